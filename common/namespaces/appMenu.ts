@@ -1,0 +1,6 @@
+import { listener } from '../bridgeMembers';
+import type { MenuCommand } from '../types/menuCommand';
+
+export const appMenuMembers = {
+  onCommand: listener('app-menu:command')<MenuCommand>(),
+} as const;

@@ -1,0 +1,21 @@
+import { request } from '../bridgeMembers';
+import type {
+  CloudBackupDownload,
+  CloudBackupInput,
+  CloudBackupRun,
+  CloudBackups,
+  LocalBackup,
+  RestoredBackup,
+} from '../types/backup';
+import type { ResultEnvelope } from '../types/result';
+
+export const backupMembers = {
+  cloudConfig: request('cloud-backup:config')<() => ResultEnvelope<CloudBackups>>(),
+  saveCloud: request('cloud-backup:save')<(target: CloudBackupInput) => ResultEnvelope<CloudBackups>>(),
+  removeCloud: request('cloud-backup:remove')<(id: string) => ResultEnvelope<CloudBackups>>(),
+  /** Without ids, every target gets a backup. */
+  runCloud: request('cloud-backup:run')<(ids?: readonly string[]) => CloudBackupRun>(),
+  downloadCloud: request('cloud-backup:download')<(id: string) => CloudBackupDownload>(),
+  create: request('backup:create')<() => ResultEnvelope<LocalBackup>>(),
+  restore: request('backup:restore')<() => ResultEnvelope<RestoredBackup>>(),
+} as const;

@@ -1,0 +1,21 @@
+import { request } from '../bridgeMembers';
+import type { ConversationMetadata, ConversationRecord } from '../types/conversation';
+import type { ResultEnvelope } from '../types/result';
+
+/** The stored AI conversations; what is said in them goes through `ai.session`. */
+export const conversationsMembers = {
+  /** Most recently updated first. */
+  getAll: request('conversation:get-all')<() => ResultEnvelope<readonly ConversationRecord[]>>(),
+  save: request('conversation:save')<
+    (conversation: ConversationMetadata) => ResultEnvelope<ConversationRecord>
+  >(),
+  /** Succeeds for an unknown id as well, with `deleted` false. */
+  delete:
+    request('conversation:delete')<
+      (id: string) => ResultEnvelope<{ readonly id: string; readonly deleted: boolean }>
+    >(),
+  deleteMany:
+    request('conversation:delete-many')<
+      (ids: readonly string[]) => ResultEnvelope<{ readonly count: number }>
+    >(),
+} as const;

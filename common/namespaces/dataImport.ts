@@ -1,0 +1,30 @@
+import { request } from '../bridgeMembers';
+import type {
+  FolderImportReport,
+  ImportReport,
+  NoteFileFormats,
+  NotesFileExport,
+  NotesFileExportOptions,
+  NotesFileImportOptions,
+} from '../types/noteTransfer';
+import type { ResultEnvelope } from '../types/result';
+import type { SettingRecords } from '../types/setting';
+
+/** Notes and settings to and from files. Where no path is given, the user is asked. */
+export const dataImportMembers = {
+  /** Null when the user cancels. */
+  selectFile: request('data:select-file')<() => string | null>(),
+  exportNotes:
+    request('data:export-notes')<(options?: NotesFileExportOptions) => ResultEnvelope<NotesFileExport>>(),
+  exportSettings:
+    request('data:export-settings')<(filePath?: string) => ResultEnvelope<{ readonly filePath: string }>>(),
+  importNotes:
+    request('data:import-notes')<(options?: NotesFileImportOptions) => ResultEnvelope<ImportReport>>(),
+  importSettings: request('data:import-settings')<(filePath?: string) => ResultEnvelope<SettingRecords>>(),
+  importFolder: request('data:import-folder')<() => ResultEnvelope<FolderImportReport>>(),
+  getSupportedFormats: request('data:get-supported-formats')<() => NoteFileFormats>(),
+  getStats:
+    request('data:get-stats')<
+      () => { readonly supportedFormats: number; readonly formats: NoteFileFormats }
+    >(),
+} as const;

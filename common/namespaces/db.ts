@@ -1,0 +1,9 @@
+import { request } from '../bridgeMembers';
+import type { DatabaseInfo, DatabaseRepair } from '../types/database';
+import type { ResultWith } from '../types/result';
+
+export const dbMembers = {
+  /** Null until the database is open. */
+  getInfo: request('db:get-info')<() => DatabaseInfo | { readonly error: string } | null>(),
+  repair: request('db:repair')<() => ResultWith<{ readonly results: DatabaseRepair }>>(),
+} as const;

@@ -1,0 +1,86 @@
+import { listener, request } from '../bridgeMembers';
+import type {
+  BatchTagging,
+  BatchTaggingReport,
+  EditorDraft,
+  NewNote,
+  NoteActivityCounts,
+  NoteChanges,
+  NoteList,
+  NoteListOptions,
+  NoteMatch,
+  NoteRecord,
+  NoteSearchOptions,
+  NoteStats,
+} from '../types/note';
+import type { NoteDocument, NoteDocumentAnswer } from '../types/noteDocument';
+import type { NoteHistory, NoteVersion } from '../types/noteHistory';
+import type { ImportedNote, ImportReport, NotesExport, NotesExportOptions } from '../types/noteTransfer';
+import type { ResultEnvelope, ResultWith } from '../types/result';
+import type { EmptiedTrash, TrashPolicy, TrashRetentionChange, TrashRetentionDays } from '../types/trash';
+
+/** Deletions and batches answer a `message` instead of `data`. */
+export const notesMembers = {
+  stageDraft: request('note:stage-draft')<(draft: EditorDraft) => ResultEnvelope>(),
+  /** Leaves a draft of a later revision. */
+  clearDraft: request('note:clear-draft')<(draft: Pick<EditorDraft, 'key' | 'revision'>) => ResultEnvelope>(),
+  create: request('note:create')<(note: NewNote) => ResultEnvelope<NoteRecord>>(),
+  getById: request('note:get-by-id')<(id: number) => ResultEnvelope<NoteRecord>>(),
+  getAll: request('note:get-all')<(options?: NoteListOptions) => ResultEnvelope<NoteList>>(),
+  getPinned: request('note:get-pinned')<() => ResultEnvelope<readonly NoteRecord[]>>(),
+  getDeleted:
+    request('note:get-deleted')<
+      (options?: Pick<NoteListOptions, 'page' | 'limit'>) => ResultEnvelope<NoteList>
+    >(),
+  getRecentlyModified: request('note:get-recently-modified')<
+    (limit?: number) => ResultEnvelope<readonly NoteRecord[]>
+  >(),
+  /** A silent update is not announced to the windows. */
+  update:
+    request('note:update')<
+      (id: number, changes: NoteChanges, silent?: boolean) => ResultEnvelope<NoteRecord>
+    >(),
+  versions: request('note:versions')<(id: number) => ResultEnvelope<NoteHistory>>(),
+  version: request('note:version')<(id: number, versionId: number) => ResultEnvelope<NoteVersion>>(),
+  /** Fails when the note is no longer in the state that `revision` names. */
+  restoreVersion:
+    request('note:restore-version')<
+      (id: number, versionId: number, revision: string) => ResultEnvelope<NoteRecord>
+    >(),
+  autoSave: request('note:auto-save')<(id: number, content: string) => ResultEnvelope<NoteRecord>>(),
+  /** Moves the note to the trash. */
+  delete: request('note:delete')<(id: number) => ResultEnvelope>(),
+  restore: request('note:restore')<(id: number) => ResultEnvelope<NoteRecord>>(),
+  permanentDelete: request('note:permanent-delete')<(id: number) => ResultEnvelope>(),
+  togglePin: request('note:toggle-pin')<(id: number) => ResultEnvelope<NoteRecord>>(),
+  search:
+    request('note:search')<
+      (query: string, options?: NoteSearchOptions) => ResultEnvelope<readonly NoteMatch[]>
+    >(),
+  batchUpdate:
+    request('note:batch-update')<(ids: readonly number[], changes: NoteChanges) => ResultEnvelope>(),
+  batchDelete: request('note:batch-delete')<(ids: readonly number[]) => ResultEnvelope>(),
+  batchRestore: request('note:batch-restore')<(ids: readonly number[]) => ResultEnvelope>(),
+  batchPermanentDelete: request('note:batch-permanent-delete')<(ids: readonly number[]) => ResultEnvelope>(),
+  emptyTrash: request('note:empty-trash')<() => ResultEnvelope<EmptiedTrash>>(),
+  getTrashPolicy: request('note:get-trash-policy')<() => ResultEnvelope<TrashPolicy>>(),
+  setTrashRetention:
+    request('note:set-trash-retention')<(days: TrashRetentionDays) => ResultEnvelope<TrashRetentionChange>>(),
+  batchSetTags:
+    request('note:batch-set-tags')<(tagging: BatchTagging) => ResultEnvelope<BatchTaggingReport>>(),
+  getStats: request('note:get-stats')<() => ResultEnvelope<NoteStats>>(),
+  getActivityHeatmap:
+    request('note:get-activity-heatmap')<(days?: number) => ResultEnvelope<NoteActivityCounts>>(),
+  export:
+    request('note:export')<
+      (options?: NotesExportOptions) => ResultWith<{ readonly data: NotesExport; readonly filename: string }>
+    >(),
+  exportDocument: request('note:export-document')<(document: NoteDocument) => NoteDocumentAnswer>(),
+  import:
+    request('note:import')<
+      (source: { readonly notes: readonly ImportedNote[] }) => ResultEnvelope<ImportReport>
+    >(),
+  onNoteCreated: listener('note:created')<NoteRecord>(),
+  onNoteUpdated: listener('note:updated')<NoteRecord>(),
+  onNoteDeleted: listener('note:deleted')<{ readonly id: number }>(),
+} as const;

@@ -1,0 +1,44 @@
+import { listener, request } from '../bridgeMembers';
+import type { PluginSnapshot, PluginSnapshotWithIcon } from '../types/plugin';
+import type {
+  AvailablePlugin,
+  CommandOptions,
+  LocalPlugin,
+  OpenNoteRequest,
+  PluginFile,
+  PluginNotification,
+  PluginWindowRequest,
+  StoreEvent,
+} from '../types/pluginStore';
+import type { ResultEnvelope, ResultWith } from '../types/result';
+
+/** Plugins. The lists are empty when something fails, so that the store still opens. */
+export const pluginStoreMembers = {
+  listAvailable: request('plugin-store:list-available')<() => readonly AvailablePlugin[]>(),
+  listInstalled: request('plugin-store:list-installed')<() => readonly PluginSnapshotWithIcon[]>(),
+  scanLocalPlugins: request('plugin-store:scan-local')<() => readonly LocalPlugin[]>(),
+  getDetails: request('plugin-store:get-details')<(pluginId: string) => PluginSnapshotWithIcon | null>(),
+  install: request('plugin-store:install')<(pluginId: string) => ResultEnvelope<PluginSnapshotWithIcon>>(),
+  uninstall: request('plugin-store:uninstall')<(pluginId: string) => ResultEnvelope>(),
+  enable: request('plugin-store:enable')<(pluginId: string) => ResultEnvelope<PluginSnapshot>>(),
+  /** True when the plugin was off already. */
+  disable: request('plugin-store:disable')<(pluginId: string) => ResultEnvelope<PluginSnapshot | true>>(),
+  /** Answers what the plugin answered. */
+  executeCommand: request('plugin-store:execute-command')<
+    (
+      pluginId: string,
+      commandId: string,
+      payload?: unknown,
+      options?: CommandOptions,
+    ) => ResultEnvelope<unknown>
+  >(),
+  openPluginFolder: request('plugin-store:open-plugin-folder')<(pluginId: string) => ResultEnvelope>(),
+  openPluginsDirectory: request('plugin-store:open-plugins-directory')<() => ResultEnvelope>(),
+  loadPluginFile: request('plugin-store:load-plugin-file')<
+    (pluginId: string, path: string) => ResultWith<PluginFile>
+  >(),
+  onEvent: listener('plugin-store:event')<StoreEvent>(),
+  onUiRequest: listener('plugin:ui-open-note')<OpenNoteRequest>(),
+  onOpenWindow: listener('plugin:ui-open-window')<PluginWindowRequest>(),
+  onNotification: listener('plugin:notification')<PluginNotification>(),
+} as const;

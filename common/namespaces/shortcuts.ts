@@ -1,0 +1,20 @@
+import { request } from '../bridgeMembers';
+import type { ResultEnvelope } from '../types/result';
+import type { ShortcutAction, ShortcutEntry, ShortcutTable } from '../types/shortcut';
+
+export const shortcutsMembers = {
+  /** With a complete table, that table is stored; it holds the new key already. */
+  update:
+    request('shortcut:update')<
+      (
+        id: string,
+        key: string,
+        action?: ShortcutAction,
+        completeTable?: ShortcutTable,
+      ) => ResultEnvelope<ShortcutEntry>
+    >(),
+  reset: request('shortcut:reset')<(id: string) => ResultEnvelope<ShortcutEntry>>(),
+  /** Stores the given table, or the program's own. */
+  resetAll: request('shortcut:reset-all')<(defaults?: ShortcutTable) => ResultEnvelope<ShortcutTable>>(),
+  getAll: request('shortcut:get-all')<() => ResultEnvelope<ShortcutTable>>(),
+} as const;

@@ -1,0 +1,24 @@
+import { request } from '../bridgeMembers';
+import type { AttemptAnswer, ResultEnvelope } from '../types/result';
+import type { TagListOptions, TagRecord, TagStats } from '../types/tag';
+
+type TagDeletion = AttemptAnswer<{ readonly deleted: boolean }>;
+
+export const tagsMembers = {
+  getAll: request('tag:get-all')<(options?: TagListOptions) => ResultEnvelope<readonly TagRecord[]>>(),
+  /** Tags that are in use, most used first. */
+  getPopular: request('tags:getPopular')<(limit?: number) => ResultEnvelope<readonly TagRecord[]>>(),
+  search: request('tag:search')<(query: string, limit?: number) => ResultEnvelope<readonly TagRecord[]>>(),
+  /** Names that contain the input; the most used ones for a blank input. */
+  getSuggestions:
+    request('tag:get-suggestions')<(input: string, limit?: number) => ResultEnvelope<readonly string[]>>(),
+  getStats: request('tag:get-stats')<() => ResultEnvelope<TagStats>>(),
+  /** Notes and todos keep the name. */
+  delete: request('tag:delete')<(name: string) => TagDeletion>(),
+  cleanup: request('tag:cleanup')<() => ResultEnvelope<{ readonly deletedCount: number }>>(),
+  recalculateUsage:
+    request('tag:recalculate-usage')<() => ResultEnvelope<{ readonly updatedCount: number }>>(),
+  /** One answer for each name, in order. */
+  batchDelete:
+    request('tag:batch-delete')<(names: readonly string[]) => ResultEnvelope<readonly TagDeletion[]>>(),
+} as const;

@@ -1,0 +1,8 @@
+import { listener, request } from '../bridgeMembers';
+import type { ResultEnvelope } from '../types/result';
+import type { TodoReminder, TodoReminderAction } from '../types/todoReminder';
+
+export const todoReminderMembers = {
+  action: request('window:todo-reminder-action')<(action: TodoReminderAction) => ResultEnvelope>(),
+  onUpdate: listener('todo-reminder:update')<TodoReminder>(),
+} as const;

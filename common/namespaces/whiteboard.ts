@@ -1,0 +1,28 @@
+import { packedRequest, request } from '../bridgeMembers';
+import type { ResultEnvelope } from '../types/result';
+import type {
+  WhiteboardFileMap,
+  WhiteboardFileRef,
+  WhiteboardImages,
+  WhiteboardStorageStats,
+} from '../types/whiteboard';
+
+export const whiteboardMembers = {
+  /** Fails as a whole when one of the images can't be stored. */
+  saveImages:
+    request('whiteboard:save-images')<
+      (images: WhiteboardImages) => ResultEnvelope<Readonly<Record<string, WhiteboardFileRef>>>
+    >(),
+  /** Leaves out images whose file can't be read. */
+  loadImages:
+    request('whiteboard:load-images')<(fileMap: WhiteboardFileMap) => ResultEnvelope<WhiteboardImages>>(),
+  /** As a data URL. */
+  loadImage: request('whiteboard:load-image')<(fileName: string) => ResultEnvelope<string>>(),
+  deleteImages: request('whiteboard:delete-images')<(fileMap: WhiteboardFileMap) => ResultEnvelope>(),
+  getStorageStats: request('whiteboard:get-storage-stats')<() => ResultEnvelope<WhiteboardStorageStats>>(),
+  /** The picture that stands for the whiteboard elsewhere, as base64 without a prefix. */
+  savePreview: packedRequest('whiteboard:save-preview', ['syncId', 'pngBase64'])<
+    (syncId: string, pngBase64: string) => ResultEnvelope,
+    (preview: { readonly syncId: string; readonly pngBase64: string }) => ResultEnvelope
+  >(),
+} as const;

@@ -1,0 +1,67 @@
+export interface LocalBackup {
+  readonly filePath: string;
+  /** Bytes. */
+  readonly size: number;
+}
+
+/** The program restarts shortly after this answer. */
+export interface RestoredBackup {
+  /** For the user: what was restored, with the number of files. */
+  readonly restoredItems: readonly string[];
+  /** Where the former database was kept. */
+  readonly safetyCopy: string;
+}
+
+/** A WebDAV server that receives whole backups. Its password never leaves the core. */
+export interface CloudBackupTarget {
+  readonly id: string;
+  readonly name: string;
+  readonly baseUrl: string;
+  /** "/<folder>/…/". */
+  readonly rootPath: string;
+  readonly username: string;
+  readonly hasPassword: boolean;
+  /** Once a day. */
+  readonly auto: boolean;
+  /** Milliseconds since the epoch; absent before the first success. */
+  readonly lastSuccess?: number;
+  readonly lastFile?: string;
+  /** Of the last run; "" when it went well. */
+  readonly error?: string;
+  /** The backup arrived, but older ones could not be removed. */
+  readonly warning?: string;
+}
+
+export interface CloudBackupInput {
+  /** Without it, the target is new. */
+  readonly id?: string;
+  readonly name?: string;
+  readonly baseUrl: string;
+  readonly rootPath?: string;
+  readonly username: string;
+  /** Left out, the stored one stays. */
+  readonly password?: string;
+  readonly auto?: boolean;
+}
+
+export interface CloudBackups {
+  /** A backup is under way. */
+  readonly busy: boolean;
+  readonly targets: readonly CloudBackupTarget[];
+}
+
+export interface CloudBackupOutcome {
+  readonly id: string;
+  readonly success: boolean;
+  readonly error?: string;
+}
+
+/** A run that fails in part still tells how each target fared. */
+export type CloudBackupRun =
+  | { readonly success: true; readonly data: readonly CloudBackupOutcome[] }
+  | { readonly success: false; readonly error: string; readonly data?: readonly CloudBackupOutcome[] };
+
+export type CloudBackupDownload =
+  | { readonly success: true; readonly data: { readonly filePath: string }; readonly cancelled?: undefined }
+  | { readonly success: true; readonly cancelled: true; readonly data?: undefined }
+  | { readonly success: false; readonly error: string };

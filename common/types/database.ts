@@ -1,0 +1,25 @@
+export interface DatabaseInfo {
+  readonly path: string;
+  readonly inTransaction: boolean;
+  readonly open: boolean;
+  readonly readonly: boolean;
+}
+
+/** What the database's own check found; `error` when it could not run. */
+export interface IntegrityResult {
+  readonly ok: boolean;
+  readonly details?: readonly string[];
+  readonly error?: string;
+}
+
+/** A step that fails does not stop the others. */
+export interface DatabaseRepair {
+  readonly beforeCheck: IntegrityResult;
+  readonly walCheckpoint: boolean;
+  readonly ftsRebuild: boolean;
+  /** Null when the full-text table was not looked at. */
+  readonly ftsUsable: boolean | null;
+  readonly vacuum: boolean;
+  readonly analyze: boolean;
+  readonly afterCheck: IntegrityResult;
+}

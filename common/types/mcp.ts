@@ -1,0 +1,28 @@
+/** The stand-alone MCP server on this computer. */
+export type McpInstallInfo =
+  | {
+      readonly installed: true;
+      /** "unknown" when the installation does not tell. */
+      readonly version: string;
+      readonly size: number | null;
+      readonly path: string;
+    }
+  | { readonly installed: false; readonly version: null; readonly size: null; readonly path: null };
+
+export type McpInstallProgress =
+  | {
+      readonly status: 'downloading';
+      readonly percent: number;
+      /** Bytes, as `total`. */
+      readonly downloaded: number;
+      readonly total: number;
+    }
+  | {
+      readonly status: 'retrying';
+      readonly percent: number;
+      /** The attempt that has just failed. */
+      readonly attempt: number;
+      readonly maxRetries: number;
+      readonly error: string;
+    }
+  | { readonly status: 'extracting'; readonly percent: number };

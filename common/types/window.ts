@@ -1,0 +1,28 @@
+export interface Point {
+  readonly x: number;
+  readonly y: number;
+}
+
+export interface Size {
+  readonly width: number;
+  readonly height: number;
+}
+
+/** A rectangle on the desktop, in the units in which pages measure. */
+export interface Bounds extends Point, Size {}
+
+/** A window of the registry as a page sees it. */
+export interface WindowDescription {
+  readonly id: string;
+  readonly bounds: Bounds;
+  readonly isVisible: boolean;
+  readonly isFocused: boolean;
+}
+
+export interface NoteWindowOptions {
+  readonly minibarMode?: boolean;
+}
+
+export interface WidgetWindowOptions {
+  readonly size?: 'compact' | 'medium';
+}

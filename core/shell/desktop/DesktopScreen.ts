@@ -1,0 +1,64 @@
+import type { Bounds, Point } from '../../../common/types/window';
+import type { DesktopCommands } from '../thread/protocol';
+import type { Remote } from '../thread/rpc';
+import type { Display, Screen } from '../types';
+
+const NO_DISPLAY: Display = {
+  id: 'none',
+  bounds: { x: 0, y: 0, width: 1280, height: 800 },
+  workArea: { x: 0, y: 0, width: 1280, height: 800 },
+  scaleFactor: 1,
+};
+
+/** The displays as the desktop last reported them. */
+export class DesktopScreen implements Screen {
+  private displays: readonly Display[] = [];
+
+  constructor(private readonly thread: Remote<Pick<DesktopCommands, 'getPointer'>>) {}
+
+  displaysChanged(displays: readonly Display[]): void {
+    this.displays = displays;
+  }
+
+  getDisplays(): readonly Display[] {
+    return this.displays;
+  }
+
+  getPrimaryDisplay(): Display {
+    return this.displays[0] ?? NO_DISPLAY;
+  }
+
+  getDisplayNearest(point: Point): Display {
+    return this.best((display) => -squaredDistance(point, display.bounds));
+  }
+
+  getDisplayMatching(bounds: Bounds): Display {
+    const shared = this.best((display) => sharedArea(bounds, display.bounds));
+    if (sharedArea(bounds, shared.bounds) > 0) return shared;
+    return this.getDisplayNearest({ x: bounds.x + bounds.width / 2, y: bounds.y + bounds.height / 2 });
+  }
+
+  getPointer(): Promise<Point> {
+    return this.thread.getPointer();
+  }
+
+  /** The first of the displays with the highest score. */
+  private best(score: (display: Display) => number): Display {
+    return this.displays.reduce(
+      (best, display) => (score(display) > score(best) ? display : best),
+      this.getPrimaryDisplay(),
+    );
+  }
+}
+
+function sharedArea(one: Bounds, other: Bounds): number {
+  const width = Math.min(one.x + one.width, other.x + other.width) - Math.max(one.x, other.x);
+  const height = Math.min(one.y + one.height, other.y + other.height) - Math.max(one.y, other.y);
+  return Math.max(0, width) * Math.max(0, height);
+}
+
+function squaredDistance({ x, y }: Point, area: Bounds): number {
+  const outsideX = Math.max(area.x - x, 0, x - (area.x + area.width));
+  const outsideY = Math.max(area.y - y, 0, y - (area.y + area.height));
+  return outsideX ** 2 + outsideY ** 2;
+}

@@ -1,0 +1,100 @@
+import { once } from 'node:events';
+import http from 'node:http';
+import type { NetworkInterfaceInfo } from 'node:os';
+import { text } from 'node:stream/consumers';
+import { afterAll, beforeAll, beforeEach, describe, expect, test } from 'vitest';
+import { SystemNetwork } from './Network';
+
+describe('fetch', () => {
+  const asked: string[] = [];
+  const proxy = http.createServer((request, response) => {
+    asked.push(`${request.method} ${request.url}`);
+    response.end('through the proxy');
+  });
+  proxy.on('connect', (request, socket) => {
+    asked.push(`CONNECT ${request.url}`);
+    socket.end('HTTP/1.1 502 No\r\n\r\n');
+  });
+  const target = http.createServer(async (request, response) => {
+    if (request.url === '/away') response.writeHead(302, { location: 'http://away.test/' }).end();
+    else if (request.url === '/endless') response.write('first');
+    else response.end(`${request.headers['content-type']} ${await text(request)}`);
+  });
+  let proxyAddress = '';
+  let targetAddress = '';
+
+  beforeAll(async () => {
+    [proxyAddress = '', targetAddress = ''] = await Promise.all([proxy, target].map(listen));
+  });
+  beforeEach(() => {
+    asked.length = 0;
+  });
+  afterAll(() => {
+    for (const server of [proxy, target]) server.close().closeAllConnections();
+  });
+
+  test('follows the proxy that is set at the moment, and never for this computer itself', async () => {
+    const env: NodeJS.ProcessEnv = {};
+    const network = new SystemNetwork(env);
+    await expect(network.fetch('http://away.test/a')).rejects.toThrow();
+
+    env.HTTP_PROXY = env.HTTPS_PROXY = proxyAddress;
+    expect(await (await network.fetch('http://away.test/b')).text()).toBe('through the proxy');
+    await expect(network.fetch('https://away.test/c')).rejects.toThrow();
+    expect(asked).toEqual(['GET http://away.test/b', 'CONNECT away.test:443']);
+
+    expect((await network.fetch(targetAddress)).status).toBe(200);
+    expect(asked).toHaveLength(2);
+    await network.fetch(`${targetAddress}/away`);
+    expect(asked.at(-1), 'a redirect').toBe('GET http://away.test/');
+
+    env.NO_PROXY = 'away.test';
+    await expect(network.fetch('http://away.test/d')).rejects.toThrow();
+    delete env.HTTP_PROXY;
+    delete env.HTTPS_PROXY;
+    delete env.NO_PROXY;
+    await expect(network.fetch('http://away.test/e')).rejects.toThrow();
+    expect(asked).toHaveLength(3);
+  });
+
+  test('answers arrive in pieces and can be given up', async () => {
+    const stop = new AbortController();
+    const response = await new SystemNetwork({}).fetch(`${targetAddress}/endless`, { signal: stop.signal });
+    const reader = response.body?.getReader();
+    const first = await reader?.read();
+    expect(new TextDecoder().decode(first?.value)).toBe('first');
+    stop.abort();
+    await expect(reader?.read()).rejects.toThrow('aborted');
+  });
+
+  test('sends forms with their fields', async () => {
+    const body = new FormData();
+    body.set('名称', '值');
+    const response = await new SystemNetwork({}).fetch(targetAddress, { method: 'POST', body });
+    const echo = await response.text();
+    expect(echo).toMatch(/^multipart\/form-data; ?boundary=/);
+    expect(echo).toContain('值');
+  });
+});
+
+async function listen(server: http.Server): Promise<string> {
+  server.listen(0, '127.0.0.1');
+  await once(server, 'listening');
+  const address = server.address();
+  return typeof address === 'object' ? `http://127.0.0.1:${address?.port}` : '';
+}
+
+test.each([
+  ['nothing but itself', [['127.0.0.1', true]], false],
+  ['a cable without an answer', [['169.254.3.4'], ['fe80::1']], false],
+  ['an address from a router', [['127.0.0.1', true], ['192.168.1.5']], true],
+  ['IPv6 alone', [['fe80::1'], ['2001:db8::7']], true],
+] as const)('connected with %s', (_name, addresses, expected) => {
+  const list = addresses.map(([address, internal = false]) => describeAddress(address, internal));
+  expect(new SystemNetwork({}, () => ({ eth0: list })).isConnected()).toBe(expected);
+});
+
+function describeAddress(address: string, internal: boolean): NetworkInterfaceInfo {
+  const common = { address, internal, netmask: '', mac: '', cidr: null };
+  return address.includes(':') ? { ...common, family: 'IPv6', scopeid: 0 } : { ...common, family: 'IPv4' };
+}

@@ -1,0 +1,58 @@
+import os, { type NetworkInterfaceInfo } from 'node:os';
+import type { Dispatcher } from 'undici';
+import type { Network } from '../types/system';
+
+type ProxySettings = Record<'httpProxy' | 'httpsProxy' | 'noProxy', string>;
+
+/** The core's way to other computers. */
+export class SystemNetwork implements Network {
+  /** One for each setting that was in force: open connections are used again, and requests under way keep theirs. */
+  private readonly routes = new Map<string, Promise<Dispatcher>>();
+
+  constructor(
+    private readonly env: NodeJS.ProcessEnv = process.env,
+    private readonly getInterfaces = os.networkInterfaces,
+  ) {}
+
+  isConnected(): boolean {
+    const addresses = Object.values(this.getInterfaces()).flatMap((list = []) => list);
+    return addresses.some((address) => !address.internal && !isLinkLocal(address));
+  }
+
+  async fetch(url: string | URL, options: RequestInit = {}): Promise<Response> {
+    const { fetch } = await import('undici'); // takes a while to load, and many a run needs it late or never
+    const { body, headers, ...others } = options;
+    const dispatcher = await this.findRoute();
+    // The library doesn't know the form data of Node.js and would send its name.
+    const content = body instanceof FormData ? await new Response(body).blob() : body;
+    return fetch(url, { ...others, headers: [...new Headers(headers)], body: content, dispatcher });
+  }
+
+  private findRoute(): Promise<Dispatcher> {
+    const { HTTP_PROXY = '', HTTPS_PROXY = '', NO_PROXY = this.env.no_proxy ?? '' } = this.env;
+    const settings: ProxySettings = { httpProxy: HTTP_PROXY, httpsProxy: HTTPS_PROXY, noProxy: NO_PROXY };
+    const key = JSON.stringify(settings);
+    const route = this.routes.get(key) ?? openRoute(settings);
+    this.routes.set(key, route);
+    return route;
+  }
+}
+
+/** An address that a computer gives itself when nobody answers. */
+function isLinkLocal({ address, family }: NetworkInterfaceInfo): boolean {
+  return family === 'IPv4' ? address.startsWith('169.254.') : /^fe[89ab]/i.test(address);
+}
+
+async function openRoute(settings: ProxySettings): Promise<Dispatcher> {
+  const { Agent, EnvHttpProxyAgent } = await import('undici');
+  const direct = new Agent();
+  const proxy = new EnvHttpProxyAgent({ ...settings, proxyTunnel: false });
+  return proxy.compose((dispatch) => (options, handler) => {
+    const isHere = options.origin !== undefined && isLoopback(new URL(options.origin).hostname);
+    return isHere ? direct.dispatch(options, handler) : dispatch(options, handler);
+  });
+}
+
+function isLoopback(host: string): boolean {
+  return /^(127\.[\d.]+|\[::1\]|(.+\.)?localhost)$/i.test(host);
+}

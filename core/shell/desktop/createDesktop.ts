@@ -1,0 +1,115 @@
+import path from 'node:path';
+import { BridgeChannels } from '../server/BridgeChannels';
+import { LoopbackPageServer } from '../server/LoopbackPageServer';
+import { ExportBrowser } from '../thread/browser/exportBrowser';
+import type { DesktopCommands, DesktopEvents, StartOptions } from '../thread/protocol';
+import { callCommands } from '../thread/rpc';
+import { DesktopPort } from './DesktopPort';
+import { DesktopShell } from './DesktopShell';
+import { SystemDialogs } from './dialogs/SystemDialogs';
+import { SystemNetwork } from './Network';
+import { SystemPictures } from './Pictures';
+import { readSwitch } from './program/commandLine';
+import { DesktopProgram } from './program/DesktopProgram';
+import { RestartLimit } from './RestartLimit';
+import { SystemHandover } from './SystemHandover';
+
+export interface DesktopOptions {
+  /** The repository: resources, the built pages in `dist`, the built core in `dist-core`. */
+  readonly root: string;
+  readonly isPackaged: boolean;
+  /** Serves the pages in development. */
+  readonly devServer?: string;
+}
+
+export interface Desktop {
+  readonly shell: DesktopShell;
+  /** Opens the desktop. Only the instance that holds the lock may call it. */
+  start(): Promise<void>;
+}
+
+/** The real desktop: the browser's windows, the system's dialogs, this computer's folders. */
+export function createDesktop({ root, isPackaged, devServer }: DesktopOptions): Desktop {
+  const program = new DesktopProgram({ root, isPackaged });
+  const channels = new BridgeChannels((id) => shell.windows.getById(id));
+  const server = new LoopbackPageServer({
+    pagesFolder: path.join(root, 'dist'),
+    bridgeScript: path.join(program.programFolder, 'bridge.js'),
+    requests: channels,
+    devServer,
+  });
+  const port = new DesktopPort(new URL('./desktop-thread.js', import.meta.url));
+  const thread = callCommands<DesktopCommands, DesktopEvents>(port, (event, payload) => {
+    if (event === 'browserExited') void recover();
+    else shell.hear(event, payload);
+  });
+  const printer = new ExportBrowser();
+  const shell = new DesktopShell({
+    program,
+    thread,
+    server,
+    channels,
+    dialogs: new SystemDialogs({ getNativeHandle: (window) => thread.getNativeHandle(window.id) }),
+    system: new SystemHandover(),
+    network: new SystemNetwork(),
+    pictures: new SystemPictures(),
+    printer,
+    lastWindowClosed: () => program.emit('window-all-closed'),
+  });
+
+  const restarts = new RestartLimit(3, 60_000);
+  let options: StartOptions | undefined;
+  let isEnding = false;
+
+  const recover = async () => {
+    if (!options || isEnding) return;
+    console.error('[Shell] 显示窗口的浏览器意外退出，正在重新启动');
+    if (!restarts.allows(Date.now())) {
+      await shell.dialogs.showErrorBox('Zezar', '窗口无法显示：浏览器反复退出。');
+      process.exit(1);
+    }
+    shell.started(await thread.start(options));
+    shell.windows.reopenAll();
+  };
+  port.on('died', recover);
+
+  program.teardown = async () => {
+    isEnding = true;
+    await Promise.allSettled([thread.stop(), printer.close()]);
+    await server.stop();
+  };
+
+  return {
+    shell,
+    start: async () => {
+      const debuggingPort = readSwitch(process.argv, 'remote-debugging-port');
+      options = {
+        userDataFolder: program.getPath('userData'),
+        port: await server.start(),
+        cookie: server.cookie,
+        frameScript: path.join(program.programFolder, 'frame-guard.js'),
+        isHeadless: process.argv.includes('--headless'),
+        debuggingPort: debuggingPort ? Number(debuggingPort) : undefined,
+      };
+      // The theme's source can take seconds to wake up, and pages know their colours without it.
+      void thread.watchTheme().then((isDark) => shell.theme.changed(isDark));
+      const [answer, key] = await Promise.all([thread.start(options), thread.getKeyringKey()]);
+      shell.secureStorage.unlock(key);
+      shell.started(answer);
+      if (answer.mode === 'headless' && !options.isHeadless) inviteVisitor(shell, server);
+      program.markReady();
+    },
+  };
+}
+
+/** Without a display the first window is shown by whatever browser the user opens on this computer. */
+function inviteVisitor(shell: DesktopShell, server: LoopbackPageServer): void {
+  shell.windows.once('created', async (window) => {
+    await window.loaded;
+    const address = server.makeVisitorAddress(window.id);
+    // Not the console: it is quiet while the program runs for users.
+    process.stdout.write(
+      `Zezar found no display. Open this address once, in a browser on this computer:\n${address}\n`,
+    );
+  });
+}

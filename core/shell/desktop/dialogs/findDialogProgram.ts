@@ -1,0 +1,32 @@
+import { accessSync, constants } from 'node:fs';
+import path from 'node:path';
+import type { DialogProgram } from './DialogProgram';
+import { Kdialog } from './Kdialog';
+import { MacDialogs } from './MacDialogs';
+import { makeUtf8Environment } from './utf8Environment';
+import { WindowsDialogs } from './WindowsDialogs';
+import { Zenity } from './Zenity';
+
+/** Looks anew at each call: the user may have followed the advice. */
+export async function findDialogProgram(
+  platform: NodeJS.Platform,
+  env: NodeJS.ProcessEnv,
+): Promise<DialogProgram> {
+  if (platform === 'darwin') return new MacDialogs(env);
+  if (platform === 'win32') return new WindowsDialogs(env);
+  const Found = isInstalled('zenity', env) ? Zenity : isInstalled('kdialog', env) ? Kdialog : undefined;
+  if (!Found) throw new Error('无法显示系统对话框，请先安装 zenity');
+  return new Found(await makeUtf8Environment(env));
+}
+
+function isInstalled(program: string, env: NodeJS.ProcessEnv): boolean {
+  const folders = (env.PATH ?? '').split(path.delimiter);
+  return folders.some((folder) => {
+    try {
+      accessSync(path.join(folder, program), constants.X_OK);
+      return true;
+    } catch {
+      return false;
+    }
+  });
+}

@@ -1,0 +1,119 @@
+import { type ChildProcess, spawn } from 'node:child_process';
+import { once } from 'node:events';
+import { chownSync, mkdirSync, mkdtempSync, rmSync, statSync } from 'node:fs';
+import os from 'node:os';
+import path from 'node:path';
+import { createInterface } from 'node:readline';
+import { build } from 'esbuild';
+import { afterAll, afterEach, beforeAll, expect, test } from 'vitest';
+import { InstanceLock } from './InstanceLock';
+
+const folder = mkdtempSync(path.join(os.tmpdir(), 'instance lock '));
+const script = path.join(folder, 'start.mjs');
+const running: ChildProcess[] = [];
+let count = 0;
+
+beforeAll(() =>
+  build({
+    stdin: { contents: STARTED_PROGRAM, resolveDir: import.meta.dirname, loader: 'ts' },
+    bundle: true,
+    platform: 'node',
+    format: 'esm',
+    outfile: script,
+  }),
+);
+afterEach(() => {
+  for (const child of running.splice(0)) child.kill('SIGKILL');
+});
+afterAll(() => rmSync(folder, { recursive: true, force: true }));
+
+/** Says "first" or "second", and then each start that it hears of. */
+const STARTED_PROGRAM = `
+  import { InstanceLock } from './InstanceLock';
+  const [, , data, ...args] = process.argv;
+  const lock = new InstanceLock((start) => {
+    console.log(JSON.stringify(start));
+    return true;
+  });
+  const isFirst = await lock.acquire(data, { args, folder: process.cwd() });
+  console.log(isFirst ? 'first' : 'second');
+  if (isFirst) setInterval(() => {}, 1000);
+`;
+
+function start(data: string, ...args: string[]) {
+  const child = spawn(process.execPath, [script, data, ...args], {
+    env: { ...process.env, TMPDIR: folder }, // what a killed one leaves there goes with the folder
+    stdio: ['ignore', 'pipe', 'inherit'],
+  });
+  running.push(child);
+  const lines = createInterface(child.stdout)[Symbol.asyncIterator]();
+  return { child, read: async () => (await lines.next()).value };
+}
+
+function makeDataFolder(...parts: string[]): string {
+  const data = path.join(folder, `data ${++count}`, ...parts);
+  mkdirSync(data, { recursive: true });
+  return data;
+}
+
+test.each([
+  ['an ordinary folder', []],
+  ['a folder deep in a tree', Array.from({ length: 20 }, () => '很深的文件夹')],
+])('a second start ends and the first hears what it was started with: %s', async (_name, parts) => {
+  const data = makeDataFolder(...parts);
+  const first = start(data);
+  expect(await first.read()).toBe('first');
+
+  const second = start(data, '--flag', '中文 "名"\n.md');
+  const ended = once(second.child, 'exit');
+  expect(await second.read()).toBe('second');
+  await ended;
+  expect(JSON.parse(await first.read())).toEqual({
+    args: ['--flag', '中文 "名"\n.md'],
+    folder: process.cwd(),
+  });
+
+  expect(await start(makeDataFolder()).read(), 'other data').toBe('first');
+});
+
+test('of many starts at the same moment exactly one wins, also after a killed one', async () => {
+  const data = makeDataFolder();
+  for (let round = 0; round < 3; round++) {
+    const starts = Array.from({ length: 8 }, () => start(data));
+    const answers = await Promise.all(starts.map((one) => one.read()));
+    const isFirst = (answer: unknown) => answer !== 'second'; // it may have heard of others before it says so
+    expect(answers.filter(isFirst)).toHaveLength(1);
+
+    const winner = starts[answers.findIndex(isFirst)];
+    winner?.child.kill('SIGKILL');
+    if (winner) await once(winner.child, 'exit');
+  }
+});
+
+test('a start during the end of the first takes over after it', async () => {
+  const data = makeDataFolder();
+  const ending = new InstanceLock(() => false);
+  expect(await ending.acquire(data, { args: [], folder })).toBe(true);
+
+  const next = start(data).read();
+  const early = await Promise.race([next, new Promise((resolve) => setTimeout(resolve, 500, 'waits'))]);
+  expect(early).toBe('waits');
+  ending.release();
+  expect(await next).toBe('first');
+});
+
+test.skipIf(process.platform === 'win32')('other users are kept out', async () => {
+  const data = makeDataFolder();
+  const lock = new InstanceLock(() => true);
+  await lock.acquire(data, { args: [], folder });
+  expect(statSync(path.join(data, 'instance')).mode & 0o777).toBe(0o700);
+  lock.release();
+});
+
+test.runIf(process.getuid?.() === 0)('a lock that another user has prepared is not trusted', async () => {
+  const data = makeDataFolder();
+  mkdirSync(path.join(data, 'instance'));
+  chownSync(path.join(data, 'instance'), 65534, 65534);
+  const acquired = new InstanceLock(() => true).acquire(data, { args: [], folder });
+  await expect(acquired).rejects.toThrow('belongs to another user');
+});

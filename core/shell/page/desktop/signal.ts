@@ -1,0 +1,20 @@
+/** Tells the desktop thread that something concerns it. */
+export type DesktopSignal = (type: 'drag' | 'files') => void;
+
+const BINDING = 'zezarDesktopSignal';
+
+/**
+ * The thread listens behind a global function that the debugging protocol installs, sometimes a little later than
+ * this runs. It is taken from the page's scripts here. Without it nobody listens, and nothing happens.
+ */
+export function takeDesktopSignal(): DesktopSignal {
+  let binding: unknown = Reflect.get(window, BINDING);
+  Object.defineProperty(window, BINDING, {
+    set: (installed) => {
+      binding = installed;
+    },
+  });
+  return (type) => {
+    if (typeof binding === 'function') binding(JSON.stringify({ type }));
+  };
+}

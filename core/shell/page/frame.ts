@@ -1,0 +1,12 @@
+import { guardKeys } from './guards/keys';
+import { guardLinks } from './guards/leaving';
+import { guardPointer } from './guards/pointer';
+
+// Runs in every frame inside a page, before the frame's own scripts: what is pressed there is heard there and nowhere
+// else.
+
+if (window !== window.top) {
+  guardKeys(() => {});
+  guardLinks(() => {});
+  guardPointer();
+}

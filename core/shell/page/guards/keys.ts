@@ -1,0 +1,45 @@
+import type { Key } from '../../../../common/bridgeMessages';
+import { isBrowserKey } from './browserKeys';
+import { refuseDefault } from './refuseDefault';
+
+/** Answers the function that names the keys which the page must not see. */
+export function guardKeys(heldBack: (index: number) => void): (keys: readonly Key[]) => void {
+  const isMac = navigator.platform.startsWith('Mac');
+  let keys: readonly Key[] = [];
+  const down = new Set<string>();
+
+  const pressed = (event: KeyboardEvent) => {
+    const index = keys.findIndex((key) => isSameKey(key, event));
+    if (index < 0) {
+      if (isBrowserKey(event, isMac)) refuseDefault(event);
+      return;
+    }
+    hide(event);
+    down.add(event.code);
+    if (!event.repeat) heldBack(index);
+  };
+  const released = (event: KeyboardEvent) => {
+    if (down.delete(event.code)) hide(event);
+  };
+  addEventListener('keydown', pressed, true);
+  addEventListener('keyup', released, true);
+
+  return (wanted) => {
+    keys = wanted;
+  };
+}
+
+function isSameKey(wanted: Key, { key, ctrlKey, shiftKey, altKey, metaKey }: KeyboardEvent): boolean {
+  return (
+    wanted.key.toLowerCase() === key.toLowerCase() &&
+    (wanted.control ?? false) === ctrlKey &&
+    (wanted.shift ?? false) === shiftKey &&
+    (wanted.alt ?? false) === altKey &&
+    (wanted.meta ?? false) === metaKey
+  );
+}
+
+function hide(event: Event): void {
+  event.preventDefault();
+  event.stopImmediatePropagation();
+}

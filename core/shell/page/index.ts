@@ -1,0 +1,42 @@
+import type { CoreMessage } from '../../../common/bridgeMessages';
+import { makeAppBridge } from './appBridge';
+import { CoreConnection } from './CoreConnection';
+import { watchFiles } from './desktop/files';
+import { takeDesktopSignal } from './desktop/signal';
+import { reportDragging } from './desktop/titleBar';
+import { guardDrops } from './guards/drops';
+import { guardKeys } from './guards/keys';
+import { guardLeaving } from './guards/leaving';
+import { guardPointer } from './guards/pointer';
+import { answerCore } from './pageCalls';
+import { Subscriptions } from './Subscriptions';
+
+// The first script of every page. What the page's own scripts get of all this is `appBridge`.
+
+const subscriptions = new Subscriptions();
+const connection = new CoreConnection(takeTicket(), hear);
+const signal = takeDesktopSignal();
+const getPathForFile = watchFiles(signal);
+reportDragging(signal);
+
+const holdBackKeys = guardKeys((index) => connection.send({ type: 'key-held-back', index }));
+guardLeaving((url) => connection.send({ type: 'address-refused', url }));
+guardDrops();
+guardPointer();
+
+const appBridge = makeAppBridge({ connection, subscriptions, getPathForFile });
+Object.defineProperty(window, 'appBridge', { value: appBridge, enumerable: true });
+
+/** It works once, and nobody else needs it. */
+function takeTicket(): string {
+  const meta = document.querySelector<HTMLMetaElement>('meta[name="zezar-ticket"]');
+  if (!meta) throw new Error('The page has no ticket for the bridge');
+  meta.remove();
+  return meta.content;
+}
+
+function hear(message: CoreMessage): void {
+  if (message.type === 'push') subscriptions.emit(message.channel, message.payload);
+  else if (message.type === 'hold-back-keys') holdBackKeys(message.keys);
+  else if (message.type === 'call' || message.type === 'read') void answerCore(message, connection);
+}

@@ -1,0 +1,7 @@
+/** Gives a page what must stand before its own scripts: the ticket for the bridge, and the bridge itself. */
+export function addBridge(html: string, ticket: string, isFrameless: boolean): string {
+  const head = `<head><meta name="zezar-ticket" content="${ticket}"><script src="/bridge.js"></script>`;
+  const withBridge = html.replace(/<head>/i, head);
+  if (withBridge === html) throw new Error('The page has no <head>');
+  return isFrameless ? withBridge : withBridge.replace(/<html/i, '<html data-frame="system"');
+}

@@ -1,0 +1,85 @@
+import { type ChildProcess, spawn } from 'node:child_process';
+import type { Readable, Writable } from 'node:stream';
+import { DebuggingPipe } from './DebuggingPipe';
+import { withTimeout } from './withTimeout';
+
+const START_TIMEOUT_MS = 30_000;
+const END_TIMEOUT_MS = 3000;
+
+/** The browser and the pipe into it. It ends by itself when the pipe closes, so it never outlives the core. */
+export class BrowserProcess {
+  readonly pipe: DebuggingPipe;
+  /** Settles when the process has ended, for whatever reason. */
+  readonly exited: Promise<void>;
+  private readonly process: ChildProcess;
+  /** Further starts that hand an address over to this browser. */
+  private readonly messengers = new Set<ChildProcess>();
+  private complaints = '';
+
+  private constructor(
+    private readonly program: string,
+    private readonly flags: readonly string[],
+  ) {
+    // It reads messages from 3 and writes them to 4.
+    this.process = spawn(program, [...flags, '--remote-debugging-pipe', '--no-startup-window'], {
+      stdio: ['ignore', 'ignore', 'pipe', 'pipe', 'pipe'],
+      env: browserEnvironment(),
+      // Ctrl+C in a terminal ends a whole process group. The pages must first save what was typed.
+      detached: process.platform !== 'win32',
+    });
+    const [, , errors, outgoing, incoming] = this.process.stdio;
+    this.pipe = new DebuggingPipe(incoming as Readable, outgoing as Writable);
+    errors?.on('data', (text: Buffer) => {
+      this.complaints = (this.complaints + text).slice(-1000);
+    });
+    this.exited = new Promise((resolve) => {
+      this.process.once('exit', () => resolve());
+      this.process.once('error', (error) => {
+        this.complaints = error.message;
+        resolve();
+      });
+    });
+    this.exited.then(() => {
+      // Without the browser such a start would become a browser itself, out of reach.
+      for (const messenger of this.messengers) messenger.kill('SIGKILL');
+    });
+  }
+
+  static async start(program: string, flags: readonly string[]): Promise<BrowserProcess> {
+    const browser = new BrowserProcess(program, flags);
+    try {
+      // Before this answer another start could take the profile over, and this browser would end.
+      await withTimeout(browser.pipe.send('Browser.getVersion'), START_TIMEOUT_MS, 'it does not answer');
+      return browser;
+    } catch (error) {
+      browser.process.kill('SIGKILL');
+      const reason = error instanceof Error ? error.message : String(error);
+      throw new Error(`The browser ${program} does not start: ${reason}\n${browser.complaints}`.trim());
+    }
+  }
+
+  /** Opens a window without tabs and address bar. No command of the debugging protocol can. */
+  openWindow(address: string): void {
+    const messenger = spawn(this.program, [...this.flags, `--app=${address}`], {
+      stdio: 'ignore',
+      env: browserEnvironment(),
+    });
+    this.messengers.add(messenger);
+    const forget = () => this.messengers.delete(messenger);
+    messenger.once('exit', forget).once('error', forget);
+  }
+
+  async end(): Promise<void> {
+    this.pipe.send('Browser.close').catch(() => {}); // it may end without an answer
+    const timer = setTimeout(() => this.process.kill('SIGKILL'), END_TIMEOUT_MS);
+    await this.exited;
+    clearTimeout(timer);
+  }
+}
+
+/** In the locale "C" the browser silently drops files whose names are not ASCII. */
+function browserEnvironment(env = process.env): NodeJS.ProcessEnv {
+  const locale = env.LC_ALL || env.LC_CTYPE || env.LANG || '';
+  if (process.platform !== 'linux' || /utf-?8/i.test(locale)) return env;
+  return { ...env, LC_ALL: 'C.UTF-8' };
+}

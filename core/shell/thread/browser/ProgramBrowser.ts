@@ -1,0 +1,127 @@
+import { readFile } from 'node:fs/promises';
+import path from 'node:path';
+import { PAGE_HOST, PAGE_ORIGIN } from '../../../../common/addresses';
+import type { Emit, StartOptions, WindowSpec } from '../protocol';
+import type { WindowSystem } from '../windowSystem';
+import { BrowserProcess } from './BrowserProcess';
+import { windowBrowserFlags } from './browserFlags';
+import { prepareProfile } from './browserProfile';
+import type { DebuggingPipe } from './DebuggingPipe';
+import { PageTargets } from './PageTargets';
+import { ProgramWindow } from './ProgramWindow';
+import { SessionEndedError, tell } from './ProtocolSession';
+import { hearNotificationClicks } from './pageNotifications';
+import { allowOnlyNeeded } from './permissions';
+import { UtilityPage } from './UtilityPage';
+
+/** The browser that shows the program's windows. */
+export class ProgramBrowser {
+  /** Settles when the browser has ended and its windows with it. */
+  readonly exited: Promise<void>;
+  readonly utilityPage: UtilityPage;
+  private readonly windows = new Map<number, ProgramWindow>();
+  private isEnding = false;
+
+  private constructor(
+    private readonly process: BrowserProcess,
+    private readonly targets: PageTargets,
+    private readonly system: WindowSystem,
+    private readonly isHeadless: boolean,
+    private readonly frameScript: string,
+    private readonly emit: Emit,
+  ) {
+    this.utilityPage = new UtilityPage(process.pipe, (session) => hearNotificationClicks(session, emit));
+    this.exited = process.exited.then(() => {
+      for (const window of this.windows.values()) window.native.forget();
+      this.windows.clear();
+    });
+  }
+
+  static async start(
+    program: string,
+    options: StartOptions,
+    system: WindowSystem,
+    emit: Emit,
+  ): Promise<ProgramBrowser> {
+    const profileFolder = path.join(options.userDataFolder, 'browser');
+    await prepareProfile(profileFolder);
+    const scaleFactor = options.isHeadless ? undefined : system.getDisplays()[0]?.scaleFactor;
+    const flags = windowBrowserFlags({ ...options, profileFolder, scaleFactor });
+    const process = await BrowserProcess.start(program, flags);
+    const { pipe } = process;
+    try {
+      const [targets, frameScript] = await Promise.all([
+        PageTargets.watch(pipe),
+        readFile(options.frameScript, 'utf8'),
+        letIn(pipe, options.cookie),
+        allowOnlyNeeded(pipe, PAGE_ORIGIN),
+        pipe.send('Browser.setDownloadBehavior', { behavior: 'deny' }),
+      ]);
+      return new ProgramBrowser(process, targets, system, options.isHeadless, frameScript, emit);
+    } catch (error) {
+      await process.end();
+      throw error;
+    }
+  }
+
+  get pipe(): DebuggingPipe {
+    return this.process.pipe;
+  }
+
+  getWindow(id: number): ProgramWindow | undefined {
+    return this.windows.get(id);
+  }
+
+  async openWindow(spec: WindowSpec): Promise<void> {
+    const { id } = spec;
+    const takePage = this.system.expectWindow(spec, (state) => this.emit('windowState', { id, state }));
+    const targetId = await this.openPage(spec);
+    try {
+      const page = { targetId, session: await this.pipe.attach(targetId) };
+      this.windows.set(
+        id,
+        await ProgramWindow.take(spec, this.pipe, page, takePage, this.frameScript, this.emit),
+      );
+    } catch (error) {
+      tell(this.pipe, 'Target.closeTarget', { targetId });
+      throw error;
+    }
+    this.targets.whenGone(targetId, () => {
+      this.windows.get(id)?.native.forget();
+      this.windows.delete(id);
+      // When everything ends, no single window was closed.
+      if (!this.isEnding) this.emit('windowClosed', { id });
+    });
+  }
+
+  /** Asks nobody. */
+  closeWindow(id: number): void {
+    const window = this.windows.get(id);
+    if (window) tell(this.pipe, 'Target.closeTarget', { targetId: window.page.targetId });
+  }
+
+  end(): Promise<void> {
+    this.isEnding = true;
+    return this.process.end();
+  }
+
+  /** Answers the id of the page. */
+  private async openPage({ address, token, size }: WindowSpec): Promise<string> {
+    if (this.isHeadless) {
+      const { width, height } = size;
+      const wish = { url: address, newWindow: true, width, height };
+      return (await this.pipe.send<{ targetId: string }>('Target.createTarget', wish)).targetId;
+    }
+    this.process.openWindow(address);
+    const ended = this.exited.then(() => {
+      throw new SessionEndedError('The browser has ended');
+    });
+    return Promise.race([this.targets.find(token), ended]);
+  }
+}
+
+/** The cookie that the core's server asks for. It never stands on a command line or in an address. */
+async function letIn(browser: DebuggingPipe, { name, value }: StartOptions['cookie']): Promise<void> {
+  const cookie = { name, value, domain: PAGE_HOST, path: '/', httpOnly: true, sameSite: 'Strict' };
+  await browser.send('Storage.setCookies', { cookies: [cookie] });
+}

@@ -1,0 +1,56 @@
+import type { Emit, WindowSpec } from '../protocol';
+import type { NativeWindow } from '../windowSystem';
+import type { BrowserPage } from './BrowserPage';
+import type { DebuggingPipe } from './DebuggingPipe';
+import type { ProtocolSession } from './ProtocolSession';
+import { CloseGuard } from './page/CloseGuard';
+import { guardFrames } from './page/frameGuard';
+import { PageNews } from './page/PageNews';
+import { PageZoom } from './page/PageZoom';
+import { hearSignals } from './page/pageSignals';
+
+/** A window that stands: its page in the browser's hands, and the window itself in the system's. */
+export class ProgramWindow {
+  readonly zoom: PageZoom;
+
+  private constructor(
+    readonly page: BrowserPage,
+    readonly native: NativeWindow,
+    private readonly closeGuard: CloseGuard,
+  ) {
+    this.zoom = new PageZoom(page.session);
+  }
+
+  static async take(
+    { id, backgroundColor }: WindowSpec,
+    browser: DebuggingPipe,
+    page: BrowserPage,
+    takePage: (page: BrowserPage) => Promise<NativeWindow>,
+    frameScript: string,
+    emit: Emit,
+  ): Promise<ProgramWindow> {
+    const { session } = page;
+    // The guard hears what the news make the page tell, so it comes first.
+    const closeGuard = new CloseGuard(session, () => emit('closeRequested', { id }));
+    const [native] = await Promise.all([
+      takePage(page),
+      new PageNews(session, id, emit).start(),
+      guardFrames(browser, session, frameScript),
+      paintGround(session, backgroundColor),
+    ]);
+    await hearSignals(session, () => native.followPointer());
+    return new ProgramWindow(page, native, closeGuard);
+  }
+
+  reload(): void {
+    this.closeGuard.reload();
+  }
+}
+
+/** What shows behind the page, and beside it while a window grows. */
+async function paintGround(session: ProtocolSession, hexColor?: string): Promise<void> {
+  const parts = /^#(..)(..)(..)$/.exec(hexColor ?? '')?.slice(1);
+  if (!parts) return;
+  const [r, g, b] = parts.map((part) => Number.parseInt(part, 16));
+  await session.send('Emulation.setDefaultBackgroundColorOverride', { color: { r, g, b, a: 1 } });
+}

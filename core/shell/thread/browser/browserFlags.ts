@@ -1,0 +1,79 @@
+import { PAGE_HOST } from '../../../../common/addresses';
+
+export interface BrowserOptions {
+  readonly profileFolder: string;
+  /** Where the core serves the pages. */
+  readonly port: number;
+  readonly isHeadless: boolean;
+  readonly debuggingPort?: number;
+  /** Of the display; the browser's own guess can differ from what the window system goes by. */
+  readonly scaleFactor?: number;
+}
+
+interface Computer {
+  readonly platform: string;
+  readonly isRoot: boolean;
+  readonly hasX11: boolean;
+}
+
+/** Nobody listens there. */
+const NOWHERE = 'http://127.0.0.1:9/';
+
+/** Nothing of a browser shows, and nothing is sent that the user did not ask for. */
+const quiet = [
+  '--no-first-run',
+  '--no-default-browser-check',
+  // Otherwise the browser looks for the system's keyring, which may ask for a password.
+  '--password-store=basic',
+  '--disable-background-networking',
+  '--disable-component-update',
+  '--disable-sync',
+  '--disable-features=NetworkTimeServiceQuerying,OptimizationHints,AutofillServerCommunication',
+  `--component-updater=url-source=${NOWHERE}`,
+  `--gaia-url=${NOWHERE}`,
+];
+
+/** Hidden windows go on at full speed. */
+const alwaysAwake = [
+  '--disable-background-timer-throttling',
+  '--disable-renderer-backgrounding',
+  '--disable-backgrounding-occluded-windows',
+];
+
+const thisComputer: Computer = {
+  platform: process.platform,
+  isRoot: process.getuid?.() === 0,
+  hasX11: Boolean(process.env.DISPLAY),
+};
+
+/** For the browser that shows the windows, and for each further start that opens one in it. */
+export function windowBrowserFlags(options: BrowserOptions, computer = thisComputer): string[] {
+  const { port, isHeadless, debuggingPort, scaleFactor } = options;
+  return [
+    ...commonFlags(options.profileFolder, computer),
+    ...alwaysAwake,
+    `--host-resolver-rules=MAP ${PAGE_HOST} 127.0.0.1:${port}`,
+    // Without it each window warns about the line above.
+    '--test-type',
+    ...(isHeadless ? ['--headless=new'] : []),
+    ...(computer.platform === 'linux' && computer.hasX11 && !isHeadless ? ['--ozone-platform=x11'] : []),
+    ...(scaleFactor === undefined ? [] : [`--force-device-scale-factor=${scaleFactor}`]),
+    ...(debuggingPort === undefined ? [] : [`--remote-debugging-port=${debuggingPort}`]),
+  ];
+}
+
+/** For the browser that turns documents into files. */
+export function exportBrowserFlags(profileFolder: string, computer = thisComputer): string[] {
+  // With graphics acceleration a long picture silently repeats its beginning from about 16,000 pixels on.
+  return [...commonFlags(profileFolder, computer), '--headless=new', '--hide-scrollbars', '--disable-gpu'];
+}
+
+function commonFlags(profileFolder: string, { platform, isRoot }: Computer): string[] {
+  return [
+    `--user-data-dir=${profileFolder}`,
+    ...quiet,
+    ...(platform === 'darwin' ? ['--use-mock-keychain'] : []),
+    // For root it does not start otherwise. Everybody else keeps the sandbox.
+    ...(platform === 'linux' && isRoot ? ['--no-sandbox'] : []),
+  ];
+}

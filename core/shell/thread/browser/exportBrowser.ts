@@ -1,0 +1,160 @@
+import { mkdtemp, rm, writeFile } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
+import path from 'node:path';
+import { setTimeout as sleep } from 'node:timers/promises';
+import { pathToFileURL } from 'node:url';
+import type { PagePrinter } from '../../types/printing';
+import { BrowserProcess } from './BrowserProcess';
+import { exportBrowserFlags } from './browserFlags';
+import { findBrowser } from './findBrowser.mjs';
+import type { ProtocolSession } from './ProtocolSession';
+import { withTimeout } from './withTimeout';
+
+const A4 = { paperWidth: 8.27, paperHeight: 11.69 };
+const MARGINS = { marginTop: 0.4, marginBottom: 0.4, marginLeft: 0.4, marginRight: 0.4 };
+const PICTURE = { width: 820, minHeight: 200, maxHeight: 20_000, bottomMargin: 24 };
+
+const LOAD_TIMEOUT_MS = 30_000;
+/** What a page still does after it has loaded, such as laying out with its fonts. */
+const PDF_SETTLING_MS = 350;
+const PICTURE_SETTLING_MS = 250;
+/** A large picture leaves the browser with much memory, so it does not stay for long. */
+const IDLE_MS = 5000;
+
+/** Turns documents into files in a second browser that shows nothing. It runs only while it is needed. */
+export class ExportBrowser implements PagePrinter {
+  private running?: Promise<TemporaryBrowser>;
+  private pagesInWork = 0;
+  private idleTimer?: NodeJS.Timeout;
+
+  toPdf(html: string): Promise<Uint8Array> {
+    return this.withPage(html, async (page) => {
+      await sleep(PDF_SETTLING_MS);
+      return capture(page, 'Page.printToPDF', { printBackground: true, ...A4, ...MARGINS });
+    });
+  }
+
+  toPng(html: string): Promise<Uint8Array> {
+    return this.withPage(html, async (page) => {
+      const { width } = PICTURE;
+      const height = await measureHeight(page);
+      await setPageSize(page, width, height);
+      await sleep(PICTURE_SETTLING_MS);
+      const clip = { x: 0, y: 0, width, height, scale: 1 };
+      return capture(page, 'Page.captureScreenshot', { captureBeyondViewport: true, clip });
+    });
+  }
+
+  async close(): Promise<void> {
+    clearTimeout(this.idleTimer);
+    const running = this.running;
+    this.running = undefined;
+    await (await running?.catch(() => undefined))?.end();
+  }
+
+  private async withPage<Result>(
+    html: string,
+    work: (page: ProtocolSession) => Promise<Result>,
+  ): Promise<Result> {
+    clearTimeout(this.idleTimer);
+    this.pagesInWork++;
+    try {
+      this.running ??= this.start();
+      return await (await this.running).withPage(html, work);
+    } finally {
+      this.pagesInWork--;
+      if (this.pagesInWork === 0) this.idleTimer = setTimeout(() => this.close(), IDLE_MS).unref();
+    }
+  }
+
+  private async start(): Promise<TemporaryBrowser> {
+    const forget = () => {
+      this.running = undefined;
+    };
+    try {
+      const browser = await TemporaryBrowser.start();
+      browser.exited.then(forget);
+      return browser;
+    } catch (error) {
+      forget();
+      throw error;
+    }
+  }
+}
+
+/** A browser whose profile and documents go with it. */
+class TemporaryBrowser {
+  private documentCount = 0;
+
+  private constructor(
+    private readonly process: BrowserProcess,
+    private readonly folder: string,
+  ) {}
+
+  static async start(): Promise<TemporaryBrowser> {
+    const program = findBrowser();
+    if (!program) throw new Error('No browser was found. ZEZAR_BROWSER can name one.');
+    const folder = await mkdtemp(path.join(tmpdir(), 'zezar-export-'));
+    try {
+      const flags = exportBrowserFlags(path.join(folder, 'profile'));
+      return new TemporaryBrowser(await BrowserProcess.start(program, flags), folder);
+    } catch (error) {
+      await remove(folder);
+      throw error;
+    }
+  }
+
+  get exited(): Promise<void> {
+    return this.process.exited;
+  }
+
+  async withPage<Result>(html: string, work: (page: ProtocolSession) => Promise<Result>): Promise<Result> {
+    const { pipe } = this.process;
+    this.documentCount++;
+    const file = path.join(this.folder, `${this.documentCount}.html`);
+    await writeFile(file, html);
+    const { targetId } = await pipe.send<{ targetId: string }>('Target.createTarget', { url: 'about:blank' });
+    try {
+      const page = await pipe.attach(targetId);
+      // The page is never shorter than the place for it, so that place starts small.
+      await setPageSize(page, PICTURE.width, 1);
+      await load(page, pathToFileURL(file).href);
+      return await work(page);
+    } finally {
+      await Promise.allSettled([pipe.send('Target.closeTarget', { targetId }), rm(file)]);
+    }
+  }
+
+  async end(): Promise<void> {
+    await this.process.end();
+    await remove(this.folder);
+  }
+}
+
+async function load(page: ProtocolSession, url: string): Promise<void> {
+  await page.send('Page.enable');
+  const loaded = new Promise<void>((resolve) => page.on('Page.loadEventFired', () => resolve()));
+  await page.send('Page.navigate', { url });
+  await withTimeout(loaded, LOAD_TIMEOUT_MS, 'The document does not finish loading');
+}
+
+async function setPageSize(page: ProtocolSession, width: number, height: number): Promise<void> {
+  const metrics = { width, height, deviceScaleFactor: 1, mobile: false };
+  await page.send('Emulation.setDeviceMetricsOverride', metrics);
+}
+
+async function measureHeight(page: ProtocolSession): Promise<number> {
+  const expression = 'Math.max(document.body.scrollHeight, document.documentElement.scrollHeight)';
+  const { result } = await page.send<{ result: { value: number } }>('Runtime.evaluate', { expression });
+  const height = Math.ceil(result.value) + PICTURE.bottomMargin;
+  return Math.max(PICTURE.minHeight, Math.min(PICTURE.maxHeight, height));
+}
+
+async function capture(page: ProtocolSession, method: string, params: object): Promise<Uint8Array> {
+  return Buffer.from((await page.send<{ data: string }>(method, params)).data, 'base64');
+}
+
+/** The browser's helpers write to the folder for a moment after it has ended. */
+async function remove(folder: string): Promise<void> {
+  await rm(folder, { recursive: true, force: true, maxRetries: 10, retryDelay: 100 });
+}

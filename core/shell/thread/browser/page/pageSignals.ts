@@ -1,0 +1,75 @@
+import { letRun, type ProtocolSession } from '../ProtocolSession';
+
+const BINDING = 'zezarDesktopSignal';
+
+type Signal = { readonly type: 'drag' } | { readonly type: 'files' };
+
+/**
+ * What a page tells the desktop thread without a way through the core, which may be busy. The page calls the global
+ * function `zezarDesktopSignal` with one text:
+ *
+ * `{"type":"drag"}`: the title bar was pressed, that is, an element whose computed `appRegion` is `drag`. The window
+ * follows the pointer until the button is up.
+ *
+ * `{"type":"files"}`: the page holds `File` objects and wants to know where they lie. This side dispatches the event
+ * `zezar-desktop-files` on the page's `window`, a `CustomEvent` whose `detail` is an empty object. The page's listener
+ * puts two things there before it returns: `files`, an array of the `File` objects, and `resolve`, a function. This
+ * side then calls `detail.resolve(paths)` once, with an array of as many texts in the same order; "" stands for a file
+ * that was made in the page and lies nowhere.
+ */
+export async function hearSignals(session: ProtocolSession, dragged: () => void): Promise<void> {
+  session.on<{ name: string; payload: string }>('Runtime.bindingCalled', ({ name, payload }) => {
+    if (name !== BINDING) return;
+    const type = readSignal(payload);
+    if (type === 'drag') dragged();
+    if (type === 'files') letRun('Reading file paths', tellFilePaths(session));
+  });
+  await session.send('Runtime.addBinding', { name: BINDING });
+}
+
+function readSignal(payload: string): Signal['type'] | undefined {
+  try {
+    return (JSON.parse(payload) as Partial<Signal> | null)?.type;
+  } catch {
+    return undefined; // any script in the page can call the function
+  }
+}
+
+interface RemoteObject {
+  readonly objectId?: string;
+}
+
+async function tellFilePaths(session: ProtocolSession): Promise<void> {
+  const objectGroup = 'zezar-desktop-files';
+  const { result: detail } = await session.send<{ result: RemoteObject }>('Runtime.evaluate', {
+    expression: `(() => {
+      const detail = {};
+      window.dispatchEvent(new CustomEvent('zezar-desktop-files', { detail }));
+      return detail;
+    })()`,
+    objectGroup,
+  });
+  const call = (functionDeclaration: string, argument?: unknown) =>
+    session.send<{ result: RemoteObject }>('Runtime.callFunctionOn', {
+      objectId: detail.objectId,
+      functionDeclaration,
+      arguments: [{ value: argument }],
+      objectGroup,
+    });
+
+  const { result: files } = await call('function () { return [...(this.files ?? [])]; }');
+  const { result: entries } = await session.send<{ result: { name: string; value?: RemoteObject }[] }>(
+    'Runtime.getProperties',
+    { objectId: files.objectId, ownProperties: true },
+  );
+  const paths = await Promise.all(
+    entries
+      .filter(({ name }) => /^\d+$/.test(name))
+      .map(async ({ value }) => {
+        const file = { objectId: value?.objectId };
+        return (await session.send<{ path: string }>('DOM.getFileInfo', file)).path;
+      }),
+  );
+  await call('function (paths) { this.resolve?.(paths); }', paths);
+  await session.send('Runtime.releaseObjectGroup', { objectGroup });
+}

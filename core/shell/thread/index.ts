@@ -1,0 +1,64 @@
+import { parentPort } from 'node:worker_threads';
+import { createClipboardCommands } from './browser/clipboard';
+import { findBrowser } from './browser/findBrowser.mjs';
+import { ProgramBrowser } from './browser/ProgramBrowser';
+import { createPageNotifications } from './browser/pageNotifications';
+import { createWindowCommands } from './browser/windowCommands';
+import { createDesktopServices } from './bus';
+import { type DesktopSystem, reachDesktop } from './desktopSystem';
+import type { DesktopCommands, Emit } from './protocol';
+import { serveCommands } from './rpc';
+
+// The desktop thread: it holds the browser and the window system, and never does anything that takes long.
+
+const port = parentPort;
+if (!port) throw new Error('The desktop thread is started as a worker');
+const emit: Emit = (event, payload) => port.postMessage({ event, payload });
+
+const { close: closeServices, ...services } = createDesktopServices(emit);
+const isLinux = process.platform === 'linux';
+let system: DesktopSystem | undefined;
+let browser: ProgramBrowser | undefined;
+let isStopping = false;
+
+const requireBrowser = () => {
+  if (!browser) throw new Error('The browser is not running');
+  return browser;
+};
+
+serveCommands<DesktopCommands>(port, {
+  /** Called again after the browser died. */
+  async start(options) {
+    const program = findBrowser();
+    if (!program) throw new Error('No browser was found. ZEZAR_BROWSER can name one.');
+    system ??= await reachDesktop(options.isHeadless, emit);
+    const { mode, windows } = system;
+
+    const started = await ProgramBrowser.start(
+      program,
+      { ...options, isHeadless: mode === 'headless' },
+      windows,
+      emit,
+    );
+    browser = started;
+    started.exited.then(() => {
+      browser = undefined;
+      emit('browserExited', { wasExpected: isStopping });
+    });
+    return { mode, abilities: windows.abilities, displays: windows.getDisplays() };
+  },
+  async stop() {
+    isStopping = true;
+    await browser?.end();
+    await closeServices();
+    system?.close();
+  },
+  ...createWindowCommands(() => browser),
+  ...createClipboardCommands(() => requireBrowser().utilityPage),
+  ...services,
+  // Where the services of a Linux desktop are missing, the browser shows notifications.
+  ...(isLinux ? {} : createPageNotifications(() => requireBrowser().utilityPage)),
+  getPointer: () => system?.windows.getPointer() ?? { x: 0, y: 0 },
+  registerShortcut: (accelerator) => system?.shortcuts.registerShortcut(accelerator) ?? false,
+  unregisterShortcut: (accelerator) => system?.shortcuts.unregisterShortcut(accelerator),
+});

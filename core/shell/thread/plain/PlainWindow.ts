@@ -1,0 +1,149 @@
+import type { Bounds } from '../../../../common/types/window';
+import type { BrowserFrame, FrameBounds } from '../browser/BrowserFrame';
+import { letRun } from '../browser/ProtocolSession';
+import type { WindowSpec, WindowState } from '../protocol';
+import type { NativeWindow } from '../windowSystem';
+
+/** Nothing tells that the user has moved a window. */
+const LOOK_INTERVAL_MS = 1000;
+/** So long the system may take to do what it was told. */
+const PATIENCE_MS = 3000;
+const IMPATIENT_INTERVAL_MS = 50;
+
+/** A window that only the browser can move. Hiding it minimises it. */
+export class PlainWindow implements NativeWindow {
+  private timer?: NodeJS.Timeout;
+  private isHidden = false;
+  private isMaximized = false;
+  private hasFocus = false;
+  /** Outside of maximised. */
+  private normalBounds?: Bounds;
+  /** A minimised or maximised window takes no bounds: they wait. */
+  private waitingBounds?: Partial<Bounds>;
+  private expected?: { readonly state: FrameBounds['windowState']; readonly until: number };
+  private reported = '';
+
+  constructor(
+    private readonly frame: BrowserFrame,
+    private readonly activate: () => void,
+    { size, position }: WindowSpec,
+    private readonly report: (state: WindowState) => void,
+  ) {
+    // Once more when it shows: a window that has just opened may still be placed by the system.
+    this.waitingBounds = { width: size.width, height: size.height, ...position };
+    frame.setBounds(toFrameBounds(this.waitingBounds));
+    this.hide();
+  }
+
+  show(withFocus: boolean): void {
+    this.restore();
+    if (withFocus) this.focus();
+  }
+
+  hide(): void {
+    this.isHidden = true;
+    this.changeState('minimized');
+  }
+
+  focus(): void {
+    this.activate();
+  }
+
+  minimize(): void {
+    this.changeState('minimized');
+  }
+
+  restore(): void {
+    this.isHidden = false;
+    this.changeState(this.isMaximized ? 'maximized' : 'normal');
+  }
+
+  maximize(): void {
+    this.isMaximized = true;
+    if (!this.isHidden) this.changeState('maximized');
+  }
+
+  unmaximize(): void {
+    this.isMaximized = false;
+    if (!this.isHidden) this.changeState('normal');
+  }
+
+  setBounds(bounds: Partial<Bounds>): void {
+    // Always whole: what is missing the browser would take from wherever the window is just now.
+    this.waitingBounds = { ...this.normalBounds, ...this.waitingBounds, ...bounds };
+    this.look();
+  }
+
+  // The browser has no say in these.
+  setLimits(): void {}
+  setTitle(): void {}
+  changeLook(): void {}
+  followPointer(): void {}
+
+  focusChanged(hasFocus: boolean): void {
+    this.hasFocus = hasFocus;
+    this.look();
+  }
+
+  forget(): void {
+    clearTimeout(this.timer);
+  }
+
+  private changeState(windowState: FrameBounds['windowState']): void {
+    this.frame.setBounds({ windowState });
+    this.expected = { state: windowState, until: Date.now() + PATIENCE_MS };
+    this.look();
+  }
+
+  /** Compares what is with what was wished and reported. */
+  private look(): void {
+    letRun(
+      'Looking at a window',
+      this.frame.getBounds().then((bounds) => {
+        const isSettled = this.isSettled(bounds);
+        if (isSettled) this.learn(bounds);
+        clearTimeout(this.timer);
+        this.timer = setTimeout(() => this.look(), isSettled ? LOOK_INTERVAL_MS : IMPATIENT_INTERVAL_MS);
+      }),
+    );
+  }
+
+  private isSettled({ windowState }: FrameBounds): boolean {
+    const { expected } = this;
+    if (expected && windowState !== expected.state && Date.now() < expected.until) return false;
+    this.expected = undefined;
+    return true;
+  }
+
+  private learn({ left, top, width, height, windowState }: FrameBounds): void {
+    const isMinimized = windowState === 'minimized';
+    if (!isMinimized) {
+      this.isHidden = false; // the user has brought it back
+      this.isMaximized = windowState === 'maximized';
+    }
+    if (this.waitingBounds && windowState === 'normal') {
+      this.frame.setBounds(toFrameBounds(this.waitingBounds));
+      this.waitingBounds = undefined;
+      this.look();
+      return;
+    }
+    const bounds = { x: left, y: top, width, height };
+    if (windowState === 'normal') this.normalBounds = bounds;
+    const state: WindowState = {
+      bounds,
+      isVisible: !this.isHidden,
+      isFocused: this.hasFocus && !isMinimized,
+      isMinimized: isMinimized && !this.isHidden,
+      isMaximized: this.isMaximized,
+      isAlwaysOnTop: false,
+    };
+    const text = JSON.stringify(state);
+    if (text === this.reported) return;
+    this.reported = text;
+    this.report(state);
+  }
+}
+
+function toFrameBounds({ x, y, width, height }: Partial<Bounds>): Partial<FrameBounds> {
+  return { left: x, top: y, width, height };
+}

@@ -1,0 +1,70 @@
+import type { Point } from '../../../../common/types/window';
+import type { Display } from '../../types/windows';
+import { BrowserFrame } from '../browser/BrowserFrame';
+import type { BrowserPage } from '../browser/BrowserPage';
+import { tell } from '../browser/ProtocolSession';
+import type { WindowAbilities, WindowSpec, WindowState } from '../protocol';
+import type { NativeWindow, WindowSystem } from '../windowSystem';
+import { PlainWindow } from './PlainWindow';
+import { watchSurroundings } from './watchSurroundings';
+
+export interface PlainHooks {
+  displaysChanged(displays: readonly Display[]): void;
+  themeChanged(isDark: boolean): void;
+}
+
+/** Windows as the browser alone can manage them: with the system's frame, and minimised instead of hidden. */
+export class PlainWindowSystem implements WindowSystem {
+  readonly abilities: WindowAbilities = {
+    frameless: false,
+    hide: false,
+    alwaysOnTop: false,
+    alwaysBelow: false,
+    skipTaskbar: false,
+    allWorkspaces: false,
+    opacity: false,
+    outline: false,
+    clickThrough: false,
+  };
+  private displays: readonly Display[] = [];
+  private isDark = false;
+  private pointer: Point = { x: 0, y: 0 };
+
+  constructor(private readonly hooks: PlainHooks) {}
+
+  /** Only pages can tell. There are none before the first window has opened. */
+  getDisplays(): readonly Display[] {
+    return this.displays;
+  }
+
+  /** Where a page saw it last. */
+  async getPointer(): Promise<Point> {
+    return this.pointer;
+  }
+
+  expectWindow(
+    spec: WindowSpec,
+    report: (state: WindowState) => void,
+  ): (page: BrowserPage) => Promise<NativeWindow> {
+    return async ({ session }) => {
+      const frame = await BrowserFrame.of(session);
+      const window = new PlainWindow(frame, () => tell(session, 'Page.bringToFront'), spec, report);
+      await watchSurroundings(session, ({ hasFocus, isDark, pointer, displays }) => {
+        window.focusChanged(hasFocus);
+        if (isDark !== this.isDark) this.hooks.themeChanged(isDark);
+        this.isDark = isDark;
+        if (pointer) this.pointer = pointer;
+        if (displays) this.learnDisplays(displays);
+      });
+      return window;
+    };
+  }
+
+  close(): void {}
+
+  private learnDisplays(displays: readonly Display[]): void {
+    if (JSON.stringify(displays) === JSON.stringify(this.displays)) return;
+    this.displays = displays;
+    this.hooks.displaysChanged(displays);
+  }
+}

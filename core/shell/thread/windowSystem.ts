@@ -1,0 +1,40 @@
+import type { Bounds, Point } from '../../../common/types/window';
+import type { Display } from '../types/windows';
+import type { BrowserPage } from './browser/BrowserPage';
+import type { SizeLimits, WindowAbilities, WindowLook, WindowSpec, WindowState } from './protocol';
+
+/** One window of the browser, in the hands of the system that manages it. */
+export interface NativeWindow {
+  /** The system's own number of the window, where it has one. */
+  readonly handle?: number;
+  show(withFocus: boolean): void;
+  hide(): void;
+  focus(): void;
+  minimize(): void;
+  restore(): void;
+  maximize(): void;
+  unmaximize(): void;
+  setBounds(bounds: Partial<Bounds>): void;
+  setLimits(limits: SizeLimits): void;
+  setTitle(title: string): void;
+  changeLook(look: Partial<WindowLook>): void;
+  /** The pointer holds the page's title bar: the window follows until the button is up. */
+  followPointer(): void;
+  /** The window has gone; whatever was kept for it goes too. */
+  forget(): void;
+}
+
+export interface WindowSystem {
+  readonly abilities: WindowAbilities;
+  getDisplays(): readonly Display[];
+  getPointer(): Promise<Point>;
+  /**
+   * Called before the browser opens the window, so that it can be caught before its first picture. The function it
+   * answers takes the page once the browser knows it and gives the window: hidden, with frame, bounds and look set.
+   */
+  expectWindow(
+    spec: WindowSpec,
+    report: (state: WindowState) => void,
+  ): (page: BrowserPage) => Promise<NativeWindow>;
+  close(): void;
+}

@@ -1,0 +1,59 @@
+import type { Shape } from 'x11';
+import type { Display } from '../../types/windows';
+import type { ShortcutCommands } from '../protocol';
+import type { Served } from '../rpc';
+import type { WindowSystem } from '../windowSystem';
+import { Connection } from './Connection';
+import { Displays } from './Displays';
+import { makeEdgeCursors } from './ResizeEdges';
+import { readScale } from './readScale';
+import { Scale } from './Scale';
+import { Shortcuts } from './Shortcuts';
+import { X11Windows } from './X11Windows';
+
+export interface X11Hooks {
+  displaysChanged(displays: readonly Display[]): void;
+  shortcutPressed(accelerator: string): void;
+}
+
+export interface X11Desktop {
+  readonly windows: WindowSystem;
+  readonly shortcuts: Served<ShortcutCommands>;
+  close(): void;
+}
+
+/** Nothing when no X server answers. */
+export async function connectX11(hooks: X11Hooks): Promise<X11Desktop | undefined> {
+  if (!process.env.DISPLAY) return undefined;
+  const connection = await Connection.open().catch(() => undefined);
+  if (!connection) return undefined;
+
+  const { X } = connection;
+  const scale = new Scale(await readScale(connection));
+  const [displays, shape, compositor] = await Promise.all([
+    Displays.watch(connection, scale, hooks.displaysChanged),
+    connection.ask<Shape>((reply) => X.require('shape', reply)),
+    connection.ask<number>((reply) => X.GetSelectionOwner(connection.toAtom('_NET_WM_CM_S0'), reply)),
+  ]);
+  const tools = { connection, scale, shape, edgeCursors: makeEdgeCursors(connection) };
+  const windows = new X11Windows(tools, displays, {
+    frameless: true,
+    hide: true,
+    alwaysOnTop: true,
+    alwaysBelow: true,
+    skipTaskbar: true,
+    allWorkspaces: true,
+    opacity: compositor !== 0,
+    outline: true,
+    clickThrough: true,
+  });
+  const shortcuts = new Shortcuts(connection, hooks.shortcutPressed);
+  return {
+    windows,
+    shortcuts: {
+      registerShortcut: (accelerator) => shortcuts.register(accelerator),
+      unregisterShortcut: (accelerator) => shortcuts.unregister(accelerator),
+    },
+    close: () => connection.close(),
+  };
+}

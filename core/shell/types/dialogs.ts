@@ -1,0 +1,19 @@
+import type {
+  MessageBoxAnswer,
+  MessageBoxOptions,
+  OpenDialogAnswer,
+  OpenDialogOptions,
+  SaveDialogAnswer,
+  SaveDialogOptions,
+} from '../../../common/types/dialog';
+import type { DesktopWindow } from './windows';
+
+export type * from '../../../common/types/dialog';
+
+/** The system's own dialogs, modal to a window when one is given. */
+export interface Dialogs {
+  showOpenDialog(options: OpenDialogOptions, window?: DesktopWindow): Promise<OpenDialogAnswer>;
+  showSaveDialog(options: SaveDialogOptions, window?: DesktopWindow): Promise<SaveDialogAnswer>;
+  showMessageBox(options: MessageBoxOptions, window?: DesktopWindow): Promise<MessageBoxAnswer>;
+  showErrorBox(title: string, content: string): Promise<void>;
+}

@@ -1,0 +1,122 @@
+import type { Point, Size } from '../../../common/types/window';
+import type { Events, Support } from './events';
+
+/** A picture in memory. Operations answer new pictures. */
+export interface Picture {
+  isEmpty(): boolean;
+  getSize(): Size;
+  /** Red, green, blue, alpha; four bytes for each pixel, row by row. */
+  toBitmap(): Uint8Array;
+  toPng(): Uint8Array;
+  crop(area: Point & Size): Picture;
+  resize(size: Size): Picture;
+  /** macOS: one colour that follows the menu bar. Kept as a mark elsewhere. */
+  readonly isTemplate: boolean;
+  asTemplate(): Picture;
+}
+
+export interface Pictures {
+  /** PNG or ICO (its largest picture). Empty when the file is missing or is something else. */
+  fromFile(path: string): Picture;
+  fromPng(bytes: Uint8Array): Picture;
+}
+
+export interface Clipboard {
+  readText(): Promise<string>;
+  writeText(text: string): Promise<void>;
+  /** PNG bytes, or nothing when no picture is there. */
+  readImage(): Promise<Uint8Array | undefined>;
+  writeImage(png: Uint8Array): Promise<void>;
+}
+
+export interface NotificationOptions {
+  readonly title: string;
+  readonly body: string;
+  /** Path of a PNG file. */
+  readonly icon?: string;
+  readonly silent?: boolean;
+  readonly onClick?: () => void;
+}
+
+export interface Notifications {
+  show(notification: NotificationOptions): Promise<Support>;
+}
+
+export type MenuItem =
+  | { readonly type: 'separator' }
+  | {
+      readonly type?: 'normal' | 'checkbox';
+      readonly label: string;
+      /** Shown beside the label. It registers nothing. */
+      readonly accelerator?: string;
+      readonly enabled?: boolean;
+      readonly checked?: boolean;
+      readonly click?: () => void;
+    }
+  | { readonly type: 'submenu'; readonly label: string; readonly items: readonly MenuItem[] }
+  /** macOS: an entry that the system itself provides, such as "copy" or "hide". */
+  | { readonly type: 'role'; readonly role: string; readonly label?: string; readonly accelerator?: string };
+
+export interface TrayEvents {
+  click: [];
+  'double-click': [];
+}
+
+export interface Tray extends Events<TrayEvents> {
+  setMenu(items: readonly MenuItem[]): void;
+  setToolTip(text: string): void;
+  setIcon(icon: Picture): void;
+  destroy(): void;
+}
+
+export interface TrayOptions {
+  readonly icon: Picture;
+  readonly toolTip: string;
+  readonly menu: readonly MenuItem[];
+}
+
+export interface GlobalShortcuts {
+  /** False when the key is taken, unknown or not to be had on this system. */
+  register(accelerator: string, pressed: () => void): Promise<boolean>;
+  unregister(accelerator: string): void;
+  unregisterAll(): void;
+  isRegistered(accelerator: string): boolean;
+}
+
+/** Texts under a key that the system's keyring holds. Known once the program is ready. */
+export interface SecureStorage {
+  isAvailable(): boolean;
+  /** Throws when the storage is not available. */
+  encrypt(text: string): Uint8Array;
+  /** Throws when the bytes are not from this storage. */
+  decrypt(bytes: Uint8Array): string;
+}
+
+export interface SystemThemeEvents {
+  changed: [];
+}
+
+export interface SystemTheme extends Events<SystemThemeEvents> {
+  readonly shouldUseDarkColors: boolean;
+  /** Where the colours come from; "system" follows the operating system. */
+  readonly themeSource: 'system' | 'light' | 'dark';
+}
+
+export type SystemSettingsPage = 'startup-apps' | 'store-updates';
+
+/** Hands things over to the operating system. */
+export interface SystemHandover {
+  /** Opens a web address in the user's browser. Fails when that is not possible. */
+  openExternal(url: string): Promise<void>;
+  /** Opens a file or folder with its program. Answers the system's error text, or "" when it worked. */
+  openPath(path: string): Promise<string>;
+  showItemInFolder(path: string): Promise<void>;
+  openSettingsPage(page: SystemSettingsPage): Promise<Support>;
+}
+
+export interface Network {
+  /** Whether the computer has a connection at all. Sends nothing. */
+  isConnected(): boolean;
+  /** `fetch` through the proxy that the process environment names at the moment of the request. */
+  fetch(url: string | URL, options?: RequestInit): Promise<Response>;
+}

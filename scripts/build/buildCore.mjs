@@ -1,0 +1,63 @@
+import { mkdirSync, renameSync, writeFileSync } from 'node:fs';
+import { build } from 'esbuild';
+import { projectFolder } from '../paths.mjs';
+import { core } from './parts.mjs';
+
+/** The program and its threads: what Node.js starts, by the name of the built file. */
+const nodeEntries = {
+  main: './core/main/index.ts',
+  'desktop-thread': './core/shell/thread/index.ts',
+};
+
+/** What runs in every page and in every frame inside one, as classic scripts. */
+const pageEntries = {
+  bridge: './core/shell/page/index.ts',
+  'frame-guard': './core/shell/page/frame.ts',
+};
+
+/** @type {import('esbuild').BuildOptions & { write: false }} */
+const shared = {
+  absWorkingDir: projectFolder,
+  outdir: core.output,
+  bundle: true,
+  write: false,
+  sourcemap: 'linked',
+  logLevel: 'warning',
+};
+
+export async function buildCore() {
+  const results = await Promise.all([
+    build({
+      ...shared,
+      entryPoints: nodeEntries,
+      platform: 'node',
+      target: 'node20',
+      format: 'esm',
+      packages: 'external',
+    }),
+    build({
+      ...shared,
+      entryPoints: pageEntries,
+      platform: 'browser',
+      target: 'chrome120',
+      format: 'iife',
+      minify: true,
+      sourcemap: false,
+    }),
+  ]);
+
+  mkdirSync(core.output, { recursive: true });
+  for (const file of results.flatMap((result) => result.outputFiles)) replaceFile(file.path, file.contents);
+}
+
+/**
+ * Whoever starts the program at this moment finds the old file or the new one, never a part.
+ *
+ * @param {string} file
+ * @param {Uint8Array} contents
+ */
+function replaceFile(file, contents) {
+  const fresh = `${file}.${process.pid}`;
+  writeFileSync(fresh, contents);
+  renameSync(fresh, file);
+}

@@ -1,0 +1,21 @@
+import { renameSync, rmSync } from 'node:fs';
+import path from 'node:path';
+import { build } from 'vite';
+import { inProject } from '../paths.mjs';
+import { core, pages } from './parts.mjs';
+
+export async function buildPages() {
+  // Built aside, because a running program still serves the old files.
+  const fresh = path.join(core.output, `pages.${process.pid}`);
+  try {
+    await build({
+      configFile: inProject('vite.config.ts'),
+      logLevel: 'warn',
+      build: { outDir: fresh, emptyOutDir: true },
+    });
+    rmSync(pages.output, { recursive: true, force: true });
+    renameSync(fresh, pages.output);
+  } finally {
+    rmSync(fresh, { recursive: true, force: true });
+  }
+}

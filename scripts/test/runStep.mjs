@@ -1,0 +1,79 @@
+import { spawn } from 'node:child_process';
+import { once } from 'node:events';
+import { inProject, projectFolder } from '../paths.mjs';
+
+/**
+ * @typedef {object} Step
+ * @property {string} name
+ * @property {string[]} command a script inside the project and its arguments
+ *
+ * @typedef {object} StepResult
+ * @property {string} name
+ * @property {boolean} passed
+ * @property {string} output
+ */
+
+/** All steps together end well before a quarter of an hour is over. */
+const limitMs = 6 * 60_000;
+/** @type {Set<number>} */
+const running = new Set();
+let isEnding = false;
+
+/**
+ * Runs a step, tells in one line how it went and keeps what it printed.
+ *
+ * @param {Step} step
+ * @returns {Promise<StepResult>}
+ */
+export async function runStep({ name, command: [script = '', ...args] }) {
+  const start = performance.now();
+  const child = spawn(process.execPath, [inProject(script), ...args], {
+    cwd: projectFolder,
+    env: { ...process.env, ...(process.stdout.isTTY ? { FORCE_COLOR: '1' } : { NO_COLOR: '1' }) },
+    stdio: ['ignore', 'pipe', 'pipe'],
+    detached: process.platform !== 'win32', // a process group, so that whatever it starts can be ended with it
+  });
+  const group = child.pid;
+  if (group === undefined) throw new Error(`Cannot run ${script}`);
+  running.add(group);
+
+  let output = '';
+  for (const stream of [child.stdout, child.stderr]) {
+    stream.setEncoding('utf8').on('data', (text) => {
+      output += text;
+    });
+  }
+  const timer = setTimeout(() => {
+    output += `\nStopped, because it took longer than ${limitMs / 60_000} minutes.\n`;
+    endGroup(group);
+  }, limitMs);
+
+  const closed = once(child, 'close');
+  const [exitCode] = await once(child, 'exit');
+  if (isEnding) await new Promise(() => {}); // nothing is told and nothing follows
+  clearTimeout(timer);
+  endGroup(group);
+  await closed;
+
+  const passed = exitCode === 0;
+  const seconds = ((performance.now() - start) / 1000).toFixed(1);
+  console.log(`${passed ? 'passed' : 'FAILED'}  ${seconds.padStart(5)} s  ${name}`);
+  return { name, passed, output };
+}
+
+/** For an end before the time: nothing that the steps have started stays behind. The process must end soon after. */
+export function endAllSteps() {
+  isEnding = true;
+  for (const group of running) endGroup(group);
+}
+
+/** @param {number} group */
+function endGroup(group) {
+  running.delete(group);
+  try {
+    process.kill(process.platform === 'win32' ? group : -group, 'SIGKILL');
+  } catch (error) {
+    const hasEnded = error instanceof Error && 'code' in error && error.code === 'ESRCH';
+    if (!hasEnded) throw error;
+  }
+}

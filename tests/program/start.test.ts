@@ -1,0 +1,109 @@
+import { execFileSync } from 'node:child_process';
+import { mkdtempSync, readFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import path from 'node:path';
+import { setTimeout as sleep } from 'node:timers/promises';
+import { chromium, type Page } from 'playwright-core';
+import { expect, it } from 'vitest';
+import { findBrowser } from '../../core/shell/thread/browser/findBrowser.mjs';
+import { removeFolder } from '../support/cleanUp';
+import { findWindowPage, type ProgramProcess, runProgram, startProgram } from '../support/program';
+import { waitFor } from '../support/waitFor';
+
+const patience = { timeout: 20_000 };
+const read = (page: Page, name: string) => page.getByTestId(name).textContent();
+
+async function withFolder(use: (userDataFolder: string) => Promise<void>): Promise<void> {
+  const folder = mkdtempSync(path.join(tmpdir(), 'zezar-data-'));
+  try {
+    await use(folder);
+  } finally {
+    await removeFolder(folder);
+  }
+}
+
+it('opens the main window, which asks the core for what it shows', async () => {
+  const { page, userDataFolder } = await startProgram();
+  const { version } = JSON.parse(readFileSync('package.json', 'utf8'));
+  await expect.poll(() => read(page, 'version'), patience).toBe(version);
+  await expect.poll(() => read(page, 'platform'), patience).toBe('Linux');
+  await expect.poll(() => page.evaluate('appBridge.window.isVisible()'), patience).toBe(true);
+  expect(readFileSync(path.join(userDataFolder, 'zezar.log'), 'utf8')).not.toMatch(/ERROR/);
+});
+
+it('keeps what its pages store, and shows its key to nobody', async () => {
+  await withFolder(async (userDataFolder) => {
+    const first = await startProgram({ userDataFolder });
+    await first.page.evaluate(`localStorage.setItem('kept', 'yes')`);
+    await sleep(3000); // the browser writes it with a delay
+    await first.stop();
+
+    const second = await startProgram({ userDataFolder });
+    expect(await second.page.evaluate(`localStorage.getItem('kept')`)).toBe('yes');
+    expect(await second.page.evaluate('document.cookie')).toBe('');
+    const [cookie] = await second.page.context().cookies();
+    expect(cookie?.value.length).toBeGreaterThan(20);
+    expect(execFileSync('ps', ['-eo', 'args'], { encoding: 'utf8' })).not.toContain(cookie?.value);
+    await second.stop();
+  });
+});
+
+it('brings the running window forward at a second start', async () => {
+  const first = await startProgram();
+  const ask = (question: string) => first.page.evaluate(`appBridge.window.${question}()`);
+  await expect.poll(() => ask('isVisible'), patience).toBe(true);
+  await ask('minimize');
+  await expect.poll(() => ask('isMinimized'), patience).toBe(true);
+
+  const second = runProgram({ userDataFolder: first.userDataFolder });
+  expect(await second.exitCode).toBe(0);
+  await expect.poll(() => ask('isMinimized'), patience).toBe(false);
+  await expect.poll(() => ask('isFocused'), patience).toBe(true);
+});
+
+it('starts again after the core was killed', async () => {
+  await withFolder(async (userDataFolder) => {
+    const first = await startProgram({ userDataFolder });
+    first.kill();
+    await first.exitCode;
+    const second = await startProgram({ userDataFolder });
+    await expect.poll(() => read(second.page, 'platform'), patience).toBe('Linux');
+    await second.stop();
+  });
+});
+
+it('shows its window again after the browser was killed', async () => {
+  const { page, userDataFolder, debuggingPort } = await startProgram();
+  const before = page.url();
+  execFileSync('pkill', ['-KILL', '-f', `user-data-dir=${userDataFolder}/browser`]);
+  const again = await waitFor('the window', async () => {
+    const found = await findWindowPage(debuggingPort).catch(() => undefined);
+    return found?.url() === before ? undefined : found;
+  });
+  await expect.poll(() => read(again, 'platform'), patience).toBe('Linux');
+});
+
+it('ends when its window is closed', async () => {
+  const { page, exitCode } = await startProgram();
+  await page.getByRole('button', { name: 'Close' }).click();
+  expect(await exitCode).toBe(0);
+});
+
+it('without a display it prints an address that works once, in any browser', async () => {
+  const program = runProgram({ env: { DISPLAY: '', WAYLAND_DISPLAY: '' } });
+  const address = await waitFor('the address', () => findAddress(program));
+  const browser = await chromium.launch({ executablePath: findBrowser() });
+  try {
+    const page = await browser.newPage();
+    await page.goto(address);
+    await expect.poll(() => read(page, 'platform'), patience).toBe('Linux');
+
+    expect((await fetch(address)).status).toBe(403);
+  } finally {
+    await browser.close();
+  }
+});
+
+function findAddress({ output }: ProgramProcess): string | undefined {
+  return /http:\/\/127\.0\.0\.1:\S+/.exec(output())?.[0];
+}

@@ -1,0 +1,51 @@
+import { readdirSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { PNG } from 'pngjs';
+import { afterAll, describe, expect, it } from 'vitest';
+import { ExportBrowser } from '../../core/shell/thread/browser/exportBrowser';
+
+const exporter = new ExportBrowser();
+afterAll(() => exporter.close());
+
+const listFolders = () => readdirSync(tmpdir()).filter((name) => name.startsWith('zezar-export-'));
+const readPicture = async (body: string) =>
+  PNG.sync.read(Buffer.from(await exporter.toPng(`<!doctype html>${body}`)));
+const readPixel = ({ data, width }: PNG, x: number, y: number) => [
+  ...data.subarray((y * width + x) * 4).subarray(0, 3),
+];
+
+describe('ExportBrowser', () => {
+  it('makes a PDF of A4 pages', async () => {
+    const pdf = await exporter.toPdf(
+      '<!doctype html><meta charset="utf-8"><p>文字</p><div style="height: 3150px">',
+    );
+    const text = Buffer.from(pdf).toString('latin1');
+    expect(text.startsWith('%PDF-')).toBe(true);
+    expect(text.match(/\/Type \/Page\b/g)).toHaveLength(4);
+    const [, width, height] = /\/MediaBox \[0 0 ([\d.]+) ([\d.]+)\]/.exec(text) ?? [];
+    expect([Math.round(Number(width)), Math.round(Number(height))]).toEqual([596, 842]);
+  });
+
+  it.each([
+    { name: 'a short document', contentHeight: 10, height: 200 },
+    { name: 'an ordinary one', contentHeight: 1500, height: 1524 },
+  ])('makes a picture of $name', async ({ contentHeight, height }) => {
+    const picture = await readPicture(`<body style="margin: 0"><div style="height: ${contentHeight}px">`);
+    expect([picture.width, picture.height]).toEqual([820, height]);
+  });
+
+  it('ends the picture of a document that is too long, and shows the right part to the last line', async () => {
+    const colours = 'linear-gradient(rgb(255, 0, 0), rgb(0, 0, 255))';
+    const picture = await readPicture(`<body style="margin: 0; height: 40000px; background: ${colours}">`);
+    expect([picture.width, picture.height]).toEqual([820, 20_000]);
+    expect(readPixel(picture, 400, 0)).toEqual([255, 0, 0]);
+    expect(readPixel(picture, 400, 19_999)).toEqual([128, 0, 128]);
+  });
+
+  it('leaves nothing behind, and starts again when it is needed', async () => {
+    await exporter.close();
+    expect(listFolders()).toEqual([]);
+    await exporter.toPng('Once more');
+    expect(listFolders()).toHaveLength(1);
+  });
+});

@@ -1,0 +1,12 @@
+/**
+ * Gives every test run the same surroundings, whoever starts it: settings of the program, of the language and of the
+ * developer's own desktop stay outside. Only the choice of the browser comes in, it may be the only one here.
+ */
+export function settleEnvironment() {
+  const foreign = /^(ZEZAR_(?!BROWSER$)|LC_|LANGUAGE$|XDG_|WAYLAND_|XAUTHORITY$)/;
+  for (const name of Object.keys(process.env)) {
+    if (foreign.test(name)) delete process.env[name];
+  }
+  process.env.LANG = 'C.UTF-8';
+  process.env.TZ = 'Asia/Shanghai'; // not UTC, so that a local time taken for a stored one shows
+}

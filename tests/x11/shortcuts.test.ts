@@ -1,0 +1,59 @@
+import { execFileSync } from 'node:child_process';
+import { expect, it, vi } from 'vitest';
+import { connectX11 } from '../../core/shell/thread/x11';
+import { cleanUpOnce } from '../support/cleanUp';
+import { currentDesktop } from '../support/desktop';
+import { patience } from './support/patience';
+
+async function startProgram() {
+  const pressed = vi.fn<(accelerator: string) => void>();
+  const desktop = await connectX11({ displaysChanged: vi.fn(), shortcutPressed: pressed });
+  if (!desktop) throw new Error('No X server');
+  cleanUpOnce(async () => desktop.close());
+  /** Presses until it is heard: a changed keyboard takes a moment. */
+  const hears = (keys: string, accelerator: string) =>
+    vi.waitFor(async () => {
+      pressed.mockClear();
+      await currentDesktop().xdotool('key', keys);
+      await vi.waitFor(() => expect(pressed.mock.calls).toEqual([[accelerator]]));
+    }, patience);
+  return { ...desktop.shortcuts, pressed, hears };
+}
+
+it('hears a shortcut until it is given back, and tells which are taken', async () => {
+  const [program, other] = [await startProgram(), await startProgram()];
+  expect(await program.registerShortcut('CmdOrCtrl+Shift+N')).toBe(true);
+  expect(await program.registerShortcut('F8')).toBe(true);
+  expect(await other.registerShortcut('ctrl+shift+n')).toBe(false);
+  expect(await program.registerShortcut('Control+Shift+N')).toBe(false);
+  expect(await program.registerShortcut('Alt+F4')).toBe(false); // closes windows
+  expect(await program.registerShortcut('Ctrl+Nothing')).toBe(false);
+
+  await program.hears('ctrl+shift+n', 'CmdOrCtrl+Shift+N');
+  await currentDesktop().xdotool('key', 'Num_Lock');
+  await program.hears('F8', 'F8');
+  await currentDesktop().xdotool('key', 'Num_Lock');
+
+  await program.unregisterShortcut('F8');
+  expect(await other.registerShortcut('F8')).toBe(true);
+  await other.hears('F8', 'F8');
+  expect(program.pressed).toHaveBeenCalledTimes(1);
+});
+
+it('takes a held key for one press', async () => {
+  const program = await startProgram();
+  await program.registerShortcut('F9');
+  await currentDesktop().xdotool('keydown', 'F9', 'sleep', 1, 'keyup', 'F9');
+  await program.registerShortcut('F10');
+  await currentDesktop().xdotool('key', 'F10');
+  await vi.waitFor(() => expect(program.pressed.mock.calls).toEqual([['F9'], ['F10']]), patience);
+});
+
+it('finds its keys again when the user changes the keyboard', async () => {
+  const program = await startProgram();
+  for (const accelerator of ['Ctrl+A', 'Ctrl+Q']) await program.registerShortcut(accelerator);
+  // Here A and Q change places.
+  execFileSync('setxkbmap', ['fr']);
+  await program.hears('ctrl+a', 'Ctrl+A');
+  await program.hears('ctrl+q', 'Ctrl+Q');
+});

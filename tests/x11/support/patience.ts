@@ -1,0 +1,2 @@
+/** Against hanging only: a busy computer must not make a test fail. */
+export const patience = { timeout: 20_000, interval: 20 };

@@ -1,0 +1,23 @@
+import path from 'node:path';
+import react from '@vitejs/plugin-react';
+import { defineConfig } from 'vite';
+
+const root = path.resolve(import.meta.dirname, 'src');
+
+export default defineConfig({
+  root,
+  plugins: [react()],
+  build: {
+    outDir: '../dist',
+    rolldownOptions: { input: ['index.html', 'standalone.html'].map((page) => path.resolve(root, page)) },
+    // The editor and its languages make large chunks by nature, and they come from this computer.
+    chunkSizeWarningLimit: 5000,
+  },
+  server: {
+    host: 'localhost',
+    port: 5174, // where the core looks for the pages in development
+    strictPort: true,
+    // The core hands the pages on under its own address, and only this server can tell them what has changed.
+    hmr: { host: 'localhost', clientPort: 5174 },
+  },
+});

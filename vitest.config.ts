@@ -1,0 +1,21 @@
+import { defineConfig } from 'vitest/config';
+import { settleEnvironment } from './tests/support/environment.mjs';
+
+settleEnvironment();
+
+/** The tests that stand beside the code. Those of components (`.test.tsx`) find a document. */
+export default defineConfig({
+  test: {
+    silent: 'passed-only',
+    // Against hanging only: a busy computer must not make a test fail.
+    testTimeout: 60_000,
+    hookTimeout: 60_000,
+    projects: [
+      { extends: true, test: { name: 'modules', include: ['{common,core,src}/**/*.test.ts'] } },
+      {
+        extends: true,
+        test: { name: 'components', include: ['src/**/*.test.tsx'], environment: 'jsdom' },
+      },
+    ],
+  },
+});

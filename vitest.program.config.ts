@@ -1,0 +1,19 @@
+import { defineConfig } from 'vitest/config';
+import { settleEnvironment } from './tests/support/environment.mjs';
+
+settleEnvironment();
+
+/** The tests of the built program, and of all that needs a browser, a window system or a message bus. */
+export default defineConfig({
+  test: {
+    silent: 'passed-only',
+    // Against hanging only: a busy computer must not make a test fail.
+    testTimeout: 60_000,
+    hookTimeout: 60_000,
+    include: ['tests/**/*.test.ts'],
+    globalSetup: 'tests/support/buildProgram.ts',
+    setupFiles: 'tests/support/setUp.ts',
+    // Each file has a browser and a screen; with more at a time they get in each other's way.
+    maxWorkers: 3,
+  },
+});
