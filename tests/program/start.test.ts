@@ -31,6 +31,11 @@ it('opens the main window, which asks the core for what it shows', async () => {
   expect(readFileSync(path.join(userDataFolder, 'zezar.log'), 'utf8')).not.toMatch(/ERROR/);
 });
 
+it('speaks the language of the system', async () => {
+  const { page } = await startProgram({ env: { LC_ALL: 'zh_CN.UTF-8' } });
+  await expect.poll(() => page.getByRole('button', { name: '最小化' }).count(), patience).toBe(1);
+});
+
 it('keeps what its pages store, and shows its key to nobody', async () => {
   await withFolder(async (userDataFolder) => {
     const first = await startProgram({ userDataFolder });

@@ -87,6 +87,7 @@ export function createDesktop({ root, isPackaged, devServer }: DesktopOptions): 
         userDataFolder: program.getPath('userData'),
         port: await server.start(),
         cookie: server.cookie,
+        locale: program.getLocale() || undefined,
         frameScript: path.join(program.programFolder, 'frame-guard.js'),
         isHeadless: process.argv.includes('--headless'),
         debuggingPort: debuggingPort ? Number(debuggingPort) : undefined,

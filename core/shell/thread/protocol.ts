@@ -15,6 +15,8 @@ export interface StartOptions {
   /** Opens the door of that server; given to the browser through the pipe, never on a command line. */
   readonly cookie: { readonly name: string; readonly value: string };
   readonly isHeadless: boolean;
+  /** The language of the pages, such as "zh-CN"; the browser chooses when it is missing. */
+  readonly locale?: string;
   /** The built script that runs in every frame inside a page. */
   readonly frameScript: string;
   /** Lets a test drive the pages. */

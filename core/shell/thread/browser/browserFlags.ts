@@ -6,6 +6,7 @@ export interface BrowserOptions {
   readonly port: number;
   readonly isHeadless: boolean;
   readonly debuggingPort?: number;
+  readonly locale?: string;
   /** Of the display; the browser's own guess can differ from what the window system goes by. */
   readonly scaleFactor?: number;
 }
@@ -48,7 +49,7 @@ const thisComputer: Computer = {
 
 /** For the browser that shows the windows, and for each further start that opens one in it. */
 export function windowBrowserFlags(options: BrowserOptions, computer = thisComputer): string[] {
-  const { port, isHeadless, debuggingPort, scaleFactor } = options;
+  const { port, isHeadless, debuggingPort, locale, scaleFactor } = options;
   return [
     ...commonFlags(options.profileFolder, computer),
     ...alwaysAwake,
@@ -57,6 +58,7 @@ export function windowBrowserFlags(options: BrowserOptions, computer = thisCompu
     '--test-type',
     ...(isHeadless ? ['--headless=new'] : []),
     ...(computer.platform === 'linux' && computer.hasX11 && !isHeadless ? ['--ozone-platform=x11'] : []),
+    ...(locale === undefined ? [] : [`--accept-lang=${locale}`]),
     ...(scaleFactor === undefined ? [] : [`--force-device-scale-factor=${scaleFactor}`]),
     ...(debuggingPort === undefined ? [] : [`--remote-debugging-port=${debuggingPort}`]),
   ];
