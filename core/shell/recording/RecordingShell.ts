@@ -5,6 +5,7 @@ import path from 'node:path';
 import { makeCancellable } from '../cancellable';
 import { DesktopShell } from '../desktop/DesktopShell';
 import { SystemPictures } from '../desktop/Pictures';
+import { ALL_ABILITIES } from '../thread/abilities';
 import type {
   Dialogs,
   MessageBoxOptions,
@@ -16,7 +17,7 @@ import type {
 } from '../types';
 import { RecordingChannels } from './RecordingChannels';
 import { RecordingPages } from './RecordingPages';
-import { ALL_ABILITIES, ONE_DISPLAY, RecordingThread } from './RecordingThread';
+import { ONE_DISPLAY, RecordingThread } from './RecordingThread';
 
 /** Answers in the order in which they were scripted; a dialog without one is cancelled. */
 export class ScriptedDialogs implements Dialogs {
@@ -139,7 +140,7 @@ export function createRecordingShell(userDataFolder: string): RecordingShell {
   const desktop = new RecordingThread((event, payload) => shell.hear(event, payload));
   const pages = new RecordingPages();
   const dialogs = new ScriptedDialogs();
-  const channels = new RecordingChannels();
+  const channels = new RecordingChannels((id) => shell.windows.getById(id));
   const opened: string[] = [];
   const shell = new DesktopShell({
     program,

@@ -1,19 +1,7 @@
 import type { Bounds, Point } from '../../../common/types/window';
-import type { DesktopCommands, Emit, WindowAbilities, WindowSpec, WindowState } from '../thread/protocol';
+import type { DesktopCommands, Emit, WindowSpec, WindowState } from '../thread/protocol';
 import type { Remote } from '../thread/rpc';
 import type { Display } from '../types';
-
-export const ALL_ABILITIES: WindowAbilities = {
-  frameless: true,
-  hide: true,
-  alwaysOnTop: true,
-  alwaysBelow: true,
-  skipTaskbar: true,
-  allWorkspaces: true,
-  opacity: true,
-  outline: true,
-  clickThrough: true,
-};
 
 export const ONE_DISPLAY: Display = {
   id: 'main',

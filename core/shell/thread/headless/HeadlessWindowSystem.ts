@@ -1,8 +1,9 @@
 import type { Bounds, Point } from '../../../../common/types/window';
 import type { Display } from '../../types/windows';
+import { ALL_ABILITIES } from '../abilities';
 import { BrowserFrame } from '../browser/BrowserFrame';
 import type { BrowserPage } from '../browser/BrowserPage';
-import type { WindowAbilities, WindowSpec, WindowState } from '../protocol';
+import type { WindowSpec, WindowState } from '../protocol';
 import type { NativeWindow, WindowSystem } from '../windowSystem';
 import { HeadlessWindow } from './HeadlessWindow';
 
@@ -10,17 +11,7 @@ const screen: Bounds = { x: 0, y: 0, width: 1920, height: 1080 };
 
 /** No window is ever on a screen, but each behaves as if it were, so that everything above works as usual. */
 export class HeadlessWindowSystem implements WindowSystem {
-  readonly abilities: WindowAbilities = {
-    frameless: true,
-    hide: true,
-    alwaysOnTop: true,
-    alwaysBelow: true,
-    skipTaskbar: true,
-    allWorkspaces: true,
-    opacity: true,
-    outline: true,
-    clickThrough: true,
-  };
+  readonly abilities = ALL_ABILITIES;
   private focused?: HeadlessWindow;
 
   getDisplays(): readonly Display[] {
