@@ -11,7 +11,7 @@ export default defineConfig({
     testTimeout: 60_000,
     hookTimeout: 60_000,
     projects: [
-      { extends: true, test: { name: 'modules', include: ['{common,core,src}/**/*.test.ts'] } },
+      { extends: true, test: { name: 'modules', include: ['{common,core,scripts,src}/**/*.test.ts'] } },
       {
         extends: true,
         test: { name: 'components', include: ['src/**/*.test.tsx'], environment: 'jsdom' },

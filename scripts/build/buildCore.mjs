@@ -7,6 +7,8 @@ import { core } from './parts.mjs';
 const nodeEntries = {
   main: './core/main/index.ts',
   'desktop-thread': './core/shell/thread/index.ts',
+  'quick-check': './core/dao/database/quickCheckWorker.ts',
+  'repair-database': './core/dao/database/repairCommand.ts',
 };
 
 /** What runs in every page and in every frame inside one, as classic scripts. */

@@ -25,8 +25,7 @@ const browser = {
 };
 
 /** @type {Need[]} */
-const testNeeds = [
-  browser,
+const testTools = [
   { reason: 'a display without a screen', packages: ['xvfb'], isMet: () => isOnPath('Xvfb') },
   { reason: 'a window manager for it', packages: ['openbox'], isMet: () => isOnPath('openbox') },
   { reason: 'plays the user', packages: ['xdotool'], isMet: () => isOnPath('xdotool') },
@@ -45,25 +44,58 @@ const testNeeds = [
   },
 ];
 
-/** What the program itself needs. */
-export const installBrowser = () => install([browser]);
+/** @type {Need[]} */
+const compilers = ['python3', 'make', 'g++'].map((name) => ({
+  reason: 'compiles packages that nobody offers ready-made',
+  packages: [name],
+  isMet: () => isOnPath(name),
+}));
 
-/** What its tests need. Those with windows run on Linux only. */
-export const installTestTools = () => install(process.platform === 'linux' ? testNeeds : [browser]);
+export function installBrowser() {
+  checkNamedBrowser();
+  const plea = 'Zezar shows its windows with Chromium, Google Chrome or Microsoft Edge; please install one';
+  install([browser], plea);
+}
 
-/** @param {Need[]} needs */
-function install(needs) {
+/** The browser and what the tests need besides. Those with windows run on Linux only. */
+export function installTestTools() {
+  checkNamedBrowser();
+  const needs = process.platform === 'linux' ? [browser, ...testTools] : [browser];
+  install(needs, 'The tests need some programs of the system; please install them');
+}
+
+/** Answers whether any was missing. */
+export function installCompilers() {
+  return install(
+    compilers,
+    'If npm says above that it wanted to compile something, please install the tools',
+  );
+}
+
+function checkNamedBrowser() {
+  const name = process.env.ZEZAR_BROWSER;
+  if (name && !browser.isMet()) giveUp(`ZEZAR_BROWSER names "${name}", and there is no such program.`);
+}
+
+/**
+ * Answers whether anything was missing.
+ *
+ * @param {Need[]} needs
+ * @param {string} plea to those who have to do it themselves
+ */
+function install(needs, plea) {
   const missing = needs.filter((need) => !need.isMet());
-  if (missing.length === 0) return;
+  if (missing.length === 0) return false;
 
-  if (process.getuid?.() !== 0 || !isOnPath('apt-get')) giveUp(explain(missing));
   const packages = missing.flatMap((need) => need.packages);
+  if (!isOnPath('apt-get')) giveUp(`${plea} (Debian calls them ${packages.join(', ')}).`);
+  if (process.getuid?.() !== 0) giveUp(`${plea}: sudo apt-get install ${packages.join(' ')}`);
+
   console.log(`Installing ${packages.join(', ')} ...`);
   aptGet('update');
   aptGet('install', '--yes', '--no-install-recommends', ...packages);
-
-  const stillMissing = missing.filter((need) => !need.isMet());
-  if (stillMissing.length > 0) giveUp(explain(stillMissing));
+  if (!missing.every((need) => need.isMet())) giveUp(`${plea}: apt-get could not provide everything.`);
+  return true;
 }
 
 /** @param {string[]} args */
@@ -74,19 +106,6 @@ function aptGet(...args) {
     env: { ...process.env, DEBIAN_FRONTEND: 'noninteractive' },
   });
   if (status !== 0) giveUp(`"apt-get ${args.join(' ')}" failed; it says above why.`);
-}
-
-/** @param {Need[]} missing */
-function explain(missing) {
-  if (missing.includes(browser) && process.env.ZEZAR_BROWSER) {
-    return `ZEZAR_BROWSER names "${process.env.ZEZAR_BROWSER}", and there is no such program.`;
-  }
-  const packages = missing.flatMap((need) => need.packages).join(' ');
-  const command = isOnPath('apt-get') ? `: sudo apt-get install ${packages}` : '';
-  if (missing.length === 1 && missing[0] === browser) {
-    return `Zezar shows its windows with Chromium, Google Chrome or Microsoft Edge, please install one of them${command}`;
-  }
-  return `The tests need some programs of the system, please install them${command || ` (on Debian: ${packages})`}`;
 }
 
 /** @param {string} program */

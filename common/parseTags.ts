@@ -1,0 +1,17 @@
+/**
+ * The names in a tag text, or in a list of names. Only "," separates names. Order, repeats and letter case stay; a list's
+ * entries are not split.
+ */
+export function parseTags(tags: unknown): string[] {
+  if (typeof tags === 'string') return trimNames(tags.split(','));
+  return Array.isArray(tags) ? trimNames(tags) : [];
+}
+
+/** The text under which a list of names is stored. Anything but a list gives no tags. */
+export function formatTags(names: unknown): string {
+  return Array.isArray(names) ? trimNames(names).join(',') : '';
+}
+
+function trimNames(names: readonly unknown[]): string[] {
+  return names.map((name) => String(name ?? '').trim()).filter((name) => name !== '');
+}

@@ -1,0 +1,260 @@
+import { randomUUID } from 'node:crypto';
+import { existsSync, mkdirSync } from 'node:fs';
+import path from 'node:path';
+import type { Database } from 'better-sqlite3';
+import type { DatabaseInfo, DatabaseRepair, IntegrityResult } from '../../common/types/database';
+import type { ResultWith } from '../../common/types/result';
+import { errorMessage } from '../utils/errorMessage';
+import { getUserDataPath } from '../utils/userDataPath';
+import { BackgroundCheck } from './database/BackgroundCheck';
+import { checkIntegrity, type IntegrityMode } from './database/checkIntegrity';
+import { copyDatabase } from './database/copyDatabase';
+import { CORRUPTION_GUIDANCE, isCorruptionError } from './database/corruption';
+import { copyBeforeMigration } from './database/dailyCopy';
+import { getStandardPath } from './database/databaseFiles';
+import { takeOverFormerDatabase } from './database/formerEdition';
+import { openDatabase } from './database/openDatabase';
+import { repairDatabase } from './database/repairDatabase';
+import { dbLog } from './database/startupLog';
+import * as schema from './schema';
+import { migrateChangesTableType } from './schema/migrateChanges';
+import { migrateSyncIds } from './schema/migrateSyncIds';
+import { ensureWidgetSchema } from './schema/widgetTables';
+
+export type RepairReport = ResultWith<{ readonly results: DatabaseRepair }>;
+
+/** What became of an error that may mean damage. */
+export type RepairOutcome =
+  | {
+      readonly success: false;
+      readonly skipped: true;
+      readonly reason: 'not-corruption-error';
+      readonly error?: undefined;
+    }
+  | {
+      readonly success: boolean;
+      readonly skipped?: undefined;
+      readonly repairResult: RepairReport;
+      readonly postCheck: IntegrityResult;
+      /** For the user, when the file is still damaged. */
+      readonly error?: string;
+    };
+
+const NOT_OPEN = '数据库未初始化';
+
+/** The one connection of a process to the user's database, and everything that keeps the file sound. */
+export class DatabaseManager {
+  private db: Database | null = null;
+  private dbPath: string | null = null;
+  private furtherConnections: Database[] = [];
+  private backgroundCheck: BackgroundCheck | null = null;
+  private repairInProgress: Promise<RepairOutcome> | null = null;
+
+  constructor(private readonly quickCheckScript = new URL('./quick-check.js', import.meta.url)) {}
+
+  /**
+   * Opens the database and brings it up to date. Only the user's own one at its standard place, opened without a path,
+   * takes over the former edition's notes and gets its daily copy.
+   */
+  async initialize(customDbPath: string | null = null): Promise<true> {
+    try {
+      await this.openAndPrepare(customDbPath);
+      dbLog('数据库初始化成功');
+      return true;
+    } catch (error) {
+      dbLog('数据库初始化失败:', errorMessage(error), error instanceof Error ? error.stack : '');
+      this.close();
+      throw error;
+    }
+  }
+
+  private async openAndPrepare(customDbPath: string | null): Promise<void> {
+    const file = customDbPath ?? getStandardPath();
+    const folder = path.dirname(file);
+    const isNewFolder = mkdirSync(folder, { recursive: true }) !== undefined;
+    dbLog('用户数据目录:', getUserDataPath());
+    if (isNewFolder) dbLog('创建数据库目录:', folder);
+
+    const exists = existsSync(file);
+    dbLog('数据库路径:', file, '是否存在:', exists);
+    if (!exists && customDbPath === null) takeOverFormerDatabase(file);
+    this.db = openDatabase(file, dbLog);
+    this.dbPath = file;
+
+    dbLog('开始创建表结构...');
+    this.createTables();
+    this.ensureWidgetSchema();
+    dbLog('表结构创建完成');
+    if (exists && customDbPath === null) await this.backupBeforeMigration(folder);
+
+    dbLog('开始执行数据库迁移...');
+    this.runMigrations();
+    this.ensureNoteHistorySchema();
+    dbLog('数据库迁移完成');
+  }
+
+  getDatabase(): Database {
+    if (!this.db) throw new Error(NOT_OPEN);
+    return this.db;
+  }
+
+  /** Another connection to the same file, for a part with transactions of its own. `close` closes it too. */
+  openConnection(): Database {
+    const connection = openDatabase(this.getDatabase().name);
+    this.furtherConnections.push(connection);
+    return connection;
+  }
+
+  getDatabasePath(): string | null {
+    return this.dbPath;
+  }
+
+  getInfo(): DatabaseInfo | null {
+    if (!this.db) return null;
+    const { name, inTransaction, open, readonly } = this.db;
+    return { path: name, inTransaction, open, readonly };
+  }
+
+  /**
+   * Wraps a function so that each call is one transaction. It takes the write lock at once: one that began by reading
+   * would fail as soon as another process writes. Inside another transaction it is a savepoint.
+   */
+  transaction<Args extends unknown[], Result>(work: (...args: Args) => Result): (...args: Args) => Result {
+    return this.getDatabase().transaction(work).immediate;
+  }
+
+  /** Copies the open database to a file, which appears once it is complete. */
+  async backup(destination: string): Promise<true> {
+    const db = this.getDatabase();
+    try {
+      await copyDatabase(db, destination);
+      console.log('数据库备份成功:', destination);
+      return true;
+    } catch (error) {
+      console.error('数据库备份失败:', error);
+      throw error;
+    }
+  }
+
+  /** Afterwards no connection of this process has the file open, so it can be replaced. */
+  close(): void {
+    if (!this.db) return;
+    this.backgroundCheck?.end();
+    for (const connection of this.furtherConnections) connection.close();
+    this.furtherConnections = [];
+    this.db.close();
+    this.db = null;
+    dbLog('数据库连接已关闭');
+  }
+
+  checkIntegrity(mode: IntegrityMode = 'quick_check'): IntegrityResult {
+    return this.db ? checkIntegrity(this.db, mode) : { ok: false, error: NOT_OPEN };
+  }
+
+  /** The quick check of each start. It only logs, so it comes after the first window and holds up nobody. */
+  async checkInBackground(): Promise<IntegrityResult | null> {
+    this.backgroundCheck = new BackgroundCheck(this.getDatabase().name, this.quickCheckScript);
+    const result = await this.backgroundCheck.result;
+    if (result?.ok === false) dbLog('数据库快速完整性检查未通过:', result.details ?? result.error);
+    return result;
+  }
+
+  isCorruptionError(error: unknown): boolean {
+    return isCorruptionError(error);
+  }
+
+  getCorruptionGuidanceMessage(): string {
+    return CORRUPTION_GUIDANCE;
+  }
+
+  /** Repairs the file when the error means damage. Whoever meets damage meanwhile gets the outcome of that same repair. */
+  async tryRepairOnCorruption(error: unknown, context = 'unknown'): Promise<RepairOutcome> {
+    if (!isCorruptionError(error)) return { success: false, skipped: true, reason: 'not-corruption-error' };
+    this.repairInProgress ??= this.repairAfter(error, context).finally(() => {
+      this.repairInProgress = null;
+    });
+    return this.repairInProgress;
+  }
+
+  private async repairAfter(error: unknown, context: string): Promise<RepairOutcome> {
+    dbLog(`检测到数据库损坏错误，开始自动修复。context=${context}`, errorMessage(error));
+    const repairResult = await this.repairDatabase();
+    const postCheck = this.checkIntegrity();
+    if (repairResult.success && postCheck.ok) return { success: true, repairResult, postCheck };
+    return { success: false, error: CORRUPTION_GUIDANCE, repairResult, postCheck };
+  }
+
+  async repairDatabase(): Promise<RepairReport> {
+    if (!this.db) return { success: false, error: NOT_OPEN };
+    try {
+      return { success: true, results: await repairDatabase(this.db) };
+    } catch (error) {
+      console.error('数据库修复失败:', error);
+      return { success: false, error: errorMessage(error) };
+    }
+  }
+
+  backupBeforeMigration(databaseFolder: string): Promise<void> {
+    return copyBeforeMigration(this.getDatabase(), databaseFolder);
+  }
+
+  createTables(): void {
+    schema.createTables(this.getDatabase());
+  }
+
+  insertDefaultSettings(): void {
+    schema.insertDefaultSettings(this.getDatabase());
+  }
+
+  insertDefaultCategories(): void {
+    schema.insertDefaultCategories(this.getDatabase());
+  }
+
+  ensureWidgetSchema(): void {
+    ensureWidgetSchema(this.getDatabase(), dbLog);
+  }
+
+  runMigrations(): void {
+    schema.runMigrations(this.getDatabase(), dbLog);
+  }
+
+  migrateChangesTableType(): void {
+    migrateChangesTableType(this.getDatabase());
+  }
+
+  _migrateSyncId(): void {
+    migrateSyncIds(this.getDatabase(), dbLog);
+  }
+
+  _generateSyncId(): string {
+    return randomUUID();
+  }
+
+  ensureNoteHistorySchema(): void {
+    schema.ensureNoteHistorySchema(this.getDatabase());
+  }
+
+  getNotesFtsState(): schema.NotesFtsState {
+    return schema.getNotesFtsState(this.getDatabase());
+  }
+
+  ensureNotesFtsSchema(reason = 'migration'): schema.NotesFtsCheck {
+    return schema.ensureNotesFtsSchema(this.getDatabase(), reason, dbLog);
+  }
+
+  rebuildNotesFts(reason = 'schema-check'): schema.NotesFtsRebuild {
+    return schema.rebuildNotesFts(this.getDatabase(), reason, dbLog);
+  }
+
+  isNotesFtsSchemaError(error: unknown): boolean {
+    return schema.isNotesFtsSchemaError(error);
+  }
+}
+
+let instance: DatabaseManager | undefined;
+
+/** The manager of this process. */
+export function getInstance(): DatabaseManager {
+  instance ??= new DatabaseManager();
+  return instance;
+}

@@ -1,0 +1,201 @@
+import type { Database } from 'better-sqlite3';
+import type {
+  NoteList,
+  NoteListOptions,
+  NoteMatch,
+  NoteRecord,
+  NoteSearchOptions,
+} from '../../common/types/note';
+import type { NoteHistory, NoteVersion } from '../../common/types/noteHistory';
+import { ChangeLogDAO } from './ChangeLogDAO';
+import { type DatabaseManager, getInstance } from './DatabaseManager';
+import * as lists from './notes/lists';
+import * as lookups from './notes/lookups';
+import { NoteTrash } from './notes/NoteTrash';
+import { type LogOptions, NoteWriter, type TagSyncOptions, type WriteOptions } from './notes/NoteWriter';
+import type { NewNoteColumns, NoteColumnChanges } from './notes/noteColumns';
+import * as purges from './notes/purges';
+import { syncTagUsage } from './notes/syncTagUsage';
+import * as versions from './notes/versions';
+import { SettingDAO } from './SettingDAO';
+import { TagDAO } from './TagDAO';
+
+type NoteId = lookups.NoteId;
+
+/**
+ * The notes of the database; nothing else writes them. Records come as they are stored. A note is live or in the trash,
+ * and what doesn't say otherwise sees live notes only.
+ */
+export class NoteDAO {
+  private readonly writer: NoteWriter;
+  private readonly trash: NoteTrash;
+
+  constructor(
+    private readonly manager: DatabaseManager = getInstance(),
+    changeLog = new ChangeLogDAO(manager),
+    private readonly tags = new TagDAO(manager),
+    private readonly settings = new SettingDAO(manager),
+  ) {
+    this.writer = new NoteWriter(manager, changeLog, tags);
+    this.trash = new NoteTrash(manager, changeLog, tags);
+  }
+
+  /** For the sync engine, which writes purges of its own. */
+  static ensurePurgeTable(db: Database): void {
+    purges.ensurePurgeTable(db);
+  }
+
+  static recordPurge(db: Database, syncId: string): void {
+    purges.recordPurge(db, syncId);
+  }
+
+  /** For statements of the caller's own. */
+  getDB(): Database {
+    return this.manager.getDatabase();
+  }
+
+  create(fields: NewNoteColumns, options?: LogOptions): NoteRecord {
+    return this.manager.transaction(() => this.createInTransaction(fields, options))();
+  }
+
+  /** For callers that have a transaction open. */
+  createInTransaction(fields: NewNoteColumns, options?: LogOptions): NoteRecord {
+    return this.writer.createInTransaction(fields, options);
+  }
+
+  /** Answers the changed note; null when there is none or it lies in the trash. */
+  update(id: NoteId, changes: NoteColumnChanges, options?: WriteOptions): NoteRecord | null {
+    return this.manager.transaction(() => this.updateInTransaction(id, changes, options))();
+  }
+
+  /** For callers that have a transaction open. */
+  updateInTransaction(id: NoteId, changes: NoteColumnChanges, options?: WriteOptions): NoteRecord | null {
+    return this.writer.updateInTransaction(id, changes, options);
+  }
+
+  batchUpdate(ids: readonly NoteId[], changes: NoteColumnChanges): void {
+    this.writer.batchUpdate(ids, changes);
+  }
+
+  togglePin(id: NoteId): NoteRecord | null {
+    return this.writer.togglePin(id);
+  }
+
+  softDelete(id: NoteId, options?: WriteOptions): boolean {
+    return this.trash.softDelete(id, options);
+  }
+
+  restore(id: NoteId, options?: WriteOptions): boolean {
+    return this.trash.restore(id, options);
+  }
+
+  hardDelete(id: NoteId, options?: TagSyncOptions): boolean {
+    return this.trash.hardDelete(id, options);
+  }
+
+  batchDelete(ids: readonly NoteId[]): void {
+    this.trash.batchDelete(ids);
+  }
+
+  batchRestore(ids: readonly NoteId[]): void {
+    this.trash.batchRestore(ids);
+  }
+
+  batchHardDelete(ids: readonly NoteId[]): void {
+    this.trash.batchHardDelete(ids);
+  }
+
+  /** After writes that skipped it. */
+  syncTagUsage(): void {
+    syncTagUsage(this.getDB(), this.tags);
+  }
+
+  findById(id: NoteId): NoteRecord | null {
+    return lookups.findLiveNote(this.getDB(), id);
+  }
+
+  findByIdIncludeDeleted(id: NoteId): NoteRecord | null {
+    return lookups.findNote(this.getDB(), id);
+  }
+
+  findBySyncId(syncId: string): NoteRecord | null {
+    return lookups.findLiveNoteBySyncId(this.getDB(), syncId);
+  }
+
+  findBySyncIdIncludeDeleted(syncId: string): NoteRecord | null {
+    return lookups.findNoteBySyncId(this.getDB(), syncId);
+  }
+
+  findAll(options?: NoteListOptions): NoteList {
+    return lists.findAll(this.getDB(), options);
+  }
+
+  findDeleted(options?: lists.PageOptions): NoteList {
+    return lists.findDeleted(this.getDB(), options);
+  }
+
+  findDeletedIds(): number[] {
+    return lists.findDeletedIds(this.getDB());
+  }
+
+  findPinned(): NoteRecord[] {
+    return lists.findPinned(this.getDB());
+  }
+
+  findRecent(limit?: number): NoteRecord[] {
+    return lists.findRecent(this.getDB(), limit);
+  }
+
+  search(query: string, options?: NoteSearchOptions): NoteMatch[] {
+    return lists.search(this.getDB(), query, options);
+  }
+
+  countByCategory(): lists.CategoryCount[] {
+    return lists.countByCategory(this.getDB());
+  }
+
+  getStats(): lists.NoteCounts {
+    return lists.getStats(this.getDB());
+  }
+
+  getPurgedSyncIds(): Set<string> {
+    return purges.getPurgedSyncIds(this.getDB());
+  }
+
+  clearPurges(syncIds?: readonly string[] | null): void {
+    if (syncIds && syncIds.length > 0) purges.clearPurges(this.getDB(), syncIds);
+  }
+
+  listVersions(id: NoteId): NoteHistory {
+    return {
+      versions: versions.listVersions(this.getDB(), id),
+      revision: versions.getRevision(this.getLiveNote(id)),
+      policy: versions.getHistoryPolicy(this.settings),
+    };
+  }
+
+  /** Works for notes in the trash too. */
+  getVersion(id: NoteId, versionId: number): NoteVersion {
+    return versions.getVersion(this.getDB(), id, versionId);
+  }
+
+  /** Refused when the note has changed since the caller read its revision. The present text becomes a version. */
+  restoreVersion(id: NoteId, versionId: number, revision: string): NoteRecord {
+    return this.manager.transaction(() => {
+      const note = this.getLiveNote(id);
+      if (versions.getRevision(note) !== revision) {
+        throw new Error('笔记已更新，请重新打开历史版本后再恢复');
+      }
+      const version = this.getVersion(id, versionId);
+      versions.saveVersion(this.getDB(), note);
+      this.updateInTransaction(id, versions.pickSnapshot(version));
+      return this.getLiveNote(id);
+    })();
+  }
+
+  private getLiveNote(id: NoteId): NoteRecord {
+    const note = this.findById(id);
+    if (!note) throw new Error('笔记不存在');
+    return note;
+  }
+}

@@ -1,0 +1,149 @@
+import type { Database } from 'better-sqlite3';
+import type { WidgetInstance, WidgetItem, WidgetRecord, WidgetVersion } from '../../common/types/widget';
+import { getInstance } from './DatabaseManager';
+import type { RecordFields } from './widgets/fields';
+import * as instances from './widgets/instances';
+import * as items from './widgets/items';
+import * as records from './widgets/records';
+import * as syncRecords from './widgets/syncRecords';
+import * as versions from './widgets/versions';
+
+/** Widgets taken over from an older layout can have a number for an id, and callers may give it as one. */
+type Id = string | number;
+
+interface DeletedOption {
+  readonly includeDeleted?: boolean;
+}
+
+/** Widgets, their instances, the instances' records and the versions of the code. */
+export class WidgetDAO {
+  constructor(private readonly manager = getInstance()) {}
+
+  getDB(): Database {
+    return this.manager.getDatabase();
+  }
+
+  listWidgets({ includeDeleted = false }: DeletedOption = {}): WidgetItem[] {
+    return items.listWidgets(this.getDB(), includeDeleted);
+  }
+
+  getWidget(id: Id, { includeDeleted = false }: DeletedOption = {}): WidgetItem | null {
+    return items.getWidget(this.getDB(), String(id), includeDeleted);
+  }
+
+  insertWidget(widget: items.NewWidget): WidgetItem {
+    return items.insertWidget(this.getDB(), widget);
+  }
+
+  /** Finds deleted widgets too. */
+  updateWidget(id: Id, patch: items.WidgetPatch): WidgetItem | null {
+    return items.updateWidget(this.getDB(), String(id), patch);
+  }
+
+  /** The widget's live instances, or only the deleted ones. */
+  listInstances(widgetId: Id, { deleted = false }: { readonly deleted?: boolean } = {}): WidgetInstance[] {
+    return instances.listInstances(this.getDB(), String(widgetId), deleted);
+  }
+
+  listAllInstances({ includeDeleted = false }: DeletedOption = {}): WidgetInstance[] {
+    return instances.listAllInstances(this.getDB(), includeDeleted);
+  }
+
+  getInstance(id: Id, { includeDeleted = false }: DeletedOption = {}): WidgetInstance | null {
+    return instances.getInstance(this.getDB(), String(id), includeDeleted);
+  }
+
+  insertInstance(instance: instances.NewInstance): WidgetInstance {
+    return instances.insertInstance(this.getDB(), instance);
+  }
+
+  /** Finds deleted instances too. */
+  updateInstance(id: Id, patch: instances.InstancePatch): WidgetInstance | null {
+    return instances.updateInstance(this.getDB(), String(id), patch);
+  }
+
+  purgeInstance(id: Id): void {
+    instances.purgeInstance(this.getDB(), String(id));
+  }
+
+  countRecords(instanceId: string): number {
+    return records.countRecords(this.getDB(), instanceId);
+  }
+
+  listRecords(instanceId: string, collection: string): WidgetRecord[] {
+    return records.listRecords(this.getDB(), instanceId, collection);
+  }
+
+  getRecord(instanceId: string, collection: string, id: string): WidgetRecord | null {
+    return records.getRecord(this.getDB(), instanceId, collection, id);
+  }
+
+  listCollections(instanceId: string): records.CollectionCount[] {
+    return records.listCollections(this.getDB(), instanceId);
+  }
+
+  /** An item can bring its own `_id` and `_sortKey`. */
+  insertRecords(instanceId: string, collection: string, given: readonly RecordFields[]): WidgetRecord[] {
+    return records.insertRecords(this.getDB(), instanceId, collection, given);
+  }
+
+  /** Changes the given fields, or with `replace` all of them. A field given as null is removed. */
+  updateRecord(
+    instanceId: string,
+    collection: string,
+    id: string,
+    patch: RecordFields,
+    { replace = false }: { readonly replace?: boolean } = {},
+  ): WidgetRecord | null {
+    return records.updateRecord(this.getDB(), instanceId, collection, id, patch, replace);
+  }
+
+  deleteRecord(instanceId: string, collection: string, id: string): boolean {
+    return records.deleteRecord(this.getDB(), instanceId, collection, id);
+  }
+
+  cloneRecords(fromInstanceId: string, toInstanceId: string): number {
+    return records.cloneRecords(this.getDB(), fromInstanceId, toInstanceId);
+  }
+
+  moveRecords(fromInstanceId: string, toInstanceId: string): number {
+    return records.moveRecords(this.getDB(), fromInstanceId, toInstanceId);
+  }
+
+  dropRecords(instanceId: string): number {
+    return records.dropRecords(this.getDB(), instanceId);
+  }
+
+  exportForSync(instanceId: string): syncRecords.WidgetSyncRecord[] {
+    return syncRecords.exportForSync(this.getDB(), instanceId);
+  }
+
+  /** Answers how many records were taken over. */
+  mergeFromSync(instanceId: string, remote: readonly syncRecords.RemoteRecord[]): number {
+    return syncRecords.mergeFromSync(this.getDB(), instanceId, remote);
+  }
+
+  upsertWidgetFromSync(widget: items.RemoteWidget): void {
+    items.upsertWidget(this.getDB(), widget);
+  }
+
+  upsertInstanceFromSync(instance: instances.RemoteInstance): void {
+    instances.upsertInstance(this.getDB(), instance);
+  }
+
+  addVersion(widgetId: Id, code: string, note = ''): number {
+    return versions.addVersion(this.getDB(), String(widgetId), code, note);
+  }
+
+  latestVersion(widgetId: Id): number {
+    return versions.latestVersion(this.getDB(), String(widgetId));
+  }
+
+  listVersions(widgetId: Id): WidgetVersion[] {
+    return versions.listVersions(this.getDB(), String(widgetId));
+  }
+
+  getVersion(widgetId: Id, version: number): versions.WidgetVersionCode | null {
+    return versions.getVersion(this.getDB(), String(widgetId), version);
+  }
+}

@@ -1,0 +1,28 @@
+import Sqlite, { type Database } from 'better-sqlite3';
+import type { Log } from '../schema';
+
+/** In this order: the first one lets the others wait for a process that has the file locked. */
+const PRAGMAS = [
+  ['busy_timeout = 5000', '设置 busy_timeout = 5000ms'],
+  ['foreign_keys = ON', '启用外键约束'],
+  ['journal_mode = WAL', '设置 journal_mode = WAL'],
+  ['synchronous = NORMAL', '设置 synchronous = NORMAL'],
+  ['wal_autocheckpoint = 1000', '设置 wal_autocheckpoint = 1000'],
+  ['cache_size = -8000', '设置 cache_size = -8000 (8MB)'],
+] as const;
+
+/** Opens a database for use beside other connections and processes. A file that is no database is left as it is. */
+export function openDatabase(file: string, log: Log = () => {}): Database {
+  const db = new Sqlite(file);
+  log('数据库连接已创建');
+  try {
+    for (const [pragma, line] of PRAGMAS) {
+      db.pragma(pragma);
+      log(line);
+    }
+    return db;
+  } catch (error) {
+    db.close();
+    throw error;
+  }
+}

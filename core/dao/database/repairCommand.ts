@@ -1,0 +1,26 @@
+import { existsSync } from 'node:fs';
+import path from 'node:path';
+import { parseArgs } from 'node:util';
+import { errorMessage } from '../../utils/errorMessage';
+import { getStandardPath } from './databaseFiles';
+import { openDatabase } from './openDatabase';
+import { repairDatabase } from './repairDatabase';
+
+// `npm run repair-db`: repairs a database that may be too damaged for the program to open it. The tables are left as
+// they are, because the steps that prepare them can fail on the very damage.
+const { values } = parseArgs({ options: { 'user-data-dir': { type: 'string' } } });
+const folder = values['user-data-dir'];
+const file = folder ? path.resolve(folder, 'database', 'zezar.db') : getStandardPath();
+
+try {
+  if (!existsSync(file)) throw new Error(`找不到数据库: ${file}`);
+  console.log('正在修复数据库:', file);
+  const db = openDatabase(file);
+  const { afterCheck } = await repairDatabase(db);
+  db.close();
+  if (!afterCheck.ok) throw new Error(afterCheck.error ?? afterCheck.details?.join('\n'));
+  console.log('数据库已通过完整性检查。');
+} catch (error) {
+  console.error('数据库修复失败:', errorMessage(error));
+  process.exitCode = 1;
+}

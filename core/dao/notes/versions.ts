@@ -1,0 +1,70 @@
+import { createHash } from 'node:crypto';
+import type { Database } from 'better-sqlite3';
+import type { NoteRecord } from '../../../common/types/note';
+import type { NoteHistoryPolicy, NoteVersion, NoteVersionSummary } from '../../../common/types/noteHistory';
+import { prepareOnce } from '../prepareOnce';
+import type { SettingDAO } from '../SettingDAO';
+import type { NoteId } from './lookups';
+
+/** What a version keeps of a note. */
+export type NoteSnapshot = Omit<NoteVersion, 'id' | 'created_at'>;
+
+export function pickSnapshot({
+  title,
+  content,
+  tags,
+  category,
+  note_type,
+  meta,
+}: NoteSnapshot): NoteSnapshot {
+  // Revisions are made from the JSON text, so this order must stay.
+  return { title, content, tags, category, note_type, meta };
+}
+
+/** Names the present text of a note. */
+export function getRevision(note: NoteRecord): string {
+  return createHash('sha256')
+    .update(JSON.stringify(pickSnapshot(note)))
+    .digest('hex');
+}
+
+/** Newest first. The texts stay in the database; there may be hundreds of long ones. */
+export function listVersions(db: Database, noteId: NoteId): NoteVersionSummary[] {
+  return prepareOnce<NoteVersionSummary>(
+    db,
+    `SELECT id, created_at, snapshot ->> 'title' AS title, length(snapshot ->> 'content') AS length
+     FROM note_versions WHERE note_id = ? ORDER BY id DESC`,
+  ).all(noteId);
+}
+
+export function getVersion(db: Database, noteId: NoteId, versionId: number): NoteVersion {
+  const row = prepareOnce<{ id: number; created_at: number; snapshot: string }>(
+    db,
+    'SELECT id, created_at, snapshot FROM note_versions WHERE id = ? AND note_id = ?',
+  ).get(versionId, noteId);
+  if (!row) throw new Error('历史版本不存在');
+  const { snapshot, ...version } = row;
+  return { ...version, ...JSON.parse(snapshot) };
+}
+
+/** Keeps the present text, whether or not the user has turned the history on. */
+export function saveVersion(db: Database, note: NoteRecord): void {
+  prepareOnce(db, 'INSERT INTO note_versions (note_id, snapshot, created_at) VALUES (?, ?, ?)').run(
+    note.id,
+    JSON.stringify(pickSnapshot(note)),
+    Date.now(),
+  );
+}
+
+export function getHistoryPolicy(settings: SettingDAO): NoteHistoryPolicy {
+  const { noteHistoryEnabled, noteHistoryIntervalSeconds, noteHistoryLimit } = settings.getMultiple([
+    'noteHistoryEnabled',
+    'noteHistoryIntervalSeconds',
+    'noteHistoryLimit',
+  ]);
+  return {
+    enabled: Boolean(noteHistoryEnabled?.value),
+    intervalSeconds: Number(noteHistoryIntervalSeconds?.value ?? 60),
+    limit: Number(noteHistoryLimit?.value ?? 50),
+  };
+}

@@ -1,0 +1,104 @@
+import type { Database } from 'better-sqlite3';
+import { errorMessage } from '../../utils/errorMessage';
+import { addColumn } from './columns';
+import type { Log } from './log';
+import { migrateChangesTableType } from './migrateChanges';
+import { migrateSyncIds } from './migrateSyncIds';
+import { ensureNotesFtsSchema } from './notesFts';
+import { rebuildNotesFts } from './rebuildNotesFts';
+
+/**
+ * Brings a database of any age up to date. There is no version number: each step looks at what it finds, so one that
+ * has nothing to do costs next to nothing, and one that was cut off is done at the next start.
+ */
+export function runMigrations(db: Database, log: Log): void {
+  try {
+    addColumn(db, 'todos', 'tags', "TEXT DEFAULT ''");
+    migrateChangesTableType(db);
+    addColumn(db, 'changes', 'device_id', 'TEXT');
+    migrateTodos(db);
+    migrateNotes(db, log);
+    migrateSyncIds(db, log);
+    createCoveringIndexes(db);
+    db.exec('ANALYZE notes');
+  } catch (error) {
+    // The program starts with what there is; the next start goes on from here.
+    console.error('数据库迁移失败:', error);
+  }
+}
+
+function migrateTodos(db: Database): void {
+  for (const [column, declaration] of LATER_TODO_COLUMNS) addColumn(db, 'todos', column, declaration);
+  db.exec(`
+    CREATE INDEX IF NOT EXISTS idx_todos_is_deleted ON todos(is_deleted);
+    CREATE INDEX IF NOT EXISTS idx_todos_item_type ON todos(item_type);
+    CREATE INDEX IF NOT EXISTS idx_todos_has_time ON todos(has_time);
+    CREATE INDEX IF NOT EXISTS idx_todos_repeat_type ON todos(repeat_type);
+    CREATE INDEX IF NOT EXISTS idx_todos_is_recurring ON todos(is_recurring);
+    CREATE INDEX IF NOT EXISTS idx_todos_next_due_date ON todos(next_due_date);
+    CREATE INDEX IF NOT EXISTS idx_todos_parent_todo_id ON todos(parent_todo_id);
+  `);
+}
+
+const LATER_TODO_COLUMNS = [
+  ['repeat_type', "TEXT DEFAULT 'none'"],
+  ['repeat_days', "TEXT DEFAULT ''"],
+  ['repeat_interval', 'INTEGER DEFAULT 1'],
+  ['next_due_date', 'DATETIME'],
+  ['is_recurring', 'INTEGER DEFAULT 0'],
+  ['parent_todo_id', 'INTEGER'],
+  ['completions', "TEXT DEFAULT '[]'"],
+  ['focus_time_seconds', 'INTEGER DEFAULT 0'],
+  ['description', "TEXT DEFAULT ''"],
+  ['is_deleted', 'INTEGER DEFAULT 0'],
+  ['deleted_at', 'DATETIME'],
+  ['item_type', "TEXT DEFAULT 'todo'"],
+  ['has_time', 'INTEGER DEFAULT 0'],
+  ['end_date', 'DATETIME'],
+] as const;
+
+function migrateNotes(db: Database, log: Log): void {
+  const isTitleNew = addColumn(db, 'notes', 'title', "TEXT NOT NULL DEFAULT ''", () =>
+    db.exec('CREATE INDEX IF NOT EXISTS idx_notes_title ON notes(title)'),
+  );
+  addColumn(db, 'notes', 'is_favorite', 'INTEGER DEFAULT 0', () =>
+    db.exec('CREATE INDEX IF NOT EXISTS idx_notes_is_favorite ON notes(is_favorite)'),
+  );
+  if (isTitleNew) rebuildNotesFts(db, 'notes title column added', log);
+  // Before the steps that change rows: triggers of an older layout would make each of these changes fail.
+  checkFullText(db, log);
+
+  addColumn(db, 'notes', 'meta', 'TEXT DEFAULT NULL');
+  addColumn(db, 'notes', 'note_type', "TEXT DEFAULT 'markdown'", () =>
+    db.exec(`
+      UPDATE notes SET note_type = 'whiteboard' WHERE category = 'whiteboard';
+      CREATE INDEX IF NOT EXISTS idx_notes_type ON notes(note_type);
+    `),
+  );
+  db.exec(`
+    CREATE INDEX IF NOT EXISTS idx_notes_list_updated ON notes(is_deleted, updated_at DESC, is_pinned DESC);
+    CREATE INDEX IF NOT EXISTS idx_notes_pinned ON notes(is_deleted, is_pinned, updated_at DESC);
+    CREATE INDEX IF NOT EXISTS idx_notes_deleted ON notes(is_deleted, deleted_at DESC);
+    CREATE INDEX IF NOT EXISTS idx_notes_created ON notes(is_deleted, created_at DESC);
+  `);
+}
+
+function checkFullText(db: Database, log: Log): void {
+  try {
+    ensureNotesFtsSchema(db, 'startup migration', log);
+  } catch (error) {
+    console.warn('FTS5 检查/修复失败（不影响应用启动）:', errorMessage(error));
+  }
+}
+
+/**
+ * The activity views read nothing but the first index, the recount of tags nothing but the second. For the latter
+ * `is_deleted` has to stand last: elsewhere in the condition SQLite looks it up in every note again.
+ */
+function createCoveringIndexes(db: Database): void {
+  db.exec(`
+    CREATE INDEX IF NOT EXISTS idx_changes_activity ON changes(entity_type, operation, created_at, entity_id);
+    CREATE INDEX IF NOT EXISTS idx_notes_live_tags ON notes(tags)
+      WHERE tags IS NOT NULL AND tags <> '' AND is_deleted = 0;
+  `);
+}

@@ -1,0 +1,65 @@
+import type { Database } from 'better-sqlite3';
+import { ensureTriggers } from './triggers';
+
+/**
+ * Keeps what a note said before a change, once the user has turned the history on. Triggers do it, so that no writer
+ * in any process can forget to.
+ */
+export function ensureNoteHistorySchema(db: Database): void {
+  db.exec(`
+    CREATE TABLE IF NOT EXISTS note_versions (
+      id INTEGER PRIMARY KEY AUTOINCREMENT,
+      note_id INTEGER NOT NULL REFERENCES notes(id) ON DELETE CASCADE,
+      snapshot TEXT NOT NULL,
+      created_at INTEGER NOT NULL
+    );
+    CREATE INDEX IF NOT EXISTS idx_note_versions_note ON note_versions(note_id, id DESC);
+  `);
+  ensureTriggers(db, { notes_capture_version: CAPTURE_VERSION, note_versions_trim: TRIM_VERSIONS });
+}
+
+const NOW = "CAST(strftime('%s', 'now') AS INTEGER) * 1000";
+
+const integerSetting = (key: string) => `(SELECT CAST(value AS INTEGER) FROM settings WHERE key = '${key}')`;
+const INTERVAL = `COALESCE(${integerSetting('noteHistoryIntervalSeconds')}, 60) * 1000`;
+// A text without a number reads as zero, and a limit of zero would delete the whole history.
+const LIMIT = `COALESCE(NULLIF(${integerSetting('noteHistoryLimit')}, 0), 50)`;
+
+// The service stores booleans as "true" and "false", the synchronisation as "1" and "0".
+// A snapshot from further ahead than the interval was made under a wrong clock and must not stop the history.
+const CAPTURE_VERSION = `CREATE TRIGGER notes_capture_version
+  BEFORE UPDATE OF title, content, tags, category, note_type, meta ON notes
+  WHEN (
+      OLD.title IS NOT NEW.title OR OLD.content IS NOT NEW.content OR OLD.tags IS NOT NEW.tags
+      OR OLD.category IS NOT NEW.category OR OLD.note_type IS NOT NEW.note_type OR OLD.meta IS NOT NEW.meta
+    )
+    AND (SELECT value FROM settings WHERE key = 'noteHistoryEnabled') IN ('true', '1')
+    AND NOT EXISTS (
+      SELECT 1 FROM note_versions
+      WHERE note_id = OLD.id
+        AND ABS(${NOW} - created_at) < ${INTERVAL}
+    )
+  BEGIN
+    INSERT INTO note_versions (note_id, snapshot, created_at)
+    VALUES (
+      OLD.id,
+      json_object(
+        'title', OLD.title, 'content', OLD.content, 'tags', OLD.tags,
+        'category', OLD.category, 'note_type', OLD.note_type, 'meta', OLD.meta
+      ),
+      ${NOW}
+    );
+  END`;
+
+const TRIM_VERSIONS = `CREATE TRIGGER note_versions_trim
+  AFTER INSERT ON note_versions
+  BEGIN
+    DELETE FROM note_versions
+    WHERE note_id = NEW.note_id
+      AND id NOT IN (
+        SELECT id FROM note_versions
+        WHERE note_id = NEW.note_id
+        ORDER BY id DESC
+        LIMIT ${LIMIT}
+      );
+  END`;

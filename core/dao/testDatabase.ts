@@ -1,0 +1,20 @@
+import { mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import path from 'node:path';
+import { afterEach, beforeEach } from 'vitest';
+import { DatabaseManager } from './DatabaseManager';
+
+/** Gives each test of a file a real, prepared database in a folder of its own. */
+export function useTestDatabase(): DatabaseManager {
+  const manager = new DatabaseManager();
+  let folder = '';
+  beforeEach(async () => {
+    folder = mkdtempSync(path.join(tmpdir(), 'zezar-database-'));
+    await manager.initialize(path.join(folder, 'zezar.db'));
+  });
+  afterEach(() => {
+    manager.close();
+    rmSync(folder, { recursive: true, force: true });
+  });
+  return manager;
+}

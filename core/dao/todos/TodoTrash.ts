@@ -1,0 +1,85 @@
+import type { TodoRecord } from '../../../common/types/todo';
+import type { ChangeLogDAO } from '../ChangeLogDAO';
+import type { DatabaseManager } from '../DatabaseManager';
+import { prepareOnce } from '../prepareOnce';
+import { storedNow } from '../storedNow';
+import { findLiveTodo, findTodo } from './lookups';
+import type { WriteOptions } from './TodoWriter';
+
+/** Moves todos to the trash and back, and deletes them for good. Subtasks stay as they are. */
+export class TodoTrash {
+  constructor(
+    private readonly manager: DatabaseManager,
+    private readonly changeLog: ChangeLogDAO,
+  ) {}
+
+  /** Whether there is such a todo. One in the trash starts its time there anew. */
+  softDelete(id: number, { skipChangeLog = false }: WriteOptions = {}): boolean {
+    return this.manager.transaction(() => {
+      const todo = findTodo(this.manager.getDatabase(), id);
+      if (!todo) return false;
+      this.moveToTrash(id);
+      if (!skipChangeLog) this.changeLog.logChange('todo', id, 'delete', todo);
+      return true;
+    })();
+  }
+
+  batchDelete(ids: readonly number[]): void {
+    this.manager.transaction(() => {
+      for (const id of ids) {
+        const todo = findLiveTodo(this.manager.getDatabase(), id);
+        if (!todo) continue;
+        this.moveToTrash(id);
+        const trashed: TodoRecord = { ...todo, is_deleted: 1 };
+        this.changeLog.logChange('todo', id, 'delete', trashed);
+      }
+    })();
+  }
+
+  /** Whether there is such a todo. */
+  restore(id: number, { skipChangeLog = false }: WriteOptions = {}): boolean {
+    return this.manager.transaction(() => {
+      const db = this.manager.getDatabase();
+      prepareOnce(db, 'UPDATE todos SET is_deleted = 0, deleted_at = NULL, updated_at = ? WHERE id = ?').run(
+        storedNow(),
+        id,
+      );
+      const todo = findLiveTodo(db, id);
+      if (todo && !skipChangeLog) this.changeLog.logChange('todo', id, 'restore', todo);
+      return todo !== null;
+    })();
+  }
+
+  batchRestore(ids: readonly number[]): void {
+    this.manager.transaction(() => {
+      for (const id of ids) this.restore(id);
+    })();
+  }
+
+  hardDelete(id: number): boolean {
+    return this.batchHardDelete([id]) > 0;
+  }
+
+  /** Answers how many there were. */
+  batchHardDelete(ids: readonly number[]): number {
+    return prepareOnce(
+      this.manager.getDatabase(),
+      'DELETE FROM todos WHERE id IN (SELECT value FROM json_each(?))',
+    ).run(JSON.stringify(ids)).changes;
+  }
+
+  /** Deletes for good what has been in the trash for longer. Answers how many there were. */
+  purgeOldDeleted(daysToKeep = 30): number {
+    return prepareOnce(
+      this.manager.getDatabase(),
+      'DELETE FROM todos WHERE is_deleted = 1 AND datetime(deleted_at) < datetime(?, ?)',
+    ).run(storedNow(), `-${daysToKeep} days`).changes;
+  }
+
+  private moveToTrash(id: number): void {
+    prepareOnce(
+      this.manager.getDatabase(),
+      'UPDATE todos SET is_deleted = 1, deleted_at = @now, updated_at = @now WHERE id = @id',
+    ).run({ id, now: storedNow() });
+  }
+}

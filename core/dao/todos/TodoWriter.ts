@@ -1,0 +1,85 @@
+import type { TodoBatchChange, TodoColumns, TodoRecord } from '../../../common/types/todo';
+import type { ChangeLogDAO } from '../ChangeLogDAO';
+import type { DatabaseManager } from '../DatabaseManager';
+import { prepareOnce } from '../prepareOnce';
+import { storedNow } from '../storedNow';
+import { findLiveTodo, findTodo } from './lookups';
+import { changedColumns, type NewTodoColumns, newTodoRow } from './todoColumns';
+
+export interface WriteOptions {
+  /** For what came from another device: the change log holds what was done on this one. */
+  readonly skipChangeLog?: boolean;
+}
+
+/** Creates and changes todos. A row is written together with its entry in the change log or not at all. */
+export class TodoWriter {
+  constructor(
+    private readonly manager: DatabaseManager,
+    private readonly changeLog: ChangeLogDAO,
+  ) {}
+
+  /** With an id, the new todo takes the place of those that have this id or the same `sync_id`. */
+  create(fields: NewTodoColumns, { skipChangeLog = false }: WriteOptions = {}): TodoRecord {
+    return this.manager.transaction(() => {
+      const created = this.insert(fields);
+      if (!skipChangeLog) this.changeLog.logChange('todo', created.id, 'create', created);
+      return created;
+    })();
+  }
+
+  /** Reaches deleted todos too, but only a live one is logged and answered. */
+  update(id: number, changes: TodoColumns, { skipChangeLog = false }: WriteOptions = {}): TodoRecord | null {
+    const columns = changedColumns(changes, { now: storedNow(), stampsChange: !skipChangeLog });
+    const assignments = columns.map(([name]) => `${name} = ?`);
+    const values = columns.map(([, value]) => value);
+
+    return this.manager.transaction(() => {
+      const db = this.manager.getDatabase();
+      prepareOnce(db, `UPDATE todos SET ${assignments.join(', ')} WHERE id = ?`).run(...values, id);
+      const changed = findLiveTodo(db, id);
+      if (changed && !skipChangeLog) this.changeLog.logChange('todo', id, 'update', changed);
+      return changed;
+    })();
+  }
+
+  batchUpdate(changes: readonly TodoBatchChange[]): void {
+    this.manager.transaction(() => {
+      for (const { id, ...columns } of changes) this.update(id, columns);
+    })();
+  }
+
+  batchComplete(ids: readonly number[]): void {
+    this.manager.transaction(() => {
+      for (const id of ids) {
+        if (findLiveTodo(this.manager.getDatabase(), id)) this.update(id, { is_completed: 1 });
+      }
+    })();
+  }
+
+  /** Adds time to a todo's total. No entry in the change log: it is no edit. */
+  addFocusTime(id: number, seconds: number): TodoRecord | null {
+    const db = this.manager.getDatabase();
+    if (Number.isFinite(seconds) && seconds > 0) {
+      prepareOnce(
+        db,
+        'UPDATE todos SET focus_time_seconds = ifnull(focus_time_seconds, 0) + ?, updated_at = ? WHERE id = ?',
+      ).run(Math.round(seconds), storedNow(), id);
+    }
+    return findLiveTodo(db, id);
+  }
+
+  private insert(fields: NewTodoColumns): TodoRecord {
+    const db = this.manager.getDatabase();
+    const replaced = fields.id === undefined ? null : findTodo(db, fields.id);
+    const row = newTodoRow({ ...fields, created_at: replaced?.created_at ?? fields.created_at }, storedNow());
+    const columns = Object.keys(row);
+    const verb = row.id === null ? 'INSERT' : 'INSERT OR REPLACE';
+    const inserted = prepareOnce<TodoRecord>(
+      db,
+      `${verb} INTO todos (${columns.join(', ')})
+       VALUES (${columns.map((name) => `@${name}`).join(', ')}) RETURNING *`,
+    ).get(row);
+    if (!inserted) throw new Error('The database gave no answer to the new todo');
+    return inserted;
+  }
+}

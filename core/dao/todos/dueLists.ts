@@ -1,0 +1,43 @@
+import type { Database } from 'better-sqlite3';
+import { localDay } from '../../../common/dueDay';
+import type { LocalDay } from '../../../common/types/stored';
+import type { TodoRecord } from '../../../common/types/todo';
+import { prepareOnce } from '../prepareOnce';
+import { IS_LIVE_MAIN } from './conditions';
+import {
+  byDueDate,
+  DUE_INSTANT_SQL,
+  DUE_ON_DAY_SQL,
+  HAS_TIME,
+  localDayRangeUTC,
+  OVERDUE_SQL,
+} from './dueDates';
+
+export function findByDate(db: Database, day: LocalDay): TodoRecord[] {
+  return findOpen(db, `${IS_LIVE_MAIN} AND ${DUE_ON_DAY_SQL}`, day, ...localDayRangeUTC(day));
+}
+
+export function findDueToday(db: Database): TodoRecord[] {
+  return findByDate(db, localDay(new Date()));
+}
+
+export function findOverdue(db: Database): TodoRecord[] {
+  const now = new Date();
+  return findOpen(db, `${IS_LIVE_MAIN} AND ${OVERDUE_SQL}`, localDay(now), now.toISOString());
+}
+
+export function findDueBetween(db: Database, after: string, until: string): TodoRecord[] {
+  return findOpen(
+    db,
+    `is_deleted = 0 AND ${HAS_TIME} AND ${DUE_INSTANT_SQL} > ? AND ${DUE_INSTANT_SQL} <= ?`,
+    after,
+    until,
+  );
+}
+
+function findOpen(db: Database, condition: string, ...values: readonly string[]): TodoRecord[] {
+  return prepareOnce<TodoRecord>(
+    db,
+    `SELECT * FROM todos WHERE is_completed = 0 AND ${condition} ORDER BY ${byDueDate()}`,
+  ).all(...values);
+}
