@@ -1,8 +1,8 @@
 import { createRoot } from 'react-dom/client';
-import { isChinese } from './i18n/texts';
+import { setLanguage } from './i18n/translate';
 import { App } from './shell/App';
 
-document.documentElement.lang = isChinese ? 'zh-CN' : 'en-US';
+setLanguage();
 
 const root = document.getElementById('root');
 if (root) createRoot(root).render(<App />);

@@ -1,9 +1,11 @@
+import type { StoredTime } from './stored';
+
 /** How long notes stay in the trash. */
 export interface TrashPolicy {
   /** 0: for ever. */
   readonly days: TrashRetentionDays;
-  /** Milliseconds since the epoch. The days count from here at the earliest. */
-  readonly since: number;
+  /** The days count from here at the earliest, so a trash that had filled up before isn't emptied at once. */
+  readonly since: StoredTime;
 }
 
 export type TrashRetentionDays = 0 | 7 | 14 | 30 | 60 | 90;

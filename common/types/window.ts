@@ -19,9 +19,8 @@ export interface WindowDescription {
   readonly isFocused: boolean;
 }
 
-export interface NoteWindowOptions {
-  readonly minibarMode?: boolean;
-}
+/** Where a note was dropped; its window opens there. */
+export type NoteWindowOptions = Partial<Point>;
 
 export interface WidgetWindowOptions {
   readonly size?: 'compact' | 'medium';

@@ -1,4 +1,5 @@
 import type { SettingsImport, TypedSetting } from '../../common/types/setting';
+import { isRecord } from '../utils/isRecord';
 
 /** Exported settings come back from a file that the user picked: one that holds something else must not be written. */
 export function readSettingsImport(data: unknown): SettingsImport['settings'] {
@@ -24,8 +25,4 @@ function isTypedSetting(entry: unknown): entry is TypedSetting {
 
 function isTextOrAbsent(value: unknown): boolean {
   return typeof value === 'string' || (value ?? null) === null;
-}
-
-function isRecord(value: unknown): value is Readonly<Record<string, unknown>> {
-  return typeof value === 'object' && value !== null && !Array.isArray(value);
 }

@@ -1,17 +1,25 @@
 import type { ResultEnvelope } from '../../common/types/result';
-import type { Bounds } from '../../common/types/window';
-import { type DesktopWindow, getShell, type Sender } from '../shell';
+import type { Bounds, Point, WindowDescription } from '../../common/types/window';
+import type { WindowManager } from '../services/WindowManager';
+import { type ChannelRegistry, type DesktopWindow, getShell, type Sender } from '../shell';
 import { errorMessage } from '../utils/errorMessage';
 import { saveWindow } from '../utils/saveWindows';
 
-/** The channels with which a page controls its own window. */
-export function registerOwnWindowHandlers(): void {
+/** The channels with which a page controls its own window and asks for others. */
+export function registerWindowHandlers(windowManager: WindowManager): void {
   const { channels } = getShell();
+  registerOwnWindow(channels, windowManager);
+  registerOpening(channels, windowManager);
+  registerCompanions(channels, windowManager);
+  registerRegistry(channels, windowManager);
+}
 
+function registerOwnWindow(channels: ChannelRegistry, windowManager: WindowManager): void {
   channels.handle('window:ready', () => {
     console.log('收到窗口准备就绪通知');
     return true;
   });
+  channels.handle('window:get-init-data', ({ window }) => windowManager.takeStartData(window));
   channels.handle(
     'window:minimize',
     act((window) => window.minimize()),
@@ -65,6 +73,58 @@ export function registerOwnWindowHandlers(): void {
     return true;
   });
   channels.handle('window:toggle-dev-tools', ({ window }) => toggleInspector(window));
+}
+
+function registerOpening(channels: ChannelRegistry, windowManager: WindowManager): void {
+  channels.handle('window:create-note-window', (_sender, noteId, options) =>
+    windowManager.createNoteWindow(noteId, readPoint(options)),
+  );
+  channels.handle('window:is-note-open', (_sender, noteId) => ({
+    success: true,
+    isOpen: windowManager.isNoteOpenInWindow(noteId),
+  }));
+  channels.handle('window:create-todo-window', (_sender, payload) => windowManager.createTodoWindow(payload));
+  channels.handle('window:create-widget-window', (_sender, instanceId, options) =>
+    windowManager.createWidgetWindow(instanceId, options),
+  );
+}
+
+function registerCompanions(channels: ChannelRegistry, windowManager: WindowManager): void {
+  channels.handle('window:focus-session-start', ({ window }, session) =>
+    windowManager.startFocusSession(session, window),
+  );
+  channels.handle('window:focus-session-update', (_sender, changes) =>
+    windowManager.updateFocusSession(changes),
+  );
+  channels.handle('window:focus-session-end', () => windowManager.endFocusSession());
+  channels.handle('window:focus-session-action', (_sender, action) =>
+    windowManager.handleFocusWindowAction(action),
+  );
+  channels.handle('window:todo-reminder-action', (_sender, action) =>
+    windowManager.handleTodoReminderAction(action),
+  );
+}
+
+function registerRegistry(channels: ChannelRegistry, windowManager: WindowManager): void {
+  channels.handle('window:get-all', () =>
+    [...windowManager.windows].map(([id, window]) => describe(id, window)),
+  );
+  channels.handle('window:get-by-id', (_sender, id) => {
+    const window = windowManager.getWindow(id);
+    return window && describe(id, window);
+  });
+  channels.handle('window:close-window', (_sender, id) => windowManager.closeWindow(id));
+}
+
+function describe(id: string, window: DesktopWindow): WindowDescription {
+  return { id, bounds: window.getBounds(), isVisible: window.isVisible(), isFocused: window.isFocused() };
+}
+
+/** Where something was dropped. Both coordinates count, or none. */
+function readPoint(options?: object): Point | undefined {
+  if (!options || !('x' in options) || !('y' in options)) return undefined;
+  const { x, y } = options;
+  return typeof x === 'number' && typeof y === 'number' ? { x, y } : undefined;
 }
 
 function act(change: (window: DesktopWindow) => void) {

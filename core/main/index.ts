@@ -1,13 +1,17 @@
 import path from 'node:path';
 import { fileURLToPath } from 'node:url';
-import { registerSystemHandlers } from '../ipc/systemHandlers';
-import { registerOwnWindowHandlers } from '../ipc/windowHandlers';
+import { ExternalFileService, extractFilesFromArgv } from '../services/ExternalFileService';
+import type { ServiceTable } from '../services/serviceTable';
 import { installShell } from '../shell';
 import { createDesktop } from '../shell/desktop/createDesktop';
+import { createAppProtocolHandler } from './appProtocol';
+import type { Core } from './Core';
 import { loadEnvironmentFile } from './environment';
 import { quietConsole, setupFileLogging } from './fileLog';
-import { createWindow, showMainWindow } from './mainWindow';
+import { MainWindow } from './mainWindow';
 import { installQuitSequence } from './quitSequence';
+import { registerChannels } from './registerChannels';
+import { startUp } from './startup';
 
 const root = path.join(path.dirname(fileURLToPath(import.meta.url)), '..');
 const isDev = process.env.ZEZAR_ENV === 'development';
@@ -26,6 +30,28 @@ installShell(shell);
 program.setUserModelId('com.zezar.app');
 program.showInDock();
 
+const services: ServiceTable = {};
+const mainWindow = new MainWindow({
+  shell,
+  isDev,
+  readCloseToTray: () => services.clipSettingDAO?.get('close_to_tray')?.value,
+  onBlur: () => {},
+  onFocus: () => {},
+});
+
+const externalFileService = new ExternalFileService();
+const core: Core = { shell, isDev, services, mainWindow, externalFileService };
+externalFileService.attach((file) => {
+  if (!core.windowManager) return false;
+  const opening = core.windowManager.createExternalFileWindow(file);
+  opening.catch((error) => console.error('[ExternalFile] 打开文件窗口失败:', error));
+  return true;
+});
+program.on('open-file', (event, file) => {
+  event.preventDefault();
+  externalFileService.open(file);
+});
+
 if (await program.requestSingleInstanceLock()) await run();
 else {
   console.log('应用已在运行，退出当前实例');
@@ -33,26 +59,40 @@ else {
 }
 
 async function run(): Promise<void> {
-  program.on('second-instance', () => {
+  program.on('second-instance', (args, folder) => {
     console.log('检测到第二个实例启动，聚焦到主窗口');
-    showMainWindow();
+    for (const file of extractFilesFromArgv(args, folder)) externalFileService.open(file);
+    mainWindow.bringForward();
   });
-  program.on('activate', () => showMainWindow() || createWindow(shell, isDev));
-  program.on('window-all-closed', () => program.quit());
-  registerSystemHandlers();
-  registerOwnWindowHandlers();
+  program.on('activate', () => {
+    if (!mainWindow.bringForward() && shell.windows.getAll().length === 0) mainWindow.createWindow();
+  });
+  program.on('window-all-closed', () => {
+    console.log('所有窗口已关闭且主窗口不存在，退出应用');
+    program.quit();
+  });
+  registerChannels(core);
   installQuitSequence(shell, {
     markQuitting: () => {},
     stopServices: async () => {},
-    closeDatabase: () => {},
+    closeDatabase: () => services.dbManager?.close(),
   });
 
   if (!isDev) setupFileLogging(program.getPath('userData'));
-  try {
-    await desktop.start();
-  } catch (error) {
+  shell.addresses.setHandler(
+    createAppProtocolHandler({
+      getUserDataFolder: () => program.getPath('userData'),
+      fetchFile: shell.addresses.fetchFile,
+      getPlugins: () => undefined,
+      getWidgets: () => undefined,
+      isDev,
+    }),
+  );
+  // The browser starts while the database opens.
+  desktop.start().catch((error) => {
     console.error('[Main] 桌面无法启动:', error);
     process.exit(1);
-  }
-  createWindow(shell, isDev);
+  });
+  await startUp(core);
+  void services.dbManager?.checkInBackground();
 }

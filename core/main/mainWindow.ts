@@ -1,9 +1,9 @@
 import { existsSync } from 'node:fs';
 import path from 'node:path';
+import type { BridgeEvents, EventChannel } from '../../common/bridge';
 import type { DesktopWindow, KeyCombination, Shell } from '../shell';
 import { setupContentSecurityPolicy } from './contentSecurityPolicy';
-
-let mainWindow: DesktopWindow | undefined;
+import { readWindowState, saveWindowState } from './windowState';
 
 /** Keys that would open the browser's developer tools. */
 const INSPECTOR_KEYS: readonly KeyCombination[] = [
@@ -12,23 +12,107 @@ const INSPECTOR_KEYS: readonly KeyCombination[] = [
   { key: 'c', control: true, shift: true },
 ];
 
-export function createWindow(shell: Shell, isDev: boolean): void {
-  setupContentSecurityPolicy(shell, isDev);
-  const icon = path.join(shell.program.resourcesFolder, 'build', 'logo.ico');
-  const window = shell.windows.create({
-    page: 'index',
-    width: 1400,
-    height: 900,
-    minWidth: 800,
-    minHeight: 600,
-    title: 'Zezar',
-    icon: existsSync(icon) ? icon : undefined,
-    frame: false,
-    show: false,
-  });
-  mainWindow = window;
+const TRAY_NOTICE = '应用已最小化到系统托盘，双击托盘图标可重新打开窗口';
 
-  window.once('ready-to-show', () => window.show());
+export interface MainWindowParts {
+  readonly shell: Shell;
+  readonly isDev: boolean;
+  /** The stored value of `close_to_tray`, whatever it is. May fail. */
+  readonly readCloseToTray: () => unknown;
+  /** What may use the time while nobody looks. */
+  readonly onBlur: () => void;
+  readonly onFocus: () => void;
+}
+
+/** The window with the notes. Closing it hides it; it comes back where it was, also after a restart. */
+export class MainWindow {
+  private window?: DesktopWindow;
+  private hasShownTrayNotification = false;
+
+  constructor(private readonly parts: MainWindowParts) {}
+
+  /** Nothing when it was closed for good. */
+  get current(): DesktopWindow | undefined {
+    return this.window;
+  }
+
+  createWindow(): void {
+    const { shell, isDev } = this.parts;
+    setupContentSecurityPolicy(shell, isDev);
+    const stateFile = path.join(shell.program.getPath('userData'), 'window-state.json');
+    const { isMaximized, ...placement } = readWindowState(stateFile);
+    const window = shell.windows.create({
+      ...placement,
+      page: 'index',
+      minWidth: 800,
+      minHeight: 600,
+      title: 'Zezar',
+      icon: findResource(shell, 'build', 'logo.ico'),
+      frame: false,
+      show: false,
+    });
+    this.window = window;
+
+    window.on('show', () => shell.program.showInDock());
+    if (isMaximized) window.maximize();
+    for (const change of ['resize', 'move', 'maximize', 'unmaximize'] as const) {
+      window.on(change, () => saveWindowState(stateFile, window));
+    }
+    window.on('blur', this.parts.onBlur);
+    window.on('focus', this.parts.onFocus);
+    window.once('ready-to-show', () => window.show());
+    window.on('close', (event) => {
+      if (shell.program.isQuiting) return;
+      event.preventDefault();
+      this.closeRequested(window);
+    });
+    window.on('closed', () => {
+      if (this.window === window) this.window = undefined;
+    });
+    reportTrouble(window);
+    if (isDev) window.openInspector();
+    else holdBackInspector(window);
+  }
+
+  /** False when there is no main window. */
+  bringForward(): boolean {
+    const { window } = this;
+    if (!window) return false;
+    if (window.isMinimized()) window.restore();
+    window.show();
+    window.focus();
+    return true;
+  }
+
+  send<Channel extends EventChannel>(channel: Channel, payload: BridgeEvents[Channel]): void {
+    this.window?.send(channel, payload);
+  }
+
+  private closeRequested(window: DesktopWindow): void {
+    const { program, notifications } = this.parts.shell;
+    if (!this.closesToTray()) {
+      program.isQuiting = true;
+      setImmediate(() => program.quit());
+      return;
+    }
+    window.hide();
+    if (this.hasShownTrayNotification) return;
+    this.hasShownTrayNotification = true;
+    const notice = { title: 'Zezar', body: TRAY_NOTICE, icon: findResource(this.parts.shell, 'logo.png') };
+    notifications.show(notice).catch((error) => console.warn('[Main] 通知失败:', error));
+  }
+
+  /** Only a stored "no" counts. */
+  private closesToTray(): boolean {
+    try {
+      return this.parts.readCloseToTray() !== false;
+    } catch {
+      return true;
+    }
+  }
+}
+
+function reportTrouble(window: DesktopWindow): void {
   window.on('load-failed', (error) => console.error('[Main] 主页面加载失败:', error));
   window.on('page-crashed', () => {
     console.error('[Main] 主页面崩溃，重新加载');
@@ -39,25 +123,17 @@ export function createWindow(shell: Shell, isDev: boolean): void {
     else if (reason === 'redirect') console.log('[Main] 拦截重定向至外部链接:', url);
     else console.log('[Main] 拦截内部导航至外部链接:', url);
   });
-  window.on('closed', () => {
-    if (mainWindow === window) mainWindow = undefined;
-  });
-
-  if (isDev) {
-    window.openInspector();
-  } else {
-    window.holdBackKeys(INSPECTOR_KEYS);
-    window.on('key-held-back', ({ key, control }) => {
-      console.log(`[Main] 已阻止开发者工具快捷键 ${control ? `Ctrl+Shift+${key.toUpperCase()}` : key}`);
-    });
-  }
 }
 
-/** Brings the main window forward. False when there is none. */
-export function showMainWindow(): boolean {
-  if (!mainWindow) return false;
-  if (mainWindow.isMinimized()) mainWindow.restore();
-  mainWindow.show();
-  mainWindow.focus();
-  return true;
+function holdBackInspector(window: DesktopWindow): void {
+  window.holdBackKeys(INSPECTOR_KEYS);
+  window.on('key-held-back', ({ key, control }) => {
+    console.log(`[Main] 已阻止开发者工具快捷键 ${control ? `Ctrl+Shift+${key.toUpperCase()}` : key}`);
+  });
+}
+
+/** The path of a file that comes with the program, when it is there. */
+export function findResource(shell: Shell, ...names: readonly string[]): string | undefined {
+  const file = path.join(shell.program.resourcesFolder, ...names);
+  return existsSync(file) ? file : undefined;
 }

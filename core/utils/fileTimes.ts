@@ -1,5 +1,6 @@
 import { stat } from 'node:fs/promises';
 import type { StoredTime } from '../../common/types/stored';
+import { formatStoredTime } from './storedTime';
 import { readTime } from './timeText';
 
 const CLOCK_TOLERANCE = 60_000;
@@ -8,7 +9,7 @@ const CLOCK_TOLERANCE = 60_000;
 export function toStoredTime(value: unknown): StoredTime | null {
   const time = toMilliseconds(value);
   if (!(time > 0 && time <= Date.now() + CLOCK_TOLERANCE)) return null;
-  return new Date(time).toISOString().slice(0, 19).replace('T', ' ');
+  return formatStoredTime(new Date(time));
 }
 
 function toMilliseconds(value: unknown): number {

@@ -1,6 +1,7 @@
 import { lstatSync, realpathSync, type Stats, statSync } from 'node:fs';
 import path from 'node:path';
 import { getShell } from '../shell';
+import { isRecord } from './isRecord';
 
 // Each check returns the accepted value, or throws a message that the user sees as it is.
 
@@ -99,10 +100,6 @@ export function validateArray(
 export function validateObject(value: unknown, name: string): Readonly<Record<string, unknown>> {
   if (!isRecord(value)) throw new Error(`${name} 必须是对象`);
   return value;
-}
-
-function isRecord(value: unknown): value is Readonly<Record<string, unknown>> {
-  return typeof value === 'object' && value !== null && !Array.isArray(value);
 }
 
 function readPath(value: unknown): string {

@@ -1,6 +1,6 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { createRecordingShell, type RecordingShell } from '../shell/recording/RecordingShell';
-import type { DesktopWindow } from '../shell/types';
+import { type DesktopWindow, PageCallError } from '../shell/types';
 import { saveAllWindows, saveWindow } from './saveWindows';
 
 let recording: RecordingShell;
@@ -20,6 +20,7 @@ describe('saving a window', () => {
     ['a failure without a reason', () => ({ success: false }), '保存失败，窗口已保留'],
     ['a failure with its reason', () => ({ success: false, error: '磁盘已满' }), '磁盘已满'],
     ['an error', () => Promise.reject(new Error('数据库已锁定')), '数据库已锁定'],
+    ['a page whose process crashed', () => Promise.reject(new PageCallError('closed', 'gone')), undefined],
   ];
 
   it.each(cases)('%s', async (_what, flush, error) => {

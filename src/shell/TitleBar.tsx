@@ -1,13 +1,14 @@
 import { useEffect, useState } from 'react';
-import { texts } from '../i18n/texts';
+import { useI18n } from '../i18n/translate';
 import { PinIcon, WindowIcon } from './icons';
 import './TitleBar.css';
 
 /** Moves the window, and holds its buttons where the system draws none. */
 export function TitleBar({ title }: { readonly title: string }) {
+  const { t } = useI18n();
   const [isPinned, togglePinned] = usePinned();
   const hasOwnFrame = document.documentElement.dataset.frame !== 'system';
-  const pinLabel = isPinned ? texts.unpin : texts.pin;
+  const pinLabel = t(isPinned ? 'toolbar.windowButtons.unpin' : 'toolbar.windowButtons.pin');
 
   return (
     <header className="title-bar">
@@ -36,6 +37,8 @@ export function TitleBar({ title }: { readonly title: string }) {
 }
 
 function WindowButton({ name }: { readonly name: 'minimize' | 'maximize' | 'close' }) {
+  const { t } = useI18n();
+  const label = t(`toolbar.windowButtons.${name}`);
   const press = () => {
     appBridge.window[name]().catch((error) => console.error(error));
   };
@@ -43,8 +46,8 @@ function WindowButton({ name }: { readonly name: 'minimize' | 'maximize' | 'clos
     <button
       type="button"
       className={`window-button window-button-${name}`}
-      aria-label={texts[name]}
-      title={texts[name]}
+      aria-label={label}
+      title={label}
       onClick={press}
     >
       <WindowIcon name={name} />

@@ -88,12 +88,6 @@ it('shows its window again after the browser was killed', async () => {
   await expect.poll(() => read(again, 'platform'), patience).toBe('Linux');
 });
 
-it('ends when its window is closed', async () => {
-  const { page, exitCode } = await startProgram();
-  await page.getByRole('button', { name: 'Close' }).click();
-  expect(await exitCode).toBe(0);
-});
-
 it('without a display it prints an address that works once, in any browser', async () => {
   const program = runProgram({ env: { DISPLAY: '', WAYLAND_DISPLAY: '' } });
   const address = await waitFor('the address', () => findAddress(program));

@@ -1,7 +1,7 @@
+import { storedNow } from '../../utils/storedTime';
 import type { ChangeLogDAO } from '../ChangeLogDAO';
 import type { DatabaseManager } from '../DatabaseManager';
 import { prepareOnce } from '../prepareOnce';
-import { storedNow } from '../storedNow';
 import type { TagDAO } from '../TagDAO';
 import { findNote, type NoteId } from './lookups';
 import type { TagSyncOptions, WriteOptions } from './NoteWriter';

@@ -1,8 +1,8 @@
 import type { NoteRecord } from '../../../common/types/note';
+import { storedNow } from '../../utils/storedTime';
 import type { ChangeLogDAO } from '../ChangeLogDAO';
 import type { DatabaseManager } from '../DatabaseManager';
 import { prepareOnce } from '../prepareOnce';
-import { storedNow } from '../storedNow';
 import type { TagDAO } from '../TagDAO';
 import { findLiveNote, type NoteId } from './lookups';
 import { changedColumns, type NewNoteColumns, type NoteColumnChanges, newNoteRow } from './noteColumns';

@@ -1,8 +1,8 @@
 import type { TodoBatchChange, TodoColumns, TodoRecord } from '../../../common/types/todo';
+import { storedNow } from '../../utils/storedTime';
 import type { ChangeLogDAO } from '../ChangeLogDAO';
 import type { DatabaseManager } from '../DatabaseManager';
 import { prepareOnce } from '../prepareOnce';
-import { storedNow } from '../storedNow';
 import { findLiveTodo, findTodo } from './lookups';
 import { changedColumns, type NewTodoColumns, newTodoRow } from './todoColumns';
 

@@ -26,11 +26,12 @@ describeInTimeZones('Due todos', () => {
     add('yesterday at 23:59', '2026-04-13T23:59:00');
     add('yesterday at 23:00', utc(13, 23));
     add('yesterday', '2026-04-13');
-    add('never', null);
+    const live = add('never', null);
 
     add('done', utc(14, 1, 30), { is_completed: 1 });
-    add('deleted', utc(14, 1), { is_deleted: 1 });
-    add('subtask', utc(14, 10, 20), { parent_todo_id: '0b0e7a52-6c1f-4d0e-9d0c-5a4f6a1d2c3b' });
+    const deleted = add('deleted', utc(14, 1), { is_deleted: 1 });
+    add('subtask', utc(14, 10, 20), { parent_todo_id: live.sync_id });
+    add('subtask that nobody sees', utc(14, 10, 20), { parent_todo_id: deleted.sync_id });
   });
   afterEach(() => {
     vi.useRealTimers();

@@ -3,7 +3,7 @@ import { localDay } from '../../../common/dueDay';
 import type { LocalDay } from '../../../common/types/stored';
 import type { TodoRecord } from '../../../common/types/todo';
 import { prepareOnce } from '../prepareOnce';
-import { IS_LIVE_MAIN } from './conditions';
+import { IS_LIVE_MAIN, IS_MAIN } from './conditions';
 import {
   byDueDate,
   DUE_INSTANT_SQL,
@@ -26,10 +26,15 @@ export function findOverdue(db: Database): TodoRecord[] {
   return findOpen(db, `${IS_LIVE_MAIN} AND ${OVERDUE_SQL}`, localDay(now), now.toISOString());
 }
 
+/** The subtasks of a todo in the trash stay as they are, but nobody can see or complete them. */
+const IS_SHOWN = `(${IS_MAIN} OR EXISTS (
+  SELECT 1 FROM todos AS parent WHERE parent.sync_id = todos.parent_todo_id AND parent.is_deleted = 0
+))`;
+
 export function findDueBetween(db: Database, after: string, until: string): TodoRecord[] {
   return findOpen(
     db,
-    `is_deleted = 0 AND ${HAS_TIME} AND ${DUE_INSTANT_SQL} > ? AND ${DUE_INSTANT_SQL} <= ?`,
+    `is_deleted = 0 AND ${HAS_TIME} AND ${DUE_INSTANT_SQL} > ? AND ${DUE_INSTANT_SQL} <= ? AND ${IS_SHOWN}`,
     after,
     until,
   );

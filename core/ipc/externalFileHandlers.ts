@@ -1,0 +1,161 @@
+import type { ConvertedDocument } from '../../common/types/externalFile';
+import type { ResultEnvelope } from '../../common/types/result';
+import { SettingDAO } from '../dao/SettingDAO';
+import {
+  type ExternalFileService,
+  FILE_TYPES,
+  getEnabledExtensions,
+  getEnabledFileTypes,
+  setEnabledFileTypes,
+} from '../services/ExternalFileService';
+import { convertNoDocument, type DocumentConverter } from '../services/externalFiles/documentConverter';
+import { type DesktopWindow, getShell, type OpenDialogOptions } from '../shell';
+import { toFailure } from './failures';
+import { readBytes } from './readBytes';
+
+const MAX_DOCUMENT_BYTES = 100 * 1024 * 1024;
+
+interface ExternalFileParts {
+  readonly externalFileService: ExternalFileService;
+  readonly getMainWindow: () => DesktopWindow | undefined;
+  readonly convertDocument?: DocumentConverter;
+  /** Asked for at each use: the database opens later than the channels. */
+  readonly getSettings?: () => Pick<SettingDAO, 'setMultiple'>;
+}
+
+/**
+ * Files from outside. None of these channels lets a page name a file that nobody handed over: only the system and the
+ * open dialog do that.
+ */
+export function registerExternalFileHandlers(parts: ExternalFileParts): void {
+  registerEditing(parts.externalFileService);
+  registerOpening(parts);
+  registerFileTypes(parts.getSettings ?? (() => new SettingDAO()));
+  registerClipboard();
+}
+
+function registerEditing(files: ExternalFileService): void {
+  const { channels } = getShell();
+
+  channels.handle('external-file:stage-draft', (_sender, filePath, draft) =>
+    answer(() => files.stageDraft(filePath, draft)),
+  );
+  channels.handle('external-file:clear-draft', (_sender, filePath, token) =>
+    answer(() => {
+      files.clearDraft(filePath, token);
+      return undefined;
+    }),
+  );
+  channels.handle('external-file:read', (_sender, filePath) => answer(() => files.read(filePath)));
+  channels.handle('external-file:render', (_sender, filePath, text) =>
+    answer(() => files.render(filePath, text)),
+  );
+  channels.handle('external-file:write', (_sender, filePath, text, options) =>
+    answer(() => files.write(filePath, text, options)),
+  );
+  channels.handle('external-file:write-whiteboard', (_sender, filePath, scene, options) =>
+    answer(() => files.writeWhiteboard(filePath, scene, options)),
+  );
+}
+
+function registerOpening({ externalFileService, getMainWindow, convertDocument }: ExternalFileParts): void {
+  const { channels, dialogs, system } = getShell();
+
+  channels.handle('external-file:show-open-dialog', ({ window }) =>
+    answer(async () => {
+      const { filePaths } = await dialogs.showOpenDialog(describeOpenDialog(), window);
+      return filePaths.filter((file) => externalFileService.open(file));
+    }),
+  );
+  channels.handle('external-file:convert', (_sender, bytes, name) =>
+    answer(() => convert(readBytes(bytes), name, convertDocument)),
+  );
+  channels.handle('external-file:reveal', async (_sender, filePath) =>
+    answer(async () => {
+      await system.showItemInFolder(externalFileService.resolveAllowed(filePath));
+      return undefined;
+    }),
+  );
+  channels.handle('external-file:show-note', (_sender, noteId) => {
+    const window = getMainWindow();
+    if (!window || window.isDestroyed()) return { success: false, error: '主窗口不可用' };
+    if (window.isMinimized()) window.restore();
+    window.show();
+    window.focus();
+    window.send('app-menu:command', { command: 'open-note', payload: noteId });
+    return { success: true };
+  });
+}
+
+function describeOpenDialog(): OpenDialogOptions {
+  const enabled = getEnabledFileTypes();
+  return {
+    title: '打开文件',
+    properties: ['openFile', 'multiSelections'],
+    filters: [
+      { name: '支持的文件', extensions: getEnabledExtensions() },
+      ...FILE_TYPES.filter(({ id }) => enabled.includes(id)).map(({ name, extensions }) => ({
+        name,
+        extensions,
+      })),
+    ],
+  };
+}
+
+async function convert(
+  buffer: Uint8Array,
+  name = '',
+  convertDocument = convertNoDocument,
+): Promise<ConvertedDocument> {
+  if (buffer.length > MAX_DOCUMENT_BYTES) throw new Error('文件过大，最多支持 100 MB');
+  return convertDocument({ buffer, name });
+}
+
+function registerFileTypes(getSettings: () => Pick<SettingDAO, 'setMultiple'>): void {
+  const { channels } = getShell();
+
+  channels.handle('external-file:get-file-types', () => ({
+    success: true,
+    data: { types: FILE_TYPES, enabled: getEnabledFileTypes() },
+  }));
+  channels.handle('external-file:set-file-types', (_sender, ids) =>
+    answer(() => {
+      const enabled = setEnabledFileTypes(ids);
+      getSettings().setMultiple({
+        openable_file_types: {
+          value: enabled.join(','),
+          type: 'string',
+          description: '可以用 Zezar 打开的文件类型',
+        },
+        // A type that a later version adds is not in here, and so starts enabled.
+        openable_file_types_known: {
+          value: FILE_TYPES.map(({ id }) => id).join(','),
+          type: 'string',
+          description: '保存文件类型设置时已有的类型',
+        },
+      });
+      return enabled;
+    }),
+  );
+}
+
+/** Pages have a clipboard of their own, but only in the window that has the focus. */
+function registerClipboard(): void {
+  const { channels, clipboard } = getShell();
+
+  channels.handle('external-file:copy-text', (_sender, text) =>
+    answer(async () => {
+      await clipboard.writeText(text ?? '');
+      return true as const;
+    }),
+  );
+  channels.handle('external-file:read-clipboard', () => answer(() => clipboard.readText()));
+}
+
+async function answer<Data>(work: () => Data | Promise<Data>): Promise<ResultEnvelope<Data>> {
+  try {
+    return { success: true, data: await work() };
+  } catch (error) {
+    return toFailure(error);
+  }
+}

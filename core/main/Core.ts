@@ -1,0 +1,16 @@
+import type { ExternalFileService } from '../services/ExternalFileService';
+import type { ServiceTable } from '../services/serviceTable';
+import type { WindowManager } from '../services/WindowManager';
+import type { Shell } from '../shell';
+import type { MainWindow } from './mainWindow';
+
+/** What the parts of the start share. */
+export interface Core {
+  readonly shell: Shell;
+  readonly isDev: boolean;
+  readonly services: ServiceTable;
+  readonly mainWindow: MainWindow;
+  readonly externalFileService: ExternalFileService;
+  /** There once the services are wired. */
+  windowManager?: WindowManager;
+}

@@ -1,0 +1,33 @@
+import { readFile, stat } from 'node:fs/promises';
+import type { AppResponse } from '../../shell';
+import { fileNotFound, forbidden, Refusal } from './answers';
+import { pluginFileType } from './contentTypes';
+import { insideFolder } from './insideFolder';
+
+/** What is asked of the plugin manager. */
+export interface PluginFiles {
+  getPluginStateSnapshot(pluginId: string): { readonly enabled: boolean } | null | undefined;
+  getPluginPath(pluginId: string): string | null | undefined;
+}
+
+/** `plugin/<plugin id>/<path>`: the files of enabled plugins. */
+export async function servePluginFile(
+  relativePath: string,
+  plugins: PluginFiles | undefined,
+): Promise<AppResponse> {
+  const [, pluginId, ...rest] = relativePath.split('/');
+  if (!pluginId || rest.join('/') === '') throw new Refusal(400, 'Bad Request');
+  if (!plugins) throw new Refusal(503, 'Plugin manager not ready');
+  if (!plugins.getPluginStateSnapshot(pluginId)?.enabled) throw new Refusal(404, 'Plugin disabled');
+  const folder = plugins.getPluginPath(pluginId);
+  if (!folder) throw new Refusal(404, 'Plugin not found');
+
+  const file = insideFolder(folder, rest.join('/'));
+  if (!file) throw forbidden();
+  if (!(await stat(file).catch(() => undefined))) throw fileNotFound();
+  return {
+    status: 200,
+    headers: { 'Content-Type': pluginFileType(file), 'Cache-Control': 'no-cache' },
+    body: await readFile(file),
+  };
+}

@@ -1,0 +1,64 @@
+import { readFile, stat } from 'node:fs/promises';
+import path from 'node:path';
+import type { AppAddresses, AppRequest, AppResponse } from '../../shell';
+import { fileNotFound, forbidden } from './answers';
+import { storedFileType } from './contentTypes';
+import { insideFolder } from './insideFolder';
+
+/** Recordings, attachments and the wallpaper have folders of their own; everything else is an image. */
+const FOLDERS = ['audio', 'attachments', 'wallpaper'];
+
+interface Storage {
+  readonly userDataFolder: string;
+  readonly fetchFile: AppAddresses['fetchFile'];
+}
+
+/** Serves what the user has stored: images, recordings, attachments, the wallpaper. */
+export async function serveStoredFile(
+  relativePath: string,
+  { headers: requested }: AppRequest,
+  { userDataFolder, fetchFile }: Storage,
+): Promise<AppResponse> {
+  const file = await findFile(relativePath, userDataFolder);
+  const type = storedFileType(file);
+  if (type.startsWith('audio/')) {
+    // Players seek by asking for parts.
+    const answer = await fetchFile(file, requested);
+    return { ...answer, headers: { ...answer.headers, 'content-type': type } };
+  }
+  const isWallpaper = relativePath.startsWith('wallpaper/');
+  return {
+    status: 200,
+    headers: {
+      'Content-Type': type,
+      'Accept-Ranges': 'bytes',
+      // The wallpaper changes under the same name, a stored image never does.
+      'Cache-Control': isWallpaper ? 'no-cache' : 'public, max-age=31536000',
+    },
+    body: await readFile(file),
+  };
+}
+
+async function findFile(relativePath: string, userDataFolder: string): Promise<string> {
+  const [first = '', ...rest] = relativePath.split('/');
+  const isImage = !FOLDERS.includes(first);
+  const folder = path.join(userDataFolder, isImage ? 'images' : first);
+  const name = isImage && first !== 'images' ? relativePath : rest.join('/');
+
+  // Notes hold names as they are, and also with escapes for blanks and Chinese letters.
+  for (const candidate of new Set([name, decode(name)])) {
+    const file = insideFolder(folder, candidate);
+    if (!file) throw forbidden();
+    if (await stat(file).catch(() => undefined)) return file;
+  }
+  console.error('[Protocol] 文件不存在:', path.join(folder, name));
+  throw fileNotFound();
+}
+
+function decode(name: string): string {
+  try {
+    return decodeURIComponent(name);
+  } catch {
+    return name;
+  }
+}

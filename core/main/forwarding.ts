@@ -1,0 +1,38 @@
+import type { NoteService } from '../services/NoteService';
+import type { SettingsService } from '../services/SettingsService';
+import type { TodoService } from '../services/TodoService';
+import type { WindowManager } from '../services/WindowManager';
+import type { Broadcast } from './broadcast';
+
+const TODO_EVENTS = [
+  'todo-created',
+  'todo-updated',
+  'todo-deleted',
+  'todos-batch-updated',
+  'todos-batch-deleted',
+  'todos-batch-completed',
+  'todos-imported',
+] as const;
+
+/** Pages read the todos anew, whatever has changed. */
+export function forwardTodoEvents(todos: TodoService, broadcast: Broadcast): void {
+  for (const event of TODO_EVENTS) todos.on(event, () => broadcast('todo:changed', undefined));
+}
+
+export function forwardNoteEvents(notes: NoteService, broadcast: Broadcast): void {
+  notes.on('note-created', (note) => broadcast('note:created', note));
+  notes.on('note-updated', (note) => broadcast('note:updated', note));
+  notes.on('note-deleted', (deleted) => broadcast('note:deleted', deleted));
+}
+
+export function forwardSettingEvents(
+  settings: SettingsService,
+  broadcast: Broadcast,
+  windows: WindowManager | undefined,
+): void {
+  settings.on('setting-changed', (change) => {
+    // Before the pages know: nothing may be seen in between.
+    if (change.key === 'hiddenMode') windows?.setContentProtection(change.value);
+    broadcast('setting:changed', change);
+  });
+}

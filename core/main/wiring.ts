@@ -1,0 +1,174 @@
+import { getInstance as getDatabaseManager } from '../dao/DatabaseManager';
+import { NoteDAO } from '../dao/NoteDAO';
+import { SettingDAO } from '../dao/SettingDAO';
+import { TodoDAO } from '../dao/TodoDAO';
+import { registerWindowHandlers } from '../ipc/windowHandlers';
+import { ConversationService } from '../services/ConversationService';
+import { EditorDraftService } from '../services/EditorDraftService';
+import { LEGACY_KNOWN_TYPES, setEnabledFileTypes } from '../services/ExternalFileService';
+import { ImageService } from '../services/ImageService';
+import { getInstance as getNetworkService } from '../services/NetworkService';
+import { NoteService } from '../services/NoteService';
+import { NotificationService } from '../services/NotificationService';
+import { getInstance as getOfflineSyncQueue } from '../services/OfflineSyncQueue';
+import { ProxyService } from '../services/ProxyService';
+import { SettingsService } from '../services/SettingsService';
+import { ShortcutService } from '../services/ShortcutService';
+import { migrateLegacySettingSecrets } from '../services/secretMigration';
+import type { ServiceTable } from '../services/serviceTable';
+import { TagService } from '../services/TagService';
+import { TodoService } from '../services/TodoService';
+import { TrashRetention } from '../services/TrashRetention';
+import { WindowManager } from '../services/WindowManager';
+import { createWelcomeNotes } from '../services/welcomeNotes';
+import { errorMessage } from '../utils/errorMessage';
+import { createBroadcast } from './broadcast';
+import type { Core } from './Core';
+import { forwardNoteEvents, forwardSettingEvents, forwardTodoEvents } from './forwarding';
+import { handleReminderActions } from './reminderActions';
+
+type Step = (core: Core) => void | Promise<void>;
+
+/** Has its place in the order and no service yet. Taking it in means writing its step here. */
+const NOT_BUILT = 'not built';
+
+/** Everything that lives as long as the program, in the order in which one needs the other. */
+const STEPS: Readonly<Record<string, Step | typeof NOT_BUILT>> = {
+  database: async ({ services }) => {
+    const manager = getDatabaseManager();
+    await manager.initialize();
+    services.dbManager = manager;
+  },
+  // The system's keyring has answered by then: secrets can be read from here on.
+  desktop: ({ shell }) => shell.program.whenReady(),
+  editorDrafts: ({ services }) => {
+    services.editorDraftService = new EditorDraftService();
+    const count = services.editorDraftService.recover();
+    if (count > 0) console.log(`[Drafts] 已恢复 ${count} 篇草稿副本`);
+  },
+  notes: ({ services }) => {
+    services.noteService = new NoteService();
+  },
+  settings: ({ services }) => {
+    services.settingsService = new SettingsService();
+  },
+  todos: ({ services, shell }) => {
+    services.todoService = new TodoService();
+    forwardTodoEvents(services.todoService, createBroadcast(shell));
+  },
+  tags: ({ services }) => {
+    services.tagService = new TagService();
+  },
+  conversations: ({ services }) => {
+    services.conversationService = new ConversationService();
+  },
+  images: ({ services }) => {
+    services.imageService = new ImageService();
+  },
+  dataImport: NOT_BUILT,
+  backups: NOT_BUILT,
+  dataAccess: ({ services }) => {
+    services.noteDAO = new NoteDAO();
+    services.todoDAO = new TodoDAO();
+    services.clipSettingDAO = new SettingDAO();
+  },
+  secretMigration: ({ services }) => {
+    try {
+      if (services.dbManager) migrateLegacySettingSecrets(services.dbManager.getDatabase());
+    } catch (error) {
+      console.warn('[Main] 迁移本机机密失败:', errorMessage(error));
+    }
+  },
+  openableFileTypes: ({ services }) => {
+    try {
+      const enabled = readList(services, 'openable_file_types');
+      if (!enabled) return;
+      setEnabledFileTypes(enabled, readList(services, 'openable_file_types_known') ?? LEGACY_KNOWN_TYPES);
+    } catch (error) {
+      console.warn('[Main] 读取可打开文件类型失败:', errorMessage(error));
+    }
+  },
+  trashRetention: ({ services }) => {
+    services.trashRetention = new TrashRetention(services.clipSettingDAO, services.noteService);
+    services.trashRetention.start();
+  },
+  assistant: NOT_BUILT,
+  speech: NOT_BUILT,
+  webSearch: NOT_BUILT,
+  widgets: NOT_BUILT,
+  clipper: NOT_BUILT,
+  ingress: NOT_BUILT,
+  memory: NOT_BUILT,
+  reminders: ({ services }) => {
+    services.notificationService = new NotificationService();
+  },
+  sync: NOT_BUILT,
+  caldav: NOT_BUILT,
+  googleCalendar: NOT_BUILT,
+  proxy: ({ services }) => {
+    services.proxyService = new ProxyService({ settings: services.clipSettingDAO });
+  },
+  network: ({ services }) => {
+    services.networkService = getNetworkService();
+    services.networkService.start();
+    services.offlineSyncQueue = getOfflineSyncQueue();
+    services.offlineSyncQueue.startAutoFlush();
+  },
+  mcpInstall: NOT_BUILT,
+  reminderClicks: ({ services, mainWindow }) => {
+    services.todoService?.setNotificationService(services.notificationService ?? null);
+    services.notificationService?.on('notification-clicked', (todo) => {
+      if (mainWindow.bringForward()) mainWindow.send('todo:focus', todo.id);
+    });
+  },
+  windows: async (core) => {
+    const { services, shell, externalFileService } = core;
+    if (!services.settingsService) return;
+    const manager = new WindowManager(services.settingsService);
+    await manager.initializeContentProtection();
+    shell.windows.on('created', (window) => manager.applyContentProtection(window));
+    services.notificationService?.setWindowManager(manager);
+    core.windowManager = manager;
+    externalFileService.setReady();
+    registerWindowHandlers(manager);
+    handleReminderActions(manager, services);
+  },
+  desktopCards: NOT_BUILT,
+  // Only now, so that the first reminder has its window.
+  reminderChecks: ({ services }) => services.notificationService?.start(),
+  shortcuts: ({ services }) => {
+    services.shortcutService = new ShortcutService(services.settingsService, services.noteService);
+  },
+  forwarding: ({ services, shell, windowManager }) => {
+    const broadcast = createBroadcast(shell);
+    if (services.noteService) forwardNoteEvents(services.noteService, broadcast);
+    if (services.settingsService) forwardSettingEvents(services.settingsService, broadcast, windowManager);
+  },
+  plugins: NOT_BUILT,
+  welcomeNotes: async ({ services }) => {
+    try {
+      if (!services.noteService) return;
+      if (await createWelcomeNotes(services.noteService)) console.log('示例笔记创建成功');
+    } catch (error) {
+      console.error('创建示例笔记失败:', error);
+    }
+  },
+};
+
+function readList({ clipSettingDAO }: ServiceTable, key: string): string | readonly string[] | undefined {
+  const value = clipSettingDAO?.get(key)?.value;
+  return typeof value === 'string' || Array.isArray(value) ? value : undefined;
+}
+
+/** Builds all services. When one that the others need cannot be built, the program quits. */
+export async function initializeServices(core: Core): Promise<void> {
+  try {
+    for (const step of Object.values(STEPS)) {
+      if (step !== NOT_BUILT) await step(core);
+    }
+    console.log('所有服务初始化完成');
+  } catch (error) {
+    console.error('服务初始化失败:', error);
+    core.shell.program.quit();
+  }
+}

@@ -1,0 +1,81 @@
+import type { AiConfig } from '../../common/types/ai';
+import type { ConnectQr } from '../../common/types/phoneConnect';
+import type { SpeechConfig } from '../../common/types/speech';
+
+/** How a phone reaches the user's synchronised data. */
+export interface SyncAccount {
+  readonly baseUrl: string;
+  readonly rootPath: string;
+  readonly username: string;
+  readonly password: string;
+}
+
+/** What a phone can be given. Null leaves a part out. */
+export interface ConnectParts {
+  readonly sync: SyncAccount | null;
+  readonly ai: AiConfig | null;
+  readonly stt: SpeechConfig | null;
+}
+
+export interface ConnectLink extends Omit<ConnectQr, 'qr'> {
+  /** Null when nothing could be carried. */
+  readonly link: string | null;
+}
+
+const PARTS = ['sync', 'ai', 'stt'] as const;
+
+const PHONE_PROVIDERS: readonly string[] = ['openai', 'deepseek', 'qwen', 'custom'];
+
+/** Null when the phone can use the assistant's settings. */
+export function aiUnavailableReason(ai: AiConfig | null): string | null {
+  if (!ai?.apiKey) return '还没填 API Key';
+  const isForeign = ai.provider === 'custom' && ai.apiFormat === 'anthropic';
+  return isForeign || !PHONE_PROVIDERS.includes(ai.provider) ? '手机版暂不支持 Anthropic 格式' : null;
+}
+
+/** Null when the phone can use the speech settings. */
+export function sttUnavailableReason(stt: SpeechConfig | null): string | null {
+  return stt?.volcAppId && stt.volcToken ? null : '还没填火山引擎配置（离线识别不能带到手机）';
+}
+
+/**
+ * The link that the phone reads from the screen. It is not encrypted: whoever sees it has the passwords and keys in it.
+ */
+export function buildConnectLink(
+  parts: ConnectParts,
+  normalizeUrl: (url: string) => string = (url) => url,
+): ConnectLink {
+  const aiReason = parts.ai && aiUnavailableReason(parts.ai);
+  const sttReason = parts.stt && sttUnavailableReason(parts.stt);
+  const carried: ConnectParts = {
+    sync: parts.sync,
+    ai: aiReason ? null : parts.ai,
+    stt: sttReason ? null : parts.stt,
+  };
+  const included = PARTS.filter((part) => carried[part]);
+  return {
+    link: included.length > 0 ? `zezar://connect?d=${encode(carried, normalizeUrl)}` : null,
+    included,
+    skipped: { ...(aiReason && { ai: aiReason }), ...(sttReason && { stt: sttReason }) },
+  };
+}
+
+/** The fields have one letter each, since a smaller code is easier to scan. */
+function encode({ sync, ai, stt }: ConnectParts, normalizeUrl: (url: string) => string): string {
+  const payload = {
+    v: 1,
+    s: sync ? { u: sync.baseUrl, r: sync.rootPath, n: sync.username, p: sync.password } : undefined,
+    a: ai
+      ? {
+          p: ai.provider,
+          u: ai.provider === 'custom' ? normalizeUrl(ai.apiUrl || '') : '',
+          k: ai.apiKey,
+          m: ai.model || '',
+        }
+      : undefined,
+    t: stt
+      ? { i: stt.volcAppId, k: stt.volcToken, r: stt.volcResourceId || 'volcengine_short_sentence' }
+      : undefined,
+  };
+  return Buffer.from(JSON.stringify(payload)).toString('base64url');
+}

@@ -1,0 +1,96 @@
+import type { NoteDocument, NoteDocumentAnswer } from '../../../common/types/noteDocument';
+import { type DesktopWindow, getShell } from '../../shell';
+import { writeFileAtomic } from '../../utils/atomicFile';
+import { errorMessage } from '../../utils/errorMessage';
+import { exportBundle } from './bundle/exportBundle';
+import { toBaseName, UniqueNames } from './fileNames';
+import { writeZip } from './writeZip';
+
+interface DocumentFormat {
+  readonly extension: string;
+  /** In the save dialog. */
+  readonly name: string;
+}
+
+const FORMATS: ReadonlyMap<unknown, DocumentFormat> = new Map<NoteDocument['format'], DocumentFormat>([
+  ['md', { extension: 'md', name: 'Markdown' }],
+  ['html', { extension: 'html', name: 'HTML' }],
+  ['pdf', { extension: 'pdf', name: 'PDF' }],
+  ['png', { extension: 'png', name: 'PNG 图片' }],
+  ['bundle', { extension: 'zip', name: 'Zezar 资料包' }],
+  ['batch', { extension: 'zip', name: '笔记 ZIP' }],
+]);
+
+/** Here the printer ends a picture. */
+const MAX_PICTURE_HEIGHT = 20_000;
+
+/** Asks where to, and writes what the page has prepared. Whatever fails, a file that was there stays whole. */
+export async function exportNoteDocument(
+  document: NoteDocument | undefined,
+  window: DesktopWindow,
+): Promise<NoteDocumentAnswer> {
+  const format = FORMATS.get(document?.format);
+  if (!document || !format) return { success: false, error: `不支持的导出格式：${document?.format ?? ''}` };
+  try {
+    const { extension, name } = format;
+    const { canceled, filePath } = await getShell().dialogs.showSaveDialog(
+      {
+        title: '导出笔记',
+        defaultPath: `${toBaseName(document.title)}.${extension}`,
+        filters: [{ name, extensions: [extension] }],
+      },
+      window,
+    );
+    if (canceled || !filePath) return { success: false, canceled: true };
+    return { success: true, filePath, ...(await write(document, filePath)) };
+  } catch (error) {
+    console.error('[note:export-document] 导出失败:', error);
+    return { success: false, error: errorMessage(error) || '导出失败' };
+  }
+}
+
+/** What there is to say beyond the success. */
+type Remarks = Omit<Extract<NoteDocumentAnswer, { readonly success: true }>, 'success' | 'filePath'>;
+
+async function write(document: NoteDocument, target: string): Promise<Remarks> {
+  const { printer } = getShell();
+  switch (document.format) {
+    case 'md':
+      await writeFileAtomic(target, document.markdown ?? '');
+      return {};
+    case 'html':
+      await writeFileAtomic(target, document.html ?? '');
+      return {};
+    case 'pdf':
+      await writeFileAtomic(target, await printer.toPdf(document.html ?? ''));
+      return {};
+    case 'png': {
+      const picture = await printer.toPng(document.html ?? '');
+      await writeFileAtomic(target, picture);
+      return isCut(picture) ? { warning: `笔记过长，图片只包含前 ${MAX_PICTURE_HEIGHT} 像素` } : {};
+    }
+    case 'bundle':
+      return exportBundle(target, document);
+    case 'batch':
+      await exportBatch(target, document.documents);
+      return {};
+  }
+}
+
+/** The height stands in the header of a PNG file. To unpack such a picture would take long. */
+function isCut({ buffer, byteOffset }: Uint8Array): boolean {
+  return new DataView(buffer, byteOffset).getUint32(20) >= MAX_PICTURE_HEIGHT;
+}
+
+type BatchDocuments = Extract<NoteDocument, { readonly format: 'batch' }>['documents'];
+
+/** Notes as they are stored, one file for each. */
+async function exportBatch(target: string, documents: BatchDocuments | undefined): Promise<void> {
+  if (!documents?.length) throw new Error('未选择笔记');
+  const names = new UniqueNames();
+  const entries = documents.map(({ title, content, note_type }) => {
+    const extension = note_type === 'whiteboard' ? 'excalidraw' : 'md';
+    return { name: names.take(`${toBaseName(title)}.${extension}`), content: content ?? '' };
+  });
+  await writeZip(target, entries);
+}

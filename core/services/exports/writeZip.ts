@@ -1,0 +1,32 @@
+import { randomUUID } from 'node:crypto';
+import { createWriteStream } from 'node:fs';
+import { rename, rm } from 'node:fs/promises';
+import path from 'node:path';
+import { pipeline } from 'node:stream/promises';
+import { ZipFile } from 'yazl';
+
+/** A copy of a file, or a content of its own. Folders in the name are separated by "/". */
+export type ZipEntry =
+  | { readonly name: string; readonly file: string }
+  | { readonly name: string; readonly content: string | Uint8Array };
+
+/** Puts a ZIP file in its place once it is complete: what was there before outlives a failure. */
+export async function writeZip(target: string, entries: readonly ZipEntry[]): Promise<void> {
+  const zip = new ZipFile();
+  for (const entry of entries) {
+    if ('file' in entry) zip.addFile(entry.file, entry.name);
+    else zip.addBuffer(Buffer.from(entry.content), entry.name);
+  }
+  zip.end();
+
+  const temporary = path.join(path.dirname(target), `.${randomUUID()}.tmp`);
+  const output = createWriteStream(temporary, { flags: 'wx', flush: true });
+  // The archive reports a file that it can't read here, and its stream would wait for ever.
+  zip.on('error', (error) => output.destroy(error));
+  try {
+    await pipeline(zip.outputStream, output);
+    await rename(temporary, target);
+  } finally {
+    await rm(temporary, { force: true });
+  }
+}

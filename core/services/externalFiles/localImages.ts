@@ -1,0 +1,111 @@
+import { readFileSync, statSync } from 'node:fs';
+import path from 'node:path';
+import { fileURLToPath } from 'node:url';
+import type { ExternalPreview } from '../../../common/types/externalFile';
+
+const MB = 1024 * 1024;
+const MAX_INLINE_IMAGE_BYTES = 15 * MB;
+const MAX_INLINE_IMAGES_TOTAL = 60 * MB;
+/** Each mention of an image repeats all of it, and a text of some hundred million characters fails to reach the page. */
+const MAX_INLINED_CHARACTERS = 128 * MB;
+
+const MIME_TYPES: Readonly<Record<string, string>> = {
+  '.png': 'image/png',
+  '.jpg': 'image/jpeg',
+  '.jpeg': 'image/jpeg',
+  '.gif': 'image/gif',
+  '.webp': 'image/webp',
+  '.bmp': 'image/bmp',
+  '.svg': 'image/svg+xml',
+  '.avif': 'image/avif',
+};
+
+/**
+ * ![text](target "title"). What only begins like an image is taken as well, and targets are no longer than paths can
+ * be: otherwise a text of many such beginnings would be searched to its end from each of them, which takes hours.
+ */
+const MARKDOWN_IMAGE = /!\[([^\]]*)(?:$|\](?:\(\s*(<[^>]{1,4096}>|[^\s)]{1,4096})(?:\s+"[^"]*")?\s*\))?)/g;
+const HTML_IMAGE = /<img\b[^>]*/gi;
+const HTML_SOURCE = /(\ssrc=["'])([^"']*)(?=["'])/i;
+
+/** Puts the images from the disk into the text, as pages may not load files. `folder` is where the text lies. */
+export function inlineLocalImages(markdown: string, folder: string): ExternalPreview {
+  const images = new InlinedImages(folder);
+  const content = markdown
+    .replace(MARKDOWN_IMAGE, (image: string, text: string, target?: string) => {
+      const url = target && images.getDataUrl(target);
+      return url ? `![${text}](${url})` : image;
+    })
+    .replace(HTML_IMAGE, (tag) =>
+      tag.replace(HTML_SOURCE, (source: string, start: string, target: string) => {
+        const url = images.getDataUrl(target);
+        return url ? start + url : source;
+      }),
+    );
+  return { content, missingImages: images.missing };
+}
+
+class InlinedImages {
+  missing = 0;
+  private bytes = 0;
+  private characters = 0;
+  private readonly urls = new Map<string, string | null>();
+
+  constructor(private readonly folder: string) {}
+
+  /** Null for what stays a link. */
+  getDataUrl(target: string): string | null {
+    const file = locateImage(target, this.folder);
+    const mimeType = file && MIME_TYPES[path.extname(file).toLowerCase()];
+    if (!mimeType) return null;
+
+    const known = this.urls.get(file);
+    const url = known === undefined ? this.read(file, mimeType) : known;
+    this.urls.set(file, url);
+    if (url === null || this.characters + url.length > MAX_INLINED_CHARACTERS) return null;
+    this.characters += url.length;
+    return url;
+  }
+
+  private read(file: string, mimeType: string): string | null {
+    try {
+      const status = statSync(file);
+      const fits =
+        status.size <= MAX_INLINE_IMAGE_BYTES && this.bytes + status.size <= MAX_INLINE_IMAGES_TOTAL;
+      if (!status.isFile() || !fits) return null;
+      const url = `data:${mimeType};base64,${readFileSync(file, 'base64')}`;
+      this.bytes += status.size;
+      return url;
+    } catch {
+      this.missing += 1;
+      return null;
+    }
+  }
+}
+
+/** The file that an image's target means; null when it means none on this computer. */
+function locateImage(target: string, folder: string): string | null {
+  const bare = target.trim().replace(/^</, '').replace(/>$/, '');
+  const place = /^file:\/\//i.test(bare) ? readFileUrl(bare) : decodeEscapes(bare);
+  // Two slashes of either kind begin a path on another computer, and Windows would log in there to look.
+  if (place === null || /^(#|[\\/]{2})/.test(place)) return null;
+  // On Windows, "C:/" looks like the scheme of an address.
+  const isAddress = /^[a-z][a-z\d+.-]*:/i.test(place) && !path.isAbsolute(place);
+  return isAddress ? null : path.resolve(folder, place);
+}
+
+function readFileUrl(url: string): string | null {
+  try {
+    return fileURLToPath(url.replace(/%(?![\da-f]{2})/gi, '%25'));
+  } catch {
+    return null; // It names another computer or no path at all.
+  }
+}
+
+function decodeEscapes(target: string): string {
+  try {
+    return decodeURI(target);
+  } catch {
+    return target; // A "%" of its own, as in "100%.png".
+  }
+}

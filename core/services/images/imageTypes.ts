@@ -1,0 +1,49 @@
+import path from 'node:path';
+
+/** Every extension by which a text may name a picture. */
+export const IMAGE_EXTENSIONS: readonly string[] = [
+  '.png',
+  '.jpg',
+  '.jpeg',
+  '.gif',
+  '.bmp',
+  '.webp',
+  '.svg',
+  '.avif',
+  '.heic',
+  '.ico',
+  '.tif',
+  '.tiff',
+];
+
+/** The types that the program stores as images. Of two extensions for one type, new files get the first. */
+const MIME_TYPES: Readonly<Record<string, string>> = {
+  '.jpg': 'image/jpeg',
+  '.jpeg': 'image/jpeg',
+  '.png': 'image/png',
+  '.gif': 'image/gif',
+  '.bmp': 'image/bmp',
+  '.webp': 'image/webp',
+  '.svg': 'image/svg+xml',
+};
+
+export function isSupportedImageType(fileName: string): boolean {
+  return extensionOf(fileName) in MIME_TYPES;
+}
+
+/** PNG for every other extension: browsers recognise a bitmap by its bytes. */
+export function getMimeType(fileName: string): string {
+  return MIME_TYPES[extensionOf(fileName)] ?? 'image/png';
+}
+
+export function findExtension(mimeType: string): string | undefined {
+  return Object.keys(MIME_TYPES).find((extension) => MIME_TYPES[extension] === mimeType);
+}
+
+export function toDataUrl(fileName: string, bytes: Buffer): string {
+  return `data:${getMimeType(fileName)};base64,${bytes.toString('base64')}`;
+}
+
+function extensionOf(fileName: string): string {
+  return path.extname(fileName).toLowerCase();
+}

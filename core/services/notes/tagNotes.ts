@@ -1,0 +1,33 @@
+import { setImmediate } from 'node:timers/promises';
+import { formatTags, parseTags } from '../../../common/parseTags';
+import type { BatchTagging, BatchTaggingReport } from '../../../common/types/note';
+import type { NoteDAO } from '../../dao/NoteDAO';
+import { errorMessage } from '../../utils/errorMessage';
+import { MAX_REPORTED_ERRORS } from './reportedErrors';
+
+/** Gives tags to several notes, one after the other: one that fails doesn't hold up the others. */
+export async function tagNotes(
+  notes: NoteDAO,
+  { noteIds, tags, replaceMode = false }: BatchTagging,
+): Promise<BatchTaggingReport> {
+  const given = parseTags(tags);
+  const errors: string[] = [];
+  let updatedCount = 0;
+  for (const id of noteIds) {
+    try {
+      const note = notes.findById(id);
+      if (note) {
+        const names = replaceMode ? given : [...new Set([...parseTags(note.tags), ...given])];
+        notes.update(id, { tags: formatTags(names) }, { skipTagSync: true });
+        updatedCount++;
+      } else {
+        errors.push(`笔记 ${id} 不存在`);
+      }
+    } catch (error) {
+      errors.push(`更新笔记 ${id} 失败: ${errorMessage(error)}`);
+    }
+    await setImmediate(); // Thousands of notes must not hold up everything else.
+  }
+  if (updatedCount > 0) notes.syncTagUsage();
+  return { updatedCount, totalCount: noteIds.length, errors: errors.slice(0, MAX_REPORTED_ERRORS) };
+}

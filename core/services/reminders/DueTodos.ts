@@ -1,0 +1,41 @@
+import type { TodoRecord } from '../../../common/types/todo';
+import type { TodoDAO } from '../../dao/TodoDAO';
+import { TimeZoneUtils } from '../../utils/timeZoneUtils';
+import { dueMoment } from './dueMoment';
+
+/** How long before its time a todo is reminded of. */
+const MINUTES_AHEAD = 60;
+
+/** Finds the todos whose time has come. */
+export class DueTodos {
+  constructor(private readonly todos: TodoDAO) {}
+
+  /** The user wants to hear of a todo when its time is near, not in the morning of its day. */
+  findToRemind(): TodoRecord[] {
+    const horizon = Date.now() + MINUTES_AHEAD * 60_000;
+    return this.findDue().filter((todo) => dueMoment(todo) <= horizon);
+  }
+
+  /** What is due at any time of today, overdue or due soon. */
+  findDue(): TodoRecord[] {
+    const due = [...this.todos.findDueToday(), ...this.todos.findOverdue(), ...this.findSoon()];
+    return [...new Map(due.map((todo) => [todo.id, todo])).values()];
+  }
+
+  /** Only todos with a time of day, but subtasks too. */
+  findSoon(minutes = MINUTES_AHEAD): TodoRecord[] {
+    const now = TimeZoneUtils.nowUTC();
+    const until = TimeZoneUtils.addMinutesUTC(minutes);
+    console.log(`[TodoService] 查询即将到期的待办事项 (${minutes}分钟内):`);
+    console.log('  - 当前时间 (UTC):', now);
+    console.log('  - 截止时间 (UTC):', until);
+    try {
+      const soon = this.todos.findDueBetween(now, until);
+      console.log(`  - 找到 ${soon.length} 个待办事项`);
+      return soon;
+    } catch (error) {
+      console.error('获取即将到期的待办事项时出错:', error);
+      return [];
+    }
+  }
+}

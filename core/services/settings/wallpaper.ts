@@ -1,0 +1,22 @@
+import { readFile } from 'node:fs/promises';
+import path from 'node:path';
+import type { OpenDialogOptions } from '../../../common/types/dialog';
+import { writeFileAtomic } from '../../utils/atomicFile';
+import { validateImagePath } from '../../utils/ipcValidator';
+import { getUserDataPath } from '../../utils/userDataPath';
+
+export const WALLPAPER_DIALOG: OpenDialogOptions = {
+  title: '选择壁纸',
+  filters: [{ name: '图片文件', extensions: ['jpg', 'jpeg', 'png', 'gif', 'bmp', 'webp'] }],
+  properties: ['openFile'],
+};
+
+const MAX_BYTES = 20 * 1024 * 1024;
+
+/** Copies the picture into the user's data and answers its address there. */
+export async function storeWallpaper(chosenPath: string): Promise<string> {
+  const picture = validateImagePath(chosenPath, { maxSizeBytes: MAX_BYTES });
+  const name = `current${path.extname(picture).toLowerCase()}`;
+  await writeFileAtomic(path.join(getUserDataPath(), 'wallpaper', name), await readFile(picture));
+  return `app://wallpaper/${name}`;
+}

@@ -1,0 +1,107 @@
+import type { Point } from '../../../common/types/window';
+import type { DesktopWindow, Shell } from '../../shell';
+import { errorMessage } from '../../utils/errorMessage';
+import type { SettingsService } from '../SettingsService';
+import { guardClose } from './closeGuard';
+import { readMinibarMode } from './minibar';
+import { placeNear } from './placing';
+import { requirePage, type WindowRegistry } from './WindowRegistry';
+
+interface NoteWindow {
+  readonly noteId: number;
+  readonly windowId: string;
+}
+
+/** Tells the main window, whose editor warns of a note that is open elsewhere. */
+export type TellMainWindow = (event: 'window:created' | 'window:closed', notice: NoteWindow) => void;
+
+const FULL_SIZE = { width: 1000, height: 700 };
+const SHOW_LIMIT_MS = 1000;
+
+/** Notes in windows of their own. A note can have several. */
+export class NoteWindows {
+  private readonly notes = new Map<string, number>();
+
+  constructor(
+    private readonly registry: WindowRegistry,
+    private readonly shell: Shell,
+    private readonly settings: Pick<SettingsService, 'getAllSettings'>,
+    private readonly tellMainWindow: TellMainWindow,
+  ) {}
+
+  isOpen(noteId: number): boolean {
+    return [...this.notes.values()].includes(noteId);
+  }
+
+  /** Near the point when both its coordinates are given, else where the system places it. */
+  async open(noteId: number, point: Partial<Point> = {}): Promise<{ readonly windowId: string }> {
+    try {
+      const { windowId, window } = await this.create(noteId, point);
+      await requirePage(window);
+      if (!window.isDestroyed()) {
+        this.report(window);
+        this.tellMainWindow('window:created', { noteId, windowId });
+      }
+      console.log('笔记窗口创建成功:', windowId);
+      return { windowId };
+    } catch (error) {
+      console.error('创建笔记窗口失败:', error);
+      throw error;
+    }
+  }
+
+  private async create(noteId: number, { x, y }: Partial<Point>) {
+    const { size, query } = await readMinibarMode(this.settings, FULL_SIZE);
+    const point = x !== undefined && y !== undefined && { x, y };
+    const place = point && placeNear(point, size, this.shell.screen.getDisplayNearest(point).workArea);
+    const windowId = this.registry.makeId(`note-${noteId}`);
+    const window = this.registry.add(windowId, {
+      ...size,
+      ...place,
+      icon: this.registry.programIcon,
+      query: { type: 'note', noteId: String(noteId), ...query },
+    });
+
+    this.notes.set(windowId, noteId);
+    window.on('closed', () => {
+      this.notes.delete(windowId);
+      if (!this.isOpen(noteId)) this.tellMainWindow('window:closed', { noteId, windowId });
+    });
+    this.registry.reloadAfterCrash(windowId, window);
+    guardClose(window, (error) => this.refuseToClose(error));
+    window.on('address-refused', ({ url, reason }) => {
+      if (reason === 'window') console.log('[NoteWindow] 拦截新窗口请求:', url);
+    });
+    this.showSoon(window);
+    return { windowId, window };
+  }
+
+  private showSoon(window: DesktopWindow): void {
+    const show = () => {
+      clearTimeout(timer);
+      if (window.isDestroyed() || window.isVisible()) return;
+      window.show();
+      if (!this.shell.program.isPackaged) window.openInspector();
+    };
+    const timer = setTimeout(() => {
+      console.warn('窗口显示超时，强制显示');
+      show();
+    }, SHOW_LIMIT_MS);
+    window.once('ready-to-show', show);
+    window.once('closed', () => clearTimeout(timer));
+  }
+
+  private refuseToClose(error: unknown): void {
+    console.error('保存失败，保留笔记窗口:', error);
+    this.shell.dialogs
+      .showErrorBox('尚未关闭笔记', errorMessage(error))
+      .catch((failure) => console.error('无法显示提示:', failure));
+  }
+
+  private report(window: DesktopWindow): void {
+    window.on('load-failed', (error) => console.error('独立窗口加载失败:', error));
+    window.on('console-message', (level, text) => {
+      console.log(`[独立窗口-${level === 'debug' ? 'verbose' : level}] ${text}`);
+    });
+  }
+}

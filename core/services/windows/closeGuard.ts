@@ -1,0 +1,27 @@
+import type { DesktopWindow } from '../../shell';
+import { saveWindow } from '../../utils/saveWindows';
+
+/** However a window is closed, it stays until its page has saved. */
+export function guardClose(window: DesktopWindow, whenNotSaved: (error: unknown) => void): void {
+  let state: 'open' | 'saving' | 'saved' = 'open';
+
+  const saveAndClose = async () => {
+    try {
+      await saveWindow(window);
+      state = 'saved';
+    } catch (error) {
+      state = 'open';
+      whenNotSaved(error);
+      return;
+    }
+    window.close();
+  };
+
+  window.on('close', (event) => {
+    if (state === 'saved') return;
+    event.preventDefault();
+    if (state === 'saving') return;
+    state = 'saving';
+    void saveAndClose();
+  });
+}

@@ -1,0 +1,79 @@
+import type { TodoReminder } from '../../../../common/types/todoReminder';
+import type { DesktopWindow, Screen } from '../../../shell';
+import { easeOutCubic, Slide } from '../Slide';
+import type { WindowRegistry } from '../WindowRegistry';
+
+const ID = 'todo-reminder';
+const SIZE = { width: 360, height: 156 };
+const CORNER_RADIUS = 16;
+const MARGIN = 16;
+/** So far beyond the edge the window lies out of view. */
+const OUTSIDE = 4;
+
+/** The window of the reminders. It comes in from the right and never takes the focus. */
+export class ReminderToast {
+  readonly window: DesktopWindow;
+  private readonly slide: Slide;
+
+  constructor(
+    private readonly registry: WindowRegistry,
+    private readonly screen: Screen,
+    reminder: TodoReminder,
+  ) {
+    const { workArea } = screen.getPrimaryDisplay();
+    const options = {
+      ...SIZE,
+      x: workArea.x + workArea.width + OUTSIDE,
+      y: workArea.y + workArea.height - SIZE.height - MARGIN,
+      transparent: true,
+      backgroundColor: '#00000000',
+      hasShadow: false,
+      cornerRadius: CORNER_RADIUS,
+      alwaysOnTop: true,
+      skipTaskbar: true,
+      movable: false,
+      resizable: false,
+      maximizable: false,
+      minimizable: false,
+      closable: false,
+      query: { type: 'reminder' },
+    };
+    this.window = registry.add(ID, options, reminder);
+    this.window.setVisibleOnAllWorkspaces(true);
+    this.slide = new Slide(this.window);
+    this.window.once('ready-to-show', () => this.appear());
+    this.window.once('loaded', () => this.appear());
+  }
+
+  /** A page that starts late asks for the latest. */
+  tell(reminder: TodoReminder): void {
+    this.registry.setStartData(ID, reminder);
+    this.window.send('todo-reminder:update', reminder);
+  }
+
+  comeBack(): void {
+    this.slideIn(160);
+  }
+
+  leave(): void {
+    const { workArea } = this.screen.getDisplayMatching(this.window.getBounds());
+    this.slide.to(workArea.x + workArea.width + OUTSIDE, {
+      durationMs: 180,
+      easing: easeOutCubic,
+      whenDone: () => this.window.destroy(),
+    });
+  }
+
+  private appear(): void {
+    if (this.window.isDestroyed() || this.window.isVisible()) return;
+    this.window.showWithoutFocus();
+    this.window.setAlwaysOnTop(true);
+    this.slideIn(210);
+  }
+
+  private slideIn(durationMs: number): void {
+    const { workArea } = this.screen.getDisplayMatching(this.window.getBounds());
+    const x = workArea.x + workArea.width - SIZE.width - MARGIN;
+    this.slide.to(x, { durationMs, easing: easeOutCubic });
+  }
+}

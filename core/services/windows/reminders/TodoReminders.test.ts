@@ -1,0 +1,157 @@
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import type { TodoRecord } from '../../../../common/types/todo';
+import type { DesktopWindow } from '../../../shell';
+import { createRecordingShell, type RecordingShell } from '../../../shell/recording/RecordingShell';
+import { WindowRegistry } from '../WindowRegistry';
+import { type AnsweredReminder, TodoReminders } from './TodoReminders';
+
+let recording: RecordingShell;
+let registry: WindowRegistry;
+let reminders: TodoReminders;
+let answers: AnsweredReminder[];
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  recording = createRecordingShell('/nowhere');
+  registry = new WindowRegistry(recording.shell, Date.now);
+  answers = [];
+  reminders = new TodoReminders(registry, recording.shell.screen, (answer) => answers.push(answer));
+});
+afterEach(() => vi.useRealTimers());
+
+const wait = (ms: number) => vi.advanceTimersByTimeAsync(ms);
+const findToast = () => registry.windows.get('todo-reminder');
+
+function getToast(): DesktopWindow {
+  const toast = findToast();
+  if (!toast) throw new Error('No reminder is shown');
+  return toast;
+}
+
+/** What the page was told last: the todo, how many wait, how many there are. */
+const shown = () => {
+  const reminder = recording.pages.pushed.at(-1)?.payload as {
+    todo: TodoRecord;
+    remainingCount: number;
+    totalCount: number;
+  };
+  return [reminder.todo.id, reminder.remainingCount, reminder.totalCount];
+};
+
+function makeTodo(id: number): TodoRecord {
+  return {
+    id,
+    sync_id: `todo-${id}`,
+    content: '',
+    description: '',
+    tags: '',
+    is_completed: 0,
+    is_important: 0,
+    is_urgent: 0,
+    due_date: '2024-05-01',
+    end_date: null,
+    item_type: 'todo',
+    has_time: 0,
+    focus_time_seconds: 0,
+    repeat_type: 'none',
+    repeat_days: '',
+    repeat_interval: 1,
+    next_due_date: null,
+    is_recurring: 0,
+    parent_todo_id: null,
+    completions: '',
+    is_deleted: 0,
+    deleted_at: null,
+    created_at: '2024-05-01 00:00:00',
+    updated_at: '2024-05-01 00:00:00',
+    completed_at: null,
+  };
+}
+
+describe('reminding', () => {
+  it('shows one todo after the other and goes after the last answer', async () => {
+    const queued = await Promise.all([1, 2, 3, 2].map((id) => reminders.show(makeTodo(id))));
+    expect(queued.map((answer) => answer.success && answer.queued)).toEqual([true, true, true, false]);
+    expect(shown()).toEqual([1, 2, 3]);
+    await wait(300);
+    const toast = getToast();
+    expect(toast.getPosition()).toEqual([1920 - 360 - 16, 1040 - 156 - 16]);
+
+    reminders.answer({ type: 'complete' });
+    expect(shown()).toEqual([2, 1, 2]);
+    reminders.answer({ type: 'snooze', minutes: 10 });
+    expect(shown()).toEqual([3, 0, 1]);
+    reminders.answer({ type: 'dismiss' });
+    expect(answers.map(({ type, todo }) => [type, todo.id])).toEqual([
+      ['complete', 1],
+      ['snooze', 2],
+      ['dismiss', 3],
+    ]);
+    await wait(100);
+    expect(toast.isDestroyed()).toBe(false);
+    await wait(150);
+    expect(toast.isDestroyed()).toBe(true);
+    expect(reminders.answer({ type: 'open' })).toEqual({
+      success: false,
+      error: 'no active todo reminder',
+    });
+  });
+
+  it('turns the leaving window back for a todo that falls due meanwhile', async () => {
+    await reminders.show(makeTodo(1));
+    await wait(300);
+    const toast = getToast();
+    reminders.answer({ type: 'complete' });
+    await wait(100);
+    await reminders.show(makeTodo(2));
+    await wait(1000);
+    expect(findToast()).toBe(toast);
+    expect(toast.getBounds().x).toBe(1544);
+    expect(shown()).toEqual([2, 0, 1]);
+  });
+
+  it('never takes the focus', async () => {
+    const main = recording.shell.windows.create({ page: 'index', width: 800, height: 600 });
+    await wait(0);
+    await reminders.show(makeTodo(1));
+    await wait(300);
+    expect([getToast().isVisible(), main.isFocused()]).toEqual([true, true]);
+  });
+});
+
+describe('a reminder whose page', () => {
+  it('crashed is shown again at once', async () => {
+    await reminders.show(makeTodo(1));
+    await reminders.show(makeTodo(2));
+    await wait(300);
+    const toast = getToast();
+    recording.shell.hear('pageCrashed', { id: toast.id });
+    await wait(300);
+    expect(toast.isDestroyed()).toBe(true);
+    const again = getToast();
+    expect(again.isVisible()).toBe(true);
+    expect(registry.takeStartData(again)).toMatchObject({ data: { todo: { id: 1 }, totalCount: 2 } });
+  });
+
+  it('crashed on its way out is gone', async () => {
+    await reminders.show(makeTodo(1));
+    await wait(300);
+    reminders.answer({ type: 'complete' });
+    recording.shell.hear('pageCrashed', { id: getToast().id });
+    await wait(300);
+    expect(findToast()).toBeUndefined();
+  });
+
+  it('could not be loaded comes with the next todo', async () => {
+    const { openWindow } = recording.desktop;
+    recording.desktop.openWindow = async () => {
+      throw new Error('no page');
+    };
+    await expect(reminders.show(makeTodo(1))).rejects.toThrow('no page');
+    expect(findToast()).toBeUndefined();
+
+    recording.desktop.openWindow = openWindow;
+    expect(await reminders.show(makeTodo(2))).toEqual({ success: true, queued: true });
+    expect(shown()).toEqual([1, 1, 2]);
+  });
+});

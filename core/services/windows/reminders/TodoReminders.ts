@@ -1,0 +1,87 @@
+import type { ResultEnvelope, ResultWith } from '../../../../common/types/result';
+import type { TodoRecord } from '../../../../common/types/todo';
+import type { TodoReminder, TodoReminderAction } from '../../../../common/types/todoReminder';
+import type { Screen } from '../../../shell';
+import type { WindowRegistry } from '../WindowRegistry';
+import { ReminderToast } from './ReminderToast';
+
+/** The user's answer and the todo that it is about. */
+export type AnsweredReminder = TodoReminderAction & { readonly todo: TodoRecord };
+
+/** Reminds of one todo after the other; each stays until the user has answered. */
+export class TodoReminders {
+  private current?: TodoRecord;
+  private readonly queue: TodoRecord[] = [];
+  private toast?: ReminderToast;
+
+  constructor(
+    private readonly registry: WindowRegistry,
+    private readonly screen: Screen,
+    private readonly answered: (answer: AnsweredReminder) => void,
+  ) {}
+
+  /** `queued` is false for a todo that is shown or waits already. */
+  async show(todo: TodoRecord): Promise<ResultWith<{ readonly queued: boolean }>> {
+    if (todo?.id == null) return { success: false, error: 'invalid todo' };
+    const queued = !this.isKnown(todo);
+    const wasIdle = !this.current;
+    if (wasIdle) this.current = todo;
+    else if (queued) this.queue.push(todo);
+
+    // There is none although a todo is current when its page could not be loaded.
+    if (!this.toast) await this.openToast();
+    else if (wasIdle) this.toast.comeBack();
+    this.tellToast();
+    return { success: true, queued };
+  }
+
+  answer(action: TodoReminderAction): ResultEnvelope {
+    const { current: todo } = this;
+    if (!action?.type || !todo) return { success: false, error: 'no active todo reminder' };
+    this.answered({ ...action, todo });
+    this.current = this.queue.shift();
+    if (this.current) this.tellToast();
+    else this.toast?.leave();
+    return { success: true };
+  }
+
+  private isKnown({ id }: TodoRecord): boolean {
+    return [this.current, ...this.queue].some((known) => known && String(known.id) === String(id));
+  }
+
+  private async openToast(): Promise<void> {
+    const reminder = this.describe();
+    if (!reminder) return;
+    const toast = new ReminderToast(this.registry, this.screen, reminder);
+    const { window } = toast;
+    this.toast = toast;
+    window.on('closed', () => {
+      if (this.toast === toast) this.toast = undefined;
+    });
+
+    // A page that dies before it has loaded fails the loading.
+    let hasLoaded = false;
+    window.on('page-crashed', () => {
+      window.destroy();
+      if (hasLoaded) this.openToast().catch((error) => console.error('无法重新显示待办提醒:', error));
+    });
+    try {
+      await window.loaded;
+      hasLoaded = true;
+    } catch (error) {
+      window.destroy();
+      throw error;
+    }
+  }
+
+  private tellToast(): void {
+    const reminder = this.describe();
+    if (reminder) this.toast?.tell(reminder);
+  }
+
+  private describe(): TodoReminder | undefined {
+    if (!this.current) return undefined;
+    const remainingCount = this.queue.length;
+    return { todo: this.current, remainingCount, totalCount: remainingCount + 1 };
+  }
+}

@@ -1,0 +1,9 @@
+export { DEFAULT_SHORTCUTS, SHORTCUT_CATEGORIES } from './defaultShortcuts';
+export { formatShortcut, normalizeShortcut, parseShortcut, validateShortcut } from './keyTexts';
+export { isShortcutEntry, readShortcutTable } from './readShortcutTable';
+export {
+  checkShortcutConflict,
+  getShortcutsByCategory,
+  resetShortcutsToDefault,
+  type ShortcutConflict,
+} from './tables';

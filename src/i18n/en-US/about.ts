@@ -1,0 +1,14 @@
+import type { about as chinese } from '../zh-CN/about';
+
+export const about: typeof chinese = {
+  appName: 'Zezar',
+  description: 'Notes and todos, on your own computer',
+  version: 'Version',
+  githubRepo: 'GitHub Repository',
+  copyDebugInfo: 'Copy Debug Info',
+  copyDebugInfoSuccess: 'Debug info copied',
+  copyDebugInfoFailed: 'Failed to copy debug info',
+  copyright: '© Zezar',
+  openSourceLicenses: 'Open Source Licenses',
+  openSourceDesc: 'This app is built with the following open source projects. Thank you!',
+};

@@ -1,0 +1,16 @@
+import type { quadrant as chinese } from '../zh-CN/quadrant';
+
+export const quadrant: typeof chinese = {
+  urgentImportant: 'Urgent & Important',
+  urgentImportantDesc: 'Handle immediately',
+  importantNotUrgent: 'Important, Not Urgent',
+  importantNotUrgentDesc: 'Plan and schedule',
+  urgentNotImportant: 'Urgent, Not Important',
+  urgentNotImportantDesc: 'Delegate if possible',
+  neitherUrgentNorImportant: 'Neither Urgent nor Important',
+  neitherUrgentNorImportantDesc: 'Do when you have time',
+  itemsCount: '{count} items',
+  urgent: 'Urgent',
+  important: 'Important',
+  empty: 'No items',
+};

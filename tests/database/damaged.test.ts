@@ -1,0 +1,82 @@
+import { execFile } from 'node:child_process';
+import { mkdirSync, mkdtempSync, readFileSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import path from 'node:path';
+import { pathToFileURL } from 'node:url';
+import { promisify } from 'node:util';
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { DatabaseManager } from '../../core/dao/DatabaseManager';
+import { damageFullText } from '../../core/dao/database/testDamage';
+import { getUserDataPath } from '../../core/utils/userDataPath';
+import { inProject } from '../../scripts/paths.mjs';
+import { cleanUpOnce, removeFolder } from '../support/cleanUp';
+
+const run = promisify(execFile);
+
+let manager: DatabaseManager;
+let file: string;
+beforeEach(async () => {
+  const home = mkdtempSync(path.join(tmpdir(), 'zezar-damaged-'));
+  cleanUpOnce(() => removeFolder(home));
+  vi.stubEnv('HOME', home);
+  manager = new DatabaseManager(pathToFileURL(inProject('dist-core', 'quick-check.js')));
+  await manager.initialize();
+  manager.getDatabase().exec("INSERT INTO notes (content) VALUES ('tea')");
+  file = manager.getDatabase().name;
+});
+afterEach(() => manager.close());
+
+const readLog = () => readFileSync(path.join(getUserDataPath(), 'startup-debug.log'), 'utf8');
+
+async function restartDamaged(): Promise<void> {
+  manager.close();
+  damageFullText(file);
+  await manager.initialize();
+}
+
+describe('the check after the start', () => {
+  it('logs damage, and only that', async () => {
+    expect(await manager.checkInBackground()).toEqual({ ok: true, details: ['ok'] });
+    expect(readLog()).not.toContain('未通过');
+    await restartDamaged();
+    expect(await manager.checkInBackground()).toMatchObject({ ok: false });
+    expect(readLog()).toMatch(/数据库快速完整性检查未通过: .*notes_fts/);
+  });
+
+  it('does not outlast the connection', async () => {
+    // Closed before the thread has begun: it must leave the file alone from then on.
+    const early = manager.checkInBackground();
+    manager.close();
+    writeFileSync(file, 'replaced');
+    expect(await early).toBeNull();
+    expect(readFileSync(file, 'utf8')).toBe('replaced');
+  });
+});
+
+describe('npm run repair-db', () => {
+  const repair = (...args: string[]) =>
+    run(process.execPath, [inProject('dist-core', 'repair-database.js'), ...args]);
+
+  it('repairs a database that the program cannot change any more', async () => {
+    await restartDamaged();
+    const change = () => manager.getDatabase().exec("UPDATE notes SET content = 'green tea'");
+    expect(change).toThrow();
+    manager.close();
+    expect((await repair()).stdout).toContain('数据库已通过完整性检查');
+    await manager.initialize();
+    change();
+  });
+
+  it('fails when it could not help, and makes no database where there is none', async () => {
+    manager.close();
+    writeFileSync(file, 'A text that is longer than the header of a database. '.repeat(100));
+    await expect(repair()).rejects.toMatchObject({
+      code: 1,
+      stderr: expect.stringContaining('not a database'),
+    });
+    const elsewhere = path.join(path.dirname(file), 'elsewhere');
+    mkdirSync(elsewhere);
+    const missing = repair(`--user-data-dir=${elsewhere}`);
+    await expect(missing).rejects.toMatchObject({ code: 1, stderr: expect.stringContaining(elsewhere) });
+  });
+});

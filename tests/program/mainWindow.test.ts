@@ -1,0 +1,57 @@
+import { mkdtempSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import path from 'node:path';
+import { expect, it } from 'vitest';
+import { removeFolder } from '../support/cleanUp';
+import { type Program, runProgram, startProgram } from '../support/program';
+
+const patience = { timeout: 20_000 };
+
+/** Asks the main window's page, as the page itself would ask the core. */
+const ask = ({ page }: Program, question: string) => page.evaluate(`appBridge.window.${question}`);
+
+async function startVisible(options = {}): Promise<Program> {
+  const program = await startProgram(options);
+  await expect.poll(() => ask(program, 'isVisible()'), patience).toBe(true);
+  return program;
+}
+
+it('hides when it is closed, and a second start brings it back', async () => {
+  const program = await startVisible();
+  await program.page.getByRole('button', { name: 'Close' }).click();
+  await expect.poll(() => ask(program, 'isVisible()'), patience).toBe(false);
+
+  expect(await runProgram({ userDataFolder: program.userDataFolder }).exitCode).toBe(0);
+  await expect.poll(() => ask(program, 'isVisible()'), patience).toBe(true);
+});
+
+it('comes back where it was', async () => {
+  const userDataFolder = mkdtempSync(path.join(tmpdir(), 'zezar-data-'));
+  const bounds = { x: 220, y: 130, width: 1000, height: 700 };
+  const first = await startVisible({ userDataFolder });
+  await ask(first, `setBounds(${JSON.stringify(bounds)})`);
+  await expect.poll(() => ask(first, 'getBounds()'), patience).toEqual(bounds);
+  await ask(first, 'maximize()');
+  await expect.poll(() => ask(first, 'getBounds()'), patience).toMatchObject({ x: 0, y: 0 });
+  await first.stop();
+
+  const second = await startVisible({ userDataFolder });
+  await expect.poll(() => ask(second, 'isMaximized()'), patience).toBe(true);
+  await ask(second, 'maximize()');
+  await expect.poll(() => ask(second, 'getBounds()'), patience).toEqual(bounds);
+  await second.stop();
+  await removeFolder(userDataFolder);
+});
+
+it('quits only once its page has saved', async () => {
+  const program = await startVisible();
+  await program.page.evaluate(`
+    window.__flushEditorSaves = async ({ reason }) => {
+      await new Promise((resolve) => setTimeout(resolve, 1000));
+      await appBridge.notes.create({ title: 'last words', content: reason });
+    }`);
+  const start = performance.now();
+  await program.stop();
+  expect(performance.now() - start).toBeGreaterThan(900);
+  expect(await program.exitCode).toBe(0);
+});
