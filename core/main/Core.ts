@@ -1,7 +1,7 @@
 import type { ExternalFileService } from '../services/ExternalFileService';
 import type { ServiceTable } from '../services/serviceTable';
 import type { WindowManager } from '../services/WindowManager';
-import type { Shell } from '../shell';
+import type { Shell, Tray } from '../shell';
 import type { MainWindow } from './mainWindow';
 
 /** What the parts of the start share. */
@@ -13,4 +13,5 @@ export interface Core {
   readonly externalFileService: ExternalFileService;
   /** There once the services are wired. */
   windowManager?: WindowManager;
+  tray?: Tray;
 }

@@ -74,7 +74,8 @@ async function run(): Promise<void> {
   registerChannels(core);
   installQuitSequence(shell, {
     markQuitting: () => {},
-    stopServices: async () => {},
+    cancelQuitting: () => {},
+    stopServices: [() => core.tray?.destroy()],
     closeDatabase: () => services.dbManager?.close(),
   });
 

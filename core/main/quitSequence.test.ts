@@ -7,7 +7,13 @@ function prepare() {
   const done: string[] = [];
   installQuitSequence(recording.shell, {
     markQuitting: () => {},
-    stopServices: async () => void done.push('services'),
+    cancelQuitting: () => done.push('cancelled'),
+    stopServices: [
+      () => {
+        throw new Error('a server that cannot stop');
+      },
+      async () => void done.push('services'),
+    ],
     closeDatabase: () => done.push('database'),
   });
   recording.shell.windows.create({ page: 'index', width: 800, height: 600 });
@@ -34,7 +40,7 @@ it('keeps everything when a page could not save, and tries anew at the next requ
   expect(dialogs.errors[0]).toEqual({ title: '尚未退出 Zezar', content: '保存没有完成，请重试。\n磁盘已满' });
   expect(program.isQuiting).toBe(false);
   expect(shell.windows.getAll()).toHaveLength(1);
-  expect(done).toEqual([]);
+  expect(done).toEqual(['cancelled']);
 
   pages.globals.set('__flushEditorSaves', () => true);
   program.quit();

@@ -5,9 +5,10 @@ import { saveAllWindows } from '../utils/saveWindows';
 export interface QuitSteps {
   /** Runs at each request to quit, before anything else. */
   markQuitting(): void;
-  /** Between the save and the end of the windows: what still talks to pages or to the outside. */
-  stopServices(): Promise<void>;
-  /** Last of all. */
+  /** Takes the mark back: something could not be saved, and the program goes on. */
+  cancelQuitting(): void;
+  /** Between the save and the end of the windows: what still talks to the user, to pages or to the outside. */
+  readonly stopServices: readonly (() => void | Promise<void>)[];
   closeDatabase(): void;
 }
 
@@ -20,18 +21,6 @@ export function installQuitSequence(shell: Shell, steps: QuitSteps): void {
   let isQuittingApp = false;
   let quitReady = false;
 
-  const tearDown = async () => {
-    console.log('[App] 开始应用退出流程...');
-    await saveAllWindows(shell.windows.getAll());
-    await steps.stopServices();
-    for (const window of shell.windows.getAll()) {
-      console.log('[App] 强制销毁窗口');
-      window.destroy();
-    }
-    steps.closeDatabase();
-    console.log('[App] 应用资源清理完成');
-  };
-
   program.on('before-quit', async (event) => {
     program.isQuiting = true;
     steps.markQuitting();
@@ -39,15 +28,37 @@ export function installQuitSequence(shell: Shell, steps: QuitSteps): void {
     event.preventDefault();
     if (isQuittingApp) return;
     isQuittingApp = true;
+    console.log('[App] 开始应用退出流程...');
     try {
-      await tearDown();
-      quitReady = true;
-      program.quit();
+      await saveAllWindows(shell.windows.getAll());
     } catch (error) {
       console.error('[App] 应用退出清理失败:', error);
       isQuittingApp = false;
       program.isQuiting = false;
+      steps.cancelQuitting();
       await shell.dialogs.showErrorBox('尚未退出 Zezar', `保存没有完成，请重试。\n${errorMessage(error)}`);
+      return;
     }
+    await tearDown(shell, steps);
+    quitReady = true;
+    program.quit();
   });
+}
+
+/** Everything is saved, so nothing may hold the program back now: half of it would keep the next start from running. */
+async function tearDown(shell: Shell, { stopServices, closeDatabase }: QuitSteps): Promise<void> {
+  const destroyWindows = () => {
+    for (const window of shell.windows.getAll()) {
+      console.log('[App] 强制销毁窗口');
+      window.destroy();
+    }
+  };
+  for (const step of [...stopServices, destroyWindows, closeDatabase]) {
+    try {
+      await step();
+    } catch (error) {
+      console.error('[App] 应用退出清理失败:', error);
+    }
+  }
+  console.log('[App] 应用资源清理完成');
 }

@@ -21,7 +21,9 @@ export async function startUp(core: Core): Promise<void> {
   mainWindow.createWindow();
   if (core.windowManager) core.windowManager.mainWindow = mainWindow.current;
   // Where there is no panel this waits for one, and nothing else should.
-  void createTray({ shell, mainWindow, openQuickNote: () => quickNote(core) });
+  void createTray({ shell, mainWindow, openQuickNote: () => quickNote(core) }).then((tray) => {
+    core.tray = tray;
+  });
   registerOpenView(mainWindow);
   installAppMenu({ getMainWindow: () => mainWindow.current, isDev });
   for (const file of extractFilesFromArgv(process.argv)) externalFileService.open(file);

@@ -1,8 +1,8 @@
-import { currentDesktop } from '../../tests/support/desktop';
-import { findFreePort, findWindowPage, runProgram } from '../../tests/support/program';
+import { runProgram } from '../../tests/support/program';
 import { waitFor } from '../../tests/support/waitFor';
 import { openBareBrowser } from './bareBrowser';
 import { compare } from './compare';
+import { timeWindow } from './timeWindow';
 
 /** Both start with a fresh profile and show the same page, served by the program. */
 compare('From the start to the first painted window', {
@@ -28,22 +28,3 @@ compare('From the start to the first painted window', {
     },
   }),
 });
-
-/** Until the page has been painted and stands on the screen, whichever comes last. */
-async function timeWindow(open: (debuggingPort: number) => () => Promise<void>): Promise<number> {
-  const port = await findFreePort();
-  const start = Date.now();
-  const stop = open(port);
-  const seen = await waitFor('a window', () => (currentDesktop().isEmpty() ? undefined : Date.now()));
-
-  // The page knows when it was painted. It is asked afterwards, because a debugger holds up what it watches.
-  const page = await findWindowPage(port);
-  const painted = await waitFor('the first picture', () =>
-    page.evaluate(() => {
-      const [entry] = performance.getEntriesByName('first-contentful-paint');
-      return entry && performance.timeOrigin + entry.startTime;
-    }),
-  );
-  await stop();
-  return Math.max(seen, painted) - start;
-}
