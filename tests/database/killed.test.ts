@@ -78,7 +78,7 @@ it.each([
       await putInPlace();
       const writer = startWriter();
       await writer.starting;
-      await sleep(Math.random() * duration);
+      await sleep(Math.random() ** 2 * duration); // often early, while files are copied
       await writer.kill();
       for (const copy of listCopies('.db')) expect(countNotes(copy)).toBe(OLD_NOTES);
       await expectSound(writer.answered, OLD_NOTES);

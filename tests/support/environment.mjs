@@ -1,3 +1,7 @@
+import { mkdirSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import path from 'node:path';
+
 /**
  * Gives every test run the same surroundings, whoever starts it: settings of the program, of the language and of the
  * developer's own desktop stay outside. Only the choice of the browser comes in, it may be the only one here.
@@ -7,6 +11,9 @@ export function settleEnvironment() {
   for (const name of Object.keys(process.env)) {
     if (foreign.test(name)) delete process.env[name];
   }
+  // The developer's own notes lie under the real one.
+  process.env.HOME = path.join(tmpdir(), 'zezar-test-home');
+  mkdirSync(process.env.HOME, { recursive: true });
   process.env.LANG = 'C.UTF-8';
   process.env.TZ = 'Asia/Shanghai'; // not UTC, so that a local time taken for a stored one shows
 }

@@ -1,20 +1,8 @@
+import { spellKeyName } from '../../../common/keyNames';
+
 // Key combinations as texts: modifiers and one main key, which comes last, joined by "+".
 
 const MODIFIERS = new Set(['ctrl', 'cmd', 'cmdorctrl', 'shift', 'alt', 'meta', 'super']);
-
-const SPELLINGS: ReadonlyMap<string, string> = new Map([
-  ['control', 'Ctrl'],
-  ['ctrl', 'Ctrl'],
-  ['command', 'Cmd'],
-  ['cmd', 'Cmd'],
-  ['cmdorctrl', 'CmdOrCtrl'],
-  ['shift', 'Shift'],
-  ['alt', 'Alt'],
-  ['option', 'Alt'],
-  ['meta', 'Meta'],
-  ['super', 'Meta'],
-  ['win', 'Meta'],
-]);
 
 export function parseShortcut(shortcut: string): {
   readonly modifiers: readonly string[];
@@ -42,12 +30,5 @@ export function formatShortcut(shortcut: string, platform: NodeJS.Platform = pro
 
 /** Spells each part as this program does. Their order stays, and so do blanks around the main key. */
 export function normalizeShortcut(shortcut: string): string {
-  return shortcut
-    .split('+')
-    .map((part) => SPELLINGS.get(part.trim().toLowerCase()) ?? capitalize(part))
-    .join('+');
-}
-
-function capitalize(text: string): string {
-  return text.slice(0, 1).toUpperCase() + text.slice(1).toLowerCase();
+  return shortcut.split('+').map(spellKeyName).join('+');
 }

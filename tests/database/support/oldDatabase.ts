@@ -1,8 +1,8 @@
 import Sqlite from 'better-sqlite3';
 
-export const OLD_NOTES = 2000;
+export const OLD_NOTES = 1000;
 
-/** A database of an early edition with so many notes that its first start today takes a while. */
+/** A database of an early edition, so large that its first start today can be cut off anywhere. */
 export function writeOldDatabase(file: string): void {
   const db = new Sqlite(file);
   db.pragma('journal_mode = WAL');
@@ -18,6 +18,7 @@ export function writeOldDatabase(file: string): void {
       operation TEXT NOT NULL, change_data TEXT, created_at DATETIME DEFAULT CURRENT_TIMESTAMP,
       synced INTEGER DEFAULT 0, synced_at DATETIME
     );
+    CREATE TABLE ballast AS SELECT randomblob(50000000) AS bytes;
   `);
   const insert = db.prepare('INSERT INTO notes (content) VALUES (?)');
   const insertChange = db.prepare(
