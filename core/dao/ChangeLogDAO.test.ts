@@ -1,4 +1,5 @@
-import { afterEach, describe, expect, it, vi } from 'vitest';
+import { afterEach, expect, it, vi } from 'vitest';
+import { describeInTimeZones } from '../../common/testTimeZones';
 import { ChangeLogDAO, type LoggedOperation } from './ChangeLogDAO';
 import { useTestDatabase } from './testDatabase';
 
@@ -40,12 +41,8 @@ it('writes a list of entries whole or not at all', () => {
   expect(log.getStats()).toEqual({ total: 2, unsynced: 2, noteChanges: 1, todoChanges: 1 });
 });
 
-describe.each(['Asia/Shanghai', 'America/New_York', 'Europe/Berlin', 'UTC'])('local days in %s', (zone) => {
+describeInTimeZones('local days', () => {
   const TODAY = new Date(2026, 2, 10, 12);
-  const ownZone = process.env.TZ;
-  afterEach(() => {
-    process.env.TZ = ownZone;
-  });
 
   /** Takes local times. Older versions stored them in another form. */
   const record = (
@@ -61,7 +58,6 @@ describe.each(['Asia/Shanghai', 'America/New_York', 'Europe/Berlin', 'UTC'])('lo
   };
 
   it('tells what was edited on which day', () => {
-    process.env.TZ = zone;
     vi.useFakeTimers({ toFake: ['Date'] });
     record('before', '2026-03-01T23:59:59');
     record('early', '2026-03-02T00:00:00', { older: true });
@@ -82,7 +78,6 @@ describe.each(['Asia/Shanghai', 'America/New_York', 'Europe/Berlin', 'UTC'])('lo
   });
 
   it('counts the edits of the last days', () => {
-    process.env.TZ = zone;
     vi.useFakeTimers({ toFake: ['Date'] });
     record('a', '2026-03-08T23:59:59');
     record('a', '2026-03-09T00:00:00', { operation: 'create', older: true });

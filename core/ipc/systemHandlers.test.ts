@@ -2,8 +2,8 @@ import { mkdirSync, truncateSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
 import { beforeEach, describe, expect, it, vi } from 'vitest';
 import type { RequestChannel } from '../../common/bridge';
+import { PROJECT } from '../../common/projectAddresses';
 import { getInstance as getDatabaseManager } from '../dao/DatabaseManager';
-import { PROJECT } from '../utils/projectAddresses';
 import { registerSystemHandlers } from './systemHandlers';
 import { useTestPages } from './testPages';
 

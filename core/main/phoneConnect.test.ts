@@ -1,11 +1,11 @@
 import { toDataURL } from 'qrcode';
 import { beforeEach, expect, it } from 'vitest';
+import { PROJECT } from '../../common/projectAddresses';
 import type { AiConfig } from '../../common/types/ai';
 import type { SpeechConfig } from '../../common/types/speech';
 import { useTestPages } from '../ipc/testPages';
 import { createStandIn } from '../ipc/testStandIn';
 import type { SpeechContract } from '../services/contracts/speech';
-import { PROJECT } from '../utils/projectAddresses';
 import { type PhoneConnectServices, registerPhoneConnect } from './phoneConnect';
 
 const AI: AiConfig = {

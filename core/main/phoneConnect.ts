@@ -1,4 +1,5 @@
 import { toDataURL } from 'qrcode';
+import { PROJECT } from '../../common/projectAddresses';
 import type { AiConfig } from '../../common/types/ai';
 import type { ConnectOptions } from '../../common/types/phoneConnect';
 import type { ResultEnvelope } from '../../common/types/result';
@@ -13,7 +14,6 @@ import {
 import type { SpeechServices } from '../services/contracts/speech';
 import type { SyncServices } from '../services/contracts/sync';
 import { getShell } from '../shell';
-import { PROJECT } from '../utils/projectAddresses';
 
 /** Where the settings for a phone come from. */
 export interface PhoneConnectServices extends SyncServices, Pick<SpeechServices, 'sttService'> {

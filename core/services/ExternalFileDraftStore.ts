@@ -1,9 +1,9 @@
 import { createHash } from 'node:crypto';
 import { readFileSync, renameSync, rmSync } from 'node:fs';
 import path from 'node:path';
+import { isRecord } from '../../common/isRecord';
 import type { ExternalDraft, StoredExternalDraft } from '../../common/types/externalFile';
 import { writeFileAtomicSync } from '../utils/atomicFile';
-import { isRecord } from '../utils/isRecord';
 import { getUserDataPath } from '../utils/userDataPath';
 
 const MAX_DRAFT_BYTES = 80 * 1024 * 1024;

@@ -2,9 +2,9 @@ import { EventEmitter } from 'node:events';
 import { formatTags, parseTags } from '../../common/parseTags';
 import type { AttemptAnswer, ResultEnvelope } from '../../common/types/result';
 import type { TagListOptions, TagRecord, TagStats, TagsInput } from '../../common/types/tag';
+import { validateTagName, validateTags } from '../../common/validateTags';
 import { TagDAO } from '../dao/TagDAO';
 import { attempt } from './attempt';
-import { validateTagName, validateTags } from './tags/validateTags';
 
 interface TagEvents {
   'tags-updated': [names: readonly string[]];

@@ -1,6 +1,6 @@
+import { PROJECT } from '../../common/projectAddresses';
 import type { MenuCommand } from '../../common/types/menuCommand';
 import { type DesktopWindow, getShell, type MenuItem, type Shell } from '../shell';
-import { PROJECT } from './projectAddresses';
 
 export interface AppMenuParts {
   readonly getMainWindow: () => DesktopWindow | undefined;

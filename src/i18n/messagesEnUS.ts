@@ -16,6 +16,7 @@ import { stt } from './en-US/stt';
 import { todo } from './en-US/todo';
 import { todos } from './en-US/todos';
 import { toolbar } from './en-US/toolbar';
+import { windows } from './en-US/windows';
 
 /** All texts in English. The search fields' own (`filters`) are always Chinese. */
 export const messagesEnUS = {
@@ -37,4 +38,5 @@ export const messagesEnUS = {
   dialog,
   quadrant,
   profile,
+  windows,
 };

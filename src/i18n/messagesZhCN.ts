@@ -17,6 +17,7 @@ import { stt } from './zh-CN/stt';
 import { todo } from './zh-CN/todo';
 import { todos } from './zh-CN/todos';
 import { toolbar } from './zh-CN/toolbar';
+import { windows } from './zh-CN/windows';
 
 /** All texts in Chinese. Some screens read theirs from here, whatever the language. */
 export const messagesZhCN = {
@@ -39,4 +40,5 @@ export const messagesZhCN = {
   dialog,
   quadrant,
   profile,
+  windows,
 };

@@ -1,13 +1,39 @@
-import { TitleBar } from './TitleBar';
-import { Welcome } from './Welcome';
-import './App.css';
+import { useEffect, useLayoutEffect } from 'react';
+import { useStore } from '../store/useStore';
+import { PageTheme } from '../theme/PageTheme';
+import { useColorMode } from '../theme/useColorMode';
+import { useEditorPrefsCss } from '../theme/useEditorPrefsCss';
+import { ErrorProvider } from '../ui/notify/ErrorProvider';
+import { DragAnimationProvider } from '../utils/dragAndDrop/DragAnimationProvider';
+import { MainWindow } from './layout/MainWindow';
+import { startMainWindow } from './startup/startMainWindow';
+import { toDocumentTitle, useViewTitle } from './useViewTitle';
 
-/** The main window. */
+/** The page of the main window. */
 export function App() {
+  const mode = useColorMode();
+  const primaryColor = useStore((state) => state.primaryColor);
+  const onWallpaper = useStore((state) => state.backgroundPattern === 'custom' && state.wallpaperPath !== '');
+  useEditorPrefsCss();
+  useDocumentTitle();
+  // Before the first picture, which then shows the right view.
+  useLayoutEffect(startMainWindow, []);
+
   return (
-    <div className="app">
-      <TitleBar title="Zezar" />
-      <Welcome />
-    </div>
+    <PageTheme mode={mode} primaryColor={primaryColor} onWallpaper={onWallpaper}>
+      <ErrorProvider>
+        <DragAnimationProvider>
+          <MainWindow />
+        </DragAnimationProvider>
+      </ErrorProvider>
+    </PageTheme>
   );
+}
+
+/** The title that the system shows for the window. */
+function useDocumentTitle(): void {
+  const title = toDocumentTitle(useViewTitle());
+  useEffect(() => {
+    document.title = title;
+  }, [title]);
 }

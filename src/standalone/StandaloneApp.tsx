@@ -1,20 +1,34 @@
 import { useEffect } from 'react';
+import { findBridge } from '../api/bridge';
+import { useStore } from '../store/useStore';
+import { PageTheme } from '../theme/PageTheme';
 import { useColorMode } from '../theme/useColorMode';
-import { FocusPage } from './FocusPage';
-import { ItemPage } from './ItemPage';
-import { ReminderPage } from './ReminderPage';
-import './standalone.css';
+import { useEditorPrefsCss } from '../theme/useEditorPrefsCss';
+import { ErrorProvider } from '../ui/notify/ErrorProvider';
+import { StandaloneWindow } from './StandaloneWindow';
+import { FailureScreen } from './screens';
+import { followSettings } from './windowSettings';
 
-/** A secondary window: its address tells what it shows. */
+/** The page of every secondary window. */
 export function StandaloneApp() {
-  useColorMode();
-  useEffect(() => {
-    appBridge.window.windowReady().catch(console.error);
-  }, []);
+  const mode = useColorMode();
+  const primaryColor = useStore((state) => state.primaryColor);
+  useEditorPrefsCss();
+  useEffect(followSettings, []);
 
-  const query = new URLSearchParams(location.search);
-  const kind = query.get('type');
-  if (kind === 'focus') return <FocusPage />;
-  if (kind === 'reminder') return <ReminderPage />;
-  return <ItemPage kind={kind} query={query} />;
+  return (
+    <PageTheme mode={mode} primaryColor={primaryColor}>
+      <ErrorProvider>{findBridge() ? <StandaloneWindow /> : <OutsideProgram />}</ErrorProvider>
+    </PageTheme>
+  );
+}
+
+function OutsideProgram() {
+  return (
+    <FailureScreen
+      title="环境错误"
+      message="独立窗口只能在Zezar桌面应用中运行"
+      hint="请通过拖拽笔记或Todo列表到窗口中来创建独立窗口"
+    />
+  );
 }

@@ -1,27 +1,34 @@
 import { useEffect, useState } from 'react';
+import { isRecord } from '../../common/isRecord';
+import { findBridge } from '../api/bridge';
+import { useStore } from '../store/useStore';
 
 export type ColorMode = 'light' | 'dark';
 
-const prefersDark = matchMedia('(prefers-color-scheme: dark)');
+const EVENT = 'system-theme-changed';
+const DARK = '(prefers-color-scheme: dark)';
 
-/** The colour mode in force: what the user chose, or the system's when nothing is chosen. */
+/** The colour mode in force: what the user chose, or the system's. */
 export function useColorMode(): ColorMode {
-  const [choice, setChoice] = useState<unknown>('system');
-  const [isSystemDark, setSystemDark] = useState(prefersDark.matches);
+  const theme = useStore((state) => state.theme);
+  const [isSystemDark, setSystemDark] = useState(() => matchMedia(DARK).matches);
 
   useEffect(() => {
-    appBridge.settings.getThemeSettings().then(
-      (answer) => setChoice(answer.success ? (answer.data?.theme ?? 'system') : 'system'),
-      () => {}, // the system's mode serves until settings can be read
-    );
-    const follow = () => setSystemDark(prefersDark.matches);
-    prefersDark.addEventListener('change', follow);
-    return () => prefersDark.removeEventListener('change', follow);
-  }, []);
+    if (theme !== 'system') return;
+    const prefersDark = matchMedia(DARK);
+    setSystemDark(prefersDark.matches);
+    // The core hears of some systems' changes that the browser misses, and the other way round.
+    const hearBrowser = () => setSystemDark(prefersDark.matches);
+    prefersDark.addEventListener('change', hearBrowser);
+    const legacyIpc = findBridge()?.legacyIpc;
+    legacyIpc?.on(EVENT, (_event, change) => {
+      if (isRecord(change)) setSystemDark(change.shouldUseDarkColors === true);
+    });
+    return () => {
+      prefersDark.removeEventListener('change', hearBrowser);
+      legacyIpc?.removeAllListeners(EVENT);
+    };
+  }, [theme]);
 
-  const mode = choice === 'dark' || (choice === 'system' && isSystemDark) ? 'dark' : 'light';
-  useEffect(() => {
-    document.documentElement.dataset.theme = mode;
-  }, [mode]);
-  return mode;
+  return theme === 'dark' || (theme === 'system' && isSystemDark) ? 'dark' : 'light';
 }

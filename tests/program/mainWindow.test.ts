@@ -55,3 +55,21 @@ it('quits only once its page has saved', async () => {
   expect(performance.now() - start).toBeGreaterThan(900);
   expect(await program.exitCode).toBe(0);
 });
+
+it('is moved by its title bar, but not by the buttons on it', async () => {
+  const program = await startVisible();
+  const bounds = { x: 220, y: 130, width: 1000, height: 700 };
+  const getBounds = () => ask(program, 'getBounds()');
+  await ask(program, `setBounds(${JSON.stringify(bounds)})`);
+  await expect.poll(getBounds, patience).toEqual(bounds);
+
+  const drag = (x: number, y: number) =>
+    program.xdotool(
+      ...['mousemove', x, y, 'mousedown', 1, 'sleep', 0.1],
+      ...['mousemove', x + 20, y + 20, 'sleep', 0.1, 'mousemove', x + 60, y + 40, 'sleep', 0.1, 'mouseup', 1],
+    );
+  const pin = await program.page.getByRole('button', { name: 'Always on top' }).boundingBox();
+  await drag(bounds.x + (pin?.x ?? 0) + 14, bounds.y + (pin?.y ?? 0) + 14);
+  await drag(bounds.x + 300, bounds.y + 10);
+  await expect.poll(getBounds, patience).toEqual({ ...bounds, x: 280, y: 170 });
+});

@@ -15,12 +15,13 @@ const findPage = ({ page }: Program, kind: string): Promise<Page> =>
   );
 const ask = (page: Page, question: string) => page.evaluate(`appBridge.window.${question}()`);
 
+const source = (page: Page) => page.getByPlaceholder('开始写笔记');
+
 it('opens a note where it was dropped, and closes it only once it is saved', async () => {
   const program = await startProgram();
   await expect.poll(() => ask(program.page, 'isVisible'), patience).toBe(true);
-  await program.page.evaluate('appBridge.createNoteWindow(7, { x: 1590, y: 990 })');
+  await program.page.evaluate('appBridge.createNoteWindow(1, { x: 1590, y: 990 })');
   const note = await findPage(program, 'note');
-  await expect.poll(() => note.getByRole('heading').textContent(), patience).toBe('Note');
   await expect
     .poll(() => ask(note, 'getBounds'), patience)
     .toEqual({ x: 600, y: 300, width: 1000, height: 700 });
@@ -29,8 +30,28 @@ it('opens a note where it was dropped, and closes it only once it is saved', asy
   await expect(ask(note, 'close')).rejects.toThrow('保存失败');
   await note.evaluate('window.isSaved = true');
   await ask(note, 'close').catch(() => {}); // the page goes before the answer comes
-  const isOpen = async () => program.page.evaluate('appBridge.isNoteOpenInWindow(7)');
+  const isOpen = async () => program.page.evaluate('appBridge.isNoteOpenInWindow(1)');
   await expect.poll(isOpen, patience).toEqual({ success: true, isOpen: false });
+});
+
+it('edits a note in a window of its own, and the main window follows', async () => {
+  const program = await startProgram({ env: { LC_ALL: 'zh_CN.UTF-8' } });
+  const { page } = program;
+  const notice = page.getByText('此笔记已在独立窗口中打开');
+  await page.getByRole('button', { name: '新建', exact: true }).click();
+  await source(page).fill('typed here');
+  await page.getByRole('button', { name: '在独立窗口打开' }).click();
+
+  const note = await findPage(program, 'note');
+  await expect.poll(() => source(note).inputValue(), patience).toBe('typed here');
+  await notice.waitFor();
+  await source(note).fill('typed there');
+  await expect.poll(() => source(page).inputValue(), patience).toBe('typed there');
+
+  await source(note).fill('typed just before the end');
+  await ask(note, 'close').catch(() => {}); // the page goes before the answer comes
+  await expect.poll(() => source(page).inputValue(), patience).toBe('typed just before the end');
+  await notice.waitFor({ state: 'detached' });
 });
 
 it('shows the focus companion beside other programs, and lets it dock at the edge of the screen', async () => {

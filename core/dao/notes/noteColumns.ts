@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import type { NoteRecord, NoteType } from '../../../common/types/note';
 import type { FlagInput, StoredTime } from '../../../common/types/stored';
+import type { ChangeTimes } from '../changeTimes';
 
 /** What notes are written from. Times and tags are in their stored form already. */
 interface NoteColumns {
@@ -60,12 +61,6 @@ export function newNoteRow(
 
 const PLAIN_COLUMNS = ['title', 'content', 'tags', 'category', 'note_type'] as const;
 const FLAGS = ['is_pinned', 'is_favorite'] as const;
-
-export interface ChangeTimes {
-  readonly now: StoredTime;
-  /** Otherwise the time of the last change stays, unless a new one is given. */
-  readonly stampsChange: boolean;
-}
 
 /**
  * What an update writes, by column. Empty when nothing would change but the time. Fields that can't change this way are

@@ -2,6 +2,7 @@ import { randomUUID } from 'node:crypto';
 import { hasTimeOfDay } from '../../../common/dueDay';
 import type { StoredFlag, StoredTime } from '../../../common/types/stored';
 import type { DueDate, TodoColumns, TodoRecord } from '../../../common/types/todo';
+import type { ChangeTimes } from '../changeTimes';
 
 export type NewTodoColumns = Pick<TodoRecord, 'content'> & Partial<TodoRecord>;
 
@@ -83,12 +84,6 @@ const INDEPENDENT = [
   'parent_todo_id',
   'completions',
 ] as const;
-
-export interface ChangeTimes {
-  readonly now: StoredTime;
-  /** Otherwise the time of the last change stays, unless a new one is given. */
-  readonly stampsChange: boolean;
-}
 
 /** What an update writes, by column. Fields that can't change this way are passed over, whatever a caller sends. */
 export function changedColumns(

@@ -1,5 +1,5 @@
+import { isRecord } from '../../../common/isRecord';
 import type { PluginShortcut, PluginShortcutBinding } from '../../../common/types/plugin';
-import { isRecord } from '../../utils/isRecord';
 
 /** A plugin's command, as far as its key is concerned. */
 export interface CommandWithKey {

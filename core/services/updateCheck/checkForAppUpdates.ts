@@ -1,8 +1,8 @@
+import { PROJECT } from '../../../common/projectAddresses';
 import type { AppUpdate, AppUpdateCheck } from '../../../common/types/appUpdate';
 import { getShell } from '../../shell';
 import { errorMessage } from '../../utils/errorMessage';
 import { validateObject } from '../../utils/ipcValidator';
-import { PROJECT } from '../../utils/projectAddresses';
 import { compareVersions, extractVersionFromReleaseUrl, normalizeVersion } from './versions';
 
 const REDIRECT_TIMEOUT_MS = 8000;

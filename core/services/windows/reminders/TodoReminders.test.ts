@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { todoRecord } from '../../../../common/testRecords';
 import type { TodoRecord } from '../../../../common/types/todo';
 import type { DesktopWindow } from '../../../shell';
 import { createRecordingShell, type RecordingShell } from '../../../shell/recording/RecordingShell';
@@ -38,35 +39,7 @@ const shown = () => {
   return [reminder.todo.id, reminder.remainingCount, reminder.totalCount];
 };
 
-function makeTodo(id: number): TodoRecord {
-  return {
-    id,
-    sync_id: `todo-${id}`,
-    content: '',
-    description: '',
-    tags: '',
-    is_completed: 0,
-    is_important: 0,
-    is_urgent: 0,
-    due_date: '2024-05-01',
-    end_date: null,
-    item_type: 'todo',
-    has_time: 0,
-    focus_time_seconds: 0,
-    repeat_type: 'none',
-    repeat_days: '',
-    repeat_interval: 1,
-    next_due_date: null,
-    is_recurring: 0,
-    parent_todo_id: null,
-    completions: '',
-    is_deleted: 0,
-    deleted_at: null,
-    created_at: '2024-05-01 00:00:00',
-    updated_at: '2024-05-01 00:00:00',
-    completed_at: null,
-  };
-}
+const makeTodo = (id: number) => todoRecord({ id, sync_id: `todo-${id}`, due_date: '2024-05-01' });
 
 describe('reminding', () => {
   it('shows one todo after the other and goes after the last answer', async () => {

@@ -1,5 +1,6 @@
 import type { Shape } from 'x11';
 import type { Display } from '../../types/windows';
+import { ALL_ABILITIES } from '../abilities';
 import type { ShortcutCommands } from '../protocol';
 import type { Served } from '../rpc';
 import type { WindowSystem } from '../windowSystem';
@@ -37,15 +38,8 @@ export async function connectX11(hooks: X11Hooks): Promise<X11Desktop | undefine
   ]);
   const tools = { connection, scale, shape, edgeCursors: makeEdgeCursors(connection) };
   const windows = new X11Windows(tools, displays, {
-    frameless: true,
-    hide: true,
-    alwaysOnTop: true,
-    alwaysBelow: true,
-    skipTaskbar: true,
-    allWorkspaces: true,
+    ...ALL_ABILITIES,
     opacity: compositor !== 0,
-    outline: true,
-    clickThrough: true,
   });
   const shortcuts = new Shortcuts(connection, hooks.shortcutPressed);
   return {

@@ -1,0 +1,61 @@
+import { parseTags } from '../../common/parseTags';
+import type { NoteMatch, PageNote } from '../../common/types/note';
+import type { Failure, ResultEnvelope } from '../../common/types/result';
+import type { PrioritisedTodo, TodoPriority, TodoRecord } from '../../common/types/todo';
+import { isTodoCompleted } from '../utils/todoDates';
+import { findBridge } from './bridge';
+import { errorMessage } from './errorMessage';
+
+export type FoundNote = PageNote & Pick<NoteMatch, 'relevance'>;
+
+export interface FoundTodo extends PrioritisedTodo {
+  readonly completed: boolean;
+}
+
+type Found<Item> = { readonly success: true; readonly data: readonly Item[] } | Failure;
+
+const MAX_NOTES = 2000;
+
+/** Neither search ever fails: a failure is a value. */
+export function searchNotesApi(query: string): Promise<Found<FoundNote>> {
+  return search(
+    'notes',
+    () => findBridge()?.notes?.search?.(query, { limit: MAX_NOTES }),
+    (match) => ({ ...match, tags: parseTags(match.tags) }),
+  );
+}
+
+export function searchTodosApi(query: string): Promise<Found<FoundTodo>> {
+  return search(
+    'todos',
+    () => findBridge()?.todos?.search?.(query),
+    (todo) => ({
+      ...todo,
+      completed: isTodoCompleted(todo),
+      title: todo.content,
+      priority: priorityOf(todo),
+    }),
+  );
+}
+
+/** `request` starts nothing on a page that lacks the search. */
+async function search<Row, Item>(
+  items: 'notes' | 'todos',
+  request: () => Promise<ResultEnvelope<readonly Row[]>> | undefined,
+  toItem: (row: Row) => Item,
+): Promise<Found<Item>> {
+  try {
+    const pending = request();
+    if (!pending) throw new Error(`${items === 'notes' ? 'Notes' : 'Todos'} search API not available`);
+    const answer = await pending;
+    return answer.success ? { success: true, data: (answer.data ?? []).map(toItem) } : answer;
+  } catch (error) {
+    console.error(`Failed to search ${items}:`, error);
+    return { success: false, error: errorMessage(error) };
+  }
+}
+
+function priorityOf(todo: TodoRecord): TodoPriority {
+  if (todo.is_important) return todo.is_urgent ? 'urgent' : 'important';
+  return todo.is_urgent ? 'normal' : 'low';
+}

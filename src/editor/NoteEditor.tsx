@@ -1,0 +1,127 @@
+import Box from '@mui/material/Box';
+import Typography from '@mui/material/Typography';
+import { useRef, useState } from 'react';
+import { useStore as useEditorState } from 'zustand';
+import { translate } from '../i18n/translate';
+import { ZezarNoteIcon } from '../icons/appIcons';
+import { ChevronDownIcon } from '../icons/controlIcons';
+import { useStore } from '../store/useStore';
+import { CompactIconButton } from '../ui/CompactIconButton';
+import { reportResult } from '../ui/notify/notify';
+import { openInWindow } from '../utils/openInWindow';
+import { NoteHeader } from './header/NoteHeader';
+import { StandaloneNotice } from './StandaloneNotice';
+import { MarkdownPanes, type MarkdownView } from './source/MarkdownPanes';
+import { SourceText } from './source/SourceText';
+import { NoteEditorToolbar } from './toolbar/NoteEditorToolbar';
+import { useHeaderVisibility } from './useHeaderVisibility';
+import { useNoteEditing } from './useNoteEditing';
+import { useWikiLinks } from './useWikiLinks';
+import { WhiteboardText } from './WhiteboardText';
+import { WordCount } from './WordCount';
+import { useReadingPlace } from './wikiTargets/useReadingPlace';
+
+interface NoteEditorProps {
+  /** Missing where there is no sidebar. */
+  readonly onCollapseSidebar?: () => void;
+}
+
+/** Shows the selected note of the window, and saves what is changed in it. */
+export function NoteEditor({ onCollapseSidebar }: NoteEditorProps) {
+  const editor = useRef<HTMLDivElement>(null);
+  const { editing, note, isStandalone } = useNoteEditing();
+  const [source] = useState(() => new SourceText(editing));
+  const [view, setView] = useState<MarkdownView>('edit');
+  const { isShown, setIsShown, isFullScreen, toggleFullScreen } = useHeaderVisibility(editor);
+  const jumpToSection = useReadingPlace(editor, isStandalone ? null : note);
+  const openLink = useWikiLinks(jumpToSection);
+  const isWhiteboard = useEditorState(editing.store, (state) => state.noteType === 'whiteboard');
+
+  if (!note) return <NoSelection />;
+
+  const reduce = (isShiftHeld: boolean) => {
+    if (isShiftHeld) {
+      void toggleFullScreen();
+      return;
+    }
+    setIsShown(false);
+    onCollapseSidebar?.();
+  };
+
+  return (
+    <Box
+      ref={editor}
+      data-zezar-note-editor="true"
+      sx={{
+        position: 'relative',
+        height: '100%',
+        display: 'flex',
+        flexDirection: 'column',
+        '&:fullscreen, &::backdrop': { backgroundColor: 'background.paper' },
+      }}
+    >
+      {isShown ? (
+        <NoteHeader
+          editing={editing}
+          isPinned={Boolean(note.is_pinned)}
+          isFullScreen={isFullScreen}
+          onOpenWindow={isStandalone ? undefined : () => openInWindow(note)}
+          onTogglePin={async () => reportResult(await editing.notes.togglePinNote(note.id), '切换置顶')}
+          onFullScreen={reduce}
+          onCollapse={() => setIsShown(false)}
+        />
+      ) : (
+        <CompactIconButton
+          title={translate('notes.expandToolbar')}
+          onClick={() => setIsShown(true)}
+          sx={{ position: 'absolute', top: 8, right: 16, zIndex: 1 }}
+        >
+          <ChevronDownIcon />
+        </CompactIconButton>
+      )}
+      {!isStandalone && <StandaloneNotice noteId={note.id} />}
+      {isWhiteboard ? (
+        <WhiteboardText scene={note.content} />
+      ) : (
+        <>
+          {isShown && (
+            <NoteEditorToolbar
+              onInsert={source.insertMarkdown}
+              onBlockFormat={source.toggleLinePrefix}
+              onClearFormat={source.clearFormat}
+              disabled={view === 'preview'}
+              viewMode={view}
+              onViewModeChange={setView}
+            />
+          )}
+          <MarkdownPanes
+            editing={editing}
+            source={source}
+            view={view}
+            onWikiLinkClick={openLink}
+            onTagClick={isStandalone ? undefined : searchTag}
+          />
+          <WordCount editing={editing} />
+        </>
+      )}
+    </Box>
+  );
+}
+
+function searchTag(tag: string): void {
+  useStore.getState().setSearchQuery(`tag:${tag}`);
+}
+
+function NoSelection() {
+  return (
+    <Box sx={{ height: '100%', display: 'grid', placeContent: 'center', justifyItems: 'center', gap: 1 }}>
+      <ZezarNoteIcon sx={{ fontSize: 44, color: 'text.disabled', marginBottom: 1 }} />
+      <Typography variant="h6" component="h2">
+        {translate('common.selectNoteToEdit')}
+      </Typography>
+      <Typography variant="body2" color="text.secondary">
+        {translate('common.selectOrCreateNote')}
+      </Typography>
+    </Box>
+  );
+}

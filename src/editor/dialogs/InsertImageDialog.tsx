@@ -1,0 +1,87 @@
+import Alert from '@mui/material/Alert';
+import Button from '@mui/material/Button';
+import CircularProgress from '@mui/material/CircularProgress';
+import Dialog from '@mui/material/Dialog';
+import DialogActions from '@mui/material/DialogActions';
+import DialogContent from '@mui/material/DialogContent';
+import DialogTitle from '@mui/material/DialogTitle';
+import List from '@mui/material/List';
+import ListItemButton from '@mui/material/ListItemButton';
+import ListItemText from '@mui/material/ListItemText';
+import { useState } from 'react';
+import { flushSync } from 'react-dom';
+import { errorMessage } from '../../api/errorMessage';
+import { imageAPI } from '../../api/images/imageAPI';
+import { keepEvents } from '../../ui/keepEvents';
+import { imageMarkdown } from '../paste/imageMarkdown';
+
+/** Takes a text, and what a toolbar puts behind it and in its place: nothing here. */
+export type InsertImage = (markdown: string, suffix: string, placeholder: string) => void;
+
+export interface InsertImageDialogProps {
+  readonly open: boolean;
+  readonly onClose: () => void;
+  readonly onImageInsert: InsertImage;
+}
+
+const CHOICES = [
+  {
+    label: '从文件选择',
+    hint: '选择本地图片文件',
+    failure: '选择图片失败',
+    pick: imageAPI.selectFile,
+  },
+  {
+    label: '从剪贴板粘贴',
+    hint: '粘贴剪贴板中的图片',
+    failure: '从剪贴板粘贴图片失败',
+    pick: imageAPI.saveFromClipboard,
+  },
+] as const;
+
+/** Stores an image from a file or from the clipboard and hands over the Markdown that shows it. */
+export function InsertImageDialog({ open, onClose, onImageInsert }: InsertImageDialogProps) {
+  const [isBusy, setBusy] = useState(false);
+  const [error, setError] = useState('');
+
+  const close = () => {
+    setError('');
+    onClose();
+  };
+  const choose = async ({ pick, failure }: (typeof CHOICES)[number]) => {
+    setBusy(true);
+    setError('');
+    try {
+      const { imagePath, fileName } = await pick();
+      // At once, because an open dialog holds the focus, which the text needs to take the image.
+      flushSync(close);
+      onImageInsert(imageMarkdown(fileName, imagePath), '', '');
+    } catch (cause) {
+      setError(errorMessage(cause) || failure);
+    } finally {
+      setBusy(false);
+    }
+  };
+
+  return (
+    <Dialog {...keepEvents} open={open} onClose={isBusy ? undefined : close} maxWidth="xs" fullWidth>
+      <DialogTitle sx={{ fontSize: '16px', fontWeight: 700 }}>插入图片</DialogTitle>
+      <DialogContent>
+        {error && <Alert severity="error">{error}</Alert>}
+        <List disablePadding sx={{ margin: '0 -24px' /* the words stand below the title */ }}>
+          {CHOICES.map((choice) => (
+            <ListItemButton key={choice.label} disabled={isBusy} onClick={() => choose(choice)}>
+              <ListItemText primary={choice.label} secondary={choice.hint} />
+              {isBusy && <CircularProgress size={16} />}
+            </ListItemButton>
+          ))}
+        </List>
+      </DialogContent>
+      <DialogActions>
+        <Button disabled={isBusy} onClick={close} sx={{ color: 'text.secondary' }}>
+          取消
+        </Button>
+      </DialogActions>
+    </Dialog>
+  );
+}

@@ -1,0 +1,40 @@
+import { expect, it } from 'vitest';
+import { createMarkdownRenderer } from './createMarkdownRenderer';
+
+const render = (markdown: string, baseFileUrl?: string) =>
+  createMarkdownRenderer({ html: true, baseFileUrl }).render(markdown).trim();
+
+it.each([
+  ['[f](attachments/a.pdf)', '<a href="app://attachments/a.pdf">f</a>'],
+  ['[f](/audio/a.ogg)', '<a href="app://audio/a.ogg">f</a>'],
+  ['![](images/a.png)', '<img src="app://images/a.png" alt="">'],
+  ['![a\\_b #c](<images/截 图.png>)', '<img src="app://images/截 图.png" alt="a_b #c">'],
+  ['[d](<file:///C:/a b.pdf>)', '<a href="file:///C:/a%20b.pdf">d</a>'],
+  ['www.example.com', '<a href="http://www.example.com">www.example.com</a>'],
+])('links %s', (markdown, html) => {
+  expect(render(markdown)).toBe(`<p>${html}</p>`);
+});
+
+it.each([
+  '[x](about:blank)',
+  '![y](about:blank)',
+  '[x](#top)',
+  '[n](notes/a.md)',
+  '[x](javascript:alert(1))',
+])('shows %s as text', (markdown) => expect(render(markdown)).toBe(`<p>${markdown}</p>`));
+
+it('follows the relative links of a document outside the notes', () => {
+  const base = 'file:///home/me/docs/read.md';
+  expect(render('[d](sub/b.md)', base)).toContain('href="file:///home/me/docs/sub/b.md"');
+  expect(render('[d](#top)', base)).toBe('<p>[d](#top)</p>');
+  expect(render('[d](//host/x)', base)).toBe('<p>[d](//host/x)</p>');
+});
+
+it('colours code in known languages and escapes all other', () => {
+  expect(render('```js\nlet a\n```')).toContain('<span class="hljs-keyword">let</span>');
+  expect(render('```nothing\n<b>\n```')).toContain('&lt;b&gt;');
+});
+
+it('shows HTML as text unless told otherwise', () => {
+  expect(createMarkdownRenderer().render('<b>x</b>')).toBe('<p>&lt;b&gt;x&lt;/b&gt;</p>\n');
+});

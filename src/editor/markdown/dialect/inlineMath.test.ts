@@ -1,0 +1,32 @@
+import { expect, it } from 'vitest';
+import { scanInlineMath } from './inlineMath';
+
+it.each([
+  ['$x$', 'x'],
+  ['$a_b$ c', 'a_b'],
+  ['\\(a b \\)', 'a b '],
+  ['\\(`a`\\)', '`a`'],
+  ['$a\\$b$', 'a\\$b'],
+])('finds the formula in %s', (text, latex) => {
+  const formula = scanInlineMath(text, 0);
+  expect(formula?.latex).toBe(latex);
+  expect(text.slice(0, formula?.end)).toBe(text.replace(/ c$/, ''));
+});
+
+it.each([
+  ['costs $5 and $6', 6],
+  ['$x$5', 0],
+  ['\\$x$', 1],
+  ['$ x$', 0],
+  ['$x $', 0],
+  ['$$x$$', 0],
+  ['$$x$$', 1],
+  ['$a\nb$', 0],
+  ['$a`b$', 0],
+  ['$a\\$', 0],
+  ['\\(\\)', 0],
+  ['\\\\(a\\)', 1],
+  ['\\(a\nb\\)', 0],
+])('finds none in %j at %i', (text, position) => {
+  expect(scanInlineMath(text, position)).toBeUndefined();
+});

@@ -1,0 +1,50 @@
+import { expect, it } from 'vitest';
+import { countUnlinkedTasks, linkTasksToTodos, parseTaskLines } from './tasks';
+import { parseTodoReferenceHref, todoReferenceMarkdown } from './todoReferences';
+
+const LIST = [
+  '- [ ] buy milk',
+  '  1) [X] done',
+  '```',
+  '- [ ] code',
+  '~~~',
+  '```',
+  '* [ ] [call \\[me\\]](<app://todo/a%20b>)',
+  '- [ ] ',
+  '- [ ]no task',
+  '+ [ ]  pay $& now',
+].join('\n');
+
+it('reads task lines outside fenced code', () => {
+  expect(parseTaskLines(LIST).tasks).toEqual([
+    { index: 0, prefix: '- [', checked: false, suffix: '] ', text: 'buy milk', reference: '' },
+    { index: 1, prefix: '  1) [', checked: true, suffix: '] ', text: 'done', reference: '' },
+    { index: 6, prefix: '* [', checked: false, suffix: '] ', text: 'call [me]', reference: 'a b' },
+    { index: 7, prefix: '- [', checked: false, suffix: '] ', text: '', reference: '' },
+    { index: 9, prefix: '+ [', checked: false, suffix: ']  ', text: 'pay $& now', reference: '' },
+  ]);
+  expect(countUnlinkedTasks(LIST)).toBe(2);
+});
+
+it('links open tasks to new todos and touches nothing else', async () => {
+  const todos = new Map([
+    ['buy milk', { sync_id: 'abc', id: 1 }],
+    ['pay $& now', { id: 7 }],
+  ]);
+  const { markdown, created } = await linkTasksToTodos(LIST, async (text) => todos.get(text));
+  expect(created).toBe(2);
+  expect(markdown).toBe(
+    LIST.replace('buy milk', () => '[buy milk](app://todo/abc)').replace(
+      'pay $& now',
+      () => '[pay $& now](app://todo/7)',
+    ),
+  );
+});
+
+it('writes and reads references to todos', () => {
+  expect(todoReferenceMarkdown(' a [b]\nc ', 'x y')).toBe('[a \\[b\\] c](app://todo/x%20y)');
+  expect(todoReferenceMarkdown(' ', 1)).toBe('[待办](app://todo/1)');
+  expect(parseTodoReferenceHref(' APP://todo/x%20y ')).toBe('x y');
+  expect(parseTodoReferenceHref('app://todo/100%')).toBe('100%');
+  expect(parseTodoReferenceHref('app://todo-list/all')).toBe('');
+});

@@ -1,0 +1,34 @@
+import type { NoteRecord } from '../../../../common/types/note';
+import { findBridge } from '../../../api/bridge';
+import { ALL_NOTES, getAllNotesApi } from '../../../api/notes';
+import { useStore } from '../../../store/useStore';
+
+type NamedNote = Pick<NoteRecord, 'id' | 'sync_id'>;
+
+/** Shows the note that a link names by its `sync_id` or `id`. Answers whether there is one. */
+export async function openNote(reference: string): Promise<boolean> {
+  const isNamed = ({ id, sync_id }: NamedNote) => sync_id === reference || String(id) === reference;
+  const id = useStore.getState().notes.find(isNamed)?.id ?? (await fetchNote(isNamed));
+  if (id === undefined) return false;
+
+  const createNoteWindow = findBridge()?.createNoteWindow;
+  const isNoteWindow = new URLSearchParams(location.search).get('type') === 'note';
+  if (isNoteWindow && createNoteWindow) {
+    await createNoteWindow(id);
+    return true;
+  }
+  const { setCurrentView, setNoteTrashOpen, setSelectedNoteId } = useStore.getState();
+  setCurrentView('notes');
+  setNoteTrashOpen(false);
+  setSelectedNoteId(id);
+  return true;
+}
+
+/** The page may hold only the notes that a search has found, and a note window holds none but its own. */
+async function fetchNote(isNamed: (note: NamedNote) => boolean): Promise<NoteRecord['id'] | undefined> {
+  const { notes } = await getAllNotesApi({ limit: ALL_NOTES });
+  const note = notes.find(isNamed);
+  // The editor shows only notes that the page holds.
+  if (note) useStore.getState().upsertNotesFromMain([note]);
+  return note?.id;
+}

@@ -1,0 +1,86 @@
+import type { MarkdownIt, StateInline } from 'markdown-it';
+import { parseWikiLink, type WikiLink } from '../dialect/wikiLinks';
+import { addElementRule, type TextElement } from './addElementRule';
+import type { ClassOption } from './classOption';
+import { findCloser } from './findCloser';
+
+export interface WikiLinkOptions extends ClassOption {
+  /** Stands before the title in an address. */
+  readonly baseUrl?: string;
+  /** Gives a link its address. One that contains "__not_found__" marks it as leading nowhere. */
+  readonly resolveLink?: (target: string, section: string) => string;
+  /** The caller answers clicks. */
+  readonly isClickable?: boolean;
+}
+
+interface FoundLink extends WikiLink {
+  readonly end: number;
+}
+
+/** `[[title#section|alias]]`, and the content of the other note with `![[title#section]]` */
+export function wikiLinkPlugin(md: MarkdownIt, options: WikiLinkOptions = {}): void {
+  const { className = 'markdown-wiki-link' } = options;
+  const embedClass = `${className}-embed`;
+
+  const readEmbed = (state: StateInline) => {
+    const link = findLink(state, '![[');
+    return link && makeEmbed(link, embedClass);
+  };
+  // Whoever shows the page puts the other note in the place of this.
+  const wrapTitle = (title: string) =>
+    `<div class="${embedClass}-placeholder"><span class="${embedClass}-icon">📄</span>` +
+    `<span class="${embedClass}-title">${title}</span></div>`;
+  addElementRule(md, 'link', 'wiki_embed', readEmbed, wrapTitle);
+
+  addElementRule(md, 'link', 'wiki_link', (state) => {
+    const link = findLink(state, '[[');
+    return link && makeLink(link, className, options);
+  });
+}
+
+function makeEmbed({ target, section, end }: FoundLink, className: string): TextElement {
+  return {
+    tag: 'div',
+    attributes: {
+      class: className,
+      'data-embed-target': target,
+      'data-embed-section': section || undefined,
+    },
+    text: section ? `${target} > ${section}` : target,
+    end,
+  };
+}
+
+function makeLink(link: FoundLink, className: string, options: WikiLinkOptions): TextElement {
+  const { target, section, display, end } = link;
+  const { baseUrl = '#', resolveLink, isClickable } = options;
+  const anchor = section && `#${encodePart(section)}`;
+  const href = resolveLink?.(target, section) ?? baseUrl + encodePart(target) + anchor;
+  const isMissing = href.includes('__not_found__');
+  return {
+    tag: 'a',
+    attributes: {
+      class: isMissing ? `${className} ${className}-not-found` : className,
+      href,
+      'data-wiki-target': target,
+      'data-wiki-section': section || undefined,
+      'data-wiki-link': isClickable ? 'true' : undefined,
+    },
+    text: display,
+    end,
+  };
+}
+
+/** Half a character, left over from a cut text, can't be encoded. */
+function encodePart(text: string): string {
+  return encodeURIComponent(text.replace(/\p{Surrogate}/gu, '\ufffd'));
+}
+
+function findLink(state: StateInline, opener: '[[' | '![['): FoundLink | undefined {
+  if (!state.src.startsWith(opener, state.pos)) return undefined;
+  const start = state.pos + opener.length;
+  const closer = findCloser(state, ']]', start);
+  if (closer < 0) return undefined;
+  const link = parseWikiLink(state.src.slice(start, closer));
+  return link.display ? { ...link, end: closer + ']]'.length } : undefined;
+}

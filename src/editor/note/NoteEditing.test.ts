@@ -1,0 +1,117 @@
+import { afterEach, beforeEach, expect, it, onTestFinished, vi } from 'vitest';
+import type { NoteChanges, PageNote } from '../../../common/types/note';
+import { flushEditorSaves } from '../../store/saving/saveBarrier';
+import { NoteEditing } from './NoteEditing';
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  vi.spyOn(console, 'error').mockImplementation(() => undefined);
+});
+afterEach(() => {
+  vi.useRealTimers();
+  vi.restoreAllMocks();
+  vi.unstubAllGlobals();
+});
+
+function openEditor(answer: () => string | undefined = () => undefined) {
+  const notes = new Map([1, 2].map((id) => [id, makeNote(id)]));
+  const written: string[] = [];
+  const noteWindow = {
+    findNote: (id: number) => notes.get(id),
+    updateNote: vi.fn(async (id: number, changes: NoteChanges) => {
+      const error = answer();
+      if (error) return { success: false, error };
+      const tags = String(changes.tags ?? '').split(',');
+      notes.set(id, { ...(notes.get(id) as PageNote), ...changes, tags: tags.filter(Boolean) } as PageNote);
+      written.push(`${id}: ${changes.content}`);
+      return { success: true };
+    }),
+    togglePinNote: async () => ({ success: true }),
+    renameWikiLinks: vi.fn(async () => ({ success: true, affected: 1 }) as const),
+  };
+  const reportFailure = vi.fn();
+  const editing = new NoteEditing(noteWindow, reportFailure);
+  const close = editing.mount();
+  onTestFinished(close);
+  const show = (id: number) => editing.show(notes.get(id));
+  show(1);
+  return { editing, notes, written, noteWindow, reportFailure, close, show };
+}
+
+function makeNote(id: number): PageNote {
+  const texts = { title: `note ${id}`, content: `text ${id}`, tags: ['a'], note_type: 'markdown' };
+  return { id, ...texts, updated_at: '2026-01-01 00:00:00' } as unknown as PageNote;
+}
+
+it('saves a note that is left before the next one, whatever is typed there', async () => {
+  const { editing, written, show } = openEditor();
+  editing.edit({ content: 'first' });
+  show(2);
+  editing.edit({ content: 'second' });
+  await flushEditorSaves();
+  expect(written).toEqual(['1: first', '2: second']);
+  expect(editing.store.getState()).toMatchObject({ content: 'second', isDirty: false });
+});
+
+it('shows text again that could not be saved, and saves it when that is possible', async () => {
+  let isBroken = true;
+  const { editing, written, show } = openEditor(() => (isBroken ? 'disk full' : undefined));
+  editing.edit({ content: 'precious' });
+  show(2);
+  await vi.advanceTimersByTimeAsync(5000);
+  show(1);
+  expect(editing.store.getState()).toMatchObject({ content: 'precious', isDirty: true });
+  isBroken = false;
+  await flushEditorSaves();
+  expect(written).toEqual(['1: precious']);
+});
+
+it('tries three times, and keeps the text as unsaved', async () => {
+  let isBroken = true;
+  const { editing, noteWindow, reportFailure, written } = openEditor(() =>
+    isBroken ? 'disk full' : undefined,
+  );
+  editing.edit({ content: 'precious' });
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect(noteWindow.updateNote).toHaveBeenCalledTimes(3);
+  expect(reportFailure).toHaveBeenCalledOnce();
+  expect(editing.store.getState()).toMatchObject({ isDirty: true, isSaving: false, saveError: 'disk full' });
+
+  isBroken = false;
+  await editing.saveByHand();
+  expect(written).toEqual(['1: precious']);
+  expect(editing.store.getState()).toMatchObject({ isDirty: false, saveError: null });
+});
+
+it('takes in what others change, but not over what is being typed', async () => {
+  const { editing, notes, show } = openEditor();
+  notes.set(1, { ...makeNote(1), tags: ['a', 'b'] });
+  show(1);
+  expect(editing.store.getState().tags).toBe('a, b');
+
+  editing.edit({ content: 'mine' });
+  notes.set(1, { ...makeNote(1), content: 'theirs' });
+  show(1);
+  await flushEditorSaves();
+  expect(notes.get(1)?.content).toBe('mine');
+});
+
+it('writes nothing for a note without an edit', async () => {
+  const { editing, noteWindow, show, close } = openEditor();
+  await editing.saveByHand();
+  show(2);
+  close();
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect(noteWindow.updateNote).not.toHaveBeenCalled();
+});
+
+it.each([
+  ['a pause', () => vi.advanceTimersByTimeAsync(5000)],
+  ['the editor has closed', (close: () => void) => [close(), vi.advanceTimersByTimeAsync(100)][1]],
+])('lets links follow a new title after %s', async (_when, wait) => {
+  const { editing, noteWindow, close } = openEditor();
+  editing.edit({ title: 'pla' });
+  editing.edit({ title: 'plan' });
+  await wait(close);
+  expect(noteWindow.renameWikiLinks.mock.calls).toEqual([['note 1', 'plan']]);
+});

@@ -1,0 +1,198 @@
+import { createStore } from 'zustand/vanilla';
+import { formatTags, parseTags } from '../../../common/parseTags';
+import type { NoteChanges, PageNote } from '../../../common/types/note';
+import { errorMessage } from '../../api/errorMessage';
+import { AutoSave } from '../../store/saving/AutoSave';
+import { backgroundSaves, saveQueue } from '../../store/saving/pageSaves';
+import { flushEditorSaves } from '../../store/saving/saveBarrier';
+import { expectSaved, isRefused } from '../../store/saving/saveOutcome';
+import type { UnsavedText } from '../../store/saving/UnsavedText';
+import { notifyWithAction } from '../../ui/notify/notify';
+import { debugLogger } from '../../utils/debugLogger';
+import { normalizeEditorMarkdown } from '../markdown/normalise/normalizeEditorMarkdown';
+import { type EditorEdit, type EditorState, NO_NOTE, readNote, readUnsaved } from './editorState';
+import { LinkRenames } from './LinkRenames';
+import type { NoteWindow } from './NoteWindow';
+
+type NoteId = PageNote['id'];
+
+const PACE = { quietMs: 1500, longestMs: 5000 };
+const TRIES = 3;
+const PAUSE_MS = 1000;
+const SAVE_FAILED = '保存失败，请重试';
+
+/** Holds the text of the note that an editor shows, and sees to it that all of it is saved. */
+export class NoteEditing {
+  readonly store = createStore<EditorState>(() => NO_NOTE);
+  private readonly autoSave = new AutoSave(
+    { save: () => this.save(), readChange: () => this.readChange() },
+    PACE,
+  );
+  private readonly linkRenames: LinkRenames;
+  private edits = 0;
+
+  constructor(
+    readonly notes: NoteWindow,
+    /** Told when a save has failed for good. */
+    private readonly reportFailure: (error: unknown) => void,
+  ) {
+    this.linkRenames = new LinkRenames(notes);
+  }
+
+  /** Answers what to do when the editor closes. */
+  mount(): () => void {
+    const endAutoSave = this.autoSave.mount();
+    const endRenames = this.linkRenames.mount();
+    return () => {
+      this.leaveNote('关闭编辑器时');
+      this.store.setState(NO_NOTE);
+      endAutoSave();
+      endRenames();
+    };
+  }
+
+  /** Shows the note, or takes in what others have changed in it. */
+  show(note: PageNote | undefined): void {
+    const { noteId, isDirty } = this.store.getState();
+    if (note?.id !== (noteId ?? undefined)) this.open(note);
+    // What the user types wins: the next save writes it over the other change.
+    else if (note && !isDirty && this.isChanged(note)) this.reset(note);
+  }
+
+  /** Gives up what is typed for what is stored. The text given up waits in its draft for the next start. */
+  reset(note: PageNote): void {
+    this.autoSave.releaseText();
+    this.store.setState(readNote(note));
+  }
+
+  edit(edit: EditorEdit): void {
+    const { noteId } = this.store.getState();
+    if (noteId === null) return;
+    this.edits += 1;
+    this.store.setState({ ...edit, isDirty: true });
+    this.autoSave.debouncedSave();
+    if (edit.title !== undefined) this.linkRenames.follow(noteId, edit.title);
+  }
+
+  /** Saves when the user asks for it. A note without an edit isn't written. */
+  async saveByHand(): Promise<void> {
+    try {
+      await this.saveEdits();
+      await flushEditorSaves();
+      this.store.setState({ saveError: null });
+    } catch (error) {
+      this.store.setState({ saveError: errorMessage(error) || '保存失败' });
+      throw error;
+    }
+  }
+
+  readonly forgetFailure = (): void => this.store.setState({ saveError: null });
+
+  private async saveEdits(): Promise<void> {
+    if (this.store.getState().isDirty) await this.autoSave.saveNow();
+  }
+
+  private open(note: PageNote | undefined): void {
+    this.leaveNote('切换笔记时');
+    if (!note) {
+      this.store.setState(NO_NOTE);
+      return;
+    }
+    const unsaved = backgroundSaves.takeBack(note.id);
+    this.store.setState({
+      ...readNote(note),
+      ...(unsaved && { ...readUnsaved(unsaved.latest.getUpdates()), isDirty: true }),
+    });
+    if (unsaved) this.autoSave.adoptText(unsaved);
+  }
+
+  private leaveNote(occasion: string): void {
+    const text = this.autoSave.releaseText();
+    if (text) this.saveInBackground(text, occasion);
+  }
+
+  private saveInBackground(text: UnsavedText, occasion: string): void {
+    backgroundSaves.save(text, this.notes).catch((error) => {
+      console.error(`[NoteEditor] ${occasion}保存失败:`, error);
+      const title = text.latest.getUpdates().title || this.notes.findNote(text.noteId)?.title || '上一篇笔记';
+      notifyWithAction(
+        `「${title}」的修改没保存上：${errorMessage(error) || '未知原因'}`,
+        { label: '重试', onClick: () => this.saveInBackground(text, occasion) },
+        'error',
+      );
+    });
+  }
+
+  private isChanged(note: PageNote): boolean {
+    const { title, content, tags, noteType } = this.store.getState();
+    if (note.note_type !== noteType) return true;
+    return (
+      note.title !== title.trim() ||
+      formatTags(note.tags) !== formatTags(parseTags(tags)) ||
+      (noteType === 'markdown' &&
+        note.content !== content &&
+        note.content !== normalizeEditorMarkdown(content))
+    );
+  }
+
+  private readChange() {
+    const state = this.store.getState();
+    return state.noteId === null ? undefined : { noteId: state.noteId, buildUpdates: () => toChanges(state) };
+  }
+
+  private save(): Promise<void> | undefined {
+    const state = this.store.getState();
+    const { noteId } = state;
+    if (noteId === null) return undefined;
+    const { edits } = this;
+    const changes = toChanges(state);
+    return saveQueue.add(noteId, () => this.write(noteId, changes, edits));
+  }
+
+  /** The note may have left the editor meanwhile; its text is written all the same. */
+  private async write(noteId: NoteId, changes: NoteChanges, edits: number): Promise<void> {
+    const show = (state: Partial<EditorState>) => {
+      if (this.store.getState().noteId === noteId) this.store.setState(state);
+    };
+    show({ isSaving: true });
+    try {
+      const saved = await this.tryToWrite(noteId, changes);
+      const lastSaved = saved?.updated_at ?? saved?.created_at;
+      show({
+        saveError: null,
+        ...(lastSaved && { lastSaved }),
+        ...(edits === this.edits && { isDirty: false }),
+      });
+    } catch (error) {
+      show({ saveError: errorMessage(error) || SAVE_FAILED });
+      this.reportFailure(error);
+      throw error;
+    } finally {
+      show({ isSaving: false });
+    }
+  }
+
+  private async tryToWrite(noteId: NoteId, changes: NoteChanges): Promise<PageNote | undefined> {
+    for (let attempt = 1; ; attempt += 1) {
+      try {
+        expectSaved(await this.notes.updateNote(noteId, changes), SAVE_FAILED);
+        debugLogger.log('[NoteEditor] 自动保存成功');
+        return this.notes.findNote(noteId);
+      } catch (error) {
+        console.error(`[NoteEditor] 自动保存失败 (尝试 ${attempt}/${TRIES}):`, error);
+        if (attempt === TRIES || isRefused(error)) throw error;
+        await new Promise((resolve) => setTimeout(resolve, PAUSE_MS));
+      }
+    }
+  }
+}
+
+function toChanges({ title, content, tags, noteType }: EditorState) {
+  return {
+    title: title.trim(),
+    // The scene of a whiteboard belongs to the drawing.
+    ...(noteType !== 'whiteboard' && { content: normalizeEditorMarkdown(content) }),
+    tags: formatTags(parseTags(tags)),
+    note_type: noteType,
+  };
+}

@@ -1,0 +1,29 @@
+import type { PageNote } from '../../../common/types/note';
+import type { NoteState } from '../../store/main/notes/noteState';
+import type { NoteSource } from '../../store/saving/BackgroundSaves';
+import { useStandaloneStore } from '../../store/useStandaloneStore';
+import { useStore } from '../../store/useStore';
+import { findNoteById } from '../../utils/noteLookup';
+
+/** Where an editor gets its note from, and where it saves it. */
+export interface NoteWindow extends NoteSource {
+  readonly togglePinNote: (
+    id: PageNote['id'],
+  ) => Promise<{ readonly success: boolean; readonly error?: string }>;
+  /** Missing where other notes can't be changed. */
+  readonly renameWikiLinks?: NoteState['renameWikiLinks'];
+}
+
+export const mainNoteWindow: NoteWindow = {
+  updateNote: (id, changes) => useStore.getState().updateNote(id, changes),
+  findNote: (id) => findNoteById(useStore.getState().notes, id) ?? undefined,
+  togglePinNote: (id) => useStore.getState().togglePinNote(id),
+  renameWikiLinks: (oldTitle, newTitle) => useStore.getState().renameWikiLinks(oldTitle, newTitle),
+};
+
+/** A window that shows one note. */
+export const singleNoteWindow: NoteWindow = {
+  updateNote: (id, changes) => useStandaloneStore.getState().updateNote(id, changes),
+  findNote: (id) => findNoteById(useStandaloneStore.getState().notes, id) ?? undefined,
+  togglePinNote: async (id) => ({ success: await useStandaloneStore.getState().togglePinNote(id) }),
+};

@@ -1,0 +1,33 @@
+// @vitest-environment jsdom
+import { expect, it } from 'vitest';
+import { classifyClipboard } from './classifyClipboard';
+
+const CELLS = '<table><tr><td>a</td><td>b</td></tr><tr><td>1</td><td>2</td></tr></table>';
+const EMPTY = '<table><tr><td></td></tr></table>';
+const TABLE = '| a | b |\n| --- | --- |\n| 1 | 2 |';
+const TABBED = 'a\tb\r\n1\t2\r\n';
+
+it.each([
+  ['the first table alone', `<p>before</p>${CELLS}${EMPTY}`, TABBED, TABLE, 'table-html'],
+  ['the text around an empty table', `<p>before</p>${EMPTY}`, TABBED, 'before', 'rich-html'],
+  ['cells that come as plain text only', '', TABBED, TABLE, 'tsv-table'],
+  ['cells beside HTML that shows nothing', EMPTY, TABBED, TABLE, 'tsv-table'],
+  ['a single line with tabs', '', 'a\tb', 'a\tb', 'plain'],
+  ['rows of different lengths', '', 'a\tb\n1\t2\t3\n1\t2\t3\t4', 'a\tb\n1\t2\t3\n1\t2\t3\t4', 'plain'],
+  [
+    'the colours of a code editor',
+    '<div style="white-space: pre;"><div><span>if</span><b> (x)</b></div><br></div>',
+    'if (x)\n',
+    'if (x)\n',
+    'plain',
+  ],
+  [
+    'code that is indented by tabs',
+    '',
+    '\tif (x) {\n\n\t\ty();\n\t}',
+    '\tif (x) {\n\n\t\ty();\n\t}',
+    'plain',
+  ],
+])('recognises %s', (_what, html, plain, text, kind) => {
+  expect(classifyClipboard({ html, plain })).toEqual({ text, kind });
+});

@@ -1,0 +1,38 @@
+const BLOCKS = new Set([
+  ...['address', 'article', 'aside', 'blockquote', 'center', 'dd', 'details', 'dialog', 'div', 'dl', 'dt'],
+  ...[
+    'fieldset',
+    'figcaption',
+    'figure',
+    'footer',
+    'form',
+    'h1',
+    'h2',
+    'h3',
+    'h4',
+    'h5',
+    'h6',
+    'header',
+    'hr',
+  ],
+  ...['li', 'main', 'nav', 'ol', 'p', 'pre', 'section', 'summary', 'table', 'tr', 'ul'],
+]);
+
+/** Whether a browser shows it on lines of its own. */
+export function isBlockElement(node: Node): node is Element {
+  return node instanceof Element && BLOCKS.has(node.localName);
+}
+
+/** Each answer serves the elements around it too. */
+const holders = new WeakMap<Element, boolean>();
+
+/** Some programs wrap whole paragraphs in an element that is meant for words. */
+export function holdsBlocks(node: Node): node is Element {
+  if (!(node instanceof Element)) return false;
+  let answer = holders.get(node);
+  if (answer === undefined) {
+    answer = [...node.children].some((child) => isBlockElement(child) || holdsBlocks(child));
+    holders.set(node, answer);
+  }
+  return answer;
+}

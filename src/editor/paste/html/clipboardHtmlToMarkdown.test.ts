@@ -1,0 +1,77 @@
+// @vitest-environment jsdom
+import { expect, it } from 'vitest';
+import { clipboardHtmlToMarkdown } from './clipboardHtmlToMarkdown';
+
+const WORD_PROCESSOR = `<html><head><meta name=Generator content="x"><title>Report</title><style>p { margin: 0 }</style></head>
+<body lang=ZH-CN><!--StartFragment-->
+<h1>Quarterly
+report<o:p></o:p></h1>
+<p class=MsoNormal><b><span lang=EN-US>Word</span></b><b><span>文档</span></b> comes with lines that end
+anywhere.<o:p></o:p></p>
+<p class=MsoNormal><o:p>&nbsp;</o:p></p>
+<p class=MsoNormal>Next</p>
+<!--EndFragment--></body></html>`;
+
+const ONLINE_EDITOR =
+  '<b style="font-weight:normal;" id="docs-internal-guid-1"><p><span>See <a href="https://e.com/">here</a></span></p>' +
+  '<ul><li><p>one</p></li><ul><li><p>deep</p></li></ul></ul></b>';
+
+const CODE_HOST =
+  '<h2>Install</h2><a class="anchor" href="https://e.com/read#install"><svg><path d="M0"></path></svg></a>' +
+  '<ol><li>Run <code>npm <b>ci</b></code>:<pre><code class="hljs language-py">def a():\n    return 1\n\n\nb = 2\n</code></pre></li>' +
+  '<li>Done</li></ol>';
+
+it.each([
+  [
+    'part of a paragraph',
+    '<span>ad the </span><a href="https://e.com/a?x=1">whole guide</a><span> and </span><strong>note: </strong><em style="font-weight: 400;">see</em> <code>a[0]</code>',
+    'ad the [whole guide](<https://e.com/a?x=1>) and **note:** *see* `a[0]`',
+  ],
+  [
+    'a paragraph with an anchor',
+    '<p>text <strong>bold</strong> <em>soft</em> <a href="#sec">[here]</a></p>',
+    'text **bold** *soft* [\\[here\\]](<#sec>)',
+  ],
+  [
+    'an article',
+    '<article><div><p>One.</p><p>Two.</p></div><ul><li>a</li></ul>Three<hr><blockquote><p>q</p><p>r</p></blockquote></article>',
+    'One.\n\nTwo.\n\n- a\n\nThree\n\n---\n\n> q\n> \n> r',
+  ],
+  [
+    'pictures',
+    '<p>a</p><img src="https://e.com/a b.png" alt="x [y]"><a href="https://e.com/"><img src="https://e.com/t.png"></a><img src="javascript:x">',
+    'a\n\n![x y](https://e.com/a%20b.png)[![](https://e.com/t.png)](<https://e.com/>)',
+  ],
+  [
+    'nested lists',
+    '<ol><li>one<ul><li>deep</li></ul></li><li><p>two</p><p>more</p></li></ol>',
+    '1. one\n  - deep\n2. two\n\n   more',
+  ],
+  ['links that lead nowhere', '<p><a href="javascript:alert(1)">[text]</a></p>', '[text]'],
+  ['verse', '<p style="white-space: pre-wrap">one\ntwo</p><p>three<br>\nfour</p>', 'one\ntwo\n\nthree\nfour'],
+  [
+    'code with breaks and backticks',
+    '<pre>a {<br>&nbsp;&nbsp;```<br>}</pre><p><code>a`b</code></p>',
+    '````\na {\n  ```\n}\n````\n\n`` a`b ``',
+  ],
+  [
+    'a word processor',
+    WORD_PROCESSOR,
+    '# Quarterly report\n\n**Word文档** comes with lines that end anywhere.\n\nNext',
+  ],
+  ['an online editor', ONLINE_EDITOR, 'See [here](<https://e.com/>)\n\n- one\n  - deep'],
+  [
+    'a page about code',
+    CODE_HOST,
+    '## Install\n\n1. Run `npm ci`:\n\n   ```py\n   def a():\n       return 1\n\n\n   b = 2\n   ```\n2. Done',
+  ],
+  [
+    'a drawn note',
+    '<p><a href="http://zezar.localhost/#Plan" data-wiki-target="Plan" data-wiki-section="Goal">my plan</a>' +
+      '<img src="http://zezar.localhost/app/images/a.png"> <span data-type="math-inline" data-latex="x^2"><math>x2</math></span></p>',
+    '[[Plan#Goal|my plan]]![](app://images/a.png) $x^2$',
+  ],
+  ['what shows nothing', '<style>p {}</style><script>x</script><p> </p>', ''],
+])('converts %s', (_what, html, markdown) => {
+  expect(clipboardHtmlToMarkdown(html)).toBe(markdown);
+});

@@ -1,0 +1,30 @@
+import { collapseSpaces } from '../../../store/saving/text/pastedText';
+import { textWithBreaks } from './textWithBreaks';
+
+export function codeSpan(element: Element): string {
+  const code = collapseSpaces(codeText(element, ' '));
+  if (code.trim() === '') return code;
+  const fence = '`'.repeat(longestFenceIn(code) + 1);
+  return fence.length === 1 ? fence + code + fence : `${fence} ${code} ${fence}`;
+}
+
+export function codeFence(pre: Element): string {
+  const [code, ...others] = pre.querySelectorAll('code');
+  // Some pages put each line into an element of its own.
+  const source = code && others.length === 0 ? code : pre;
+  const text = codeText(source, '\n').trimEnd();
+  const language = /language-([\w-]+)/.exec(code?.className ?? '')?.[1] ?? '';
+  const fence = '`'.repeat(Math.max(3, longestFenceIn(text) + 1));
+  return `${fence}${language}\n${text}\n${fence}`;
+}
+
+/** No language takes the no-break spaces that keep an indentation in HTML. */
+function codeText(element: Element, lineBreak: string): string {
+  return textWithBreaks(element, lineBreak).replaceAll('\u00a0', ' ');
+}
+
+/** Code may hold backticks of its own: the ones around it must be more. */
+function longestFenceIn(code: string): number {
+  const runs = code.match(/`+/g) ?? [];
+  return runs.reduce((longest, run) => Math.max(longest, run.length), 0);
+}

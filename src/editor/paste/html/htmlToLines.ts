@@ -1,0 +1,92 @@
+import { collapseSpaces } from '../../../store/saving/text/pastedText';
+import { tableToMarkdown } from '../tables/htmlTableToMarkdown';
+import { holdsBlocks, isBlockElement } from './blockElements';
+import { codeFence } from './code';
+import { inlineHtmlToMarkdown } from './inlineHtmlToMarkdown';
+import { joinLines } from './joinLines';
+import { findOwnMarkdown } from './ownMarkup';
+
+/**
+ * The Markdown of nodes that follow each other. A blank line stands between all blocks: without it the text behind a list
+ * would belong to its last item, the one behind a table would be a row of it, and the one above a rule a heading.
+ */
+export function htmlToLines(nodes: Iterable<Node>): string[] {
+  const lines: string[] = [];
+  const add = (block: readonly string[]) => {
+    if (block.length === 0) return;
+    if (lines.length > 0) lines.push('');
+    for (const line of block) lines.push(line);
+  };
+  let words: Node[] = [];
+  for (const node of nodes) {
+    // A link around blocks stays a link.
+    if (isBlockElement(node) || (holdsBlocks(node) && node.localName !== 'a')) {
+      add(paragraph(words));
+      words = [];
+      add(htmlBlockToMarkdown(node));
+    } else {
+      words.push(node);
+    }
+  }
+  add(paragraph(words));
+  return lines;
+}
+
+function htmlBlockToMarkdown(block: Element): string[] {
+  const own = findOwnMarkdown(block);
+  if (own) return splitLines(own);
+  switch (block.localName) {
+    case 'h1':
+    case 'h2':
+    case 'h3':
+    case 'h4':
+    case 'h5':
+    case 'h6': {
+      const text = joinLines(inlineHtmlToMarkdown(block.childNodes));
+      return text === '' ? [] : [`${'#'.repeat(Number(block.localName.slice(1)))} ${text}`];
+    }
+    case 'ul':
+    case 'ol':
+      return htmlListToMarkdown(block, block.localName === 'ol');
+    case 'pre':
+      return splitLines(codeFence(block));
+    case 'blockquote':
+      return htmlToLines(block.childNodes).map((line) => `> ${line}`);
+    case 'table':
+      return splitLines(tableToMarkdown(block));
+    case 'hr':
+      return ['---'];
+    default:
+      return htmlToLines(block.childNodes);
+  }
+}
+
+function paragraph(nodes: readonly Node[]): string[] {
+  const text = collapseSpaces(inlineHtmlToMarkdown(nodes))
+    .replace(/ ?\n ?/g, '\n')
+    .replace(/\n{3,}/g, '\n\n');
+  return splitLines(text.trim());
+}
+
+function htmlListToMarkdown(list: Element, isOrdered: boolean, depth = 0): string[] {
+  const nestedLines = (nested: Element) => htmlListToMarkdown(nested, nested.localName === 'ol', depth + 1);
+  let number = 0;
+  return [...list.children].flatMap((item) => {
+    // Several editors put a nested list beside the item that it belongs to.
+    if (isList(item)) return nestedLines(item);
+    number += 1;
+    const marker = `${'  '.repeat(depth)}${isOrdered ? `${number}.` : '-'} `;
+    const content = [...item.childNodes];
+    const [first = '', ...further] = htmlToLines(content.filter((node) => !isList(node)));
+    const indented = further.map((line) => (line === '' ? '' : ' '.repeat(marker.length) + line));
+    return [(marker + first).trimEnd(), ...indented, ...content.filter(isList).flatMap(nestedLines)];
+  });
+}
+
+function isList(node: Node): node is HTMLUListElement | HTMLOListElement {
+  return node instanceof Element && (node.localName === 'ul' || node.localName === 'ol');
+}
+
+function splitLines(text: string): string[] {
+  return text === '' ? [] : text.split('\n');
+}

@@ -1,0 +1,25 @@
+import { PAGE_ORIGIN, toAppAddress } from '../../../../common/addresses';
+
+/**
+ * The Markdown behind a wiki link or a formula that was copied from a drawn note. Their HTML alone tells no more of it.
+ * Nothing for other elements.
+ */
+export function findOwnMarkdown(element: Element): string | undefined {
+  const latex = element.getAttribute('data-latex');
+  if (latex) return element.getAttribute('data-type') === 'math-block' ? `$$\n${latex}\n$$` : `$${latex}$`;
+  const target = element.getAttribute('data-wiki-target');
+  return target
+    ? wikiLink(target, element.getAttribute('data-wiki-section'), element.textContent)
+    : undefined;
+}
+
+function wikiLink(target: string, section: string | null, text: string): string {
+  const place = section ? `${target}#${section}` : target;
+  return text === target ? `[[${place}]]` : `[[${place}|${text}]]`;
+}
+
+/** Pages load stored files from their own origin, which means nothing outside of them. */
+export function restoreAppAddress(address: string): string {
+  const origin = [PAGE_ORIGIN, location.origin].find((one) => address.startsWith(`${one}/`));
+  return (origin && toAppAddress(address.slice(origin.length))) || address;
+}

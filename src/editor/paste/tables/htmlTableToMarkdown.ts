@@ -1,0 +1,49 @@
+import { rowsToMarkdownTable } from '../../../store/saving/text/markdownTables';
+import { clamp } from '../../../utils/clamp';
+import { type TableCell, type TableRows, tableBlockMarkdown } from '../../markdown/dialect/tableBlocks';
+import { parseHtml } from '../html/parseHtml';
+import { textWithBreaks } from '../html/textWithBreaks';
+import { layOutCells } from './layOutCells';
+
+/** What the stored form of a table with merged cells has room for. It would drop the rest. */
+const ROOM = { rows: 500, columns: 50, text: 100_000 } as const;
+
+/** The first table in the HTML. Empty when there is none, or nothing in it. */
+export function htmlTableToMarkdown(html: string): string {
+  const table = parseHtml(html).content.querySelector('table');
+  return table ? tableToMarkdown(table) : '';
+}
+
+export function tableToMarkdown(table: Element): string {
+  const rows = [...table.querySelectorAll('tr')].map(readCells);
+  const isMerged = rows.some((cells) => cells.some(({ colspan, rowspan }) => colspan > 1 || rowspan > 1));
+  if (isMerged && hasRoom(rows)) return tableBlockMarkdown(rows);
+  return rowsToMarkdownTable(layOutCells(rows).filter((texts) => texts.some((text) => text !== '')));
+}
+
+/** All of it in one line. */
+export function cellText(cell: Element): string {
+  return textWithBreaks(cell, ' ').replace(/\s+/g, ' ').trim();
+}
+
+function readCells(row: Element): TableCell[] {
+  return [...row.children]
+    .filter(({ localName }) => localName === 'th' || localName === 'td')
+    .map((cell) => ({
+      text: cellText(cell),
+      colspan: readSpan(cell.getAttribute('colspan'), ROOM.columns),
+      rowspan: readSpan(cell.getAttribute('rowspan'), ROOM.rows),
+      header: cell.localName === 'th',
+    }));
+}
+
+function readSpan(value: string | null, largest: number): number {
+  return clamp(Number.parseInt(value ?? '', 10) || 1, 1, largest);
+}
+
+function hasRoom(rows: TableRows): boolean {
+  return (
+    rows.length <= ROOM.rows &&
+    rows.every((cells) => cells.length <= ROOM.columns && cells.every(({ text }) => text.length <= ROOM.text))
+  );
+}

@@ -1,0 +1,73 @@
+import Box from '@mui/material/Box';
+import { type MouseEvent, useRef, useState } from 'react';
+import { ImageLightbox } from '../../ui/lightbox/ImageLightbox';
+import { useError } from '../../ui/notify/useError';
+import { sxList } from '../../ui/sxList';
+import { useFloatingTableScrollbar } from '../../ui/tableScrollbar/useFloatingTableScrollbar';
+import { answerClick } from './answerClick';
+import { copyImage } from './copyImage';
+import type { MarkdownPreviewProps } from './MarkdownPreview';
+import { previewSx } from './styles/previewSx';
+import { useDrawnPage } from './useDrawnPage';
+import { useLinkedTasks } from './useLinkedTasks';
+import type { RenderMarkdown } from './usePreviewRenderer';
+
+interface PreviewPageProps extends Omit<MarkdownPreviewProps, 'content' | 'baseFileUrl'> {
+  readonly html: string;
+  readonly render: RenderMarkdown;
+  readonly showAudioTranscription: boolean;
+}
+
+export function PreviewPage({
+  html,
+  render,
+  sx,
+  onWikiLinkClick,
+  onTagClick,
+  showAudioTranscription,
+}: PreviewPageProps) {
+  const pageRef = useRef<HTMLDivElement>(null);
+  const [enlargedImage, setEnlargedImage] = useState<string | null>(null);
+  const { showSuccess, showError } = useError();
+  const drawing = useDrawnPage(pageRef, { html, render, showAudioTranscription });
+  useLinkedTasks(pageRef, drawing);
+  useFloatingTableScrollbar(pageRef, { selector: 'table' });
+
+  const enlarge = (event: MouseEvent) => {
+    const address = findImageAddress(event);
+    if (!address) return;
+    event.preventDefault();
+    setEnlargedImage(address);
+  };
+  const copy = async (event: MouseEvent) => {
+    const address = findImageAddress(event);
+    if (!address) return;
+    event.preventDefault();
+    try {
+      await copyImage(address);
+      showSuccess('图片已复制到剪贴板');
+    } catch (error) {
+      console.error('备用复制方法也失败:', error);
+      showError(null, '复制图片失败');
+    }
+  };
+
+  return (
+    <>
+      <Box
+        ref={pageRef}
+        className="markdown-preview markdown-preview-content"
+        data-zezar-scroll-source="true"
+        sx={[previewSx, ...sxList(sx)]}
+        onClick={(event) => answerClick(event, { onWikiLinkClick, onTagClick })}
+        onDoubleClick={enlarge}
+        onContextMenu={copy}
+      />
+      <ImageLightbox src={enlargedImage} onClose={() => setEnlargedImage(null)} />
+    </>
+  );
+}
+
+function findImageAddress({ target }: MouseEvent): string | null {
+  return target instanceof HTMLImageElement ? target.getAttribute('src') : null;
+}

@@ -1,0 +1,75 @@
+import type { MouseEvent } from 'react';
+import type { AppBridge } from '../../../common/bridge';
+import type { ResultEnvelope } from '../../../common/types/result';
+import { requireBridge } from '../../api/bridge';
+import { errorMessage } from '../../api/errorMessage';
+import { notifyError, reportResult } from '../../ui/notify/notify';
+import { fileUrlToPath } from '../../utils/links/linkTargets';
+import { isStoredFilePath } from '../markdown/dialect/storedFiles';
+import { openLink } from '../markdown/links/openLink';
+import type { MarkdownPreviewProps } from './MarkdownPreview';
+
+const ITEM_LINK = /^app:\/\/(?:note|whiteboard|todo|todo-list|widget)\//i;
+
+/** Follows the wiki link, tag or other link that was clicked. Those that nobody knows are left to the browser. */
+export function answerClick(
+  event: MouseEvent,
+  { onWikiLinkClick, onTagClick }: Pick<MarkdownPreviewProps, 'onWikiLinkClick' | 'onTagClick'>,
+): void {
+  if (!(event.target instanceof Element)) return;
+
+  const wikiLink = event.target.closest<HTMLElement>('.markdown-wiki-link');
+  if (wikiLink) {
+    event.preventDefault();
+    const { wikiTarget, wikiSection } = wikiLink.dataset;
+    if (wikiTarget) onWikiLinkClick?.(wikiTarget, wikiSection || null);
+    return;
+  }
+  const tag = event.target.closest<HTMLElement>('.markdown-tag');
+  if (tag) {
+    event.preventDefault();
+    if (tag.dataset.tag) onTagClick?.(tag.dataset.tag);
+    return;
+  }
+  const link = event.target.closest<HTMLAnchorElement>('a[href]');
+  const open = link && findOpener(link);
+  if (!open) return;
+  event.preventDefault();
+  void open();
+}
+
+function findOpener(link: HTMLAnchorElement): (() => Promise<void>) | undefined {
+  const written = link.getAttribute('href') ?? '';
+  const path = written.replace(/^app:\/\//i, '');
+  // Leads to another place of the same text.
+  if (written.startsWith('#')) return undefined;
+  if (ITEM_LINK.test(written)) return () => openItem(written);
+  if (isStoredFilePath(path)) return () => report(({ attachments }) => attachments.open(path));
+  switch (link.protocol) {
+    case 'file:':
+      return () => report(({ system }) => system.openPath(fileUrlToPath(link.href)));
+    case 'app:':
+      return () => report(({ attachments }) => attachments.open(link.href));
+    case 'http:':
+    case 'https:':
+      return () => report(({ system }) => system.openExternal(link.href));
+    default:
+      return undefined;
+  }
+}
+
+async function openItem(address: string): Promise<void> {
+  try {
+    if (!(await openLink(address))) notifyError('引用内容已删除或尚未同步');
+  } catch (error) {
+    notifyError(errorMessage(error));
+  }
+}
+
+async function report(open: (core: AppBridge) => Promise<ResultEnvelope>): Promise<void> {
+  try {
+    reportResult(await open(requireBridge()), '打开');
+  } catch (error) {
+    notifyError(`打开失败：${errorMessage(error)}`);
+  }
+}

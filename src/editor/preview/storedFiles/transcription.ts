@@ -1,0 +1,48 @@
+import { requireBridge } from '../../../api/bridge';
+import { decodeAudioUrl } from '../../../utils/media/speechAudio';
+import { makeElement } from '../makeElement';
+
+const FAILURE_MS = 2000;
+const START = '🗣 转文字';
+
+/** The button that has a recording written down, and the place for the text. */
+export function createTranscription(address: string): readonly [HTMLButtonElement, HTMLElement] {
+  const button = makeElement('button', { type: 'button', className: 'markdown-audio-transcribe' }, START);
+  const output = makeElement('div', { className: 'markdown-audio-text', hidden: true });
+  let timer: ReturnType<typeof setTimeout> | undefined;
+
+  button.addEventListener('click', async () => {
+    clearTimeout(timer);
+    button.disabled = true;
+    button.textContent = '⏳ 转文字中…';
+    const text = await transcribe(address);
+    button.disabled = false;
+    if (text) {
+      output.textContent = text;
+      output.hidden = false;
+      button.textContent = '🗣 重新转文字';
+      return;
+    }
+    button.textContent = '❌ 转文字失败';
+    timer = setTimeout(() => {
+      button.textContent = START;
+    }, FAILURE_MS);
+  });
+  return [button, output];
+}
+
+async function transcribe(address: string): Promise<string | undefined> {
+  try {
+    const { stt } = requireBridge();
+    const config = await stt.getConfig();
+    const isOffline = config.success && config.data?.provider === 'offline';
+    // The cloud service can't read WebM, and the core none but its own files.
+    const mustDecode = isOffline || /^http|\.webm$/i.test(address);
+    const recording = mustDecode ? await decodeAudioUrl(address) : address.replace(/^app:\/\//i, '');
+    const answer = await stt.transcribe(recording);
+    return answer.success ? answer.data?.text : undefined;
+  } catch (error) {
+    console.error('转文字失败:', error);
+    return undefined;
+  }
+}

@@ -1,0 +1,73 @@
+import { type RefObject, useEffect, useLayoutEffect, useState } from 'react';
+import type { TodoRecord } from '../../../common/types/todo';
+import { errorMessage } from '../../api/errorMessage';
+import { fetchSubtasks, toggleTodoComplete } from '../../api/todos';
+import { findTodoByRef, refreshTodoCache, useTodoCacheStore } from '../../store/todos/todoCache';
+import { useTodoCache } from '../../store/todos/useTodoCache';
+import { notifyError } from '../../ui/notify/notify';
+import { isRepeatNotStarted, isTodoCompleted } from '../../utils/todoDates';
+import type { Drawing } from './useDrawnPage';
+
+const LINKED_TASK = '.task-list-item[data-todo-ref]';
+/** The item's own, not one of a task inside it. In lists with blank lines it stands in the paragraph. */
+const OWN_CHECKBOX =
+  ':scope > .task-list-checkbox > input, :scope > p:first-child > .task-list-checkbox > input';
+
+/** Tasks that are linked to a todo show its state and change it. The todos are loaded only for a page with such tasks. */
+export function useLinkedTasks(pageRef: RefObject<HTMLElement | null>, drawing: Drawing): void {
+  const [isNeeded, setNeeded] = useState(false);
+  const { todos } = useTodoCache({ enabled: isNeeded });
+
+  useLayoutEffect(() => {
+    const tasks = [...(pageRef.current?.querySelectorAll<HTMLElement>(LINKED_TASK) ?? [])];
+    setNeeded(tasks.length > 0);
+    for (const task of tasks) showState(task, findTodoByRef(todos, task.dataset.todoRef ?? ''));
+  }, [pageRef, drawing, todos]);
+
+  useEffect(() => {
+    const page = pageRef.current;
+    if (!page || !isNeeded) return;
+    // React hears changes only of the fields that it has drawn itself.
+    page.addEventListener('change', answerChange);
+    return () => page.removeEventListener('change', answerChange);
+  }, [pageRef, isNeeded]);
+}
+
+function showState(task: HTMLElement, todo: TodoRecord | undefined): void {
+  const checkbox = task.querySelector<HTMLInputElement>(OWN_CHECKBOX);
+  if (!todo || !checkbox) return;
+  const isDone = isTodoCompleted(todo);
+  checkbox.checked = isDone;
+  checkbox.disabled = !isDone && isRepeatNotStarted(todo);
+  task.dataset.checked = String(isDone);
+}
+
+function answerChange({ target }: Event): void {
+  if (!(target instanceof HTMLInputElement) || !target.closest('.task-list-checkbox')) return;
+  const reference = target.closest<HTMLElement>('.task-list-item')?.dataset.todoRef;
+  if (reference) void toggleTodo(target, reference);
+}
+
+async function toggleTodo(checkbox: HTMLInputElement, reference: string): Promise<void> {
+  const isDone = checkbox.checked;
+  const putBack = () => {
+    checkbox.checked = !isDone;
+  };
+  const todo = findTodoByRef(useTodoCacheStore.getState().todos, reference);
+  if (!todo) return putBack();
+  try {
+    if (isDone && (await hasOpenSubtask(todo))) {
+      throw new Error('这条待办还有没完成的子任务，先在待办里处理');
+    }
+    await toggleTodoComplete(todo.id);
+    await refreshTodoCache();
+  } catch (error) {
+    putBack();
+    notifyError(errorMessage(error) || '操作失败');
+  }
+}
+
+async function hasOpenSubtask(todo: TodoRecord): Promise<boolean> {
+  const subtasks = await fetchSubtasks(todo.sync_id);
+  return subtasks.some((subtask) => !isTodoCompleted(subtask));
+}

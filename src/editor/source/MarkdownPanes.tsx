@@ -1,0 +1,58 @@
+import Box from '@mui/material/Box';
+import { lazy, Suspense } from 'react';
+import { useStore } from 'zustand';
+import type { NoteEditing } from '../note/NoteEditing';
+import { MarkdownSourceArea } from './MarkdownSourceArea';
+import type { SourceText } from './SourceText';
+
+export type MarkdownView = 'edit' | 'split' | 'preview';
+
+interface MarkdownPanesProps {
+  readonly editing: NoteEditing;
+  readonly source: SourceText;
+  readonly view: MarkdownView;
+  readonly onWikiLinkClick: (title: string, section?: string | null) => void;
+  readonly onTagClick?: (tag: string) => void;
+}
+
+const MarkdownPreview = lazy(async () => {
+  const { MarkdownPreview } = await import('../preview/MarkdownPreview');
+  return { default: MarkdownPreview };
+});
+
+/** The source of a note, what it looks like, or both side by side. */
+export function MarkdownPanes({ editing, source, view, onWikiLinkClick, onTagClick }: MarkdownPanesProps) {
+  const noteId = useStore(editing.store, (state) => state.noteId);
+  return (
+    <Box sx={{ flex: 1, minHeight: 0, display: 'flex' }}>
+      {view !== 'preview' && (
+        <Box sx={{ flex: 1, minWidth: 0, display: 'flex' }}>
+          {/* Undo must not bring back the text of another note. */}
+          <MarkdownSourceArea key={noteId} editing={editing} source={source} />
+        </Box>
+      )}
+      {view !== 'edit' && (
+        <Box
+          sx={{
+            flex: 1,
+            minWidth: 0,
+            ...(view === 'split' && { borderLeft: '1px solid', borderColor: 'divider' }),
+          }}
+        >
+          <Suspense>
+            <Preview editing={editing} onWikiLinkClick={onWikiLinkClick} onTagClick={onTagClick} />
+          </Suspense>
+        </Box>
+      )}
+    </Box>
+  );
+}
+
+/** Apart from the source, which stands still while the preview is drawn anew. */
+function Preview({
+  editing,
+  ...handlers
+}: Pick<MarkdownPanesProps, 'editing' | 'onWikiLinkClick' | 'onTagClick'>) {
+  const content = useStore(editing.store, (state) => state.content);
+  return <MarkdownPreview content={content} {...handlers} sx={{ height: '100%' }} />;
+}

@@ -1,0 +1,147 @@
+import { styled } from '@mui/material/styles';
+import { type ClipboardEvent, type DragEvent, type KeyboardEvent, useLayoutEffect, useRef } from 'react';
+import { translate } from '../../i18n/translate';
+import { EDITOR_READABLE_WIDTH, usePrefsStore } from '../../store/usePrefsStore';
+import { useError } from '../../ui/notify/useError';
+import { scrollbarSx } from '../../ui/styles/scrollbars';
+import { isImeComposing } from '../../utils/isImeComposing';
+import type { NoteEditing } from '../note/NoteEditing';
+import { caretAt } from '../paste/caretAt';
+import { dropToMarkdown } from '../paste/dropToMarkdown';
+import { pasteToMarkdown } from '../paste/pasteToMarkdown';
+import type { SourceText } from './SourceText';
+
+interface MarkdownSourceAreaProps {
+  readonly editing: NoteEditing;
+  readonly source: SourceText;
+}
+
+/** The Markdown source of the shown note. */
+export function MarkdownSourceArea({ editing, source }: MarkdownSourceAreaProps) {
+  const area = useShownText(editing, source);
+  const isReadable = usePrefsStore(({ editorWidth }) => editorWidth === 'readable');
+  const { showError } = useError();
+  const isOwnText = useRef(false);
+
+  const insert = async (text: Promise<string>, place: number | undefined, failure: string) => {
+    const { selectionStart, selectionEnd } = area.current as HTMLTextAreaElement;
+    const at =
+      place === undefined ? { start: selectionStart, end: selectionEnd } : { start: place, end: place };
+    try {
+      await source.insertWhenReady(text, at);
+    } catch (error) {
+      console.error(`${failure}:`, error);
+      showError(error, failure);
+    }
+  };
+
+  const paste = (event: ClipboardEvent) => {
+    const markdown = pasteToMarkdown(event.clipboardData);
+    if (!markdown) return;
+    event.preventDefault();
+    void insert(markdown, undefined, '粘贴失败');
+  };
+
+  const drop = (event: DragEvent<HTMLTextAreaElement>) => {
+    event.stopPropagation();
+    if (isOwnText.current) return; // The text area moves it.
+    event.preventDefault();
+    const place = caretAt(event.currentTarget, event.clientX, event.clientY);
+    void insert(dropToMarkdown(event.dataTransfer), place, '拖拽失败');
+  };
+
+  return (
+    <Source
+      ref={area}
+      isReadable={isReadable}
+      aria-label={translate('common.startWritingMarkdown')}
+      placeholder={translate('common.startWritingMarkdown')}
+      spellCheck={false}
+      data-zezar-scroll-source="true"
+      onInput={(event) => editing.edit({ content: event.currentTarget.value })}
+      onKeyDown={(event) => handleKey(event, source)}
+      onPaste={paste}
+      onDragStart={() => {
+        isOwnText.current = true;
+      }}
+      onDragEnd={() => {
+        isOwnText.current = false;
+      }}
+      onDragOver={(event) => {
+        event.stopPropagation();
+        if (!isOwnText.current) event.preventDefault();
+      }}
+      onDrop={drop}
+    />
+  );
+}
+
+/** The text area keeps its own text: drawing the page anew for each key would hold up who types. */
+function useShownText(editing: NoteEditing, source: SourceText) {
+  const area = useRef<HTMLTextAreaElement>(null);
+  useLayoutEffect(() => {
+    let shown = '';
+    const show = () => {
+      const { content } = editing.store.getState();
+      if (!area.current || content === shown) return;
+      if (area.current.value !== content) area.current.value = content;
+      shown = content;
+    };
+    show();
+    source.attach(area.current);
+    const focus = isBrandNew(editing) ? setTimeout(() => area.current?.focus(), 100) : undefined;
+    const stop = editing.store.subscribe(show);
+    return () => {
+      clearTimeout(focus);
+      stop();
+      source.attach(null);
+    };
+  }, [editing, source]);
+  return area;
+}
+
+function isBrandNew({ store }: NoteEditing): boolean {
+  const { title, content } = store.getState();
+  return content === '' && ['', '无标题', 'Untitled', '新笔记'].includes(title.trim());
+}
+
+function handleKey(event: KeyboardEvent<HTMLTextAreaElement>, source: SourceText): void {
+  if (isImeComposing(event)) return;
+  if (runKey(event, source)) event.preventDefault();
+}
+
+/** Answers whether the key is dealt with. */
+function runKey({ key, ctrlKey, altKey, shiftKey }: KeyboardEvent, source: SourceText): boolean {
+  if (key === 'Backspace' || key === 'Delete') return source.deleteImage(key);
+  if (key === 'Tab' && !ctrlKey && !altKey) {
+    source.insertText('  ');
+    return true;
+  }
+  if (!ctrlKey || altKey || shiftKey) return false;
+  if (key.toLowerCase() === 'b') source.insertMarkdown('**', '**', '粗体文本');
+  else if (key.toLowerCase() === 'i') source.insertMarkdown('*', '*', '斜体文本');
+  else return false;
+  return true;
+}
+
+const Source = styled('textarea', { shouldForwardProp: (name) => name !== 'isReadable' })<{
+  readonly isReadable: boolean;
+}>(({ theme, isReadable }) => ({
+  ...scrollbarSx,
+  flex: 1,
+  minWidth: 0,
+  width: '100%',
+  height: '100%',
+  padding: isReadable ? `16px max(16px, calc((100% - ${EDITOR_READABLE_WIDTH}) / 2))` : '16px',
+  border: 0,
+  outline: 0,
+  resize: 'none',
+  background: 'transparent',
+  color: theme.palette.text.primary,
+  font: 'inherit',
+  fontSize: 'var(--zezar-editor-font-size, 1rem)',
+  lineHeight: 1.6,
+  overflowWrap: 'anywhere',
+  whiteSpace: 'pre-wrap',
+  '&::placeholder': { color: theme.palette.text.disabled },
+}));

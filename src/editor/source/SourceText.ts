@@ -1,0 +1,112 @@
+import { getNoteByIdApi } from '../../api/notes';
+import { saveQueue } from '../../store/saving/pageSaves';
+import type { NoteEditing } from '../note/NoteEditing';
+import { insertTextAtCursor } from '../paste/insertTextAtCursor';
+import { insertAt, movePlace, type Place } from '../paste/place';
+import { clearMarkdownFormat } from '../toolbar/clearMarkdownFormat';
+import { findImageToDelete, switchLinePrefix } from './sourceEdits';
+
+/** The commands for the Markdown source of the shown note. Each is one step that the user can undo. */
+export class SourceText {
+  private area: HTMLTextAreaElement | null = null;
+
+  constructor(private readonly editing: NoteEditing) {}
+
+  /** The text area in which the user writes, if it is there. */
+  readonly attach = (area: HTMLTextAreaElement | null): void => {
+    this.area = area;
+  };
+
+  /** Puts marks around the selection, or around a placeholder. */
+  readonly insertMarkdown = (before: string, after = '', placeholder = ''): void => {
+    const { area } = this;
+    if (!area) {
+      const { content } = this.editing.store.getState();
+      const gap = content.endsWith('\n') ? '' : '\n';
+      this.editing.edit({ content: content + gap + before + placeholder + after });
+      return;
+    }
+    const { selectionStart: start, selectionEnd: end } = area;
+    const selected = area.value.slice(start, end);
+    const middle = selected || placeholder;
+    this.replace({ start, end }, before + middle + after);
+    const middleStart = start + before.length;
+    const middleEnd = middleStart + middle.length;
+    // A placeholder is there to be overwritten.
+    area.setSelectionRange(selected ? middleEnd : middleStart, middleEnd);
+  };
+
+  /** Puts a text in the place of the selection. */
+  insertText(text: string): void {
+    const { area } = this;
+    if (area) this.replace({ start: area.selectionStart, end: area.selectionEnd }, text);
+  }
+
+  readonly toggleLinePrefix = (prefix: string): void => {
+    if (!this.area) return;
+    const { text, ...line } = switchLinePrefix(this.area.value, this.area.selectionStart, prefix);
+    this.replace(line, text);
+  };
+
+  readonly clearFormat = (): void => {
+    const { area } = this;
+    if (!area || area.selectionStart === area.selectionEnd) return;
+    const { selectionStart: start, selectionEnd: end } = area;
+    this.replace({ start, end }, clearMarkdownFormat(area.value.slice(start, end)));
+  };
+
+  /** Answers whether there was a picture to delete. */
+  deleteImage(key: 'Backspace' | 'Delete'): boolean {
+    const { area } = this;
+    if (!area || area.selectionStart !== area.selectionEnd) return false;
+    const image = findImageToDelete(area.value, area.selectionStart, key);
+    if (image) this.replace(image, '');
+    return image !== undefined;
+  }
+
+  /** Inserts a text that takes a while to come, where the user wanted it, and in the note where that was. */
+  async insertWhenReady(text: Promise<string>, at: Place): Promise<void> {
+    const { store } = this.editing;
+    const { noteId } = store.getState();
+    if (noteId === null) return;
+    let place = at;
+    const stopFollowing = store.subscribe((now, before) => {
+      if (now.noteId === noteId && before.noteId === noteId && now.content !== before.content) {
+        place = movePlace(place, before.content, now.content);
+      }
+    });
+    let inserted: string;
+    try {
+      inserted = await text;
+    } finally {
+      stopFollowing();
+    }
+    if (inserted === '') return;
+    if (store.getState().noteId === noteId) this.replace(place, inserted);
+    else await this.insertInStoredNote(noteId, place, inserted);
+  }
+
+  /** Leaves the caret behind the new text. */
+  private replace(place: Place, text: string): void {
+    const { area } = this;
+    const edit = (content: string) => this.editing.edit({ content });
+    if (!area) {
+      edit(insertAt(place, this.editing.store.getState().content, text));
+      return;
+    }
+    area.focus();
+    area.setSelectionRange(place.start, place.end);
+    // The text area tells of what it has taken itself.
+    if (text === '' && document.execCommand('delete')) return;
+    insertTextAtCursor(area, text, { onFallback: edit });
+    const end = place.start + text.length;
+    area.setSelectionRange(end, end);
+  }
+
+  private insertInStoredNote(noteId: number, place: Place, text: string): Promise<void> {
+    return saveQueue.add(noteId, async () => {
+      const { content } = await getNoteByIdApi(noteId);
+      return this.editing.notes.updateNote(noteId, { content: insertAt(place, content, text) });
+    });
+  }
+}

@@ -1,0 +1,28 @@
+import { expect, it } from 'vitest';
+import { insertAt } from '../paste/place';
+import { findImageToDelete, switchLinePrefix } from './sourceEdits';
+
+it.each([
+  ['a heading for a list item', '- item', '## ', '## item'],
+  ['the same prefix again', '## item', '## ', 'item'],
+  ['a task for a task that is done', '- [x] item', '- [ ] ', '- [ ] item'],
+  ['no prefix', '> item', '', 'item'],
+  ['no prefix for a plain line', 'item', '', 'item'],
+])('puts %s', (_what, line, prefix, expected) => {
+  const text = `before\n${line}\nafter`;
+  const edit = switchLinePrefix(text, 'before\n'.length + line.length, prefix);
+  expect(insertAt(edit, text, edit.text)).toBe(`before\n${expected}\nafter`);
+});
+
+it.each([
+  ['behind it', 'Backspace', 'a\n![x](b.png)|\nc', 'ac'],
+  ['in it', 'Backspace', 'a ![x](b|.png) c', 'a  c'],
+  ['before it', 'Delete', '|![x](b.png)', ''],
+  ['before it', 'Backspace', 'a|![x](b.png)', undefined],
+  ['behind the text after it', 'Backspace', '![x](b.png) c|', undefined],
+] as const)('deletes a picture with the caret %s by %s', (_where, key, marked, expected) => {
+  const caret = marked.indexOf('|');
+  const text = marked.replace('|', '');
+  const place = findImageToDelete(text, caret, key);
+  expect(place && insertAt(place, text, '')).toBe(expected);
+});

@@ -1,0 +1,152 @@
+import Box from '@mui/material/Box';
+import type { ComponentType } from 'react';
+import { CompactIconButton } from '../../ui/CompactIconButton';
+import { CALLOUT_TYPE_LIST } from '../../ui/calloutTypes';
+import { InsertImageButton } from '../dialogs/InsertImageButton';
+import { CodeBlockIcon } from './commandIcons';
+import { EDITOR_COMMANDS, type EditorCommand, type SpecialCommand, type TextCommand } from './editorCommands';
+import { ToolMenuButton } from './ToolMenuButton';
+import { TEXT_COLORS } from './textColors';
+
+/** What the tools do to the note. */
+export interface ToolActions {
+  readonly insert: (prefix: string, suffix: string, placeholder: string) => void;
+  readonly formatBlock: (linePrefix: string) => void;
+  readonly clearFormat: () => void;
+}
+
+interface ToolButtonProps {
+  readonly actions: ToolActions;
+  readonly disabled: boolean;
+  readonly tabIndex: number;
+}
+
+interface ToolProps extends ToolButtonProps {
+  readonly id: string;
+}
+
+/** The button of one command. */
+export function Tool({ id, ...props }: ToolProps) {
+  const command = findCommand(id);
+  if (!command || 'aiAction' in command) return null;
+  if (!('type' in command)) return <TextTool {...props} command={command} />;
+  const Special = SPECIAL_TOOLS[command.type];
+  return Special ? <Special {...props} /> : null;
+}
+
+export function isTool(id: string): boolean {
+  const command = findCommand(id);
+  if (!command || 'aiAction' in command) return false;
+  return !('type' in command) || SPECIAL_TOOLS[command.type] !== undefined;
+}
+
+function findCommand(id: string): EditorCommand | undefined {
+  return Object.entries<EditorCommand>(EDITOR_COMMANDS).find(([name]) => name === id)?.[1];
+}
+
+function TextTool({ command, actions, ...button }: ToolButtonProps & { readonly command: TextCommand }) {
+  const { label, icon: Icon } = command;
+  const run = () => {
+    if ('inline' in command) actions.insert(...command.inline);
+    else if ('block' in command) actions.formatBlock(command.block);
+    else actions.insert(command.insert, '', '');
+  };
+  return (
+    <CompactIconButton {...button} title={label} onClick={run}>
+      <Icon />
+    </CompactIconButton>
+  );
+}
+
+/** Commands that aren't here have no button in the toolbar. */
+const SPECIAL_TOOLS: { readonly [Type in SpecialCommand['type']]?: ComponentType<ToolButtonProps> } = {
+  heading: HeadingTool,
+  codeBlock: CodeBlockTool,
+  image: ({ actions, ...button }) => <InsertImageButton {...button} onImageInsert={actions.insert} />,
+  wikiLink: WikiLinkTool,
+  colorMenu: ColorTool,
+  calloutMenu: CalloutTool,
+  clearFormat: ClearFormatTool,
+};
+
+function HeadingTool({ actions, ...button }: ToolButtonProps) {
+  const options = [
+    { label: '标题 1', prefix: '# ' },
+    { label: '标题 2', prefix: '## ' },
+    { label: '标题 3', prefix: '### ' },
+    { label: '正文', prefix: '' },
+  ].map(({ label, prefix }) => ({ label, run: () => actions.formatBlock(prefix) }));
+  return (
+    <ToolMenuButton {...button} title={EDITOR_COMMANDS.heading.label} options={options}>
+      <Box component="span" sx={{ fontSize: '15px', fontWeight: 650, lineHeight: 1 }}>
+        H
+      </Box>
+    </ToolMenuButton>
+  );
+}
+
+function CodeBlockTool({ actions, ...button }: ToolButtonProps) {
+  const insert = () => actions.insert('```\n', '\n```', '代码块');
+  return (
+    <CompactIconButton {...button} title={EDITOR_COMMANDS.codeBlock.label} onClick={insert}>
+      <CodeBlockIcon />
+    </CompactIconButton>
+  );
+}
+
+function WikiLinkTool({ actions, ...button }: ToolButtonProps) {
+  const { icon: Icon } = EDITOR_COMMANDS.wikiLink;
+  return (
+    <CompactIconButton
+      {...button}
+      title="双链 [[笔记标题]]"
+      onClick={() => actions.insert('[[', ']]', '笔记标题')}
+    >
+      <Icon />
+    </CompactIconButton>
+  );
+}
+
+function ColorTool({ actions, ...button }: ToolButtonProps) {
+  const { label, icon: Icon } = EDITOR_COMMANDS.colorText;
+  const options = TEXT_COLORS.map(({ name, label, value }) => ({
+    label,
+    icon: (
+      <Box
+        component="span"
+        sx={{ width: '16px', height: '16px', borderRadius: '5px', backgroundColor: value }}
+      />
+    ),
+    run: () => actions.insert(`@${name}{`, '}', '文本'),
+  }));
+  return (
+    <ToolMenuButton {...button} title={label} options={options}>
+      <Icon />
+    </ToolMenuButton>
+  );
+}
+
+function CalloutTool({ actions, ...button }: ToolButtonProps) {
+  const { label, icon: Icon } = EDITOR_COMMANDS.callout;
+  const options = CALLOUT_TYPE_LIST.map(({ type, label, icon, color }) => ({
+    label,
+    icon,
+    color,
+    hint: `> [!${type}]`,
+    run: () => actions.insert(`> [!${type}] `, '\n> ', '内容'),
+  }));
+  return (
+    <ToolMenuButton {...button} title={label} options={options}>
+      <Icon />
+    </ToolMenuButton>
+  );
+}
+
+function ClearFormatTool({ actions, ...button }: ToolButtonProps) {
+  const { label, icon: Icon } = EDITOR_COMMANDS.clearFormat;
+  return (
+    <CompactIconButton {...button} title={label} onClick={actions.clearFormat}>
+      <Icon />
+    </CompactIconButton>
+  );
+}

@@ -1,0 +1,63 @@
+import { prefersReducedMotion } from '../../utils/prefersReducedMotion';
+import './sectionFlash.css';
+
+const SEARCH_MS = 1500;
+const FLASH_MS = 1500;
+/** How long the text of the note before may stay. */
+const LEFTOVER_MS = 250;
+
+const RENDERED = '.markdown-preview, .ProseMirror';
+
+/** Scrolls to a section as soon as the text that holds it is drawn. Only the latest wish counts. */
+export class SectionJump {
+  private latest = 0;
+
+  constructor(
+    private readonly getEditor: () => Element | null,
+    private readonly onFound: () => void,
+  ) {}
+
+  /** With `isNextNote` the editor is about to show another note: what it shows now may have a section of that name too. */
+  readonly jumpToSection = (name: string, isNextNote = false): void => {
+    this.latest += 1;
+    const request = this.latest;
+    const wanted = simplify(name);
+    const start = performance.now();
+    const leftovers = new Map(isNextNote ? this.findHeadings().map((one) => [one, one.textContent]) : []);
+
+    const search = () => {
+      const elapsed = performance.now() - start;
+      if (request !== this.latest || elapsed > SEARCH_MS) return;
+      const isLeftover = (heading: Element) =>
+        elapsed < LEFTOVER_MS && leftovers.get(heading) === heading.textContent;
+      const section = this.findHeadings().find(
+        (heading) => simplify(heading.textContent).includes(wanted) && !isLeftover(heading),
+      );
+      if (section) this.show(section);
+      else requestAnimationFrame(search);
+    };
+    requestAnimationFrame(search);
+  };
+
+  cancel(): void {
+    this.latest += 1;
+  }
+
+  private findHeadings(): Element[] {
+    const rendered =
+      this.getEditor()?.querySelector(`${RENDERED}, [contenteditable="true"]`) ??
+      document.querySelector(RENDERED);
+    return [...(rendered?.querySelectorAll('h1, h2, h3, h4, h5, h6') ?? [])];
+  }
+
+  private show(heading: Element): void {
+    this.onFound();
+    heading.scrollIntoView({ behavior: prefersReducedMotion() ? 'auto' : 'smooth', block: 'start' });
+    heading.classList.add('wiki-section-flash');
+    setTimeout(() => heading.classList.remove('wiki-section-flash'), FLASH_MS);
+  }
+}
+
+function simplify(text: string): string {
+  return text.trim().toLowerCase();
+}

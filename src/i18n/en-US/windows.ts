@@ -1,0 +1,21 @@
+export const windows = {
+  nothingToShow: 'There is nothing to show in this window yet',
+  focus: {
+    due: 'Due · {date}',
+    noDue: 'No due date',
+    backToProgram: 'Back to Zezar',
+    pause: 'Pause',
+    resume: 'Resume',
+  },
+  reminder: {
+    due: 'Due · {date}',
+    overdue: 'Overdue · {date}',
+    noDue: 'No due date',
+    more: '{count} more',
+    untitled: 'Todo',
+    dismiss: 'Dismiss this reminder',
+    snooze: 'In 10 minutes',
+    open: 'Open in Zezar',
+    complete: 'Complete',
+  },
+};

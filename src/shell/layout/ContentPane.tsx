@@ -1,0 +1,57 @@
+import Box from '@mui/material/Box';
+import { type ReactNode, useState } from 'react';
+import { usePluginViewByNav } from '../../store/plugins/usePluginViewStore';
+import { useStore } from '../../store/useStore';
+import { parseWidgetViewId } from '../../store/widgets/widgetViews';
+import { paneSurfaceSx } from '../../theme/panes';
+import { usePaneOpacity } from '../../theme/usePaneOpacity';
+import { slots } from '../slots';
+import { VIEWS } from '../views';
+import { Loading } from './Loading';
+import { PieceBoundary } from './PieceBoundary';
+
+/** Shows the current view. */
+export function ContentPane() {
+  const currentView = useStore((state) => state.currentView);
+  const opacity = usePaneOpacity();
+  const keptViews = useKeptViews(currentView);
+  const Screen = keptViews.includes(currentView) ? undefined : VIEWS[currentView]?.Screen;
+  const PluginScreen = usePluginViewByNav(currentView)?.lazyComponent;
+  const widgetId = parseWidgetViewId(currentView);
+  const { WidgetPage } = slots;
+
+  return (
+    <Box component="main" sx={[paneSx, (theme) => paneSurfaceSx(theme, opacity)]}>
+      {keptViews.map((view) => (
+        <Box key={view} sx={{ height: '100%', display: view === currentView ? 'block' : 'none' }}>
+          <KeptScreen view={view} />
+        </Box>
+      ))}
+      <Place key={currentView}>
+        {Screen && <Screen />}
+        {WidgetPage && widgetId !== null && <WidgetPage widgetId={widgetId} />}
+        {PluginScreen && <PluginScreen />}
+      </Place>
+    </Box>
+  );
+}
+
+/** The views that were open once and go on while they are hidden. */
+function useKeptViews(currentView: string): readonly string[] {
+  const [keptViews, setKeptViews] = useState<readonly string[]>([]);
+  if (!VIEWS[currentView]?.isKept || keptViews.includes(currentView)) return keptViews;
+  const more = [...keptViews, currentView];
+  setKeptViews(more);
+  return more;
+}
+
+function KeptScreen({ view }: { readonly view: string }) {
+  const Screen = VIEWS[view]?.Screen;
+  return <Place>{Screen && <Screen />}</Place>;
+}
+
+function Place({ children }: { readonly children: ReactNode }) {
+  return <PieceBoundary fallback={<Loading />}>{children}</PieceBoundary>;
+}
+
+const paneSx = { flex: 1, minWidth: 0, overflow: 'hidden' } as const;

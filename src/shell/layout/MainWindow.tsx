@@ -1,0 +1,56 @@
+import Box from '@mui/material/Box';
+import { useStore } from '../../store/useStore';
+import { PANE_GAP } from '../../theme/panes';
+import { NavRail } from '../rail/NavRail';
+import { TitleBar } from '../titleBar/TitleBar';
+import { ContentPane } from './ContentPane';
+import { PieceBoundary } from './PieceBoundary';
+import { SelectionBar } from './SelectionBar';
+import { Sidebar } from './Sidebar';
+import { SidebarPlaceholder } from './SidebarPlaceholder';
+import { SidebarScrim } from './SidebarScrim';
+import { useNarrowWindow, useSidebarShown } from './sidebarState';
+import { Toolbar } from './Toolbar';
+import { WindowDialogs } from './WindowDialogs';
+
+/** The frame around the current view. */
+export function MainWindow() {
+  useStore((state) => state.language); // In another language everything in it is drawn anew.
+  const isNarrow = useNarrowWindow();
+  const isSidebarShown = useSidebarShown();
+  return (
+    <>
+      <Box sx={windowSx}>
+        <TitleBar />
+        <Box sx={bodySx}>
+          <PieceBoundary>
+            <NavRail />
+          </PieceBoundary>
+          <Box sx={columnSx}>
+            <PieceBoundary>
+              <Toolbar />
+            </PieceBoundary>
+            <PieceBoundary>
+              <SelectionBar />
+            </PieceBoundary>
+            <Box sx={contentSx}>
+              {isNarrow && isSidebarShown && <SidebarScrim />}
+              <PieceBoundary fallback={isSidebarShown && !isNarrow && <SidebarPlaceholder />}>
+                <Sidebar />
+              </PieceBoundary>
+              <ContentPane />
+            </Box>
+          </Box>
+        </Box>
+      </Box>
+      <WindowDialogs />
+    </>
+  );
+}
+
+const GAP = `${PANE_GAP}px`;
+
+const windowSx = { display: 'flex', flexDirection: 'column', height: '100vh' } as const;
+const bodySx = { flex: 1, minHeight: 0, display: 'flex', gap: GAP, padding: `0 ${GAP} ${GAP}` } as const;
+const columnSx = { flex: 1, minWidth: 0, display: 'flex', flexDirection: 'column' } as const;
+const contentSx = { position: 'relative', flex: 1, minHeight: 0, display: 'flex' } as const;

@@ -1,0 +1,40 @@
+import { useStore } from '../../store/useStore';
+import { lazily } from '../lazily';
+import { collapseSidebar, useNarrowWindow, useSidebarShown } from './sidebarState';
+import { useWindowStore, windowSetters } from './useWindowStore';
+import { announceTodoChange, editTodo } from './windowTodos';
+
+const SecondarySidebar = lazily(() => import('../sidebar/SecondarySidebar'), 'SecondarySidebar');
+
+/** The secondary sidebar with the state that its panels share with the content. */
+export function Sidebar() {
+  const isCalendar = useStore((state) => state.currentView === 'calendar');
+  const isTrashOpen = useStore((state) => state.noteTrashOpen);
+  const isNarrow = useNarrowWindow();
+  const isShown = useSidebarShown();
+  const state = useWindowStore();
+  return (
+    <SecondarySidebar
+      open={isShown}
+      overlay={isNarrow}
+      onClose={collapseSidebar}
+      onTodoSelect={editTodo}
+      viewMode={state.todoViewMode}
+      onViewModeChange={windowSetters.setTodoViewMode}
+      showCompleted={isCalendar ? state.calendarShowCompleted : state.todoShowCompleted}
+      onShowCompletedChange={
+        isCalendar ? windowSetters.setCalendarShowCompleted : windowSetters.setTodoShowCompleted
+      }
+      todoRefreshTrigger={state.todoRefreshCount}
+      todoSortBy={state.todoSortBy}
+      onTodoSortByChange={windowSetters.setTodoSortBy}
+      onTodoUpdated={announceTodoChange}
+      selectedDate={state.calendarSelectedDate}
+      calendarRefreshTrigger={state.calendarRefreshCount}
+      calendarViewMode={state.calendarViewMode}
+      showDeleted={isTrashOpen}
+      onMultiSelectChange={windowSetters.setMultiSelection}
+      onMultiSelectRefChange={windowSetters.setMultiSelectController}
+    />
+  );
+}

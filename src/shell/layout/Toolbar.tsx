@@ -1,0 +1,36 @@
+import { useStore } from '../../store/useStore';
+import { AppToolbar } from '../toolbar/AppToolbar';
+import { toggleSidebar, toggleTrash, useSidebarShown } from './sidebarState';
+import { useWindowStore, windowSetters } from './useWindowStore';
+import { openTodoCreation } from './windowTodos';
+
+/** The toolbar with the state that it shows and changes. */
+export function Toolbar() {
+  const currentView = useStore((state) => state.currentView);
+  const isTrashOpen = useStore((state) => state.noteTrashOpen);
+  const isSidebarShown = useSidebarShown();
+  const state = useWindowStore();
+  if (currentView === 'profile') return null;
+  return (
+    <AppToolbar
+      onToggleSidebar={toggleSidebar}
+      sidebarOpen={isSidebarShown}
+      showDeleted={isTrashOpen}
+      onToggleDeleted={toggleTrash}
+      currentView={currentView}
+      todoViewMode={state.todoViewMode}
+      onTodoViewModeChange={windowSetters.setTodoViewMode}
+      todoShowCompleted={state.todoShowCompleted}
+      onTodoShowCompletedChange={windowSetters.setTodoShowCompleted}
+      onCreateTodo={openTodoCreation}
+      calendarCurrentDate={state.calendarDate}
+      onCalendarDateChange={windowSetters.setCalendarDate}
+      calendarShowCompleted={state.calendarShowCompleted}
+      onCalendarShowCompletedChange={windowSetters.setCalendarShowCompleted}
+      selectedDate={state.calendarSelectedDate}
+      onSelectedDateChange={windowSetters.setCalendarSelectedDate}
+      calendarViewMode={state.calendarViewMode}
+      onCalendarViewModeChange={windowSetters.setCalendarViewMode}
+    />
+  );
+}

@@ -1,0 +1,32 @@
+import { create } from 'zustand';
+import type { ConflictAnswer, SyncConflict } from '../../../common/types/sync';
+import { requireBridge } from '../../api/bridge';
+import { debugLogger } from '../../utils/debugLogger';
+
+/** Notes that were changed here and elsewhere. The user is asked about one after the other. */
+export const useConflictStore = create<{ readonly conflicts: readonly SyncConflict[] }>()(() => ({
+  conflicts: [],
+}));
+
+export function askAboutConflict(conflict: SyncConflict): void {
+  debugLogger.log('[App] 检测到同步冲突:', conflict);
+  useConflictStore.setState(({ conflicts }) => ({
+    // The core asks about a file again once it has given up waiting: then the earlier question is void.
+    conflicts: [...conflicts.filter(({ fileId }) => fileId !== conflict.fileId), conflict],
+  }));
+}
+
+/** The question goes as soon as the core has heard the answer, even if that came too late. */
+export async function answerConflict({ conflictId }: SyncConflict, answer: ConflictAnswer): Promise<void> {
+  const isCancelled = answer === 'cancel';
+  try {
+    await requireBridge().sync.resolveConflict(conflictId, answer);
+  } catch (error) {
+    console.error(isCancelled ? '[App] 取消冲突解决失败:' : '[App] 冲突解决失败:', error);
+    return;
+  }
+  debugLogger.log(isCancelled ? '[App] 用户取消冲突解决' : '[App] 冲突已解决:', conflictId, answer);
+  useConflictStore.setState(({ conflicts }) => ({
+    conflicts: conflicts.filter((conflict) => conflict.conflictId !== conflictId),
+  }));
+}

@@ -1,0 +1,83 @@
+import { create } from 'zustand';
+import type { TodoRecord } from '../../../common/types/todo';
+import { type Prefs, usePrefsStore } from '../../store/usePrefsStore';
+import { type MultiSelectController, type MultiSelectReport, NO_MULTI_SELECTION } from './multiSelection';
+import type { TodoForm } from './todoForm';
+
+/** What the toolbar, the sidebar and the views of the main window share. It starts afresh with the page. */
+export interface WindowState {
+  /** The stored settings are known. */
+  readonly isReady: boolean;
+  /** Beside the content, in a wide window. */
+  readonly isSidebarDocked: boolean;
+  /** Over the content, in a narrow one. */
+  readonly isSidebarOverlaid: boolean;
+  readonly isPaletteOpen: boolean;
+
+  readonly todoViewMode: Prefs['todoDefaultView'];
+  readonly todoShowCompleted: boolean;
+  readonly todoSortBy: Prefs['todoSortBy'];
+  /** While there is one, its dialog is open. */
+  readonly editedTodo: TodoRecord | null;
+  /** While there is one, the dialog for a new todo is open. */
+  readonly todoForm: TodoForm | null;
+  /** What was typed when that dialog was closed without a new todo. */
+  readonly unfinishedTodo: TodoForm | null;
+
+  /** A day of the month that the calendar shows. */
+  readonly calendarDate: Date;
+  readonly calendarSelectedDate: Date | null;
+  readonly calendarShowCompleted: boolean;
+  readonly calendarViewMode: 'todos' | 'notes' | 'focus';
+
+  /** When these change, the lists and the calendar load their todos anew. */
+  readonly todoRefreshCount: number;
+  readonly calendarRefreshCount: number;
+
+  readonly multiSelection: MultiSelectReport;
+  readonly multiSelectController: MultiSelectController | null;
+  /** While there are any, the dialog for their tags is open. */
+  readonly taggedNoteIds: MultiSelectReport['selectedIds'];
+}
+
+export const useWindowStore = create<WindowState>()(() => {
+  const { todoDefaultView, todoShowCompleted, todoSortBy } = usePrefsStore.getState();
+  return {
+    isReady: false,
+    isSidebarDocked: true,
+    isSidebarOverlaid: false,
+    isPaletteOpen: false,
+    todoViewMode: todoDefaultView || 'quadrant',
+    todoShowCompleted: Boolean(todoShowCompleted),
+    todoSortBy: todoSortBy || 'priority',
+    editedTodo: null,
+    todoForm: null,
+    unfinishedTodo: null,
+    calendarDate: new Date(),
+    calendarSelectedDate: null,
+    calendarShowCompleted: false,
+    calendarViewMode: 'todos',
+    todoRefreshCount: 0,
+    calendarRefreshCount: 0,
+    multiSelection: NO_MULTI_SELECTION,
+    multiSelectController: null,
+    taggedNoteIds: [],
+  };
+});
+
+/** Setters in the form that components hand on. They stay the same, so memoised children needn't be drawn anew. */
+export const windowSetters = {
+  setTodoViewMode: (todoViewMode: WindowState['todoViewMode']) => useWindowStore.setState({ todoViewMode }),
+  setTodoShowCompleted: (todoShowCompleted: boolean) => useWindowStore.setState({ todoShowCompleted }),
+  setTodoSortBy: (todoSortBy: WindowState['todoSortBy']) => useWindowStore.setState({ todoSortBy }),
+  setCalendarDate: (calendarDate: Date) => useWindowStore.setState({ calendarDate }),
+  setCalendarSelectedDate: (calendarSelectedDate: Date | null) =>
+    useWindowStore.setState({ calendarSelectedDate }),
+  setCalendarShowCompleted: (calendarShowCompleted: boolean) =>
+    useWindowStore.setState({ calendarShowCompleted }),
+  setCalendarViewMode: (calendarViewMode: WindowState['calendarViewMode']) =>
+    useWindowStore.setState({ calendarViewMode }),
+  setMultiSelection: (multiSelection: MultiSelectReport) => useWindowStore.setState({ multiSelection }),
+  setMultiSelectController: (multiSelectController: MultiSelectController | null) =>
+    useWindowStore.setState({ multiSelectController }),
+} as const;

@@ -1,0 +1,65 @@
+import type { TodoRecord } from '../../../common/types/todo';
+import { errorMessage } from '../../api/errorMessage';
+import { createTodo } from '../../api/todos';
+import { refreshTodoCache } from '../../store/todos/todoCache';
+import { reportResult } from '../../ui/notify/notify';
+import { debugLogger } from '../../utils/debugLogger';
+import { makeTodoForm, type TodoForm, toNewTodo } from './todoForm';
+import { useWindowStore } from './useWindowStore';
+
+export function editTodo(editedTodo: TodoRecord): void {
+  useWindowStore.setState({ editedTodo });
+}
+
+export function closeTodo(): void {
+  useWindowStore.setState({ editedTodo: null });
+}
+
+/** Lets the lists show what has changed. */
+export function refreshTodoLists(): void {
+  useWindowStore.setState(({ todoRefreshCount }) => ({ todoRefreshCount: todoRefreshCount + 1 }));
+}
+
+export function refreshTodosAndCalendar(): void {
+  refreshTodoLists();
+  useWindowStore.setState(({ calendarRefreshCount }) => ({ calendarRefreshCount: calendarRefreshCount + 1 }));
+}
+
+/** For whoever has changed a todo. */
+export function announceTodoChange(): void {
+  void refreshTodoCache();
+  refreshTodosAndCalendar();
+}
+
+export function openTodoCreation(presets?: Partial<TodoForm>): void {
+  const unfinished = presets ? null : useWindowStore.getState().unfinishedTodo;
+  useWindowStore.setState({ todoForm: unfinished ?? makeTodoForm(presets) });
+}
+
+export function changeTodoForm(todoForm: TodoForm): void {
+  useWindowStore.setState({ todoForm });
+}
+
+/** A click beside the dialog closes it too, so what was typed is there again the next time. */
+export function cancelTodoCreation(): void {
+  useWindowStore.setState(({ todoForm }) => ({
+    todoForm: null,
+    unfinishedTodo: todoForm?.content || todoForm?.description ? todoForm : null,
+  }));
+}
+
+/** After a failure the dialog stays open with what was entered. */
+export async function createTodoFromForm(form: TodoForm): Promise<void> {
+  const todo = toNewTodo(form);
+  debugLogger.log('[App] 创建待办事项:', form.due_date, form.due_time, todo.due_date);
+  try {
+    await createTodo(todo);
+  } catch (error) {
+    console.error('创建待办事项失败:', error);
+    reportResult({ success: false, error: errorMessage(error) }, '新建待办');
+    return;
+  }
+  useWindowStore.setState({ todoForm: null, unfinishedTodo: null });
+  refreshTodosAndCalendar();
+  debugLogger.log('[App] 待办事项创建成功');
+}

@@ -1,0 +1,72 @@
+import Box from '@mui/material/Box';
+import Button from '@mui/material/Button';
+import Checkbox from '@mui/material/Checkbox';
+import Dialog from '@mui/material/Dialog';
+import DialogActions from '@mui/material/DialogActions';
+import DialogContent from '@mui/material/DialogContent';
+import DialogTitle from '@mui/material/DialogTitle';
+import FormControlLabel from '@mui/material/FormControlLabel';
+import Typography from '@mui/material/Typography';
+import { useState } from 'react';
+import { ZezarTagIcon } from '../../icons/appIcons';
+import type { BatchTagDialogProps } from '../slotTypes';
+import { ChosenTags } from './ChosenTags';
+import { NewTagField } from './NewTagField';
+import { TagChoices } from './TagChoices';
+
+interface TitledDialogProps extends BatchTagDialogProps {
+  readonly title?: string;
+}
+
+/** Chooses tags for many notes at once. */
+export function BatchTagDialog({ open, onClose, title = '批量设置标签', ...choice }: TitledDialogProps) {
+  return (
+    // What is inside goes with the dialog, so each opening starts afresh.
+    <Dialog open={open} onClose={onClose} maxWidth="sm" fullWidth>
+      <DialogTitle sx={{ display: 'flex', alignItems: 'center', gap: '10px' }}>
+        <ZezarTagIcon fontSize="small" color="primary" />
+        {title}
+      </DialogTitle>
+      <TagForm onClose={onClose} {...choice} />
+    </Dialog>
+  );
+}
+
+function TagForm({ onClose, onConfirm, noteIds, getAllTags }: Omit<BatchTagDialogProps, 'open'>) {
+  const [chosen, setChosen] = useState<readonly string[]>([]);
+  const [replaceMode, setReplaceMode] = useState(false);
+  // The notes are those of the opening: the window forgets them while the dialog fades out.
+  const [count] = useState(noteIds.length);
+
+  const toggle = (tag: string) =>
+    setChosen(chosen.includes(tag) ? chosen.filter((other) => other !== tag) : [...chosen, tag]);
+  const confirm = () => {
+    onConfirm({ tags: chosen, replaceMode, noteIds });
+    onClose();
+  };
+
+  return (
+    <>
+      <DialogContent sx={{ display: 'flex', flexDirection: 'column', gap: '16px' }}>
+        <Box>
+          <Typography variant="body2" color="text.secondary">{`为 ${count} 个笔记设置标签`}</Typography>
+          <FormControlLabel
+            control={<Checkbox checked={replaceMode} onChange={(_event, isOn) => setReplaceMode(isOn)} />}
+            label="替换现有标签（取消勾选则为添加标签）"
+          />
+        </Box>
+        <NewTagField chosen={chosen} onAdd={toggle} />
+        {chosen.length > 0 && <ChosenTags tags={chosen} onRemove={toggle} />}
+        <TagChoices getAllTags={getAllTags} chosen={chosen} onToggle={toggle} />
+      </DialogContent>
+      <DialogActions>
+        <Button color="inherit" onClick={onClose}>
+          取消
+        </Button>
+        <Button variant="contained" disabled={chosen.length === 0} onClick={confirm}>
+          {`确认设置 (${chosen.length} 个标签)`}
+        </Button>
+      </DialogActions>
+    </>
+  );
+}

@@ -1,0 +1,118 @@
+import Divider from '@mui/material/Divider';
+import ListItemIcon from '@mui/material/ListItemIcon';
+import Menu from '@mui/material/Menu';
+import MenuItem from '@mui/material/MenuItem';
+import type { ReactElement } from 'react';
+import type { PageNote } from '../../../common/types/note';
+import { translate } from '../../i18n/translate';
+import { ZezarPinIcon, ZezarTodoIcon } from '../../icons/appIcons';
+import { OpenWindowIcon } from '../../icons/controlIcons';
+import { keepEvents } from '../../ui/keepEvents';
+import { openInWindow } from '../../utils/openInWindow';
+import { TrashIcon } from '../trash/trashIcons';
+import { createLinkedTodo, duplicate, moveToTrash, togglePin } from './noteActions';
+import { CopyIcon, MultiSelectIcon } from './noteListIcons';
+
+export interface NoteMenuProps {
+  /** Stays while the menu fades out. */
+  readonly note: PageNote;
+  /** The menu opens beneath it. None while it is closed. */
+  readonly anchor: HTMLElement | null;
+  readonly onClose: () => void;
+  /** All that pass the search and the filters. */
+  readonly shownNotes: readonly PageNote[];
+  /** Missing while the mode is on. */
+  readonly onMultiSelect?: () => void;
+}
+
+interface Entry {
+  readonly label: string;
+  readonly icon: ReactElement;
+  readonly run?: () => unknown;
+  /** The menu closes only when `run` answers true, so that one can try again. */
+  readonly canFail?: boolean;
+}
+
+/** What can be done with a note of the list. */
+export function NoteMenu({ note, anchor, onClose, shownNotes, onMultiSelect }: NoteMenuProps) {
+  const choose = async ({ run, canFail }: Entry) => {
+    if (!canFail) onClose();
+    const isDone = await run?.();
+    if (canFail && isDone) onClose();
+  };
+  const groups = listEntries(note, shownNotes, onMultiSelect);
+
+  return (
+    <Menu
+      {...keepEvents}
+      open={anchor !== null}
+      anchorEl={anchor}
+      anchorOrigin={{ vertical: 'bottom', horizontal: 'right' }}
+      transformOrigin={{ vertical: 'top', horizontal: 'right' }}
+      onClose={onClose}
+      onContextMenu={(event) => {
+        event.preventDefault();
+        event.stopPropagation();
+        onClose();
+      }}
+      slotProps={{ paper: { sx: { minWidth: '180px' } } }}
+    >
+      {groups.flatMap((entries, at) => [
+        at > 0 && <Divider key={`before ${entries[0]?.label}`} />,
+        ...entries.map((entry) => (
+          <MenuItem key={entry.label} disabled={!entry.run} onClick={() => choose(entry)}>
+            <ListItemIcon sx={{ color: 'text.secondary' }}>{entry.icon}</ListItemIcon>
+            {entry.label}
+          </MenuItem>
+        )),
+      ])}
+    </Menu>
+  );
+}
+
+function listEntries(
+  note: PageNote,
+  shownNotes: readonly PageNote[],
+  onMultiSelect: (() => void) | undefined,
+): readonly (readonly Entry[])[] {
+  return [
+    [
+      {
+        label: translate('common.enterMultiSelect'),
+        icon: <MultiSelectIcon fontSize="small" />,
+        run: onMultiSelect,
+      },
+    ],
+    [
+      {
+        label: translate(note.is_pinned ? 'notes.unpinNote' : 'notes.pinNote'),
+        icon: <ZezarPinIcon fontSize="small" sx={{ opacity: note.is_pinned ? 0.45 : 1 }} />,
+        run: () => togglePin(note),
+      },
+      {
+        label: translate('notes.openInNewWindow'),
+        icon: <OpenWindowIcon fontSize="small" />,
+        run: () => openInWindow(note),
+        canFail: true,
+      },
+      {
+        label: translate('notes.convertToTodo'),
+        icon: <ZezarTodoIcon fontSize="small" />,
+        run: () => createLinkedTodo(note),
+      },
+      {
+        label: translate('notes.duplicateNote'),
+        icon: <CopyIcon fontSize="small" />,
+        run: () => duplicate(note),
+        canFail: true,
+      },
+    ],
+    [
+      {
+        label: translate('notes.deleteNote'),
+        icon: <TrashIcon fontSize="small" />,
+        run: () => moveToTrash(note, shownNotes),
+      },
+    ],
+  ];
+}

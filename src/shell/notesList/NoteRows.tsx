@@ -1,0 +1,77 @@
+import Box from '@mui/material/Box';
+import { useVirtualizer } from '@tanstack/react-virtual';
+import { type KeyboardEvent, memo, type ReactElement, useLayoutEffect, useRef } from 'react';
+import type { PageNote } from '../../../common/types/note';
+import { translate } from '../../i18n/translate';
+import { thinScrollbarSx } from '../../ui/styles/scrollbars';
+import { ListItemTransition } from './ListItemTransition';
+import { NOTE_ROW_HEIGHT } from './NoteListItem';
+import { useLeavingNotes } from './useLeavingNotes';
+
+export interface NoteRowsProps {
+  readonly notes: readonly PageNote[];
+  readonly selectedNoteId: PageNote['id'] | null;
+  /** The list goes back to its top when this changes. */
+  readonly narrowing: unknown;
+  readonly drawRow: (note: PageNote, tabIndex: number) => ReactElement;
+}
+
+const GAP = 4;
+const SLOT_HEIGHT = NOTE_ROW_HEIGHT + GAP;
+
+/** Draws the rows that are in sight and a few around them, so that a long list costs no more than a short one. */
+export function NoteRows({ notes, selectedNoteId, narrowing, drawRow }: NoteRowsProps) {
+  const scroller = useRef<HTMLDivElement>(null);
+  const rows = useVirtualizer({
+    count: notes.length,
+    getScrollElement: () => scroller.current,
+    estimateSize: () => SLOT_HEIGHT,
+    overscan: 8,
+  });
+  const items = rows.getVirtualItems();
+  const drawn = items.map(({ index }) => notes[index]).filter((note) => note !== undefined);
+  const shown = useLeavingNotes(notes, drawn);
+
+  useLayoutEffect(() => {
+    scroller.current?.scrollTo({ top: 0 });
+  }, [narrowing]);
+
+  // One row is reached by the Tab key; from there the arrow keys go on.
+  const entrance = drawn.find((note) => note.id === selectedNoteId) ?? drawn[0];
+  return (
+    <Box ref={scroller} sx={{ ...thinScrollbarSx, height: '100%', padding: '2px 0 8px 8px' }}>
+      <Box
+        role="list"
+        aria-label={translate('common.notes')}
+        onKeyDown={moveFocus}
+        style={{ boxSizing: 'border-box', height: rows.getTotalSize(), paddingTop: items[0]?.start }}
+      >
+        {shown.map(({ note, isPresent }) => (
+          <ListItemTransition key={note.id} in={isPresent}>
+            <Slot note={note} tabIndex={note === entrance ? 0 : -1} drawRow={drawRow} />
+          </ListItemTransition>
+        ))}
+      </Box>
+    </Box>
+  );
+}
+
+interface SlotProps extends Pick<NoteRowsProps, 'drawRow'> {
+  readonly note: PageNote;
+  readonly tabIndex: number;
+}
+
+/** While one scrolls, the rows that stay don't even work out their texts again. */
+const Slot = memo(function Slot({ note, tabIndex, drawRow }: SlotProps) {
+  return <div style={{ height: SLOT_HEIGHT }}>{drawRow(note, tabIndex)}</div>;
+});
+
+function moveFocus(event: KeyboardEvent<HTMLElement>): void {
+  const step = { ArrowDown: 1, ArrowUp: -1 }[event.key];
+  if (!step) return;
+  const rows = [...event.currentTarget.querySelectorAll<HTMLElement>('[role="listitem"]')];
+  const next = rows[rows.findIndex((row) => row.contains(document.activeElement)) + step];
+  if (!next) return;
+  event.preventDefault();
+  next.focus();
+}

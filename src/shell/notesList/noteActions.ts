@@ -1,0 +1,64 @@
+import type { PageNote } from '../../../common/types/note';
+import { createTodo } from '../../api/todos';
+import { translate } from '../../i18n/translate';
+import { pickNextNoteId } from '../../store/main/notes/pickNextNoteId';
+import { saveBeforeDeleting } from '../../store/saving/pageSaves';
+import { useStore } from '../../store/useStore';
+import { notifyError, notifySuccess, notifyWithAction, reportResult } from '../../ui/notify/notify';
+import { appLinkMarkdown } from '../../utils/links/itemLinks';
+import { hasMeaningfulTitle } from '../../utils/noteTitles';
+import { joinTags } from '../../utils/tags';
+import { cutText } from '../../utils/text';
+
+const MAX_TODO_TEXT = 200;
+const MAX_TOAST_TEXT = 16;
+
+export async function togglePin(note: PageNote): Promise<void> {
+  const answer = await useStore.getState().togglePinNote(note.id);
+  reportResult(answer, note.is_pinned ? '取消置顶' : '置顶');
+}
+
+/** `shownNotes` are those that the list shows: the editor goes on with one of them. */
+export async function moveToTrash(note: PageNote, shownNotes: readonly PageNote[]): Promise<void> {
+  await saveBeforeDeleting();
+  const { selectedNoteId, deleteNote } = useStore.getState();
+  const nextNoteId = pickNextNoteId(shownNotes, selectedNoteId, [note.id]);
+  reportResult(await deleteNote(note.id, { nextNoteId }), '删除笔记');
+}
+
+/** Answers whether there is a copy. */
+export async function duplicate(note: PageNote): Promise<boolean> {
+  const answer = await useStore.getState().createNote({
+    title: hasMeaningfulTitle(note) ? `${note.title} ${translate('notes.copySuffix')}` : '',
+    content: note.content || '',
+    tags: joinTags(note.tags),
+    note_type: note.note_type || 'markdown',
+    category: note.category || '',
+  });
+  if (answer.success) notifySuccess(translate('notes.duplicateSuccess'));
+  else notifyError(translate('notes.duplicateFailed'));
+  return answer.success;
+}
+
+export async function createLinkedTodo(note: PageNote): Promise<void> {
+  const content = nameTodo(note);
+  try {
+    const todo = await createTodo({ content, description: appLinkMarkdown('note', note) });
+    notifyWithAction(`已新建待办「${cutText(content, MAX_TOAST_TEXT)}」，关联到这篇笔记`, {
+      label: '查看',
+      onClick: () => window.dispatchEvent(new CustomEvent('zezar:open-todo', { detail: todo })),
+    });
+  } catch (error) {
+    console.error('新建关联待办失败:', error);
+    notifyError('新建关联待办失败');
+  }
+}
+
+/** The title of the note, or the first line in it. */
+function nameTodo({ title, content, note_type }: PageNote): string {
+  const named = title?.trim();
+  if (named && named !== '无标题') return cutText(named, MAX_TODO_TEXT);
+  const lines = note_type === 'whiteboard' ? [] : (content ?? '').split('\n');
+  const firstLine = lines.map((line) => line.replace(/^#+\s*/, '').trim()).find(Boolean);
+  return cutText(firstLine ?? '未命名待办', MAX_TODO_TEXT);
+}

@@ -1,0 +1,18 @@
+import { useMemo } from 'react';
+import type { PageNote } from '../../../common/types/note';
+import { debugLogger } from '../../utils/debugLogger';
+import type { AnimatedDragHandler } from '../../utils/dragAndDrop/DragAnimationContext';
+import { useDragAnimation } from '../../utils/dragAndDrop/DragAnimationContext';
+import { openInWindow } from '../../utils/openInWindow';
+
+/** A note that is dragged to the edge of the window opens in one of its own, there. */
+export function useNoteDrag(): AnimatedDragHandler<PageNote>['handleDragStart'] {
+  const { createAnimatedDragHandler } = useDragAnimation();
+  return useMemo(
+    () =>
+      createAnimatedDragHandler('note', openInWindow, {
+        onDragStart: () => debugLogger.log('笔记拖拽开始，添加视觉反馈'),
+      }).handleDragStart,
+    [createAnimatedDragHandler],
+  );
+}

@@ -1,0 +1,88 @@
+import Box from '@mui/material/Box';
+import ButtonBase from '@mui/material/ButtonBase';
+import Tooltip from '@mui/material/Tooltip';
+import { type MouseEvent, memo, useMemo } from 'react';
+import type { PageNote } from '../../../common/types/note';
+import { ZezarPinIcon } from '../../icons/appIcons';
+import { useRecentNotesStore } from '../../store/saving/useRecentNotesStore';
+import { useStore } from '../../store/useStore';
+import { clamp } from '../../utils/clamp';
+import { railButtonSx } from './NavRailButton';
+import { recentNoteInitial, recentNoteLabel } from './recentNotes';
+
+interface RecentNoteButtonProps {
+  readonly note: PageNote;
+  readonly pinned: boolean;
+  /** How far it was read, from 0 to 1. */
+  readonly scrollPercent: number;
+  readonly active: boolean;
+  readonly onMenu: (noteId: PageNote['id'], button: Element) => void;
+}
+
+const MIDDLE_BUTTON = 1;
+const SHOWN_FROM = 0.01;
+
+export const RecentNoteButton = memo(function RecentNoteButton({
+  note,
+  pinned,
+  scrollPercent,
+  active,
+  onMenu,
+}: RecentNoteButtonProps) {
+  const label = useMemo(() => recentNoteLabel(note), [note]);
+  const progress = clamp(scrollPercent, 0, 1);
+  const openMenu = (event: MouseEvent) => {
+    event.preventDefault();
+    onMenu(note.id, event.currentTarget);
+  };
+  const closeWithMiddleButton = ({ button }: MouseEvent) => {
+    if (button === MIDDLE_BUTTON) useRecentNotesStore.getState().remove(note.id);
+  };
+
+  return (
+    <Tooltip title={label} placement="right" enterDelay={400} enterNextDelay={200}>
+      <ButtonBase
+        aria-current={active || undefined}
+        onClick={() => showNote(note.id)}
+        onAuxClick={closeWithMiddleButton}
+        onContextMenu={openMenu}
+        sx={[(theme) => railButtonSx(theme, active), { fontSize: '0.85rem', fontWeight: 600 }]}
+      >
+        {recentNoteInitial(label)}
+        {pinned && <ZezarPinIcon sx={pinSx} />}
+        {progress > SHOWN_FROM && (
+          <Box component="span" sx={trackSx}>
+            <span style={{ width: `${progress * 100}%` }} />
+          </Box>
+        )}
+      </ButtonBase>
+    </Tooltip>
+  );
+});
+
+function showNote(id: PageNote['id']): void {
+  const { setCurrentView, setNoteTrashOpen, setSelectedNoteId } = useStore.getState();
+  setCurrentView('notes');
+  setNoteTrashOpen(false); // It would stand in the place of the note.
+  setSelectedNoteId(id);
+}
+
+const pinSx = {
+  position: 'absolute',
+  top: '2px',
+  right: '2px',
+  color: 'primary.main',
+  '&.MuiSvgIcon-root': { fontSize: '9px' },
+} as const;
+
+const trackSx = {
+  position: 'absolute',
+  left: '6px',
+  right: '6px',
+  bottom: '3px',
+  height: '2px',
+  borderRadius: '1px',
+  overflow: 'hidden',
+  backgroundColor: 'action.hover',
+  '& > span': { display: 'block', height: '100%', backgroundColor: 'primary.main' },
+} as const;

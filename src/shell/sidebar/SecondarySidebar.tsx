@@ -1,0 +1,59 @@
+import Box from '@mui/material/Box';
+import type { CSSObject, Theme } from '@mui/material/styles';
+import { Suspense, useRef } from 'react';
+import { useStore } from '../../store/useStore';
+import { glassPaneSx, PANE_GAP } from '../../theme/panes';
+import { usePaneOpacity } from '../../theme/usePaneOpacity';
+import type { SecondarySidebarProps } from '../slotTypes';
+import { PANELS } from './panels';
+import { ResizeHandle } from './ResizeHandle';
+import { useColumnWidth } from './useColumnWidth';
+
+/** The column between the navigation rail and the content, with the panel that belongs to the current view. */
+export function SecondarySidebar(props: SecondarySidebarProps) {
+  const { open, overlay } = props;
+  const Panel = PANELS[useStore((state) => state.currentView)];
+  const isOpen = open && Panel !== undefined;
+  const column = useRef<HTMLElement>(null);
+  const { width, isResizing, handle } = useColumnWidth(column, overlay);
+  const opacity = usePaneOpacity();
+  const takenWidth = isOpen ? width : 0;
+
+  return (
+    <Box
+      ref={column}
+      component="aside"
+      inert={!isOpen}
+      style={{
+        width: takenWidth,
+        minWidth: takenWidth,
+        maxWidth: takenWidth,
+        marginRight: isOpen ? PANE_GAP : 0,
+        opacity: isOpen ? 1 : 0,
+        overflow: isOpen ? 'visible' : 'hidden',
+      }}
+      sx={[(theme) => columnSx(theme, overlay), isResizing && { transition: 'none' }]}
+    >
+      <Box
+        sx={[(theme) => glassPaneSx(theme, { opacity }), { height: '100%', overflow: 'hidden' }]}
+        style={{ width }}
+      >
+        <Suspense>{Panel && <Panel {...props} />}</Suspense>
+      </Box>
+      {isOpen && <ResizeHandle {...handle} isResizing={isResizing} />}
+    </Box>
+  );
+}
+
+function columnSx({ transitions, zIndex }: Theme, isOverlay: boolean): CSSObject {
+  return {
+    position: 'relative',
+    flexShrink: 0,
+    boxSizing: 'border-box',
+    transition: transitions.create(['width', 'min-width', 'max-width', 'margin-right', 'opacity'], {
+      duration: transitions.duration.standard,
+      easing: transitions.easing.easeInOut,
+    }),
+    ...(isOverlay && { position: 'absolute', left: 0, top: 0, bottom: 0, zIndex: zIndex.drawer }),
+  };
+}

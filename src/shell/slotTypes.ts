@@ -1,0 +1,178 @@
+import type { ComponentType, ReactNode } from 'react';
+import type { SyncConflict } from '../../common/types/sync';
+import type { TagRecord } from '../../common/types/tag';
+import type { TodoRecord } from '../../common/types/todo';
+import type { MultiSelectController, MultiSelectReport } from './layout/multiSelection';
+import type { TodoForm } from './layout/todoForm';
+import type { WindowState } from './layout/useWindowStore';
+
+/** What other areas can add to the main window, and what the window hands to each piece. */
+export interface Slots {
+  // In the content pane
+  readonly TodoView?: ComponentType<TodoViewProps>;
+  readonly CalendarView?: ComponentType<CalendarViewProps>;
+  readonly TimelineView?: ComponentType<TodoFollower>;
+  readonly AIChatView?: ComponentType<TodoFollower>;
+  readonly Profile?: ComponentType;
+  readonly Settings?: ComponentType;
+  readonly PluginStore?: ComponentType;
+  readonly WidgetPage?: ComponentType<{ readonly widgetId: string }>;
+
+  // On the title bar
+  readonly NoteFileDropHandler?: ComponentType;
+  readonly SyncStatusIndicator?: ComponentType;
+
+  // Above everything
+  readonly CreateTodoDialog?: ComponentType<CreateTodoDialogProps>;
+  readonly TodoEditDialog?: ComponentType<TodoEditDialogProps>;
+  readonly ConflictResolutionDialog?: ComponentType<ConflictResolutionDialogProps>;
+  readonly CommandPalette?: ComponentType<Openable>;
+  readonly AiCommandCenter?: ComponentType<Openable & TodoFollower & InFullScreen>;
+  readonly NoteNavigator?: ComponentType<NoteNavigatorProps>;
+  readonly OnboardingTour?: ComponentType<{ readonly ready: boolean }>;
+  readonly ChristmasSnow?: ComponentType;
+  readonly TodoDialogHost?: ComponentType;
+  readonly WidgetProbeHost?: ComponentType;
+  readonly PluginNotificationListener?: ComponentType;
+}
+
+interface TodoFollower {
+  readonly onTodoUpdated: () => void;
+}
+
+interface Openable {
+  readonly open: boolean;
+  readonly onClose: () => void;
+}
+
+/** The editor in full screen covers everything outside it, so a panel has to be drawn inside. */
+interface InFullScreen {
+  readonly portalContainer: Element | null;
+}
+
+type ItemIds = MultiSelectReport['selectedIds'];
+
+export interface AppToolbarProps {
+  readonly onToggleSidebar: () => void;
+  readonly sidebarOpen: boolean;
+  readonly showDeleted: boolean;
+  readonly onToggleDeleted: () => void;
+  readonly currentView: string;
+  readonly todoViewMode: WindowState['todoViewMode'];
+  readonly onTodoViewModeChange: (mode: WindowState['todoViewMode']) => void;
+  readonly todoShowCompleted: boolean;
+  readonly onTodoShowCompletedChange: (isShown: boolean) => void;
+  readonly onCreateTodo: (presets?: Partial<TodoForm>) => void;
+  readonly calendarCurrentDate: Date;
+  readonly onCalendarDateChange: (date: Date) => void;
+  readonly calendarShowCompleted: boolean;
+  readonly onCalendarShowCompletedChange: (isShown: boolean) => void;
+  readonly selectedDate: Date | null;
+  readonly onSelectedDateChange: (date: Date | null) => void;
+  readonly calendarViewMode: WindowState['calendarViewMode'];
+  readonly onCalendarViewModeChange: (mode: WindowState['calendarViewMode']) => void;
+}
+
+export interface SecondarySidebarProps extends TodoFollower {
+  readonly open: boolean;
+  readonly overlay: boolean;
+  readonly onClose: () => void;
+  readonly onTodoSelect: (todo: TodoRecord) => void;
+  readonly viewMode: WindowState['todoViewMode'];
+  readonly onViewModeChange: (mode: WindowState['todoViewMode']) => void;
+  readonly showCompleted: boolean;
+  readonly onShowCompletedChange: (isShown: boolean) => void;
+  readonly todoRefreshTrigger: number;
+  readonly todoSortBy: WindowState['todoSortBy'];
+  readonly onTodoSortByChange: (sortBy: WindowState['todoSortBy']) => void;
+  readonly selectedDate: Date | null;
+  readonly calendarRefreshTrigger: number;
+  readonly calendarViewMode: WindowState['calendarViewMode'];
+  readonly showDeleted: boolean;
+  readonly onMultiSelectChange: (report: MultiSelectReport) => void;
+  readonly onMultiSelectRefChange: (controller: MultiSelectController | null) => void;
+}
+
+export interface TodoViewProps {
+  readonly viewMode: WindowState['todoViewMode'];
+  readonly onViewModeChange: (mode: WindowState['todoViewMode']) => void;
+  readonly showCompleted: boolean;
+  readonly onShowCompletedChange: (isShown: boolean) => void;
+  readonly onRefresh: () => void;
+  readonly onTodoSelect: (todo: TodoRecord) => void;
+  readonly refreshTrigger: number;
+}
+
+export interface CalendarViewProps extends TodoFollower {
+  readonly currentDate: Date;
+  readonly onDateChange: (date: Date) => void;
+  readonly selectedDate: Date | null;
+  readonly onSelectedDateChange: (date: Date | null) => void;
+  readonly onTodoSelect: (todo: TodoRecord) => void;
+  readonly refreshToken: number;
+  readonly showCompleted: boolean;
+  readonly onShowCompletedChange: (isShown: boolean) => void;
+  readonly viewMode: WindowState['calendarViewMode'];
+}
+
+export interface MultiSelectBarProps {
+  readonly visible?: boolean;
+  readonly selectedCount?: number;
+  readonly totalCount?: number;
+  readonly itemType?: string;
+  readonly onSelectAll: () => void;
+  readonly onSelectNone: () => void;
+  readonly onDelete?: () => void;
+  readonly onSetTags?: () => void;
+  readonly onClose: () => void;
+  readonly exportNoteIds?: ItemIds;
+  readonly customActions?: readonly CustomAction[];
+}
+
+export interface CustomAction {
+  readonly key: string;
+  readonly label: string;
+  readonly icon: ReactNode;
+  readonly onClick: () => void;
+  readonly color?: 'primary' | 'success' | 'error' | 'inherit';
+  /** Filled in its colour. */
+  readonly variant?: 'text' | 'contained';
+}
+
+export interface BatchTagDialogProps extends Openable {
+  readonly noteIds: ItemIds;
+  readonly getAllTags: () => Promise<readonly TagRecord[]>;
+  readonly onConfirm: (choice: TagChoice) => void;
+}
+
+export interface TagChoice {
+  readonly tags: readonly string[];
+  readonly replaceMode: boolean;
+  readonly noteIds: ItemIds;
+}
+
+export interface CreateTodoDialogProps {
+  readonly todo: TodoForm;
+  readonly onChange: (form: TodoForm) => void;
+  readonly onSubmit: (form: TodoForm) => Promise<void>;
+  readonly onCancel: () => void;
+}
+
+export interface TodoEditDialogProps extends Openable {
+  readonly todo: TodoRecord | null;
+  readonly onUpdated: () => void;
+}
+
+export interface ConflictResolutionDialogProps {
+  readonly open: boolean;
+  readonly conflict: SyncConflict | null;
+  readonly onResolve: (side: 'local' | 'remote') => void;
+  readonly onCancel: () => void;
+}
+
+export interface NoteNavigatorProps extends Openable, InFullScreen {
+  readonly noteId: number | null;
+  readonly noteContent: string;
+  /** Where its place is stored. */
+  readonly positionPersistKey: string;
+}

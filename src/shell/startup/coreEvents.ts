@@ -1,0 +1,66 @@
+import type { CardTarget } from '../../../common/types/desktopCard';
+import type { NoteRecord } from '../../../common/types/note';
+import { findBridge } from '../../api/bridge';
+import { onTodosChanged } from '../../store/todos/onTodosChanged';
+import { useStore } from '../../store/useStore';
+import { openWidgetHome, widgetViewId } from '../../store/widgets/widgetViews';
+import { emitAiNotesUpdated } from '../../utils/aiNotesUpdated';
+import { debugLogger } from '../../utils/debugLogger';
+import { askAboutConflict } from '../layout/syncConflicts';
+import { refreshTodosAndCalendar } from '../layout/windowTodos';
+import { canOpenView, openView } from '../views';
+import { applySettings } from './startWithSettings';
+
+/** Takes in what the core and other windows change, and opens what they ask for. Answers how to end it. */
+export function followCoreEvents(): () => void {
+  const { ai, clipper, notes, sync, widgets } = findBridge() ?? {};
+  const { upsertNotesFromMain } = useStore.getState();
+  const endings = [
+    notes?.onNoteCreated?.((note) => upsertNotesFromMain([note])),
+    notes?.onNoteUpdated?.(takeInUpdate),
+    clipper?.onClipped?.(({ note }) => note && upsertNotesFromMain([note])),
+    ai?.onNotesChanged?.(takeInAssistantsNotes),
+    ai?.onOpenConversation?.(({ conversationId }) => void openConversation(conversationId)),
+    widgets?.onOpenInstance?.(({ widgetId, instanceId }) => openInstance(widgetId, instanceId)),
+    widgets?.onOpenView?.(openTarget),
+    sync?.onSyncComplete?.(() => void applySettings()),
+    sync?.onConflictDetected?.(askAboutConflict),
+    onTodosChanged(refreshTodosAndCalendar),
+  ];
+  return () => {
+    for (const end of endings) end?.();
+  };
+}
+
+function takeInUpdate(note: NoteRecord): void {
+  debugLogger.log('接收到笔记更新事件:', note);
+  if (note?.id) useStore.getState().updateNoteInList(note);
+}
+
+function takeInAssistantsNotes(notes: readonly NoteRecord[]): void {
+  useStore.getState().upsertNotesFromMain(notes);
+  emitAiNotesUpdated(notes.map(({ id }) => id));
+}
+
+async function openConversation(id: string): Promise<void> {
+  if (!id || !canOpenView('ai')) return;
+  const { loadAiConversations, aiSetActiveConv } = useStore.getState();
+  await loadAiConversations();
+  aiSetActiveConv(id);
+  openView('ai');
+}
+
+function openInstance(widgetId: string, instanceId: string): void {
+  if (widgetId && canOpenView(widgetViewId(widgetId))) openWidgetHome(widgetId, instanceId);
+}
+
+/** What a card on the desktop or on the home page leads to. */
+function openTarget({ pluginStore, filterBy, view }: CardTarget): void {
+  const { openPluginStore, setTodoNavigationRequest } = useStore.getState();
+  if (pluginStore) {
+    if (canOpenView('plugins')) openPluginStore({ type: 'plugin', tab: 'installed' });
+    return;
+  }
+  if (filterBy) setTodoNavigationRequest({ filterBy, viewMode: 'focus', showCompleted: false });
+  if (view) openView(view);
+}

@@ -1,0 +1,39 @@
+import { findBridge } from '../../api/bridge';
+import { fetchTodos } from '../../api/todos';
+import { editTodo, openTodoCreation, refreshTodoLists } from '../layout/windowTodos';
+import { openView } from '../views';
+import { createAndShowNote } from './openNotes';
+
+/** What the tray, the system-wide keys and the reminders ask for. */
+const HEARERS: Readonly<Record<string, (payload: unknown) => void>> = {
+  'create-new-note': () => void createAndShowNote(),
+  'create-new-todo': startTodo,
+  'open-settings': () => openView('settings'),
+  'todo:focus': (id) => {
+    showTodo(id).catch((error) => console.error('聚焦待办失败:', error));
+  },
+};
+
+/** Answers how to end it. */
+export function followLegacyEvents(): () => void {
+  const legacyIpc = findBridge()?.legacyIpc;
+  for (const [event, hear] of Object.entries(HEARERS)) {
+    legacyIpc?.on(event, (_event, payload) => hear(payload));
+  }
+  return () => {
+    // Nobody else in this page hears these.
+    for (const event of Object.keys(HEARERS)) legacyIpc?.removeAllListeners(event);
+  };
+}
+
+export function startTodo(): void {
+  if (openView('todo')) openTodoCreation();
+}
+
+async function showTodo(id: unknown): Promise<void> {
+  openView('todo');
+  refreshTodoLists();
+  const todos = await fetchTodos({ includeCompleted: true });
+  const todo = todos.find((candidate) => String(candidate.id) === String(id));
+  if (todo) editTodo(todo);
+}

@@ -1,0 +1,33 @@
+import { useStore } from '../../store/useStore';
+import { closeOverlayAfterChoice } from '../layout/sidebarState';
+import { followCoreEvents } from './coreEvents';
+import { followLegacyEvents } from './legacyEvents';
+import { followMenuCommands } from './menuCommands';
+import { publishPageGlobals } from './pageGlobals';
+import { openPanelsByKey } from './panelKeys';
+import { followPluginUpdates } from './pluginUpdates';
+import { startWithSettings } from './startWithSettings';
+import { followViews, openStartupView } from './viewChanges';
+
+/** Loads what the window shows, and lets it hear what the core and other windows do. Answers how to end that. */
+export function startMainWindow(): () => void {
+  openStartupView();
+  const { loadAiConversations, loadNotes } = useStore.getState();
+  void startWithSettings();
+  void loadAiConversations();
+  void loadNotes();
+
+  const endings = [
+    followViews(),
+    closeOverlayAfterChoice(),
+    followLegacyEvents(),
+    followCoreEvents(),
+    followMenuCommands(),
+    followPluginUpdates(),
+    openPanelsByKey(),
+    publishPageGlobals(),
+  ];
+  return () => {
+    for (const end of endings) end();
+  };
+}

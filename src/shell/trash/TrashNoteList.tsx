@@ -1,0 +1,40 @@
+import Box from '@mui/material/Box';
+import { useDeferredValue, useEffect, useMemo, useState } from 'react';
+import type { PageNote } from '../../../common/types/note';
+import { useStore } from '../../store/useStore';
+import { SearchField } from '../notesList/SearchField';
+import { TrashPlaceholder } from './TrashPlaceholder';
+import { TrashRows } from './TrashRows';
+
+/** The notes in the trash, the latest deletion first. */
+export function TrashNoteList() {
+  const notes = useStore((state) => state.trashNotes);
+  const isLoaded = useStore((state) => state.trashLoaded);
+  useEffect(() => {
+    void useStore.getState().loadTrash();
+  }, []);
+
+  const [search, setSearch] = useState('');
+  const settledSearch = useDeferredValue(search); // A large trash doesn't hold up the keys.
+  const matching = useMemo(() => filterNotes(notes, settledSearch), [notes, settledSearch]);
+
+  if (notes.length === 0) return isLoaded && <TrashPlaceholder title="回收站是空的" />;
+  return (
+    <Box sx={{ height: '100%', display: 'flex', flexDirection: 'column' }}>
+      <Box sx={{ flex: 'none', padding: '10px 10px 8px' }}>
+        <SearchField label="搜索回收站" value={search} onChange={setSearch} />
+      </Box>
+      {matching.length === 0 ? (
+        <TrashPlaceholder title="没有匹配的笔记" />
+      ) : (
+        <TrashRows notes={matching} search={settledSearch} />
+      )}
+    </Box>
+  );
+}
+
+function filterNotes(notes: readonly PageNote[], search: string): readonly PageNote[] {
+  const wanted = search.trim().toLowerCase();
+  if (wanted === '') return notes;
+  return notes.filter(({ title, content }) => `${title}\n${content}`.toLowerCase().includes(wanted));
+}

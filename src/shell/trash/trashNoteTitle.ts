@@ -1,0 +1,10 @@
+import type { PageNote } from '../../../common/types/note';
+
+/** What messages call a note in the trash. */
+export function trashNoteTitle(note: Pick<PageNote, 'title' | 'note_type'>): string {
+  return note.title?.trim() || untitledName(note);
+}
+
+export function untitledName({ note_type }: Pick<PageNote, 'note_type'>): string {
+  return note_type === 'whiteboard' ? '未命名画布' : '未命名笔记';
+}

@@ -1,0 +1,94 @@
+import Box from '@mui/material/Box';
+import type { ComponentType } from 'react';
+import { useStore } from '../store/useStore';
+import { parseWidgetViewId } from '../store/widgets/widgetViews';
+import { collapseSidebar } from './layout/sidebarState';
+import { useWindowStore, windowSetters } from './layout/useWindowStore';
+import { announceTodoChange, editTodo, refreshTodoLists } from './layout/windowTodos';
+import { lazily } from './lazily';
+import { slots } from './slots';
+
+export interface View {
+  /** Fills the content pane. */
+  readonly Screen: ComponentType;
+  /** Once it has been opened, it is only hidden while another view is current: what happens in it goes on. */
+  readonly isKept?: boolean;
+}
+
+const { AIChatView, CalendarView, PluginStore, Profile } = slots;
+const { Settings, TimelineView, TodoView, WidgetPage } = slots;
+
+const NoteEditor = lazily(() => import('../editor/NoteEditor'), 'NoteEditor');
+const TrashNotePreview = lazily(() => import('./trash/TrashNotePreview'), 'TrashNotePreview');
+
+/** The screens that come with the program. One that isn't there yet is undefined: nothing may lead to it. */
+export const VIEWS: Readonly<Record<string, View | undefined>> = {
+  profile: Profile && { Screen: Profile },
+  notes: { Screen: NotesScreen },
+  todo: TodoView && { Screen: TodoScreen },
+  calendar: CalendarView && { Screen: CalendarScreen },
+  timeline: TimelineView && { Screen: () => <TimelineView onTodoUpdated={announceTodoChange} /> },
+  ai: AIChatView && { Screen: () => <AIChatView onTodoUpdated={announceTodoChange} />, isKept: true },
+  settings: Settings && { Screen: Settings },
+  plugins: PluginStore && { Screen: PluginStoreScreen },
+};
+
+/** Whether buttons, menu entries and keys may lead to the view. Those of plugins are there as long as they are on. */
+export function canOpenView(viewId: string): boolean {
+  if (parseWidgetViewId(viewId) !== null) return WidgetPage !== undefined;
+  return !Object.hasOwn(VIEWS, viewId) || VIEWS[viewId] !== undefined;
+}
+
+/** Answers whether it could. */
+export function openView(viewId: string): boolean {
+  const canOpen = canOpenView(viewId);
+  if (canOpen) useStore.getState().setCurrentView(viewId);
+  return canOpen;
+}
+
+/** The open note, or the one that is looked at in the trash. */
+function NotesScreen() {
+  const isTrashOpen = useStore((state) => state.noteTrashOpen);
+  return isTrashOpen ? <TrashNotePreview /> : <NoteEditor onCollapseSidebar={collapseSidebar} />;
+}
+
+function TodoScreen() {
+  const { todoViewMode, todoShowCompleted, todoRefreshCount } = useWindowStore();
+  return (
+    TodoView && (
+      <TodoView
+        viewMode={todoViewMode}
+        onViewModeChange={windowSetters.setTodoViewMode}
+        showCompleted={todoShowCompleted}
+        onShowCompletedChange={windowSetters.setTodoShowCompleted}
+        onRefresh={refreshTodoLists}
+        onTodoSelect={editTodo}
+        refreshTrigger={todoRefreshCount}
+      />
+    )
+  );
+}
+
+function CalendarScreen() {
+  const state = useWindowStore();
+  return (
+    CalendarView && (
+      <CalendarView
+        currentDate={state.calendarDate}
+        onDateChange={windowSetters.setCalendarDate}
+        selectedDate={state.calendarSelectedDate}
+        onSelectedDateChange={windowSetters.setCalendarSelectedDate}
+        onTodoSelect={editTodo}
+        onTodoUpdated={announceTodoChange}
+        refreshToken={state.calendarRefreshCount}
+        showCompleted={state.calendarShowCompleted}
+        onShowCompletedChange={windowSetters.setCalendarShowCompleted}
+        viewMode={state.calendarViewMode}
+      />
+    )
+  );
+}
+
+function PluginStoreScreen() {
+  return <Box sx={{ height: '100%', padding: '24px' }}>{PluginStore && <PluginStore />}</Box>;
+}

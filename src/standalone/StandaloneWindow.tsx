@@ -1,0 +1,79 @@
+import Box from '@mui/material/Box';
+import Typography from '@mui/material/Typography';
+import { useI18n } from '../i18n/translate';
+import { PieceBoundary } from '../shell/layout/PieceBoundary';
+import { lazily } from '../shell/lazily';
+import { slots } from '../shell/slots';
+import { TitleBar } from '../shell/titleBar/TitleBar';
+import { useStore } from '../store/useStore';
+import { FocusCompanion } from './FocusCompanion';
+import { isDesktopCard, type WindowStart } from './readWindowStart';
+import { FailureScreen, LoadingScreen, Screen } from './screens';
+import { TodoReminderCard } from './TodoReminderCard';
+import { useWindowStart } from './useWindowStart';
+
+const query = new URLSearchParams(location.search);
+const loadNoteWindow = () => import('./NoteWindow');
+const NoteWindow = lazily(loadNoteWindow, 'NoteWindow');
+// It comes while the window still waits for its settings.
+if (query.get('type') === 'note') void loadNoteWindow();
+
+/** Shows what the window was opened for. */
+export function StandaloneWindow() {
+  const state = useWindowStart();
+  return (
+    <Box sx={{ height: '100%', display: 'flex', flexDirection: 'column' }}>
+      {state.phase === 'loading' && !isDesktopCard(query) && <LoadingScreen />}
+      {state.phase === 'failed' && (
+        <>
+          <TitleBar isStandalone />
+          <FailureScreen title="加载失败" message={state.message} />
+        </>
+      )}
+      {state.phase === 'ready' && (
+        <PieceBoundary fallback={<LoadingScreen />}>
+          <Content start={state.start} />
+          <Extras windowType={state.start.windowType} />
+        </PieceBoundary>
+      )}
+    </Box>
+  );
+}
+
+function Content({ start }: { readonly start: WindowStart }) {
+  switch (start.windowType) {
+    case 'note':
+      return <NoteWindow note={start.windowData} />;
+    case 'focus':
+      return <FocusCompanion initialData={start.windowData} />;
+    case 'reminder':
+      return <TodoReminderCard initialData={start.windowData} />;
+    default:
+      return <NothingToShow windowType={start.windowType} />;
+  }
+}
+
+function NothingToShow({ windowType }: Pick<WindowStart, 'windowType'>) {
+  const { t } = useI18n();
+  return (
+    <>
+      <TitleBar isStandalone windowType={windowType} />
+      <Screen>
+        <Typography variant="body2">{t('windows.nothingToShow')}</Typography>
+      </Screen>
+    </>
+  );
+}
+
+const DECORATED: readonly WindowStart['windowType'][] = ['note', 'todo', 'external-file'];
+
+function Extras({ windowType }: Pick<WindowStart, 'windowType'>) {
+  const isChristmas = useStore((state) => state.christmasMode);
+  const { ChristmasSnow, TodoDialogHost } = slots;
+  return (
+    <>
+      {ChristmasSnow && isChristmas && DECORATED.includes(windowType) && <ChristmasSnow />}
+      {TodoDialogHost && <TodoDialogHost />}
+    </>
+  );
+}

@@ -1,0 +1,42 @@
+import { act, fireEvent, screen } from '@testing-library/react';
+import { expect, test } from 'vitest';
+import { todoRecord } from '../../common/testRecords';
+import type { TodoReminder } from '../../common/types/todoReminder';
+import { startFakeCore } from '../api/fakeCore';
+import { renderInPage } from '../theme/renderInPage';
+import { TodoReminderCard } from './TodoReminderCard';
+
+const remind = (content: string, remainingCount: number): TodoReminder => ({
+  todo: todoRecord({ id: 1, content }),
+  remainingCount,
+  totalCount: remainingCount + 1,
+});
+
+const complete = () => fireEvent.click(screen.getByRole('button', { name: 'Complete' }));
+
+test('answers each reminder once, and goes on with the next', async () => {
+  const core = startFakeCore({ 'window:todo-reminder-action': () => ({ success: true }) });
+  renderInPage(<TodoReminderCard initialData={remind('Call the dentist', 1)} />);
+  screen.getByText('1 more');
+
+  complete();
+  complete();
+  await act(async () => {});
+  complete(); // The core has answered, but the next reminder isn't there yet.
+  expect(core.asked('window:todo-reminder-action')).toEqual([[{ type: 'complete' }]]);
+
+  act(() => core.push('todo-reminder:update', remind('Buy milk', 0)));
+  screen.getByText('Buy milk');
+  expect(screen.queryByText(/more/)).toBeNull();
+  complete();
+  expect(core.asked('window:todo-reminder-action')).toHaveLength(2);
+});
+
+test('lets the user try again when the core could not be asked', async () => {
+  const core = startFakeCore();
+  renderInPage(<TodoReminderCard initialData={remind('Call the dentist', 0)} />);
+  complete();
+  await act(async () => {});
+  complete();
+  expect(core.asked('window:todo-reminder-action')).toHaveLength(2);
+});

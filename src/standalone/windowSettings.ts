@@ -1,0 +1,20 @@
+import { findBridge } from '../api/bridge';
+import { useStandaloneStore } from '../store/useStandaloneStore';
+import { useStore } from '../store/useStore';
+
+/** Copies the stored settings into both stores of the window. Never fails: without an answer the present ones stay. */
+export async function loadSettings(): Promise<void> {
+  await useStore.getState().initializeSettings();
+  const { theme, primaryColor, whiteboardStyle, editorMode } = useStore.getState();
+  useStandaloneStore.setState({ theme, primaryColor, whiteboardStyle, editorMode });
+}
+
+/** Takes in what is changed in another window or on another computer. Answers how to end it. */
+export function followSettings(): () => void {
+  const { settings, sync } = findBridge() ?? {};
+  const reload = () => void loadSettings();
+  const endings = [settings?.onSettingChanged(reload), sync?.onSyncComplete(reload)];
+  return () => {
+    for (const end of endings) end?.();
+  };
+}

@@ -1,0 +1,64 @@
+import type { Conversations } from './conversations';
+import { makeId } from './makeId';
+import type { Slice } from './slice';
+
+/** What other screens ask of the assistant's, and its floating command center. */
+export interface AssistantRequests {
+  /** Begin to select messages of a conversation. */
+  readonly aiMessageMultiSelectRequest: {
+    readonly requestId: string;
+    readonly convId: string | null;
+    readonly initialIndexes: readonly number[];
+  } | null;
+  /** Take over a prompt, and send it unless the user is to complete it. */
+  readonly aiCommandRequest: {
+    readonly requestId: string;
+    readonly prompt: string;
+    readonly autoSend: boolean;
+  } | null;
+  readonly aiCommandCenterEnabled: boolean;
+  /** Never while it is not enabled. */
+  readonly aiCommandCenterOpen: boolean;
+
+  setAiCommandCenterEnabled(isEnabled: boolean): void;
+  setAiCommandCenterOpen(isOpen: boolean): void;
+  aiDispatchCommand(prompt: string, options?: { readonly autoSend?: boolean }): void;
+  aiClearCommandRequest(): void;
+  aiTriggerMessageMultiSelect(convId?: string | null, initialIndexes?: readonly number[]): void;
+  aiClearMessageMultiSelectRequest(): void;
+}
+
+export const createAssistantRequests: Slice<AssistantRequests, Pick<Conversations, 'aiActiveConvId'>> = (
+  set,
+  get,
+) => ({
+  aiMessageMultiSelectRequest: null,
+  aiCommandRequest: null,
+  aiCommandCenterEnabled: true,
+  aiCommandCenterOpen: false,
+
+  setAiCommandCenterEnabled: (isEnabled) =>
+    set({
+      aiCommandCenterEnabled: Boolean(isEnabled),
+      aiCommandCenterOpen: Boolean(isEnabled) && get().aiCommandCenterOpen,
+    }),
+  setAiCommandCenterOpen: (isOpen) =>
+    set({ aiCommandCenterOpen: Boolean(isOpen) && get().aiCommandCenterEnabled }),
+
+  aiDispatchCommand: (prompt, { autoSend = true } = {}) =>
+    set({ aiCommandRequest: { requestId: makeId(), prompt, autoSend } }),
+  aiClearCommandRequest: () => set({ aiCommandRequest: null }),
+
+  aiTriggerMessageMultiSelect: (id, initialIndexes = []) => {
+    const convId = id || get().aiActiveConvId;
+    set({
+      aiActiveConvId: convId,
+      aiMessageMultiSelectRequest: {
+        requestId: makeId(),
+        convId,
+        initialIndexes: Array.isArray(initialIndexes) ? initialIndexes : [],
+      },
+    });
+  },
+  aiClearMessageMultiSelectRequest: () => set({ aiMessageMultiSelectRequest: null }),
+});

@@ -1,0 +1,96 @@
+import { beforeEach, expect, it, vi } from 'vitest';
+import { noteRecord } from '../../../common/testRecords';
+import type { ConversationRecord } from '../../../common/types/conversation';
+import { startFakeCore } from '../../api/fakeCore';
+import { useStore } from '../useStore';
+import { toPageNote } from './notes/noteList';
+
+const initial = useStore.getInitialState();
+const state = () => useStore.getState();
+
+let core: ReturnType<typeof startFakeCore>;
+
+beforeEach(() => {
+  useStore.setState({ ...initial, notes: [toPageNote(noteRecord({ id: 7 }))] }, true);
+  core = startFakeCore({
+    'conversation:save': () => ({ success: true }),
+    'conversation:delete': (id) => ({ success: true, data: { id, deleted: true } }),
+  });
+});
+
+const MESSAGES = [{ role: 'user', content: 'x' }] as const;
+
+function conversation(fields: Partial<ConversationRecord> & { readonly id: string }): ConversationRecord {
+  return { title: '', noteId: null, source: 'general', messages: [], createdAt: 1, updatedAt: 1, ...fields };
+}
+
+it('never sends messages to the core', async () => {
+  state().aiApplyConversation(conversation({ id: 'c', messages: MESSAGES }));
+  state().aiUpdateConv('c', { title: '新标题' });
+  await vi.waitFor(() => expect(core.asked('conversation:save')).toHaveLength(1));
+  expect(core.asked('conversation:save')[0]).toEqual([
+    {
+      id: 'c',
+      title: '新标题',
+      noteId: null,
+      source: 'general',
+      createdAt: 1,
+      updatedAt: expect.any(Number),
+    },
+  ]);
+  expect(state().aiConversations[0]?.messages).toEqual(MESSAGES);
+});
+
+it('begins a general conversation without a note on screen', () => {
+  state().setSelectedNoteId(7);
+  const id = state().aiNewChat();
+  expect(state()).toMatchObject({ aiActiveConvId: id, selectedNoteId: null });
+  expect(state().aiConversations[0]).toMatchObject({ title: '新对话', source: 'general', noteId: null });
+});
+
+it('has one conversation for each note, and finds one that was never bound', () => {
+  state().setSelectedNoteId(7);
+  const general = state().aiNewChat({ activate: false });
+  const ofNote = state().aiEnsureNoteChat(7, { activate: false });
+  expect(state()).toMatchObject({ aiActiveConvId: null, selectedNoteId: 7 });
+  expect(state().aiEnsureNoteChat('7')).toBe(ofNote);
+  expect(state().aiActiveConvId).toBe(ofNote);
+
+  state().aiApplyConversation(conversation({ id: 'c', noteId: '8' }));
+  expect(state().aiEnsureNoteChat(8)).toBe('c');
+  expect(state().aiNoteConversationMap).toEqual({ 7: ofNote, 8: 'c' });
+  expect(state().aiConversations).toHaveLength(3);
+
+  state().aiSwitchConv(ofNote);
+  expect(state().selectedNoteId).toBe(7);
+  state().aiSwitchConv(general);
+  expect(state().selectedNoteId).toBeNull();
+});
+
+it('shows the first conversation that is left when the active one goes', () => {
+  for (const id of ['a', 'b', 'c']) state().aiApplyConversation(conversation({ id }));
+  state().aiSetActiveConv('b');
+  state().aiDeleteConv('a');
+  expect(state().aiActiveConvId).toBe('b');
+  state().aiDeleteConv('b');
+  expect(state().aiActiveConvId).toBe('c');
+  state().aiDeleteConv('c');
+  expect(state().aiActiveConvId).toBeNull();
+});
+
+it('orders what the core has stored by its last change, and keeps the index when that fails', async () => {
+  startFakeCore({
+    'conversation:get-all': () => ({
+      success: true,
+      data: [
+        conversation({ id: 'old', updatedAt: null }),
+        conversation({ id: 'mid', updatedAt: 2 }),
+        conversation({ id: 'new', updatedAt: 3 }),
+      ],
+    }),
+  });
+  await state().loadAiConversations();
+  startFakeCore();
+  await state().loadAiConversations();
+  expect(state().aiConversations.map(({ id }) => id)).toEqual(['new', 'mid', 'old']);
+});

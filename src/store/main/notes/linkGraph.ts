@@ -1,0 +1,10 @@
+import { type LinkGraph, useLinkGraphStore } from '../../../utils/links/linkGraphStore';
+
+/** Whatever goes wrong with the backlinks must not make a saved note look unsaved. */
+export function updateLinkGraph(update: (graph: LinkGraph) => void): void {
+  try {
+    update(useLinkGraphStore.getState());
+  } catch (error) {
+    console.warn('rebuild link graph failed:', error);
+  }
+}

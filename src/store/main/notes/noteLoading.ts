@@ -1,0 +1,68 @@
+import type { NoteListOptions } from '../../../../common/types/note';
+import { ALL_NOTES, getAllNotesApi } from '../../../api/notes';
+import { searchNotesApi } from '../../../api/search';
+import type { Slice } from '../slice';
+import { countElementsOf } from './elementCounts';
+import { updateLinkGraph } from './linkGraph';
+import { keepUnchanged, toPageNote } from './noteList';
+import type { NoteState, TrashState } from './noteState';
+
+type NoteLoading = Pick<
+  NoteState,
+  | 'notes'
+  | 'whiteboardElementCounts'
+  | 'isLoading'
+  | 'searchQuery'
+  | 'setSearchQuery'
+  | 'setLoading'
+  | 'loadNotes'
+  | 'searchNotes'
+>;
+
+export const createNoteLoading: Slice<NoteLoading, Pick<TrashState, 'loadTrash'>> = (set, get) => {
+  let wholeLoad: Promise<undefined> | undefined;
+  let indexedNotes: NoteState['notes'] | undefined;
+
+  const load = async (options: NoteListOptions): Promise<undefined> => {
+    if (get().notes.length === 0) set({ isLoading: true });
+    try {
+      const answer = await getAllNotesApi({ limit: ALL_NOTES, ...options });
+      const notes = keepUnchanged(get().notes, answer.notes.map(toPageNote));
+      const whiteboardElementCounts = countElementsOf(notes, get().whiteboardElementCounts);
+      const state = get();
+      const isNew =
+        notes !== state.notes || whiteboardElementCounts !== state.whiteboardElementCounts || state.isLoading;
+      if (isNew) set({ notes, whiteboardElementCounts, isLoading: false });
+      if (notes !== indexedNotes) updateLinkGraph((graph) => graph.rebuildFromNotes(notes));
+      indexedNotes = notes;
+    } catch (error) {
+      console.error('Failed to load notes:', error);
+      set({ isLoading: false });
+    }
+  };
+
+  return {
+    notes: [],
+    whiteboardElementCounts: {},
+    isLoading: false,
+    searchQuery: '',
+
+    setLoading: (isLoading) => set({ isLoading }),
+    setSearchQuery: (searchQuery) => set({ searchQuery }),
+    loadNotes: async ({ deleted, ...options } = {}) => {
+      if (deleted) return get().loadTrash();
+      if (Object.keys(options).length > 0) return load(options);
+      // Several screens ask at start, and one load serves them all. It is never too old for who joins it: the core answers
+      // in order, so what the page has heard of by now happened before the core read the list that is still to come.
+      wholeLoad ??= load({}).finally(() => {
+        wholeLoad = undefined;
+      });
+      return wholeLoad;
+    },
+    searchNotes: async (query) => {
+      const found = await searchNotesApi(query);
+      if (found.success) set({ notes: found.data, searchQuery: query });
+      return found;
+    },
+  };
+};

@@ -1,0 +1,48 @@
+import type { PageNote } from '../../../../common/types/note';
+import { getNoteByIdApi } from '../../../api/notes';
+import { useLinkGraphStore } from '../../../utils/links/linkGraphStore';
+import { saveQueue } from '../../saving/pageSaves';
+import type { Slice } from '../slice';
+import type { NoteState } from './noteState';
+import { createLinkRenamer, type LinkRenamer } from './renameLinks';
+
+export const createNoteTitles: Slice<
+  Pick<NoteState, 'renameWikiLinks'>,
+  Pick<NoteState, 'notes' | 'updateNote'>
+> = (_set, get) => ({
+  renameWikiLinks: async (oldTitle, newTitle) => {
+    if (!oldTitle || !newTitle || oldTitle === newTitle) return { success: true, affected: 0 };
+    const rename = createLinkRenamer(oldTitle, newTitle);
+    let affected = 0;
+    const renameIn = async (id: PageNote['id']) => {
+      try {
+        const { content } = await getNoteByIdApi(id);
+        const renamed = rename(content);
+        if (renamed === content) return;
+        affected += 1;
+        const answer = await get().updateNote(id, { content: renamed });
+        if (!answer.success) throw new Error(answer.error);
+      } catch (error) {
+        console.warn('[renameWikiLinks] 更新失败:', id, error);
+      }
+    };
+    for (const id of findLinkingNotes(get().notes, oldTitle, rename)) {
+      // In line with the editors, which may be saving the same note.
+      await saveQueue.add(id, () => renameIn(id));
+    }
+    return { success: true, affected };
+  },
+});
+
+/** While the list shows search results, only the index knows the other notes that link to a title. */
+function findLinkingNotes(
+  notes: readonly PageNote[],
+  title: string,
+  rename: LinkRenamer,
+): ReadonlySet<PageNote['id']> {
+  const linking = notes.filter(
+    ({ note_type, content }) => note_type !== 'whiteboard' && content && rename(content) !== content,
+  );
+  const { getBacklinkIds } = useLinkGraphStore.getState();
+  return new Set([...linking.map((note) => note.id), ...getBacklinkIds(title)]);
+}

@@ -1,0 +1,28 @@
+import { expect, it } from 'vitest';
+import { createLinkRenamer } from './renameLinks';
+
+it.each([
+  ['keeps the alias, in any letter case', '[[plan|see here]]', '[[Plan 2025|see here]]'],
+  ['keeps the section of an embed', '![[Plan#Goals|x]]', '![[Plan 2025#Goals|x]]'],
+  ['takes every link', '[[Plan]] and [[Plan]]', '[[Plan 2025]] and [[Plan 2025]]'],
+  ['keeps code inside a link', '[[Plan|`x`]]', '[[Plan 2025|`x`]]'],
+  ['finds a link behind one that is open', '[[Plan|a\n[[Plan]]', '[[Plan|a\n[[Plan 2025]]'],
+  ['finds a link behind code that looks open', '`[[Plan|` [[Plan]]', '`[[Plan|` [[Plan 2025]]'],
+])('%s', (_rule, before, after) => {
+  expect(createLinkRenamer('Plan', 'Plan 2025')(before)).toBe(after);
+});
+
+it.each([
+  '[[Planning]] [[ Plan ]] \\[\\[Plan\\]\\] [[Plan',
+  '`[[Plan]]`',
+  '```\n[[Plan]]\n```',
+  '~~~\n[[Plan|x]]\n~~~',
+])('leaves %o alone', (text) => {
+  expect(createLinkRenamer('Plan', 'Plan 2025')(text)).toBe(text);
+});
+
+it('takes every character of both titles as it is', () => {
+  expect(createLinkRenamer('C++ (a|b)? $1', "$& $' \\1")('[[C++ (a|b)? $1#x]] [[C]]')).toBe(
+    "[[$& $' \\1#x]] [[C]]",
+  );
+});

@@ -1,0 +1,28 @@
+import { getNoteByIdApi } from '../../api/notes';
+import { BackgroundSaves } from './BackgroundSaves';
+import { SaveQueue } from './SaveQueue';
+import { flushEditorSaves, registerEditorFlush } from './saveBarrier';
+import { isRefused } from './saveOutcome';
+
+/** Every change of a note's content goes through this queue. */
+export const saveQueue = new SaveQueue((id) => getNoteByIdApi(id).then(() => false, isRefused));
+
+export const backgroundSaves = new BackgroundSaves(saveQueue);
+
+/**
+ * Before notes go to the trash: what is typed in them goes along. A failure doesn't stop the deletion, as the text stays in
+ * its draft.
+ */
+export async function saveBeforeDeleting(): Promise<void> {
+  try {
+    await flushEditorSaves();
+  } catch (error) {
+    console.warn('删除前保存失败，文字保留在草稿中:', error);
+  }
+}
+
+// After the editors, so that a newer text of theirs is there before an older one is tried again.
+registerEditorFlush(async () => {
+  await saveQueue.flush().catch(() => backgroundSaves.retryFailed());
+  await saveQueue.flush();
+}, 1);

@@ -1,0 +1,18 @@
+import { isRecord } from '../../../common/isRecord';
+import { errorMessage } from '../../api/errorMessage';
+
+/** Refuses a save for good. The text stays in its draft, so the page may close. */
+export class SaveRefused extends Error {}
+
+/** Throws when an answer says that nothing was saved. No answer is a good one. */
+export function expectSaved(answer: unknown, failure = '保存未完成'): void {
+  if (answer === false) throw new Error(failure);
+  if (isRecord(answer) && (answer.success === false || answer.cancelled)) {
+    throw new Error(String(answer.error || failure));
+  }
+}
+
+/** Whether trying again is useless: the note is in the trash or gone, or the save itself said so. */
+export function isRefused(error: unknown): boolean {
+  return error instanceof SaveRefused || errorMessage(error) === '笔记不存在';
+}

@@ -1,0 +1,47 @@
+const LINE_BREAK = /\r\n|\r|\n/;
+
+/** The first row is the header. Shorter rows are filled up with empty cells. */
+export function rowsToMarkdownTable(rows: readonly (readonly unknown[])[]): string {
+  const width = rows.reduce((widest, row) => Math.max(widest, row.length), 0);
+  if (width === 0) return '';
+  const [header = '', ...body] = rows.map((row) =>
+    toLine(Array.from({ length: width }, (_, at) => escapeTableCell(row[at]))),
+  );
+  return [header, toLine(Array(width).fill('---')), ...body].join('\n');
+}
+
+export function escapeTableCell(value: unknown): string {
+  return String(value ?? '')
+    .replaceAll('|', '\\|')
+    .replace(/\s+/g, ' ')
+    .trim();
+}
+
+/** The text of an HTML cell. Its line breaks are spaces, because a Markdown cell stands on one line. */
+export function cellText(cell: Element): string {
+  const copy = cell.cloneNode(true) as Element;
+  for (const lineBreak of copy.querySelectorAll('br')) lineBreak.replaceWith(' ');
+  return copy.textContent ?? '';
+}
+
+/** What a spreadsheet puts on the clipboard. Trailing empty cells may be missing, so rows differ by one column at most. */
+export function isTabSeparatedTable(text: string): boolean {
+  if (!text.includes('\t')) return false;
+  const widths = splitCells(text).map((row) => row.length);
+  const [first = 0] = widths;
+  return widths.length >= 2 && widths.every((width) => width >= 2 && Math.abs(width - first) <= 1);
+}
+
+export function tabTextToMarkdownTable(text: string): string {
+  return rowsToMarkdownTable(splitCells(text));
+}
+
+function splitCells(text: string): string[][] {
+  const lines = text.split(LINE_BREAK);
+  const end = lines.findLastIndex((line) => line !== '') + 1;
+  return lines.slice(0, end).map((line) => line.split('\t'));
+}
+
+function toLine(cells: readonly string[]): string {
+  return `| ${cells.join(' | ')} |`;
+}

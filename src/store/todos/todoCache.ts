@@ -1,0 +1,67 @@
+import { create } from 'zustand';
+import type { TodoRecord } from '../../../common/types/todo';
+import { findBridge } from '../../api/bridge';
+import { errorMessage } from '../../api/errorMessage';
+import { fetchTodos } from '../../api/todos';
+import { onTodosChanged } from './onTodosChanged';
+
+interface TodoCache {
+  /** Completed ones included, subtasks not. */
+  readonly todos: readonly TodoRecord[];
+  /** Nothing has arrived yet. */
+  readonly loading: boolean;
+  /** Of the last load; the todos are then those of the load before. */
+  readonly error: string;
+}
+
+/** All todos, for the notes that refer to them: one list for the whole page, loaded while something shows it. */
+export const useTodoCacheStore = create<TodoCache>()(() => ({ todos: [], loading: true, error: '' }));
+
+let subscribers = 0;
+let generation = 0;
+let stopFollowing = () => {};
+
+/** Of loads that overlap, the newest counts, whichever answers first. Without subscribers nothing is loaded. */
+export async function refreshTodoCache(): Promise<void> {
+  if (subscribers === 0) return;
+  generation += 1;
+  const own = generation;
+  const answer = await fetchTodos({ includeCompleted: true }).then(
+    (todos) => ({ todos, error: '' }),
+    (error) => ({ error: errorMessage(error) }),
+  );
+  if (own === generation) useTodoCacheStore.setState({ ...answer, loading: false });
+}
+
+/** Keeps the cache fresh until the returned function is called. */
+export function subscribeTodoRefCache(): () => void {
+  subscribers += 1;
+  if (subscribers === 1) stopFollowing = followTodos();
+  let isSubscribed = true;
+  return () => {
+    if (!isSubscribed) return;
+    isSubscribed = false;
+    subscribers -= 1;
+    if (subscribers > 0) return;
+    generation += 1; // An answer on its way comes too late.
+    stopFollowing();
+  };
+}
+
+function followTodos(): () => void {
+  const refresh = () => void refreshTodoCache();
+  const stopSync = findBridge()?.sync?.onSyncComplete?.(refresh);
+  const stopChanges = onTodosChanged(refresh);
+  window.addEventListener('focus', refresh);
+  refresh();
+  return () => {
+    stopSync?.();
+    stopChanges();
+    window.removeEventListener('focus', refresh);
+  };
+}
+
+/** The todo that a reference in a note names. */
+export function findTodoByRef(todos: readonly TodoRecord[], ref: string | number): TodoRecord | undefined {
+  return todos.find((todo) => String(todo.sync_id || todo.id) === String(ref));
+}

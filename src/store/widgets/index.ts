@@ -1,0 +1,3 @@
+export { ensureWidgetsLoaded } from './ensureWidgetsLoaded';
+export { useWidgetStore } from './useWidgetStore';
+export { openWidgetHome, openWidgetInstance, parseWidgetViewId, widgetViewId } from './widgetViews';

@@ -1,0 +1,34 @@
+import type { PageNote } from '../../../common/types/note';
+import type { WidgetInstance } from '../../../common/types/widget';
+import { getNoteByIdApi } from '../../api/notes';
+import { notifySuccess } from '../../ui/notify/notify';
+import { useStore } from '../useStore';
+
+type LinkedInstance = Pick<WidgetInstance, 'id' | 'name'>;
+
+/** Tells the instances of a widget apart; one that is named like it needs no second name. */
+export function widgetInstanceLabel(widgetName: string, instanceName?: string | null): string {
+  return !instanceName || instanceName === widgetName ? widgetName : `${widgetName} · ${instanceName}`;
+}
+
+/** The link that shows the instance inside a note. */
+export function widgetLinkMarkdown(widgetName: string, instance: LinkedInstance): string {
+  // A bracket in the label would end the link too early.
+  const label = widgetInstanceLabel(widgetName, instance.name).replace(/[[\]]/g, '');
+  return `[${label}](app://widget/${instance.id})`;
+}
+
+/** Fails with a text for the user when the note can't be saved. */
+export async function appendWidgetLinkToNote(
+  { id }: Pick<PageNote, 'id'>,
+  widgetName: string,
+  instance: LinkedInstance,
+): Promise<void> {
+  // The caller's copy of the note may be older than what was written since.
+  const { title, content } = await getNoteByIdApi(id);
+  const text = content.trimEnd();
+  const link = `${widgetLinkMarkdown(widgetName, instance)}\n`;
+  const answer = await useStore.getState().updateNote(id, { content: text ? `${text}\n\n${link}` : link });
+  if (!answer.success) throw new Error(answer.error || '插入失败');
+  notifySuccess(`已插入到「${title || '未命名笔记'}」`);
+}

@@ -1,0 +1,30 @@
+import CssBaseline from '@mui/material/CssBaseline';
+import { ThemeProvider } from '@mui/material/styles';
+import { type ReactNode, useLayoutEffect, useMemo } from 'react';
+import { createAppTheme } from './createAppTheme';
+import type { ColorMode } from './useColorMode';
+
+export interface PageThemeProps {
+  readonly mode: ColorMode;
+  readonly primaryColor?: string;
+  readonly onWallpaper?: boolean;
+  readonly children: ReactNode;
+}
+
+/** Stands at the root of every page and gives it the program's look. */
+export function PageTheme({ mode, primaryColor, onWallpaper, children }: PageThemeProps) {
+  const theme = useMemo(
+    () => createAppTheme(mode, primaryColor, { onWallpaper }),
+    [mode, primaryColor, onWallpaper],
+  );
+  useLayoutEffect(() => {
+    document.documentElement.dataset.theme = mode;
+  }, [mode]);
+
+  return (
+    <ThemeProvider theme={theme}>
+      <CssBaseline />
+      {children}
+    </ThemeProvider>
+  );
+}

@@ -1,0 +1,40 @@
+import { ChevronDownIcon } from '../../icons/controlIcons';
+import type { KitComponents, LookInput } from '.';
+
+const OUTLINE = '.MuiOutlinedInput-notchedOutline';
+
+export function buildInputs({ isDark, surface }: LookInput): KitComponents {
+  return {
+    MuiOutlinedInput: {
+      styleOverrides: {
+        root: {
+          borderRadius: '8px',
+          backgroundColor: surface.control,
+          transition: 'background-color 0.2s ease, box-shadow 0.2s ease',
+          '&:hover': { backgroundColor: surface.controlHover },
+          '&.Mui-focused': { backgroundColor: isDark ? 'rgba(255,255,255,0.05)' : '#ffffff' },
+          [`&:hover:not(.Mui-focused, .Mui-error, .Mui-disabled) ${OUTLINE}`]: {
+            borderColor: surface.strongBorder,
+          },
+          [`&.Mui-focused ${OUTLINE}`]: { borderWidth: '1px' },
+          [`&.Mui-disabled ${OUTLINE}`]: { borderColor: surface.subtleBorder },
+        },
+        notchedOutline: {
+          borderWidth: '1px',
+          borderColor: surface.subtleBorder,
+          transition: 'border-color 0.2s ease',
+        },
+      },
+    },
+    MuiInputLabel: {
+      styleOverrides: { root: { fontSize: '0.85rem', fontWeight: 600, letterSpacing: '0.005em' } },
+    },
+    MuiSelect: {
+      defaultProps: { IconComponent: ChevronDownIcon },
+      styleOverrides: {
+        select: { paddingTop: '10px', paddingBottom: '10px', fontSize: '0.9rem' },
+        icon: { opacity: 0.75 },
+      },
+    },
+  };
+}

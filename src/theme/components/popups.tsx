@@ -1,0 +1,69 @@
+import type { CSSObject } from '@mui/material/styles';
+import { ErrorIcon, InfoIcon, SuccessIcon, WarningIcon } from '../../icons/controlIcons';
+import { type GlassTheme, glassSx, RADII } from '../glass';
+import type { KitComponents, LookInput } from '.';
+
+/** Everything that opens above the page. */
+export function buildPopups({ isDark }: LookInput): KitComponents {
+  const theme: GlassTheme = { palette: { mode: isDark ? 'dark' : 'light' } };
+  const glass = (radius: number): CSSObject => glassSx(theme, 'popover', { radius });
+  const dividerLine = isDark ? 'rgba(255,255,255,0.08)' : 'rgba(0,0,0,0.10)';
+
+  return {
+    MuiDialog: {
+      // Over the kit's half-black backdrop, glass turns grey.
+      styleOverrides: { paper: glass(RADII.lg), backdrop: glassSx(theme, 'scrim') },
+    },
+    MuiDialogTitle: {
+      styleOverrides: {
+        root: {
+          padding: '20px 24px 12px',
+          fontSize: '1.05rem',
+          fontWeight: 700,
+          letterSpacing: '-0.01em',
+        },
+      },
+    },
+    MuiDialogContent: {
+      styleOverrides: {
+        root: {
+          padding: '12px 24px 20px',
+          fontSize: '0.9rem',
+          '.MuiDialogTitle-root + &': { paddingTop: '12px' }, // the kit takes it away, and cuts off field labels
+        },
+        dividers: { borderColor: dividerLine },
+      },
+    },
+    MuiDialogActions: { styleOverrides: { root: { padding: '0 24px 20px' } } },
+    MuiMenu: {
+      styleOverrides: { paper: glass(RADII.md), list: { paddingTop: '8px', paddingBottom: '8px' } },
+    },
+    MuiPopover: { styleOverrides: { paper: glass(RADII.md) } },
+    MuiAutocomplete: { styleOverrides: { paper: glass(RADII.md) } },
+    MuiMenuItem: {
+      styleOverrides: {
+        root: ({ theme }) => ({
+          margin: '2px 6px',
+          borderRadius: '8px',
+          fontSize: '0.875rem',
+          lineHeight: 1.6,
+          minHeight: '40px',
+          [theme.breakpoints.up('sm')]: { minHeight: '40px' }, // the kit lets rows shrink in wide windows
+        }),
+      },
+    },
+    MuiSnackbarContent: {
+      styleOverrides: { root: { ...glass(RADII.md), color: isDark ? '#fafafa' : '#1f1f22' } },
+    },
+    MuiAlert: {
+      defaultProps: {
+        iconMapping: {
+          success: <SuccessIcon fontSize="inherit" />,
+          error: <ErrorIcon fontSize="inherit" />,
+          info: <InfoIcon fontSize="inherit" />,
+          warning: <WarningIcon fontSize="inherit" />,
+        },
+      },
+    },
+  };
+}

@@ -1,0 +1,53 @@
+import Badge from '@mui/material/Badge';
+import IconButton from '@mui/material/IconButton';
+import { alpha } from '@mui/material/styles';
+import Tooltip from '@mui/material/Tooltip';
+import type { Ref } from 'react';
+import { FilterIcon } from './FilterIcon';
+
+export interface FilterToggleButtonProps {
+  readonly filtersVisible: boolean;
+  readonly onToggle: () => void;
+  readonly tooltipTitle?: string;
+  readonly disabled?: boolean;
+  /** How many choices are in force. */
+  readonly selectedCount?: number;
+  /** The popover opens beneath it. */
+  readonly ref?: Ref<HTMLButtonElement>;
+}
+
+export function FilterToggleButton({
+  filtersVisible,
+  onToggle,
+  tooltipTitle = '显示/隐藏筛选器',
+  disabled = false,
+  selectedCount = 0,
+  ref,
+}: FilterToggleButtonProps) {
+  const isActive = filtersVisible || selectedCount > 0;
+  return (
+    <Tooltip title={tooltipTitle}>
+      <Badge
+        badgeContent={selectedCount}
+        color="primary"
+        sx={{ '& .MuiBadge-badge': { height: '15px', minWidth: '15px', padding: '0 4px', fontSize: '10px' } }}
+      >
+        <IconButton
+          ref={ref}
+          size="small"
+          aria-label={tooltipTitle}
+          aria-pressed={filtersVisible}
+          disabled={disabled}
+          onClick={onToggle}
+          sx={({ palette }) => ({
+            borderRadius: '7px',
+            color: isActive ? palette.primary.main : palette.text.secondary,
+            backgroundColor: filtersVisible ? alpha(palette.primary.main, 0.12) : 'transparent',
+          })}
+        >
+          <FilterIcon sx={{ fontSize: '18px' }} />
+        </IconButton>
+      </Badge>
+    </Tooltip>
+  );
+}

@@ -1,0 +1,159 @@
+import {
+  type Dispatch,
+  type MouseEvent as ReactMouseEvent,
+  type RefObject,
+  type SetStateAction,
+  useCallback,
+  useEffect,
+  useRef,
+  useState,
+} from 'react';
+import {
+  clampInside,
+  loadPanelPosition,
+  type PanelPosition,
+  type Size,
+  savePanelPosition,
+} from './panelPosition';
+
+export interface DraggablePanelOptions {
+  readonly panelRef: RefObject<HTMLElement | null>;
+  /** None until the panel has been placed. */
+  readonly position: PanelPosition | null;
+  readonly setPosition: Dispatch<SetStateAction<PanelPosition | null>>;
+  readonly margin?: number;
+  readonly estimatedWidth?: number;
+  readonly estimatedHeight?: number;
+  /** Where the position outlives the window. */
+  readonly persistKey?: string | null;
+}
+
+export interface DraggablePanel {
+  readonly dragging: boolean;
+  /** Goes to the mouse-down of the handle. */
+  readonly handleDragStart: (event: ReactMouseEvent) => void;
+  readonly clampPosition: (x: number, y: number) => PanelPosition;
+  /** Where the panel was last, or the fallback: inside the window in either case. */
+  readonly restorePosition: (fallback: PanelPosition) => PanelPosition;
+}
+
+interface Drag {
+  readonly panel: HTMLElement;
+  readonly grip: PanelPosition;
+  readonly size: Size;
+  next: PanelPosition;
+  frame: number | null;
+}
+
+/** Lets a floating panel be dragged inside the window. */
+export function useDraggablePanel({
+  panelRef,
+  position,
+  setPosition,
+  margin = 12,
+  estimatedWidth = 320,
+  estimatedHeight = 240,
+  persistKey = null,
+}: DraggablePanelOptions): DraggablePanel {
+  const drag = useRef<Drag | null>(null);
+  const [dragging, setDragging] = useState(false);
+
+  const clampPosition = useCallback(
+    (x: number, y: number) => {
+      const measured = panelRef.current?.getBoundingClientRect();
+      const size =
+        measured?.width && measured.height ? measured : { width: estimatedWidth, height: estimatedHeight };
+      return clampInside({ x, y }, size, windowSize(), margin);
+    },
+    [panelRef, estimatedWidth, estimatedHeight, margin],
+  );
+
+  const restorePosition = (fallback: PanelPosition) => {
+    const { x, y } = loadPanelPosition(persistKey) ?? fallback;
+    return clampPosition(x, y);
+  };
+
+  const handleDragStart = (event: ReactMouseEvent) => {
+    const panel = panelRef.current;
+    if (event.button !== 0 || !panel) return;
+    event.preventDefault(); // no text is to be selected on the way
+    const { left, top, width, height } = panel.getBoundingClientRect();
+    const start = { x: left, y: top };
+    drag.current = {
+      panel,
+      grip: { x: event.clientX - left, y: event.clientY - top },
+      size: { width, height },
+      next: start,
+      frame: null,
+    };
+    setDragging(true);
+    setPosition(start);
+  };
+
+  useEffect(() => {
+    if (!dragging) return;
+    const move = (event: MouseEvent) => {
+      if (drag.current) follow(drag.current, event, margin);
+    };
+    const release = () => {
+      const ended = drag.current;
+      drag.current = null;
+      if (ended) {
+        cancelFrame(ended);
+        place(ended);
+        setPosition(ended.next);
+      }
+      setDragging(false);
+    };
+    window.addEventListener('mousemove', move);
+    window.addEventListener('mouseup', release);
+    return () => {
+      window.removeEventListener('mousemove', move);
+      window.removeEventListener('mouseup', release);
+      if (drag.current) cancelFrame(drag.current);
+    };
+  }, [dragging, margin, setPosition]);
+
+  useEffect(() => {
+    if (position && persistKey) savePanelPosition(persistKey, clampPosition(position.x, position.y));
+  }, [position, persistKey, clampPosition]);
+
+  const isPlaced = position !== null;
+  useEffect(() => {
+    if (!isPlaced) return;
+    const keepInside = () =>
+      setPosition((current) => {
+        if (!current) return current;
+        const next = clampPosition(current.x, current.y);
+        return next.x === current.x && next.y === current.y ? current : next;
+      });
+    window.addEventListener('resize', keepInside);
+    return () => window.removeEventListener('resize', keepInside);
+  }, [isPlaced, clampPosition, setPosition]);
+
+  return { dragging, handleDragStart, clampPosition, restorePosition };
+}
+
+/** Any number of moves costs one write of the panel's style for each frame, and draws nothing anew. */
+function follow(drag: Drag, pointer: MouseEvent, margin: number): void {
+  const wished = { x: pointer.clientX - drag.grip.x, y: pointer.clientY - drag.grip.y };
+  drag.next = clampInside(wished, drag.size, windowSize(), margin);
+  drag.frame ??= requestAnimationFrame(() => {
+    drag.frame = null;
+    place(drag);
+  });
+}
+
+function place({ panel, next }: Drag): void {
+  panel.style.left = `${next.x}px`;
+  panel.style.top = `${next.y}px`;
+}
+
+function cancelFrame(drag: Drag): void {
+  if (drag.frame !== null) cancelAnimationFrame(drag.frame);
+  drag.frame = null;
+}
+
+function windowSize(): Size {
+  return { width: window.innerWidth, height: window.innerHeight };
+}

@@ -1,0 +1,57 @@
+import { type ReactNode, useLayoutEffect, useMemo, useState } from 'react';
+import { confirmAction, type NotifyEvent, promptInput, subscribeNotify } from './notify';
+import { type Question, QuestionDialog } from './QuestionDialog';
+import { ActionToast, type ActionToastState, PlainToast } from './toasts';
+import { ErrorContext, type ErrorContextValue } from './useError';
+import { useSnackbar } from './useSnackbar';
+
+/** Stands around the whole page and draws its notices and small questions. */
+export function ErrorProvider({ children }: { readonly children?: ReactNode }) {
+  const { snackbar, closeSnackbar, showError, showWarning, showSuccess, showInfo, handleError } =
+    useSnackbar();
+  const [actionToast, setActionToast] = useState<ActionToastState | null>(null);
+  const [questions, setQuestions] = useState<readonly Question[]>([]);
+
+  // Before the effects of the views inside, so that what they report finds the page.
+  useLayoutEffect(() => {
+    const draw = (event: NotifyEvent) => {
+      if (event.type !== 'toast') return setQuestions((waiting) => [...waiting, event]);
+      const { action, message, severity } = event;
+      if (action) return setActionToast({ action, message, severity, arrivedAt: Date.now() });
+      if (severity === 'error') return showError(null, message);
+      if (severity === 'warning') return showWarning(message);
+      if (severity === 'success') return showSuccess(message);
+      showInfo(message);
+    };
+    return subscribeNotify(draw);
+  }, [showError, showWarning, showSuccess, showInfo]);
+
+  const value = useMemo<ErrorContextValue>(
+    () => ({
+      showError,
+      showWarning,
+      showSuccess,
+      showInfo,
+      handleError,
+      confirm: confirmAction,
+      prompt: promptInput,
+    }),
+    [showError, showWarning, showSuccess, showInfo, handleError],
+  );
+
+  return (
+    <ErrorContext.Provider value={value}>
+      {children}
+      {actionToast && (
+        <ActionToast key={actionToast.arrivedAt} toast={actionToast} onClosed={() => setActionToast(null)} />
+      )}
+      <PlainToast toast={snackbar} onClose={closeSnackbar} />
+      <QuestionDialog
+        question={questions[0]}
+        onAnswered={(answered) =>
+          setQuestions((waiting) => (waiting[0] === answered ? waiting.slice(1) : waiting))
+        }
+      />
+    </ErrorContext.Provider>
+  );
+}

@@ -1,0 +1,170 @@
+export type Severity = 'error' | 'warning' | 'success' | 'info';
+
+export interface NotifyAction {
+  readonly label: string;
+  readonly onClick: () => void;
+}
+
+export interface ToastEvent {
+  readonly type: 'toast';
+  readonly severity: Severity;
+  readonly message: string;
+  readonly action?: NotifyAction;
+}
+
+export interface ConfirmOptions {
+  readonly title?: string;
+  readonly message?: string;
+  readonly confirmText?: string;
+  readonly cancelText?: string;
+  readonly danger?: boolean;
+}
+
+export interface ConfirmEvent extends Required<ConfirmOptions> {
+  readonly type: 'confirm';
+  readonly resolve: (isConfirmed: boolean) => void;
+}
+
+export interface PromptOptions {
+  readonly title?: string;
+  readonly message?: string;
+  readonly label?: string;
+  readonly placeholder?: string;
+  readonly defaultValue?: string;
+  readonly confirmText?: string;
+  readonly cancelText?: string;
+}
+
+export interface PromptEvent extends Required<PromptOptions> {
+  readonly type: 'prompt';
+  readonly resolve: (text: string | null) => void;
+}
+
+export type NotifyEvent = ToastEvent | ConfirmEvent | PromptEvent;
+
+type Listener = (event: NotifyEvent) => void;
+
+const listeners = new Set<Listener>();
+
+/** Whoever subscribes draws the notices and questions. Returns how to stop. */
+export function subscribeNotify(listener: Listener): () => void {
+  listeners.add(listener);
+  return () => {
+    listeners.delete(listener);
+  };
+}
+
+export function notifyError(message?: unknown): void {
+  showToast('error', message);
+}
+
+export function notifyWarning(message?: unknown): void {
+  showToast('warning', message);
+}
+
+export function notifySuccess(message?: unknown): void {
+  showToast('success', message);
+}
+
+export function notifyInfo(message?: unknown): void {
+  showToast('info', message);
+}
+
+/** A notice with one button. Without a page to show it, it is dropped: an alert box could not offer the action. */
+export function notifyWithAction(
+  message: unknown,
+  action: NotifyAction,
+  severity: Severity = 'success',
+): void {
+  if (message) tell({ type: 'toast', severity, message: String(message), action });
+}
+
+/** Whether a result is good. One that isn't is shown. */
+export function reportResult(
+  result: { readonly success?: boolean; readonly error?: unknown } | null | undefined,
+  label: string,
+): boolean {
+  if (result && result.success !== false) return true;
+  notifyError(`${label}失败：${result?.error || '未知原因'}`);
+  return false;
+}
+
+export function confirmAction({
+  title = '确认操作',
+  message = '',
+  confirmText = '确定',
+  cancelText = '取消',
+  danger = false,
+}: ConfirmOptions = {}): Promise<boolean> {
+  if (listeners.size === 0) return Promise.resolve(askWindow(message || title));
+  return new Promise((resolve) => {
+    tell({ type: 'confirm', title, message, confirmText, cancelText, danger, resolve });
+  });
+}
+
+/** The text that was entered, without blanks around it, or null. */
+export function promptInput({
+  title = '请输入',
+  message = '',
+  label = '',
+  placeholder = '',
+  defaultValue = '',
+  confirmText = '确定',
+  cancelText = '取消',
+}: PromptOptions = {}): Promise<string | null> {
+  if (listeners.size === 0) return Promise.resolve(null);
+  return new Promise((resolve) => {
+    tell({
+      type: 'prompt',
+      title,
+      message,
+      label,
+      placeholder,
+      defaultValue,
+      confirmText,
+      cancelText,
+      resolve,
+    });
+  });
+}
+
+/** All of it under one name, for code that loads this module late. */
+export const notify = {
+  notifyError,
+  notifyWarning,
+  notifySuccess,
+  notifyInfo,
+  notifyWithAction,
+  reportResult,
+  confirmAction,
+  promptInput,
+  subscribeNotify,
+};
+
+function showToast(severity: Severity, message: unknown): void {
+  if (!message) return;
+  const text = String(message);
+  if (listeners.size > 0) tell({ type: 'toast', severity, message: text });
+  else alertInWindow(text);
+}
+
+function tell(event: NotifyEvent): void {
+  for (const listener of listeners) listener(event);
+}
+
+function alertInWindow(text: string): void {
+  try {
+    window.alert(text);
+  } catch (error) {
+    console.error(text, error);
+  }
+}
+
+function askWindow(question: string): boolean {
+  try {
+    return window.confirm(question);
+  } catch (error) {
+    console.error(question, error);
+    return false;
+  }
+}

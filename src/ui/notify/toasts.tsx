@@ -1,0 +1,82 @@
+import Alert from '@mui/material/Alert';
+import Button from '@mui/material/Button';
+import IconButton from '@mui/material/IconButton';
+import Snackbar, { type SnackbarProps } from '@mui/material/Snackbar';
+import { useState } from 'react';
+import { CloseIcon } from '../../icons/controlIcons';
+import type { NotifyAction, Severity } from './notify';
+import type { SnackbarState } from './useSnackbar';
+
+const PLACE = {
+  anchorOrigin: { vertical: 'top', horizontal: 'center' },
+  autoHideDuration: 6000,
+  sx: { WebkitAppRegion: 'no-drag' },
+} as const satisfies SnackbarProps;
+
+export interface PlainToastProps {
+  readonly toast: SnackbarState;
+  readonly onClose: () => void;
+}
+
+export function PlainToast({ toast: { open, message, severity }, onClose }: PlainToastProps) {
+  return (
+    // A new text is a new toast: it stays for its full time.
+    <Snackbar key={`${severity} ${message}`} {...PLACE} open={open} onClose={onClose}>
+      <Alert variant="filled" severity={severity} onClose={onClose}>
+        {message}
+      </Alert>
+    </Snackbar>
+  );
+}
+
+export interface ActionToastState {
+  readonly action: NotifyAction;
+  readonly message: string;
+  readonly severity: Severity;
+  readonly arrivedAt: number;
+}
+
+export interface ActionToastProps {
+  readonly toast: ActionToastState;
+  /** Called when it has faded out. */
+  readonly onClosed: () => void;
+}
+
+export function ActionToast({ toast: { action, message, severity }, onClosed }: ActionToastProps) {
+  const [open, setOpen] = useState(true);
+  const close = () => setOpen(false);
+  return (
+    <Snackbar
+      {...PLACE}
+      open={open}
+      // People go on working before they think of the action, so a click elsewhere leaves it there.
+      onClose={(_event, reason) => reason !== 'clickaway' && close()}
+      slotProps={{ transition: { onExited: onClosed } }}
+    >
+      <Alert
+        variant="filled"
+        severity={severity}
+        action={
+          <>
+            <Button
+              color="inherit"
+              size="small"
+              sx={{ fontWeight: 700, whiteSpace: 'nowrap' }}
+              onClick={() => {
+                action.onClick();
+                close();
+              }}
+            >
+              {action.label}
+            </Button>
+            <IconButton color="inherit" size="small" aria-label="关闭" onClick={close}>
+              <CloseIcon fontSize="inherit" />
+            </IconButton>
+          </>
+        }
+      >
+        {message}
+      </Alert>
+    </Snackbar>
+  );
+}

@@ -1,0 +1,123 @@
+import Box from '@mui/material/Box';
+import Button from '@mui/material/Button';
+import Divider from '@mui/material/Divider';
+import OutlinedInput from '@mui/material/OutlinedInput';
+import Typography from '@mui/material/Typography';
+import { useId, useState } from 'react';
+import { pillButtonSx } from '../../theme/pillButton';
+import { PickerPopover, type PickerProps } from './PickerPopover';
+import { LATEST, readPart, readTimeValue, twoDigits, writeTimeValue } from './timeValue';
+
+const FIRST_TIME = '09:00';
+const QUICK_TIMES = ['09:00', '12:00', '14:00', '18:00'];
+
+/** Hour and minute, hanging from a button. */
+export function TimePickerPopover({ value, onChange, onClose, anchorEl }: PickerProps) {
+  const choose = (next: string) => {
+    onChange(next);
+    onClose();
+  };
+  return (
+    <PickerPopover anchorEl={anchorEl} onClose={onClose} label="选择时间">
+      <Clock key={value} value={value} onChoose={choose} />
+    </PickerPopover>
+  );
+}
+
+interface ClockProps {
+  readonly value: string;
+  readonly onChoose: (value: string) => void;
+}
+
+function Clock({ value, onChoose }: ClockProps) {
+  const [time, setTime] = useState(() => readTimeValue(value || FIRST_TIME));
+  const text = writeTimeValue(time);
+
+  return (
+    <Box sx={{ width: '264px', padding: '14px 14px 10px' }}>
+      <Typography sx={{ marginBottom: '10px', fontSize: '14px', fontWeight: 600 }}>选择时间</Typography>
+      <Box sx={{ display: 'flex', alignItems: 'center', gap: '8px' }}>
+        <ClockPart
+          caption="时"
+          value={time.hour}
+          latest={LATEST.hour}
+          step={1}
+          autoFocus
+          onChange={(hour) => setTime({ ...time, hour })}
+        />
+        <Box
+          component="span"
+          sx={{ fontWeight: 600, color: 'text.secondary', transform: 'translateY(-9px)' }}
+        >
+          :
+        </Box>
+        <ClockPart
+          caption="分"
+          value={time.minute}
+          latest={LATEST.minute}
+          step={5}
+          onChange={(minute) => setTime({ ...time, minute })}
+        />
+      </Box>
+      <Box sx={{ display: 'grid', gridTemplateColumns: 'repeat(4, 1fr)', gap: '6px', marginTop: '10px' }}>
+        {QUICK_TIMES.map((quick) => (
+          <Button
+            key={quick}
+            aria-pressed={quick === text}
+            onClick={() => setTime(readTimeValue(quick))}
+            sx={[(theme) => pillButtonSx(theme, quick === text), { minWidth: 0, padding: 0 }]}
+          >
+            {quick}
+          </Button>
+        ))}
+      </Box>
+      <Divider sx={{ margin: '12px 0 8px' }} />
+      <Box sx={{ display: 'flex', justifyContent: 'space-between' }}>
+        <Button size="small" onClick={() => onChoose('')} sx={{ color: 'text.secondary' }}>
+          清除
+        </Button>
+        <Button size="small" onClick={() => onChoose(text)}>
+          确定
+        </Button>
+      </Box>
+    </Box>
+  );
+}
+
+interface ClockPartProps {
+  readonly caption: string;
+  readonly value: number;
+  readonly latest: number;
+  readonly step: number;
+  readonly autoFocus?: boolean;
+  readonly onChange: (value: number) => void;
+}
+
+function ClockPart({ caption, value, latest, step, autoFocus, onChange }: ClockPartProps) {
+  const id = useId();
+  /** An emptied field counts as 0, but stays empty until something is typed: a 0 would be in the way. */
+  const [isEmpty, setEmpty] = useState(false);
+  return (
+    <Box sx={{ flex: 1, textAlign: 'center' }}>
+      <OutlinedInput
+        id={id}
+        type="number"
+        size="small"
+        fullWidth
+        autoFocus={autoFocus}
+        value={isEmpty ? '' : twoDigits(value)}
+        onChange={({ target }) => {
+          setEmpty(target.value === '');
+          onChange(readPart(target.value, latest));
+        }}
+        onFocus={({ target }) => target.select()}
+        onBlur={() => setEmpty(false)}
+        slotProps={{ input: { min: 0, max: latest, step } }}
+        sx={{ fontSize: '15px', fontWeight: 600, '& input': { textAlign: 'center' } }}
+      />
+      <Typography component="label" htmlFor={id} sx={{ fontSize: '11px', color: 'text.secondary' }}>
+        {caption}
+      </Typography>
+    </Box>
+  );
+}

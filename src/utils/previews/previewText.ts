@@ -1,0 +1,78 @@
+import { replaceWikiLinks } from '../links/wikiLinks';
+import { replaceMarkdownBlocks } from './markdownBlocks';
+import { replaceMarkdownLinks } from './markdownLinks';
+import { type PairedMarks, removePairedMarks } from './pairedMarks';
+
+const VOICE = '【语音】';
+const PICTURE = '【图片】';
+
+const RECORDING = /^(?:app:\/\/)?audio\/|\.(?:m4a|mp3|wav|ogg|aac|opus|flac|webm)(?:\?.*)?$/is;
+
+const ENTITIES: Readonly<Record<string, string>> = {
+  '&nbsp;': ' ',
+  '&amp;': '&',
+  '&lt;': '<',
+  '&gt;': '>',
+  '&quot;': '"',
+  '&#39;': "'",
+};
+
+const COLOUR: PairedMarks = { opening: /\{color:[^{}]*\}/g, closing: /\{\/color\}/g, mayBeEmpty: true };
+const HIGHLIGHT: PairedMarks = { opening: /==(?:\{[^{}]*\}|(?=\S))/g, closing: /(?<=\S)==/g };
+const UNDERLINE: PairedMarks = { opening: /\+\+/g, closing: /\+\+/g };
+const BOLD: PairedMarks = { opening: /\*\*(?=\S)/g, closing: /(?<=\S)\*\*/g };
+const BOLD_UNDERSCORES: PairedMarks = { opening: /__(?=\S)/g, closing: /(?<=\S)__/g };
+const STRIKETHROUGH: PairedMarks = { opening: /~~(?=\S)/g, closing: /(?<=\S)~~/g };
+
+const INLINE_CODE = /`([^`\n]+)`/g;
+const ITALIC = /(?<![\w*])[*_](?=\S)([^*_\n]*?\S)[*_](?![\w*])/g;
+/** Before a digit the second mark belongs to an amount: "$50-$60". */
+const INLINE_MATH = /\$([^\s$][^$\n]*?[^\s$])\$(?!\d)/g;
+
+/**
+ * One line of plain text for a Markdown document of any size. The order of the steps counts, and each must stay linear:
+ * a search that starts anew at every unclosed mark would freeze the page on a long note.
+ */
+export function stripMarkdownToPreviewText(markdown: string | null | undefined): string {
+  if (!markdown) return '';
+  return toOneLine(replaceInlineMarks(replaceEmbedsAndTags(replaceMarkdownBlocks(markdown))));
+}
+
+/** Whether a note holds a single recording or picture and nothing else. */
+export function isMediaOnlyPreview(preview: string): boolean {
+  const text = preview.trim();
+  return text === VOICE || text === PICTURE;
+}
+
+function replaceEmbedsAndTags(text: string): string {
+  const withoutEmbeds = replaceMarkdownLinks(text, '![', (_label, target) =>
+    RECORDING.test(target) ? VOICE : PICTURE,
+  );
+  const withoutTags = withoutEmbeds
+    // Without its end a tag still takes the rest of the text, where no other can end either.
+    .replace(/<\/?[a-z][^>]*(>?)/gi, (tag, end: string) => (end ? ' ' : tag))
+    .trimEnd()
+    .replace(/<[a-z][^<\n]*(?=<|$)/gi, ' ')
+    // After the tags: an escaped one is text.
+    .replace(/&(?:nbsp|amp|lt|gt|quot|#39);/g, (entity) => ENTITIES[entity] ?? entity);
+  return replaceMarkdownLinks(withoutTags, '[', (label) => label);
+}
+
+function replaceInlineMarks(text: string): string {
+  const withoutColours = [COLOUR, HIGHLIGHT, UNDERLINE].reduce(removePairedMarks, text);
+  const withoutCode = replaceWikiLinks(withoutColours, nameWikiLink).replace(INLINE_CODE, '$1');
+  const withoutEmphasis = [BOLD, BOLD_UNDERSCORES]
+    .reduce(removePairedMarks, withoutCode)
+    .replace(ITALIC, '$1');
+  return removePairedMarks(withoutEmphasis, STRIKETHROUGH).replace(INLINE_MATH, '$1');
+}
+
+/** The alias, or the title without its section. */
+function nameWikiLink(inner: string): string {
+  const [link = '', alias] = inner.split('|');
+  return alias || link.replace(/#.*$/s, '') || `[[${inner}]]`;
+}
+
+function toOneLine(text: string): string {
+  return text.trim().replace(/\s+/g, (space) => (space.includes('\n') ? ' ' : space));
+}
