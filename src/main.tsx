@@ -1,10 +1,24 @@
+import createCache from '@emotion/cache';
+import { CacheProvider } from '@emotion/react';
 import { createRoot } from 'react-dom/client';
 import { setLanguage } from './i18n/translate';
 import { App } from './shell/App';
 import { installFonts } from './theme/fonts';
 
+// The list of notes follows right after the first picture: its module arrives while that is drawn.
+void import('./shell/sidebar/SecondarySidebar');
+
 setLanguage();
 installFonts();
 
+// At the start of the head: style sheets that plugins add come later, and win.
+const styles = createCache({ key: 'zezar-app', prepend: true });
+
 const root = document.getElementById('root');
-if (root) createRoot(root).render(<App />);
+if (root) {
+  createRoot(root).render(
+    <CacheProvider value={styles}>
+      <App />
+    </CacheProvider>,
+  );
+}

@@ -5,6 +5,8 @@ import { inProject } from '../paths.mjs';
 import { core, pages } from './parts.mjs';
 
 export async function buildPages() {
+  // Whoever starts the build, a test runner too: with any other value the pages get the slow development libraries.
+  process.env.NODE_ENV = 'production';
   // Built aside, because a running program still serves the old files.
   const fresh = path.join(core.output, `pages.${process.pid}`);
   try {

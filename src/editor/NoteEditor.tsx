@@ -119,7 +119,7 @@ function NoSelection() {
       <Typography variant="h6" component="h2">
         {translate('common.selectNoteToEdit')}
       </Typography>
-      <Typography variant="body2" color="text.secondary">
+      <Typography variant="body2" color="textSecondary">
         {translate('common.selectOrCreateNote')}
       </Typography>
     </Box>

@@ -9,7 +9,7 @@ export function WhiteboardText({ scene }: { readonly scene: string }) {
   return (
     <Box sx={[thinScrollbarSx, { flex: 1, minHeight: 0, overflowY: 'auto', padding: '24px' }]}>
       {texts === undefined && <Typography color="error">画布数据格式错误</Typography>}
-      {texts?.length === 0 && <Typography color="text.secondary">画布上没有文字</Typography>}
+      {texts?.length === 0 && <Typography color="textSecondary">画布上没有文字</Typography>}
       {texts?.map(({ id, text }) => (
         <Typography key={id} sx={{ marginBottom: 2, whiteSpace: 'pre-wrap', userSelect: 'text' }}>
           {text}

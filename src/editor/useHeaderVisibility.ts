@@ -1,27 +1,25 @@
-import { type RefObject, useCallback, useEffect, useState } from 'react';
+import { type RefObject, useContext, useEffect, useState } from 'react';
 import { useError } from '../ui/notify/useError';
+import { StandaloneContext } from '../utils/standaloneContext';
 
-/** In full screen the header is hidden until it is asked for, in the window until it is put away. */
+/** Where there is little room the header waits until it is asked for. Each surrounding starts as it does here. */
+const SHOWN_AT_FIRST = { window: true, minibar: false, fullScreen: false };
+
+/** Whether the header stands above the text, for the surrounding in which the editor is now. */
 export function useHeaderVisibility(editor: RefObject<HTMLElement | null>) {
-  const [isCollapsed, setIsCollapsed] = useState(false);
-  const [isShownInFullScreen, setIsShownInFullScreen] = useState(false);
-  const [isFullScreen, setIsFullScreen] = useState(false);
-  const { showError } = useError();
+  const isMinibar = useContext(StandaloneContext)?.minibarMode ?? false;
+  const { isFullScreen, toggleFullScreen } = useFullScreen(editor);
+  const [shown, setShown] = useState(SHOWN_AT_FIRST);
 
-  useEffect(() => {
-    const follow = () => {
-      setIsFullScreen(document.fullscreenElement !== null && document.fullscreenElement === editor.current);
-      setIsShownInFullScreen(false);
-    };
-    document.addEventListener('fullscreenchange', follow);
-    return () => document.removeEventListener('fullscreenchange', follow);
-  }, [editor]);
+  const surrounding = isFullScreen ? 'fullScreen' : isMinibar ? 'minibar' : 'window';
+  const [last, setLast] = useState(surrounding);
+  if (last !== surrounding) {
+    setLast(surrounding);
+    setShown({ ...SHOWN_AT_FIRST, window: shown.window });
+  }
 
-  const isShown = isFullScreen ? isShownInFullScreen : !isCollapsed;
-  const setIsShown = useCallback(
-    (shown: boolean) => (isFullScreen ? setIsShownInFullScreen(shown) : setIsCollapsed(!shown)),
-    [isFullScreen],
-  );
+  const isShown = shown[surrounding];
+  const setIsShown = (next: boolean) => setShown({ ...shown, [surrounding]: next });
 
   useEffect(() => {
     const toggle = (event: KeyboardEvent) => {
@@ -29,11 +27,24 @@ export function useHeaderVisibility(editor: RefObject<HTMLElement | null>) {
         event.key === '.' && (event.ctrlKey || event.metaKey) && !event.shiftKey && !event.altKey;
       if (!isToggle) return;
       event.preventDefault();
-      setIsShown(!isShown);
+      setShown((before) => ({ ...before, [surrounding]: !before[surrounding] }));
     };
     window.addEventListener('keydown', toggle);
     return () => window.removeEventListener('keydown', toggle);
-  }, [isShown, setIsShown]);
+  }, [surrounding]);
+
+  return { isShown, setIsShown, isFullScreen, toggleFullScreen };
+}
+
+function useFullScreen(editor: RefObject<HTMLElement | null>) {
+  const [isFullScreen, setIsFullScreen] = useState(false);
+  const { showError } = useError();
+  useEffect(() => {
+    const follow = () =>
+      setIsFullScreen(document.fullscreenElement !== null && document.fullscreenElement === editor.current);
+    document.addEventListener('fullscreenchange', follow);
+    return () => document.removeEventListener('fullscreenchange', follow);
+  }, [editor]);
 
   const toggleFullScreen = async () => {
     try {
@@ -44,5 +55,5 @@ export function useHeaderVisibility(editor: RefObject<HTMLElement | null>) {
       showError(error, '切换全屏失败');
     }
   };
-  return { isShown, setIsShown, isFullScreen, toggleFullScreen };
+  return { isFullScreen, toggleFullScreen };
 }

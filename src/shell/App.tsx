@@ -15,13 +15,13 @@ export function App() {
   const primaryColor = useStore((state) => state.primaryColor);
   const onWallpaper = useStore((state) => state.backgroundPattern === 'custom' && state.wallpaperPath !== '');
   useEditorPrefsCss();
-  useDocumentTitle();
   // Before the first picture, which then shows the right view.
   useLayoutEffect(startMainWindow, []);
 
   return (
     <PageTheme mode={mode} primaryColor={primaryColor} onWallpaper={onWallpaper}>
       <ErrorProvider>
+        <DocumentTitle />
         <DragAnimationProvider>
           <MainWindow />
         </DragAnimationProvider>
@@ -30,10 +30,11 @@ export function App() {
   );
 }
 
-/** The title that the system shows for the window. */
-function useDocumentTitle(): void {
+/** The title that the system shows for the window. On its own, so that a change of view draws no more than it must. */
+function DocumentTitle() {
   const title = toDocumentTitle(useViewTitle());
   useEffect(() => {
     document.title = title;
   }, [title]);
+  return null;
 }

@@ -31,10 +31,14 @@ export function StandaloneWindow() {
         </>
       )}
       {state.phase === 'ready' && (
-        <PieceBoundary fallback={<LoadingScreen />}>
-          <Content start={state.start} />
-          <Extras windowType={state.start.windowType} />
-        </PieceBoundary>
+        <>
+          <PieceBoundary fallback={<LoadingScreen />}>
+            <Content start={state.start} />
+          </PieceBoundary>
+          <PieceBoundary>
+            <Extras windowType={state.start.windowType} />
+          </PieceBoundary>
+        </>
       )}
     </Box>
   );

@@ -25,7 +25,7 @@ export function FailureScreen({ title, message, hint }: FailureScreenProps) {
       <Typography variant="h6" component="h1" color="error">
         {title}
       </Typography>
-      <Typography variant="body2" color="text.primary">
+      <Typography variant="body2" color="textPrimary">
         {message}
       </Typography>
       {hint && <Typography variant="body2">{hint}</Typography>}

@@ -108,16 +108,17 @@ export class NoteEditing {
 
   private leaveNote(occasion: string): void {
     const text = this.autoSave.releaseText();
-    if (text) this.saveInBackground(text, occasion);
+    if (text) this.followBackgroundSave(text, backgroundSaves.save(text, this.notes), occasion);
   }
 
-  private saveInBackground(text: UnsavedText, occasion: string): void {
-    backgroundSaves.save(text, this.notes).catch((error) => {
+  private followBackgroundSave(text: UnsavedText, save: Promise<void>, occasion: string): void {
+    save.catch((error) => {
       console.error(`[NoteEditor] ${occasion}保存失败:`, error);
       const title = text.latest.getUpdates().title || this.notes.findNote(text.noteId)?.title || '上一篇笔记';
+      const retry = () => this.followBackgroundSave(text, backgroundSaves.retry(text), occasion);
       notifyWithAction(
         `「${title}」的修改没保存上：${errorMessage(error) || '未知原因'}`,
-        { label: '重试', onClick: () => this.saveInBackground(text, occasion) },
+        { label: '重试', onClick: retry },
         'error',
       );
     });

@@ -1,16 +1,7 @@
-import { useSyncExternalStore } from 'react';
+import { useFullScreenElement } from '../../utils/useFullScreenElement';
 
 /** The note editor while it fills the whole screen: panels have to be drawn inside it then. */
 export function useFullScreenEditor(): Element | null {
-  return useSyncExternalStore(followFullScreen, findEditor);
-}
-
-function findEditor(): Element | null {
-  const element = document.fullscreenElement;
+  const element = useFullScreenElement();
   return element?.getAttribute('data-zezar-note-editor') === 'true' ? element : null;
-}
-
-function followFullScreen(hear: () => void): () => void {
-  document.addEventListener('fullscreenchange', hear);
-  return () => document.removeEventListener('fullscreenchange', hear);
 }

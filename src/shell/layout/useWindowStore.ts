@@ -1,6 +1,7 @@
 import { create } from 'zustand';
 import type { TodoRecord } from '../../../common/types/todo';
 import { type Prefs, usePrefsStore } from '../../store/usePrefsStore';
+import { debugLogger } from '../../utils/debugLogger';
 import { type MultiSelectController, type MultiSelectReport, NO_MULTI_SELECTION } from './multiSelection';
 import type { TodoForm } from './todoForm';
 
@@ -75,8 +76,11 @@ export const windowSetters = {
     useWindowStore.setState({ calendarSelectedDate }),
   setCalendarShowCompleted: (calendarShowCompleted: boolean) =>
     useWindowStore.setState({ calendarShowCompleted }),
-  setCalendarViewMode: (calendarViewMode: WindowState['calendarViewMode']) =>
-    useWindowStore.setState({ calendarViewMode }),
+  setCalendarViewMode: (calendarViewMode: WindowState['calendarViewMode']) => {
+    const before = useWindowStore.getState().calendarViewMode;
+    debugLogger.log('Calendar view mode changing from', before, 'to', calendarViewMode);
+    useWindowStore.setState({ calendarViewMode });
+  },
   setMultiSelection: (multiSelection: MultiSelectReport) => useWindowStore.setState({ multiSelection }),
   setMultiSelectController: (multiSelectController: MultiSelectController | null) =>
     useWindowStore.setState({ multiSelectController }),

@@ -49,7 +49,7 @@ function TagForm({ onClose, onConfirm, noteIds, getAllTags }: Omit<BatchTagDialo
     <>
       <DialogContent sx={{ display: 'flex', flexDirection: 'column', gap: '16px' }}>
         <Box>
-          <Typography variant="body2" color="text.secondary">{`为 ${count} 个笔记设置标签`}</Typography>
+          <Typography variant="body2" color="textSecondary">{`为 ${count} 个笔记设置标签`}</Typography>
           <FormControlLabel
             control={<Checkbox checked={replaceMode} onChange={(_event, isOn) => setReplaceMode(isOn)} />}
             label="替换现有标签（取消勾选则为添加标签）"

@@ -40,7 +40,7 @@ export function TagChoices({ getAllTags, chosen, onToggle }: TagChoicesProps) {
             );
           })}
           {matching.length === 0 && (
-            <Typography variant="body2" color="text.secondary">
+            <Typography variant="body2" color="textSecondary">
               {search === '' ? '暂无可用标签' : '没有找到匹配的标签'}
             </Typography>
           )}

@@ -10,6 +10,7 @@ import { OpenWindowIcon } from '../../icons/controlIcons';
 import { keepEvents } from '../../ui/keepEvents';
 import { openInWindow } from '../../utils/openInWindow';
 import { TrashIcon } from '../trash/trashIcons';
+import { canOpenView } from '../views';
 import { createLinkedTodo, duplicate, moveToTrash, togglePin } from './noteActions';
 import { CopyIcon, MultiSelectIcon } from './noteListIcons';
 
@@ -70,6 +71,14 @@ export function NoteMenu({ note, anchor, onClose, shownNotes, onMultiSelect }: N
   );
 }
 
+function newTodoEntry(note: PageNote): Entry {
+  return {
+    label: translate('notes.convertToTodo'),
+    icon: <ZezarTodoIcon fontSize="small" />,
+    run: () => createLinkedTodo(note),
+  };
+}
+
 function listEntries(
   note: PageNote,
   shownNotes: readonly PageNote[],
@@ -95,11 +104,7 @@ function listEntries(
         run: () => openInWindow(note),
         canFail: true,
       },
-      {
-        label: translate('notes.convertToTodo'),
-        icon: <ZezarTodoIcon fontSize="small" />,
-        run: () => createLinkedTodo(note),
-      },
+      ...(canOpenView('todo') ? [newTodoEntry(note)] : []),
       {
         label: translate('notes.duplicateNote'),
         icon: <CopyIcon fontSize="small" />,

@@ -33,7 +33,7 @@ export function NoteRows({ notes, selectedNoteId, narrowing, drawRow }: NoteRows
   const shown = useLeavingNotes(notes, drawn);
 
   useLayoutEffect(() => {
-    scroller.current?.scrollTo({ top: 0 });
+    if (scroller.current) scroller.current.scrollTop = 0;
   }, [narrowing]);
 
   // One row is reached by the Tab key; from there the arrow keys go on.

@@ -14,8 +14,8 @@ export function startMainWindow(): () => void {
   openStartupView();
   const { loadAiConversations, loadNotes } = useStore.getState();
   void startWithSettings();
-  void loadAiConversations();
   void loadNotes();
+  void loadAiConversations();
 
   const endings = [
     followViews(),

@@ -20,7 +20,7 @@ export function TrashBanner({ note }: { readonly note: PageNote }) {
       <TrashIcon sx={{ color: 'warning.main' }} />
       <Box sx={{ flex: '1 1 240px', minWidth: 0 }}>
         <Typography sx={{ fontSize: '0.9rem', fontWeight: 600 }}>这篇笔记在回收站中</Typography>
-        <Typography variant="caption" color="text.secondary">
+        <Typography variant="caption" color="textSecondary">
           {[trashDeletedLabel(note), ...fate, '恢复后才能编辑'].join(' · ')}
         </Typography>
       </Box>

@@ -47,7 +47,7 @@ function TrashedText({ note }: { readonly note: PageNote }) {
       )}
       <Box sx={{ marginTop: '20px' }}>
         {note.note_type === 'whiteboard' ? (
-          <Typography color="text.secondary">这是一张画布，恢复后可以查看和编辑。</Typography>
+          <Typography color="textSecondary">这是一张画布，恢复后可以查看和编辑。</Typography>
         ) : (
           <Suspense>
             <MarkdownPreview

@@ -18,19 +18,22 @@ interface LeftText {
   isRefused?: boolean;
 }
 
-/** Saves the text that editors leave behind when another note or view takes their place. */
+/** Saves the text that note editors leave behind when another note or view takes their place. */
 export class BackgroundSaves {
   private readonly left = new Map<UnsavedText, LeftText>();
 
   constructor(private readonly queue: SaveQueue) {}
 
-  /** To try again after a failure, ask again with the same text. That is refused once somebody has changed the note. */
   save(text: UnsavedText, notes: NoteSource): Promise<void> {
-    const left = this.left.get(text) ?? { notes };
+    const left = { notes };
     this.left.set(text, left);
-    // Taken now: what an editor types meanwhile comes later in the queue, so no version is written after a later one.
-    const { latest } = text;
-    return this.queue.add(text.noteId, () => this.write(text, latest, left));
+    return this.enqueue(text, left);
+  }
+
+  /** After a failure. Refused once the note has changed. There is nothing to do when an editor has the text again. */
+  async retry(text: UnsavedText): Promise<void> {
+    const left = this.left.get(text);
+    if (left) await this.enqueue(text, left);
   }
 
   /**
@@ -49,7 +52,13 @@ export class BackgroundSaves {
   /** What failed gets another chance before it keeps the page open. The queue remembers what fails again. */
   async retryFailed(): Promise<void> {
     const failed = [...this.left].filter(([, left]) => left.failedOver !== undefined && !left.isRefused);
-    await Promise.allSettled(failed.map(([text, { notes }]) => this.save(text, notes)));
+    await Promise.allSettled(failed.map(([text]) => this.retry(text)));
+  }
+
+  private enqueue(text: UnsavedText, left: LeftText): Promise<void> {
+    // Taken now: what an editor types meanwhile comes later in the queue, so no version is written after a later one.
+    const { latest } = text;
+    return this.queue.add(text.noteId, () => this.write(text, latest, left));
   }
 
   private async write(text: UnsavedText, version: TextVersion, left: LeftText): Promise<void> {

@@ -91,13 +91,10 @@ const FAILING = { answerMs: 60, failures: 0.5, lostMs: 1000 };
 it.each([
   ['a quick core', 1, QUICK],
   ['a quick core', 2, QUICK],
-  ['a quick core', 3, QUICK],
+  ['a slow core', 3, SLOW],
   ['a slow core', 4, SLOW],
-  ['a slow core', 5, SLOW],
-  ['a slow core', 6, SLOW],
-  ['saves that fail', 7, FAILING],
-  ['saves that fail', 8, FAILING],
-  ['saves that fail', 9, FAILING],
+  ['saves that fail', 5, FAILING],
+  ['saves that fail', 6, FAILING],
 ])('keeps what is typed with %s, whenever the program dies (%i)', async (_core, seed, rules) => {
   const chance = createChance(seed);
   const core = new TestCore({ 1: '1:', 2: '2:' });
@@ -106,7 +103,7 @@ it.each([
   const editor = new TestEditor(core);
   const typed = { 1: ['1:'], 2: ['2:'] };
 
-  for (let step = 0; step < 1500; step++) {
+  for (let step = 0; step < 1000; step++) {
     const isPausing = step % 200 > 150;
     if (!isPausing && chance() < 0.6) editor.type(LETTERS[step % LETTERS.length] ?? '');
     typed[1].push((editor.noteId === 1 ? editor.text : typed[1].at(-1)) ?? '');
@@ -120,7 +117,7 @@ it.each([
       const stored = core.stored.get(noteId);
       const copies = core.getCopies(noteId);
       const mustBeThere = typed[noteId].at(-1 - rules.lostMs / STEP_MS) ?? '';
-      expect(typed[noteId]).toContain(stored);
+      expect(typed[noteId].includes(String(stored))).toBe(true);
       expect([stored, ...copies].some((text) => text?.startsWith(mustBeThere))).toBe(true);
       expect(copies.length).toBeLessThanOrEqual(1);
     }

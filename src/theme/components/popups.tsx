@@ -3,6 +3,10 @@ import { ErrorIcon, InfoIcon, SuccessIcon, WarningIcon } from '../../icons/contr
 import { type GlassTheme, glassSx, RADII } from '../glass';
 import type { KitComponents, LookInput } from '.';
 
+/** While one element fills the screen, the browser shows nothing outside it. */
+const findContainer = () =>
+  document.fullscreenElement instanceof HTMLElement ? document.fullscreenElement : document.body;
+
 /** Everything that opens above the page. */
 export function buildPopups({ isDark }: LookInput): KitComponents {
   const theme: GlassTheme = { palette: { mode: isDark ? 'dark' : 'light' } };
@@ -10,6 +14,8 @@ export function buildPopups({ isDark }: LookInput): KitComponents {
   const dividerLine = isDark ? 'rgba(255,255,255,0.08)' : 'rgba(0,0,0,0.10)';
 
   return {
+    MuiModal: { defaultProps: { container: findContainer } },
+    MuiPopper: { defaultProps: { container: findContainer } },
     MuiDialog: {
       // Over the kit's half-black backdrop, glass turns grey.
       styleOverrides: { paper: glass(RADII.lg), backdrop: glassSx(theme, 'scrim') },
@@ -38,7 +44,10 @@ export function buildPopups({ isDark }: LookInput): KitComponents {
     MuiMenu: {
       styleOverrides: { paper: glass(RADII.md), list: { paddingTop: '8px', paddingBottom: '8px' } },
     },
-    MuiPopover: { styleOverrides: { paper: glass(RADII.md) } },
+    MuiPopover: {
+      defaultProps: { container: findContainer },
+      styleOverrides: { paper: glass(RADII.md) },
+    },
     MuiAutocomplete: { styleOverrides: { paper: glass(RADII.md) } },
     MuiMenuItem: {
       styleOverrides: {

@@ -64,7 +64,7 @@ export function FilterPopover({
       density="compact"
       ariaLabel={title}
       portalContainer={portalContainer}
-      sx={{ display: 'flex', flexDirection: 'column', maxHeight, borderRadius: '14px' }}
+      sx={{ display: 'flex', flexDirection: 'column', maxHeight, borderRadius: '14px', outline: 'none' }}
     >
       <Box
         component="header"
@@ -189,12 +189,12 @@ function useFocusInside(
 ): void {
   useLayoutEffect(() => {
     const panel = panelRef.current;
-    if (!open || !panel) return;
-    panel.tabIndex = -1;
-    panel.style.outline = 'none';
-    panel.focus({ preventScroll: true });
-    return () => {
-      if (panel.contains(document.activeElement)) anchorRef.current?.focus();
-    };
+    if (!panel) return;
+    if (open) {
+      panel.tabIndex = -1;
+      panel.focus({ preventScroll: true });
+    } else if (panel.contains(document.activeElement)) {
+      anchorRef.current?.focus(); // while the panel fades out
+    }
   }, [open, anchorRef, panelRef]);
 }

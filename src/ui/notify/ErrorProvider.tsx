@@ -1,4 +1,6 @@
+import Portal from '@mui/material/Portal';
 import { type ReactNode, useLayoutEffect, useMemo, useState } from 'react';
+import { useFullScreenElement } from '../../utils/useFullScreenElement';
 import { confirmAction, type NotifyEvent, promptInput, subscribeNotify } from './notify';
 import { type Question, QuestionDialog } from './QuestionDialog';
 import { ActionToast, type ActionToastState, PlainToast } from './toasts';
@@ -11,6 +13,7 @@ export function ErrorProvider({ children }: { readonly children?: ReactNode }) {
     useSnackbar();
   const [actionToast, setActionToast] = useState<ActionToastState | null>(null);
   const [questions, setQuestions] = useState<readonly Question[]>([]);
+  const fullScreenElement = useFullScreenElement();
 
   // Before the effects of the views inside, so that what they report finds the page.
   useLayoutEffect(() => {
@@ -42,10 +45,16 @@ export function ErrorProvider({ children }: { readonly children?: ReactNode }) {
   return (
     <ErrorContext.Provider value={value}>
       {children}
-      {actionToast && (
-        <ActionToast key={actionToast.arrivedAt} toast={actionToast} onClosed={() => setActionToast(null)} />
-      )}
-      <PlainToast toast={snackbar} onClose={closeSnackbar} />
+      <Portal container={fullScreenElement}>
+        {actionToast && (
+          <ActionToast
+            key={actionToast.arrivedAt}
+            toast={actionToast}
+            onClosed={() => setActionToast(null)}
+          />
+        )}
+        <PlainToast toast={snackbar} onClose={closeSnackbar} />
+      </Portal>
       <QuestionDialog
         question={questions[0]}
         onAnswered={(answered) =>

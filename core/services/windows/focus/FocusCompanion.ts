@@ -2,6 +2,7 @@ import type { FocusAction, FocusSession } from '../../../../common/types/focusSe
 import type { Done, ResultEnvelope } from '../../../../common/types/result';
 import type { DesktopWindow, Shell } from '../../../shell';
 import { Delay } from '../Delay';
+import { FLOATING_CARD } from '../floatingCard';
 import { requirePage, type WindowRegistry } from '../WindowRegistry';
 import { CONCEAL_DELAY_MS, EdgeDocking } from './EdgeDocking';
 
@@ -14,7 +15,6 @@ interface Companion {
 const ID = 'focus-session';
 const SIZE = { width: 294, height: 104 };
 const MARGIN = 18;
-const CORNER_RADIUS = 16;
 /** When the focus goes from one window of the program to another, none has it for a moment. */
 const FOCUS_CHANGE_MS = 90;
 
@@ -78,19 +78,10 @@ export class FocusCompanion {
       ? screen.getDisplayMatching(this.owner.getBounds())
       : screen.getPrimaryDisplay();
     const options = {
+      ...FLOATING_CARD,
       ...SIZE,
       x: workArea.x + workArea.width - SIZE.width - MARGIN,
       y: workArea.y + MARGIN,
-      transparent: true,
-      backgroundColor: '#00000000',
-      hasShadow: false,
-      cornerRadius: CORNER_RADIUS,
-      alwaysOnTop: true,
-      skipTaskbar: true,
-      resizable: false,
-      maximizable: false,
-      minimizable: false,
-      closable: false,
       query: { type: 'focus' },
     };
     const window = this.registry.add(ID, options, session);

@@ -1,11 +1,11 @@
 import type { TodoReminder } from '../../../../common/types/todoReminder';
 import type { DesktopWindow, Screen } from '../../../shell';
+import { FLOATING_CARD } from '../floatingCard';
 import { easeOutCubic, Slide } from '../Slide';
 import type { WindowRegistry } from '../WindowRegistry';
 
 const ID = 'todo-reminder';
 const SIZE = { width: 360, height: 156 };
-const CORNER_RADIUS = 16;
 const MARGIN = 16;
 /** So far beyond the edge the window lies out of view. */
 const OUTSIDE = 4;
@@ -22,20 +22,11 @@ export class ReminderToast {
   ) {
     const { workArea } = screen.getPrimaryDisplay();
     const options = {
+      ...FLOATING_CARD,
       ...SIZE,
       x: workArea.x + workArea.width + OUTSIDE,
       y: workArea.y + workArea.height - SIZE.height - MARGIN,
-      transparent: true,
-      backgroundColor: '#00000000',
-      hasShadow: false,
-      cornerRadius: CORNER_RADIUS,
-      alwaysOnTop: true,
-      skipTaskbar: true,
       movable: false,
-      resizable: false,
-      maximizable: false,
-      minimizable: false,
-      closable: false,
       query: { type: 'reminder' },
     };
     this.window = registry.add(ID, options, reminder);

@@ -13,6 +13,7 @@ import {
   restoreNoteApi,
   setTrashRetentionApi,
 } from '../../../api/notes';
+import { saveBeforeDeleting } from '../../saving/pageSaves';
 import { attempt } from '../attempt';
 import type { Slice } from '../slice';
 import { updateLinkGraph } from './linkGraph';
@@ -43,6 +44,7 @@ export const createTrash: Slice<TrashState, Others> = (set, get) => {
     });
 
   const moveToTrash = async (request: Request, options?: RemovalOptions) => {
+    await saveBeforeDeleting();
     const answer = await remove(request, options);
     if (answer.success) void get().loadTrash();
     return answer;
