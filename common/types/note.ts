@@ -74,11 +74,20 @@ export interface NoteListOptions {
   readonly sortOrder?: 'ASC' | 'DESC';
   readonly includeDeleted?: boolean;
   readonly pinnedFirst?: boolean;
+  /** For who lists all notes again and again: `listed.version` of the last answer, and "" the first time. */
+  readonly since?: string;
 }
 
 export interface NoteList {
+  /** Those that have changed, where `since` names an earlier list. */
   readonly notes: readonly NoteRecord[];
   readonly pagination: Pagination;
+  /** Answers `since`. */
+  readonly listed?: {
+    readonly version: string;
+    /** All notes of the list, in their order. */
+    readonly ids: readonly number[];
+  };
 }
 
 export interface NoteSearchOptions {

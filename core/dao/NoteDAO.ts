@@ -9,6 +9,7 @@ import type {
 import type { NoteHistory, NoteVersion } from '../../common/types/noteHistory';
 import { ChangeLogDAO } from './ChangeLogDAO';
 import { type DatabaseManager, getInstance } from './DatabaseManager';
+import { findAllSince } from './notes/findAllSince';
 import * as lists from './notes/lists';
 import * as lookups from './notes/lookups';
 import { NoteTrash } from './notes/NoteTrash';
@@ -127,7 +128,8 @@ export class NoteDAO {
   }
 
   findAll(options?: NoteListOptions): NoteList {
-    return lists.findAll(this.getDB(), options);
+    if (options?.since === undefined) return lists.findAll(this.getDB(), options);
+    return findAllSince(this.getDB(), options, options.since);
   }
 
   findDeleted(options?: lists.PageOptions): NoteList {

@@ -22,25 +22,39 @@ export type CategoryCount = NoteStats['categoryStats'][number];
 const SORT_COLUMNS: readonly string[] = ['updated_at', 'created_at', 'title'];
 
 export function findAll(db: Database, options: NoteListOptions = {}): NoteList {
+  const { page = 1, limit = 50 } = options;
+  const offset = (page - 1) * limit;
+  const ids = toIdQuery(options);
+  // Sorting whole notes takes twice as long as sorting their ids. CROSS JOIN reads the rows in the order of the ids.
+  const notes = prepareOnce<NoteRecord>(
+    db,
+    `SELECT notes.* FROM (${ids.sql}) AS listed CROSS JOIN notes ON notes.id = listed.id`,
+  ).all(ids.values);
+
+  const isLastPage = notes.length < limit && (notes.length > 0 || offset === 0);
+  const total = isLastPage ? offset + notes.length : countNotes(db, toFilter(options));
+  return { notes, pagination: toPagination(page, limit, total) };
+}
+
+/** Those of `findAll`. */
+export function findIds(db: Database, options: NoteListOptions): number[] {
+  const { sql, values } = toIdQuery(options);
+  return prepareOnce<{ id: number }>(db, sql)
+    .all(values)
+    .map(({ id }) => id);
+}
+
+function toIdQuery(options: NoteListOptions): Filter {
   const { page = 1, limit = 50, sortBy = '', sortOrder = '', pinnedFirst = true } = options;
   const filter = toFilter(options);
   // Only these words may reach the SQL text, whatever a caller sends.
   const column = SORT_COLUMNS.includes(sortBy) ? sortBy : 'updated_at';
   const direction = sortOrder.toUpperCase() === 'ASC' ? 'ASC' : 'DESC';
   const order = `${pinnedFirst ? 'is_pinned DESC, ' : ''}${column} ${direction}`;
-
-  const offset = (page - 1) * limit;
-  // Sorting whole notes takes twice as long as sorting their ids. CROSS JOIN reads the rows in the order of the ids.
-  const notes = prepareOnce<NoteRecord>(
-    db,
-    `SELECT notes.* FROM (
-       SELECT id FROM notes WHERE ${filter.sql} ORDER BY ${order} LIMIT @limit OFFSET @offset
-     ) AS listed CROSS JOIN notes ON notes.id = listed.id`,
-  ).all({ ...filter.values, limit, offset });
-
-  const isLastPage = notes.length < limit && (notes.length > 0 || offset === 0);
-  const total = isLastPage ? offset + notes.length : countNotes(db, filter);
-  return { notes, pagination: toPagination(page, limit, total) };
+  return {
+    sql: `SELECT id FROM notes WHERE ${filter.sql} ORDER BY ${order} LIMIT @limit OFFSET @offset`,
+    values: { ...filter.values, limit, offset: (page - 1) * limit },
+  };
 }
 
 interface Filter {
@@ -66,7 +80,7 @@ function countNotes(db: Database, { sql, values }: Filter): number {
   return readCounts<{ total: number }>(db, `SELECT count(*) AS total FROM notes WHERE ${sql}`, values).total;
 }
 
-function toPagination(page: number, limit: number, total: number): Pagination {
+export function toPagination(page: number, limit: number, total: number): Pagination {
   return { page, limit, total, totalPages: Math.ceil(total / limit) };
 }
 

@@ -10,6 +10,7 @@ import ListItemButton from '@mui/material/ListItemButton';
 import ListItemText from '@mui/material/ListItemText';
 import { useState } from 'react';
 import { flushSync } from 'react-dom';
+import type { PickedImage } from '../../../common/types/attachment';
 import { errorMessage } from '../../api/errorMessage';
 import { imageAPI } from '../../api/images/imageAPI';
 import { keepEvents } from '../../ui/keepEvents';
@@ -24,7 +25,16 @@ export interface InsertImageDialogProps {
   readonly onImageInsert: InsertImage;
 }
 
-const CHOICES = [
+interface Choice {
+  readonly label: string;
+  readonly hint: string;
+  /** In the place of the hint while it runs. */
+  readonly request?: string;
+  readonly failure: string;
+  readonly pick: () => Promise<PickedImage>;
+}
+
+const CHOICES: readonly Choice[] = [
   {
     label: '从文件选择',
     hint: '选择本地图片文件',
@@ -34,32 +44,34 @@ const CHOICES = [
   {
     label: '从剪贴板粘贴',
     hint: '粘贴剪贴板中的图片',
+    request: '请按 ⌘/Ctrl + V', // A page may read the clipboard only while the user pastes.
     failure: '从剪贴板粘贴图片失败',
     pick: imageAPI.saveFromClipboard,
   },
-] as const;
+];
 
 /** Stores an image from a file or from the clipboard and hands over the Markdown that shows it. */
 export function InsertImageDialog({ open, onClose, onImageInsert }: InsertImageDialogProps) {
-  const [isBusy, setBusy] = useState(false);
+  const [running, setRunning] = useState<Choice | null>(null);
+  const isBusy = running !== null;
   const [error, setError] = useState('');
 
   const close = () => {
     setError('');
     onClose();
   };
-  const choose = async ({ pick, failure }: (typeof CHOICES)[number]) => {
-    setBusy(true);
+  const choose = async (choice: Choice) => {
+    setRunning(choice);
     setError('');
     try {
-      const { imagePath, fileName } = await pick();
+      const { imagePath, fileName } = await choice.pick();
       // At once, because an open dialog holds the focus, which the text needs to take the image.
       flushSync(close);
       onImageInsert(imageMarkdown(fileName, imagePath), '', '');
     } catch (cause) {
-      setError(errorMessage(cause) || failure);
+      setError(errorMessage(cause) || choice.failure);
     } finally {
-      setBusy(false);
+      setRunning(null);
     }
   };
 
@@ -71,7 +83,10 @@ export function InsertImageDialog({ open, onClose, onImageInsert }: InsertImageD
         <List disablePadding sx={{ margin: '0 -24px' /* the words stand below the title */ }}>
           {CHOICES.map((choice) => (
             <ListItemButton key={choice.label} disabled={isBusy} onClick={() => choose(choice)}>
-              <ListItemText primary={choice.label} secondary={choice.hint} />
+              <ListItemText
+                primary={choice.label}
+                secondary={(choice === running && choice.request) || choice.hint}
+              />
               {isBusy && <CircularProgress size={16} />}
             </ListItemButton>
           ))}

@@ -1,81 +1,71 @@
 import Box from '@mui/material/Box';
 import Divider from '@mui/material/Divider';
 import InputBase from '@mui/material/InputBase';
+import useMediaQuery from '@mui/material/useMediaQuery';
+import { useRef, useState } from 'react';
 import { useStore } from 'zustand';
 import { translate } from '../../i18n/translate';
-import { ZezarPinIcon } from '../../icons/appIcons';
-import { OpenWindowIcon } from '../../icons/controlIcons';
 import { CompactIconButton } from '../../ui/CompactIconButton';
+import { ExportMenu } from '../export/ExportMenu';
 import type { NoteEditing } from '../note/NoteEditing';
-import { ChevronUpIcon, ExpandIcon } from './headerIcons';
+import { useWidth } from '../toolbar/useWidth';
+import { ActionRow } from './ActionRow';
+import { ChevronUpIcon } from './headerIcons';
+import { listNoteActions, type NoteActionsInput } from './noteActions';
 import { SaveStatus } from './SaveStatus';
+import { TagsButton } from './TagsButton';
+import { visibleActionCount } from './visibleActionCount';
 
-interface NoteHeaderProps {
+interface NoteHeaderProps extends Omit<NoteActionsInput, 'isExportOpen' | 'onExport'> {
   readonly editing: NoteEditing;
-  readonly isPinned: boolean;
-  readonly isFullScreen: boolean;
-  /** Missing where the note has a window of its own already. */
-  readonly onOpenWindow?: () => void;
-  readonly onTogglePin: () => void;
-  /** With Shift the editor fills the screen; otherwise only what stands around the text goes. */
-  readonly onFullScreen: (isShiftHeld: boolean) => void;
   readonly onCollapse: () => void;
 }
 
-/** The title of a note, whether it is saved, and what can be done with it. */
-export function NoteHeader({
-  editing,
-  isPinned,
-  isFullScreen,
-  onOpenWindow,
-  onTogglePin,
-  onFullScreen,
-  onCollapse,
-}: NoteHeaderProps) {
+/** The title and the tags of a note, whether it is saved, and what can be done with it. */
+export function NoteHeader({ editing, onCollapse, ...input }: NoteHeaderProps) {
   const title = useStore(editing.store, (state) => state.title);
+  const isCompact = useMediaQuery('(max-width: 1180px)');
+  const row = useRef<HTMLDivElement>(null);
+  const tags = useRef<HTMLDivElement>(null);
+  const width = useWidth(row);
+  const tagsWidth = useWidth(tags);
+  const isWhiteboard = useStore(editing.store, (state) => state.noteType === 'whiteboard');
+  const [exportAnchor, setExportAnchor] = useState<HTMLElement | null>(null);
+  const actions = listNoteActions({
+    ...input,
+    isExportOpen: exportAnchor !== null,
+    onExport: isWhiteboard ? undefined : setExportAnchor,
+  });
+
   return (
-    <Box
-      sx={{
-        display: 'flex',
-        alignItems: 'center',
-        gap: '4px',
-        padding: '8px 12px',
-        borderBottom: '1px solid',
-        borderColor: 'divider',
-      }}
-    >
-      <SaveStatus editing={editing} />
-      <Divider orientation="vertical" flexItem sx={{ marginY: '6px' }} />
-      <InputBase
-        value={title}
-        onChange={(event) => editing.edit({ title: event.target.value })}
-        placeholder={translate('common.noteTitlePlaceholder')}
-        inputProps={{ 'aria-label': translate('common.noteTitlePlaceholder') }}
-        sx={{ flex: 1, minWidth: 120, paddingX: '8px', fontSize: '1.05rem', fontWeight: 600 }}
-      />
-      {onOpenWindow && (
-        <CompactIconButton title={translate('notes.openInNewWindow')} onClick={onOpenWindow}>
-          <OpenWindowIcon />
+    <Box sx={{ padding: '8px 12px', borderBottom: '1px solid', borderColor: 'divider' }}>
+      <Box ref={row} sx={{ display: 'flex', alignItems: 'center' }}>
+        <SaveStatus editing={editing} />
+        <Divider orientation="vertical" flexItem sx={{ margin: '6px 4px' }} />
+        <InputBase
+          value={title}
+          onChange={(event) => editing.edit({ title: event.target.value })}
+          placeholder={translate('common.noteTitlePlaceholder')}
+          inputProps={{ 'aria-label': translate('common.noteTitlePlaceholder') }}
+          sx={{ flex: 1, minWidth: 120, paddingX: '8px', fontSize: '1.05rem', fontWeight: 600 }}
+        />
+        {/* In the smallest windows the tags are cut off. What is measured keeps its width. */}
+        <Box sx={{ minWidth: 0, display: 'flex', marginX: '4px', overflow: 'hidden' }}>
+          <Box ref={tags} sx={{ flexShrink: 0, display: 'flex' }}>
+            <TagsButton editing={editing} maxWidth={isCompact ? 112 : 156} />
+          </Box>
+        </Box>
+        {width !== undefined && tagsWidth !== undefined && (
+          <ActionRow
+            actions={actions}
+            visibleCount={visibleActionCount({ width, tagsWidth, actionCount: actions.length })}
+          />
+        )}
+        <CompactIconButton title={translate('notes.collapseToolbar')} onClick={onCollapse}>
+          <ChevronUpIcon />
         </CompactIconButton>
-      )}
-      <CompactIconButton
-        title={translate(isPinned ? 'notes.unpinNote' : 'notes.pinNote')}
-        aria-pressed={isPinned}
-        onClick={onTogglePin}
-        sx={isPinned ? { color: 'primary.main' } : undefined}
-      >
-        <ZezarPinIcon />
-      </CompactIconButton>
-      <CompactIconButton
-        title={`收起工具栏与侧栏（Shift+点击${isFullScreen ? '退出全屏' : '全屏'}）`}
-        aria-pressed={isFullScreen}
-        onClick={(event) => onFullScreen(event.shiftKey)}
-      >
-        <ExpandIcon />
-      </CompactIconButton>
-      <CompactIconButton title={translate('notes.collapseToolbar')} onClick={onCollapse}>
-        <ChevronUpIcon />
-      </CompactIconButton>
+      </Box>
+      <ExportMenu anchorEl={exportAnchor} onClose={() => setExportAnchor(null)} editing={editing} />
     </Box>
   );
 }

@@ -25,7 +25,11 @@ export function SaveStatus({ editing }: { readonly editing: NoteEditing }) {
 
   return (
     <Tooltip title={text}>
-      <Box role="status" aria-label={text} sx={{ width: 32, display: 'grid', placeItems: 'center' }}>
+      <Box
+        role="status"
+        aria-label={text}
+        sx={{ flexShrink: 0, width: 32, display: 'grid', placeItems: 'center' }}
+      >
         {ICONS[phase]}
       </Box>
     </Tooltip>

@@ -61,3 +61,40 @@ export const ChevronUpIcon = createAppIcon(
     ),
   ]),
 );
+
+/** An arrow that leaves a tray. */
+export const ExportIcon = createAppIcon(
+  'ExportIcon',
+  <>
+    <path
+      d={stroke(
+        [
+          [12, 15],
+          [12, 4],
+        ],
+        1.9,
+      )}
+    />
+    <path
+      d={stroke(
+        [
+          [7.4, 8.2],
+          [12, 3.6],
+          [16.6, 8.2],
+        ],
+        1.9,
+      )}
+    />
+    <path
+      d={stroke(
+        [
+          [4.2, 14],
+          [4.2, 20],
+          [19.8, 20],
+          [19.8, 14],
+        ],
+        1.9,
+      )}
+    />
+  </>,
+);

@@ -12,6 +12,10 @@ import { useDrawnPage } from './useDrawnPage';
 import { useLinkedTasks } from './useLinkedTasks';
 import type { RenderMarkdown } from './usePreviewRenderer';
 
+/** In characters. The browser would take minutes to lay out the text of a whole book at once. */
+const LONG_PAGE = 300_000;
+const drawWhenSeenSx = { '& > p': { contentVisibility: 'auto', containIntrinsicSize: 'auto 2em' } } as const;
+
 interface PreviewPageProps extends Omit<MarkdownPreviewProps, 'content' | 'baseFileUrl'> {
   readonly html: string;
   readonly render: RenderMarkdown;
@@ -58,7 +62,7 @@ export function PreviewPage({
         ref={pageRef}
         className="markdown-preview markdown-preview-content"
         data-zezar-scroll-source="true"
-        sx={[previewSx, ...sxList(sx)]}
+        sx={[previewSx, html.length > LONG_PAGE && drawWhenSeenSx, ...sxList(sx)]}
         onClick={(event) => answerClick(event, { onWikiLinkClick, onTagClick })}
         onDoubleClick={enlarge}
         onContextMenu={copy}

@@ -89,10 +89,9 @@ function useShownText(editing: NoteEditing, source: SourceText) {
     };
     show();
     source.attach(area.current);
-    const focus = isBrandNew(editing) ? setTimeout(() => area.current?.focus(), 100) : undefined;
+    if (isBrandNew(editing)) area.current?.focus();
     const stop = editing.store.subscribe(show);
     return () => {
-      clearTimeout(focus);
       stop();
       source.attach(null);
     };

@@ -4,7 +4,7 @@ import type { NoteEditing } from '../note/NoteEditing';
 import { insertTextAtCursor } from '../paste/insertTextAtCursor';
 import { insertAt, movePlace, type Place } from '../paste/place';
 import { clearMarkdownFormat } from '../toolbar/clearMarkdownFormat';
-import { findImageToDelete, switchLinePrefix } from './sourceEdits';
+import { findBlockGap, findImageToDelete, switchLinePrefix } from './sourceEdits';
 
 /** The commands for the Markdown source of the shown note. Each is one step that the user can undo. */
 export class SourceText {
@@ -29,8 +29,9 @@ export class SourceText {
     const { selectionStart: start, selectionEnd: end } = area;
     const selected = area.value.slice(start, end);
     const middle = selected || placeholder;
-    this.replace({ start, end }, before + middle + after);
-    const middleStart = start + before.length;
+    const gap = findBlockGap(area.value, { start, end }, before);
+    this.replace({ start, end }, gap.before + before + middle + after + gap.after);
+    const middleStart = start + gap.before.length + before.length;
     const middleEnd = middleStart + middle.length;
     // A placeholder is there to be overwritten.
     area.setSelectionRange(selected ? middleEnd : middleStart, middleEnd);

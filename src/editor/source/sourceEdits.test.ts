@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import { insertAt } from '../paste/place';
-import { findImageToDelete, switchLinePrefix } from './sourceEdits';
+import { findBlockGap, findImageToDelete, switchLinePrefix } from './sourceEdits';
 
 it.each([
   ['a heading for a list item', '- item', '## ', '## item'],
@@ -25,4 +25,16 @@ it.each([
   const text = marked.replace('|', '');
   const place = findImageToDelete(text, caret, key);
   expect(place && insertAt(place, text, '')).toBe(expected);
+});
+
+it.each([
+  ['a code block inside a line', '```\n', 'one\nbe|fore', '\n\n', '\n\n'],
+  ['a table behind a text', '| a |\n', 'before|\nnext', '\n\n', ''],
+  ['a callout on a line of its own', '> [!tip] ', 'before\n|\nnext', '', ''],
+  ['a callout at the very start', '> [!tip] ', '|text', '', '\n\n'],
+  ['bold words', '**', 'be|fore', '', ''],
+])('keeps %s apart from the rest of the line', (_what, mark, marked, before, after) => {
+  const caret = marked.indexOf('|');
+  const text = marked.replace('|', '');
+  expect(findBlockGap(text, { start: caret, end: caret }, mark)).toEqual({ before, after });
 });

@@ -6,7 +6,10 @@ export interface Replacement extends Place {
 }
 
 const BLOCK_PREFIX = /^(?:#{1,6}\s|>\s|- \[[ x]\]\s|- |\* |\d+\.\s)/;
-const IMAGE_LINK = /!\[[^\]]*\]\([^)]+\)/g;
+const BLOCK_START = /^(?:```|\||> )/;
+const BLANK_LINE = '\n\n';
+/** At one place only: each press of Backspace asks for it. */
+const IMAGE_LINK = /!\[[^\]]*\]\([^)]+\)/y;
 
 /** Gives the line at the caret a block prefix, or takes it away when it has that very one. */
 export function switchLinePrefix(text: string, caret: number, prefix: string): Replacement {
@@ -17,6 +20,15 @@ export function switchLinePrefix(text: string, caret: number, prefix: string): R
   const present = BLOCK_PREFIX.exec(line)?.[0] ?? '';
   const rest = line.slice(present.length);
   return { start, end, text: present === prefix ? rest : prefix + rest };
+}
+
+/** The breaks that keep a code block, table or callout apart from what else stands in the line of the selection. */
+export function findBlockGap(text: string, { start, end }: Place, mark: string) {
+  if (!BLOCK_START.test(mark)) return { before: '', after: '' };
+  const lineEnd = text.indexOf('\n', end);
+  const isTextBefore = text.slice(text.lastIndexOf('\n', start - 1) + 1, start).trim() !== '';
+  const isTextAfter = text.slice(end, lineEnd === -1 ? undefined : lineEnd).trim() !== '';
+  return { before: isTextBefore ? BLANK_LINE : '', after: isTextAfter ? BLANK_LINE : '' };
 }
 
 /** The picture beside the caret that one press deletes, with a line of its own if it has one. */

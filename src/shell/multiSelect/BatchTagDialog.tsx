@@ -39,7 +39,7 @@ function TagForm({ onClose, onConfirm, noteIds, getAllTags }: Omit<BatchTagDialo
   const [count] = useState(noteIds.length);
 
   const toggle = (tag: string) =>
-    setChosen(chosen.includes(tag) ? chosen.filter((other) => other !== tag) : [...chosen, tag]);
+    setChosen((tags) => (tags.includes(tag) ? tags.filter((other) => other !== tag) : [...tags, tag]));
   const confirm = () => {
     onConfirm({ tags: chosen, replaceMode, noteIds });
     onClose();

@@ -3,19 +3,21 @@ import Button from '@mui/material/Button';
 import TextField from '@mui/material/TextField';
 import { type KeyboardEvent, useState } from 'react';
 import { isImeComposing } from '../../utils/isImeComposing';
+import { parseTags } from '../../utils/tags';
 
 interface NewTagFieldProps {
   readonly chosen: readonly string[];
   readonly onAdd: (tag: string) => void;
 }
 
-/** Chooses a tag that there may not be yet. */
+/** Chooses tags that there may not be yet. A comma separates them. */
 export function NewTagField({ chosen, onAdd }: NewTagFieldProps) {
   const [text, setText] = useState('');
-  const tag = text.trim();
+  const tags = new Set(parseTags(text));
   const add = () => {
-    if (tag === '' || chosen.includes(tag)) return;
-    onAdd(tag);
+    const added = [...tags].filter((tag) => !chosen.includes(tag));
+    if (added.length === 0) return;
+    for (const tag of added) onAdd(tag);
     setText('');
   };
   const addByEnter = (event: KeyboardEvent) => {
@@ -33,7 +35,7 @@ export function NewTagField({ chosen, onAdd }: NewTagFieldProps) {
         onKeyDown={addByEnter}
         slotProps={{ htmlInput: { 'aria-label': '添加新标签' } }}
       />
-      <Button variant="outlined" disabled={tag === ''} onClick={add}>
+      <Button variant="outlined" disabled={tags.size === 0} onClick={add}>
         添加
       </Button>
     </Box>

@@ -113,13 +113,13 @@ describe('the tag dialog', () => {
   });
 
   it('answers the chosen tags in the order in which they were chosen', async () => {
-    await user.type(screen.getByRole('textbox', { name: '添加新标签' }), ' 灵感 {Enter}');
+    await user.type(screen.getByRole('textbox', { name: '添加新标签' }), ' 灵感, 周末 {Enter}');
     await user.type(screen.getByRole('textbox', { name: '搜索标签...' }), 'wo');
     expect(screen.getByText('可选标签 (1)')).toBeTruthy();
     await user.click(button('Work (1)'));
     await user.click(screen.getByRole('checkbox'));
-    await user.click(button('确认设置 (2 个标签)'));
-    expect(onConfirm).toHaveBeenCalledWith({ tags: ['灵感', 'Work'], replaceMode: true, noteIds: [4, 5] });
+    await user.click(button('确认设置 (3 个标签)'));
+    expect(onConfirm).toHaveBeenCalledWith({ tags: ['灵感', '周末', 'Work'], replaceMode: true, noteIds: [4, 5] });
     expect(onClose).toHaveBeenCalledOnce();
   });
 

@@ -175,6 +175,7 @@ it('reports what is selected, all of it, and that nothing is once the list has g
   await waitFor(() =>
     expect(reports.at(-1)).toMatchObject({ isActive: false, selectedIds: [], itemType: '笔记' }),
   );
+  expect(reports.filter(({ isActive }) => !isActive)).toHaveLength(1);
   expect(onMultiSelectRefChange.mock.lastCall).toEqual([null]);
 });
 

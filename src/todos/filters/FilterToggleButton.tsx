@@ -26,12 +26,12 @@ export function FilterToggleButton({
 }: FilterToggleButtonProps) {
   const isActive = filtersVisible || selectedCount > 0;
   return (
-    <Tooltip title={tooltipTitle}>
-      <Badge
-        badgeContent={selectedCount}
-        color="primary"
-        sx={{ '& .MuiBadge-badge': { height: '15px', minWidth: '15px', padding: '0 4px', fontSize: '10px' } }}
-      >
+    <Badge
+      badgeContent={selectedCount}
+      color="primary"
+      sx={{ '& .MuiBadge-badge': { height: '15px', minWidth: '15px', padding: '0 4px', fontSize: '10px' } }}
+    >
+      <Tooltip title={tooltipTitle}>
         <IconButton
           ref={ref}
           size="small"
@@ -47,7 +47,7 @@ export function FilterToggleButton({
         >
           <FilterIcon sx={{ fontSize: '18px' }} />
         </IconButton>
-      </Badge>
-    </Tooltip>
+      </Tooltip>
+    </Badge>
   );
 }

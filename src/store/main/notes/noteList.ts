@@ -54,6 +54,7 @@ function keepSameList(present: readonly PageNote[], next: readonly PageNote[]): 
 
 /** The same fields with the same values. Records hold nothing deeper than a list of texts. */
 export function isSameRecord<Item extends object>(one: Item, other: Item): boolean {
+  if (one === other) return true;
   // Plain loops: this compares every field of every note whenever the notes are loaded anew.
   let unmatched = 0;
   for (const name in one) {

@@ -1,7 +1,8 @@
-import type { NoteListOptions } from '../../../../common/types/note';
+import type { NoteListOptions, PageNote } from '../../../../common/types/note';
 import { ALL_NOTES, getAllNotesApi } from '../../../api/notes';
 import { searchNotesApi } from '../../../api/search';
 import type { Slice } from '../slice';
+import { AllNotes } from './AllNotes';
 import { countElementsOf } from './elementCounts';
 import { updateLinkGraph } from './linkGraph';
 import { keepUnchanged, toPageNote } from './noteList';
@@ -20,14 +21,15 @@ type NoteLoading = Pick<
 >;
 
 export const createNoteLoading: Slice<NoteLoading, Pick<TrashState, 'loadTrash'>> = (set, get) => {
+  const allNotes = new AllNotes();
   let wholeLoad: Promise<undefined> | undefined;
   let indexedNotes: NoteState['notes'] | undefined;
 
-  const load = async (options: NoteListOptions): Promise<undefined> => {
+  const load = async (fetch: () => Promise<readonly PageNote[]>): Promise<undefined> => {
     if (get().notes.length === 0) set({ isLoading: true });
     try {
-      const answer = await getAllNotesApi({ limit: ALL_NOTES, ...options });
-      const notes = keepUnchanged(get().notes, answer.notes.map(toPageNote));
+      const loaded = await fetch();
+      const notes = keepUnchanged(get().notes, loaded);
       const whiteboardElementCounts = countElementsOf(notes, get().whiteboardElementCounts);
       const state = get();
       const isNew =
@@ -51,10 +53,10 @@ export const createNoteLoading: Slice<NoteLoading, Pick<TrashState, 'loadTrash'>
     setSearchQuery: (searchQuery) => set({ searchQuery }),
     loadNotes: async ({ deleted, ...options } = {}) => {
       if (deleted) return get().loadTrash();
-      if (Object.keys(options).length > 0) return load(options);
+      if (Object.keys(options).length > 0) return load(() => fetchSome(options));
       // Several screens ask at start, and one load serves them all. It is never too old for who joins it: the core answers
       // in order, so what the page has heard of by now happened before the core read the list that is still to come.
-      wholeLoad ??= load({}).finally(() => {
+      wholeLoad ??= load(() => allNotes.fetch()).finally(() => {
         wholeLoad = undefined;
       });
       return wholeLoad;
@@ -66,3 +68,8 @@ export const createNoteLoading: Slice<NoteLoading, Pick<TrashState, 'loadTrash'>
     },
   };
 };
+
+async function fetchSome(options: NoteListOptions): Promise<readonly PageNote[]> {
+  const { notes } = await getAllNotesApi({ limit: ALL_NOTES, ...options });
+  return notes.map(toPageNote);
+}

@@ -1,0 +1,74 @@
+import ListItemText from '@mui/material/ListItemText';
+import Menu from '@mui/material/Menu';
+import MenuItem from '@mui/material/MenuItem';
+import { useState } from 'react';
+import { errorMessage } from '../../api/errorMessage';
+import { keepEvents } from '../../ui/keepEvents';
+import { notifyError, notifySuccess, notifyWarning } from '../../ui/notify/notify';
+import type { NoteEditing } from '../note/NoteEditing';
+import { UNTITLED } from './buildExportHtml';
+import { type ExportFormat, exportNoteDocument } from './exportNoteDocument';
+
+interface ExportMenuProps {
+  /** The menu opens beneath it. None while it is closed. */
+  readonly anchorEl: HTMLElement | null;
+  readonly onClose: () => void;
+  readonly editing: NoteEditing;
+}
+
+const CHOICES: readonly {
+  readonly format: ExportFormat;
+  readonly label: string;
+  readonly hint?: string;
+}[] = [
+  { format: 'png', label: '导出图片 (PNG)' },
+  { format: 'pdf', label: '导出 PDF' },
+  { format: 'bundle', label: '导出资料包 (.zip)', hint: 'PDF、HTML、Markdown 与附件' },
+  { format: 'md', label: '导出 Markdown (.md)' },
+  { format: 'html', label: '导出 HTML' },
+];
+
+/** Writes the note to a file. Keep it on the page while it is closed: it knows whether an export still runs. */
+export function ExportMenu({ anchorEl, onClose, editing }: ExportMenuProps) {
+  const [isRunning, setRunning] = useState(false);
+  const run = async (format: ExportFormat) => {
+    onClose();
+    setRunning(true);
+    await exportShownNote(editing, format);
+    setRunning(false);
+  };
+  return (
+    <Menu {...keepEvents} anchorEl={anchorEl} open={anchorEl !== null} onClose={onClose}>
+      {CHOICES.map(({ format, label, hint }) => (
+        <MenuItem key={format} disabled={isRunning} onClick={() => run(format)}>
+          <ListItemText primary={label} secondary={hint} />
+        </MenuItem>
+      ))}
+    </Menu>
+  );
+}
+
+async function exportShownNote(editing: NoteEditing, format: ExportFormat): Promise<void> {
+  // Taken now: the user may go on to another note while this one is saved.
+  const { noteId, title, content, tags } = editing.store.getState();
+  if (noteId === null) return;
+  const theme = document.documentElement.dataset.theme === 'dark' ? 'dark' : 'light';
+  // The header tells of a failed save, and the file gets the text all the same.
+  await editing.saveByHand().catch(() => undefined);
+  try {
+    const answer = await exportNoteDocument(format, {
+      title: title.trim() || UNTITLED,
+      content,
+      tags,
+      theme,
+    });
+    if (answer.success) {
+      const { filePath, warning } = answer;
+      if (warning) notifyWarning(`已导出到 ${filePath}；${warning}`);
+      else notifySuccess(`已导出到 ${filePath}`);
+    } else if (!answer.canceled) notifyError(answer.error || '导出失败');
+  } catch (error) {
+    console.error('导出笔记失败:', error);
+    notifyError(errorMessage(error) || '导出失败');
+  }
+}

@@ -1,0 +1,84 @@
+import { parseTags } from '../../../common/parseTags';
+import type { DocumentAttachment } from '../../../common/types/noteDocument';
+import { CALLOUT_TYPES } from '../../ui/calloutTypes';
+import { createMarkdownRenderer } from '../markdown/createMarkdownRenderer';
+import { escapeMarkup } from '../markdown/escapeMarkup';
+import { prepareMarkdownForEditor } from '../markdown/normalise/prepareMarkdownForEditor';
+import { sanitizeHtml } from '../markdown/sanitizeHtml';
+import { attachmentsToCards } from './attachmentsToCards';
+import styles from './exportStyles.css?inline';
+import { inlineImages } from './inlineImages';
+
+export interface ExportedNote {
+  readonly title: string;
+  /** Markdown. */
+  readonly content: string;
+  /** Joined by ",". */
+  readonly tags: string;
+  readonly theme: 'light' | 'dark';
+}
+
+export const UNTITLED = '未命名笔记';
+
+interface ExportedPage {
+  /** A whole document that needs nothing else to be shown. */
+  readonly html: string;
+  readonly attachments: readonly DocumentAttachment[];
+}
+
+const renderer = createMarkdownRenderer({
+  html: true,
+  pluginOptions: { customContainer: { className: 'markdown-container' } },
+});
+
+/** Only a bundle has copies of the attached files, so only there the cards link to them. */
+export async function buildExportHtml(
+  note: ExportedNote,
+  format: 'html' | 'pdf' | 'png' | 'bundle',
+): Promise<ExportedPage> {
+  // Nothing in the content of a template loads or runs.
+  const template = document.createElement('template');
+  template.innerHTML = sanitizeHtml(renderer.render(prepareMarkdownForEditor(note.content)));
+  const attachments = attachmentsToCards(template.content, format === 'bundle');
+  await inlineImages(template.content);
+  // Nobody can unfold a picture. For paper the styles do it.
+  if (format === 'png') for (const box of template.content.querySelectorAll('details')) box.open = true;
+  return { html: layOut(note, template.innerHTML), attachments };
+}
+
+function layOut({ title, tags, theme }: ExportedNote, body: string): string {
+  const heading = escapeMarkup(title || UNTITLED);
+  return `<!DOCTYPE html>
+<html lang="zh-CN" data-theme="${theme}">
+<head>
+<meta charset="utf-8">
+<meta name="viewport" content="width=device-width, initial-scale=1">
+<title>${heading}</title>
+<style>
+${styles}
+${CALLOUT_COLORS}
+</style>
+</head>
+<body>
+<div class="export-root">
+<h1 class="export-title">${heading}</h1>
+${layOutTags(parseTags(tags))}
+<div class="export-body markdown-preview">${body}</div>
+</div>
+</body>
+</html>
+`;
+}
+
+function layOutTags(tags: readonly string[]): string {
+  if (tags.length === 0) return '';
+  const names = tags.map((tag) => `<span class="export-tag">#${escapeMarkup(tag)}</span>`);
+  return `<div class="export-tags">${names.join('')}</div>`;
+}
+
+const CALLOUT_COLORS = Object.entries(CALLOUT_TYPES)
+  .map(
+    ([type, { color }]) =>
+      `:is(.markdown-callout-${type}, .markdown-container-${type}) { --accent: ${color}; }`,
+  )
+  .join('\n');

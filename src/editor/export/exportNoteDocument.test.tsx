@@ -1,0 +1,117 @@
+import { beforeEach, expect, it, vi } from 'vitest';
+import type { NoteDocument } from '../../../common/types/noteDocument';
+import { startFakeCore } from '../../api/fakeCore';
+import { type ExportFormat, exportNoteDocument } from './exportNoteDocument';
+
+const STORED = 'a'.repeat(40);
+const PICTURE = 'data:image/png;base64,AQID';
+
+beforeEach(() => {
+  vi.spyOn(console, 'error').mockImplementation(() => {});
+  vi.spyOn(console, 'warn').mockImplementation(() => {});
+});
+
+/** Answers what the core is asked to write, and its page. */
+async function exportText(
+  content: string,
+  {
+    format = 'html',
+    title = '会议',
+    tags = '',
+  }: { format?: ExportFormat; title?: string; tags?: string } = {},
+) {
+  const core = startFakeCore({
+    'image:get-path': () => ({ success: true, data: '/data/images/a.png' }),
+    'image:get-base64': (path) =>
+      path === 'images/a.png' ? { success: true, data: PICTURE } : { success: false, error: 'missing' },
+    'note:export-document': () => ({ success: true, filePath: '/tmp/x' }),
+  });
+  await exportNoteDocument(format, { title, content, tags, theme: 'dark' });
+  const [document] = core.asked('note:export-document')[0] as [NoteDocument];
+  const html = 'html' in document ? (document.html ?? '') : '';
+  return { document, html, page: new DOMParser().parseFromString(html, 'text/html') };
+}
+
+it('hands on Markdown as it is', async () => {
+  const content = '![a](images/a.png) <b>$&\n\n\n';
+  const { document } = await exportText(content, { format: 'md', title: '' });
+  expect(document).toEqual({ format: 'md', title: '未命名笔记', markdown: content });
+});
+
+it('writes titles and tags as they were typed', async () => {
+  const { page } = await exportText('$& text', { title: '</title><i>$&', tags: 'a<b, ,$`' });
+  expect(page.title).toBe('</title><i>$&');
+  expect(page.querySelector('h1')?.textContent).toBe('</title><i>$&');
+  expect([...page.querySelectorAll('.export-tag')].map((tag) => tag.textContent)).toEqual(['#a<b', '#$`']);
+  expect(page.querySelector('.export-body')?.textContent?.trim()).toBe('$& text');
+  expect(page.documentElement.dataset.theme).toBe('dark');
+});
+
+it.each([
+  ['![x](images/a.png)', PICTURE],
+  ['![x](images/a.png?v=2)', PICTURE],
+  ['![x](images/gone.png)', null],
+  ['![x](https://example.com/a.png)', 'https://example.com/a.png'],
+  [`![x](${PICTURE})`, PICTURE],
+])('shows the picture %s wherever the file is opened', async (content, source) => {
+  const { page } = await exportText(content);
+  expect(page.querySelector('img')?.getAttribute('src')).toBe(source);
+});
+
+it('takes an attached picture along', async () => {
+  const blob = new Blob([new Uint8Array([1, 2, 3])], { type: 'image/png' });
+  const load = vi.fn(async () => ({ ok: true, blob: async () => blob }));
+  vi.stubGlobal('fetch', load);
+  const { page } = await exportText(`![x](attachments/${STORED}.png)`);
+  expect(load).toHaveBeenCalledWith(`/app/attachments/${STORED}.png`);
+  expect(page.querySelector('img')?.getAttribute('src')).toBe(PICTURE);
+  expect(page.querySelector('.export-attachment-card')).toBeNull();
+});
+
+it.each([
+  [`[report](attachments/${STORED}.pdf)`, 'PDF', 'report', `attachments/${STORED}.pdf`],
+  [`![](attachments/${STORED}.pdf?v=2)`, 'PDF', '附件.pdf', `attachments/${STORED}.pdf`],
+  ['![memo](audio/rec_1.webm)', 'AUDIO', 'memo', 'audio/rec_1.webm'],
+  ['![](app://attachments/notes.markdown)', 'MARKD', 'notes.markdown', 'attachments/notes.markdown'],
+  [`[\\<b>](attachments/${STORED})`, '文件', '<b>', `attachments/${STORED}`],
+])('makes a card of %s', async (content, badge, name, ref) => {
+  const { document, page } = await exportText(`first [x](attachments/x.txt)\n\n${content}`, {
+    format: 'bundle',
+  });
+  const card = page.querySelectorAll('a.export-attachment-card')[1];
+  expect(card?.getAttribute('href')).toBe('zezar-attachment://1');
+  expect([...(card?.querySelectorAll('span') ?? [])].map((part) => part.textContent)).toEqual([
+    badge,
+    `${name}资料包附件`,
+    name,
+    '资料包附件',
+  ]);
+  expect(document).toHaveProperty('attachments.1', { id: 1, ref, name });
+});
+
+it('links to attachments only in a bundle', async () => {
+  const { document, page } = await exportText(`[![x](images/a.png) report](attachments/${STORED}.pdf)`);
+  expect(document).not.toHaveProperty('attachments');
+  expect(page.querySelector('.export-body a')).toBeNull();
+  expect(page.querySelector('span.export-attachment-hint')?.textContent).toBe('本地附件 · 未嵌入此文档');
+  expect(page.querySelector('img')?.getAttribute('src')).toBe(PICTURE);
+});
+
+it('lets nothing in a note run where the file is opened', async () => {
+  const { html, page } = await exportText(
+    '<script>run()</script><img src="x" onerror="run()"><a href="javascript:run()">a</a>' +
+      '<details ontoggle="run()" open>b</details><iframe srcdoc="<script>run()</script>"></iframe>' +
+      '<svg><style><img title="</style><script>run()</script>"></svg>\n\n$\\href{javascript:run()}{x}$',
+    { title: '<script>run()</script>', tags: '<img onerror=run()>' },
+  );
+  expect(page.querySelector('script, iframe, svg, .export-tags img')).toBeNull();
+  const attributes = [...page.querySelectorAll('*')].flatMap((element) => [...element.attributes]);
+  expect(attributes.filter(({ name, value }) => /^on/.test(name) || /^javascript:/i.test(value))).toEqual([]);
+  expect(html).toContain('<math');
+});
+
+it('says so when the program can not export', async () => {
+  vi.stubGlobal('appBridge', {});
+  const note = { title: '', content: '', tags: '', theme: 'light' } as const;
+  await expect(exportNoteDocument('md', note)).rejects.toThrow('导出功能不可用');
+});

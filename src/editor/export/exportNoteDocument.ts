@@ -1,0 +1,23 @@
+import type { NoteDocument, NoteDocumentAnswer } from '../../../common/types/noteDocument';
+import { findBridge } from '../../api/bridge';
+import { buildExportHtml, type ExportedNote, UNTITLED } from './buildExportHtml';
+
+export type ExportFormat = Exclude<NoteDocument['format'], 'batch'>;
+
+/** Prepares the note; the core asks the user where to, and writes the file. */
+export async function exportNoteDocument(
+  format: ExportFormat,
+  note: ExportedNote,
+): Promise<NoteDocumentAnswer> {
+  const notes = findBridge()?.notes;
+  if (!notes?.exportDocument) throw new Error('导出功能不可用');
+  return notes.exportDocument(await prepare(format, note));
+}
+
+async function prepare(format: ExportFormat, note: ExportedNote): Promise<NoteDocument> {
+  const title = note.title || UNTITLED;
+  const { content: markdown } = note;
+  if (format === 'md') return { format, title, markdown };
+  if (format !== 'bundle') return { format, title, html: (await buildExportHtml(note, format)).html };
+  return { format, title, markdown, ...(await buildExportHtml(note, format)) };
+}

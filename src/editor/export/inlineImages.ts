@@ -1,0 +1,40 @@
+import { toPageAddress } from '../../../common/addresses';
+import { getImageResolver } from '../../api/images/ImageResolver';
+import { imageAPI } from '../../api/images/imageAPI';
+import { isAttachment } from '../preview/storedFiles/storedFileKind';
+
+/** Puts the stored pictures into the page itself. Those that can't be read are left out. */
+export async function inlineImages(page: ParentNode): Promise<void> {
+  await Promise.all([...page.querySelectorAll('img')].map(inlineImage));
+}
+
+async function inlineImage(image: HTMLImageElement): Promise<void> {
+  const source = image.getAttribute('src') || image.dataset.originalSrc || '';
+  if (!source || /^(?:data:|https?:\/\/|file:\/\/)/i.test(source)) return;
+  try {
+    image.setAttribute('src', await readPicture(source.replace(/^app:\/\//i, '').replace(/\?.*$/s, '')));
+  } catch (error) {
+    console.warn('[exportNoteDocument] 图片无法导出:', source, error);
+    image.removeAttribute('src');
+  }
+}
+
+async function readPicture(path: string): Promise<string> {
+  // Attached pictures lie outside the folder of the others.
+  if (isAttachment(path)) return fetchPicture(toPageAddress(`app://${path}`));
+  // It may have to come from the sync folder first.
+  await getImageResolver().resolveLocalPath(path);
+  return imageAPI.getBase64(path);
+}
+
+async function fetchPicture(address: string): Promise<string> {
+  const answer = await fetch(address);
+  if (!answer.ok) throw new Error(`HTTP ${answer.status}`);
+  const picture = await answer.blob();
+  return new Promise((resolve, reject) => {
+    const reader = new FileReader();
+    reader.onload = () => resolve(String(reader.result));
+    reader.onerror = () => reject(reader.error);
+    reader.readAsDataURL(picture);
+  });
+}

@@ -1,0 +1,48 @@
+import Box from '@mui/material/Box';
+import type { CSSObject } from '@mui/material/styles';
+import { CompactIconButton } from '../../ui/CompactIconButton';
+import { FoldedActions } from './FoldedActions';
+import type { NoteAction } from './noteActions';
+
+interface ActionRowProps {
+  readonly actions: readonly NoteAction[];
+  readonly visibleCount: number;
+}
+
+/** The first actions as buttons, the others in a menu. */
+export function ActionRow({ actions, visibleCount }: ActionRowProps) {
+  const folded = actions.slice(visibleCount);
+  return (
+    <>
+      {actions.map(({ key, label, icon: Icon, isActive, run }, index) => (
+        <Box key={key} sx={slotSx(index < visibleCount)}>
+          <CompactIconButton
+            title={label}
+            aria-pressed={isActive}
+            onClick={({ currentTarget, shiftKey }) => run({ anchor: currentTarget, isShiftHeld: shiftKey })}
+            sx={{ width: 28, height: 28, ...(isActive && { color: 'primary.main' }) }}
+          >
+            <Icon />
+          </CompactIconButton>
+        </Box>
+      ))}
+      {/* Another width is another menu: an open one closes. */}
+      {folded.length > 0 && <FoldedActions key={visibleCount} actions={folded} />}
+    </>
+  );
+}
+
+function slotSx(isShown: boolean): CSSObject {
+  return {
+    flexShrink: 0,
+    display: 'grid',
+    placeItems: 'center',
+    width: isShown ? 36 : 0,
+    opacity: isShown ? 1 : 0,
+    visibility: isShown ? 'visible' : 'hidden',
+    overflow: 'hidden',
+    '@media (prefers-reduced-motion: no-preference)': {
+      transition: 'width 160ms ease, opacity 160ms ease, visibility 160ms',
+    },
+  };
+}

@@ -1,0 +1,53 @@
+import ListItemIcon from '@mui/material/ListItemIcon';
+import Menu from '@mui/material/Menu';
+import MenuItem from '@mui/material/MenuItem';
+import { type MouseEvent, useRef, useState } from 'react';
+import { CompactIconButton } from '../../ui/CompactIconButton';
+import { keepEvents } from '../../ui/keepEvents';
+import { OverflowIcon } from '../toolbar/commandIcons';
+import type { NoteAction } from './noteActions';
+
+/** The actions that the header has no room for. */
+export function FoldedActions({ actions }: { readonly actions: readonly NoteAction[] }) {
+  const button = useRef<HTMLButtonElement>(null);
+  const [isOpen, setIsOpen] = useState(false);
+  const choose = (action: NoteAction, { shiftKey }: MouseEvent) => {
+    setIsOpen(false);
+    if (button.current) action.run({ anchor: button.current, isShiftHeld: shiftKey });
+  };
+
+  return (
+    <>
+      <CompactIconButton
+        ref={button}
+        title="更多操作"
+        aria-haspopup="menu"
+        aria-expanded={isOpen}
+        onClick={() => setIsOpen(true)}
+        sx={{ width: 28, height: 28, marginX: '4px' }}
+      >
+        <OverflowIcon />
+      </CompactIconButton>
+      <Menu
+        {...keepEvents}
+        anchorEl={button.current}
+        open={isOpen}
+        onClose={() => setIsOpen(false)}
+        anchorOrigin={{ vertical: 'bottom', horizontal: 'right' }}
+        transformOrigin={{ vertical: 'top', horizontal: 'right' }}
+      >
+        {actions.map((action) => {
+          const { key, label, icon: Icon, isActive = false } = action;
+          return (
+            <MenuItem key={key} dense selected={isActive} onClick={(event) => choose(action, event)}>
+              <ListItemIcon sx={{ '& .MuiSvgIcon-root': { fontSize: 18 } }}>
+                <Icon />
+              </ListItemIcon>
+              {label}
+            </MenuItem>
+          );
+        })}
+      </Menu>
+    </>
+  );
+}

@@ -1,0 +1,81 @@
+import { type MouseEvent, useState } from 'react';
+import type { PageNote } from '../../../common/types/note';
+import { translate } from '../../i18n/translate';
+import { usePrefsStore } from '../../store/usePrefsStore';
+import { useStore } from '../../store/useStore';
+import type { MultiSelect } from '../../todos/filters/useMultiSelect';
+import { noteDisplayTitle, notePreviewSnippet } from '../../utils/noteTitles';
+import { formatNoteListTime } from './formatNoteListTime';
+import { NoteListItem } from './NoteListItem';
+import { NoteMenu } from './NoteMenu';
+import { NoteRows, type NoteRowsProps } from './NoteRows';
+import { useNoteDrag } from './useNoteDrag';
+import { useRowActions } from './useRowActions';
+
+export interface NoteListProps extends Pick<NoteRowsProps, 'notes' | 'narrowing'> {
+  readonly multiSelect: MultiSelect<PageNote['id']>;
+}
+
+interface OpenMenu {
+  readonly note: PageNote;
+  /** None once the menu is closed. */
+  readonly anchor: HTMLElement | null;
+}
+
+/** The rows of the notes list, and what a press, a click or a menu does with one. */
+export function NoteList({ notes, narrowing, multiSelect }: NoteListProps) {
+  const selectedNoteId = useStore((state) => state.selectedNoteId);
+  const { noteListPreview, noteListTime } = usePrefsStore();
+  const { isMultiSelectMode } = multiSelect;
+  const startDrag = useNoteDrag();
+  const [menu, setMenu] = useState<OpenMenu | null>(null);
+
+  const openMenu = (event: MouseEvent<HTMLElement>, note: PageNote) => {
+    event.preventDefault();
+    setMenu({ note, anchor: event.currentTarget });
+  };
+  const actions = useRowActions({
+    onClick: ({ currentTarget }, note) => {
+      // The press has left the focus where it was, perhaps in the text of the note that goes.
+      currentTarget.focus({ preventScroll: true });
+      if (isMultiSelectMode) multiSelect.toggleSelection(note.id);
+      else useStore.getState().setSelectedNoteId(note.id);
+    },
+    onMouseDown: (event, note) => {
+      if (event.button === 0 && !isMultiSelectMode) startDrag(event, note);
+    },
+    onContextMenu: openMenu,
+    onMenuClick: openMenu,
+  });
+
+  const drawRow = (note: PageNote, tabIndex: number) => (
+    <NoteListItem
+      component="div"
+      note={note}
+      title={noteDisplayTitle(note, translate('notes.untitled'))}
+      preview={noteListPreview ? notePreviewSnippet(note, translate('notes.emptyNote')) : undefined}
+      timeLabel={formatNoteListTime(note.updated_at || note.created_at, noteListTime)}
+      selected={!isMultiSelectMode && note.id === selectedNoteId}
+      isCurrent={note.id === selectedNoteId}
+      menuOpen={menu?.anchor != null && menu.note.id === note.id}
+      multiSelectMode={isMultiSelectMode}
+      checked={multiSelect.isSelected(note.id)}
+      actions={actions}
+      tabIndex={tabIndex}
+    />
+  );
+
+  return (
+    <>
+      <NoteRows notes={notes} selectedNoteId={selectedNoteId} narrowing={narrowing} drawRow={drawRow} />
+      {menu && (
+        <NoteMenu
+          {...menu}
+          onClose={() => setMenu({ ...menu, anchor: null })}
+          shownNotes={notes}
+          onMultiSelect={isMultiSelectMode ? undefined : () => multiSelect.enterMultiSelectMode(menu.note.id)}
+        />
+      )}
+    </>
+  );
+}
