@@ -119,7 +119,11 @@ describe('the tag dialog', () => {
     await user.click(button('Work (1)'));
     await user.click(screen.getByRole('checkbox'));
     await user.click(button('确认设置 (3 个标签)'));
-    expect(onConfirm).toHaveBeenCalledWith({ tags: ['灵感', '周末', 'Work'], replaceMode: true, noteIds: [4, 5] });
+    expect(onConfirm).toHaveBeenCalledWith({
+      tags: ['灵感', '周末', 'Work'],
+      replaceMode: true,
+      noteIds: [4, 5],
+    });
     expect(onClose).toHaveBeenCalledOnce();
   });
 
