@@ -3,7 +3,7 @@ import path from 'node:path';
 import type { BridgeEvents, EventChannel } from '../../common/bridge';
 import type { DesktopWindow, KeyCombination, Shell } from '../shell';
 import { setupContentSecurityPolicy } from './contentSecurityPolicy';
-import { readWindowState, saveWindowState } from './windowState';
+import { keepReachable, readWindowState, saveWindowState } from './windowState';
 
 /** Keys that would open the browser's developer tools. */
 const INSPECTOR_KEYS: readonly KeyCombination[] = [
@@ -40,7 +40,8 @@ export class MainWindow {
     const { shell, isDev } = this.parts;
     setupContentSecurityPolicy(shell, isDev);
     const stateFile = path.join(shell.program.getPath('userData'), 'window-state.json');
-    const { isMaximized, ...placement } = readWindowState(stateFile);
+    const displays = shell.screen.getDisplays();
+    const { isMaximized, ...placement } = keepReachable(readWindowState(stateFile), displays);
     const window = shell.windows.create({
       ...placement,
       page: 'index',
