@@ -1,13 +1,22 @@
-import { readdirSync } from 'node:fs';
+import { mkdtempSync, readdirSync } from 'node:fs';
 import { tmpdir } from 'node:os';
+import path from 'node:path';
 import { PNG } from 'pngjs';
-import { afterAll, describe, expect, it } from 'vitest';
+import { afterAll, describe, expect, it, vi } from 'vitest';
 import { ExportBrowser } from '../../core/shell/thread/browser/exportBrowser';
+import { removeFolder } from '../support/cleanUp';
+
+// Other tests export at the same time.
+const ownFolder = mkdtempSync(path.join(tmpdir(), 'zezar-tests-'));
+vi.stubEnv('TMPDIR', ownFolder);
 
 const exporter = new ExportBrowser();
-afterAll(() => exporter.close());
+afterAll(async () => {
+  await exporter.close();
+  await removeFolder(ownFolder);
+});
 
-const listFolders = () => readdirSync(tmpdir()).filter((name) => name.startsWith('zezar-export-'));
+const listFolders = () => readdirSync(ownFolder).filter((name) => name.startsWith('zezar-export-'));
 const readPicture = async (body: string) =>
   PNG.sync.read(Buffer.from(await exporter.toPng(`<!doctype html>${body}`)));
 const readPixel = ({ data, width }: PNG, x: number, y: number) => [
