@@ -5,12 +5,12 @@ import { useStore as useEditorState } from 'zustand';
 import { translate } from '../i18n/translate';
 import { ZezarNoteIcon } from '../icons/appIcons';
 import { ChevronDownIcon } from '../icons/controlIcons';
-import { useStore } from '../store/useStore';
 import { CompactIconButton } from '../ui/CompactIconButton';
 import { reportResult } from '../ui/notify/notify';
 import { openInWindow } from '../utils/openInWindow';
 import { NoteHeader } from './header/NoteHeader';
 import { StandaloneNotice } from './StandaloneNotice';
+import { showNotesWithTag } from './showNotesWithTag';
 import { MarkdownPanes, type MarkdownView } from './source/MarkdownPanes';
 import { SourceText } from './source/SourceText';
 import { NoteEditorToolbar } from './toolbar/NoteEditorToolbar';
@@ -99,17 +99,13 @@ export function NoteEditor({ onCollapseSidebar }: NoteEditorProps) {
             source={source}
             view={view}
             onWikiLinkClick={openLink}
-            onTagClick={isStandalone ? undefined : searchTag}
+            onTagClick={isStandalone ? undefined : showNotesWithTag}
           />
           <WordCount editing={editing} />
         </>
       )}
     </Box>
   );
-}
-
-function searchTag(tag: string): void {
-  useStore.getState().setSearchQuery(`tag:${tag}`);
 }
 
 function NoSelection() {
