@@ -3,7 +3,7 @@ import type { PageNote } from '../../common/types/note';
 import { getNoteByIdApi } from '../api/notes';
 import { translate } from '../i18n/translate';
 import { toPageNote } from '../store/main/notes/noteList';
-import { useRecentNotesStore } from '../store/saving/useRecentNotesStore';
+import { useRecentNotesStore } from '../store/useRecentNotesStore';
 import { useStore } from '../store/useStore';
 import { useError } from '../ui/notify/useError';
 import { findNoteById } from '../utils/noteLookup';

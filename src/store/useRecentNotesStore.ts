@@ -1,6 +1,6 @@
 import { create } from 'zustand';
-import type { PageNote } from '../../../common/types/note';
-import { clamp } from '../../utils/clamp';
+import type { PageNote } from '../../common/types/note';
+import { clamp } from '../utils/clamp';
 
 type NoteId = PageNote['id'];
 

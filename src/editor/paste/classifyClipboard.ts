@@ -1,4 +1,4 @@
-import { isTabSeparatedTable, tabTextToMarkdownTable } from '../../store/saving/text/markdownTables';
+import { isTabSeparatedTable, tabTextToMarkdownTable } from '../text/markdownTables';
 import { clipboardHtmlToMarkdown } from './html/clipboardHtmlToMarkdown';
 import { htmlTableToMarkdown } from './tables/htmlTableToMarkdown';
 

@@ -1,4 +1,4 @@
-import { replaceMarkdownLinks } from '../../../utils/previews/markdownLinks';
+import { replaceMarkdownLinks } from '../../utils/previews/markdownLinks';
 
 const AUDIO_SOURCE =
   /^(?:audio\/|app:\/\/audio\/|data:audio)|\.(?:m4a|mp3|wav|ogg|aac|opus|flac|webm)(?:\?.*)?$/s;

@@ -1,7 +1,7 @@
 import { cleanup, fireEvent, render, screen } from '@testing-library/react';
 import { useRef } from 'react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { useRecentNotesStore } from '../../store/saving/useRecentNotesStore';
+import { useRecentNotesStore } from '../../store/useRecentNotesStore';
 import { useReadingPlace } from './useReadingPlace';
 
 interface EditorProps {

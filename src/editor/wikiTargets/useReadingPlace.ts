@@ -1,6 +1,6 @@
 import { type RefObject, useEffect, useRef, useState } from 'react';
 import type { PageNote } from '../../../common/types/note';
-import { useRecentNotesStore } from '../../store/saving/useRecentNotesStore';
+import { useRecentNotesStore } from '../../store/useRecentNotesStore';
 import { followScrolling, type ScrollFollower } from './followScrolling';
 import { SectionJump } from './SectionJump';
 

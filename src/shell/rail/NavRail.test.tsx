@@ -4,7 +4,7 @@ import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { noteRecord } from '../../../common/testRecords';
 import { startFakeCore } from '../../api/fakeCore';
 import { toPageNote } from '../../store/main/notes/noteList';
-import { useRecentNotesStore } from '../../store/saving/useRecentNotesStore';
+import { useRecentNotesStore } from '../../store/useRecentNotesStore';
 import { useStore } from '../../store/useStore';
 import { renderInPage } from '../../theme/renderInPage';
 import { greetingKey } from './greetings';

@@ -4,7 +4,7 @@ import Tooltip from '@mui/material/Tooltip';
 import { type MouseEvent, memo, useMemo } from 'react';
 import type { PageNote } from '../../../common/types/note';
 import { ZezarPinIcon } from '../../icons/appIcons';
-import { useRecentNotesStore } from '../../store/saving/useRecentNotesStore';
+import { useRecentNotesStore } from '../../store/useRecentNotesStore';
 import { useStore } from '../../store/useStore';
 import { clamp } from '../../utils/clamp';
 import { railButtonSx } from './NavRailButton';

@@ -1,5 +1,5 @@
 import type { PageNote } from '../../../common/types/note';
-import { useRecentNotesStore } from '../../store/saving/useRecentNotesStore';
+import { useRecentNotesStore } from '../../store/useRecentNotesStore';
 import type { ContextMenuItem } from '../../ui/ItemContextMenu';
 import type { RecentEntry } from './recentNotes';
 

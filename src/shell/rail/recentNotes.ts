@@ -1,5 +1,5 @@
 import type { PageNote } from '../../../common/types/note';
-import type { RecentNote } from '../../store/saving/useRecentNotesStore';
+import type { RecentNote } from '../../store/useRecentNotesStore';
 import { hasMeaningfulTitle } from '../../utils/noteTitles';
 import { cachedNotePreview } from '../../utils/previews/cachedNotePreview';
 

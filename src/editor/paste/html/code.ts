@@ -1,4 +1,4 @@
-import { collapseSpaces } from '../../../store/saving/text/pastedText';
+import { collapseSpaces } from '../../text/pastedText';
 import { textWithBreaks } from './textWithBreaks';
 
 export function codeSpan(element: Element): string {

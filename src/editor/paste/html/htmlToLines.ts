@@ -1,4 +1,4 @@
-import { collapseSpaces } from '../../../store/saving/text/pastedText';
+import { collapseSpaces } from '../../text/pastedText';
 import { tableToMarkdown } from '../tables/htmlTableToMarkdown';
 import { holdsBlocks, isBlockElement } from './blockElements';
 import { codeFence } from './code';

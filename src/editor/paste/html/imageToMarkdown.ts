@@ -1,4 +1,4 @@
-import { sanitizeLinkHref } from '../../../store/saving/text/pastedText';
+import { sanitizeLinkHref } from '../../text/pastedText';
 import { imageMarkdown } from '../imageMarkdown';
 import { restoreAppAddress } from './ownMarkup';
 

@@ -1,6 +1,6 @@
-import { collapseSpaces } from '../../../store/saving/text/pastedText';
 import { angleBracketUrl } from '../../../utils/links/linkTargets';
 import { normalizeLinkHref } from '../../markdown/links/normalizeLinkHref';
+import { collapseSpaces } from '../../text/pastedText';
 import { isBlockElement } from './blockElements';
 import { codeSpan } from './code';
 import { imageToMarkdown } from './imageToMarkdown';

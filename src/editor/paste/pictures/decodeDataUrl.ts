@@ -1,4 +1,4 @@
-import { DATA_URL_PATTERN } from '../../../store/saving/text/pastedText';
+import { DATA_URL_PATTERN } from '../../text/pastedText';
 
 interface DecodedData {
   readonly buffer: Uint8Array;

@@ -1,5 +1,5 @@
 import { imageAPI } from '../../../api/images/imageAPI';
-import { pastedImageFileName } from '../../../store/saving/text/imageSources';
+import { pastedImageFileName } from '../../text/imageSources';
 import { parseHtml } from '../html/parseHtml';
 import { decodeDataUrl } from './decodeDataUrl';
 

@@ -1,6 +1,6 @@
-import { rowsToMarkdownTable } from '../../../store/saving/text/markdownTables';
 import { clamp } from '../../../utils/clamp';
 import { type TableCell, type TableRows, tableBlockMarkdown } from '../../markdown/dialect/tableBlocks';
+import { rowsToMarkdownTable } from '../../text/markdownTables';
 import { parseHtml } from '../html/parseHtml';
 import { textWithBreaks } from '../html/textWithBreaks';
 import { layOutCells } from './layOutCells';
