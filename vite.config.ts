@@ -1,12 +1,13 @@
 import path from 'node:path';
 import react from '@vitejs/plugin-react';
 import { defineConfig } from 'vite';
+import { drawingAssets } from './scripts/build/drawingAssets.mjs';
 
 const root = path.resolve(import.meta.dirname, 'src');
 
 export default defineConfig({
   root,
-  plugins: [react()],
+  plugins: [react(), drawingAssets()],
   build: {
     outDir: '../dist',
     rolldownOptions: { input: ['index.html', 'standalone.html'].map((page) => path.resolve(root, page)) },

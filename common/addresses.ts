@@ -2,6 +2,11 @@
 export const PAGE_HOST = 'zezar.localhost';
 export const PAGE_ORIGIN = `http://${PAGE_HOST}`;
 
+/** Such an address can hold the key of a window, so it is never handed to another program. */
+export function isOwnAddress(address: string): boolean {
+  return URL.canParse(address) && new URL(address).hostname === PAGE_HOST;
+}
+
 const APP_SCHEME = 'app://';
 const APP_PATH = '/app/';
 

@@ -5,6 +5,8 @@ export type NoteDocument =
   | { readonly format: 'md'; readonly title?: string; readonly markdown?: string }
   /** `html` is a whole document, with its styles and pictures inside. */
   | { readonly format: 'html' | 'pdf' | 'png'; readonly title?: string; readonly html?: string }
+  /** A picture that the page has drawn itself. */
+  | { readonly format: 'png'; readonly title?: string; readonly picture: Uint8Array }
   /** One note in several formats, with its attachments, as a ZIP file. */
   | {
       readonly format: 'bundle';

@@ -34,6 +34,7 @@ it.each([
   [{ format: 'md' }, ''],
   [{ format: 'html', html: '<p>文' }, '<p>文'],
   [{ format: 'pdf', html: '<p>文' }, 'pdf of <p>文'],
+  [{ format: 'png', picture: new TextEncoder().encode('drawn') }, 'drawn'],
 ])('writes %j', async (document, content) => {
   expect(await save(document)).toEqual({ success: true, filePath: target });
   expect(readFileSync(target, 'utf8')).toBe(content);
@@ -119,6 +120,18 @@ describe('a bundle', () => {
     });
     return Object.fromEntries([...readZip(target)].map(([name, content]) => [name, String(content)]));
   }
+
+  it('takes references that differ only in letter case for one file', async () => {
+    place('attachments/a.pdf');
+    const attachments = ['attachments/a.pdf', 'Attachments/A.PDF'].map((ref, id) => ({
+      id,
+      ref,
+      name: '文.pdf',
+    }));
+    const markdown = '[1](attachments/a.pdf) [2](Attachments/A.PDF)';
+    const files = await bundle({ markdown, attachments }, { attachmentCount: 1 });
+    expect(files['笔记.md']).toBe('[1](attachments/%E6%96%87.pdf) [2](attachments/%E6%96%87.pdf)');
+  });
 
   it('without files holds three documents and an explanation', async () => {
     const files = await bundle({ markdown: '文', html: '<p>文' }, {});

@@ -5,6 +5,7 @@ import type { RequestChannel } from '../../common/bridge';
 import type { PluginFile } from '../../common/types/pluginStore';
 import type { PluginManagerContract } from '../services/contracts/plugins';
 import { type AnyHandler, getShell, type Handler, type Sender } from '../shell';
+import { errorMessage } from '../utils/errorMessage';
 import { toFailure } from './failures';
 import { type HandlerEntry, registerIpcHandlers } from './helpers';
 import { openPath } from './openPath';
@@ -149,7 +150,7 @@ function guardedEntry(
       try {
         return await handler(sender, ...args);
       } catch (error) {
-        console.error(`${channel} 失败:`, error);
+        console.error(`${channel} 失败:`, errorMessage(error));
         return whenFailed(error);
       }
     },

@@ -7,7 +7,8 @@ import { createDesktop } from '../shell/desktop/createDesktop';
 import { createAppProtocolHandler } from './appProtocol';
 import type { Core } from './Core';
 import { loadEnvironmentFile } from './environment';
-import { quietConsole, setupFileLogging } from './fileLog';
+import { describeFailedStart } from './failedStart';
+import { _fileLog, quietConsole, setupFileLogging } from './fileLog';
 import { MainWindow } from './mainWindow';
 import { installQuitSequence } from './quitSequence';
 import { registerChannels } from './registerChannels';
@@ -52,10 +53,22 @@ program.on('open-file', (event, file) => {
   externalFileService.open(file);
 });
 
-if (await program.requestSingleInstanceLock()) await run();
-else {
-  console.log('应用已在运行，退出当前实例');
-  program.quit();
+try {
+  if (await program.requestSingleInstanceLock()) await run();
+  else {
+    console.log('应用已在运行，退出当前实例');
+    program.quit();
+  }
+} catch (error) {
+  await giveUp('服务初始化失败:', error);
+}
+
+/** The user gets one sentence, the log gets the rest. */
+async function giveUp(label: string, error: unknown): Promise<void> {
+  if (isDev) console.error(label, error);
+  else _fileLog('ERROR', [label, error]);
+  services.dbManager?.close();
+  await desktop.giveUp((folder) => describeFailedStart(error, folder));
 }
 
 async function run(): Promise<void> {
@@ -90,10 +103,7 @@ async function run(): Promise<void> {
     }),
   );
   // The browser starts while the database opens.
-  desktop.start().catch((error) => {
-    console.error('[Main] 桌面无法启动:', error);
-    process.exit(1);
-  });
+  desktop.start().catch((error) => giveUp('[Main] 桌面无法启动:', error));
   await startUp(core);
   void services.dbManager?.checkInBackground();
 }

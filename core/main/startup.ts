@@ -11,7 +11,7 @@ import { registerOpenView } from './openView';
 import { createTray } from './tray';
 import { initializeServices } from './wiring';
 
-/** From the first service to the last shortcut. What fails on the way is logged, and the start goes on. */
+/** From the first service to the last shortcut. What fails after the services is logged, and the start goes on. */
 export async function startUp(core: Core): Promise<void> {
   const { shell, services, mainWindow, externalFileService, isDev } = core;
   await initializeServices(core);
@@ -69,6 +69,11 @@ async function followLoginItem(shell: Shell, { settingsService }: ServiceTable):
 async function registerShortcuts({ services, mainWindow, windowManager }: Core): Promise<void> {
   const { shortcutService, settingsService } = services;
   if (!shortcutService || !settingsService || !windowManager || !mainWindow.current) return;
+  const register = async (table: typeof DEFAULT_SHORTCUTS) => {
+    const statistics = await shortcutService.registerAllShortcuts(table);
+    console.log('快捷键注册完成:', statistics);
+    if (statistics.failed > 0) console.warn('部分快捷键注册失败，可能被其他应用占用');
+  };
   try {
     shortcutService.setMainWindow(mainWindow);
     shortcutService.setWindowManager(windowManager);
@@ -78,10 +83,9 @@ async function registerShortcuts({ services, mainWindow, windowManager }: Core):
     if (stored.success && !table) {
       await settingsService.setSetting('shortcuts', DEFAULT_SHORTCUTS, 'json', '快捷键配置');
     }
-    const statistics = await shortcutService.registerAllShortcuts(table ?? DEFAULT_SHORTCUTS);
-    console.log('快捷键注册完成:', statistics);
-    if (statistics.failed > 0) console.warn('部分快捷键注册失败，可能被其他应用占用');
+    await register(table ?? DEFAULT_SHORTCUTS);
   } catch (error) {
     console.error('初始化快捷键失败:', error);
+    await register(DEFAULT_SHORTCUTS).catch((again) => console.error('使用默认快捷键配置也失败:', again));
   }
 }

@@ -41,10 +41,16 @@ const STEPS: Readonly<Record<string, Step | typeof NOT_BUILT>> = {
   },
   // The system's keyring has answered by then: secrets can be read from here on.
   desktop: ({ shell }) => shell.program.whenReady(),
-  editorDrafts: ({ services }) => {
-    services.editorDraftService = new EditorDraftService();
-    const count = services.editorDraftService.recover();
-    if (count > 0) console.log(`[Drafts] 已恢复 ${count} 篇草稿副本`);
+  editorDrafts: ({ services, shell }) => {
+    const drafts = new EditorDraftService();
+    services.editorDraftService = drafts;
+    const recover = () => {
+      const count = drafts.recover();
+      if (count > 0) console.log(`[Drafts] 已恢复 ${count} 篇草稿副本`);
+    };
+    recover();
+    // All pages have died then, and those that come back have yet to read the notes.
+    shell.windows.on('interrupted', recover);
   },
   notes: ({ services }) => {
     services.noteService = new NoteService();
@@ -160,15 +166,10 @@ function readList({ clipSettingDAO }: ServiceTable, key: string): string | reado
   return typeof value === 'string' || Array.isArray(value) ? value : undefined;
 }
 
-/** Builds all services. When one that the others need cannot be built, the program quits. */
+/** Builds all services. When one that the others need cannot be built, this fails and the program with it. */
 export async function initializeServices(core: Core): Promise<void> {
-  try {
-    for (const step of Object.values(STEPS)) {
-      if (step !== NOT_BUILT) await step(core);
-    }
-    console.log('所有服务初始化完成');
-  } catch (error) {
-    console.error('服务初始化失败:', error);
-    core.shell.program.quit();
+  for (const step of Object.values(STEPS)) {
+    if (step !== NOT_BUILT) await step(core);
   }
+  console.log('所有服务初始化完成');
 }

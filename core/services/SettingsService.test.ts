@@ -237,3 +237,8 @@ describe('the wallpaper', () => {
     expect(readdirSync(folder)).toEqual(['huge.png']);
   });
 });
+
+it.each(['"text"', '["a"]', 'null'])('refuses %s in the place of several settings', async (sent) => {
+  expect(await service.setSettings(JSON.parse(sent))).toMatchObject({ success: false });
+  expect(events).toEqual([]);
+});

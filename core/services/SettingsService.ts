@@ -1,5 +1,6 @@
 import { EventEmitter } from 'node:events';
 import path from 'node:path';
+import { isRecord } from '../../common/isRecord';
 import type { ResultEnvelope, ResultWith } from '../../common/types/result';
 import type {
   SettingChange,
@@ -122,6 +123,7 @@ export class SettingsService extends EventEmitter<SettingsEvents> {
   async setSettings(
     settings: Readonly<Record<string, SettingValue | TypedSetting>>,
   ): Promise<ResultEnvelope<SettingRecords>> {
+    if (!isRecord(settings)) return { success: false, error: 'settings 必须是对象' };
     return this.writeGroup('批量设置配置', settings);
   }
 
@@ -152,6 +154,7 @@ export class SettingsService extends EventEmitter<SettingsEvents> {
   }
 
   async deleteMultipleSettings(keys: readonly string[]): Promise<ResultEnvelope> {
+    if (!Array.isArray(keys)) return { success: false, error: 'keys 必须是数组' };
     return attempt('批量删除设置', () => {
       this.settingDAO.deleteMultiple(keys);
       this.cache.forget(keys);

@@ -321,3 +321,10 @@ it('exports todos without what only this database knows', () => {
   });
   expect(service.exportTodos({ includeCompleted: false }).data.todos).toHaveLength(1);
 });
+
+it('completes only what is still open', () => {
+  const { id } = service.createTodo({ content: '交报告' });
+  expect(service.completeTodo(id)?.is_completed).toBeTruthy();
+  expect(service.completeTodo(id)).toBeUndefined();
+  expect(stored.findById(id)?.is_completed).toBeTruthy();
+});

@@ -82,6 +82,12 @@ export class TodoService extends EventEmitter<TodoEvents> {
     return columns ? this.write(id, columns) : todo;
   }
 
+  /** Nothing when it is done already, or gone. */
+  completeTodo(id: number): TodoRecord | undefined {
+    const todo = this.todos.findById(id);
+    return todo && isOpen(todo) ? this.toggleTodoComplete(id) : undefined;
+  }
+
   addFocusTime(id: number, seconds: number): TodoRecord {
     if (!Number.isFinite(seconds) || seconds <= 0) throw new Error('专注时长必须为正数');
     this.find(id);
@@ -104,10 +110,7 @@ export class TodoService extends EventEmitter<TodoEvents> {
     let count = 0;
     for (const id of ids) {
       try {
-        const todo = this.todos.findById(id);
-        if (!todo || !isOpen(todo)) continue;
-        this.toggleTodoComplete(id);
-        count++;
+        if (this.completeTodo(id)) count++;
       } catch (error) {
         console.error('完成待办事项失败:', id, error);
       }

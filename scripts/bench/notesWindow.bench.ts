@@ -1,5 +1,5 @@
 import type { Page } from 'playwright-core';
-import { startProgram } from '../../tests/support/program';
+import { startWithSourceEditor } from '../../tests/support/editors';
 import { compare } from './compare';
 import { type MeasureWork, watchMainThread } from './mainThread';
 import { makeNoteFolder } from './noteFolder';
@@ -88,6 +88,25 @@ compareLists('Opening a note, changing and saving it', async ({ page, measure })
   });
 });
 
+let linksClicked = 0;
+
+compareLists('A click on a link to a note that is not there yet', async ({ page, measure }) => {
+  const title = `新的 ${linksClicked++}`;
+  await page.getByRole('listitem').nth(4).click();
+  await page.locator(SOURCE).fill(`[[${title}]]`);
+  await save(page);
+  await page.getByLabel('预览模式').click();
+  const link = page.locator('.markdown-preview a', { hasText: title });
+  await link.waitFor();
+  const time = await measure(async () => {
+    await link.click();
+    await link.waitFor({ state: 'detached' });
+    await page.evaluate(TWO_FRAMES);
+  });
+  await page.getByLabel('编辑模式').click();
+  return time;
+});
+
 function compareLists(what: string, measure: (window: NotesWindow) => Promise<number>): void {
   compare(`${what}, ${MANY} notes against ${FEW}`, {
     unit: 'µs',
@@ -112,7 +131,7 @@ function openLists(): NonNullable<typeof lists> {
 }
 
 async function openNotes(userDataFolder: string): Promise<NotesWindow> {
-  const { page } = await startProgram({ userDataFolder });
+  const { page } = await startWithSourceEditor({ userDataFolder });
   await page.getByRole('listitem').first().waitFor();
   return { page, measure: await watchMainThread(page) };
 }

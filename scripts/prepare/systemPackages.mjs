@@ -20,7 +20,11 @@ const isUbuntu = () =>
 const browser = {
   reason: 'shows the windows',
   // The sandbox helper is for ordinary users on systems that forbid them name spaces.
-  packages: isUbuntu() ? ['chromium-browser'] : ['chromium', 'chromium-sandbox'],
+  packages: [
+    ...(isUbuntu() ? ['chromium-browser'] : ['chromium', 'chromium-sandbox']),
+    // A system without a browser seldom has it, and notes would show empty boxes.
+    'fonts-noto-color-emoji',
+  ],
   isMet: () => findBrowser() !== undefined,
 };
 

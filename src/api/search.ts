@@ -1,8 +1,9 @@
 import { parseTags } from '../../common/parseTags';
 import type { NoteMatch, PageNote } from '../../common/types/note';
 import type { Failure, ResultEnvelope } from '../../common/types/result';
-import type { PrioritisedTodo, TodoPriority, TodoRecord } from '../../common/types/todo';
+import type { PrioritisedTodo } from '../../common/types/todo';
 import { isTodoCompleted } from '../utils/todoDates';
+import { getPriorityFromFlags } from '../utils/todoPriority';
 import { findBridge } from './bridge';
 import { errorMessage } from './errorMessage';
 
@@ -33,7 +34,7 @@ export function searchTodosApi(query: string): Promise<Found<FoundTodo>> {
       ...todo,
       completed: isTodoCompleted(todo),
       title: todo.content,
-      priority: priorityOf(todo),
+      priority: getPriorityFromFlags(todo.is_important, todo.is_urgent),
     }),
   );
 }
@@ -53,9 +54,4 @@ async function search<Row, Item>(
     console.error(`Failed to search ${items}:`, error);
     return { success: false, error: errorMessage(error) };
   }
-}
-
-function priorityOf(todo: TodoRecord): TodoPriority {
-  if (todo.is_important) return todo.is_urgent ? 'urgent' : 'important';
-  return todo.is_urgent ? 'normal' : 'low';
 }

@@ -1,24 +1,23 @@
 import Box from '@mui/material/Box';
 import Typography from '@mui/material/Typography';
 import { useRef, useState } from 'react';
-import { useStore as useEditorState } from 'zustand';
 import { translate } from '../i18n/translate';
 import { ZezarNoteIcon } from '../icons/appIcons';
 import { ChevronDownIcon } from '../icons/controlIcons';
 import { CompactIconButton } from '../ui/CompactIconButton';
 import { reportResult } from '../ui/notify/notify';
 import { openInWindow } from '../utils/openInWindow';
+import { isWhiteboardNote } from '../utils/whiteboards/whiteboardContent';
+import { LazyWhiteboardEditor } from '../whiteboard/LazyWhiteboardEditor';
+import { useWhiteboardHandle } from '../whiteboard/useWhiteboardHandle';
 import { NoteHeader } from './header/NoteHeader';
+import { SaveFailure } from './header/SaveFailure';
+import { NoteText } from './NoteText';
 import { StandaloneNotice } from './StandaloneNotice';
-import { showNotesWithTag } from './showNotesWithTag';
-import { MarkdownPanes, type MarkdownView } from './source/MarkdownPanes';
-import { SourceText } from './source/SourceText';
-import { NoteEditorToolbar } from './toolbar/NoteEditorToolbar';
+import type { MarkdownView } from './source/MarkdownPanes';
 import { useHeaderVisibility } from './useHeaderVisibility';
 import { useNoteEditing } from './useNoteEditing';
 import { useWikiLinks } from './useWikiLinks';
-import { WhiteboardText } from './WhiteboardText';
-import { WordCount } from './WordCount';
 import { useReadingPlace } from './wikiTargets/useReadingPlace';
 
 interface NoteEditorProps {
@@ -30,12 +29,11 @@ interface NoteEditorProps {
 export function NoteEditor({ onCollapseSidebar }: NoteEditorProps) {
   const editor = useRef<HTMLDivElement>(null);
   const { editing, note, isStandalone } = useNoteEditing();
-  const [source] = useState(() => new SourceText(editing));
   const [view, setView] = useState<MarkdownView>('edit');
   const { isShown, setIsShown, isFullScreen, toggleFullScreen } = useHeaderVisibility(editor);
   const jumpToSection = useReadingPlace(editor, isStandalone ? null : note);
   const openLink = useWikiLinks(jumpToSection);
-  const isWhiteboard = useEditorState(editing.store, (state) => state.noteType === 'whiteboard');
+  const whiteboard = useWhiteboardHandle();
 
   if (!note) return <NoSelection />;
 
@@ -68,6 +66,7 @@ export function NoteEditor({ onCollapseSidebar }: NoteEditorProps) {
           onOpenWindow={isStandalone ? undefined : () => openInWindow(note)}
           onTogglePin={async () => reportResult(await editing.notes.togglePinNote(note.id), '切换置顶')}
           onFullScreen={reduce}
+          onExportPng={isWhiteboardNote(note) ? whiteboard.exportScenePng : undefined}
           onCollapse={() => setIsShown(false)}
         />
       ) : (
@@ -79,30 +78,18 @@ export function NoteEditor({ onCollapseSidebar }: NoteEditorProps) {
           <ChevronDownIcon />
         </CompactIconButton>
       )}
+      <SaveFailure editing={editing} />
       {!isStandalone && <StandaloneNotice noteId={note.id} />}
-      {isWhiteboard ? (
-        <WhiteboardText scene={note.content} />
+      {isWhiteboardNote(note) ? (
+        <LazyWhiteboardEditor noteId={note.id} {...whiteboard.editorProps} />
       ) : (
-        <>
-          {isShown && (
-            <NoteEditorToolbar
-              onInsert={source.insertMarkdown}
-              onBlockFormat={source.toggleLinePrefix}
-              onClearFormat={source.clearFormat}
-              disabled={view === 'preview'}
-              viewMode={view}
-              onViewModeChange={setView}
-            />
-          )}
-          <MarkdownPanes
-            editing={editing}
-            source={source}
-            view={view}
-            onWikiLinkClick={openLink}
-            onTagClick={isStandalone ? undefined : showNotesWithTag}
-          />
-          <WordCount editing={editing} />
-        </>
+        <NoteText
+          editing={editing}
+          showsToolbar={isShown}
+          view={view}
+          onViewChange={setView}
+          onWikiLinkClick={openLink}
+        />
       )}
     </Box>
   );

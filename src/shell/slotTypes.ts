@@ -1,9 +1,12 @@
-import type { ComponentType, ReactNode } from 'react';
+import type { ComponentType } from 'react';
 import type { SyncConflict } from '../../common/types/sync';
 import type { TagRecord } from '../../common/types/tag';
 import type { TodoRecord } from '../../common/types/todo';
+import type { CreateTodoDialogProps } from '../todos/dialogs/CreateTodoDialog';
+import type { TodoEditDialogProps } from '../todos/dialogs/TodoEditDialog';
+import type { TodoFormValues } from '../todos/form/todoFormValues';
+import type { TodoViewProps } from '../todos/TodoView';
 import type { MultiSelectController, MultiSelectReport } from './layout/multiSelection';
-import type { TodoForm } from './layout/todoForm';
 import type { WindowState } from './layout/useWindowStore';
 
 /** What other areas can add to the main window, and what the window hands to each piece. */
@@ -62,7 +65,7 @@ export interface AppToolbarProps {
   readonly onTodoViewModeChange: (mode: WindowState['todoViewMode']) => void;
   readonly todoShowCompleted: boolean;
   readonly onTodoShowCompletedChange: (isShown: boolean) => void;
-  readonly onCreateTodo: (presets?: Partial<TodoForm>) => void;
+  readonly onCreateTodo: (presets?: Partial<TodoFormValues>) => void;
   readonly calendarCurrentDate: Date;
   readonly onCalendarDateChange: (date: Date) => void;
   readonly calendarShowCompleted: boolean;
@@ -93,16 +96,6 @@ export interface SecondarySidebarProps extends TodoFollower {
   readonly onMultiSelectRefChange: (controller: MultiSelectController | null) => void;
 }
 
-export interface TodoViewProps {
-  readonly viewMode: WindowState['todoViewMode'];
-  readonly onViewModeChange: (mode: WindowState['todoViewMode']) => void;
-  readonly showCompleted: boolean;
-  readonly onShowCompletedChange: (isShown: boolean) => void;
-  readonly onRefresh: () => void;
-  readonly onTodoSelect: (todo: TodoRecord) => void;
-  readonly refreshTrigger: number;
-}
-
 export interface CalendarViewProps extends TodoFollower {
   readonly currentDate: Date;
   readonly onDateChange: (date: Date) => void;
@@ -115,30 +108,6 @@ export interface CalendarViewProps extends TodoFollower {
   readonly viewMode: WindowState['calendarViewMode'];
 }
 
-export interface MultiSelectBarProps {
-  readonly visible?: boolean;
-  readonly selectedCount?: number;
-  readonly totalCount?: number;
-  readonly itemType?: string;
-  readonly onSelectAll: () => void;
-  readonly onSelectNone: () => void;
-  readonly onDelete?: () => void;
-  readonly onSetTags?: () => void;
-  readonly onClose: () => void;
-  readonly exportNoteIds?: ItemIds;
-  readonly customActions?: readonly CustomAction[];
-}
-
-export interface CustomAction {
-  readonly key: string;
-  readonly label: string;
-  readonly icon: ReactNode;
-  readonly onClick: () => void;
-  readonly color?: 'primary' | 'success' | 'error' | 'inherit';
-  /** Filled in its colour. */
-  readonly variant?: 'text' | 'contained';
-}
-
 export interface BatchTagDialogProps extends Openable {
   readonly noteIds: ItemIds;
   readonly getAllTags: () => Promise<readonly TagRecord[]>;
@@ -149,18 +118,6 @@ export interface TagChoice {
   readonly tags: readonly string[];
   readonly replaceMode: boolean;
   readonly noteIds: ItemIds;
-}
-
-export interface CreateTodoDialogProps {
-  readonly todo: TodoForm;
-  readonly onChange: (form: TodoForm) => void;
-  readonly onSubmit: (form: TodoForm) => Promise<void>;
-  readonly onCancel: () => void;
-}
-
-export interface TodoEditDialogProps extends Openable {
-  readonly todo: TodoRecord | null;
-  readonly onUpdated: () => void;
 }
 
 export interface ConflictResolutionDialogProps {

@@ -20,6 +20,7 @@ import {
   promptInput,
 } from '../ui/notify/notify';
 import { DueDateTimeField } from '../ui/pickers/DueDateTimeField';
+import { NotePickerSamples } from './NotePickerSamples';
 import { Section } from './Section';
 import wallpaper from './wallpaper.svg';
 
@@ -28,6 +29,7 @@ export function PopupSamples() {
     <>
       <NoticeSamples />
       <MenuSamples />
+      <NotePickerSamples />
       <DateSamples />
     </>
   );

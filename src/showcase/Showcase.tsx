@@ -12,6 +12,7 @@ import { colorSwatchSx } from '../ui/styles/settings';
 import { ControlSamples } from './ControlSamples';
 import { IconSamples } from './IconSamples';
 import { ListSamples } from './ListSamples';
+import { OrbSamples } from './OrbSamples';
 import { PopupSamples } from './PopupSamples';
 import { TextSamples } from './TextSamples';
 import { TokenSamples } from './TokenSamples';
@@ -69,6 +70,7 @@ export function Showcase() {
           <ControlSamples />
           <PopupSamples />
           <ListSamples />
+          <OrbSamples />
           <TokenSamples />
           <TextSamples />
           <IconSamples />

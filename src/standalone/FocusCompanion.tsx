@@ -2,12 +2,12 @@ import Box from '@mui/material/Box';
 import { useEffect, useState } from 'react';
 import type { FocusAction, FocusSession } from '../../common/types/focusSession';
 import { useI18n } from '../i18n/translate';
+import { PauseIcon, PlayIcon } from '../icons/actionIcons';
 import { OpenWindowIcon } from '../icons/controlIcons';
 import { glassSx } from '../theme/glass';
 import { CompactIconButton } from '../ui/CompactIconButton';
 import { TodoTimeUtils } from '../utils/todoTimes';
 import { countFocusSeconds } from './countFocusSeconds';
-import { PauseIcon, PlayIcon } from './standaloneIcons';
 
 /** Shows a focus session above other programs. The window that started the session counts and logs the time. */
 export function FocusCompanion({ initialData }: { readonly initialData: FocusSession }) {

@@ -13,6 +13,7 @@ import { TodoReminderCard } from './TodoReminderCard';
 import { useWindowStart } from './useWindowStart';
 
 const query = new URLSearchParams(location.search);
+const TodoWindow = lazily(() => import('./TodoWindow'), 'TodoWindow');
 const loadNoteWindow = () => import('./NoteWindow');
 const NoteWindow = lazily(loadNoteWindow, 'NoteWindow');
 // It comes while the window still waits for its settings.
@@ -48,6 +49,8 @@ function Content({ start }: { readonly start: WindowStart }) {
   switch (start.windowType) {
     case 'note':
       return <NoteWindow note={start.windowData} />;
+    case 'todo':
+      return <TodoWindow data={start.windowData} />;
     case 'focus':
       return <FocusCompanion initialData={start.windowData} />;
     case 'reminder':

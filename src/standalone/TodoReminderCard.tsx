@@ -3,11 +3,11 @@ import Button from '@mui/material/Button';
 import { useEffect, useState } from 'react';
 import type { TodoReminder, TodoReminderAction } from '../../common/types/todoReminder';
 import { useI18n } from '../i18n/translate';
+import { CheckIcon } from '../icons/actionIcons';
 import { ClockIcon, CloseIcon, OpenWindowIcon } from '../icons/controlIcons';
 import { glassSx } from '../theme/glass';
 import { CompactIconButton } from '../ui/CompactIconButton';
 import { TodoTimeUtils } from '../utils/todoTimes';
-import { CheckIcon } from './standaloneIcons';
 
 /** A todo that is due, and what the user can do with it at once. */
 export function TodoReminderCard({ initialData }: { readonly initialData: TodoReminder }) {

@@ -47,6 +47,8 @@ export function parseCompletionDates(completions: unknown): readonly LocalDay[] 
 
 /** A repeating todo counts for today, and one whose next day lies ahead has not begun. */
 export function isTodoCompleted(todo: DatedTodo): boolean {
+  // Lists ask this of thousands, and working out today's date takes longer than all the rest.
+  if (!isRepeatingTodo(todo)) return isDoneForGood(todo);
   return !isRepeatNotStarted(todo) && isDoneOn(todo, todayDateString());
 }
 
@@ -92,10 +94,13 @@ function nameDay(moment: Date): string {
 }
 
 function isDoneOn(todo: DatedTodo, day: LocalDay): boolean {
-  const isDoneForGood = !!(todo.completed || todo.is_completed);
-  if (!isRepeatingTodo(todo)) return isDoneForGood;
+  if (!isRepeatingTodo(todo)) return isDoneForGood(todo);
   // Without a due date there are no days to tick off, and the core marks the todo itself.
-  return wasDoneOn(todo, day) || (!todo.due_date && isDoneForGood);
+  return wasDoneOn(todo, day) || (!todo.due_date && isDoneForGood(todo));
+}
+
+function isDoneForGood(todo: DatedTodo): boolean {
+  return !!(todo.completed || todo.is_completed);
 }
 
 function wasDoneOn(todo: DatedTodo, day: LocalDay): boolean {

@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core';
 import { expect, it } from 'vitest';
 import type { Bounds } from '../../common/types/window';
+import { startWithSourceEditor } from '../support/editors';
 import { type Program, startProgram } from '../support/program';
 import { waitFor } from '../support/waitFor';
 
@@ -35,7 +36,7 @@ it('opens a note where it was dropped, and closes it only once it is saved', asy
 });
 
 it('edits a note in a window of its own, and the main window follows', async () => {
-  const program = await startProgram({ env: { LC_ALL: 'zh_CN.UTF-8' } });
+  const program = await startWithSourceEditor({ env: { LC_ALL: 'zh_CN.UTF-8' } });
   const { page } = program;
   const notice = page.getByText('此笔记已在独立窗口中打开');
   await page.getByRole('button', { name: '新建', exact: true }).click();

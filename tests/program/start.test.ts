@@ -83,15 +83,19 @@ it('starts again after the core was killed', async () => {
   });
 });
 
-it('shows its window again after the browser was killed', async () => {
+it('shows its window again after the browser was killed, with the last words that were typed', async () => {
   const { page, userDataFolder, debuggingPort } = await startProgram();
   const before = page.url();
+  await expect.poll(() => listsNotes(page), patience).toBe(true);
+  const draft = { key: 'a', noteId: 1, revision: 1, updates: { title: '日记', content: 'last words' } };
+  await page.evaluate(`appBridge.notes.stageDraft(${JSON.stringify(draft)})`);
   execFileSync('pkill', ['-KILL', '-f', `user-data-dir=${userDataFolder}/browser`]);
   const again = await waitFor('the window', async () => {
     const found = await findWindowPage(debuggingPort).catch(() => undefined);
     return found?.url() === before ? undefined : found;
   });
   await expect.poll(() => listsNotes(again), patience).toBe(true);
+  await again.getByText('日记（恢复草稿）').first().waitFor();
 });
 
 it('without a display it prints an address that works once, in any browser', async () => {

@@ -7,6 +7,8 @@ import { runProgram, startProgram } from '../support/program';
 
 const patience = { timeout: 20_000 };
 
+const WITHOUT_BOX = { args: ['--headless'], env: { LC_ALL: 'zh_CN.UTF-8' } };
+
 function makeFolder(files: Readonly<Record<string, string>>): string {
   const folder = mkdtempSync(path.join(tmpdir(), 'zezar-data-'));
   for (const [name, text] of Object.entries(files)) {
@@ -16,13 +18,24 @@ function makeFolder(files: Readonly<Record<string, string>>): string {
   return folder;
 }
 
-it('ends with an entry in the log when its database is none, and leaves the file alone', async () => {
+it('ends with one sentence and an entry in the log when its database is none, and leaves the file alone', async () => {
   const userDataFolder = makeFolder({ 'database/zezar.db': 'no database, but somebody keeps it here' });
-  const { exitCode } = runProgram({ userDataFolder });
-  expect(await exitCode).toBe(0);
+  const { exitCode, output } = runProgram({ userDataFolder, ...WITHOUT_BOX });
+  expect(await exitCode).toBe(1);
+  await expect.poll(output).toContain(`Zezar 无法使用数据文件夹 ${userDataFolder} 启动：数据库文件已损坏\n`);
+  expect(output()).not.toMatch(/^\s+at /m);
   expect(readFileSync(path.join(userDataFolder, 'zezar.log'), 'utf8')).toContain('服务初始化失败');
   expect(readFileSync(path.join(userDataFolder, 'database/zezar.db'), 'utf8')).toMatch(/^no database/);
   await removeFolder(userDataFolder);
+});
+
+it('ends with one sentence when its data folder cannot be made', async () => {
+  const folder = makeFolder({ file: '' });
+  const userDataFolder = path.join(folder, 'file', 'data');
+  const { exitCode, output } = runProgram({ userDataFolder, ...WITHOUT_BOX });
+  expect(await exitCode).toBe(1);
+  await expect.poll(output).toBe(`Zezar 无法使用数据文件夹 ${userDataFolder} 启动：该位置不是文件夹\n`);
+  await removeFolder(folder);
 });
 
 it('starts without a tray, with files that it cannot read', async () => {

@@ -6,7 +6,8 @@ import type { Page } from 'playwright-core';
 import { expect, it } from 'vitest';
 import type { NoteRecord } from '../../common/types/note';
 import { removeFolder } from '../support/cleanUp';
-import { type Program, startProgram } from '../support/program';
+import { startWithSourceEditor } from '../support/editors';
+import type { Program } from '../support/program';
 
 const patience = { timeout: 20_000 };
 
@@ -15,7 +16,10 @@ async function withProgram(
 ): Promise<void> {
   const userDataFolder = mkdtempSync(path.join(tmpdir(), 'zezar-data-'));
   try {
-    await use(() => startProgram({ userDataFolder, env: { LC_ALL: 'zh_CN.UTF-8' } }), userDataFolder);
+    await use(
+      () => startWithSourceEditor({ userDataFolder, env: { LC_ALL: 'zh_CN.UTF-8' } }),
+      userDataFolder,
+    );
   } finally {
     await removeFolder(userDataFolder);
   }

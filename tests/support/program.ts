@@ -95,9 +95,10 @@ export async function findWindowPage(debuggingPort: number): Promise<Page> {
   if (!context) throw new Error('The browser has no pages');
   // With a listener the tool leaves the pages' questions to the program.
   context.on('dialog', () => {});
-  return await waitFor('a window', () =>
-    context.pages().find((page) => /^http:..[^/]+\/w\//.test(page.url())),
-  );
+  // With todos that are due, their reminder can be there before the main window.
+  const isWanted = (address: string) =>
+    /^http:..[^/]+\/w\//.test(address) && !address.includes('type=reminder');
+  return await waitFor('a window', () => context.pages().find((page) => isWanted(page.url())));
 }
 
 async function connect(address: string): Promise<Browser> {

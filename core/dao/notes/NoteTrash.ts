@@ -76,6 +76,8 @@ export class NoteTrash {
 
   /** All or nothing. The tags are counted once. */
   private batch(ids: readonly NoteId[], write: (id: NoteId) => void): void {
+    // A text would be walked letter by letter: "12" would delete the notes 1 and 2.
+    if (!Array.isArray(ids)) throw new Error('ids 必须是数组');
     this.manager.transaction(() => {
       for (const id of ids) write(id);
       syncTagUsage(this.manager.getDatabase(), this.tags);

@@ -8,6 +8,9 @@ import { insideFolder } from './insideFolder';
 /** Recordings, attachments and the wallpaper have folders of their own; everything else is an image. */
 const FOLDERS = ['audio', 'attachments', 'wallpaper'];
 
+/** Without it the browser runs a file of an unknown type when a page names it as a script. */
+const NEVER_A_SCRIPT = { 'X-Content-Type-Options': 'nosniff' };
+
 interface Storage {
   readonly userDataFolder: string;
   readonly fetchFile: AppAddresses['fetchFile'];
@@ -24,12 +27,13 @@ export async function serveStoredFile(
   if (type.startsWith('audio/')) {
     // Players seek by asking for parts.
     const answer = await fetchFile(file, requested);
-    return { ...answer, headers: { ...answer.headers, 'content-type': type } };
+    return { ...answer, headers: { ...answer.headers, ...NEVER_A_SCRIPT, 'content-type': type } };
   }
   const isWallpaper = relativePath.startsWith('wallpaper/');
   return {
     status: 200,
     headers: {
+      ...NEVER_A_SCRIPT,
       'Content-Type': type,
       'Accept-Ranges': 'bytes',
       // The wallpaper changes under the same name, a stored image never does.

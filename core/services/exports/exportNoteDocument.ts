@@ -65,6 +65,10 @@ async function write(document: NoteDocument, target: string): Promise<Remarks> {
       await writeFileAtomic(target, await printer.toPdf(document.html ?? ''));
       return {};
     case 'png': {
+      if ('picture' in document) {
+        await writeFileAtomic(target, document.picture);
+        return {};
+      }
       const picture = await printer.toPng(document.html ?? '');
       await writeFileAtomic(target, picture);
       return isCut(picture) ? { warning: `笔记过长，图片只包含前 ${MAX_PICTURE_HEIGHT} 像素` } : {};

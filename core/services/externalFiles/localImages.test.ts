@@ -89,3 +89,8 @@ it('is soon done with a text that begins thousands of images and ends none', () 
   const text = '!['.repeat(500_000) + '<img '.repeat(200_000);
   expect(inline(text).content).toBe(text);
 });
+
+it.each(['![](', '![](<', '![](a "', '![]( '])('is soon done with 4 MB of %s', (beginning) => {
+  const text = beginning.repeat((4 * MB) / beginning.length);
+  expect(inline(text).content === text).toBe(true);
+});

@@ -20,11 +20,18 @@ const MIME_TYPES: Readonly<Record<string, string>> = {
   '.avif': 'image/avif',
 };
 
+/** It ends where the next one would begin, so no stretch of the text is searched for more than one image. */
+const targetOf = (letter: string) => String.raw`(?:(?!\]\()${letter}){1,4096}`;
+const TARGET = `<${targetOf('[^>]')}>|${targetOf(String.raw`[^\s)]`)}`;
+
 /**
- * ![text](target "title"). What only begins like an image is taken as well, and targets are no longer than paths can
- * be: otherwise a text of many such beginnings would be searched to its end from each of them, which takes hours.
+ * ![text](target "title"). What only begins like an image is taken as well: otherwise a text of many such beginnings
+ * would be searched to its end from each of them, which takes hours.
  */
-const MARKDOWN_IMAGE = /!\[([^\]]*)(?:$|\](?:\(\s*(<[^>]{1,4096}>|[^\s)]{1,4096})(?:\s+"[^"]*")?\s*\))?)/g;
+const MARKDOWN_IMAGE = new RegExp(
+  String.raw`!\[([^\]]*)(?:$|\](?:\(\s*(${TARGET})(?:\s+"[^"]*")?\s*\))?)`,
+  'g',
+);
 const HTML_IMAGE = /<img\b[^>]*/gi;
 const HTML_SOURCE = /(\ssrc=["'])([^"']*)(?=["'])/i;
 
@@ -69,7 +76,9 @@ class InlinedImages {
 
   private read(file: string, mimeType: string): string | null {
     try {
-      const status = statSync(file);
+      // An error for each missing one takes ten times as long, and a text can name a million.
+      const status = statSync(file, { throwIfNoEntry: false });
+      if (!status) return this.countMissing();
       const fits =
         status.size <= MAX_INLINE_IMAGE_BYTES && this.bytes + status.size <= MAX_INLINE_IMAGES_TOTAL;
       if (!status.isFile() || !fits) return null;
@@ -77,9 +86,13 @@ class InlinedImages {
       this.bytes += status.size;
       return url;
     } catch {
-      this.missing += 1;
-      return null;
+      return this.countMissing();
     }
+  }
+
+  private countMissing(): null {
+    this.missing += 1;
+    return null;
   }
 }
 

@@ -107,3 +107,14 @@ it('leaves a process without a desktop alone', () => {
   installShell();
   expect(makeService().createTodo({ content: 'Call' }).content).toBe('Call');
 });
+
+it.each(['todo:batchUpdate', 'todo:batchDelete', 'todo:batchComplete'] as const)(
+  '%s refuses a text in the place of its list',
+  async (channel) => {
+    expect(await ask(channel, '12')).toEqual({
+      success: false,
+      error: expect.stringContaining('必须是数组'),
+    });
+    expect(events).toEqual([]);
+  },
+);

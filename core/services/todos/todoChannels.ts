@@ -3,6 +3,7 @@ import type { ResultEnvelope } from '../../../common/types/result';
 import type { TodoRecord } from '../../../common/types/todo';
 import type { AnyHandler, ChannelRegistry, Sender } from '../../shell';
 import { errorMessage } from '../../utils/errorMessage';
+import { validateArray, validateObject } from '../../utils/ipcValidator';
 import type { TagService } from '../TagService';
 import type { TodoService } from '../TodoService';
 
@@ -17,6 +18,9 @@ type TodoChannel = Extract<RequestChannel, `todo:${string}`>;
 type TodoWork = {
   readonly [Channel in Exclude<TodoChannel, 'todo:delete'>]: WorkOf<HandlerSignature<Channel>>;
 };
+
+/** A text in the place of a list would be walked letter by letter: "12" would mean the todos 1 and 2. */
+const ANY_LENGTH = { maxLength: Number.POSITIVE_INFINITY };
 
 /**
  * Lets pages work with todos. What pages change is announced here: others who use the service announce their changes
@@ -44,14 +48,17 @@ export function registerTodoChannels(channels: ChannelRegistry, todos: TodoServi
     'todo:getByDueDate': () => todos.getTodosByDueDate(),
     'todo:getByCreatedAt': () => todos.getTodosByCreatedAt(),
     'todo:batchUpdate': (changes) => {
+      validateArray(changes, 'updates', { ...ANY_LENGTH, itemValidator: validateObject });
       todos.batchUpdateTodos(changes);
       todos.emit('todos-batch-updated', changes);
     },
     'todo:batchDelete': (ids) => {
+      validateArray(ids, 'ids', ANY_LENGTH);
       todos.batchDeleteTodos(ids);
       todos.emit('todos-batch-deleted', ids);
     },
     'todo:batchComplete': (ids) => {
+      validateArray(ids, 'ids', ANY_LENGTH);
       const count = todos.batchCompleteTodos(ids);
       todos.emit('todos-batch-completed', ids);
       return count;

@@ -15,11 +15,12 @@ export async function checkForAppUpdates(): Promise<AppUpdateCheck> {
   // The store updates the program itself, and its users must not be sent to an installer.
   if (isStorePackage) return { success: true, data: describeStoreBuild(currentVersion) };
   try {
-    const release = (await askReleaseFeed(currentVersion)) ?? (await askReleasePage(currentVersion));
+    const release = await findRelease(currentVersion);
     const hasUpdate = compareVersions(release.latestVersion, currentVersion) > 0;
     return { success: true, data: { currentVersion, hasUpdate, ...release } };
   } catch (error) {
-    console.error('[update-check] Release page fallback failed:', error);
+    // Being offline is no fault of the program: one line, without the stack.
+    console.error('[update-check] Release page fallback failed:', describeFailure(error));
     return {
       success: false,
       error: errorMessage(error) || 'Check for updates failed',
@@ -47,21 +48,33 @@ function describeStoreBuild(version: string): AppUpdate {
   };
 }
 
+async function findRelease(currentVersion: string): Promise<Release> {
+  const [feed] = await Promise.allSettled([askReleaseFeed(currentVersion)]);
+  if (feed.status === 'fulfilled') return feed.value ?? askReleasePage(currentVersion);
+  const release = await askReleasePage(currentVersion);
+  console.warn(
+    '[update-check] GitHub API check failed, fallback to releases page:',
+    describeFailure(feed.reason),
+  );
+  return release;
+}
+
+/** A failed request tells its reason only in its cause. */
+function describeFailure(error: unknown): string {
+  const cause = error instanceof Error && error.cause ? ` (${errorMessage(error.cause)})` : '';
+  return errorMessage(error) + cause;
+}
+
 /** Nothing when the feed gives no answer: it limits how often an address may ask. */
 async function askReleaseFeed(currentVersion: string): Promise<Release | undefined> {
-  try {
-    const response = await getShell().network.fetch(PROJECT.releaseFeed, {
-      headers: {
-        Accept: 'application/vnd.github+json',
-        'User-Agent': `Zezar/${currentVersion}`,
-        'X-GitHub-Api-Version': '2022-11-28',
-      },
-    });
-    return response.ok ? readRelease(await response.json()) : undefined;
-  } catch (error) {
-    console.warn('[update-check] GitHub API check failed, fallback to releases page:', error);
-    return undefined;
-  }
+  const response = await getShell().network.fetch(PROJECT.releaseFeed, {
+    headers: {
+      Accept: 'application/vnd.github+json',
+      'User-Agent': `Zezar/${currentVersion}`,
+      'X-GitHub-Api-Version': '2022-11-28',
+    },
+  });
+  return response.ok ? readRelease(await response.json()) : undefined;
 }
 
 function readRelease(entry: unknown): Release {

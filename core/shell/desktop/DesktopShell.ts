@@ -1,3 +1,4 @@
+import { isOwnAddress } from '../../../common/addresses';
 import type { PageServer } from '../server/PageServer';
 import type { DesktopCommands, DesktopEvents, StartAnswer, WindowAbilities } from '../thread/protocol';
 import type { Remote } from '../thread/rpc';
@@ -56,8 +57,8 @@ export class DesktopShell implements Shell {
     const abilities = new Promise<WindowAbilities>((resolve) => {
       this.knowAbilities = resolve;
     });
-    this.windows = new WindowList({ thread, server, abilities }, parts.lastWindowClosed);
     this.screen = new DesktopScreen(thread);
+    this.windows = new WindowList({ thread, server, abilities, screen: this.screen }, parts.lastWindowClosed);
     this.shortcuts = new DesktopShortcuts(thread);
     this.notifications = new DesktopNotifications(thread);
     this.clipboard = {
@@ -133,7 +134,7 @@ export class DesktopShell implements Shell {
   }
 
   private openInBrowser(url: string): void {
-    if (!/^https?:\/\//i.test(url)) return;
+    if (!/^https?:\/\//i.test(url) || isOwnAddress(url)) return;
     this.system.openExternal(url).catch((error) => console.warn('[Shell] 打开链接失败:', error));
   }
 }

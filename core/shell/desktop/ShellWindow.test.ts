@@ -71,3 +71,19 @@ it('fails to load when it is closed before', async () => {
   window.destroy();
   await expect(window.loaded).rejects.toThrow('closed before');
 });
+
+it('is held to the displays, when it opens and when it is changed', async () => {
+  const { shell, window } = await open({ width: 1e308 });
+  const { width, height } = shell.screen.getPrimaryDisplay().bounds;
+  expect(window.getSize()).toEqual([width, 300]);
+  window.setBounds({ x: 1e308, y: Number.NaN, width: -5, height: 1e308 });
+  expect(window.getBounds()).toEqual({ x: width, y: 20, width: 1, height });
+});
+
+it('hands a refused address to the browser of the system, but never one of the program', async () => {
+  const { shell, window, opened } = await open();
+  for (const url of ['http://zezar.localhost/w/key#x', 'https://example.org/']) {
+    shell.hear('windowRefused', { id: window.id, url });
+  }
+  expect(opened).toEqual(['https://example.org/']);
+});

@@ -15,16 +15,19 @@ import {
   type DesktopWindow,
   type KeyCombination,
   PageCallError,
+  type Screen,
   type Support,
   type WindowEvents,
   type WindowOptions,
 } from '../types';
+import { holdToDisplays } from './holdToDisplays';
 import { differences } from './windowChanges';
 
 /** What every window needs of the shell around it. */
 export interface WindowSurroundings {
   readonly thread: Remote<DesktopCommands>;
   readonly server: PageServer;
+  readonly screen: Pick<Screen, 'getDisplays'>;
   /** Known once the desktop has started; windows may be created before. */
   readonly abilities: Promise<WindowAbilities>;
   readonly forget: (window: ShellWindow) => void;
@@ -65,10 +68,11 @@ export class ShellWindow extends EventEmitter<WindowEvents> implements DesktopWi
     this.hasPosition = options.x !== undefined && options.y !== undefined;
     this.title = options.title ?? 'Zezar';
     this.normalBounds = {
-      x: options.x ?? 0,
-      y: options.y ?? 0,
+      x: 0,
+      y: 0,
       width: options.width,
       height: options.height,
+      ...holdToDisplays(options, around.screen.getDisplays()),
     };
     this.limits = {
       minWidth: options.minWidth,
@@ -272,7 +276,8 @@ export class ShellWindow extends EventEmitter<WindowEvents> implements DesktopWi
     return this.current.bounds;
   }
 
-  setBounds(change: Partial<Bounds>): void {
+  setBounds(wish: Partial<Bounds>): void {
+    const change = holdToDisplays(wish, this.around.screen.getDisplays());
     const bounds = { ...this.current.bounds, ...change };
     this.change({ bounds });
     if (!this.current.isMaximized) this.normalBounds = bounds;

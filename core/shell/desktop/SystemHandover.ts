@@ -1,6 +1,7 @@
 import { access } from 'node:fs/promises';
 import path from 'node:path';
 import { pathToFileURL } from 'node:url';
+import { isOwnAddress } from '../../../common/addresses';
 import type { Support } from '../types/events';
 import type { SystemHandover as Handover, SystemSettingsPage } from '../types/system';
 import { type LaunchOptions, launch } from './program/launch';
@@ -31,6 +32,7 @@ export class SystemHandover implements Handover {
   async openExternal(url: string): Promise<void> {
     const { protocol, href } = new URL(url);
     if (!WEB_PROTOCOLS.includes(protocol)) throw new Error(`不支持打开这种地址：${protocol}`);
+    if (isOwnAddress(href)) throw new Error('不支持在浏览器中打开应用自己的地址');
     // Mail addresses may still hold what ends an argument on Windows.
     await this.openAddress(href.replace(/["\s]/g, encodeURIComponent));
   }

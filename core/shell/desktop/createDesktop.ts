@@ -26,6 +26,8 @@ export interface Desktop {
   readonly shell: DesktopShell;
   /** Opens the desktop. Only the instance that holds the lock may call it. */
   start(): Promise<void>;
+  /** Ends a start that cannot go on: the sentence goes to the terminal and, where there is a display, into a box. */
+  giveUp(describe: (userDataFolder: string) => string): Promise<void>;
 }
 
 /** The real desktop: the browser's windows, the system's dialogs, this computer's folders. */
@@ -59,7 +61,9 @@ export function createDesktop({ root, isPackaged, devServer }: DesktopOptions): 
 
   const restarts = new RestartLimit(3, 60_000);
   let options: StartOptions | undefined;
+  let starting: Promise<void> | undefined;
   let isEnding = false;
+  const isHeadless = process.argv.includes('--headless');
 
   const recover = async () => {
     if (!options || isEnding) return;
@@ -75,31 +79,46 @@ export function createDesktop({ root, isPackaged, devServer }: DesktopOptions): 
 
   program.teardown = async () => {
     isEnding = true;
+    // A browser that is still starting could not be stopped.
+    await Promise.allSettled([starting]);
     await Promise.allSettled([thread.stop(), printer.close()]);
     await server.stop();
   };
 
+  const start = async () => {
+    const debuggingPort = readSwitch(process.argv, 'remote-debugging-port');
+    options = {
+      userDataFolder: program.getPath('userData'),
+      port: await server.start(),
+      cookie: server.cookie,
+      locale: program.getLocale() || undefined,
+      frameScript: path.join(program.programFolder, 'frame-guard.js'),
+      isHeadless,
+      debuggingPort: debuggingPort ? Number(debuggingPort) : undefined,
+    };
+    // The theme's source can take seconds to wake up, and pages know their colours without it.
+    void thread.watchTheme().then((isDark) => shell.theme.changed(isDark));
+    const [answer, key] = await Promise.all([thread.start(options), thread.getKeyringKey()]);
+    shell.secureStorage.unlock(key);
+    shell.started(answer);
+    if (answer.mode === 'headless' && !options.isHeadless) inviteVisitor(shell, server);
+    program.markReady();
+  };
+
+  const explain = async (message: string) => {
+    process.stderr.write(`${message}\n`);
+    if (isHeadless) return;
+    // Where no box can be shown, the terminal has said it all.
+    await Promise.allSettled([shell.dialogs.showMessageBox({ type: 'error', title: 'Zezar', message })]);
+  };
+
   return {
     shell,
-    start: async () => {
-      const debuggingPort = readSwitch(process.argv, 'remote-debugging-port');
-      options = {
-        userDataFolder: program.getPath('userData'),
-        port: await server.start(),
-        cookie: server.cookie,
-        locale: program.getLocale() || undefined,
-        frameScript: path.join(program.programFolder, 'frame-guard.js'),
-        isHeadless: process.argv.includes('--headless'),
-        debuggingPort: debuggingPort ? Number(debuggingPort) : undefined,
-      };
-      // The theme's source can take seconds to wake up, and pages know their colours without it.
-      void thread.watchTheme().then((isDark) => shell.theme.changed(isDark));
-      const [answer, key] = await Promise.all([thread.start(options), thread.getKeyringKey()]);
-      shell.secureStorage.unlock(key);
-      shell.started(answer);
-      if (answer.mode === 'headless' && !options.isHeadless) inviteVisitor(shell, server);
-      program.markReady();
+    start: () => {
+      starting = start();
+      return starting;
     },
+    giveUp: (describe) => program.fail(() => explain(describe(program.userDataFolder))),
   };
 }
 

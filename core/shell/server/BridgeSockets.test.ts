@@ -1,5 +1,6 @@
 import { once } from 'node:events';
 import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
+import { connect } from 'node:net';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
@@ -99,6 +100,20 @@ test('a ticket alone does not open the door', async () => {
   await expect(Page.connect(ticket, { origin: 'http://127.0.0.1:8080' })).rejects.toThrow('403');
   await expect(Page.connect('')).rejects.toThrow('403');
   await Page.connect(ticket);
+});
+
+test.each([
+  ['socket', 'Connection: Upgrade\r\nUpgrade: websocket'],
+  ['request', 'Content-Length: 1000000'],
+])('a stranger whose %s is refused cannot hold on to the connection', async (_kind, headers) => {
+  const stranger = connect({ port, host: '127.0.0.1', allowHalfOpen: true }).on('error', () => {});
+  stranger.write(`GET /bridge HTTP/1.1\r\nHost: x\r\n${headers}\r\n\r\n`);
+  expect(String(await once(stranger, 'data'))).toContain('403');
+  // Writing fails only once the other side has let go.
+  await vi.waitFor(() => {
+    stranger.write('x');
+    expect(stranger.destroyed).toBe(true);
+  }, 4000);
 });
 
 test('each request gets its own answer, whenever that comes', async () => {

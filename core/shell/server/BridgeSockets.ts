@@ -36,7 +36,8 @@ export class BridgeSockets {
     const window = this.around.door.isOpenFor(request.headers) && this.takeTicket(request);
     if (!window) {
       socket.on('error', () => socket.destroy());
-      socket.end('HTTP/1.1 403 Forbidden\r\nConnection: close\r\n\r\n');
+      // Only ended, it would stay for good once the client sends a byte that nobody reads.
+      socket.end('HTTP/1.1 403 Forbidden\r\nConnection: close\r\n\r\n', () => socket.destroy());
       return;
     }
     this.server.handleUpgrade(request, socket, head, (webSocket) => this.connect(window, webSocket));

@@ -103,7 +103,7 @@ export class LoopbackPageServer extends EventEmitter<PageServerEvents> implement
     } catch (error) {
       console.error('[PageServer] 处理请求失败:', error);
       if (response.headersSent) response.destroy();
-      else response.writeHead(500).end();
+      else response.writeHead(500, { connection: 'close' }).end();
     }
   }
 }

@@ -13,7 +13,8 @@ import type { ServedWindow } from './ServedWindow';
 const PAGE_SANDBOX =
   'sandbox allow-scripts allow-same-origin allow-forms allow-modals allow-downloads allow-pointer-lock';
 
-const FORBIDDEN: AppResponse = { status: 403 };
+/** Whoever is refused keeps no connection: enough of them would leave no descriptor for the database. */
+const FORBIDDEN: AppResponse = { status: 403, headers: { connection: 'close' } };
 
 export interface Served {
   readonly door: Door;
@@ -37,7 +38,7 @@ export class PageRoutes {
     const isForFrames = pathname.startsWith('/app/widget-runtime/');
     const isOpen = isForFrames ? door.isOpenForFrames(headers) : door.isOpenFor(headers);
     if (!isOpen) return FORBIDDEN;
-    if (method !== 'GET' && method !== 'HEAD') return { status: 405 };
+    if (method !== 'GET' && method !== 'HEAD') return { ...FORBIDDEN, status: 405 };
 
     const appAddress = toAppAddress(pathname + search);
     if (appAddress) return addresses.answer({ url: appAddress, headers: withoutCookie(headers) });

@@ -8,6 +8,7 @@ import { sanitizeHtml } from '../markdown/sanitizeHtml';
 import { attachmentsToCards } from './attachmentsToCards';
 import styles from './exportStyles.css?inline';
 import { inlineImages } from './inlineImages';
+import { mathFontStyles } from './mathFontStyles';
 
 export interface ExportedNote {
   readonly title: string;
@@ -19,6 +20,16 @@ export interface ExportedNote {
 }
 
 export const UNTITLED = '未命名笔记';
+
+/** Wherever the file is opened, nothing in it runs, and it loads only pictures. */
+const POLICY = [
+  "default-src 'none'",
+  "style-src 'unsafe-inline'",
+  'img-src data: https: http: file:',
+  'font-src data:',
+  "base-uri 'none'",
+  "form-action 'none'",
+].join('; ');
 
 interface ExportedPage {
   /** A whole document that needs nothing else to be shown. */
@@ -43,20 +54,22 @@ export async function buildExportHtml(
   await inlineImages(template.content);
   // Nobody can unfold a picture. For paper the styles do it.
   if (format === 'png') for (const box of template.content.querySelectorAll('details')) box.open = true;
-  return { html: layOut(note, template.innerHTML), attachments };
+  return { html: layOut(note, template.innerHTML, await mathFontStyles(template.content)), attachments };
 }
 
-function layOut({ title, tags, theme }: ExportedNote, body: string): string {
+function layOut({ title, tags, theme }: ExportedNote, body: string, fonts: string): string {
   const heading = escapeMarkup(title || UNTITLED);
   return `<!DOCTYPE html>
 <html lang="zh-CN" data-theme="${theme}">
 <head>
 <meta charset="utf-8">
+<meta http-equiv="Content-Security-Policy" content="${POLICY}">
 <meta name="viewport" content="width=device-width, initial-scale=1">
 <title>${heading}</title>
 <style>
 ${styles}
 ${CALLOUT_COLORS}
+${fonts}
 </style>
 </head>
 <body>

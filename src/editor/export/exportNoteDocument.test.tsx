@@ -58,6 +58,13 @@ it.each([
   expect(page.querySelector('img')?.getAttribute('src')).toBe(source);
 });
 
+it('forbids every script before the note begins', async () => {
+  const { page } = await exportText('text');
+  const policy = page.head.querySelector('[http-equiv="Content-Security-Policy"]')?.getAttribute('content');
+  expect(policy).toContain("default-src 'none'");
+  expect(policy).not.toContain('script-src');
+});
+
 it('takes an attached picture along', async () => {
   const blob = new Blob([new Uint8Array([1, 2, 3])], { type: 'image/png' });
   const load = vi.fn(async () => ({ ok: true, blob: async () => blob }));

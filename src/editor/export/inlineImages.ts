@@ -1,6 +1,7 @@
 import { toPageAddress } from '../../../common/addresses';
 import { getImageResolver } from '../../api/images/ImageResolver';
 import { imageAPI } from '../../api/images/imageAPI';
+import { readAsDataUrl } from '../../utils/media/readAsDataUrl';
 import { isAttachment } from '../preview/storedFiles/storedFileKind';
 
 /** Puts the stored pictures into the page itself. Those that can't be read are left out. */
@@ -30,11 +31,5 @@ async function readPicture(path: string): Promise<string> {
 async function fetchPicture(address: string): Promise<string> {
   const answer = await fetch(address);
   if (!answer.ok) throw new Error(`HTTP ${answer.status}`);
-  const picture = await answer.blob();
-  return new Promise((resolve, reject) => {
-    const reader = new FileReader();
-    reader.onload = () => resolve(String(reader.result));
-    reader.onerror = () => reject(reader.error);
-    reader.readAsDataURL(picture);
-  });
+  return readAsDataUrl(await answer.blob());
 }

@@ -23,6 +23,7 @@ interface NoteHeaderProps extends Omit<NoteActionsInput, 'isExportOpen' | 'onExp
 
 /** The title and the tags of a note, whether it is saved, and what can be done with it. */
 export function NoteHeader({ editing, onCollapse, ...input }: NoteHeaderProps) {
+  const noteId = useStore(editing.store, (state) => state.noteId);
   const title = useStore(editing.store, (state) => state.title);
   const isCompact = useMediaQuery('(max-width: 1180px)');
   const row = useRef<HTMLDivElement>(null);
@@ -42,7 +43,9 @@ export function NoteHeader({ editing, onCollapse, ...input }: NoteHeaderProps) {
       <Box ref={row} sx={{ display: 'flex', alignItems: 'center' }}>
         <SaveStatus editing={editing} />
         <Divider orientation="vertical" flexItem sx={{ margin: '6px 4px' }} />
+        {/* Undo must not bring back the title of another note. */}
         <InputBase
+          key={noteId}
           value={title}
           onChange={(event) => editing.edit({ title: event.target.value })}
           placeholder={translate('common.noteTitlePlaceholder')}

@@ -30,6 +30,8 @@ export interface NoteActionsInput {
   readonly isExportOpen: boolean;
   /** Missing for what can't be written to a file. */
   readonly onExport?: (anchor: HTMLElement) => void;
+  /** Only for a whiteboard. */
+  readonly onExportPng?: () => void;
 }
 
 /** What can be done with a note, the most used first: the last ones are the first to fold away. */
@@ -41,6 +43,7 @@ export function listNoteActions({
   onFullScreen,
   isExportOpen,
   onExport,
+  onExportPng,
 }: NoteActionsInput): readonly NoteAction[] {
   const actions: readonly (NoteAction | undefined)[] = [
     onOpenWindow && {
@@ -69,6 +72,12 @@ export function listNoteActions({
       icon: ExportIcon,
       isActive: isExportOpen,
       run: ({ anchor }) => onExport(anchor),
+    },
+    onExportPng && {
+      key: 'export-png',
+      label: translate('common.exportPngTooltip'),
+      icon: ExportIcon,
+      run: onExportPng,
     },
   ];
   return actions.filter((action) => action !== undefined);

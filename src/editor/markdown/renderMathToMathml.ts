@@ -1,5 +1,7 @@
 import katex from 'katex';
 import { escapeMarkup } from './escapeMarkup';
+import { writeStyledLetters } from './styledLetters';
+import './mathFont.css';
 
 const LIMITS = { maxExpand: 1000, maxSize: 20 } as const;
 
@@ -22,7 +24,7 @@ export function renderMathToMathml(latex: string, display: boolean): string {
 
 function typesetFormula(latex: string, displayMode: boolean): string {
   try {
-    return katex.renderToString(latex, {
+    const mathml = katex.renderToString(latex, {
       displayMode,
       output: 'mathml',
       throwOnError: false,
@@ -30,6 +32,7 @@ function typesetFormula(latex: string, displayMode: boolean): string {
       strict: 'ignore',
       ...LIMITS,
     });
+    return writeStyledLetters(mathml);
   } catch {
     return `<code class="math-error">${escapeMarkup(latex)}</code>`;
   }

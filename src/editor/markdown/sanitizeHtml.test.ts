@@ -13,7 +13,10 @@ it.each([
   ['<section><b onclick="a()">x</b></section>', '<b>x</b>'],
   ['<script>a("<b>")</script>', 'a("&lt;b&gt;")'],
   ['<style><img src=x onerror=a()></style>', '&lt;img src=x onerror=a()&gt;'],
-  ['<svg><a href="javascript:a()"><text>x</text></a></svg>', 'x'],
+  ['<svg onload="a()"><text>x</text><a href="javascript:a()"></a></svg>', 'x'],
+  ['<ol start="3" reversed><li>x</li></ol>', '<ol start="3"><li>x</li></ol>'],
+  ['<img src="data:text/html,x">', '<img>'],
+  ['', ''],
   [
     '<iframe src="https://a.b"></iframe><form action="/x"><input type="text" name="a"></form>',
     '<input type="text">',
@@ -33,6 +36,13 @@ it('typesets formulas anew and trusts nothing else in them', () => {
     /^<span data-type="math-inline" data-latex="x(?:<|&lt;)y" class="math-inline"><span class="katex"><math/,
   );
   expect(html).not.toContain('<img');
+});
+
+it.each(['E[X]>0', 'a-->b', 'a\\ '])('keeps the formula "%s" to the letter', (latex) => {
+  const page = document.createElement('div');
+  page.innerHTML = sanitizeHtml(`<span data-type="math-inline" data-latex="${latex}"></span>`);
+  expect(page.querySelector('span')?.dataset.latex).toBe(latex);
+  expect(page.querySelector('math')).not.toBeNull();
 });
 
 it('leaves nothing that could run, however it is nested', () => {

@@ -1,77 +1,74 @@
+import createPurifier, { type Config, type DOMPurify } from 'dompurify';
 import { renderMathToMathml } from './renderMathToMathml';
 import { sanitizeStyle } from './sanitizeStyle';
 
-const ELEMENTS = new Set(
-  (
-    'A ABBR B BLOCKQUOTE BR CODE DEL DETAILS DIV EM H1 H2 H3 H4 H5 H6 HR I IMG INPUT LI MARK OL P PRE S SPAN ' +
-    'STRONG SUMMARY TABLE TBODY TD TH THEAD TR U UL'
-  ).split(' '),
-);
-const ATTRIBUTES = new Set(
-  'alt checked class colspan href id rel rowspan src style target title type'.split(' '),
-);
+const ELEMENTS = (
+  'a abbr b blockquote br code del details div em h1 h2 h3 h4 h5 h6 hr i img input li mark ol p pre s span ' +
+  'strong summary table tbody td th thead tr u ul'
+).split(' ');
+const PLAIN_ATTRIBUTES = 'alt checked class colspan id rel rowspan start style target title type'.split(' ');
 const ADDRESS = /^(?:$|https?:|mailto:|app:|file:|data:image\/|#|\/(?!\/))/i;
-const FORMULA_TYPES: readonly (string | null)[] = ['math-inline', 'math-block'];
-const HTML_NAMESPACE = 'http://www.w3.org/1999/xhtml';
+const FORMULAS = ['math-inline', 'math-block']
+  .flatMap((type) => [`span[data-type="${type}"][data-latex]`, `div[data-type="${type}"][data-latex]`])
+  .join();
+
+const RULES = {
+  ALLOWED_TAGS: ELEMENTS,
+  ALLOWED_ATTR: [...PLAIN_ATTRIBUTES, 'href', 'src'],
+  ALLOWED_URI_REGEXP: ADDRESS,
+  ADD_URI_SAFE_ATTR: PLAIN_ATTRIBUTES,
+  // The text of a refused element stays, also that of a script or style at the very beginning.
+  FORBID_CONTENTS: [],
+  FORCE_BODY: true,
+  // It would drop each attribute with "]>" or "-->" in it, and so the formula E[X]>0. What it guards against needs
+  // comments, SVG, MathML or elements of raw text: none of those may ever enter the list above.
+  SAFE_FOR_XML: false,
+  RETURN_DOM: true,
+} satisfies Config;
+
+let purifier: DOMPurify | undefined;
 
 /** Makes HTML from a note safe to insert. What isn't allowed goes, but its text stays. */
 export function sanitizeHtml(html: string): string {
-  // Nothing in the content of a template loads or runs.
-  const template = document.createElement('template');
-  template.innerHTML = html;
-  cleanInside(template.content);
-  return template.innerHTML;
+  purifier ??= makePurifier();
+  const body = purifier.sanitize(html, RULES);
+  if (!(body instanceof Element)) return '';
+
+  for (const element of body.querySelectorAll('[style]')) cleanStyle(element);
+  for (const link of body.querySelectorAll('a')) link.setAttribute('rel', 'noopener noreferrer');
+  for (const formula of body.querySelectorAll(FORMULAS)) typesetAnew(formula);
+  return body.innerHTML;
 }
 
-function cleanInside(parent: ParentNode & Node): void {
-  for (const node of [...parent.childNodes]) {
-    if (node instanceof Element) cleanElement(node);
-    else if (node.nodeType === Node.COMMENT_NODE) node.remove();
-  }
+/** One of its own: hooks hold for everybody who shares a purifier. */
+function makePurifier(): DOMPurify {
+  const made = createPurifier(window);
+  made.addHook('uponSanitizeElement', (node, { tagName }) => {
+    const isFormula =
+      (tagName === 'span' || tagName === 'div') && node instanceof Element && node.matches(FORMULAS);
+    if (isFormula) node.replaceChildren();
+  });
+  made.addHook('uponSanitizeAttribute', (_element, attribute) => {
+    // Values are trimmed, and a blank can be the end of a command.
+    if (attribute.attrName === 'data-latex') attribute.forceKeepAttr = true;
+    // Pictures would get away with every kind of `data:`.
+    if (attribute.attrName === 'src') attribute.keepAttr = ADDRESS.test(attribute.attrValue);
+  });
+  return made;
 }
 
-function cleanElement(element: Element): void {
-  const isHtml = element.namespaceURI === HTML_NAMESPACE;
-  const latex = isHtml && isFormula(element) ? element.getAttribute('data-latex') : null;
-  if (latex !== null) {
-    typesetAnew(element, latex);
-    return;
-  }
-  cleanInside(element);
-  if (isHtml && ELEMENTS.has(element.tagName)) cleanAttributes(element);
-  else unwrap(element);
-}
-
-function isFormula(element: Element): boolean {
-  return /^(?:SPAN|DIV)$/.test(element.tagName) && FORMULA_TYPES.includes(element.getAttribute('data-type'));
-}
-
-/** The markup of a formula needs elements that are not allowed otherwise, so only its LaTeX is trusted. */
-function typesetAnew(element: Element, latex: string): void {
-  const type = element.getAttribute('data-type') ?? '';
-  for (const name of element.getAttributeNames()) {
-    if (name !== 'data-type' && name !== 'data-latex') element.removeAttribute(name);
-  }
-  element.setAttribute('class', type);
-  element.innerHTML = renderMathToMathml(latex, type === 'math-block');
-}
-
-function cleanAttributes(element: Element): void {
-  for (const { name, value } of [...element.attributes]) {
-    if (!isAllowedAttribute(name.toLowerCase(), value)) element.removeAttribute(name);
-  }
+function cleanStyle(element: Element): void {
   const style = sanitizeStyle(element.getAttribute('style') ?? '');
   if (style) element.setAttribute('style', style);
   else element.removeAttribute('style');
-  if (element.tagName === 'A') element.setAttribute('rel', 'noopener noreferrer');
 }
 
-function isAllowedAttribute(name: string, value: string): boolean {
-  if (name === 'href' || name === 'src') return ADDRESS.test(value);
-  return ATTRIBUTES.has(name) || /^(?:aria|data)-/.test(name);
-}
-
-function unwrap(element: Element): void {
-  while (element.firstChild) element.before(element.firstChild);
-  element.remove();
+/** The markup of a formula needs elements that are not allowed otherwise, so only its LaTeX is trusted. */
+function typesetAnew(formula: Element): void {
+  const type = formula.getAttribute('data-type') ?? '';
+  for (const name of formula.getAttributeNames()) {
+    if (name !== 'data-type' && name !== 'data-latex') formula.removeAttribute(name);
+  }
+  formula.setAttribute('class', type);
+  formula.innerHTML = renderMathToMathml(formula.getAttribute('data-latex') ?? '', type === 'math-block');
 }

@@ -1,6 +1,7 @@
 import type { PageNote } from '../../../common/types/note';
 import { flushEditorSaves, registerEditorFlush } from '../../store/saving/saveBarrier';
 import { debugLogger } from '../../utils/debugLogger';
+import { isSameTitle } from '../wikiTargets/findWikiTarget';
 import type { NoteWindow } from './NoteWindow';
 
 type NoteId = PageNote['id'];
@@ -9,20 +10,29 @@ const DELAY_MS = 1500;
 /** What is typed has to be saved first. */
 const AFTER_SAVES = 2;
 
+/** They belong to the window: a rename may wait for longer than an editor is open. */
+const oldTitlesOfWindows = new WeakMap<NoteWindow, Map<NoteId, string>>();
+
 /** Lets the links in other notes follow a title, once the user has finished typing it. */
 export class LinkRenames {
   /** The titles that links still carry. */
-  private readonly oldTitles = new Map<NoteId, string>();
+  private readonly oldTitles: Map<NoteId, string>;
+  /** A title has changed since the last look at them. */
+  private isDue = false;
+  private running = Promise.resolve();
   private timer?: ReturnType<typeof setTimeout>;
 
-  constructor(private readonly notes: NoteWindow) {}
+  constructor(private readonly notes: NoteWindow) {
+    this.oldTitles = oldTitlesOfWindows.get(notes) ?? new Map();
+    oldTitlesOfWindows.set(notes, this.oldTitles);
+  }
 
   /** Takes part in saving the whole page until the answered function is called, which follows up what is left. */
   mount(): () => void {
     const unregister = registerEditorFlush(
-      () => this.renameLinks(),
+      () => this.renameInTurn(),
       AFTER_SAVES,
-      () => this.oldTitles.size > 0,
+      () => this.isDue,
     );
     return () => {
       clearTimeout(this.timer);
@@ -30,32 +40,50 @@ export class LinkRenames {
     };
   }
 
-  /** For each change of a title. */
-  follow(noteId: NoteId, title: string): void {
+  /** For each change of a title, with the title that the editor showed before it. */
+  follow(noteId: NoteId, shownTitle: string): void {
     if (!this.notes.renameWikiLinks) return;
-    const stored = this.notes.findNote(noteId)?.title ?? '';
-    if (!this.oldTitles.has(noteId) && stored.trim() !== '' && stored !== title) {
-      this.oldTitles.set(noteId, stored);
-    }
+    const stored = (this.notes.findNote(noteId)?.title ?? shownTitle).trim();
+    if (!this.oldTitles.has(noteId) && stored !== '') this.oldTitles.set(noteId, stored);
+    this.isDue = this.oldTitles.size > 0;
     clearTimeout(this.timer);
     this.timer = setTimeout(() => this.saveAndRename(), DELAY_MS);
   }
 
   private async saveAndRename(): Promise<void> {
     // The links follow what is stored, so everything is saved first, and then `renameLinks` is called.
-    if (this.oldTitles.size > 0) await flushEditorSaves().catch(() => undefined); // Whoever can't save tells of it.
+    if (this.isDue) await flushEditorSaves().catch(() => undefined); // Whoever can't save tells of it.
+  }
+
+  /** The page isn't saved while an earlier round is under way. */
+  private renameInTurn(): Promise<void> {
+    this.running = this.running.then(() => this.renameLinks());
+    return this.running;
   }
 
   private async renameLinks(): Promise<void> {
-    const renames = [...this.oldTitles];
-    this.oldTitles.clear();
-    for (const [noteId, oldTitle] of renames) await this.renameLinksTo(noteId, oldTitle);
+    if (!this.isDue) return;
+    this.isDue = false;
+    try {
+      const notes = (await this.notes.readAllNotes?.()) ?? [];
+      for (const [noteId, oldTitle] of [...this.oldTitles]) await this.renameLinksTo(noteId, oldTitle, notes);
+    } catch (error) {
+      console.warn('[NoteEditor] 双链同步失败:', error);
+    }
   }
 
-  private async renameLinksTo(noteId: NoteId, oldTitle: string): Promise<void> {
-    const title = this.notes.findNote(noteId)?.title.trim();
-    if (!title || title === oldTitle.trim()) return;
-    const answer = await this.notes.renameWikiLinks?.(oldTitle.trim(), title);
+  private async renameLinksTo(noteId: NoteId, oldTitle: string, notes: readonly PageNote[]): Promise<void> {
+    // The user has typed on meanwhile, and another round follows. Or another round was faster.
+    if (this.isDue || this.oldTitles.get(noteId) !== oldTitle) return;
+    const isTaken = (title: string) =>
+      notes.some((note) => note.id !== noteId && isSameTitle(note.title, title));
+    const title = notes.find(({ id }) => id === noteId)?.title.trim();
+    // On the way to its new title a note may pass that of another, whose links it would take along from there.
+    if (!title || (title !== oldTitle && isTaken(title))) return;
+
+    this.oldTitles.delete(noteId);
+    if (title === oldTitle || isTaken(oldTitle)) return;
+    const answer = await this.notes.renameWikiLinks?.(oldTitle, title);
     if (!answer?.success) console.warn('[NoteEditor] 双链同步失败:', answer?.error);
     else if (answer.affected > 0) {
       debugLogger.log(`[NoteEditor] 同步更新双链：${oldTitle} → ${title}，影响 ${answer.affected} 篇`);

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, it, onTestFinished, vi } from 'vitest';
 import type { NoteChanges, PageNote } from '../../../common/types/note';
+import { announceLinkRename } from '../../store/main/notes/renameNotices';
 import { flushEditorSaves } from '../../store/saving/saveBarrier';
 import { NoteEditing } from './NoteEditing';
 
@@ -28,6 +29,7 @@ function openEditor(answer: () => string | undefined = () => undefined) {
     }),
     togglePinNote: async () => ({ success: true }),
     renameWikiLinks: vi.fn(async () => ({ success: true, affected: 1 }) as const),
+    readAllNotes: async () => [...notes.values()],
   };
   const reportFailure = vi.fn();
   const editing = new NoteEditing(noteWindow, reportFailure);
@@ -114,4 +116,42 @@ it.each([
   editing.edit({ title: 'plan' });
   await wait(close);
   expect(noteWindow.renameWikiLinks.mock.calls).toEqual([['note 1', 'plan']]);
+});
+
+it.each([
+  ['that of another note', ['NOTE 2', 'note 23'], [['note 1', 'note 23']]],
+  ['none', ['', 'plan'], [['note 1', 'plan']]],
+  ['none, and back', ['', 'note 1'], []],
+  [
+    'one of its own',
+    ['pla', 'plan'],
+    [
+      ['note 1', 'pla'],
+      ['pla', 'plan'],
+    ],
+  ],
+])('renames only its own links when the title pauses at %s', async (_what, titles, renames) => {
+  const { editing, noteWindow } = openEditor();
+  for (const title of titles) {
+    editing.edit({ title });
+    await vi.advanceTimersByTimeAsync(5000);
+    await flushEditorSaves();
+  }
+  expect(noteWindow.renameWikiLinks.mock.calls).toEqual(renames);
+});
+
+it('leaves links alone whose title another note still has', async () => {
+  const { editing, notes, noteWindow } = openEditor();
+  notes.set(2, { ...makeNote(2), title: 'Note 1' });
+  editing.edit({ title: 'plan' });
+  await vi.advanceTimersByTimeAsync(5000);
+  expect(noteWindow.renameWikiLinks).not.toHaveBeenCalled();
+});
+
+it('does not undo a rename with text that was being typed', async () => {
+  const { editing, notes } = openEditor();
+  editing.edit({ content: '[[Road]] and more' });
+  announceLinkRename({ oldTitle: 'Road', newTitle: 'Street' });
+  await flushEditorSaves();
+  expect(notes.get(1)?.content).toBe('[[Street]] and more');
 });

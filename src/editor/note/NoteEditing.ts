@@ -2,6 +2,8 @@ import { createStore } from 'zustand/vanilla';
 import { formatTags, parseTags } from '../../../common/parseTags';
 import type { NoteChanges, PageNote } from '../../../common/types/note';
 import { errorMessage } from '../../api/errorMessage';
+import { createLinkRenamer } from '../../store/main/notes/renameLinks';
+import { type LinkRename, onLinkRename } from '../../store/main/notes/renameNotices';
 import { AutoSave } from '../../store/saving/AutoSave';
 import { backgroundSaves, saveQueue } from '../../store/saving/pageSaves';
 import { flushEditorSaves } from '../../store/saving/saveBarrier';
@@ -21,6 +23,15 @@ const TRIES = 3;
 const PAUSE_MS = 1000;
 const SAVE_FAILED = '保存失败，请重试';
 
+/** An editor that tells of its edits only after a while. */
+export interface LateTyping {
+  readonly noteId: NoteId;
+  /** Makes it tell of them now. */
+  readonly handOver: () => void;
+  /** What it shows. Nothing while it is loading. */
+  readonly readText: () => string | undefined;
+}
+
 /** Holds the text of the note that an editor shows, and sees to it that all of it is saved. */
 export class NoteEditing {
   readonly store = createStore<EditorState>(() => NO_NOTE);
@@ -30,6 +41,7 @@ export class NoteEditing {
   );
   private readonly linkRenames: LinkRenames;
   private edits = 0;
+  private typing?: LateTyping;
 
   constructor(
     readonly notes: NoteWindow,
@@ -43,16 +55,27 @@ export class NoteEditing {
   mount(): () => void {
     const endAutoSave = this.autoSave.mount();
     const endRenames = this.linkRenames.mount();
+    const endNotices = onLinkRename((rename) => this.renameLinks(rename));
     return () => {
       this.leaveNote('关闭编辑器时');
       this.store.setState(NO_NOTE);
       endAutoSave();
       endRenames();
+      endNotices();
+    };
+  }
+
+  /** Its edits are fetched before the note is left, saved or replaced, until the answered function is called. */
+  followTyping(typing: LateTyping): () => void {
+    this.typing = typing;
+    return () => {
+      if (this.typing === typing) this.typing = undefined;
     };
   }
 
   /** Shows the note, or takes in what others have changed in it. */
   show(note: PageNote | undefined): void {
+    this.typing?.handOver();
     const { noteId, isDirty } = this.store.getState();
     if (note?.id !== (noteId ?? undefined)) this.open(note);
     // What the user types wins: the next save writes it over the other change.
@@ -61,17 +84,23 @@ export class NoteEditing {
 
   /** Gives up what is typed for what is stored. The text given up waits in its draft for the next start. */
   reset(note: PageNote): void {
+    this.typing?.handOver();
     this.autoSave.releaseText();
     this.store.setState(readNote(note));
   }
 
   edit(edit: EditorEdit): void {
-    const { noteId } = this.store.getState();
+    const { noteId, title } = this.store.getState();
     if (noteId === null) return;
     this.edits += 1;
     this.store.setState({ ...edit, isDirty: true });
     this.autoSave.debouncedSave();
-    if (edit.title !== undefined) this.linkRenames.follow(noteId, edit.title);
+    if (edit.title !== undefined) this.linkRenames.follow(noteId, title);
+  }
+
+  /** For an edit that is told late: it must never get into another note. */
+  editNote(noteId: NoteId, edit: EditorEdit): void {
+    if (noteId === this.store.getState().noteId) this.edit(edit);
   }
 
   /** Saves when the user asks for it. A note without an edit isn't written. */
@@ -89,7 +118,17 @@ export class NoteEditing {
   readonly forgetFailure = (): void => this.store.setState({ saveError: null });
 
   private async saveEdits(): Promise<void> {
+    this.typing?.handOver();
     if (this.store.getState().isDirty) await this.autoSave.saveNow();
+  }
+
+  /** A note without an edit takes the new links in like any other change. */
+  private renameLinks({ oldTitle, newTitle }: LinkRename): void {
+    this.typing?.handOver();
+    const { content, noteType, isDirty } = this.store.getState();
+    if (!isDirty || noteType === 'whiteboard') return;
+    const renamed = createLinkRenamer(oldTitle, newTitle)(content);
+    if (renamed !== content) this.edit({ content: renamed });
   }
 
   private open(note: PageNote | undefined): void {
@@ -107,6 +146,7 @@ export class NoteEditing {
   }
 
   private leaveNote(occasion: string): void {
+    this.typing?.handOver();
     const text = this.autoSave.releaseText();
     if (text) this.followBackgroundSave(text, backgroundSaves.save(text, this.notes), occasion);
   }
@@ -141,7 +181,17 @@ export class NoteEditing {
     return state.noteId === null ? undefined : { noteId: state.noteId, buildUpdates: () => toChanges(state) };
   }
 
+  /** What is saved is what the user sees, also when a change from outside was turned down. */
+  private takeShownText(): void {
+    const { typing } = this;
+    const content = typing?.readText();
+    if (typing && content !== undefined && content !== this.store.getState().content) {
+      this.editNote(typing.noteId, { content });
+    }
+  }
+
   private save(): Promise<void> | undefined {
+    this.takeShownText();
     const state = this.store.getState();
     const { noteId } = state;
     if (noteId === null) return undefined;

@@ -1,4 +1,5 @@
 import type { PageNote } from '../../../common/types/note';
+import { readAllNotes } from '../../store/main/notes/AllNotes';
 import type { NoteState } from '../../store/main/notes/noteState';
 import type { NoteSource } from '../../store/saving/BackgroundSaves';
 import { useStandaloneStore } from '../../store/useStandaloneStore';
@@ -12,6 +13,7 @@ export interface NoteWindow extends NoteSource {
   ) => Promise<{ readonly success: boolean; readonly error?: string }>;
   /** Missing where other notes can't be changed. */
   readonly renameWikiLinks?: NoteState['renameWikiLinks'];
+  readonly readAllNotes?: typeof readAllNotes;
 }
 
 export const mainNoteWindow: NoteWindow = {
@@ -19,6 +21,7 @@ export const mainNoteWindow: NoteWindow = {
   findNote: (id) => findNoteById(useStore.getState().notes, id) ?? undefined,
   togglePinNote: (id) => useStore.getState().togglePinNote(id),
   renameWikiLinks: (oldTitle, newTitle) => useStore.getState().renameWikiLinks(oldTitle, newTitle),
+  readAllNotes,
 };
 
 /** A window that shows one note. */

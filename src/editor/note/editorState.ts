@@ -52,3 +52,8 @@ export function readUnsaved({ title, content, tags }: EditorDraftUpdates): Edito
     ...(tags !== undefined && { tags: parseTags(tags).join(', ') }),
   };
 }
+
+/** Such a note was opened to be written in. */
+export function isBrandNew({ title, content }: EditorState): boolean {
+  return content === '' && ['', '无标题', 'Untitled', '新笔记'].includes(title.trim());
+}

@@ -34,9 +34,9 @@ it.each([
   ['a picture that a browser also names', copy({ 'text/html': PICTURE }, SCREENSHOT), STORED],
   ['a picture that a browser only names', copy({ 'text/html': PICTURE }), '![x](https://e.com/x.png)'],
   [
-    'cells that a spreadsheet also draws',
+    'a table with a picture beside it',
     copy({ 'text/plain': CELLS }, SCREENSHOT),
-    '| a | b |\n| --- | --- |\n| 1 | 2 |',
+    `| a | b |\n| --- | --- |\n| 1 | 2 |\n\n${STORED}`,
   ],
   [
     'a text with pictures',

@@ -36,9 +36,9 @@ function readImages(clipboard: Clipboard): readonly File[] {
     .filter((file) => file !== null);
 }
 
-/** Spreadsheets add a picture of the cells that they copy, and browsers the picture that their HTML points to. */
-function withoutRepeats({ text, kind }: ClassifiedText, images: readonly File[]): Paste {
-  if (images.length === 0 || kind === 'table-html' || kind === 'tsv-table') return { text, images: [] };
+/** Browsers add the picture that their HTML points to. */
+function withoutRepeats({ text }: ClassifiedText, images: readonly File[]): Paste {
+  if (images.length === 0) return { text, images };
   const isOnePicture = /^!\[[^\]]*\]\([^)\s]*\)$/.test(text);
   return { text: isOnePicture ? '' : text, images };
 }

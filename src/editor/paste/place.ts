@@ -18,7 +18,7 @@ export function movePlace(place: Place, before: string, after: string): Place {
 }
 
 /** The stretch of `before` that was replaced, and by how much it grew. */
-function findEdit(before: string, after: string) {
+export function findEdit(before: string, after: string) {
   const shorter = Math.min(before.length, after.length);
   let from = 0;
   while (from < shorter && before[from] === after[from]) from += 1;

@@ -53,6 +53,13 @@ it('opens links relative to a document outside the notes', () => {
   expect(core.asked('system:open-path')).toEqual([['/home/me/sub/b.md']]);
 });
 
+it.each(['', '/w/key', 'http://zezar.localhost/w/key'])('hands its own address "%s" to nobody', (address) => {
+  const core = startFakeCore({ 'system:open-external': done });
+  const { find } = renderPreview(`<a href="${address}" target="_blank">x</a>`);
+  expect(fireEvent.click(find('a'))).toBe(false);
+  expect(core.asked('system:open-external')).toEqual([]);
+});
+
 it('says when a link leads nowhere', async () => {
   startFakeCore({
     'attachments:open': () => ({ success: false, error: '文件不存在' }),

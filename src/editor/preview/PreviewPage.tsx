@@ -1,7 +1,6 @@
 import Box from '@mui/material/Box';
 import { type MouseEvent, useRef, useState } from 'react';
 import { ImageLightbox } from '../../ui/lightbox/ImageLightbox';
-import { useError } from '../../ui/notify/useError';
 import { sxList } from '../../ui/sxList';
 import { useFloatingTableScrollbar } from '../../ui/tableScrollbar/useFloatingTableScrollbar';
 import { answerClick } from './answerClick';
@@ -32,7 +31,6 @@ export function PreviewPage({
 }: PreviewPageProps) {
   const pageRef = useRef<HTMLDivElement>(null);
   const [enlargedImage, setEnlargedImage] = useState<string | null>(null);
-  const { showSuccess, showError } = useError();
   const drawing = useDrawnPage(pageRef, { html, render, showAudioTranscription });
   useLinkedTasks(pageRef, drawing);
   useFloatingTableScrollbar(pageRef, { selector: 'table' });
@@ -43,17 +41,11 @@ export function PreviewPage({
     event.preventDefault();
     setEnlargedImage(address);
   };
-  const copy = async (event: MouseEvent) => {
+  const copy = (event: MouseEvent) => {
     const address = findImageAddress(event);
     if (!address) return;
     event.preventDefault();
-    try {
-      await copyImage(address);
-      showSuccess('图片已复制到剪贴板');
-    } catch (error) {
-      console.error('备用复制方法也失败:', error);
-      showError(null, '复制图片失败');
-    }
+    void copyImage(address);
   };
 
   return (

@@ -1,4 +1,5 @@
 import type { MouseEvent } from 'react';
+import { isOwnAddress } from '../../../common/addresses';
 import type { AppBridge } from '../../../common/bridge';
 import type { ResultEnvelope } from '../../../common/types/result';
 import { requireBridge } from '../../api/bridge';
@@ -32,19 +33,26 @@ export function answerClick(
     return;
   }
   const link = event.target.closest<HTMLAnchorElement>('a[href]');
-  const open = link && findOpener(link);
+  if (!link) return;
+  if (link.getAttribute('href')?.startsWith('#')) {
+    // Leads to another place of the same text, which no other window could show.
+    link.removeAttribute('target');
+    return;
+  }
+  const open = findOpener(link);
   if (!open) return;
   event.preventDefault();
   void open();
 }
 
-function findOpener(link: HTMLAnchorElement): (() => Promise<void>) | undefined {
+/** Nothing for a link that is left to the browser. */
+export function findOpener(link: HTMLAnchorElement): (() => Promise<void>) | undefined {
   const written = link.getAttribute('href') ?? '';
   const path = written.replace(/^app:\/\//i, '');
-  // Leads to another place of the same text.
-  if (written.startsWith('#')) return undefined;
   if (ITEM_LINK.test(written)) return () => openItem(written);
   if (isStoredFilePath(path)) return () => report(({ attachments }) => attachments.open(path));
+  // The window's address holds its key, and means nothing to another browser.
+  if (link.origin === location.origin || isOwnAddress(link.href)) return async () => {};
   switch (link.protocol) {
     case 'file:':
       return () => report(({ system }) => system.openPath(fileUrlToPath(link.href)));

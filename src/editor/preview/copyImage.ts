@@ -1,8 +1,20 @@
+import { notifyError, notifySuccess } from '../../ui/notify/notify';
 import { canvasToPngBlob } from '../../utils/media/canvasToPngBlob';
 import { decodeDataUrl } from '../paste/pictures/decodeDataUrl';
 
-/** Copies the image as it is, or drawn anew where the clipboard doesn't take its type. */
+/** Puts an image on the clipboard, and tells the user how that went. */
 export async function copyImage(address: string): Promise<void> {
+  try {
+    await copyInAnyForm(address);
+    notifySuccess('图片已复制到剪贴板');
+  } catch (error) {
+    console.error('备用复制方法也失败:', error);
+    notifyError('复制图片失败');
+  }
+}
+
+/** As it is, or drawn anew where the clipboard doesn't take its type. */
+async function copyInAnyForm(address: string): Promise<void> {
   try {
     await writeToClipboard(await readImage(address));
   } catch (error) {

@@ -1,7 +1,8 @@
 import { type RefObject, useEffect, useLayoutEffect, useState } from 'react';
 import type { TodoRecord } from '../../../common/types/todo';
 import { errorMessage } from '../../api/errorMessage';
-import { fetchSubtasks, toggleTodoComplete } from '../../api/todos';
+import { toggleTodoComplete } from '../../api/todos';
+import { hasOpenSubtask } from '../../store/todos/hasOpenSubtask';
 import { findTodoByRef, refreshTodoCache, useTodoCacheStore } from '../../store/todos/todoCache';
 import { useTodoCache } from '../../store/todos/useTodoCache';
 import { notifyError } from '../../ui/notify/notify';
@@ -65,9 +66,4 @@ async function toggleTodo(checkbox: HTMLInputElement, reference: string): Promis
     putBack();
     notifyError(errorMessage(error) || '操作失败');
   }
-}
-
-async function hasOpenSubtask(todo: TodoRecord): Promise<boolean> {
-  const subtasks = await fetchSubtasks(todo.sync_id);
-  return subtasks.some((subtask) => !isTodoCompleted(subtask));
 }

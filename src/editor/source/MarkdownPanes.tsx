@@ -1,7 +1,8 @@
 import Box from '@mui/material/Box';
-import { lazy, Suspense } from 'react';
+import { lazy, Suspense, useRef } from 'react';
 import { useStore } from 'zustand';
 import type { NoteEditing } from '../note/NoteEditing';
+import { type OpenAi, SelectionToolbar } from '../selection/SelectionToolbar';
 import { MarkdownSourceArea } from './MarkdownSourceArea';
 import type { SourceText } from './SourceText';
 
@@ -13,6 +14,7 @@ interface MarkdownPanesProps {
   readonly view: MarkdownView;
   readonly onWikiLinkClick: (title: string, section?: string | null) => void;
   readonly onTagClick?: (tag: string) => void;
+  readonly onOpenAI?: OpenAi;
 }
 
 const MarkdownPreview = lazy(async () => {
@@ -21,14 +23,23 @@ const MarkdownPreview = lazy(async () => {
 });
 
 /** The source of a note, what it looks like, or both side by side. */
-export function MarkdownPanes({ editing, source, view, onWikiLinkClick, onTagClick }: MarkdownPanesProps) {
+export function MarkdownPanes({
+  editing,
+  source,
+  view,
+  onWikiLinkClick,
+  onTagClick,
+  onOpenAI,
+}: MarkdownPanesProps) {
+  const sourcePane = useRef<HTMLDivElement>(null);
   const noteId = useStore(editing.store, (state) => state.noteId);
   return (
     <Box sx={{ flex: 1, minHeight: 0, display: 'flex' }}>
       {view !== 'preview' && (
-        <Box sx={{ flex: 1, minWidth: 0, display: 'flex' }}>
-          {/* Undo must not bring back the text of another note. */}
-          <MarkdownSourceArea key={noteId} editing={editing} source={source} />
+        // Undo must not bring back the text of another note.
+        <Box key={noteId} ref={sourcePane} sx={{ flex: 1, minWidth: 0, display: 'flex' }}>
+          <MarkdownSourceArea editing={editing} source={source} />
+          <SelectionToolbar textareaRef={sourcePane} onInsert={source.insertMarkdown} onOpenAI={onOpenAI} />
         </Box>
       )}
       {view !== 'edit' && (

@@ -5,10 +5,12 @@ import { EDITOR_READABLE_WIDTH, usePrefsStore } from '../../store/usePrefsStore'
 import { useError } from '../../ui/notify/useError';
 import { scrollbarSx } from '../../ui/styles/scrollbars';
 import { isImeComposing } from '../../utils/isImeComposing';
+import { isBrandNew } from '../note/editorState';
 import type { NoteEditing } from '../note/NoteEditing';
 import { caretAt } from '../paste/caretAt';
 import { dropToMarkdown } from '../paste/dropToMarkdown';
 import { pasteToMarkdown } from '../paste/pasteToMarkdown';
+import { followPosition } from './followPosition';
 import type { SourceText } from './SourceText';
 
 interface MarkdownSourceAreaProps {
@@ -80,16 +82,18 @@ export function MarkdownSourceArea({ editing, source }: MarkdownSourceAreaProps)
 function useShownText(editing: NoteEditing, source: SourceText) {
   const area = useRef<HTMLTextAreaElement>(null);
   useLayoutEffect(() => {
+    const ownNoteId = editing.store.getState().noteId;
     let shown = '';
     const show = () => {
-      const { content } = editing.store.getState();
-      if (!area.current || content === shown) return;
-      if (area.current.value !== content) area.current.value = content;
+      const { noteId, content } = editing.store.getState();
+      // Another note gets another text area.
+      if (!area.current || noteId !== ownNoteId || content === shown) return;
+      if (area.current.value !== content) replaceText(area.current, content);
       shown = content;
     };
     show();
     source.attach(area.current);
-    if (isBrandNew(editing)) area.current?.focus();
+    if (isBrandNew(editing.store.getState())) area.current?.focus();
     const stop = editing.store.subscribe(show);
     return () => {
       stop();
@@ -99,9 +103,18 @@ function useShownText(editing: NoteEditing, source: SourceText) {
   return area;
 }
 
-function isBrandNew({ store }: NoteEditing): boolean {
-  const { title, content } = store.getState();
-  return content === '' && ['', '无标题', 'Untitled', '新笔记'].includes(title.trim());
+/** The selection and the part in sight keep their places. */
+function replaceText(area: HTMLTextAreaElement, text: string): void {
+  const { value: before, selectionStart, selectionEnd, selectionDirection } = area;
+  if (before === '') {
+    area.value = text;
+    return;
+  }
+  const { scrollTop } = area;
+  area.value = text;
+  const follow = (position: number) => followPosition(position, before, area.value);
+  area.setSelectionRange(follow(selectionStart), follow(selectionEnd), selectionDirection);
+  area.scrollTop = scrollTop;
 }
 
 function handleKey(event: KeyboardEvent<HTMLTextAreaElement>, source: SourceText): void {

@@ -16,6 +16,9 @@ it.each([
 
 it.each([
   ['behind it', 'Backspace', 'a\n![x](b.png)|\nc', 'ac'],
+  ['between two', 'Backspace', '![x](a.png)|![y](b.png)', '![y](b.png)'],
+  ['between two', 'Delete', '![x](a.png)|![y](b.png)', '![x](a.png)'],
+  ['before it', 'Backspace', '|![x](b.png)', undefined],
   ['in it', 'Backspace', 'a ![x](b|.png) c', 'a  c'],
   ['before it', 'Delete', '|![x](b.png)', ''],
   ['before it', 'Backspace', 'a|![x](b.png)', undefined],
@@ -37,4 +40,8 @@ it.each([
   const caret = marked.indexOf('|');
   const text = marked.replace('|', '');
   expect(findBlockGap(text, { start: caret, end: caret }, mark)).toEqual({ before, after });
+});
+
+it('gives a prefix to an empty first line', () => {
+  expect(switchLinePrefix('\nnext', 0, '# ')).toEqual({ start: 0, end: 0, text: '# ' });
 });

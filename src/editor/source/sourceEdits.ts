@@ -13,7 +13,7 @@ const IMAGE_LINK = /!\[[^\]]*\]\([^)]+\)/y;
 
 /** Gives the line at the caret a block prefix, or takes it away when it has that very one. */
 export function switchLinePrefix(text: string, caret: number, prefix: string): Replacement {
-  const start = text.lastIndexOf('\n', caret - 1) + 1;
+  const start = findLineStart(text, caret);
   const lineEnd = text.indexOf('\n', caret);
   const end = lineEnd === -1 ? text.length : lineEnd;
   const line = text.slice(start, end);
@@ -26,7 +26,7 @@ export function switchLinePrefix(text: string, caret: number, prefix: string): R
 export function findBlockGap(text: string, { start, end }: Place, mark: string) {
   if (!BLOCK_START.test(mark)) return { before: '', after: '' };
   const lineEnd = text.indexOf('\n', end);
-  const isTextBefore = text.slice(text.lastIndexOf('\n', start - 1) + 1, start).trim() !== '';
+  const isTextBefore = text.slice(findLineStart(text, start), start).trim() !== '';
   const isTextAfter = text.slice(end, lineEnd === -1 ? undefined : lineEnd).trim() !== '';
   return { before: isTextBefore ? BLANK_LINE : '', after: isTextAfter ? BLANK_LINE : '' };
 }
@@ -37,18 +37,26 @@ export function findImageToDelete(
   caret: number,
   key: 'Backspace' | 'Delete',
 ): Place | undefined {
-  // A link stands in one line most of the time, but its words may go over several.
-  const from = text.lastIndexOf('![', caret);
-  if (from === -1) return undefined;
-  IMAGE_LINK.lastIndex = from;
-  const link = IMAGE_LINK.exec(text);
-  if (!link) return undefined;
-  const start = link.index;
-  const end = start + link[0].length;
-  const isBeside = (start < caret && caret <= end) || (key === 'Delete' && caret === start);
-  if (!isBeside) return undefined;
+  // Between two pictures Backspace means the first, and Delete the one that begins there.
+  const image = findImageAt(text, key === 'Backspace' ? caret - 1 : caret);
+  if (!image || image.end < caret) return undefined;
+  const { start, end } = image;
   return {
     start: text[start - 1] === '\n' ? start - 1 : start,
     end: text[end] === '\n' ? end + 1 : end,
   };
+}
+
+/** The last picture that begins at the position or before it. Its words may go over several lines. */
+function findImageAt(text: string, position: number): Place | undefined {
+  const start = position < 0 ? -1 : text.lastIndexOf('![', position);
+  if (start === -1) return undefined;
+  IMAGE_LINK.lastIndex = start;
+  const link = IMAGE_LINK.exec(text);
+  return link ? { start, end: start + link[0].length } : undefined;
+}
+
+function findLineStart(text: string, position: number): number {
+  // Asked to look before the text, `lastIndexOf` looks at its first character.
+  return position === 0 ? 0 : text.lastIndexOf('\n', position - 1) + 1;
 }

@@ -1,14 +1,17 @@
 import Box from '@mui/material/Box';
+import type { Editor } from '@tiptap/core';
 import { useMemo, useRef } from 'react';
 import { translate } from '../../i18n/translate';
 import { useStore } from '../../store/useStore';
 import { SegmentedControl } from '../../ui/SegmentedControl';
+import { applyFormatAction, CLEAR_FORMAT } from './applyFormatAction';
 import { PreviewIcon, RewriteIcon, SplitIcon } from './commandIcons';
 import { isTool, type ToolActions } from './Tool';
 import { ToolRow } from './ToolRow';
 import { keepTextFocus, moveByArrowKeys } from './toolbarFocus';
 import { arrangeToolbar, countFitting } from './toolbarOrder';
 import { barSx, toolsSx } from './toolbarStyles';
+import { useActiveTools } from './useActiveTools';
 import { useWidth } from './useWidth';
 
 export type SourceViewMode = 'edit' | 'preview' | 'split';
@@ -23,6 +26,11 @@ export interface NoteEditorToolbarProps {
   readonly disabled?: boolean;
   readonly viewMode?: SourceViewMode;
   readonly onViewModeChange?: (mode: SourceViewMode) => void;
+  /** With "wysiwyg" the tools work on `editor`, and wait while that is loading. */
+  readonly editorMode?: 'markdown' | 'wysiwyg';
+  readonly editor?: Editor | null;
+  readonly blockSelectActive?: boolean;
+  readonly onToggleBlockSelect?: () => void;
 }
 
 const VIEW_MODES = [
@@ -39,11 +47,24 @@ export function NoteEditorToolbar({
   disabled = false,
   viewMode,
   onViewModeChange,
+  editorMode = 'markdown',
+  editor = null,
+  blockSelectActive = false,
+  onToggleBlockSelect,
 }: NoteEditorToolbarProps) {
   const bar = useRef<HTMLDivElement>(null);
   const width = useWidth(bar);
   const chosenOrder = useStore(({ toolbarOrder }) => toolbarOrder);
-  const entries = useMemo(() => arrangeToolbar(chosenOrder, isTool), [chosenOrder]);
+  const isRichText = editorMode === 'wysiwyg';
+  const entries = useMemo(
+    () => arrangeToolbar(chosenOrder, (id) => isTool(id, isRichText)),
+    [chosenOrder, isRichText],
+  );
+  const richText = isRichText ? editor : null;
+  const { activeIds, headingLevel } = useActiveTools(richText);
+  const actions: ToolActions = richText
+    ? { ...actionsOn(richText), headingLevel, toggleBlockSelect: onToggleBlockSelect }
+    : { insert: onInsert, formatBlock: onBlockFormat, clearFormat: onClearFormat };
   const hasViewSwitch = viewMode !== undefined && onViewModeChange !== undefined;
 
   return (
@@ -59,8 +80,9 @@ export function NoteEditorToolbar({
         <ToolRow
           entries={entries}
           fitting={countFitting(entries, width, hasViewSwitch)}
-          disabled={disabled}
-          actions={{ insert: onInsert, formatBlock: onBlockFormat, clearFormat: onClearFormat }}
+          disabled={disabled || (isRichText && !editor)}
+          actions={actions}
+          activeIds={blockSelectActive ? [...activeIds, 'blockSelect'] : activeIds}
         />
       )}
       {hasViewSwitch && (
@@ -76,4 +98,12 @@ export function NoteEditorToolbar({
       )}
     </Box>
   );
+}
+
+function actionsOn(editor: Editor): ToolActions {
+  return {
+    insert: (prefix, suffix, placeholder) => applyFormatAction(editor, prefix, suffix, placeholder),
+    formatBlock: (prefix) => applyFormatAction(editor, prefix),
+    clearFormat: () => applyFormatAction(editor, CLEAR_FORMAT),
+  };
 }

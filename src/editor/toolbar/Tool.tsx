@@ -4,7 +4,7 @@ import { CompactIconButton } from '../../ui/CompactIconButton';
 import { CALLOUT_TYPE_LIST } from '../../ui/calloutTypes';
 import { InsertImageButton } from '../dialogs/InsertImageButton';
 import { CodeBlockIcon } from './commandIcons';
-import { EDITOR_COMMANDS, type EditorCommand, type SpecialCommand, type TextCommand } from './editorCommands';
+import { EDITOR_COMMANDS, findCommand, type SpecialCommand, type TextCommand } from './editorCommands';
 import { ToolMenuButton } from './ToolMenuButton';
 import { TEXT_COLORS } from './textColors';
 
@@ -13,20 +13,27 @@ export interface ToolActions {
   readonly insert: (prefix: string, suffix: string, placeholder: string) => void;
   readonly formatBlock: (linePrefix: string) => void;
   readonly clearFormat: () => void;
+  readonly toggleBlockSelect?: () => void;
+  /** Of the heading in which the caret stands, where that is known. */
+  readonly headingLevel?: number;
 }
 
 interface ToolButtonProps {
   readonly actions: ToolActions;
   readonly disabled: boolean;
   readonly tabIndex: number;
+  readonly 'aria-pressed'?: true;
 }
 
 interface ToolProps extends ToolButtonProps {
   readonly id: string;
+  /** The commands whose format the selection has, or whose mode is on. */
+  readonly activeIds: readonly string[];
 }
 
 /** The button of one command. */
-export function Tool({ id, ...props }: ToolProps) {
+export function Tool({ id, activeIds, ...button }: ToolProps) {
+  const props: ToolButtonProps = { ...button, 'aria-pressed': activeIds.includes(id) || undefined };
   const command = findCommand(id);
   if (!command || 'aiAction' in command) return null;
   if (!('type' in command)) return <TextTool {...props} command={command} />;
@@ -34,14 +41,11 @@ export function Tool({ id, ...props }: ToolProps) {
   return Special ? <Special {...props} /> : null;
 }
 
-export function isTool(id: string): boolean {
+export function isTool(id: string, isRichText = false): boolean {
+  if (id === 'blockSelect') return isRichText;
   const command = findCommand(id);
   if (!command || 'aiAction' in command) return false;
   return !('type' in command) || SPECIAL_TOOLS[command.type] !== undefined;
-}
-
-function findCommand(id: string): EditorCommand | undefined {
-  return Object.entries<EditorCommand>(EDITOR_COMMANDS).find(([name]) => name === id)?.[1];
 }
 
 function TextTool({ command, actions, ...button }: ToolButtonProps & { readonly command: TextCommand }) {
@@ -61,6 +65,7 @@ function TextTool({ command, actions, ...button }: ToolButtonProps & { readonly 
 /** Commands that aren't here have no button in the toolbar. */
 const SPECIAL_TOOLS: { readonly [Type in SpecialCommand['type']]?: ComponentType<ToolButtonProps> } = {
   heading: HeadingTool,
+  blockSelect: BlockSelectTool,
   codeBlock: CodeBlockTool,
   image: ({ actions, ...button }) => <InsertImageButton {...button} onImageInsert={actions.insert} />,
   wikiLink: WikiLinkTool,
@@ -76,12 +81,24 @@ function HeadingTool({ actions, ...button }: ToolButtonProps) {
     { label: '标题 3', prefix: '### ' },
     { label: '正文', prefix: '' },
   ].map(({ label, prefix }) => ({ label, run: () => actions.formatBlock(prefix) }));
+  const level = actions.headingLevel;
+  const title = level ? `当前：标题 ${level}` : EDITOR_COMMANDS.heading.label;
   return (
-    <ToolMenuButton {...button} title={EDITOR_COMMANDS.heading.label} options={options}>
-      <Box component="span" sx={{ fontSize: '15px', fontWeight: 650, lineHeight: 1 }}>
-        H
+    <ToolMenuButton {...button} title={title} options={options}>
+      <Box component="span" sx={{ fontSize: level ? '13px' : '15px', fontWeight: 650, lineHeight: 1 }}>
+        H{level}
       </Box>
     </ToolMenuButton>
+  );
+}
+
+function BlockSelectTool({ actions, ...button }: ToolButtonProps) {
+  const { label, icon: Icon } = EDITOR_COMMANDS.blockSelect;
+  const title = button['aria-pressed'] ? '退出块多选' : label;
+  return (
+    <CompactIconButton {...button} title={title} onClick={actions.toggleBlockSelect}>
+      <Icon />
+    </CompactIconButton>
   );
 }
 

@@ -21,6 +21,7 @@ interface ToolMenuButtonProps {
   readonly title: string;
   readonly disabled: boolean;
   readonly tabIndex: number;
+  readonly 'aria-pressed'?: true;
   readonly options: readonly ToolOption[];
   /** The face of the button. */
   readonly children: ReactNode;

@@ -11,6 +11,7 @@ interface ToolRowProps {
   readonly fitting: number;
   readonly disabled: boolean;
   readonly actions: ToolActions;
+  readonly activeIds: readonly string[];
 }
 
 const MORE = 'more';

@@ -20,6 +20,11 @@ export const BoldIcon = drawn(
   '',
   2.4,
 );
+export const TranscribeIcon = drawn(
+  'TranscribeIcon',
+  'M13.5 7H20.5M13.5 12H20.5M13.5 17H18',
+  'M3.5 10V14M6.5 6.5V17.5M9.5 9V15',
+);
 export const ItalicIcon = drawn('ItalicIcon', 'M10.4 5H17M7 19H13.6M13.9 5L10.1 19');
 export const StrikeIcon = drawn(
   'StrikeIcon',
@@ -105,3 +110,4 @@ export const PreviewIcon = drawn(
   'M12 9.4A2.6 2.6 0 0 1 12 14.6A2.6 2.6 0 0 1 12 9.4Z',
 );
 export const SplitIcon = drawn('SplitIcon', FRAME, 'M12 4.5V19.5');
+export const GripIcon = drawn('GripIcon', 'M9 6V6M15 6V6M9 12V12M15 12V12M9 18V18M15 18V18', '', 3);

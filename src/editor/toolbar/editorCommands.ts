@@ -140,6 +140,11 @@ export const EDITOR_COMMANDS = {
 
 export type EditorCommandId = keyof typeof EDITOR_COMMANDS;
 
+/** For names from the settings, which may be those of another version. */
+export function findCommand(id: string): EditorCommand | undefined {
+  return Object.entries<EditorCommand>(EDITOR_COMMANDS).find(([name]) => name === id)?.[1];
+}
+
 /** The commands that the panel beside a selection offers unless the user chooses others. */
 export const AI_TOOLBAR_ITEMS = [
   'aiRewrite',

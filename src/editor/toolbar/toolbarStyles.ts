@@ -1,8 +1,10 @@
-import type { CSSObject, Theme } from '@mui/material/styles';
+import { alpha, type CSSObject, type Theme } from '@mui/material/styles';
+import { accentTextColor } from '../preview/styles/accentTextColor';
 import { SIDE_SPACING, TOOL_WIDTH } from './toolbarOrder';
 
 /** A row of tools. */
-export function toolsSx({ palette }: Theme): CSSObject {
+export function toolsSx(theme: Theme): CSSObject {
+  const { palette } = theme;
   return {
     display: 'flex',
     alignItems: 'center',
@@ -14,6 +16,10 @@ export function toolsSx({ palette }: Theme): CSSObject {
       '&:hover, &[aria-expanded=true]': {
         color: palette.text.primary,
         backgroundColor: palette.action.hover,
+      },
+      '&[aria-pressed=true]': {
+        color: accentTextColor(theme),
+        backgroundColor: alpha(palette.primary.main, palette.mode === 'dark' ? 0.22 : 0.1),
       },
       '&.Mui-disabled': { color: palette.text.disabled },
       '& .MuiSvgIcon-root': { fontSize: '18px' },

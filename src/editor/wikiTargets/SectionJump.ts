@@ -2,9 +2,15 @@ import { prefersReducedMotion } from '../../utils/prefersReducedMotion';
 import './sectionFlash.css';
 
 const SEARCH_MS = 1500;
-const FLASH_MS = 1500;
 /** How long the text of the note before may stay. */
 const LEFTOVER_MS = 250;
+
+/** Who draws the heading may take the event and show the flash itself. */
+export const SECTION_FLASH = {
+  event: 'zezar:flash-section',
+  className: 'wiki-section-flash',
+  ms: 1500,
+} as const;
 
 const RENDERED = '.markdown-preview, .ProseMirror';
 
@@ -53,8 +59,9 @@ export class SectionJump {
   private show(heading: Element): void {
     this.onFound();
     heading.scrollIntoView({ behavior: prefersReducedMotion() ? 'auto' : 'smooth', block: 'start' });
-    heading.classList.add('wiki-section-flash');
-    setTimeout(() => heading.classList.remove('wiki-section-flash'), FLASH_MS);
+    if (!heading.dispatchEvent(new Event(SECTION_FLASH.event, { bubbles: true, cancelable: true }))) return;
+    heading.classList.add(SECTION_FLASH.className);
+    setTimeout(() => heading.classList.remove(SECTION_FLASH.className), SECTION_FLASH.ms);
   }
 }
 

@@ -11,7 +11,7 @@ import { useWindowStore } from './useWindowStore';
 const controller = { exitMultiSelectMode: vi.fn(), selectAll: vi.fn(), selectNone: vi.fn() };
 
 // The bar is loaded when it is first drawn, and a busy computer takes its time.
-beforeAll(() => import('../multiSelect/MultiSelectBar'));
+beforeAll(() => import('../multiSelect/ListSelectionBar'));
 beforeEach(() => {
   resetWindow();
   vi.clearAllMocks();

@@ -1,9 +1,9 @@
 import { useEffect, useState } from 'react';
 import { SuccessIcon } from '../../icons/controlIcons';
+import { DeleteForeverIcon, RestoreIcon } from '../../icons/trashIcons';
 import { useStore } from '../../store/useStore';
+import type { CustomAction } from '../../ui/MultiSelectBar';
 import { lazily } from '../lazily';
-import type { CustomAction } from '../slotTypes';
-import { DeleteForeverIcon, RestoreIcon } from '../trash/trashIcons';
 import {
   chooseTags,
   completeSelection,
@@ -14,7 +14,7 @@ import {
 } from './batchActions';
 import { useWindowStore } from './useWindowStore';
 
-const MultiSelectBar = lazily(() => import('../multiSelect/MultiSelectBar'), 'MultiSelectBar');
+const ListSelectionBar = lazily(() => import('../multiSelect/ListSelectionBar'), 'ListSelectionBar');
 
 /** What can be done with the items that are selected in a list. */
 export function SelectionBar() {
@@ -28,7 +28,7 @@ export function SelectionBar() {
   const isNotes = itemType === '笔记';
   const isTrash = isNotes && isTrashOpen;
   return (
-    <MultiSelectBar
+    <ListSelectionBar
       visible
       selectedCount={selection.selectedCount}
       totalCount={selection.totalCount}

@@ -54,13 +54,8 @@ function TodoDialogs() {
   const todoForm = useWindowStore((state) => state.todoForm);
   return (
     <>
-      {TodoEditDialog && (
-        <TodoEditDialog
-          todo={editedTodo}
-          open={editedTodo !== null}
-          onClose={closeTodo}
-          onUpdated={announceTodoChange}
-        />
+      {TodoEditDialog && editedTodo && (
+        <TodoEditDialog open todo={editedTodo} onClose={closeTodo} onUpdated={announceTodoChange} />
       )}
       {CreateTodoDialog && todoForm && (
         <CreateTodoDialog

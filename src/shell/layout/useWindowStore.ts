@@ -1,9 +1,9 @@
 import { create } from 'zustand';
 import type { TodoRecord } from '../../../common/types/todo';
 import { type Prefs, usePrefsStore } from '../../store/usePrefsStore';
+import type { TodoFormValues } from '../../todos/form/todoFormValues';
 import { debugLogger } from '../../utils/debugLogger';
 import { type MultiSelectController, type MultiSelectReport, NO_MULTI_SELECTION } from './multiSelection';
-import type { TodoForm } from './todoForm';
 
 /** What the toolbar, the sidebar and the views of the main window share. It starts afresh with the page. */
 export interface WindowState {
@@ -21,9 +21,9 @@ export interface WindowState {
   /** While there is one, its dialog is open. */
   readonly editedTodo: TodoRecord | null;
   /** While there is one, the dialog for a new todo is open. */
-  readonly todoForm: TodoForm | null;
+  readonly todoForm: TodoFormValues | null;
   /** What was typed when that dialog was closed without a new todo. */
-  readonly unfinishedTodo: TodoForm | null;
+  readonly unfinishedTodo: TodoFormValues | null;
 
   /** A day of the month that the calendar shows. */
   readonly calendarDate: Date;

@@ -2,9 +2,10 @@ import type { TodoRecord } from '../../../common/types/todo';
 import { errorMessage } from '../../api/errorMessage';
 import { createTodo } from '../../api/todos';
 import { refreshTodoCache } from '../../store/todos/todoCache';
+import { formValuesToTodo, type TodoFormValues } from '../../todos/form/todoFormValues';
 import { reportResult } from '../../ui/notify/notify';
 import { debugLogger } from '../../utils/debugLogger';
-import { makeTodoForm, type TodoForm, toNewTodo } from './todoForm';
+import { makeTodoForm } from './todoForm';
 import { useWindowStore } from './useWindowStore';
 
 export function editTodo(editedTodo: TodoRecord): void {
@@ -31,13 +32,14 @@ export function announceTodoChange(): void {
   refreshTodosAndCalendar();
 }
 
-export function openTodoCreation(presets?: Partial<TodoForm>): void {
+export function openTodoCreation(presets?: Partial<TodoFormValues>): void {
   const unfinished = presets ? null : useWindowStore.getState().unfinishedTodo;
   useWindowStore.setState({ todoForm: unfinished ?? makeTodoForm(presets) });
 }
 
-export function changeTodoForm(todoForm: TodoForm): void {
-  useWindowStore.setState({ todoForm });
+/** The description reports its last keys when it goes, and that must not open the dialog again. */
+export function changeTodoForm(todoForm: TodoFormValues): void {
+  useWindowStore.setState((state) => (state.todoForm ? { todoForm } : state));
 }
 
 /** A click beside the dialog closes it too, so what was typed is there again the next time. */
@@ -49,8 +51,8 @@ export function cancelTodoCreation(): void {
 }
 
 /** After a failure the dialog stays open with what was entered. */
-export async function createTodoFromForm(form: TodoForm): Promise<void> {
-  const todo = toNewTodo(form);
+export async function createTodoFromForm(form: TodoFormValues): Promise<void> {
+  const todo = formValuesToTodo(form);
   debugLogger.log('[App] 创建待办事项:', form.due_date, form.due_time, todo.due_date);
   try {
     await createTodo(todo);

@@ -3,8 +3,8 @@ import Chip from '@mui/material/Chip';
 import Typography from '@mui/material/Typography';
 import { useEffect, useState } from 'react';
 import type { TagRecord } from '../../../common/types/tag';
+import { SearchField } from '../../ui/SearchField';
 import { thinScrollbarSx } from '../../ui/styles/scrollbars';
-import { SearchField } from '../notesList/SearchField';
 
 interface TagChoicesProps {
   readonly getAllTags: () => Promise<readonly TagRecord[]>;

@@ -9,7 +9,7 @@ import { registerEditorFlush } from '../../store/saving/saveBarrier';
 import { renderInPage } from '../../theme/renderInPage';
 import { ErrorProvider } from '../../ui/notify/ErrorProvider';
 import { BatchTagDialog } from './BatchTagDialog';
-import { MultiSelectBar } from './MultiSelectBar';
+import { ListSelectionBar } from './ListSelectionBar';
 
 const user = userEvent.setup();
 const button = (name: string | RegExp) => screen.getByRole<HTMLButtonElement>('button', { name });
@@ -23,7 +23,7 @@ describe('the bar', () => {
     [5, 5, '取消全选'],
   ])('offers with %i of %i selected: %s', (selectedCount, totalCount, toggle) => {
     renderInPage(
-      <MultiSelectBar visible {...noActions} {...{ selectedCount, totalCount }} itemType="笔记" />,
+      <ListSelectionBar visible {...noActions} {...{ selectedCount, totalCount }} itemType="笔记" />,
     );
     expect(button(toggle)).toBeTruthy();
     expect(screen.getByText(`已选择 ${selectedCount} 个笔记`)).toBeTruthy();
@@ -32,7 +32,7 @@ describe('the bar', () => {
   it('can do nothing with an empty selection', () => {
     const onClick = vi.fn();
     renderInPage(
-      <MultiSelectBar
+      <ListSelectionBar
         visible
         {...noActions}
         totalCount={3}
@@ -57,7 +57,7 @@ describe('the export', () => {
     });
     renderInPage(
       <ErrorProvider>
-        <MultiSelectBar
+        <ListSelectionBar
           visible
           exportNoteIds={ids}
           onSelectAll={vi.fn()}

@@ -2,11 +2,12 @@ import Box from '@mui/material/Box';
 import Checkbox from '@mui/material/Checkbox';
 import IconButton from '@mui/material/IconButton';
 import { alpha, type CSSObject, type Theme } from '@mui/material/styles';
-import { type ElementType, type KeyboardEvent, type MouseEvent, memo } from 'react';
+import { type ElementType, type MouseEvent, memo } from 'react';
 import type { PageNote } from '../../../common/types/note';
 import { ZezarPinIcon, ZezarWhiteboardIcon } from '../../icons/appIcons';
+import { MoreIcon } from '../../icons/listIcons';
+import { clickByKey } from '../../ui/listKeys';
 import { rowInlineActionSx } from '../../ui/styles/rowInlineActionSx';
-import { MoreIcon } from './noteListIcons';
 
 type NoteHandler = (event: MouseEvent<HTMLElement>, note: PageNote) => void;
 
@@ -117,12 +118,6 @@ export const NoteListItem = memo(function NoteListItem({
     </Box>
   );
 });
-
-function clickByKey(event: KeyboardEvent<HTMLElement>): void {
-  if (event.target !== event.currentTarget || (event.key !== 'Enter' && event.key !== ' ')) return;
-  event.preventDefault();
-  event.currentTarget.click();
-}
 
 function rowSx(theme: Theme): CSSObject {
   const { palette } = theme;

@@ -7,12 +7,12 @@ import type { PageNote } from '../../../common/types/note';
 import { translate } from '../../i18n/translate';
 import { ZezarPinIcon, ZezarTodoIcon } from '../../icons/appIcons';
 import { OpenWindowIcon } from '../../icons/controlIcons';
+import { CopyIcon, MultiSelectIcon } from '../../icons/listIcons';
+import { TrashIcon } from '../../icons/trashIcons';
 import { keepEvents } from '../../ui/keepEvents';
 import { openInWindow } from '../../utils/openInWindow';
-import { TrashIcon } from '../trash/trashIcons';
 import { canOpenView } from '../views';
 import { createLinkedTodo, duplicate, moveToTrash, togglePin } from './noteActions';
-import { CopyIcon, MultiSelectIcon } from './noteListIcons';
 
 export interface NoteMenuProps {
   /** Stays while the menu fades out. */

@@ -1,8 +1,9 @@
 import Box from '@mui/material/Box';
 import { useVirtualizer } from '@tanstack/react-virtual';
-import { type KeyboardEvent, memo, type ReactElement, useLayoutEffect, useRef } from 'react';
+import { memo, type ReactElement, useLayoutEffect, useRef } from 'react';
 import type { PageNote } from '../../../common/types/note';
 import { translate } from '../../i18n/translate';
+import { moveFocusByArrows } from '../../ui/listKeys';
 import { thinScrollbarSx } from '../../ui/styles/scrollbars';
 import { ListItemTransition } from './ListItemTransition';
 import { NOTE_ROW_HEIGHT } from './NoteListItem';
@@ -43,7 +44,7 @@ export function NoteRows({ notes, selectedNoteId, narrowing, drawRow }: NoteRows
       <Box
         role="list"
         aria-label={translate('common.notes')}
-        onKeyDown={moveFocus}
+        onKeyDown={moveFocusByArrows}
         style={{ boxSizing: 'border-box', height: rows.getTotalSize(), paddingTop: items[0]?.start }}
       >
         {shown.map(({ note, isPresent }) => (
@@ -65,13 +66,3 @@ interface SlotProps extends Pick<NoteRowsProps, 'drawRow'> {
 const Slot = memo(function Slot({ note, tabIndex, drawRow }: SlotProps) {
   return <div style={{ height: SLOT_HEIGHT }}>{drawRow(note, tabIndex)}</div>;
 });
-
-function moveFocus(event: KeyboardEvent<HTMLElement>): void {
-  const step = { ArrowDown: 1, ArrowUp: -1 }[event.key];
-  if (!step) return;
-  const rows = [...event.currentTarget.querySelectorAll<HTMLElement>('[role="listitem"]')];
-  const next = rows[rows.findIndex((row) => row.contains(document.activeElement)) + step];
-  if (!next) return;
-  event.preventDefault();
-  next.focus();
-}

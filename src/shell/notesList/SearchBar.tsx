@@ -5,8 +5,8 @@ import { FilterToggleButton } from '../../todos/filters/FilterToggleButton';
 import { OptionFilterSection } from '../../todos/filters/OptionFilterSection';
 import { TagFilter } from '../../todos/filters/TagFilter';
 import { useFiltersVisibility } from '../../todos/filters/useFiltersVisibility';
+import { SearchField } from '../../ui/SearchField';
 import { countFilters, NO_FILTERS, type NoteFilters, OPTION_FILTERS } from './noteFilters';
-import { SearchField } from './SearchField';
 
 export interface SearchBarProps {
   readonly text: string;

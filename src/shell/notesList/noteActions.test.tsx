@@ -1,8 +1,9 @@
-import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { afterEach, beforeEach, expect, it, onTestFinished, vi } from 'vitest';
 import { noteRecord, todoRecord } from '../../../common/testRecords';
 import type { PageNote } from '../../../common/types/note';
 import { startFakeCore } from '../../api/fakeCore';
 import { setLanguage } from '../../i18n/translate';
+import { registerEditorFlush } from '../../store/saving/saveBarrier';
 import { type NotifyEvent, subscribeNotify } from '../../ui/notify/notify';
 import { createLinkedTodo, duplicate } from './noteActions';
 
@@ -51,10 +52,23 @@ it.each([
   ['en-US', 'Untitled', ''],
 ])('duplicates a note in %s: "%s" as "%s"', async (language, title, copyTitle) => {
   setLanguage(language);
-  const core = startFakeCore({ 'note:create': () => ({ success: true, data: noteRecord({ id: 8 }) }) });
-  expect(
-    await duplicate(note({ title, content: 'x', tags: ['a', 'b'], note_type: 'whiteboard', category: 'c' })),
-  ).toBe(true);
+  let stored = noteRecord({
+    id: 7,
+    title,
+    content: 'old',
+    tags: 'a,b',
+    note_type: 'whiteboard',
+    category: 'c',
+  });
+  const core = startFakeCore({
+    'note:get-by-id': () => ({ success: true, data: stored }),
+    'note:create': () => ({ success: true, data: noteRecord({ id: 8 }) }),
+  });
+  const saveTyped = () => {
+    stored = { ...stored, content: 'x' };
+  };
+  onTestFinished(registerEditorFlush(saveTyped));
+  expect(await duplicate(note({ title, content: 'old' }))).toBe(true);
   expect(core.asked('note:create')).toMatchObject([
     [{ title: copyTitle, content: 'x', tags: 'a,b', note_type: 'whiteboard', category: 'c' }],
   ]);

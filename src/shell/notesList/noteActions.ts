@@ -1,14 +1,18 @@
 import type { PageNote } from '../../../common/types/note';
+import { getNoteByIdApi } from '../../api/notes';
 import { createTodo } from '../../api/todos';
 import { translate } from '../../i18n/translate';
+import { toPageNote } from '../../store/main/notes/noteList';
 import { pickNextNoteId } from '../../store/main/notes/pickNextNoteId';
 import { saveBeforeDeleting } from '../../store/saving/pageSaves';
+import { flushEditorSaves } from '../../store/saving/saveBarrier';
 import { useStore } from '../../store/useStore';
 import { notifyError, notifySuccess, notifyWithAction, reportResult } from '../../ui/notify/notify';
 import { appLinkMarkdown } from '../../utils/links/itemLinks';
 import { hasMeaningfulTitle } from '../../utils/noteTitles';
 import { joinTags } from '../../utils/tags';
 import { cutText } from '../../utils/text';
+import { requestOpenTodo } from '../../utils/todoEvents';
 
 const MAX_TODO_TEXT = 200;
 const MAX_TOAST_TEXT = 16;
@@ -27,7 +31,21 @@ export async function moveToTrash(note: PageNote, shownNotes: readonly PageNote[
 }
 
 /** Answers whether there is a copy. */
-export async function duplicate(note: PageNote): Promise<boolean> {
+export async function duplicate({ id }: PageNote): Promise<boolean> {
+  try {
+    // The list's record is as old as its menu.
+    await flushEditorSaves();
+    await createCopy(toPageNote(await getNoteByIdApi(id)));
+  } catch (error) {
+    console.error('复制笔记失败:', error);
+    notifyError(translate('notes.duplicateFailed'));
+    return false;
+  }
+  notifySuccess(translate('notes.duplicateSuccess'));
+  return true;
+}
+
+async function createCopy(note: PageNote): Promise<void> {
   const answer = await useStore.getState().createNote({
     title: hasMeaningfulTitle(note) ? `${note.title} ${translate('notes.copySuffix')}` : '',
     content: note.content || '',
@@ -35,9 +53,7 @@ export async function duplicate(note: PageNote): Promise<boolean> {
     note_type: note.note_type || 'markdown',
     category: note.category || '',
   });
-  if (answer.success) notifySuccess(translate('notes.duplicateSuccess'));
-  else notifyError(translate('notes.duplicateFailed'));
-  return answer.success;
+  if (!answer.success) throw new Error(answer.error);
 }
 
 export async function createLinkedTodo(note: PageNote): Promise<void> {
@@ -46,7 +62,7 @@ export async function createLinkedTodo(note: PageNote): Promise<void> {
     const todo = await createTodo({ content, description: appLinkMarkdown('note', note) });
     notifyWithAction(`已新建待办「${cutText(content, MAX_TOAST_TEXT)}」，关联到这篇笔记`, {
       label: '查看',
-      onClick: () => window.dispatchEvent(new CustomEvent('zezar:open-todo', { detail: todo })),
+      onClick: () => requestOpenTodo(todo),
     });
   } catch (error) {
     console.error('新建关联待办失败:', error);

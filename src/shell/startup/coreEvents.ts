@@ -1,6 +1,7 @@
 import type { CardTarget } from '../../../common/types/desktopCard';
 import type { NoteRecord } from '../../../common/types/note';
 import { findBridge } from '../../api/bridge';
+import { NoteEvents } from '../../store/main/notes/NoteEvents';
 import { onTodosChanged } from '../../store/todos/onTodosChanged';
 import { useStore } from '../../store/useStore';
 import { openWidgetHome, widgetViewId } from '../../store/widgets/widgetViews';
@@ -15,11 +16,14 @@ import { applySettings } from './startWithSettings';
 export function followCoreEvents(): () => void {
   const { ai, clipper, notes, sync, widgets } = findBridge() ?? {};
   const { upsertNotesFromMain } = useStore.getState();
+  const noteEvents = new NoteEvents(useStore.getState);
   const endings = [
-    notes?.onNoteCreated?.((note) => upsertNotesFromMain([note])),
-    notes?.onNoteUpdated?.(takeInUpdate),
+    notes?.onNoteCreated?.(noteEvents.created),
+    notes?.onNoteUpdated?.((note) => takeInUpdate(note, noteEvents)),
+    notes?.onNoteDeleted?.(noteEvents.deleted),
+    noteEvents.end,
     clipper?.onClipped?.(({ note }) => note && upsertNotesFromMain([note])),
-    ai?.onNotesChanged?.(takeInAssistantsNotes),
+    ai?.onNotesChanged?.((changed) => takeInAssistantsNotes(changed, noteEvents)),
     ai?.onOpenConversation?.(({ conversationId }) => void openConversation(conversationId)),
     widgets?.onOpenInstance?.(({ widgetId, instanceId }) => openInstance(widgetId, instanceId)),
     widgets?.onOpenView?.(openTarget),
@@ -32,12 +36,13 @@ export function followCoreEvents(): () => void {
   };
 }
 
-function takeInUpdate(note: NoteRecord): void {
+function takeInUpdate(note: NoteRecord, noteEvents: NoteEvents): void {
   debugLogger.log('接收到笔记更新事件:', note);
-  if (note?.id) useStore.getState().updateNoteInList(note);
+  noteEvents.updated(note);
 }
 
-function takeInAssistantsNotes(notes: readonly NoteRecord[]): void {
+function takeInAssistantsNotes(notes: readonly NoteRecord[], noteEvents: NoteEvents): void {
+  noteEvents.takeIn();
   useStore.getState().upsertNotesFromMain(notes);
   emitAiNotesUpdated(notes.map(({ id }) => id));
 }

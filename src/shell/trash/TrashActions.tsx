@@ -1,6 +1,6 @@
 import Button from '@mui/material/Button';
+import { DeleteForeverIcon, RestoreIcon } from '../../icons/trashIcons';
 import { useStore } from '../../store/useStore';
-import { DeleteForeverIcon, RestoreIcon } from './trashIcons';
 import { useTrashActions } from './useTrashActions';
 
 /** Work on the whole trash, whatever its search shows. */

@@ -3,9 +3,9 @@ import Button from '@mui/material/Button';
 import { alpha, type CSSObject, type Theme } from '@mui/material/styles';
 import Typography from '@mui/material/Typography';
 import type { PageNote } from '../../../common/types/note';
+import { DeleteForeverIcon, RestoreIcon, TrashIcon } from '../../icons/trashIcons';
 import { useStore } from '../../store/useStore';
 import { trashDaysLabel, trashDaysLeft, trashDeletedLabel } from './trashCountdown';
-import { DeleteForeverIcon, RestoreIcon, TrashIcon } from './trashIcons';
 import { useTrashActions } from './useTrashActions';
 
 /** Says why the note can only be read, how long it stays, and what can be done about it. */

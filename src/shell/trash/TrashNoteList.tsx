@@ -2,7 +2,7 @@ import Box from '@mui/material/Box';
 import { useDeferredValue, useEffect, useMemo, useState } from 'react';
 import type { PageNote } from '../../../common/types/note';
 import { useStore } from '../../store/useStore';
-import { SearchField } from '../notesList/SearchField';
+import { SearchField } from '../../ui/SearchField';
 import { TrashPlaceholder } from './TrashPlaceholder';
 import { TrashRows } from './TrashRows';
 

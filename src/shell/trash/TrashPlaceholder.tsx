@@ -1,7 +1,7 @@
 import Box from '@mui/material/Box';
 import Typography from '@mui/material/Typography';
 import type { ReactNode } from 'react';
-import { TrashIcon } from './trashIcons';
+import { TrashIcon } from '../../icons/trashIcons';
 
 interface TrashPlaceholderProps {
   readonly title: string;

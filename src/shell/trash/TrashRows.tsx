@@ -2,6 +2,7 @@ import Box from '@mui/material/Box';
 import { type MouseEvent, useMemo, useState } from 'react';
 import type { PageNote } from '../../../common/types/note';
 import type { TrashPolicy } from '../../../common/types/trash';
+import { DeleteForeverIcon, RestoreIcon } from '../../icons/trashIcons';
 import { useStore } from '../../store/useStore';
 import { ItemContextMenu } from '../../ui/ItemContextMenu';
 import { useContextMenu } from '../../ui/useContextMenu';
@@ -9,7 +10,6 @@ import { noteDisplayTitle, notePreviewSnippet } from '../../utils/noteTitles';
 import { NoteListItem, type NoteRowActions } from '../notesList/NoteListItem';
 import { NoteRows } from '../notesList/NoteRows';
 import { trashDaysLabel, trashDaysLeft, trashDeletedLabel } from './trashCountdown';
-import { DeleteForeverIcon, RestoreIcon } from './trashIcons';
 import { untitledName } from './trashNoteTitle';
 import { useTrashActions } from './useTrashActions';
 

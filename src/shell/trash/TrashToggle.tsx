@@ -1,8 +1,8 @@
 import Badge from '@mui/material/Badge';
 import IconButton from '@mui/material/IconButton';
 import Tooltip from '@mui/material/Tooltip';
+import { TrashIcon } from '../../icons/trashIcons';
 import { useStore } from '../../store/useStore';
-import { TrashIcon } from './trashIcons';
 
 interface TrashToggleProps {
   readonly isOpen: boolean;

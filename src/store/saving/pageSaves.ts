@@ -8,6 +8,8 @@ import { isRefused } from './saveOutcome';
 export const saveQueue = new SaveQueue((id) => getNoteByIdApi(id).then(() => false, isRefused));
 
 export const backgroundSaves = new BackgroundSaves(saveQueue);
+/** Apart from the texts: the editor of a whiteboard's title must not take its drawing back. */
+export const backgroundBoardSaves = new BackgroundSaves(saveQueue);
 
 /**
  * Before notes go to the trash: what is typed in them goes along. A failure doesn't stop the deletion, as the text stays in
@@ -23,6 +25,8 @@ export async function saveBeforeDeleting(): Promise<void> {
 
 // After the editors, so that a newer text of theirs is there before an older one is tried again.
 registerEditorFlush(async () => {
-  await saveQueue.flush().catch(() => backgroundSaves.retryFailed());
+  await saveQueue
+    .flush()
+    .catch(() => Promise.all([backgroundSaves.retryFailed(), backgroundBoardSaves.retryFailed()]));
   await saveQueue.flush();
 }, 1);

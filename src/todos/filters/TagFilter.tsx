@@ -5,7 +5,7 @@ import Skeleton from '@mui/material/Skeleton';
 import TextField from '@mui/material/TextField';
 import { useEffect, useMemo, useState } from 'react';
 import type { TagUsage } from '../../../common/types/tag';
-import { findBridge } from '../../api/bridge';
+import { findBridge, invokeChannel } from '../../api/bridge';
 import { CloseIcon } from '../../icons/controlIcons';
 import { thinScrollbarSx } from '../../ui/styles/scrollbars';
 import { tagColor } from '../../utils/tagColor';
@@ -17,14 +17,16 @@ import { toggleKey } from './toggleKey';
 export interface TagFilterProps {
   readonly selectedTags?: readonly string[];
   readonly onTagsChange: (names: readonly string[]) => void;
+  /** The tags of todos in place of those of notes. */
+  readonly isTodoFilter?: boolean;
 }
 
 const MAX_ENTRIES_WITHOUT_SEARCH = 12;
 const PLACEHOLDER_WIDTHS = [86, 64, 112, 74, 98, 68];
 
-/** The tags that notes carry. It isn't there when there are none. */
-export function TagFilter({ selectedTags = [], onTagsChange }: TagFilterProps) {
-  const tags = useTagsInUse();
+/** The tags that are in use. It isn't there when there are none. */
+export function TagFilter({ selectedTags = [], onTagsChange, isTodoFilter = false }: TagFilterProps) {
+  const tags = useTagsInUse(isTodoFilter);
   const [search, setSearch] = useState('');
   const tree = useMemo(() => buildTagTree(tags ?? []), [tags]);
   if (tags?.length === 0) return null;
@@ -117,11 +119,12 @@ function TagSearchField({ text, onChange }: TagSearchFieldProps) {
 }
 
 /** Undefined until they are known. */
-function useTagsInUse(): readonly TagUsage[] | undefined {
+function useTagsInUse(ofTodos: boolean): readonly TagUsage[] | undefined {
   const [tags, setTags] = useState<readonly TagUsage[]>();
   useEffect(() => {
     let isShown = true;
-    loadTagsInUse()
+    (ofTodos ? invokeChannel('todo:getTodoTagStats') : loadNoteTags())
+      .then((loaded) => loaded.filter((tag) => tag.usage_count > 0))
       .catch((error) => {
         console.error('加载标签失败:', error);
         return [];
@@ -130,15 +133,15 @@ function useTagsInUse(): readonly TagUsage[] | undefined {
     return () => {
       isShown = false;
     };
-  }, []);
+  }, [ofTodos]);
   return tags;
 }
 
-async function loadTagsInUse(): Promise<readonly TagUsage[]> {
+async function loadNoteTags(): Promise<readonly TagUsage[]> {
   const api = findBridge()?.tags;
   if (!api) return [];
   await api.recalculateUsage();
   const answer = await api.getAll();
   if (!answer.success) throw new Error(answer.error);
-  return (answer.data ?? []).filter((tag) => tag.usage_count > 0);
+  return answer.data ?? [];
 }

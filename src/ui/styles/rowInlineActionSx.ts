@@ -6,7 +6,8 @@ const GLYPH = '& .MuiSvgIcon-root, & .MuiCircularProgress-root';
 
 const SHOWN: CSSObject = {
   pointerEvents: 'auto',
-  '&::before': { opacity: 1 },
+  // Only now: an unseen blur in every row would make scrolling half as dear again.
+  '&::before': { opacity: 1, ...backdropFilter('halo') },
   [GLYPH]: { opacity: 1 },
 };
 
@@ -22,7 +23,6 @@ export const rowInlineActionSx: CSSObject = {
       position: 'absolute',
       inset: '-8px',
       borderRadius: '50%',
-      ...backdropFilter('halo'),
       maskImage: 'radial-gradient(closest-side, #000 45%, transparent)',
       opacity: 0,
       pointerEvents: 'none',

@@ -79,7 +79,7 @@ export function taskListSx(theme: Theme): CSSObject {
 /** Task lists of rendered Markdown, for the element that holds the text. */
 export function markdownTaskListSx(theme: Theme): CSSObject {
   return {
-    '& .contains-task-list': { listStyle: 'none', margin: 0, padding: 0 },
+    '& .contains-task-list': { listStyle: 'none', padding: 0 },
     '& .task-list-item': { position: 'relative', paddingLeft: '1.7em' },
     '& .task-list-checkbox': {
       position: 'absolute',

@@ -1,6 +1,6 @@
 import { extractAppLinkIds, type ItemReference, itemRef, refSetHasItem } from './itemLinks';
 
-interface LinkingNote extends ItemReference {
+export interface LinkingNote extends ItemReference {
   readonly content?: string | null;
 }
 

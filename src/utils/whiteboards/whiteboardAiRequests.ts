@@ -1,7 +1,7 @@
 import type {
   WhiteboardAppState,
   WhiteboardElement,
-  WhiteboardFileMap,
+  WhiteboardImages,
 } from '../../../common/types/whiteboard';
 import { type CanvasAction, normalizeCanvasAction } from './canvasActions';
 
@@ -10,6 +10,8 @@ export const WHITEBOARD_AI_GENERATE_EVENT = 'zezar:whiteboard-ai-generate';
 /** The running task of the assistant, which the user can stop. */
 export interface CancellableTask {
   readonly throwIfCancelled: () => void;
+  /** Throws like `throwIfCancelled`. After it the task can no longer be stopped. */
+  readonly beginCommit: () => void;
 }
 
 /** What an editor drew. */
@@ -17,7 +19,8 @@ export interface GeneratedCanvas {
   readonly action: CanvasAction;
   readonly elements: readonly WhiteboardElement[];
   readonly appState: WhiteboardAppState;
-  readonly fileMap: WhiteboardFileMap;
+  /** The pictures of the new content, not stored yet. */
+  readonly fileMap: WhiteboardImages;
   readonly addedCount: number;
   readonly warnings?: readonly string[];
 }
@@ -32,6 +35,12 @@ export interface WhiteboardAiRequest {
   handled: boolean;
   readonly resolve: (canvas: GeneratedCanvas) => void;
   readonly reject: (error: unknown) => void;
+}
+
+declare global {
+  interface WindowEventMap {
+    [WHITEBOARD_AI_GENERATE_EVENT]: CustomEvent<WhiteboardAiRequest>;
+  }
 }
 
 export interface WhiteboardAiGeneration {

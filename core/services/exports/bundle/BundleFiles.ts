@@ -16,7 +16,7 @@ export class BundleFiles {
   readonly pictures = new BundleFolder('images');
   /** By the number of the card. */
   readonly cardLinks = new Map<string, string>();
-  /** By the path inside the user-data folder. */
+  /** By the path inside the user-data folder; that of an attachment in lower case. */
   readonly textLinks = new Map<string, string>();
   /** The names on the cards whose files the bundle doesn't have. */
   readonly missing: string[] = [];
@@ -29,10 +29,11 @@ export class BundleFiles {
     if (storedPath === undefined || !/^\d+$/.test(String(id))) return;
 
     const storedName = path.basename(storedPath);
-    if (!this.textLinks.has(storedPath) && this.attachments.entries.length < MAX_ATTACHMENTS) {
-      await this.add(this.attachments, storedPath, toAttachmentName(name, storedName));
+    const key = storedPath.toLowerCase();
+    if (!this.textLinks.has(key) && this.attachments.entries.length < MAX_ATTACHMENTS) {
+      await this.add(this.attachments, storedPath, toAttachmentName(name, storedName), key);
     }
-    const link = this.textLinks.get(storedPath);
+    const link = this.textLinks.get(key);
     this.cardLinks.set(String(id), link ? `./${link}` : '#missing-attachment');
     if (!link) this.missing.push(name || storedName);
   }
@@ -47,10 +48,15 @@ export class BundleFiles {
     }
   }
 
-  private async add(folder: BundleFolder, storedPath: string, fileName: string): Promise<void> {
+  private async add(
+    folder: BundleFolder,
+    storedPath: string,
+    fileName: string,
+    key = storedPath,
+  ): Promise<void> {
     const file = path.join(this.userDataFolder, storedPath);
     const status = await stat(file).catch(() => undefined);
-    if (status?.isFile()) this.textLinks.set(storedPath, folder.add(file, fileName));
+    if (status?.isFile()) this.textLinks.set(key, folder.add(file, fileName));
   }
 }
 

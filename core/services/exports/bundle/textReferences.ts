@@ -14,7 +14,7 @@ const REFERENCE = new RegExp(
     `(?<=")${START}(${FOLDER}[^"\\n]+)(?=")`,
     String.raw`(?<![\p{L}\p{N}_%./-])${START}(${FOLDER}${PLAIN})`,
   ].join('|'),
-  'gu',
+  'giu',
 );
 
 /** The paths of the stored files that a text names, inside the user-data folder. */
@@ -24,11 +24,10 @@ export function listReferences(text: string): readonly string[] {
 
 /** Lets references lead elsewhere. Those without a new link stay as they are. */
 export function replaceReferences(text: string, links: ReadonlyMap<string, string>): string {
-  return text.replace(
-    REFERENCE,
-    (reference: string, angled?: string, quoted?: string, plain?: string) =>
-      links.get(toPath(angled ?? quoted ?? plain)) ?? reference,
-  );
+  return text.replace(REFERENCE, (reference: string, angled?: string, quoted?: string, plain?: string) => {
+    const path = toPath(angled ?? quoted ?? plain);
+    return links.get(path) ?? links.get(path.toLowerCase()) ?? reference;
+  });
 }
 
 /** Editors put backslashes before punctuation, and escapes for blanks and Chinese letters. */

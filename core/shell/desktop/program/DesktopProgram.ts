@@ -4,6 +4,7 @@ import { readFileSync } from 'node:fs';
 import { mkdtemp } from 'node:fs/promises';
 import path from 'node:path';
 import { makeCancellable } from '../../cancellable';
+import { END_TIMEOUT_MS } from '../../thread/browser/BrowserProcess';
 import type { PathName, Program, ProgramEvents } from '../../types/program';
 import { readSwitch } from './commandLine';
 import { followEndSignals } from './endSignals';
@@ -13,8 +14,8 @@ import { findLocale } from './locale';
 import { createLoginItem, type LoginItem } from './loginItem/LoginItem';
 import { SystemFolders } from './SystemFolders';
 
-/** The browser ends within a fraction of this; one that hangs must not keep the program. */
-const TEARDOWN_LIMIT_MS = 3000;
+/** Nothing that hangs may keep the program. But a browser that hangs must have been killed by then, or it stays behind. */
+const TEARDOWN_LIMIT_MS = END_TIMEOUT_MS + 2000;
 
 export interface DesktopProgramOptions {
   /** Where package.json, the resources and the folder with the built parts stand. */
@@ -63,6 +64,7 @@ export class DesktopProgram extends EventEmitter<ProgramEvents> implements Progr
     this.announceReady = resolve;
   });
   private isEnding = false;
+  private hasFailed = false;
 
   constructor(options: DesktopProgramOptions) {
     super();
@@ -111,6 +113,11 @@ export class DesktopProgram extends EventEmitter<ProgramEvents> implements Progr
     return this.folders.getPath(name);
   }
 
+  /** Unlike `getPath` it doesn't try to make the folder. */
+  get userDataFolder(): string {
+    return this.folders.userData;
+  }
+
   makeTemporaryFolder(prefix: string): Promise<string> {
     return mkdtemp(path.join(this.getPath('temp'), prefix));
   }
@@ -120,11 +127,25 @@ export class DesktopProgram extends EventEmitter<ProgramEvents> implements Progr
   }
 
   quit(): void {
+    if (this.hasFailed) {
+      this.exit(1);
+      return;
+    }
     const request = makeCancellable();
     this.emit('before-quit', request);
     if (request.defaultPrevented || this.isEnding) return;
     this.isEnding = true;
-    void this.end();
+    void this.letGo().then(() => this.exit(0));
+  }
+
+  /** Ends a program that cannot run. While `explain` waits for the user, another start can already try anew. */
+  async fail(explain: () => Promise<void>): Promise<void> {
+    if (this.isEnding) return;
+    this.isEnding = true;
+    this.hasFailed = true;
+    await this.letGo();
+    await explain();
+    this.exit(1);
   }
 
   relaunch(): void {
@@ -162,7 +183,7 @@ export class DesktopProgram extends EventEmitter<ProgramEvents> implements Progr
     return true;
   }
 
-  private async end(): Promise<void> {
+  private async letGo(): Promise<void> {
     try {
       const limit = new Promise<void>((resolve) => setTimeout(resolve, TEARDOWN_LIMIT_MS));
       await Promise.race([this.teardown(), limit]);
@@ -170,7 +191,6 @@ export class DesktopProgram extends EventEmitter<ProgramEvents> implements Progr
       console.error('The desktop did not end properly:', error);
     }
     this.lock.release();
-    this.exit(0);
   }
 
   /** The program with the same data, but without the files that it was started with. */

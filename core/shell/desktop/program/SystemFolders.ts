@@ -39,6 +39,12 @@ export class SystemFolders {
     }
   }
 
+  /** Whether it is there or not. */
+  get userData(): string {
+    const chosen = readSwitch(this.surroundings.argv, 'user-data-dir');
+    return chosen ? path.resolve(chosen) : path.join(this.appData, 'Zezar');
+  }
+
   private get home(): string {
     const { platform, env } = this.surroundings;
     return (platform === 'win32' ? env.USERPROFILE : env.HOME) || os.homedir();
@@ -54,8 +60,7 @@ export class SystemFolders {
   }
 
   private prepareUserData(): string {
-    const chosen = readSwitch(this.surroundings.argv, 'user-data-dir');
-    const folder = chosen ? path.resolve(chosen) : path.join(this.appData, 'Zezar');
+    const folder = this.userData;
     mkdirSync(folder, { recursive: true, mode: 0o700 });
     return folder;
   }

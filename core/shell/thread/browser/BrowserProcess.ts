@@ -4,7 +4,8 @@ import { DebuggingPipe } from './DebuggingPipe';
 import { withTimeout } from './withTimeout';
 
 const START_TIMEOUT_MS = 30_000;
-const END_TIMEOUT_MS = 3000;
+/** A browser that has not ended by then is killed. */
+export const END_TIMEOUT_MS = 3000;
 
 /** The browser and the pipe into it. It ends by itself when the pipe closes, so it never outlives the core. */
 export class BrowserProcess {

@@ -16,8 +16,8 @@ const PICTURE = { width: 820, minHeight: 200, maxHeight: 20_000, bottomMargin: 2
 
 const LOAD_TIMEOUT_MS = 30_000;
 /** What a page still does after it has loaded, such as laying out with its fonts. */
-const PDF_SETTLING_MS = 350;
-const PICTURE_SETTLING_MS = 250;
+const SETTLING_MS = 350;
+const RESIZING_MS = 250;
 /** A large picture leaves the browser with much memory, so it does not stay for long. */
 const IDLE_MS = 5000;
 
@@ -28,10 +28,9 @@ export class ExportBrowser implements PagePrinter {
   private idleTimer?: NodeJS.Timeout;
 
   toPdf(html: string): Promise<Uint8Array> {
-    return this.withPage(html, async (page) => {
-      await sleep(PDF_SETTLING_MS);
-      return capture(page, 'Page.printToPDF', { printBackground: true, ...A4, ...MARGINS });
-    });
+    return this.withPage(html, (page) =>
+      capture(page, 'Page.printToPDF', { printBackground: true, ...A4, ...MARGINS }),
+    );
   }
 
   toPng(html: string): Promise<Uint8Array> {
@@ -39,7 +38,7 @@ export class ExportBrowser implements PagePrinter {
       const { width } = PICTURE;
       const height = await measureHeight(page);
       await setPageSize(page, width, height);
-      await sleep(PICTURE_SETTLING_MS);
+      await sleep(RESIZING_MS);
       const clip = { x: 0, y: 0, width, height, scale: 1 };
       return capture(page, 'Page.captureScreenshot', { captureBeyondViewport: true, clip });
     });
@@ -136,6 +135,7 @@ async function load(page: ProtocolSession, url: string): Promise<void> {
   const loaded = new Promise<void>((resolve) => page.on('Page.loadEventFired', () => resolve()));
   await page.send('Page.navigate', { url });
   await withTimeout(loaded, LOAD_TIMEOUT_MS, 'The document does not finish loading');
+  await sleep(SETTLING_MS);
 }
 
 async function setPageSize(page: ProtocolSession, width: number, height: number): Promise<void> {

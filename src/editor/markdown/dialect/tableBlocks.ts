@@ -4,7 +4,7 @@ import { isRecord } from '../../../../common/isRecord';
 export const TABLE_BLOCK_START = ':::zezar-table v=1';
 export const TABLE_BLOCK_END = ':::';
 
-const LIMITS = { rows: 500, columns: 50, text: 100_000 } as const;
+export const TABLE_BLOCK_LIMITS = { rows: 500, columns: 50, text: 100_000 } as const;
 
 export interface TableCell {
   readonly text: string;
@@ -34,16 +34,16 @@ export function parseTableBlockJson(text: string): TableRows | undefined {
 
 function readRows(rows: readonly unknown[]): TableRows {
   return rows
-    .slice(0, LIMITS.rows)
-    .map((row) => (Array.isArray(row) ? row.slice(0, LIMITS.columns).map(readCell) : []));
+    .slice(0, TABLE_BLOCK_LIMITS.rows)
+    .map((row) => (Array.isArray(row) ? row.slice(0, TABLE_BLOCK_LIMITS.columns).map(readCell) : []));
 }
 
 function readCell(cell: unknown): TableCell {
   const { text, colspan, rowspan, header } = isRecord(cell) ? cell : {};
   return {
-    text: String(text ?? '').slice(0, LIMITS.text),
-    colspan: clampSpan(colspan, LIMITS.columns),
-    rowspan: clampSpan(rowspan, LIMITS.rows),
+    text: String(text ?? '').slice(0, TABLE_BLOCK_LIMITS.text),
+    colspan: clampSpan(colspan, TABLE_BLOCK_LIMITS.columns),
+    rowspan: clampSpan(rowspan, TABLE_BLOCK_LIMITS.rows),
     header: Boolean(header),
   };
 }

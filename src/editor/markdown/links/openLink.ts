@@ -4,6 +4,7 @@ import { findTodoByRef } from '../../../store/todos/todoCache';
 import { openWidgetInstance } from '../../../store/widgets';
 import { notifyError } from '../../../ui/notify/notify';
 import { fileUrlToPath } from '../../../utils/links/linkTargets';
+import { requestOpenTodo, requestOpenTodoList } from '../../../utils/todoEvents';
 import { decodePercent } from '../dialect/decodePercent';
 import { normalizeLinkHref } from './normalizeLinkHref';
 import { openNote } from './openNote';
@@ -30,19 +31,14 @@ async function openItem(kind: string, reference: string): Promise<boolean> {
   if (kind === 'widget') return openWidgetInstance(reference);
   if (kind === 'todo') return openTodo(reference);
   if (kind !== 'todo-list') return openNote(reference);
-  announce('zezar:open-todo-list', reference);
+  requestOpenTodoList(reference);
   return true;
 }
 
 async function openTodo(reference: string): Promise<boolean> {
   const todo = findTodoByRef(await fetchTodos({ includeCompleted: true }), reference);
-  if (todo) announce('zezar:open-todo', todo);
+  if (todo) requestOpenTodo(todo);
   return todo !== undefined;
-}
-
-/** The window's dialogs listen for this. */
-function announce(event: string, detail: unknown): void {
-  window.dispatchEvent(new CustomEvent(event, { detail }));
 }
 
 async function openStoredFile(address: string): Promise<void> {

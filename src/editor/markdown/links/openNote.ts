@@ -1,6 +1,6 @@
 import type { NoteRecord } from '../../../../common/types/note';
 import { findBridge } from '../../../api/bridge';
-import { ALL_NOTES, getAllNotesApi } from '../../../api/notes';
+import { readAllNotes } from '../../../store/main/notes/AllNotes';
 import { useStore } from '../../../store/useStore';
 
 type NamedNote = Pick<NoteRecord, 'id' | 'sync_id'>;
@@ -26,9 +26,8 @@ export async function openNote(reference: string): Promise<boolean> {
 
 /** The page may hold only the notes that a search has found, and a note window holds none but its own. */
 async function fetchNote(isNamed: (note: NamedNote) => boolean): Promise<NoteRecord['id'] | undefined> {
-  const { notes } = await getAllNotesApi({ limit: ALL_NOTES });
-  const note = notes.find(isNamed);
+  const note = (await readAllNotes()).find(isNamed);
   // The editor shows only notes that the page holds.
-  if (note) useStore.getState().upsertNotesFromMain([note]);
+  if (note) useStore.getState().holdNotes([note]);
   return note?.id;
 }

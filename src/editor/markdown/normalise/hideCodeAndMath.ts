@@ -1,3 +1,4 @@
+import type { Token } from 'markdown-it';
 import { InlineMathScanner, isEscaped } from '../dialect/inlineMath';
 import { parseBlocks } from '../parseBlocks';
 import type { HiddenPieces } from './HiddenPieces';
@@ -15,20 +16,29 @@ export function hideCodeAndMath(text: string, hidden: HiddenPieces): string {
   const showUpTo = (line: number) => {
     for (; done < line; done++) visible.push(lines[done] ?? '');
   };
-  for (const { type, map } of parseBlocks(text)) {
+  for (const token of parseBlocks(text)) {
+    const { type, map } = token;
     const isHidden = HIDDEN_BLOCKS.has(type);
     if (!map || map[0] < done || !(isHidden || TEXT_BLOCKS.has(type))) continue;
     showUpTo(map[0]);
-    const block = lines.slice(...map);
+    const end = isOpenToTheEnd(token, lines) ? lines.length : map[1];
+    const block = lines.slice(map[0], end);
     visible.push(
       isHidden
         ? hidden.hideBlock({ text: block.join('\n'), isTable: false })
         : hideSpans(hideTables(block, hidden), hidden),
     );
-    done = map[1];
+    done = end;
   }
   showUpTo(lines.length);
   return visible.join('\n');
+}
+
+/** The parser doesn't count an empty last line, but whatever is put there belongs to a fence that nobody has closed. */
+function isOpenToTheEnd({ type, map, content }: Token, lines: readonly string[]): boolean {
+  if (type !== 'fence' || map?.[1] !== lines.length - 1 || lines.at(-1)?.trim() !== '') return false;
+  const codeLines = content.split('\n').length - 1;
+  return map[1] - map[0] === codeLines + 1;
 }
 
 function hideTables(lines: readonly string[], hidden: HiddenPieces): string {

@@ -1,6 +1,7 @@
 import { findTrailingBlanks, NO_BREAK_SPACE } from './blanks';
 import type { FindBlock } from './HiddenPieces';
 import { isListItem, ListFollower } from './ListFollower';
+import { restoreMarkup } from './restoreMarkup';
 
 const FENCE = /^ {0,3}(?:```|~~~)/;
 const CODE_INDENT = /^(?: {4}|\t)/;
@@ -11,8 +12,10 @@ const ONLY_MARKS = /^[ \t]*(?:(?:[-+*_=|:>#]|\d{1,9}[.)])\s*)+$/;
 const DEFINITION = /^[ \t]*\[[^\]]+\]:/;
 /** Headings, table rows, containers and HTML: with text before them they are text themselves. */
 const BLOCK_START = /^[ \t]*(?:>|#{1,6}(?:\s|$)|\||:::|<[a-z/!])/i;
-/** Takes addresses and tags whole, so that only blanks between words are left to the last branch. */
-const SEVERAL_BLANKS = /\]\(<[^<>]*>|\]\([^()]*\)|<[a-z/][^<>]*>|\[\[[^[\]]*\]\]| {2,}/gi;
+/** The marks of quotes and list items. The gap behind a list's marker decides what belongs to the item. */
+const CONTAINER_MARKS = /^(?:[ \t]*(?:> ?|(?:[-+*]|\d{1,9}[.)])[ \t]+))*/;
+const HEADING_START = /^[ \t]*#{1,6}[ \t]+/;
+const HEADING_END = /(?<![ \t])[ \t]+#+[ \t]*$/;
 
 /**
  * Markdown swallows blanks at the edges of a line, and shows several as one. No-break spaces take their place where they
@@ -30,7 +33,7 @@ export function preserveSpaces(text: string, findBlock: FindBlock = () => undefi
   const isLineOfText = (at: number) =>
     list.indent === 0 && !isMarkup(lines[at - 1]) && !isMarkup(lines[at + 1]);
 
-  return lines
+  const preserved = lines
     .map((line, at) => {
       const block = findBlock(line);
       const isFence = FENCE.test(line);
@@ -41,21 +44,34 @@ export function preserveSpaces(text: string, findBlock: FindBlock = () => undefi
       return preserveInLine(line, list.indent > 0);
     })
     .join('\n');
+  return restoreMarkup(preserved, text);
 }
 
 function preserveInLine(line: string, isInList: boolean): string {
   if (ONLY_MARKS.test(line) || DEFINITION.test(line)) return line;
-  const [marks = ''] = QUOTE_MARKS.exec(line) ?? [];
+  const [marks = ''] = CONTAINER_MARKS.exec(line) ?? [];
   const text = line.slice(marks.length);
   if (CODE_INDENT.test(text)) return line;
 
-  const start = text.search(/[^ \t]/);
-  const end = findTrailingBlanks(text);
+  const [hashes] = HEADING_START.exec(text) ?? [];
+  if (hashes) return marks + hashes + preserveInHeading(text.slice(hashes.length));
+  const start = text.search(/[^ \t]|$/);
   const indent = text.slice(0, start);
-  const words = text
-    .slice(start, end)
-    .replace(SEVERAL_BLANKS, (match) => (match.startsWith(' ') ? ` ${keep(match.slice(1))}` : match));
-  return marks + (isInList || BLOCK_START.test(text) ? indent : keep(indent)) + words + keep(text.slice(end));
+  return (
+    marks + (isInList || BLOCK_START.test(text) ? indent : keep(indent)) + preserveInWords(text.slice(start))
+  );
+}
+
+function preserveInHeading(text: string): string {
+  const [hashes = ''] = HEADING_END.exec(text) ?? [];
+  return preserveInWords(text.slice(0, text.length - hashes.length)) + hashes;
+}
+
+function preserveInWords(text: string): string {
+  const end = findTrailingBlanks(text);
+  return (
+    text.slice(0, end).replace(/ {2,}/g, (blanks) => ` ${keep(blanks.slice(1))}`) + keep(text.slice(end))
+  );
 }
 
 /** A quote inside a list keeps its indentation. */

@@ -33,6 +33,7 @@ export function addElementRule(
         if (value !== undefined) token.attrPush([attribute, value]);
       }
       token.content = element.text;
+      token.markup = state.src.slice(state.pos, element.end);
     }
     state.pos = element.end;
     return true;

@@ -14,3 +14,8 @@ declare module 'markdown-it-container' {
     options: { readonly validate: (heading: string) => boolean; readonly render: RendererRule },
   ): void;
 }
+
+/** The examples of CommonMark, for tests. */
+declare module 'commonmark-spec' {
+  export const tests: readonly { readonly markdown: string; readonly number: number }[];
+}

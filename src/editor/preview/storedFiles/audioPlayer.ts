@@ -1,9 +1,6 @@
 import { toPageAddress } from '../../../../common/addresses';
+import { followPlayback, formatPlayback, NOT_STARTED } from '../../../utils/media/followPlayback';
 import { makeElement } from '../makeElement';
-
-/** Recordings made in the browser don't tell their length. It finds out when it has to look for this moment. */
-const BEYOND_ANY_END = 10_000_000_000;
-const UNKNOWN_TIME = '–:--';
 
 export function createAudioPlayer(address: string): HTMLElement {
   installSliderStyle();
@@ -17,32 +14,13 @@ export function createAudioPlayer(address: string): HTMLElement {
     value: '0',
     ariaLabel: '播放进度',
   });
-  const time = makeElement('span', { className: 'markdown-audio-time' }, `0:00 / ${UNKNOWN_TIME}`);
-  let isMeasuring = false;
+  const time = makeElement('span', { className: 'markdown-audio-time' }, formatPlayback(NOT_STARTED));
 
-  const update = () => {
-    if (isMeasuring) return;
-    const length = knownLength(audio);
-    slider.max = String(length ?? 1);
-    slider.value = String(audio.currentTime);
+  followPlayback(audio, (playback) => {
+    slider.max = String(playback.length ?? 1);
+    slider.value = String(playback.time);
     fillSlider(slider);
-    time.textContent = `${formatTime(audio.currentTime)} / ${formatTime(length)}`;
-  };
-  audio.addEventListener('timeupdate', update);
-  audio.addEventListener('durationchange', update);
-  audio.addEventListener('loadedmetadata', () => {
-    if (knownLength(audio) !== undefined) return;
-    isMeasuring = true;
-    audio.addEventListener(
-      'seeked',
-      () => {
-        isMeasuring = false;
-        update();
-        audio.currentTime = 0;
-      },
-      { once: true },
-    );
-    audio.currentTime = BEYOND_ANY_END;
+    time.textContent = formatPlayback(playback);
   });
   slider.addEventListener('input', () => {
     audio.currentTime = Number(slider.value);
@@ -73,17 +51,7 @@ function createPlayButton(audio: HTMLAudioElement): HTMLButtonElement {
   return button;
 }
 
-function knownLength({ duration }: HTMLAudioElement): number | undefined {
-  return Number.isFinite(duration) && duration > 0 ? duration : undefined;
-}
-
-function formatTime(seconds: number | undefined): string {
-  if (seconds === undefined || !Number.isFinite(seconds)) return UNKNOWN_TIME;
-  const whole = Math.floor(seconds);
-  return `${Math.floor(whole / 60)}:${String(whole % 60).padStart(2, '0')}`;
-}
-
-function fillSlider(slider: HTMLInputElement): void {
+export function fillSlider(slider: HTMLInputElement): void {
   const played = `${(Number(slider.value) / Number(slider.max)) * 100}%`;
   slider.style.setProperty('--played', played);
 }
@@ -91,7 +59,7 @@ function fillSlider(slider: HTMLInputElement): void {
 const STYLE_ID = '_md-audio-style';
 
 /** The parts of a slider can be reached by a style sheet alone. */
-function installSliderStyle(): void {
+export function installSliderStyle(): void {
   if (document.getElementById(STYLE_ID)) return;
   document.head.append(makeElement('style', { id: STYLE_ID }, SLIDER_CSS));
 }

@@ -7,8 +7,7 @@ import { isAttachment } from './storedFileKind';
 export async function showImage(image: HTMLImageElement): Promise<void> {
   const source = image.dataset.originalSrc ?? '';
   try {
-    // Attached pictures lie outside the folders that the resolver knows.
-    const address = isAttachment(source) ? toAppAssetUrl(source) : await getImageResolver().resolve(source);
+    const address = await resolveImage(source);
     if (!address) return markMissing(image);
     image.addEventListener('error', () => markMissing(image), { once: true });
     image.src = toPageAddress(address);
@@ -16,6 +15,11 @@ export async function showImage(image: HTMLImageElement): Promise<void> {
     console.error('[MarkdownPreview] 加载图片失败:', error);
     markMissing(image);
   }
+}
+
+export async function resolveImage(source: string): Promise<string | null> {
+  // Attached pictures lie outside the folders that the resolver knows.
+  return isAttachment(source) ? toAppAssetUrl(source) : getImageResolver().resolve(source);
 }
 
 function markMissing(image: HTMLImageElement): void {

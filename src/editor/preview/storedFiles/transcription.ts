@@ -1,5 +1,4 @@
-import { requireBridge } from '../../../api/bridge';
-import { decodeAudioUrl } from '../../../utils/media/speechAudio';
+import { transcribeRecording } from '../../../api/transcribeRecording';
 import { makeElement } from '../makeElement';
 
 const FAILURE_MS = 2000;
@@ -15,7 +14,7 @@ export function createTranscription(address: string): readonly [HTMLButtonElemen
     clearTimeout(timer);
     button.disabled = true;
     button.textContent = '⏳ 转文字中…';
-    const text = await transcribe(address);
+    const text = await transcribeRecording(address);
     button.disabled = false;
     if (text) {
       output.textContent = text;
@@ -29,20 +28,4 @@ export function createTranscription(address: string): readonly [HTMLButtonElemen
     }, FAILURE_MS);
   });
   return [button, output];
-}
-
-async function transcribe(address: string): Promise<string | undefined> {
-  try {
-    const { stt } = requireBridge();
-    const config = await stt.getConfig();
-    const isOffline = config.success && config.data?.provider === 'offline';
-    // The cloud service can't read WebM, and the core none but its own files.
-    const mustDecode = isOffline || /^http|\.webm$/i.test(address);
-    const recording = mustDecode ? await decodeAudioUrl(address) : address.replace(/^app:\/\//i, '');
-    const answer = await stt.transcribe(recording);
-    return answer.success ? answer.data?.text : undefined;
-  } catch (error) {
-    console.error('转文字失败:', error);
-    return undefined;
-  }
 }

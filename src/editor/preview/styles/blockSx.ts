@@ -1,8 +1,8 @@
 import type { CSSObject, Theme } from '@mui/material/styles';
 import { withoutOuterMargins } from './withoutOuterMargins';
 
-const CODE_FONT =
-  'ui-monospace, SFMono-Regular, "SF Mono", Menlo, Consolas, "Liberation Mono", "Noto Sans Mono CJK SC", monospace';
+export const CODE_FONT =
+  'ui-monospace, SFMono-Regular, "SF Mono", Menlo, Consolas, "Liberation Mono", "DejaVu Sans Mono", "Noto Sans Mono CJK SC", monospace';
 
 /** Headings, paragraphs, lists, quotes, tables, code and formulas. */
 export function blockSx({ palette, custom }: Theme): CSSObject {
@@ -28,7 +28,7 @@ export function blockSx({ palette, custom }: Theme): CSSObject {
     '& li::marker': { color: palette.text.secondary },
     '& li > :is(p, ul, ol)': { marginBlock: '0.2em' },
     '& blockquote': {
-      marginBlock: '0 0.85em',
+      margin: '0 0 0.85em',
       padding: '0.15em 0 0.15em 1em',
       borderLeft: `3px solid ${surface.strongBorder}`,
       color: palette.text.secondary,
@@ -77,7 +77,6 @@ export function blockSx({ palette, custom }: Theme): CSSObject {
     '& .math-error, & .katex-error': { whiteSpace: 'pre-wrap', color: palette.error.main },
     '& .markdown-render-error': { color: palette.error.main },
 
-    ...withoutOuterMargins('&&'),
     ...withoutOuterMargins('& :is(li, blockquote)'),
   };
 }

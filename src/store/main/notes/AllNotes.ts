@@ -2,6 +2,14 @@ import type { PageNote } from '../../../../common/types/note';
 import { ALL_NOTES, getAllNotesApi } from '../../../api/notes';
 import { toPageNote } from './noteList';
 
+/**
+ * Every note outside the trash, in any window and whatever its list shows. Cheap to ask again. Components have
+ * `useAllNotes`.
+ */
+export function readAllNotes(): Promise<readonly PageNote[]> {
+  return allNotes.fetch();
+}
+
 /** All notes as the core has them. After the first time it sends only those that have changed. */
 export class AllNotes {
   private version = '';
@@ -19,3 +27,5 @@ export class AllNotes {
     return notes;
   }
 }
+
+const allNotes = new AllNotes();

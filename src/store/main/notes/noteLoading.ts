@@ -2,7 +2,7 @@ import type { NoteListOptions, PageNote } from '../../../../common/types/note';
 import { ALL_NOTES, getAllNotesApi } from '../../../api/notes';
 import { searchNotesApi } from '../../../api/search';
 import type { Slice } from '../slice';
-import { AllNotes } from './AllNotes';
+import { readAllNotes } from './AllNotes';
 import { countElementsOf } from './elementCounts';
 import { updateLinkGraph } from './linkGraph';
 import { keepUnchanged, toPageNote } from './noteList';
@@ -21,7 +21,6 @@ type NoteLoading = Pick<
 >;
 
 export const createNoteLoading: Slice<NoteLoading, Pick<TrashState, 'loadTrash'>> = (set, get) => {
-  const allNotes = new AllNotes();
   let wholeLoad: Promise<undefined> | undefined;
   let indexedNotes: NoteState['notes'] | undefined;
 
@@ -56,7 +55,7 @@ export const createNoteLoading: Slice<NoteLoading, Pick<TrashState, 'loadTrash'>
       if (Object.keys(options).length > 0) return load(() => fetchSome(options));
       // Several screens ask at start, and one load serves them all. It is never too old for who joins it: the core answers
       // in order, so what the page has heard of by now happened before the core read the list that is still to come.
-      wholeLoad ??= load(() => allNotes.fetch()).finally(() => {
+      wholeLoad ??= load(readAllNotes).finally(() => {
         wholeLoad = undefined;
       });
       return wholeLoad;

@@ -6,7 +6,7 @@ import type { NoteState } from './noteState';
 
 /** Notes that the core has changed or made by itself, or for another window. */
 export const createNotePushes: Slice<
-  Pick<NoteState, 'upsertNotesFromMain' | 'updateNoteInList'>,
+  Pick<NoteState, 'upsertNotesFromMain' | 'holdNotes' | 'updateNoteInList'>,
   Pick<NoteState, 'notes'>
 > = (set, get) => ({
   upsertNotesFromMain: (records) => {
@@ -15,6 +15,13 @@ export const createNotePushes: Slice<
     if (incoming.length === 0) return;
     set(({ notes }) => ({ notes: mergeNotes(notes, incoming) }));
     updateLinkGraph((graph) => graph.indexNotes(incoming));
+  },
+
+  holdNotes: (wanted) => {
+    const missing = wanted.filter(({ id }) => !get().notes.some((note) => note.id === id));
+    if (missing.length === 0) return;
+    set(({ notes }) => ({ notes: [...missing, ...notes] }));
+    updateLinkGraph((graph) => graph.indexNotes(missing));
   },
 
   updateNoteInList: ({ tags, ...change }) => {

@@ -52,6 +52,8 @@ export interface NoteState {
 
   /** Takes in notes that the core has pushed. New ones come first. */
   upsertNotesFromMain(notes?: readonly NoteRecord[]): void;
+  /** Adds those that the list lacks, as it does while it shows what a search has found. */
+  holdNotes(notes: readonly PageNote[]): void;
   /** Only for a note that the page holds. */
   updateNoteInList(change: Partial<NoteRecord> & Pick<NoteRecord, 'id'>): void;
 }

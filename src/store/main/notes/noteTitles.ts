@@ -5,6 +5,7 @@ import { saveQueue } from '../../saving/pageSaves';
 import type { Slice } from '../slice';
 import type { NoteState } from './noteState';
 import { createLinkRenamer, type LinkRenamer } from './renameLinks';
+import { announceLinkRename } from './renameNotices';
 
 export const createNoteTitles: Slice<
   Pick<NoteState, 'renameWikiLinks'>,
@@ -22,10 +23,13 @@ export const createNoteTitles: Slice<
         affected += 1;
         const answer = await get().updateNote(id, { content: renamed });
         if (!answer.success) throw new Error(answer.error);
+        // Somebody may have begun to type in it meanwhile.
+        announceLinkRename({ oldTitle, newTitle });
       } catch (error) {
         console.warn('[renameWikiLinks] 更新失败:', id, error);
       }
     };
+    announceLinkRename({ oldTitle, newTitle });
     for (const id of findLinkingNotes(get().notes, oldTitle, rename)) {
       // In line with the editors, which may be saving the same note.
       await saveQueue.add(id, () => renameIn(id));

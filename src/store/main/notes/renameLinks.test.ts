@@ -26,3 +26,8 @@ it('takes every character of both titles as it is', () => {
     "[[$& $' \\1#x]] [[C]]",
   );
 });
+
+it('renames no link twice', () => {
+  const rename = createLinkRenamer('C', 'C#');
+  expect(rename(rename('[[C]]'))).toBe('[[C#]]');
+});

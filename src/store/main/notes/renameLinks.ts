@@ -16,7 +16,9 @@ export function createLinkRenamer(oldTitle: string, newTitle: string): LinkRenam
     let renamed = '';
     let end = 0;
     for (const { index, 1: closing } of visible.matchAll(link)) {
-      if (!closing) continue;
+      // A text may come by twice, and a link to "C#" still reads as one to "C".
+      const isRenamed = newTitle.length > oldTitle.length && markdown.startsWith(`[[${newTitle}`, index);
+      if (!closing || isRenamed) continue;
       renamed += `${markdown.slice(end, index)}[[${newTitle}`;
       end = index + '[['.length + oldTitle.length;
     }

@@ -1,0 +1,83 @@
+import { readdirSync, readFileSync } from 'node:fs';
+import { createRequire } from 'node:module';
+import path from 'node:path';
+
+/** @typedef {import('vite').Plugin} Plugin */
+
+/** On the pages' own origin. */
+const DRAWING_ASSETS_PATH = '/drawing/';
+const COMPONENT_SCRIPT = /@excalidraw[\\/]excalidraw[\\/]dist[\\/].*\.js/;
+const OUTSIDE_ADDRESS = /("ASSETS_FALLBACK_URL",\s*)`https:\/\/esm\.sh\/.*?\/dist\/prod\/`/;
+
+/**
+ * Lets the drawing component work without a network: its fonts come with the pages, and it looks nowhere else.
+ *
+ * @returns {Plugin[]}
+ */
+export function drawingAssets() {
+  return [bringFonts(), { ...keepFontsAtHome(), apply: 'build' }];
+}
+
+/** @returns {Plugin} */
+function bringFonts() {
+  return {
+    name: 'drawing-fonts',
+    // In development the packages are bundled beforehand, by plugins of their own.
+    config: () => ({ optimizeDeps: { rolldownOptions: { plugins: [keepFontsAtHome()] } } }),
+    configureServer(server) {
+      const fonts = listFonts();
+      server.middlewares.use((request, response, next) => {
+        const file = fonts.get(request.url ?? '');
+        if (file) response.setHeader('Content-Type', 'font/woff2').end(readFileSync(file));
+        else next();
+      });
+    },
+    generateBundle() {
+      for (const [address, file] of listFonts()) {
+        this.emitFile({ type: 'asset', fileName: address.slice(1), source: readFileSync(file) });
+      }
+    },
+  };
+}
+
+/** The files by their address in the pages. */
+function listFonts() {
+  const component = createRequire(import.meta.url).resolve('@excalidraw/excalidraw');
+  const folder = path.join(path.dirname(component), 'fonts');
+  const names = readdirSync(folder, { recursive: true, encoding: 'utf8' });
+  return new Map(
+    names
+      .filter((name) => name.endsWith('.woff2'))
+      .map((name) => [
+        `${DRAWING_ASSETS_PATH}fonts/${name.replaceAll(path.sep, '/')}`,
+        path.join(folder, name),
+      ]),
+  );
+}
+
+/** Whatever folder it is given, the component adds an outside address to each font. Ours takes that address's place. */
+function keepFontsAtHome() {
+  let hasComponent = false;
+  let isRedirected = false;
+  return {
+    name: 'drawing-fonts-at-home',
+    transform: {
+      filter: { id: COMPONENT_SCRIPT },
+      /** @param {string} code */
+      handler(code) {
+        hasComponent = true;
+        if (!OUTSIDE_ADDRESS.test(code)) return null;
+        isRedirected = true;
+        return {
+          code: code.replace(OUTSIDE_ADDRESS, `$1location.origin+"${DRAWING_ASSETS_PATH}"`),
+          map: null,
+        };
+      },
+    },
+    generateBundle() {
+      if (hasComponent && !isRedirected) {
+        throw new Error('The drawing component names its fonts in another way now: see drawingAssets.mjs');
+      }
+    },
+  };
+}

@@ -1,0 +1,71 @@
+import type { Editor } from '@tiptap/core';
+import { useContext, useRef, useState } from 'react';
+import type { WYSIWYGEditorHandle } from '../richtext/editor/editorFace';
+import { useStore } from '../store/useStore';
+import { StandaloneContext } from '../utils/standaloneContext';
+import type { NoteEditing } from './note/NoteEditing';
+import { RichTextPane } from './RichTextPane';
+import type { OpenAi } from './selection/SelectionToolbar';
+import { showNotesWithTag } from './showNotesWithTag';
+import { MarkdownPanes, type MarkdownView } from './source/MarkdownPanes';
+import { SourceText } from './source/SourceText';
+import { NoteEditorToolbar } from './toolbar/NoteEditorToolbar';
+import { WordCount } from './WordCount';
+
+interface NoteTextProps {
+  readonly editing: NoteEditing;
+  readonly showsToolbar: boolean;
+  /** Of the source. It outlives a whiteboard that is shown in between. */
+  readonly view: MarkdownView;
+  readonly onViewChange: (view: MarkdownView) => void;
+  readonly onWikiLinkClick: (title: string, section?: string | null) => void;
+  readonly onOpenAI?: OpenAi;
+}
+
+/** The text of a Markdown note below its toolbar, in the editor that the user has chosen. */
+export function NoteText({ editing, showsToolbar, view, onViewChange, ...handlers }: NoteTextProps) {
+  const standalone = useContext(StandaloneContext);
+  const modeInMain = useStore((state) => state.editorMode);
+  const editorMode = standalone?.editorMode ?? modeInMain;
+  const isSource = editorMode === 'markdown';
+
+  const [source] = useState(() => new SourceText(editing));
+  const richText = useRef<WYSIWYGEditorHandle>(null);
+  const [editor, setEditor] = useState<Editor | null>(null);
+  const [isBlockSelect, setIsBlockSelect] = useState(false);
+
+  return (
+    <>
+      {showsToolbar && (
+        <NoteEditorToolbar
+          editorMode={isSource ? 'markdown' : 'wysiwyg'}
+          onInsert={source.insertMarkdown}
+          onBlockFormat={source.toggleLinePrefix}
+          onClearFormat={source.clearFormat}
+          {...(isSource && { disabled: view === 'preview', viewMode: view, onViewModeChange: onViewChange })}
+          editor={editor}
+          blockSelectActive={isBlockSelect}
+          onToggleBlockSelect={() => richText.current?.toggleBlockSelect()}
+        />
+      )}
+      {isSource ? (
+        <MarkdownPanes
+          {...handlers}
+          editing={editing}
+          source={source}
+          view={view}
+          onTagClick={standalone ? undefined : showNotesWithTag}
+        />
+      ) : (
+        <RichTextPane
+          {...handlers}
+          editing={editing}
+          handle={richText}
+          onEditorReady={setEditor}
+          onBlockSelectModeChange={setIsBlockSelect}
+        />
+      )}
+      <WordCount editing={editing} />
+    </>
+  );
+}

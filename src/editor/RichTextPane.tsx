@@ -1,0 +1,54 @@
+import Box from '@mui/material/Box';
+import type { Editor } from '@tiptap/core';
+import { lazy, type RefObject, Suspense, useLayoutEffect } from 'react';
+import { useStore } from 'zustand';
+import { translate } from '../i18n/translate';
+import type { WYSIWYGEditorHandle, WYSIWYGEditorProps } from '../richtext/editor/editorFace';
+import { isBrandNew } from './note/editorState';
+import type { NoteEditing } from './note/NoteEditing';
+
+const LazyWYSIWYGEditor = lazy(() => import('../richtext/WYSIWYGEditor'));
+
+interface RichTextPaneProps
+  extends Pick<
+    WYSIWYGEditorProps,
+    'onEditorReady' | 'onBlockSelectModeChange' | 'onWikiLinkClick' | 'onOpenAI'
+  > {
+  readonly editing: NoteEditing;
+  readonly handle: RefObject<WYSIWYGEditorHandle | null>;
+}
+
+/** The shown note in the rich-text editor. */
+export function RichTextPane({ editing, handle, onEditorReady, ...handlers }: RichTextPaneProps) {
+  const noteId = useStore(editing.store, (state) => state.noteId);
+  const content = useStore(editing.store, (state) => state.content);
+  useLayoutEffect(() => {
+    if (noteId === null) return;
+    return editing.followTyping({
+      noteId,
+      handOver: () => handle.current?.flushChanges(),
+      readText: () => handle.current?.getMarkdown(),
+    });
+  }, [editing, handle, noteId]);
+  if (noteId === null) return <Box sx={{ flex: 1 }} />;
+
+  const welcome = (editor: Editor | null) => {
+    // The first time the editor comes late, and the user may be writing the title by then.
+    const isWriting = document.activeElement instanceof HTMLInputElement;
+    if (isBrandNew(editing.store.getState()) && !isWriting) editor?.view.focus();
+    onEditorReady?.(editor);
+  };
+  return (
+    <Suspense fallback={<Box sx={{ flex: 1 }} />}>
+      <LazyWYSIWYGEditor
+        {...handlers}
+        ref={handle}
+        noteId={noteId}
+        content={content}
+        placeholder={translate('common.startWriting')}
+        onChange={(markdown) => editing.editNote(noteId, { content: markdown })}
+        onEditorReady={welcome}
+      />
+    </Suspense>
+  );
+}

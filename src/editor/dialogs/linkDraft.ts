@@ -1,0 +1,42 @@
+import { type Editor, getMarkRange, getMarkType } from '@tiptap/core';
+
+/** A link while it stands in its dialog. */
+export interface LinkDraft {
+  readonly from: number;
+  readonly to: number;
+  readonly text: string;
+  readonly originalText: string;
+  readonly url: string;
+}
+
+/** The selection, or the whole link in which the caret stands. */
+export function readLinkDraft(editor: Editor): LinkDraft {
+  const { selection, doc, schema } = editor.state;
+  const isInLink = selection.empty && editor.isActive('link');
+  const { from, to } = (isInLink && getMarkRange(selection.$from, getMarkType('link', schema))) || selection;
+  const text = doc.textBetween(from, to, ' ');
+  return { from, to, text, originalText: text, url: editor.getAttributes('link').href ?? '' };
+}
+
+/** A text that wasn't changed keeps its formats. What is typed next is no part of the link. */
+export function writeLink(
+  editor: Editor,
+  { from, to, text, originalText, url }: LinkDraft,
+  href: string,
+): void {
+  const chain = editor.chain().focus().setTextSelection({ from, to });
+  if (from < to && text === originalText) chain.setMark('link', { href }).setTextSelection(to);
+  else
+    chain.insertContent({
+      type: 'text',
+      text: text || url.trim(),
+      marks: [{ type: 'link', attrs: { href } }],
+    });
+  chain
+    .setMeta('preventAutolink', true)
+    .command(({ tr }) => {
+      tr.removeStoredMark(getMarkType('link', editor.schema));
+      return true;
+    })
+    .run();
+}

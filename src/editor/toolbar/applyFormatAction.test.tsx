@@ -1,0 +1,77 @@
+import { act, screen } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { afterEach, expect, it, vi } from 'vitest';
+import { renderEditor } from '../../richtext/editor/renderEditor';
+import { renderInPage } from '../../theme/renderInPage';
+import { applyFormatAction } from './applyFormatAction';
+import { EDITOR_COMMANDS, type EditorCommandId } from './editorCommands';
+import { NoteEditorToolbar } from './NoteEditorToolbar';
+import { runToolbarItem } from './runToolbarItem';
+
+afterEach(() => vi.restoreAllMocks());
+
+/** With the "b" selected. */
+function openWithSelection() {
+  const opened = renderEditor('a b c');
+  opened.editor.commands.setTextSelection({ from: 3, to: 4 });
+  return opened;
+}
+
+it.each<[EditorCommandId, string | RegExp]>([
+  ['bold', 'a **b** c'],
+  ['italic', 'a *b* c'],
+  ['strike', 'a ~~b~~ c'],
+  ['inlineCode', 'a `b` c'],
+  ['highlight', 'a ==b== c'],
+  ['bulletList', '- a b c'],
+  ['orderedList', '1. a b c'],
+  ['taskList', '- [ ] a b c'],
+  ['quote', '> a b c'],
+  ['heading', '## a b c'],
+  ['codeBlock', '```\na b c\n```'],
+  ['inlineMath', 'a $b$ c'],
+  ['blockMath', /^a ?\n\n\$\$\nb\n\$\$\n\n ?c$/],
+  ['table', /\n\n(\|.*\|.*\|.*\|\n){4}\n/],
+  ['divider', /^a ?\n\n---\n\n ?c$/],
+  ['wikiLink', 'a [[b]] c'],
+  ['colorText', 'a <span style="color:#ef4444">b</span> c'],
+  ['callout', '> [!note] a b c'],
+  ['image', 'a b c'],
+  ['aiChat', 'a b c'],
+])('applies %s to a selection', (id, expected) => {
+  const { editor, handle } = openWithSelection();
+  act(() => runToolbarItem(editor, EDITOR_COMMANDS[id]));
+  expect(handle.getMarkdown()).toEqual(
+    typeof expected === 'string' ? expected : expect.stringMatching(expected),
+  );
+});
+
+it.each<[string, [marker: string, suffix?: string, placeholder?: string], string]>([
+  ['', ['![a---b|.png](images/a---b.png)'], '![a---b|.png](images/a---b.png)'],
+  ['', ['> [!tip] ', '\n> ', '内容'], '> [!tip] 内容'],
+  ['', [':::tip', ':::'], '> 内容'],
+  ['', ['<b>', '</b>'], '&lt;b>文本&lt;/b>'],
+  ['# a', [''], 'a'],
+  ['# **a**', ['__clearFormat__'], 'a'],
+])('makes of %j by %j', (before, markers, after) => {
+  const { editor, handle } = renderEditor(before);
+  editor.commands.setTextSelection({ from: 1, to: 2 });
+  act(() => void applyFormatAction(editor, ...markers));
+  expect(handle.getMarkdown()).toBe(after);
+});
+
+it('shows in the toolbar which formats the selection has', async () => {
+  vi.spyOn(HTMLElement.prototype, 'clientWidth', 'get').mockReturnValue(2000);
+  const { editor } = renderEditor('##### a **b**\n\nplain');
+  renderInPage(
+    <NoteEditorToolbar editorMode="wysiwyg" editor={editor} onInsert={vi.fn()} onClearFormat={vi.fn()} />,
+  );
+  const pressed = () => screen.queryAllByRole('button', { pressed: true }).map(({ ariaLabel }) => ariaLabel);
+
+  act(() => editor.commands.setTextSelection({ from: 3, to: 4 }));
+  expect(pressed()).toEqual(['当前：标题 5', '粗体']);
+  await userEvent.click(screen.getByRole('button', { name: '粗体' }));
+  expect(pressed()).toEqual(['当前：标题 5']);
+  act(() => editor.commands.setTextSelection(8));
+  expect(pressed()).toEqual([]);
+});

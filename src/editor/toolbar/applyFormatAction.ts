@@ -1,0 +1,123 @@
+// Types only: the toolbar is there long before the rich-text editor is loaded.
+import type { ChainedCommands, Editor } from '@tiptap/core';
+import { requestLinkEdit } from '../../api/requestLinkEdit';
+import { ZERO_WIDTH_SPACE } from '../markdown/normalise/blanks';
+import { TEXT_COLORS } from './textColors';
+
+/** The marker of the one command that has no Markdown. */
+export const CLEAR_FORMAT = '__clearFormat__';
+
+export const MARKER_COMMANDS: ReadonlyMap<string, (chain: ChainedCommands) => ChainedCommands> = new Map([
+  ['**', (chain) => chain.toggleBold()],
+  ['*', (chain) => chain.toggleItalic()],
+  ['~~', (chain) => chain.toggleStrike()],
+  ['`', (chain) => chain.toggleCode()],
+  ['==', (chain) => chain.toggleHighlight()],
+  ['- ', (chain) => chain.toggleBulletList()],
+  ['1. ', (chain) => chain.toggleOrderedList()],
+  ['> ', (chain) => chain.toggleBlockquote()],
+  ['- [ ] ', (chain) => ('toggleTaskList' in chain ? chain.toggleTaskList() : chain)],
+]);
+
+export const HEADING_LEVELS = [1, 2, 3, 4, 5, 6] as const;
+
+/** Does in the rich-text editor what writing `marker` and `suffix` around the selection does in the source. */
+export function applyFormatAction(
+  editor: Editor,
+  marker: string,
+  suffix = '',
+  placeholder = '',
+  getSelectedText = () => readSelectedText(editor),
+): boolean {
+  if (marker === '[' && suffix === '](url)') {
+    // The text isn't focused first: that comes a frame later, and would take the focus from the dialog.
+    requestLinkEdit(editor);
+    return true;
+  }
+  const text = getSelectedText() || placeholder;
+  const chain = editor.chain().focus();
+  const known =
+    format(chain, marker, suffix) ??
+    insertNode(chain, marker, text) ??
+    insertAround(editor, chain, { marker, suffix, text });
+  const asText = () =>
+    chain.insertContentAt(editor.state.selection.from, textNode(marker + (placeholder || '文本') + suffix));
+  return (known ?? asText()).run();
+}
+
+export function readSelectedText({ state }: Editor): string {
+  return state.doc.textBetween(state.selection.from, state.selection.to, ' ');
+}
+
+function format(chain: ChainedCommands, marker: string, suffix: string): ChainedCommands | undefined {
+  const toggle = MARKER_COMMANDS.get(marker);
+  if (toggle && (suffix === '' || suffix === marker)) return toggle(chain);
+  const level = HEADING_LEVELS.find((count) => marker === `${'#'.repeat(count)} `);
+  if (level) return chain.toggleHeading({ level });
+  if (marker === '') return chain.setParagraph();
+  if (marker.startsWith('```')) return chain.toggleCodeBlock();
+  if (marker === CLEAR_FORMAT) return chain.unsetAllMarks().clearNodes();
+  if (!/^@.*\{$/.test(marker) || suffix !== '}') return undefined;
+  const color = TEXT_COLORS.find(({ name }) => name === marker.slice(1, -1));
+  return chain.setMark('textColor', { color: color?.value ?? '#ef4444' });
+}
+
+function insertNode(chain: ChainedCommands, marker: string, text: string): ChainedCommands | undefined {
+  // Pictures first: their names may hold whatever tells of a table or a divider.
+  if (marker.startsWith('![')) {
+    const [, alt = '', src = ''] = /^!\[(.*?)\]\((.*)\)$/.exec(marker.trim()) ?? [];
+    return chain.insertContent({ type: 'image', attrs: { src, alt } });
+  }
+  if (marker === '$' || marker === '\n$$\n') {
+    const type = marker === '$' ? 'inlineMath' : 'blockMath';
+    return chain.insertContent({ type, attrs: { latex: text || 'E = mc^2' } });
+  }
+  if (!marker.includes('---')) return undefined;
+  return marker.includes('|')
+    ? chain.insertTable({ rows: 3, cols: 3, withHeaderRow: true })
+    : chain.setHorizontalRule();
+}
+
+interface Wrapping {
+  readonly marker: string;
+  readonly suffix: string;
+  /** The selected text, or the placeholder. */
+  readonly text: string;
+}
+
+function insertAround(
+  editor: Editor,
+  chain: ChainedCommands,
+  { marker, suffix, text }: Wrapping,
+): ChainedCommands | undefined {
+  if (marker.startsWith('> [!')) {
+    const type = /^> \[!(\w+)/.exec(marker)?.[1] ?? 'note';
+    return makeCallout(editor, chain, `[!${type}] `, text || '内容');
+  }
+  if (marker.startsWith(':::')) return chain.setBlockquote().insertContent(textNode(text || '内容'));
+  if (marker === '[[' && suffix === ']]') return chain.insertContent(textNode(`[[${text || '笔记标题'}]]`));
+  return undefined;
+}
+
+/** A quote is a callout only while it begins with the tag, so the tag goes in front of the paragraph, not at the caret. */
+function makeCallout(editor: Editor, chain: ChainedCommands, tag: string, text: string): ChainedCommands {
+  const { parent } = editor.state.selection.$from;
+  if (parent.type.name !== 'paragraph' || !editor.can().setBlockquote()) {
+    return chain.insertContent({
+      type: 'blockquote',
+      content: [{ type: 'paragraph', content: [textNode(tag + text)] }],
+    });
+  }
+  const isEmpty = parent.content.size === 0 || parent.textContent === ZERO_WIDTH_SPACE;
+  return chain.setBlockquote().command(({ tr, state }) => {
+    const { $from } = tr.selection;
+    if (isEmpty) tr.replaceWith($from.start(), $from.end(), state.schema.text(tag + text));
+    else tr.insert($from.start(), state.schema.text(tag));
+    return true;
+  });
+}
+
+/** A bare string would be read as HTML. */
+function textNode(text: string) {
+  return { type: 'text', text };
+}

@@ -1,0 +1,126 @@
+import { act, fireEvent, screen } from '@testing-library/react';
+import type { Editor } from '@tiptap/core';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { SECTION_FLASH } from '../editor/wikiTargets/SectionJump';
+import { flushEditorSaves } from '../store/saving/saveBarrier';
+import { renderEditor } from './editor/renderEditor';
+
+beforeEach(() => vi.useFakeTimers());
+afterEach(() => vi.useRealTimers());
+
+const pass = (ms: number) => act(() => vi.advanceTimersByTime(ms));
+const press = ({ view }: Editor, key: string) => fireEvent.keyDown(view.dom, { key, ctrlKey: true });
+const banner = () => screen.queryByText('远端有新版本，未合并到当前编辑');
+
+function typeAtEnd({ view, state }: Editor, text: string): void {
+  act(() => view.dispatch(state.tr.insertText(text, state.doc.content.size - 1)));
+}
+
+it('tells of edits after a pause, and also when there is none', () => {
+  const { editor, onChange } = renderEditor('a');
+  typeAtEnd(editor, 'b');
+  pass(119);
+  expect(onChange).not.toHaveBeenCalled();
+  pass(1);
+  expect(onChange.mock.calls).toEqual([['ab']]);
+
+  for (const key of 'cde') {
+    typeAtEnd(editor, key);
+    pass(100);
+  }
+  expect(onChange.mock.calls).toEqual([['ab'], ['abcde']]);
+});
+
+it('answers the text at once, and then does not tell of it', () => {
+  const { editor, handle, onChange } = renderEditor('__a__\n\nb');
+  expect(handle.getMarkdown()).toBe('__a__\n\nb');
+  typeAtEnd(editor, 'c');
+  expect(handle.getMarkdown()).toBe('__a__\n\nbc');
+  pass(1000);
+  expect(onChange).not.toHaveBeenCalled();
+});
+
+type Opened = ReturnType<typeof renderEditor>;
+it.each<[string, (opened: Opened) => unknown]>([
+  ['another note', ({ show }) => show({ noteId: 2, content: 'other', onChange: () => {} })],
+  ['its end', ({ unmount }) => unmount()],
+  ['the save of the page', () => flushEditorSaves()],
+  ['a change from outside', ({ show }) => show({ content: 'remote' })],
+])('hands a waiting key to its own host before %s', async (_, happen) => {
+  const opened = renderEditor('a');
+  typeAtEnd(opened.editor, 'b');
+  await happen(opened);
+  expect(opened.onChange.mock.calls).toEqual([['ab']]);
+});
+
+it('is left as it is by the echo of its own text', () => {
+  const { editor, show } = renderEditor('a');
+  typeAtEnd(editor, 'b');
+  pass(120);
+  typeAtEnd(editor, 'c');
+  const { state } = editor;
+  show({ content: 'ab' });
+  pass(1);
+  expect(editor.state.doc).toBe(state.doc);
+  expect(banner()).toBeNull();
+});
+
+it('takes in a change from outside, which is no edit and cannot be undone', () => {
+  const { editor, handle, onChange, show } = renderEditor('old text');
+  act(() => editor.commands.deleteRange({ from: 1, to: 5 }));
+  pass(120);
+  show({ content: '__new__ one' });
+  expect(handle.getMarkdown()).toBe('__new__ one');
+  pass(1000);
+  expect(onChange).toHaveBeenCalledTimes(1);
+
+  typeAtEnd(editor, '!');
+  for (let times = 0; times < 3; times++) press(editor, 'z');
+  expect(handle.getMarkdown()).toBe('__new__ one');
+});
+
+it.each([
+  ['应用', 'remote', [['ab'], ['remote']]],
+  ['忽略', 'ab', [['ab']]],
+])('asks before it replaces what is being written: %s', (answer, text, told) => {
+  const { editor, onChange, show } = renderEditor('a');
+  fireEvent.focus(editor.view.dom);
+  typeAtEnd(editor, 'b');
+  pass(120);
+  show({ content: 'remote' });
+  pass(1000);
+  expect(editor.getText()).toBe('ab');
+  fireEvent.click(screen.getByRole('button', { name: answer }));
+  pass(1000);
+  expect([editor.getText(), onChange.mock.calls, banner()]).toEqual([text, told, null]);
+});
+
+it.each([
+  ['a', '2', '## a'],
+  ['# a', '1', 'a'],
+  ['### a', '0', 'a'],
+  ['```\na\n```', '3', '```\na\n```'],
+])('makes of %j by Ctrl+%s', (before, key, after) => {
+  const { editor, handle } = renderEditor(before);
+  press(editor, key);
+  expect(handle.getMarkdown()).toBe(after);
+});
+
+it('tells of a click on a wiki link, and of the block mode until it ends', () => {
+  const on = { onWikiLinkClick: vi.fn(), onBlockSelectModeChange: vi.fn() };
+  const { handle, show } = renderEditor('[[Plan#Goals]]', on);
+  fireEvent.click(screen.getByText(/Plan/));
+  expect(on.onWikiLinkClick).toHaveBeenCalledWith('Plan', 'Goals', expect.any(MouseEvent));
+  act(() => handle.toggleBlockSelect());
+  show({ noteId: 2 });
+  expect(on.onBlockSelectModeChange.mock.calls).toEqual([[true], [false]]);
+});
+
+it('flashes the heading that a link has led to', () => {
+  const { onChange } = renderEditor('text\n\n## Goals');
+  fireEvent(screen.getByRole('heading'), new Event(SECTION_FLASH.event, { bubbles: true, cancelable: true }));
+  expect(screen.getByRole('heading').className).toBe(SECTION_FLASH.className);
+  pass(SECTION_FLASH.ms);
+  expect(screen.getByRole('heading').className).toBe('');
+  expect(onChange).not.toHaveBeenCalled();
+});

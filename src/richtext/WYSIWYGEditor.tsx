@@ -1,0 +1,33 @@
+import { useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
+import { createEditor, type OpenEditor } from './editor/createEditor';
+import { EditorSurface } from './editor/EditorSurface';
+import type { WYSIWYGEditorProps } from './editor/editorFace';
+
+export type { WYSIWYGEditorHandle, WYSIWYGEditorProps } from './editor/editorFace';
+
+/** Shows Markdown as it looks, to be written in, and hands it back in the form in which it is stored. */
+export default function WYSIWYGEditor(props: WYSIWYGEditorProps) {
+  return <EditorOfOneText key={String(props.noteId)} {...props} />;
+}
+
+function EditorOfOneText(props: WYSIWYGEditorProps) {
+  const { noteId = null, content, enableTodoReferences = true, placeholder = '开始输入...' } = props;
+  const [open, setOpen] = useState<OpenEditor>();
+  const latestPlaceholder = useRef(placeholder);
+  useLayoutEffect(() => {
+    latestPlaceholder.current = placeholder;
+  }, [placeholder]);
+  const create = useEffectEvent(() =>
+    createEditor(content ?? '', {
+      noteId,
+      enableTodoReferences,
+      getPlaceholder: () => latestPlaceholder.current,
+    }),
+  );
+  // Before the page is painted: no empty frame comes between two notes.
+  useLayoutEffect(() => setOpen(create()), []);
+  // Only after the tools have let go of it.
+  useEffect(() => () => void setTimeout(() => open?.editor.destroy()), [open]);
+
+  return open && <EditorSurface {...props} {...open} enableTodoReferences={enableTodoReferences} />;
+}

@@ -1,0 +1,46 @@
+import type { Editor } from '@tiptap/core';
+import { Fragment, type Schema, type Slice } from '@tiptap/pm/model';
+import { protectCodeAndMath } from '../../editor/markdown/normalise/protectCodeAndMath';
+import { notifyWarning } from '../../ui/notify/notify';
+import { plainText } from '../schema/plainText';
+import { containsFunctionSource } from './containsFunctionSource';
+import { writeMarkdown } from './writeMarkdown';
+
+/** The plain text that copy and cut put on the clipboard. */
+export function clipboardMarkdown(editor: Editor, slice: Slice = editor.state.selection.content()): string {
+  const markdown = writeMarkdown(toBlocks(editor.schema, slice));
+  const text = plainText(slice.content);
+  if (!containsFunctionSource(text, markdown))
+    return isInCode(slice) ? text : relaxClipboardEscapes(markdown.trimEnd());
+  notifyWarning('复制时格式转换异常，已改为纯文本复制，笔记内容未改动');
+  return text;
+}
+
+/** The one text block in which a selection begins and ends, if there is one. */
+function findOnlyTextblock({ content, openStart, openEnd }: Slice) {
+  let only = content.childCount === 1 ? content.firstChild : null;
+  for (let depth = 1; only && depth <= Math.min(openStart, openEnd); depth++) {
+    if (only.isTextblock) return only;
+    only = only.childCount === 1 ? only.firstChild : null;
+  }
+  return undefined;
+}
+
+function isInCode(slice: Slice): boolean {
+  return findOnlyTextblock(slice)?.type.spec.code ?? false;
+}
+
+/** Words from within one line come without the bullet, the hashes or the table around them. */
+function toBlocks(schema: Schema, slice: Slice): Fragment {
+  const content = findOnlyTextblock(slice)?.content ?? slice.content;
+  const wrap = (name: string) => Fragment.from(schema.nodes[name]?.create(null, content));
+  if (content.firstChild?.isInline) return wrap('paragraph');
+  return content.firstChild?.type.name === 'tableRow' ? wrap('table') : content;
+}
+
+/** Takes off the backslashes that only a parser needs: the text is mostly pasted where nobody reads Markdown. */
+function relaxClipboardEscapes(markdown: string): string {
+  return protectCodeAndMath(markdown, (text) =>
+    text.replace(/(?<![\\~])\\~(?!\\?~)/g, '~').replace(/\\?\[([^[\]\n]*)\\\](?![([:\]])/g, '[$1]'),
+  );
+}

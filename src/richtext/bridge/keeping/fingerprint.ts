@@ -1,0 +1,31 @@
+import type { Node } from '@tiptap/pm/model';
+import { ZERO_WIDTH_SPACE } from '../../../editor/markdown/normalise/blanks';
+
+const fingerprints = new WeakMap<Node, string>();
+
+/**
+ * Equal for two blocks that differ only in what the editor does by itself or can't store: the marks on wiki links, the
+ * filler of empty paragraphs, the widths of columns.
+ */
+export function fingerprint(block: Node): string {
+  const known = fingerprints.get(block) ?? describe(block);
+  fingerprints.set(block, known);
+  return known;
+}
+
+export function isSameBlock(one: Node, other: Node | undefined): boolean {
+  return one === other || (other !== undefined && fingerprint(one) === fingerprint(other));
+}
+
+function describe({ type, attrs, children }: Node): string {
+  let content = '';
+  let dress = '[]';
+  for (const child of children) {
+    const marks = JSON.stringify(child.marks.filter((mark) => mark.type.name !== 'wikiLink'));
+    if (marks !== dress) content += `\0${marks}\0`;
+    dress = marks;
+    if (child.text === undefined) content += describe(child);
+    else content += type.spec.code ? child.text : child.text.replaceAll(ZERO_WIDTH_SPACE, '');
+  }
+  return `\0${type.name}${JSON.stringify({ ...attrs, colwidth: undefined })}${content}\0/`;
+}

@@ -1,0 +1,70 @@
+import type { Attrs, Node, Schema } from '@tiptap/pm/model';
+import MarkdownIt, { type Token } from 'markdown-it';
+import { readInline } from './InlineReader';
+import { createCell } from './textblocks';
+
+/** Markdown means nothing inside a block of HTML. */
+const tagParser = new MarkdownIt('zero', { html: true }).enable(['html_inline', 'entity']);
+tagParser.core.ruler.disable('text_join');
+
+const TABLE_TAG = /^<(\/?)(table|thead|tbody|tr|th|td)(\s[^>]*)?>$/i;
+const CELL_ATTRIBUTE = /\s+(?:(colspan|rowspan)="?(\d{1,3})"?|(align)="?(left|center|right)"?)/gi;
+
+interface Cell {
+  readonly tag: string;
+  readonly attrs: Attrs;
+  readonly content: Token[];
+}
+
+/** Nothing for other HTML, and for a table with more in it than its written form could hold. */
+export function readHtmlTable(schema: Schema, html: string): Node | undefined {
+  if (!/^\s*<table>/i.test(html) || !/<\/table>\s*$/i.test(html)) return undefined;
+  const tokens = tagParser.parseInline(html.trim().replace(/[ \t]*\n\s*/g, ' '), {})[0]?.children ?? [];
+  const rows = readRows(tokens.slice(1, -1));
+  const cells = rows?.flat() ?? [];
+  const isMerged = cells.some(({ attrs }) => attrs.colspan > 1 || attrs.rowspan > 1);
+  const hasMarkup = cells.some(({ content }) => content.some(isMarkup));
+  if (!rows || cells.length === 0 || (isMerged && hasMarkup)) return undefined;
+
+  const readCell = ({ tag, attrs, content }: Cell) =>
+    createCell(schema, tag, attrs, readInline(schema, content));
+  return schema.node(
+    'table',
+    null,
+    rows.map((row) => schema.node('tableRow', null, row.map(readCell))),
+  );
+}
+
+function isMarkup({ type, content }: Token): boolean {
+  return type === 'html_inline' && !/^<br\s*\/?>$/i.test(content);
+}
+
+function readRows(tokens: readonly Token[]): Cell[][] | undefined {
+  const rows: Cell[][] = [];
+  let cell: Cell | undefined;
+  for (const token of tokens) {
+    const [, slash, name, attributes = ''] =
+      (token.type === 'html_inline' && TABLE_TAG.exec(token.content)) || [];
+    const tag = name?.toLowerCase();
+    if (!tag) {
+      if (!cell && token.content.trim()) return undefined;
+      cell?.content.push(token);
+      continue;
+    }
+    const isCell = !slash && (tag === 'th' || tag === 'td');
+    const unknown = isCell ? attributes.replace(CELL_ATTRIBUTE, '') : attributes;
+    if (tag === 'table' || unknown.trim() || (isCell && rows.length === 0)) return undefined;
+    if (tag === 'tr' && !slash) rows.push([]);
+    cell = isCell ? { tag, attrs: readAttributes(attributes), content: [] } : undefined;
+    if (cell) rows.at(-1)?.push(cell);
+  }
+  return rows;
+}
+
+function readAttributes(attributes: string): Attrs {
+  return Object.fromEntries(
+    [...attributes.toLowerCase().matchAll(CELL_ATTRIBUTE)].map(([, span, count, align, side]) =>
+      span ? [span, Math.max(1, Number(count))] : [align, side],
+    ),
+  );
+}

@@ -1,0 +1,167 @@
+import { Fragment, type Mark, type Node } from '@tiptap/pm/model';
+import { afterEach, describe, expect, it } from 'vitest';
+import { todoRecord } from '../../../common/testRecords';
+import { useTodoCacheStore } from '../../store/todos/todoCache';
+import { containsFunctionSource } from './containsFunctionSource';
+import { markdownToFragment } from './readMarkdown';
+import { previewHtml, rewrite, schema } from './testRoundTrip';
+import { writeMarkdown } from './writeMarkdown';
+
+type Content = Node | string;
+const toNode = (content: Content) => (typeof content === 'string' ? schema.text(content) : content);
+const node = (name: string, ...content: Content[]) => schema.node(name, null, content.map(toNode));
+const p = (...content: Content[]) => node('paragraph', ...content);
+const marked = (text: string, ...marks: (Mark | string)[]) =>
+  schema.text(
+    text,
+    marks.map((mark) => (typeof mark === 'string' ? schema.mark(mark) : mark)),
+  );
+const math = (latex: string) => schema.node('inlineMath', { latex });
+const br = node('hardBreak');
+const red = schema.mark('highlight', { color: '#ef4444' });
+const link = schema.mark('link', { href: 'https://a.b/', title: 'a "b"' });
+const write = (...blocks: Node[]) => writeMarkdown(Fragment.from(blocks));
+const read = (text: string) => markdownToFragment(schema, text);
+
+describe('what was typed', () => {
+  it.each<[string, Node]>([
+    ['5 \\$ and 6 \\$', p('5 $ and 6 $')],
+    ['&lt;div> &amp;amp; a < b', p('<div> &amp; a < b')],
+    [
+      'a\n\\# b\n\\- c\n1\\. d\n\\===\n\\::: tip',
+      p('a', br, '# b', br, '- c', br, '1. d', br, '===', br, '::: tip'),
+    ],
+    ['a\\\n\\\nb', p('a', br, br, 'b')],
+    ['[草稿]', p('[草稿]')],
+    ['[a\\](b)', p('[a](b)')],
+    ['C++ 比 C++, a == b, c == d', p('C++ 比 C++, a == b, c == d')],
+    ['\\=\\=a\\=\\= \\+\\+b\\+\\+', p('==a== ++b++')],
+    [
+      'see https://a.b/~c/_d_?a==1&b==2 #tag snake_case',
+      p('see https://a.b/~c/_d_?a==1&b==2 #tag snake_case'),
+    ],
+    ['> [!warning] Cost $5', node('blockquote', p('[!warning] Cost $5'))],
+    ['- [ \\] no task', node('bulletList', node('listItem', p('[ ] no task')))],
+    ['<strong>Note:</strong>text **b**', p(marked('Note:', 'bold'), 'text ', marked('b', 'bold'))],
+    ['**重点：**这是', p(marked('重点：', 'bold'), '这是')],
+    [
+      '++a++ <u>**b**</u> <u>c\\*</u>',
+      p(marked('a', 'underline'), ' ', marked('b', 'underline', 'bold'), ' ', marked('c*', 'underline')),
+    ],
+    ['=={#ef4444}a==', p(marked('a', red))],
+    ['<mark data-color="#ef4444" style="background-color:#ef4444">*a*</mark>', p(marked('a', red, 'italic'))],
+    ['wow\\![**`a`**](<https://a.b/> "a \\"b\\"")', p('wow!', marked('a', link, 'bold', 'code'))],
+    ['`` `a` ``', p(marked('`a`', 'code'))],
+    ['\\(x\\)5', p(math('x'), '5')],
+    ['````\n```\n````', node('codeBlock', '```')],
+  ])('is stored as %j and reads back', (stored, block) => {
+    expect(write(block)).toBe(stored);
+    expect(read(stored).toJSON()).toEqual([block.toJSON()]);
+  });
+
+  it.each<[string, ...Node[]]>([
+    ['**bold** next', p(marked('bold ', 'bold'), 'next')],
+    ['$a$ $b$', p(math('a'), math('b'))],
+    ['a', p('a', br, br)],
+    ['a\n\n\n\n\nb', p('a'), p('\u200b'), p(), p('\u200b'), p('\u200bb')],
+    ['[[Cost $5]] ![[a_b_]] [[N#P|x]]', p('[[Cost $5]] ![[a_b_]] [[N#P|x]]')],
+    ['&nbsp;&nbsp;&nbsp;&nbsp;no code', p('    no code')],
+    ['- a\n\n&nbsp;&nbsp;no item', node('bulletList', node('listItem', p('a'))), p('  no item')],
+    ['=={#ef4444}a==', p(marked('a', schema.mark('highlight', { color: 'rgb(239, 68, 68)' })))],
+    [
+      '<span style="color:#010203">a</span>',
+      p(marked('a', schema.mark('textColor', { color: 'rgba(1,2,3,0.5)' }))),
+    ],
+    ['[Habit 2](app://widget/a%2F%23)', schema.node('widgetEmbed', { reference: 'a/#', title: 'Habit [2]' })],
+    [
+      '| a\\|b<br>[c](<https://a.b/> "a \\"b\\"")<br>![](images/d.png) |\n| --- |',
+      node(
+        'table',
+        node(
+          'tableRow',
+          node('tableHeader', p('a|b'), p(marked('c', link)), schema.node('image', { src: 'images/d.png' })),
+        ),
+      ),
+    ],
+  ])('is stored as %j', (stored, ...blocks) => {
+    expect(write(...blocks)).toBe(stored);
+    expect(rewrite(stored)).toBe(stored);
+  });
+
+  it('shows in the preview with the marks that it was given', () => {
+    const stored = write(
+      p(marked('Note:', 'bold'), 'a', marked('(b)', 'italic'), 'c', marked('d', red, 'strike')),
+    );
+    expect(previewHtml(stored)).toMatch(
+      /<strong>Note:<\/strong>a<em>\(b\)<\/em>c<mark [^>]*#ef4444"><s>d<\/s>/,
+    );
+  });
+});
+
+describe('a stored block that is written anew', () => {
+  it.each([
+    '---\ntitle:  a *b*\n---\n\ntext',
+    '<details>\n<summary>a  b</summary>\n\nPress <kbd>Ctrl</kbd> <!-- c --> [](<https://a.b>)\n\n</details>',
+    '[a][b] [b] [b][]\n\n![c][b]\n\n[b]: https://a.b "t"\n[unused]: x',
+    '[![a](https://a.b/c.png "t")](<https://a.b>)',
+    '| a | b | c |\n| :--- | :---: | ---: |\n| `x\\|y` | **b** | [[N\\|x]] |',
+    '```js title="a.js" {1}\nx\n```',
+    '\\#tag #tag \\@red{x} \\[\\[no link\\]\\] a&nbsp;b',
+    '[doc](README.md) [f](ftp://h/a) [t](#top) [n](<app://note/1>) [f](<file:///tmp/a.txt>)',
+    '![a](<images/我的 图.png>)',
+    '- # heading\n- > quote\n- ![a](images/a.png)\n  text',
+    '- [ ] a\n- b\n- [x] c\n  - [ ] d',
+    '7. a\n\n8. b',
+    '- a\n\n* b',
+    `${'> '.repeat(120)}deep`,
+    '\n\n  a  b\n\n\n\nc\n',
+  ])('stays %j', (text) => {
+    expect(rewrite(text)).toBe(text);
+  });
+
+  it.each([
+    ['![a](images/我的 图.png)', '![a](<images/我的 图.png>)'],
+    ['a ![b](images/b.png) c', 'a\n\n![b](images/b.png)\n\nc'],
+    ['| a |\n|-|\n| b | c |', '| a |\n| --- |\n| b \\| c |'],
+    [
+      '<table><tr><th align="right">a*</th></tr><tr><td><b>b</b></td></tr></table>',
+      '| a\\* |\n| ---: |\n| **b** |',
+    ],
+    ['1. a\n2. [ ] b\n3. c', '1. a\n\n- [ ] b\n\n1. c'],
+    ['[Board](app://whiteboard/a%2Fb)', '[关联画布](app://whiteboard/a%2Fb)'],
+    ['[a](app://todo/1)', '- [ ] [a](app://todo/1)'],
+    ['see [a](app://todo/1)', 'see [a](<app://todo/1>)'],
+    ['- [x] [**a** \\[b\\] 2\\*3\\*4](<app://todo/x%20y>)', '- [x] [a \\[b\\] 2\\*3\\*4](app://todo/x%20y)'],
+  ])('turns from %j into %j', (text, written) => {
+    expect(rewrite(text)).toBe(written);
+    expect(rewrite(written)).toBe(written);
+  });
+});
+
+it.each([
+  ['==a==b==', '<paragraph(highlight("a"), "b==")>'],
+  ['`==x==` $a==b$', '<paragraph(code("==x=="), " ", inlineMath)>'],
+  ['![a](images/a.png)', '<image>'],
+  ['[[a]] ![[b]]', '<paragraph(wikiLink("[[a]]"), " ![[b]]")>'],
+  ['---\n\na\n\n---', '<horizontalRule, paragraph("a"), horizontalRule>'],
+  ['<script>alert(1)</script>\n\n[a](javascript:b)', '<verbatimBlock, paragraph("[a](javascript:b)")>'],
+])('reads %j', (text, nodes) => {
+  expect(read(text).toString()).toBe(nodes);
+});
+
+describe('a linked task', () => {
+  afterEach(() => useTodoCacheStore.setState({ todos: [] }));
+
+  it('is ticked as its todo is', () => {
+    useTodoCacheStore.setState({ todos: [todoRecord({ id: 1, sync_id: 'open' })] });
+    expect(rewrite('- [x] [a](app://todo/open)\n- [x] [b](app://todo/gone)')).toBe(
+      '- [ ] [a](app://todo/open)\n- [x] [b](app://todo/gone)',
+    );
+  });
+});
+
+it('refuses the source of a function unless the note speaks of one', () => {
+  const markdown = 'a function link() { \\[native code\\] } b';
+  expect(containsFunctionSource('a b', markdown)).toBe(true);
+  expect(containsFunctionSource('native code', markdown)).toBe(false);
+});

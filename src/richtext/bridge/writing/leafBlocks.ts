@@ -1,0 +1,60 @@
+import type { Node } from '@tiptap/pm/model';
+import { todoReferenceMarkdown } from '../../../editor/markdown/dialect/todoReferences';
+import { textAttribute } from '../../schema/attributes';
+import { embedLabel } from '../../schema/embeds';
+import { taskItemText } from '../../schema/taskItem';
+import type { References } from '../reading/parser';
+import { ESCAPES, escapeText } from './escapes';
+import { writeImageTarget, writeLinkTarget, writeReference } from './targets';
+
+const ALL_ESCAPES = new Set(ESCAPES);
+
+export function writeImage(image: Node, references: References): string {
+  const { title, reference, href, linkTitle, linkReference } = image.attrs;
+  const alt = writeLabel(textAttribute(image, 'alt'));
+  const source = { address: textAttribute(image, 'src'), title, reference };
+  const written = `![${alt}]${writeReference(alt, source, references) ?? writeImageTarget(source)}`;
+  if (typeof href !== 'string') return written;
+  const link = { address: href, title: linkTitle, reference: linkReference };
+  return `[${written}]${writeReference(written, link, references) ?? writeLinkTarget(link)}`;
+}
+
+export function writeEmbed(embed: Node): string {
+  const kind = embed.type.name.replace('Embed', '');
+  return `[${writeLabel(embedLabel(embed))}](app://${kind}/${encodeReference(textAttribute(embed, 'reference'))})`;
+}
+
+/** Other readers of task lines take a backslash off any character, and know no entities. */
+export function writeTodoLink(item: Node): string {
+  const link = todoReferenceMarkdown(taskItemText(item), textAttribute(item, 'todoRef'));
+  const labelEnd = link.lastIndexOf('](');
+  const markup = /[*`$]|<(?=\S)|&(?=#?\w+;)|([~=+])(?=\1)|\b_|_\b|\{/g;
+  return link.slice(0, labelEnd).replace(markup, '\\$&') + link.slice(labelEnd);
+}
+
+export function writeCodeBlock(block: Node): string {
+  const code = block.textContent;
+  const info = `${textAttribute(block, 'language')} ${textAttribute(block, 'meta')}`.trim();
+  const sign = info.includes('`') ? '~' : '`';
+  const runs = code.match(new RegExp(`${sign}{3,}`, 'g')) ?? [];
+  const fence = sign.repeat(runs.reduce((length, run) => Math.max(length, run.length + 1), 3));
+  return `${fence}${info.startsWith(sign) ? ' ' : ''}${info}\n${code && `${code}\n`}${fence}`;
+}
+
+export function writeBlockMath(block: Node): string {
+  const latex = textAttribute(block, 'latex').trim();
+  if (!latex) return '';
+  return /\$\$[ \t]*$/m.test(latex) ? `\\[\n${latex}\n\\]` : `$$\n${latex}\n$$`;
+}
+
+function writeLabel(text: string): string {
+  const line = text.replace(/\s*[\r\n]\s*/g, ' ');
+  const escaped = escapeText(line, ALL_ESCAPES);
+  // An address is broken up only to let the backslashes in it count.
+  return escaped.replaceAll('\\://', '://') === line ? line : escaped;
+}
+
+/** Markdown would end the link at a parenthesis, which URI encoding leaves as it is. */
+function encodeReference(reference: string): string {
+  return encodeURIComponent(reference).replaceAll('(', '%28').replaceAll(')', '%29');
+}

@@ -1,0 +1,150 @@
+import type { Editor, EditorEvents } from '@tiptap/core';
+import { createStore } from 'zustand/vanilla';
+import { registerEditorFlush } from '../../store/saving/saveBarrier';
+import { notifyError } from '../../ui/notify/notify';
+import { containsFunctionSource } from '../bridge/containsFunctionSource';
+import { LoadedMarkdown } from '../bridge/LoadedMarkdown';
+import { uploadsOf } from '../uploads/Uploads';
+import { applyOutsideContent } from './applyOutsideContent';
+
+const QUIET_MS = 120;
+/** For typing that never pauses. With the time that a draft takes, a crash costs less than a second. */
+const LONGEST_MS = 240;
+/** Ahead of the hosts, which can save only what they were told. */
+const BEFORE_HOSTS = -1;
+
+type Timer = ReturnType<typeof setTimeout>;
+type OnChange = (markdown: string) => void;
+
+/** Keeps the document of an editor and the Markdown of its host in step, in both directions. */
+export class MarkdownSync {
+  /** `pendingRemote` is a text from outside that would replace what the user is writing. */
+  readonly store = createStore<{ readonly pendingRemote: string | null }>(() => ({ pendingRemote: null }));
+  onChange?: OnChange;
+
+  /** What the host is known to have. */
+  private lastMarkdown: string;
+  /** Edited since it was loaded, whether saved or not. */
+  private isDirty = false;
+  /** Edits that the host hasn't heard of. */
+  private waiting?: { readonly onChange?: OnChange; readonly quiet: Timer; readonly longest: Timer };
+  private incoming?: Timer;
+
+  constructor(
+    private readonly editor: Editor,
+    private loaded: LoadedMarkdown,
+  ) {
+    this.lastMarkdown = loaded.text;
+  }
+
+  /** Answers what to do before the editor goes away. */
+  mount(): () => void {
+    const flushAll = async () => {
+      await uploadsOf(this.editor).settle();
+      this.flush();
+    };
+    const unregister = registerEditorFlush(flushAll, BEFORE_HOSTS, () => this.waiting !== undefined);
+    this.editor.on('update', this.noteEdit);
+    return () => {
+      this.flush();
+      this.cancelIncoming();
+      this.editor.off('update', this.noteEdit);
+      unregister();
+    };
+  }
+
+  /** The host's text: an echo of what it was told, or a change from outside. */
+  receive(content: string): void {
+    if (content === this.lastMarkdown) return;
+    if (this.waiting || (this.isDirty && this.editor.isFocused)) {
+      this.holdBack(content);
+      return;
+    }
+    this.accept(content);
+    // The views of nodes can't be drawn while the page itself is being drawn.
+    this.incoming = setTimeout(() => this.load(content));
+  }
+
+  readonly applyRemote = (): void => {
+    const { pendingRemote } = this.store.getState();
+    if (pendingRemote === null) return;
+    this.accept(pendingRemote);
+    this.load(pendingRemote);
+    this.onChange?.(pendingRemote);
+  };
+
+  readonly ignoreRemote = (): void => this.store.setState({ pendingRemote: null });
+
+  /** Tells the host of the edits that wait. */
+  readonly flush = (): void => {
+    const { waiting, lastMarkdown } = this;
+    if (!waiting) return;
+    const markdown = this.getMarkdown();
+    if (markdown !== lastMarkdown) waiting.onChange?.(markdown);
+  };
+
+  getMarkdown(): string {
+    this.stopWaiting();
+    if (this.incoming === undefined) this.lastMarkdown = this.write() ?? this.lastMarkdown;
+    return this.lastMarkdown;
+  }
+
+  private readonly noteEdit = ({ transaction }: EditorEvents['update']): void => {
+    // What the editor adds to a mere click is no edit, but in an edited text it may belong to one.
+    if (transaction.getMeta('wikiLinkRescan') || !(transaction.docChanged || this.isDirty)) return;
+    this.isDirty = true;
+    if (this.incoming !== undefined) {
+      this.cancelIncoming();
+      this.store.setState({ pendingRemote: this.lastMarkdown });
+    }
+    clearTimeout(this.waiting?.quiet);
+    this.waiting = {
+      onChange: this.onChange,
+      quiet: setTimeout(this.flush, QUIET_MS),
+      longest: this.waiting?.longest ?? setTimeout(this.flush, LONGEST_MS),
+    };
+  };
+
+  private holdBack(content: string): void {
+    this.store.setState({ pendingRemote: content });
+    this.flush();
+  }
+
+  private accept(content: string): void {
+    this.stopWaiting();
+    this.cancelIncoming();
+    this.lastMarkdown = content;
+    this.isDirty = false;
+    this.ignoreRemote();
+  }
+
+  private load(content: string): void {
+    this.incoming = undefined;
+    this.loaded = new LoadedMarkdown(this.editor.schema, content);
+    applyOutsideContent(this.editor, this.loaded.doc);
+  }
+
+  /** Nothing when the text has come out broken. */
+  private write(): string | undefined {
+    if (!this.isDirty) return this.loaded.text;
+    const { doc } = this.editor.state;
+    const markdown = this.loaded.write(doc);
+    // The first test spares nearly every note the gathering of its whole text.
+    if (!markdown.includes('native code') || !containsFunctionSource(doc.textContent, markdown))
+      return markdown;
+    console.error('[WYSIWYGEditor] 序列化结果含函数源码，已拒绝保存', markdown.slice(0, 500));
+    notifyError('编辑器保存出错，已阻止写入，原内容未改动。请把这篇笔记的内容反馈给我们');
+    return undefined;
+  }
+
+  private stopWaiting(): void {
+    clearTimeout(this.waiting?.quiet);
+    clearTimeout(this.waiting?.longest);
+    this.waiting = undefined;
+  }
+
+  private cancelIncoming(): void {
+    clearTimeout(this.incoming);
+    this.incoming = undefined;
+  }
+}

@@ -1,0 +1,35 @@
+import Alert from '@mui/material/Alert';
+import Button from '@mui/material/Button';
+import { useStore } from 'zustand';
+import type { MarkdownSync } from './MarkdownSync';
+
+/** Offers the text that has come from elsewhere while the user was writing. */
+export function RemoteVersionBanner({ sync }: { readonly sync: MarkdownSync }) {
+  const isWaiting = useStore(sync.store, ({ pendingRemote }) => pendingRemote !== null);
+  if (!isWaiting) return null;
+  return (
+    <Alert
+      severity="info"
+      onMouseDown={(event) => event.preventDefault() /* the caret stays in the text */}
+      action={
+        <>
+          <Button size="small" onClick={sync.applyRemote}>
+            应用
+          </Button>
+          <Button size="small" onClick={sync.ignoreRemote} sx={{ color: 'text.secondary' }}>
+            忽略
+          </Button>
+        </>
+      }
+      sx={{
+        flex: 'none',
+        alignItems: 'center',
+        margin: '4px 16px',
+        paddingBlock: 0,
+        '& .MuiAlert-action': { padding: '0 0 0 16px' },
+      }}
+    >
+      远端有新版本，未合并到当前编辑
+    </Alert>
+  );
+}

@@ -1,0 +1,18 @@
+import { GapCursor } from '@tiptap/pm/gapcursor';
+import type { Node } from '@tiptap/pm/model';
+import { Selection, TextSelection } from '@tiptap/pm/state';
+
+/** Never a selected picture, which the first key or tool would replace. */
+export function caretNear(doc: Node, position: number): Selection {
+  const $at = doc.resolve(Math.min(position, doc.content.size));
+  return Selection.findFrom($at, 1, true) ?? Selection.findFrom($at, -1, true) ?? new GapCursor($at);
+}
+
+/** Behind a picture, a table or code the caret stands in the gap, where the first key makes a paragraph. */
+export function caretAtEnd(doc: Node): Selection {
+  const last = Selection.atEnd(doc);
+  const isInText = last instanceof TextSelection && !last.$head.parent.type.spec.code;
+  return isInText && !doc.lastChild?.type.spec.isolating
+    ? last
+    : new GapCursor(doc.resolve(doc.content.size));
+}

@@ -1,0 +1,41 @@
+import { Editor } from '@tiptap/core';
+import { clipboardMarkdown } from '../bridge/clipboardMarkdown';
+import { LoadedMarkdown } from '../bridge/LoadedMarkdown';
+import { caretNear } from './carets';
+import { type ExtensionOptions, editorExtensions } from './editorExtensions';
+import { MarkdownSync } from './MarkdownSync';
+
+export interface OpenEditor {
+  readonly editor: Editor;
+  readonly sync: MarkdownSync;
+}
+
+/** An editor that shows a stored text. */
+export function createEditor(content: string, options: ExtensionOptions): OpenEditor {
+  let loaded: LoadedMarkdown | undefined;
+  const load = ({ schema }: Editor) => {
+    loaded ??= new LoadedMarkdown(schema, content);
+    return loaded;
+  };
+  const editor: Editor = new Editor({
+    extensions: editorExtensions(options),
+    editorProps: {
+      attributes: {
+        class: 'wysiwyg-editor-content',
+        role: 'textbox',
+        'aria-multiline': 'true',
+        spellcheck: 'true',
+      },
+      clipboardTextSerializer: (slice) => clipboardMarkdown(editor, slice),
+      // The caret isn't left at the very edge of what can be seen.
+      scrollMargin: 40,
+      scrollThreshold: 40,
+    },
+    // The earliest moment at which there is a schema. Setting the content later would be a change of the document.
+    onBeforeCreate: ({ editor }) => {
+      Object.assign(editor.options, { content: load(editor).doc });
+    },
+  });
+  editor.view.dispatch(editor.state.tr.setSelection(caretNear(editor.state.doc, 0)));
+  return { editor, sync: new MarkdownSync(editor, load(editor)) };
+}

@@ -1,0 +1,38 @@
+import type { AnyExtension } from '@tiptap/core';
+import { Table } from '@tiptap/extension-table';
+import { Placeholder } from '@tiptap/extensions';
+import { aiAssistSelection } from '../../editor/selection/aiAssistSelection';
+import { calloutDecoration } from '../extensions/calloutDecoration';
+import { editorTabIndent } from '../extensions/editorTabIndent';
+import { emptyParagraphPreserver } from '../extensions/emptyParagraphPreserver';
+import { editorPaste } from '../paste/handleEditorPaste';
+import { schemaExtensions } from '../schema/schemaExtensions';
+import { viewExtensions } from '../views/viewExtensions';
+import { wikiLinkExtensions } from '../wikiLinks/wikiLinkExtensions';
+import { editorKeys } from './editorKeys';
+import { linkClicks } from './linkClicks';
+import { sectionFlash } from './sectionFlash';
+
+export interface ExtensionOptions {
+  readonly noteId: number | string | null;
+  readonly enableTodoReferences: boolean;
+  readonly getPlaceholder: () => string;
+}
+
+/** The nodes and marks of a note, with their views and all that the editor does with them. */
+export function editorExtensions({ noteId, getPlaceholder }: ExtensionOptions): AnyExtension[] {
+  return schemaExtensions([
+    ...viewExtensions(noteId),
+    ...wikiLinkExtensions(),
+    calloutDecoration,
+    editorTabIndent,
+    emptyParagraphPreserver,
+    editorPaste,
+    Table.configure({ resizable: true, cellMinWidth: 88 }),
+    Placeholder.configure({ placeholder: getPlaceholder }),
+    aiAssistSelection,
+    editorKeys,
+    linkClicks,
+    sectionFlash,
+  ]);
+}

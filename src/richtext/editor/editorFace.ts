@@ -1,0 +1,36 @@
+import type { Editor } from '@tiptap/core';
+import type { Ref } from 'react';
+import type { OpenAi } from '../../editor/selection/SelectionToolbar';
+
+export interface WYSIWYGEditorProps {
+  /** Another one starts a new editor, with nothing to undo. */
+  readonly noteId?: number | string | null;
+  /** Markdown as it is stored. */
+  readonly content?: string | null;
+  /** A moment after an edit. An edit is told to the function that was given when it was made. */
+  readonly onChange?: (markdown: string) => void;
+  /** With null when the editor goes away. */
+  readonly onEditorReady?: (editor: Editor | null) => void;
+  readonly onBlockSelectModeChange?: (isActive: boolean) => void;
+  readonly onWikiLinkClick?: (target: string, section: string, event: MouseEvent) => void;
+  readonly onOpenAI?: OpenAi;
+  /** Whether tasks can be linked to todos. */
+  readonly enableTodoReferences?: boolean;
+  readonly placeholder?: string;
+  readonly ref?: Ref<WYSIWYGEditorHandle>;
+}
+
+export interface WYSIWYGEditorHandle {
+  getEditor(): Editor | null;
+  /** The text as it is now. Edits that still wait for `onChange` are in it, and aren't told any more. */
+  getMarkdown(): string;
+  /** Tells `onChange` at once of the edits that still wait. */
+  flushChanges(): void;
+  /** Waits for the files that are being stored. Rejects once when a picture couldn't be. */
+  flushUploads(): Promise<void>;
+  /** Files that aren't pictures are left out. */
+  insertImageFiles(files: Iterable<File>, position?: number): void;
+  focus(): void;
+  toggleBlockSelect(): void;
+  exitBlockSelect(): void;
+}

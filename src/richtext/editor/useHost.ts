@@ -1,0 +1,49 @@
+import type { Editor } from '@tiptap/core';
+import { useEffect, useEffectEvent, useImperativeHandle, useLayoutEffect } from 'react';
+import { isImageFile, uploadsOf } from '../uploads/Uploads';
+import type { OpenEditor } from './createEditor';
+import type { WYSIWYGEditorHandle, WYSIWYGEditorProps } from './editorFace';
+import type { BlockSelect } from './useBlockSelect';
+import type { ContextMenuState } from './useContextMenuRequest';
+
+/** Connects an editor with the component that shows it: the text in both directions, and the handle. */
+export function useHost(
+  { editor, sync, content, onChange, onEditorReady, ref }: WYSIWYGEditorProps & OpenEditor,
+  { blockSelect, contextMenu }: { readonly blockSelect: BlockSelect; readonly contextMenu: ContextMenuState },
+): void {
+  // While the page changes, not after it: what takes this editor's place reads the text at once.
+  useLayoutEffect(() => sync.mount(), [sync]);
+  useLayoutEffect(() => {
+    sync.onChange = onChange;
+  }, [sync, onChange]);
+  useLayoutEffect(() => sync.receive(content ?? ''), [sync, content]);
+
+  const announce = useEffectEvent((ready: Editor | null) => onEditorReady?.(ready));
+  useEffect(() => {
+    announce(editor);
+    return () => announce(null);
+  }, [editor]);
+
+  const { toggle, exit } = blockSelect;
+  const closeMenu = contextMenu.close;
+  useImperativeHandle(
+    ref,
+    (): WYSIWYGEditorHandle => ({
+      getEditor: () => (editor.isDestroyed ? null : editor),
+      getMarkdown: () => sync.getMarkdown(),
+      flushChanges: sync.flush,
+      flushUploads: () => uploadsOf(editor).flushUploads(),
+      insertImageFiles: (files, position) => {
+        for (const file of [...files].filter(isImageFile))
+          void uploadsOf(editor).saveImageFile(file, position);
+      },
+      focus: () => editor.view.focus(),
+      toggleBlockSelect: () => {
+        closeMenu();
+        toggle();
+      },
+      exitBlockSelect: exit,
+    }),
+    [editor, sync, toggle, exit, closeMenu],
+  );
+}

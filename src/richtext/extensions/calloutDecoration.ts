@@ -1,0 +1,112 @@
+import { Extension } from '@tiptap/core';
+import type { Node, ResolvedPos } from '@tiptap/pm/model';
+import { type EditorState, Plugin, PluginKey, Selection, TextSelection } from '@tiptap/pm/state';
+import { Decoration, type DecorationSet } from '@tiptap/pm/view';
+import { makeElement } from '../../editor/preview/makeElement';
+import { CALLOUT_TYPES, type CalloutLook } from '../../ui/calloutTypes';
+import { blockDecorations } from './blockDecorations';
+
+const LOOKS: ReadonlyMap<string, CalloutLook> = new Map(Object.entries(CALLOUT_TYPES));
+const key = new PluginKey<DecorationSet>('calloutDecoration');
+
+/** Shows a quote that begins with `[!type]` as a titled box. The tag stays in the text, out of sight. */
+export const calloutDecoration = Extension.create({
+  name: 'calloutDecoration',
+
+  addProseMirrorPlugins: () => [
+    new Plugin({
+      key,
+      state: blockDecorations('blockquote', decorateQuote),
+      props: { decorations: (state) => key.getState(state) },
+      appendTransaction: (_transactions, _before, state) => leaveTag(state),
+    }),
+  ],
+
+  addKeyboardShortcuts: () => ({
+    // The tag goes as a whole, and a plain quote is left.
+    Backspace: ({ editor }) => {
+      const { $from } = editor.state.selection;
+      return isBehindTag(editor.state) && editor.commands.deleteRange({ from: $from.start(), to: $from.pos });
+    },
+    ArrowLeft: ({ editor: { state, view } }) => {
+      if (!isBehindTag(state)) return false;
+      const before = Selection.findFrom(state.doc.resolve(state.selection.$from.before()), -1);
+      if (before) view.dispatch(state.tr.setSelection(before).scrollIntoView());
+      return true;
+    },
+  }),
+});
+
+export function buildCalloutHeader(type: string, { icon, color, label }: CalloutLook): HTMLElement {
+  const badge = makeElement('span', { className: 'callout-icon' }, icon);
+  badge.style.backgroundColor = `${color}1f`;
+  const className = `callout-header callout-${type}-header`;
+  const header = makeElement('div', { className, contentEditable: 'false' }, badge, label);
+  header.dataset.calloutHeader = type;
+  header.style.color = color;
+  return header;
+}
+
+interface CalloutTag {
+  readonly type: string;
+  readonly look: CalloutLook;
+  /** With the blank or line break behind it. */
+  readonly length: number;
+}
+
+function readTag({ firstChild: block }: Node): CalloutTag | undefined {
+  if (!block?.isTextblock || block.type.spec.code) return undefined;
+  const [tag, word = '', blank] = /^\[!(\w+)\]( )?/.exec(block.firstChild?.text ?? '') ?? [];
+  const type = word.toLowerCase();
+  const look = LOOKS.get(type);
+  if (!tag || !look) return undefined;
+  const endsLine = !blank && block.nodeAt(tag.length)?.type.name === 'hardBreak';
+  return { type, look, length: tag.length + Number(endsLine) };
+}
+
+function decorateQuote(quote: Node, position: number): Decoration[] {
+  const tag = readTag(quote);
+  if (!tag) return [];
+  const { type, look, length } = tag;
+  const start = position + 2;
+  const decorations = [
+    Decoration.node(position, position + quote.nodeSize, {
+      class: `callout-block callout-${type}`,
+      'data-callout-type': type,
+      style: `border: 1px solid ${look.color}33; background: ${look.color}0f; border-radius: 12px; font-style: normal; color: inherit`,
+    }),
+    Decoration.widget(position + 1, () => buildCalloutHeader(type, look), {
+      side: -1,
+      ignoreSelection: true,
+      key: `callout-header-${type}`,
+    }),
+    Decoration.inline(start, start + length, {
+      nodeName: 'span',
+      class: 'callout-source-tag',
+      'aria-hidden': 'true',
+    }),
+  ];
+  // In a line of nothing but hidden text the browser has no place for the caret.
+  const caretPlace = Decoration.widget(start + length, () => makeElement('span'), {
+    side: -1,
+    key: 'callout-start',
+  });
+  return [...decorations, caretPlace];
+}
+
+/** How much is out of sight at the start of the block that holds a position. */
+function hiddenLength($at: ResolvedPos): number {
+  const opensQuote = $at.depth > 1 && $at.node(-1).type.name === 'blockquote' && $at.index(-1) === 0;
+  return (opensQuote && readTag($at.node(-1))?.length) || 0;
+}
+
+function isBehindTag({ selection: { empty, $from } }: EditorState): boolean {
+  return empty && $from.parentOffset > 0 && $from.parentOffset === hiddenLength($from);
+}
+
+/** A key in front of the tag or inside it would break it. */
+function leaveTag({ selection: { empty, $from }, doc, tr }: EditorState) {
+  const length = empty ? hiddenLength($from) : 0;
+  if ($from.parentOffset >= length) return null;
+  return tr.setSelection(TextSelection.create(doc, $from.start() + length));
+}

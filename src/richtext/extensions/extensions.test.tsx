@@ -1,0 +1,67 @@
+import { act, fireEvent } from '@testing-library/react';
+import type { Editor } from '@tiptap/core';
+import { Plugin } from '@tiptap/pm/state';
+import { Decoration } from '@tiptap/pm/view';
+import { expect, it, vi } from 'vitest';
+import { applyOutsideContent } from '../editor/applyOutsideContent';
+import { renderEditor } from '../editor/renderEditor';
+import { isAtUndoBaseline } from '../editor/undoBaseline';
+import { blockDecorations } from './blockDecorations';
+
+const texts = ({ view }: Editor, selector: string) =>
+  [...view.dom.querySelectorAll(selector)].map(({ textContent }) => textContent);
+
+function caretBefore(editor: Editor, word: string): void {
+  editor.state.doc.descendants(({ text }, position) => {
+    if (text?.includes(word)) editor.commands.setTextSelection(position + text.indexOf(word));
+  });
+}
+
+it.each([
+  ['ab', 'b', { key: 'Tab' }, 'a  b'],
+  ['- a\n- b', 'a', { key: 'Tab' }, '- a\n- b'],
+  ['- a\n- b', 'b', { key: 'Tab' }, '- a\n  - b'],
+  ['- [ ] a\n  - b\n  - c', 'c', { key: 'Tab' }, '- [ ] a\n  - b\n    - c'],
+  ['- a\n  - b', 'b', { key: 'Tab', shiftKey: true }, '- a\n- b'],
+  ['> [!tip] a', 'a', { key: 'Backspace' }, '> a'],
+  ['a\n\n\n# b', 'b', { key: 'Backspace' }, 'a\n\n# b'],
+])('in %j before %j the key %j', (content, word, key, expected) => {
+  const { editor, handle } = renderEditor(content);
+  caretBefore(editor, word);
+  expect(fireEvent.keyDown(editor.view.dom, key)).toBe(false);
+  expect(handle.getMarkdown()).toBe(expected);
+});
+
+it('shows the callouts of known types, through edits and a text from outside', () => {
+  const { editor } = renderEditor('> [!WARNING] a\n>\n> > [!tip]\n> > b\n\n> [!foo] c\n\n> \\[!note] d');
+  expect(texts(editor, '.callout-header')).toEqual(['⚠️警告', '💡提示']);
+  expect(editor.view.dom.querySelector('.callout-source-tag')?.textContent).toBe('[!WARNING] ');
+  editor.view.dispatch(editor.state.tr.insertText('bug', 4, 11));
+  expect(texts(editor, '.callout-header')).toEqual(['🐛Bug', '💡提示']);
+  applyOutsideContent(editor, editor.state.doc);
+  expect(texts(editor, '.callout-header')).toEqual(['🐛Bug', '💡提示']);
+  editor.chain().setTextSelection(9).lift('blockquote').run();
+  expect(texts(editor, '.callout-header')).toEqual(['💡提示']);
+});
+
+it('looks only at the block that changed', () => {
+  const { editor } = renderEditor(Array.from({ length: 20 }, (_, index) => `> quote ${index}`).join('\n\n'));
+  const decorate = vi.fn((_block, at: number) => [Decoration.inline(at + 2, at + 3, { class: 'first' })]);
+  editor.registerPlugin(new Plugin({ state: blockDecorations('blockquote', decorate) }));
+  decorate.mockClear();
+  caretBefore(editor, '7');
+  editor.commands.insertContent('x');
+  expect(decorate).toHaveBeenCalledOnce();
+});
+
+it('keeps empty paragraphs, of which the one with the caret is truly empty', () => {
+  const { editor, handle } = renderEditor('a\n\n\n\nb');
+  const paragraphs = () => editor.state.doc.children.map(({ textContent }) => textContent);
+  act(() => void editor.commands.setTextSelection(5));
+  expect(paragraphs()).toEqual(['a', '', '\u200b', 'b']);
+  expect(isAtUndoBaseline(editor)).toBe(true);
+  editor.commands.splitBlock();
+  editor.commands.setTextSelection(1);
+  expect(paragraphs()).toEqual(['a', '\u200b', '\u200b', '\u200b', 'b']);
+  expect(handle.getMarkdown()).toBe('a\n\n\n\n\nb');
+});

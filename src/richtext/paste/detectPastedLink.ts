@@ -1,0 +1,24 @@
+import { normalizeLinkHref } from '../../editor/markdown/links/normalizeLinkHref';
+import { pasteParser } from './pasteParser';
+
+export interface PastedLink {
+  readonly href: string;
+  readonly label: string;
+}
+
+/** For a text that is one address, or one link in Markdown, and nothing else. */
+export function detectPastedLink(pasted: string): PastedLink | null {
+  const text = pasted.trim();
+  if (text === '' || /[\r\n]/.test(text)) return null;
+  if (text.startsWith('[')) return readMarkdownLink(text);
+  const href = /\s/.test(text) ? '' : normalizeLinkHref(text);
+  return href ? { href, label: text.replace(/^[<“]|[>”]$/g, '') } : null;
+}
+
+function readMarkdownLink(text: string): PastedLink | null {
+  const [open, ...inner] = pasteParser.parseInline(text, {})[0]?.children ?? [];
+  const close = inner.pop();
+  if (open?.type !== 'link_open' || close?.type !== 'link_close') return null;
+  const href = inner.every(({ type }) => type === 'text') && normalizeLinkHref(open.attrGet('href'));
+  return href ? { href, label: inner.map(({ content }) => content).join('') || href } : null;
+}

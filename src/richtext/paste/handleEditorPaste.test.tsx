@@ -1,0 +1,84 @@
+import { act } from '@testing-library/react';
+import { expect, it, onTestFinished } from 'vitest';
+import { type NotifyAction, subscribeNotify } from '../../ui/notify/notify';
+import { renderEditor } from '../editor/renderEditor';
+
+type Flavours = Readonly<Record<string, string>>;
+
+const text = (content: string): Flavours => ({ 'text/plain': content });
+const html = (content: string): Flavours => ({ 'text/html': content, 'text/plain': 'two words' });
+const code = (content: string, mode: string): Flavours => ({
+  'text/plain': content,
+  'text/html': '<meta charset="utf-8"><div style="font-family: Menlo; white-space: pre;">x</div>',
+  'vscode-editor-data': JSON.stringify({ mode }),
+});
+
+function open(content = '') {
+  const { editor, handle } = renderEditor(content);
+  const paste = (flavours: Flavours) => {
+    const clipboardData = { getData: (type: string) => flavours[type] ?? '', items: [], files: [] };
+    const event = Object.assign(new Event('paste', { bubbles: true, cancelable: true }), { clipboardData });
+    act(() => void editor.view.dom.dispatchEvent(event));
+  };
+  return { editor, paste, stored: handle.getMarkdown };
+}
+
+it.each<readonly [Flavours, string]>([
+  [text('<https://a.org/x>'), '[https://a.org/x](<https://a.org/x>)'],
+  [text('[文件](file:///tmp/a.txt)'), '[文件](<file:///tmp/a.txt>)'],
+  [text('[x](javascript:alert(1))'), '[x](javascript:alert(1))'],
+  [
+    text('see a.org, [[b.com]] and `c.com $x$`'),
+    'see [a.org](<http://a.org/>), [[b.com]] and \\`c.com \\$x\\$\\`',
+  ],
+  [text('cost $5 and $6, $x$'), 'cost \\$5 and \\$6, $x$'],
+  [text('a\r\nb\n\n\nc\n$$\nx\n$$\nd'), 'a\nb\n\n\nc\n\n$$\nx\n$$\n\nd'],
+  [text('# Title\n- a'), '\\# Title\n\\- a'],
+  [text('# Title\n- a\n- b'), '# Title\n\n- a\n- b'],
+  [text('| a | b |\n| --- | --- |\n| 1 | 2 |'), '| a | b |\n| --- | --- |\n| 1 | 2 |'],
+  [code('# a\n- b\n- c\n\n', 'python'), '```\n# a\n- b\n- c\n```'],
+  [code('# a', 'markdown'), '# a'],
+  [{ ...text('a b'), 'vscode-editor-data': '{' }, 'a b'],
+  [
+    html('<p><a href="ftp://a.org">a</a> <a href="b.org">b</a> $x$ <code>$y$</code></p>'),
+    'a [b](<https://b.org/>) $x$ `$y$`',
+  ],
+  [html('<p>a</p><p>$$<br>x<br>$$</p><p>b</p>'), 'a\n\n$$\nx\n$$\n\nb'],
+  [
+    html(
+      '<p>a <span class="katex"><math><annotation encoding="application/x-tex">x^2</annotation></math>x2</span></p>',
+    ),
+    'a $x^2$',
+  ],
+  [{ ...html('<p data-pm-slice="1 1 []">README.md $x$</p>'), ...text('README.md') }, 'README.md \\$x\\$'],
+])('pastes %j', (flavours, expected) => {
+  const { paste, stored } = open();
+  paste(flavours);
+  expect(stored().trimEnd()).toBe(expected);
+});
+
+it('makes a link of the selected words, and pastes into code as it stands', () => {
+  const { editor, paste, stored } = open('one two\n\n```\nx\n```');
+  editor.commands.setTextSelection({ from: 1, to: 4 });
+  paste(text('a.org'));
+  editor.commands.setTextSelection(11);
+  paste(text('# a\n- b\n- c'));
+  expect(stored()).toBe('[one](<https://a.org/>) two\n\n```\nx# a\n- b\n- c\n```');
+});
+
+it.each([
+  ['', 'typed\\*\\*a\\*\\*\n\\`b\\`'],
+  ['!', 'typed**a**\n`b`!'],
+])('takes back only the paste, and only while nothing follows it: %j', (later, expected) => {
+  const actions: NotifyAction[] = [];
+  onTestFinished(
+    subscribeNotify((event) => event.type === 'toast' && event.action && actions.push(event.action)),
+  );
+  const { editor, paste, stored } = open();
+  editor.commands.insertContent('typed');
+  paste(text('**a**\n`b`'));
+  if (later)
+    editor.view.dispatch(editor.state.tr.insert(editor.state.selection.from, editor.schema.text(later)));
+  actions[0]?.onClick();
+  expect(stored()).toBe(expected);
+});

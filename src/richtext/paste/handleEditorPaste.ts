@@ -1,0 +1,85 @@
+import { type Editor, Extension } from '@tiptap/core';
+import { Plugin } from '@tiptap/pm/state';
+import type { EditorView } from '@tiptap/pm/view';
+import { isInCode } from '../extensions/isInCode';
+import { uploadsOf } from '../uploads/Uploads';
+import { detectPastedLink } from './detectPastedLink';
+import { dispatchPaste, insertPastedText } from './insertPastedText';
+import { isCodeStyledHtml } from './isCodeStyledHtml';
+import { hasInlineImages, pasteInlineImages } from './pasteInlineImages';
+import { pasteMarkdown } from './pasteMarkdown';
+import { normalizeLineEndings } from './pasteParser';
+import { type Clipboard, readClipboard } from './readClipboard';
+import { isCopiedFromEditor, sanitizePastedHtml } from './sanitizePastedHtml';
+import { scoreMarkdownLikelihood } from './scoreMarkdownLikelihood';
+
+export const editorPaste = Extension.create({
+  name: 'editorPaste',
+  // Ahead of the links, which have a way of their own with a pasted address.
+  priority: 1100,
+  addProseMirrorPlugins() {
+    let isPlain = false;
+    const plugin = new Plugin({
+      props: {
+        transformPastedHTML: sanitizePastedHtml,
+        // A paste event doesn't tell of Shift. The view has followed the key, and says so just before.
+        transformPasted: (slice, _view, plain) => {
+          isPlain = plain;
+          return slice;
+        },
+        handlePaste: (_view, event) => handleEditorPaste(this.editor, event, isPlain),
+      },
+    });
+    return [plugin];
+  },
+});
+
+/** Decides how the clipboard's content goes into the text. False leaves it to the editor's own way with HTML. */
+export function handleEditorPaste(editor: Editor, event: ClipboardEvent, isPlain = false): boolean {
+  if (!event.clipboardData) return false;
+  const clipboard = readClipboard(event.clipboardData);
+  const { text, html, image, otherFiles } = clipboard;
+  const { view } = editor;
+  // What was copied here keeps its target as it stands, and a file name stays a word.
+  const isLink = !isCopiedFromEditor(html) && detectPastedLink(text) !== null;
+  if (text && (isPlain || isLink)) return insertPastedText(view, text, { plain: isPlain });
+
+  const uploads = uploadsOf(editor);
+  const hasContent = text.trim() !== '' || html.trim() !== '';
+  if (image && (!hasContent || isOnlyTemporaryImage(clipboard))) void uploads.saveImageFile(image);
+  else if (image) return takeInlineImages(editor, html);
+  else if (otherFiles.length > 0 && !hasContent) {
+    for (const file of otherFiles) void uploads.saveAttachmentFile(file);
+  } else if (text && !isInCode(view.state) && isMarkdownLike(clipboard)) pasteMarkdown(editor, text);
+  else if (text && isCodeStyledHtml(html)) pasteCode(view, text);
+  else if (text && html.trim() === '') insertPastedText(view, text);
+  else return takeInlineImages(editor, html);
+  return true;
+}
+
+/** The address that such HTML names dies with the page it came from. The file is all there is. */
+function isOnlyTemporaryImage({ text, html }: Clipboard): boolean {
+  return text.trim() === '' && /\ssrc=["']?blob:/i.test(html);
+}
+
+function isMarkdownLike({ text, html, codeMode }: Clipboard): boolean {
+  if (codeMode) return codeMode === 'markdown';
+  return (html.trim() === '' || isCodeStyledHtml(html)) && scoreMarkdownLikelihood(text);
+}
+
+function pasteCode(view: EditorView, text: string): void {
+  const { state } = view;
+  if (isInCode(state)) {
+    insertPastedText(view, text);
+    return;
+  }
+  const code = normalizeLineEndings(text).replace(/(?<!\n)\n+$/, '');
+  const block = state.schema.node('codeBlock', null, code ? state.schema.text(code) : []);
+  dispatchPaste(view, state.tr.replaceSelectionWith(block));
+}
+
+function takeInlineImages(editor: Editor, html: string): boolean {
+  const isTaken = hasInlineImages(html);
+  if (isTaken) pasteInlineImages(editor, html);
+  return isTaken;
+}

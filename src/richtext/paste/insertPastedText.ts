@@ -1,0 +1,60 @@
+import { Fragment, type Mark, type Node, Slice } from '@tiptap/pm/model';
+import { NodeSelection, TextSelection, type Transaction } from '@tiptap/pm/state';
+import type { EditorView } from '@tiptap/pm/view';
+import { currentMarks, isInCode } from '../extensions/isInCode';
+import { buildPastedBlocks } from './buildPastedBlocks';
+import { detectPastedLink, type PastedLink } from './detectPastedLink';
+import { normalizeLineEndings } from './pasteParser';
+
+/** Puts text in the place of the selection. Unless it is to be `plain`, links and formulas in it become such. */
+export function insertPastedText(view: EditorView, pasted: string, { plain = false } = {}): boolean {
+  if (!pasted) return false;
+  const { state } = view;
+  const { tr, schema } = state;
+  const text = normalizeLineEndings(pasted);
+  const marks = currentMarks(state);
+  const link = detectPastedLink(text);
+  if (plain || isInCode(state)) insertLiterally(tr, text, marks);
+  else if (link) insertLink(tr, link, marks);
+  else tr.replaceSelection(openSlice(buildPastedBlocks(schema, text, marks)));
+  dispatchPaste(view, tr);
+  return true;
+}
+
+/** The editor's own linking keeps off what was pasted, and the next key doesn't replace a pasted formula. */
+export function dispatchPaste(view: EditorView, tr: Transaction): void {
+  if (tr.selection instanceof NodeSelection && tr.selection.node.isBlock) {
+    const { $to } = tr.selection;
+    if (!$to.nodeAfter?.isTextblock) tr.insert($to.pos, tr.doc.type.schema.node('paragraph'));
+    tr.setSelection(TextSelection.near(tr.doc.resolve($to.pos)));
+  }
+  view.dispatch(tr.setMeta('preventAutolink', true).scrollIntoView());
+}
+
+function insertLiterally(tr: Transaction, text: string, marks: readonly Mark[]): void {
+  if (tr.selection.$from.parent.type.spec.code) {
+    tr.insertText(text);
+    return;
+  }
+  const { schema } = tr.doc.type;
+  const content = (text.match(/\n|[^\n]+/g) ?? []).map((piece) =>
+    piece === '\n' ? schema.node('hardBreak') : schema.text(piece, marks),
+  );
+  tr.replaceSelection(openSlice([schema.node('paragraph', null, content)]));
+}
+
+function insertLink(tr: Transaction, { href, label }: PastedLink, marks: readonly Mark[]): void {
+  const { schema } = tr.doc.type;
+  const link = schema.mark('link', { href });
+  const { empty, $from, $to } = tr.selection;
+  const isOnText = !empty && $from.sameParent($to) && $from.parent.inlineContent;
+  if (isOnText) tr.addMark($from.pos, $to.pos, link);
+  else tr.replaceSelectionWith(schema.text(label, link.addToSet(marks)), false);
+  tr.removeStoredMark(link.type);
+}
+
+/** A paragraph at either end joins the text at the caret. */
+function openSlice(blocks: readonly Node[]): Slice {
+  const openness = (node: Node | undefined) => (node?.isTextblock ? 1 : 0);
+  return new Slice(Fragment.fromArray(blocks), openness(blocks[0]), openness(blocks.at(-1)));
+}

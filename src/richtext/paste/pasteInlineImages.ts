@@ -1,0 +1,27 @@
+import type { Editor } from '@tiptap/core';
+import { errorMessage } from '../../api/errorMessage';
+import { saveInlineImagesInHtml } from '../../editor/paste/pictures/saveInlineImagesInHtml';
+import { notifyError } from '../../ui/notify/notify';
+import { InsertionPlace } from '../uploads/InsertionPlace';
+import { uploadsOf } from '../uploads/Uploads';
+import { sanitizePastedHtml } from './sanitizePastedHtml';
+
+/** Whether it has pictures that exist only inside it, or only as long as the page they came from. */
+export function hasInlineImages(html: string): boolean {
+  return /<img/i.test(html) && /\ssrc=["']?(?:data:image\/|blob:)/i.test(html);
+}
+
+/** Inserts HTML once all its pictures are stored, or else nothing of it. */
+export function pasteInlineImages(editor: Editor, html: string): void {
+  const uploads = uploadsOf(editor);
+  const place = new InsertionPlace(editor);
+  const pasting = saveInlineImagesInHtml(html)
+    .then((stored) => place.insert(sanitizePastedHtml(stored)))
+    .catch((error) => {
+      console.error('[WYSIWYGEditor] 处理粘贴 data URL 图片失败:', error);
+      uploads.recordImageFailure(error);
+      notifyError(`图片持久化失败，未插入临时图片：${errorMessage(error)}`);
+    })
+    .finally(() => place.release());
+  void uploads.trackUpload(pasting);
+}

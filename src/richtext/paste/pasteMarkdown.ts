@@ -1,0 +1,29 @@
+import type { Editor, EditorEvents } from '@tiptap/core';
+import { closeHistory } from '@tiptap/pm/history';
+import { notifyWithAction } from '../../ui/notify/notify';
+import { markdownToSlice } from '../bridge/readMarkdown';
+import { dispatchPaste, insertPastedText } from './insertPastedText';
+import { normalizeLineEndings } from './pasteParser';
+
+/** Inserts text as what its Markdown means, and offers to take it as it stands instead. */
+export function pasteMarkdown(editor: Editor, text: string): void {
+  const { view, state } = editor;
+  const slice = markdownToSlice(state.schema, normalizeLineEndings(text));
+  // A step of its own: undoing it must not take along what was typed just before.
+  dispatchPaste(view, closeHistory(state.tr).replaceSelection(slice));
+
+  let isUnchanged = true;
+  const noteEdit = ({ transaction }: EditorEvents['transaction']) => {
+    if (!transaction.docChanged || transaction.getMeta('wikiLinkRescan')) return;
+    isUnchanged = false;
+    editor.off('transaction', noteEdit);
+  };
+  editor.on('transaction', noteEdit);
+
+  const keepOriginal = () => {
+    if (!isUnchanged || editor.isDestroyed || !editor.commands.undo()) return;
+    insertPastedText(view, text);
+    view.focus();
+  };
+  notifyWithAction('已按 Markdown 格式粘贴', { label: '保持原文', onClick: keepOriginal }, 'info');
+}

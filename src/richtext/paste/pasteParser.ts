@@ -1,0 +1,22 @@
+import MarkdownIt, { type Token } from 'markdown-it';
+import { mathPlugin } from '../../editor/markdown/syntax/math';
+
+export const pasteParser = new MarkdownIt();
+mathPlugin(pasteParser, { render: false });
+// Which targets make a link is for `normalizeLinkHref` to say. The parser would refuse those of files.
+pasteParser.validateLink = () => true;
+
+/** The LaTeX of a text that is one block formula and nothing else. */
+export function onlyBlockFormula(text: string): string | undefined {
+  if (!/^\s*(?:\$\$|\\\[)/.test(text)) return undefined;
+  const [first, ...others] = pasteParser.parse(text, {});
+  return first && isBlockFormula(first) && others.length === 0 ? first.content : undefined;
+}
+
+export function isBlockFormula({ type }: Token): boolean {
+  return type === 'zezar_math_block';
+}
+
+export function normalizeLineEndings(text: string): string {
+  return text.replace(/\r\n?/g, '\n');
+}

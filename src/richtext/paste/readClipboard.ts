@@ -1,0 +1,30 @@
+import { isImageFile } from '../uploads/Uploads';
+
+export interface Clipboard {
+  readonly text: string;
+  readonly html: string;
+  /** The language of text that comes from a code editor. */
+  readonly codeMode: string;
+  readonly image: File | undefined;
+  readonly otherFiles: readonly File[];
+}
+
+export function readClipboard(data: DataTransfer): Clipboard {
+  return {
+    text: data.getData('text/plain'),
+    html: data.getData('text/html'),
+    codeMode: readMode(data.getData('vscode-editor-data')),
+    image: [...data.items].find(({ type }) => type.startsWith('image/'))?.getAsFile() ?? undefined,
+    otherFiles: [...data.files].filter((file) => !isImageFile(file)),
+  };
+}
+
+function readMode(json: string): string {
+  try {
+    const mode: unknown = JSON.parse(json).mode;
+    return typeof mode === 'string' ? mode : '';
+  } catch {
+    // Mostly there is none.
+    return '';
+  }
+}

@@ -1,0 +1,4 @@
+import { Code } from '@tiptap/extension-code';
+
+/** Code may be bold or a link, as in Markdown. */
+export const NoteCode = Code.extend({ excludes: '' }).configure({ HTMLAttributes: { spellcheck: 'false' } });

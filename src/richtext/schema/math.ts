@@ -1,0 +1,62 @@
+import { InputRule, mergeAttributes, Node } from '@tiptap/core';
+import type { NodeType } from '@tiptap/pm/model';
+import { scanInlineMath } from '../../editor/markdown/dialect/inlineMath';
+import { htmlAttribute, textAttribute } from './attributes';
+import { isPlainRange } from './isPlainRange';
+
+const FIRST_FORMULA = 'E = mc^2';
+const TYPED_FORMULA = /(?:\$[^$\n]+\$|\\\([^\n]+\\\))$/;
+
+export const InlineMath = createMathNode(false);
+export const BlockMath = createMathNode(true);
+
+function createMathNode(isBlock: boolean): Node {
+  const type = isBlock ? 'math-block' : 'math-inline';
+  const delimiter = isBlock ? '$$' : '$';
+  return Node.create({
+    name: isBlock ? 'blockMath' : 'inlineMath',
+    group: isBlock ? 'block' : 'inline',
+    inline: !isBlock,
+    atom: true,
+    selectable: true,
+    draggable: isBlock,
+    addAttributes: () => htmlAttribute('latex', 'data-latex'),
+    parseHTML: () => [{ tag: `[data-type="${type}"][data-latex]` }],
+    renderHTML: ({ node, HTMLAttributes }) => [
+      isBlock ? 'div' : 'span',
+      mergeAttributes(HTMLAttributes, { 'data-type': type, class: type }),
+      delimiter + textAttribute(node, 'latex') + delimiter,
+    ],
+    addInputRules() {
+      return [isBlock ? blockRule(this.type) : inlineRule(this.type)];
+    },
+  });
+}
+
+/** The paragraph stays below the formula, with the caret and the text behind it. */
+function blockRule(type: NodeType): InputRule {
+  return new InputRule({
+    find: /^\$\$ $/,
+    handler: ({ state: { tr }, range }) => {
+      const $from = tr.doc.resolve(range.from);
+      const index = $from.index(-1);
+      if ($from.parentOffset > 0 || !$from.node(-1).canReplaceWith(index, index, type)) return null;
+      tr.delete(range.from, range.to).insert($from.before(), type.create({ latex: FIRST_FORMULA }));
+      return undefined;
+    },
+  });
+}
+
+function inlineRule(type: NodeType): InputRule {
+  return new InputRule({
+    find: TYPED_FORMULA,
+    handler: ({ state: { tr }, range, match }) => {
+      const text = match.input ?? '';
+      const formula = scanInlineMath(text, match.index ?? 0);
+      if (formula?.end !== text.length || !isPlainRange(tr.doc, range)) return null;
+      const marks = tr.doc.resolve(range.to).marks();
+      tr.replaceWith(range.from, range.to, type.create({ latex: formula.latex }, null, marks));
+      return undefined;
+    },
+  });
+}

@@ -1,0 +1,89 @@
+import { Editor } from '@tiptap/core';
+import { afterEach, expect, it } from 'vitest';
+import { clipboardMarkdown } from '../bridge/clipboardMarkdown';
+import { markdownToFragment } from '../bridge/readMarkdown';
+import { writeMarkdown } from '../bridge/writeMarkdown';
+import { schemaExtensions } from './schemaExtensions';
+
+let editor: Editor;
+afterEach(() => editor.destroy());
+
+function open(markdown: string): void {
+  editor = new Editor({ extensions: schemaExtensions() });
+  const { tr, doc } = editor.state;
+  if (markdown)
+    editor.view.dispatch(tr.replaceWith(0, doc.content.size, markdownToFragment(editor.schema, markdown)));
+}
+
+function type(text: string): void {
+  for (const key of text) {
+    const { view } = editor;
+    const { from, to } = view.state.selection;
+    const insert = () => view.state.tr.insertText(key);
+    if (!view.someProp('handleTextInput', (handle) => handle(view, from, to, key, insert)))
+      view.dispatch(insert());
+  }
+}
+
+const stored = () => writeMarkdown(editor.state.doc.content);
+
+it.each([
+  ['[[Plan]] a', 'paragraph(wikiLink("[[Plan]]"), " a")'],
+  ['![[Plan]] [[]] [[#x]]', 'paragraph("![[Plan]] [[]] [[#x]]")'],
+  ['$x^2$ \\(y\\)', 'paragraph(inlineMath, " ", inlineMath)'],
+  ['$ x$', 'paragraph("$ x$")'],
+  ['$5 and $6', 'paragraph("$5 and $6")'],
+  ['$$ a', 'blockMath, paragraph("a")'],
+  ['``` $$ $x$', 'codeBlock("$$ $x$")'],
+  ['a == b, c == d ==e==', 'paragraph("a == b, c == d ", highlight("e"))'],
+])('makes of the typed %j', (text, nodes) => {
+  open('');
+  type(text);
+  expect(editor.state.doc.toString()).toBe(`doc(${nodes})`);
+});
+
+it('gives the item that Enter makes no todo, and unlinks a task', () => {
+  open('- [ ] [ab](app://todo/1)');
+  editor.chain().setTextSelection(4).splitListItem('taskItem').run();
+  expect(stored()).toBe('- [ ] [a](app://todo/1)\n- [ ] b');
+  expect([editor.commands.unlinkTask(1), editor.commands.unlinkTask(1)]).toEqual([true, false]);
+  expect(stored()).toBe('- [ ] a\n- [ ] b');
+});
+
+it('carries a note through its own HTML, as cut and paste do', () => {
+  const text = [
+    '[doc](README.md) [f](ftp://h/a) **`a`** \\#tag <kbd>b</kbd> =={red}c== $x$',
+    '[![007](./images/a.png)](<https://a.b>)',
+    '```js {1}\nx\n```',
+    '<img src=x onerror="alert(1)">',
+    '- [ ] [a](app://todo/1)\n\n- [ ] b',
+    '[W](app://widget/1)',
+  ].join('\n\n');
+  open(text);
+  expect([...editor.view.dom.querySelectorAll('img[src]')].map((image) => image.getAttribute('src'))).toEqual(
+    ['app://images/a.png'],
+  );
+  editor.commands.setContent(editor.getHTML());
+  expect(stored()).toBe(text);
+});
+
+it('normalises the links of foreign HTML, and takes only a colour for one', () => {
+  open('');
+  editor.commands.setContent(
+    '<p><a href="a.org">a</a> <a href="javascript:b" data-stored-href="javascript:b">b</a> ' +
+      '<span style="background-color: red">c</span> <span style="color: rgb(1, 2, 3)">d</span></p>',
+  );
+  expect(stored()).toBe('[a](<https://a.org/>) b c <span style="color:#010203">d</span>');
+});
+
+it.each([
+  ['[x] ~a', 1, 7, '[x] ~a'],
+  ['[a](https://a.b) b', 1, 2, '[a](<https://a.b>)'],
+  ['- a **b** c', 5, 6, '**b**'],
+  ['- a\n- b', 3, 9, '- a\n- b'],
+  ['```\na*b\n```', 2, 4, '*b'],
+])('copies from %j', (text, from, to, copied) => {
+  open(text);
+  editor.commands.setTextSelection({ from, to });
+  expect(clipboardMarkdown(editor)).toBe(copied);
+});

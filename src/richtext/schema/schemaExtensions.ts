@@ -1,0 +1,73 @@
+import type { AnyExtension } from '@tiptap/core';
+import { HardBreak } from '@tiptap/extension-hard-break';
+import { TaskList } from '@tiptap/extension-list';
+import { Strike } from '@tiptap/extension-strike';
+import { Table, TableCell, TableHeader, TableRow } from '@tiptap/extension-table';
+import { Text } from '@tiptap/extension-text';
+import { StarterKit } from '@tiptap/starter-kit';
+import { NoteCode } from './code';
+import { NoteCodeBlock } from './codeBlock';
+import { WhiteboardEmbed, WidgetEmbed } from './embeds';
+import { NoteHighlight } from './highlight';
+import { NoteImage } from './image';
+import { NoteLink } from './link';
+import { NoteListItem, TightLists } from './lists';
+import { Literal } from './literal';
+import { BlockMath, InlineMath } from './math';
+import { NoteTaskItem } from './taskItem';
+import { TextColor } from './textColor';
+import { NoteUnderline } from './underline';
+import { VerbatimBlock, VerbatimInline } from './verbatim';
+import { WikiLink } from './wikiLink';
+
+const StandardSet = StarterKit.configure({
+  undoRedo: { depth: 50, newGroupDelay: 500 },
+  // It adds a paragraph at the first click, which would count as an edit.
+  trailingNode: false,
+  code: false,
+  codeBlock: false,
+  hardBreak: false,
+  link: false,
+  listItem: false,
+  strike: false,
+  text: false,
+  underline: false,
+});
+
+/**
+ * Every node and mark of a note. Each of `own` takes the place of the extension with its name, as one that was given a
+ * view or options does; those with other names follow at the end.
+ */
+export function schemaExtensions(own: readonly AnyExtension[] = []): AnyExtension[] {
+  const all: readonly AnyExtension[] = [
+    StandardSet,
+    NoteListItem,
+    TightLists,
+    HardBreak,
+    NoteHighlight,
+    TextColor,
+    NoteUnderline,
+    Strike,
+    InlineMath,
+    WhiteboardEmbed,
+    WidgetEmbed,
+    BlockMath,
+    Text,
+    NoteLink,
+    NoteImage,
+    TaskList,
+    NoteTaskItem,
+    Table.configure({ resizable: true }),
+    TableRow,
+    TableHeader,
+    TableCell,
+    NoteCodeBlock,
+    WikiLink,
+    NoteCode,
+    Literal,
+    VerbatimBlock,
+    VerbatimInline,
+    ...own,
+  ];
+  return [...new Map(all.map((extension) => [extension.name, extension])).values()];
+}

@@ -1,0 +1,3 @@
+import { Underline } from '@tiptap/extension-underline';
+
+export const NoteUnderline = Underline.extend({ priority: 101 });

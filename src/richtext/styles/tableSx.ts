@@ -1,0 +1,27 @@
+import { alpha, type CSSObject, type Theme } from '@mui/material/styles';
+import { thinScrollbarSx } from '../../ui/styles/scrollbars';
+
+/** Other than in the preview, a wrapper scrolls a table, and its columns keep their widths while one types in them. */
+export function tableSx({ palette }: Theme): CSSObject {
+  return {
+    '& .tableWrapper': { ...thinScrollbarSx, marginBottom: '1em', overflowX: 'auto' },
+    '& table': { display: 'table', margin: 0, tableLayout: 'fixed', whiteSpace: 'inherit' },
+    '& :is(th, td)': { position: 'relative', width: 'auto', verticalAlign: 'top' },
+    '& :is(th, td) > p': { margin: 0 },
+    '& .selectedCell::after': {
+      content: '""',
+      position: 'absolute',
+      inset: 0,
+      backgroundColor: alpha(palette.primary.main, 0.14),
+      pointerEvents: 'none',
+    },
+    '& .column-resize-handle': {
+      position: 'absolute',
+      inset: '0 -1px 0 auto',
+      width: '3px',
+      backgroundColor: palette.primary.main,
+      pointerEvents: 'none',
+    },
+    '&.resize-cursor': { cursor: 'col-resize' },
+  };
+}

@@ -1,0 +1,82 @@
+import type { Content, Editor, EditorEvents, Range } from '@tiptap/core';
+import { NodeSelection, type Selection, TextSelection, type Transaction } from '@tiptap/pm/state';
+import { clamp } from '../../utils/clamp';
+
+const INSERTED = 'insertedAtPlace';
+
+interface Inserted {
+  readonly at: Range;
+  readonly end: number;
+}
+
+/** Where something goes that takes a while to come. The place follows the edits until it is released. */
+export class InsertionPlace {
+  private range: Range;
+  private readonly selectionAtStart: Selection;
+
+  /** Without a position it is the selection, which is replaced as long as nobody changes it. */
+  constructor(
+    private readonly editor: Editor,
+    position?: number,
+  ) {
+    const { selection, doc } = editor.state;
+    const at = position === undefined ? undefined : clamp(position, 0, doc.content.size);
+    this.range = { from: at ?? selection.from, to: at ?? selection.to };
+    this.selectionAtStart = selection;
+    editor.on('transaction', this.follow);
+  }
+
+  /** Nothing happens when the editor has gone meanwhile. */
+  insert(content: Content): void {
+    const { editor, range } = this;
+    if (editor.isDestroyed) return;
+    const { selection } = editor.state;
+    // Who has gone on writing elsewhere keeps the caret.
+    const updateSelection = selection.eq(this.selectionAtStart) || isSameRange(selection, range);
+    editor
+      .chain()
+      .insertContentAt(range, content, { updateSelection })
+      .command(({ tr }) => {
+        tr.setMeta(INSERTED, { at: range, end: tr.mapping.map(range.to) } satisfies Inserted);
+        return !updateSelection || leaveNode(tr);
+      })
+      .focus(null, { scrollIntoView: updateSelection })
+      .run();
+  }
+
+  release(): void {
+    this.editor.off('transaction', this.follow);
+  }
+
+  private readonly follow = ({ transaction, appendedTransactions }: EditorEvents['transaction']): void => {
+    const inserted: Inserted | undefined = transaction.getMeta(INSERTED);
+    // Files that were meant for one place stand one after the other, ahead of the paragraph made for the caret.
+    const isShared = inserted !== undefined && isSameRange(inserted.at, this.range);
+    if (isShared) this.range = { from: inserted.end, to: inserted.end };
+    const toFollow = isShared ? appendedTransactions : [transaction, ...appendedTransactions];
+    const maps = toFollow.flatMap(({ mapping }) => mapping.maps);
+    for (const map of maps) {
+      const { from, to } = this.range;
+      let isTouched = false;
+      map.forEach((start, end) => {
+        isTouched ||= start < to && end > from;
+      });
+      const end = map.map(to, from === to ? 1 : -1);
+      this.range = { from: isTouched ? end : Math.min(map.map(from), end), to: end };
+    }
+  };
+}
+
+function isSameRange(one: Range, other: Range): boolean {
+  return one.from === other.from && one.to === other.to;
+}
+
+/** The next key would replace a picture that stays selected. */
+function leaveNode(tr: Transaction): boolean {
+  if (!(tr.selection instanceof NodeSelection)) return true;
+  const { $to } = tr.selection;
+  const paragraph = tr.doc.type.schema.nodes.paragraph?.create();
+  if (paragraph && !$to.nodeAfter?.isTextblock) tr.insert($to.pos, paragraph);
+  tr.setSelection(TextSelection.near(tr.doc.resolve($to.pos)));
+  return true;
+}

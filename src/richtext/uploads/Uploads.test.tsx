@@ -1,0 +1,79 @@
+import { waitFor } from '@testing-library/react';
+import { afterEach, expect, it } from 'vitest';
+import { startFakeCore } from '../../api/fakeCore';
+import { subscribeNotify } from '../../ui/notify/notify';
+import { renderEditor } from '../editor/renderEditor';
+import { uploadsOf } from './Uploads';
+
+const toasts: string[] = [];
+subscribeNotify((event) => 'severity' in event && toasts.push(event.message));
+afterEach(() => toasts.splice(0));
+
+/** The files of the tests' document can't be read. */
+const file = (name: string, type: string) =>
+  Object.assign(new File([], name, { type }), { arrayBuffer: async () => new ArrayBuffer(1) });
+const picture = () => file('a.png', 'image/png');
+const withoutNames = (markdown: string) => markdown.replace(/paste_\w+\.png/g, '');
+
+function openWithPictures(content: string) {
+  startFakeCore({ 'image:save-from-buffer': () => ({ success: true, data: 'images/a.png' }) });
+  return renderEditor(content);
+}
+
+it('inserts a slow picture where its place has moved to, and leaves the caret to who writes', async () => {
+  const { editor, handle } = openWithPictures('one\n\ntwo');
+  editor.view.focus();
+  handle.insertImageFiles([picture(), file('a.txt', 'text/plain')], 5);
+  editor.commands.insertContent('zero ');
+  await handle.flushUploads();
+  editor.commands.insertContent('and ');
+  expect(withoutNames(handle.getMarkdown())).toBe('zero and one\n\n![](images/a.png)\n\ntwo');
+});
+
+it('puts pictures one after the other in the place of the selection, and the next key behind them', async () => {
+  const { editor, handle } = openWithPictures('gone');
+  editor.commands.setTextSelection({ from: 1, to: 5 });
+  handle.insertImageFiles([picture(), picture()]);
+  await handle.flushUploads();
+  editor.commands.insertContent('next');
+  expect(withoutNames(handle.getMarkdown())).toBe('![](images/a.png)\n\n![](images/a.png)\n\nnext');
+});
+
+it('never replaces what was typed over the selection meanwhile', async () => {
+  const { editor, handle } = openWithPictures('gone');
+  editor.commands.setTextSelection({ from: 1, to: 5 });
+  handle.insertImageFiles([picture()]);
+  editor.commands.insertContent('kept');
+  await handle.flushUploads();
+  expect(withoutNames(handle.getMarkdown())).toMatch(/^kept\n\n!\[\]/);
+});
+
+it('inserts nothing of a picture that fails, says so, and rejects once', async () => {
+  const { handle } = openWithPictures('text');
+  handle.insertImageFiles([file('a.tiff', 'image/tiff')]);
+  await expect(handle.flushUploads()).rejects.toThrow('无法识别图片格式');
+  await handle.flushUploads();
+  expect(toasts).toEqual(['图片保存失败：无法识别图片格式，请使用 PNG、JPEG、WebP 或 GIF 图片']);
+  expect(handle.getMarkdown()).toBe('text');
+});
+
+it.each([
+  ['is refused', () => ({ success: false, error: '太大' }) as const],
+  ['throws', () => Promise.reject(new Error('太大'))],
+])('says so when an attachment %s', async (_, answer) => {
+  startFakeCore({ 'attachments:save-from-buffer': answer });
+  const { editor, handle } = renderEditor('text');
+  void uploadsOf(editor).saveAttachmentFile(file('a.pdf', 'application/pdf'));
+  await handle.flushUploads();
+  expect([toasts, handle.getMarkdown()]).toEqual([['附件保存失败：太大'], 'text']);
+});
+
+it('inserts a picture nowhere when its note was left', async () => {
+  const { editor, handle, onChange, show } = openWithPictures('first');
+  handle.insertImageFiles([picture()]);
+  show({ noteId: 2, content: 'second' });
+  await handle.flushUploads();
+  await waitFor(() => expect(editor.isDestroyed).toBe(true));
+  expect(document.querySelector('.ProseMirror')?.innerHTML).toBe('<p>second</p>');
+  expect([toasts, onChange.mock.calls]).toEqual([[], []]);
+});

@@ -1,0 +1,12 @@
+import type { ComponentProps } from 'react';
+import { renderMathToMathml } from '../../../editor/markdown/renderMathToMathml';
+
+interface FormulaProps extends ComponentProps<'span'> {
+  readonly latex: string;
+  readonly isBlock: boolean;
+}
+
+export function Formula({ latex, isBlock, ...props }: FormulaProps) {
+  // The typesetter escapes the source and trusts no command in it.
+  return <span {...props} dangerouslySetInnerHTML={{ __html: renderMathToMathml(latex, isBlock) }} />;
+}

@@ -1,0 +1,96 @@
+import Box from '@mui/material/Box';
+import Button from '@mui/material/Button';
+import Chip from '@mui/material/Chip';
+import Dialog from '@mui/material/Dialog';
+import DialogActions from '@mui/material/DialogActions';
+import DialogContent from '@mui/material/DialogContent';
+import DialogTitle from '@mui/material/DialogTitle';
+import type { CSSObject, Theme } from '@mui/material/styles';
+import TextField from '@mui/material/TextField';
+import { type KeyboardEvent, useState } from 'react';
+import { CODE_FONT } from '../../../editor/preview/styles/blockSx';
+import { keepEvents } from '../../../ui/keepEvents';
+import { isImeComposing } from '../../../utils/isImeComposing';
+import { Formula } from './Formula';
+import { appendTemplate, MATH_TEMPLATES, stripMathDelimiters } from './formulaDraft';
+
+interface FormulaDialogProps {
+  readonly latex: string;
+  readonly isBlock: boolean;
+  readonly onSave: (latex: string) => void;
+  readonly onClose: () => void;
+}
+
+export function FormulaDialog({ latex, isBlock, onSave, onClose }: FormulaDialogProps) {
+  const [draft, setDraft] = useState(latex);
+  const formula = stripMathDelimiters(draft);
+  const saveByKeys = (event: KeyboardEvent) => {
+    if (event.key !== 'Enter' || !(event.ctrlKey || event.metaKey) || isImeComposing(event)) return;
+    event.preventDefault();
+    if (formula) onSave(formula);
+  };
+
+  return (
+    <Dialog {...keepEvents} open onClose={onClose} disableRestoreFocus maxWidth="sm" fullWidth>
+      <DialogTitle
+        sx={{ fontSize: '16px', fontWeight: 700 }}
+      >{`编辑${isBlock ? '独立' : '行内'}公式`}</DialogTitle>
+      <DialogContent onKeyDown={saveByKeys}>
+        <TextField
+          autoFocus
+          inputRef={putCaretAtEnd}
+          fullWidth
+          multiline
+          margin="dense"
+          minRows={isBlock ? 4 : 2}
+          label="LaTeX 公式"
+          helperText="支持直接粘贴 $…$、$$…$$ 或 LaTeX。Ctrl / ⌘ + Enter 保存。"
+          value={draft}
+          onChange={({ target }) => setDraft(target.value)}
+          slotProps={{ htmlInput: { spellCheck: false, style: { fontFamily: CODE_FONT } } }}
+        />
+        <Box sx={{ display: 'flex', flexWrap: 'wrap', gap: '8px', marginBlock: '12px' }}>
+          {MATH_TEMPLATES.map((template) => (
+            <Chip
+              key={template.label}
+              size="small"
+              label={template.label}
+              onMouseDown={(event) => event.preventDefault()}
+              onClick={() => setDraft(appendTemplate(draft, template.latex))}
+            />
+          ))}
+        </Box>
+        <Box sx={previewSx}>
+          <Formula latex={formula} isBlock={isBlock} />
+        </Box>
+      </DialogContent>
+      <DialogActions>
+        <Button onClick={onClose} sx={{ color: 'text.secondary' }}>
+          取消
+        </Button>
+        <Button variant="contained" disabled={!formula} onClick={() => onSave(formula)}>
+          保存
+        </Button>
+      </DialogActions>
+    </Dialog>
+  );
+}
+
+function previewSx({ custom, palette }: Theme): CSSObject {
+  return {
+    display: 'flex',
+    minHeight: '72px',
+    padding: '12px 16px',
+    overflowX: 'auto',
+    borderRadius: `${custom.radius.md}px`,
+    backgroundColor: custom.surface.inset,
+    fontSize: '19px',
+    color: palette.text.primary,
+    '& > span': { margin: 'auto' },
+    '& :is(.math-error, .katex-error)': { fontSize: '14px', color: palette.error.main },
+  };
+}
+
+function putCaretAtEnd(field: HTMLTextAreaElement | null): void {
+  field?.setSelectionRange(field.value.length, field.value.length);
+}

@@ -1,0 +1,70 @@
+import { NodeViewWrapper, type ReactNodeViewProps } from '@tiptap/react';
+import { type MouseEvent, useState } from 'react';
+import { toPageAddress } from '../../../../common/addresses';
+import { ItemContextMenu } from '../../../ui/ItemContextMenu';
+import { ImageLightbox } from '../../../ui/lightbox/ImageLightbox';
+import { useContextMenu } from '../../../ui/useContextMenu';
+import { textAttribute } from '../../schema/attributes';
+import { AttachmentCard } from './AttachmentCard';
+import { AudioPlayerView } from './AudioPlayerView';
+import { mediaMenuItems } from './mediaMenuItems';
+import { kindOfSource, useMediaAddress } from './mediaSource';
+
+/** A picture, the player of a recording, or the card of an attached file. */
+export function ImageNodeView({ node, editor, getPos, deleteNode }: ReactNodeViewProps) {
+  const src = textAttribute(node, 'src');
+  const alt = textAttribute(node, 'alt');
+  const kind = kindOfSource(src);
+  const address = useMediaAddress(src, kind);
+  const url = address && toPageAddress(address);
+  const [isEnlarged, setIsEnlarged] = useState(false);
+  const [menu, openMenu] = useContextMenu();
+
+  const enlarge = () => setIsEnlarged(true);
+  const remove = () => {
+    deleteNode();
+    editor.view.focus();
+  };
+  const onContextMenu = (event: MouseEvent) => {
+    event.preventDefault();
+    const at = { x: event.clientX + 2, y: event.clientY - 6 };
+    openMenu(at, mediaMenuItems({ kind, src, url, enlarge, remove }));
+  };
+  const insertBelow = (text: string) => {
+    const position = editor.isDestroyed ? undefined : getPos();
+    if (position === undefined) return;
+    const paragraph = { type: 'paragraph', content: [{ type: 'text', text }] };
+    editor
+      .chain()
+      .insertContentAt(position + node.nodeSize, paragraph)
+      .focus()
+      .run();
+  };
+
+  return (
+    <NodeViewWrapper className="media-node" data-drag-handle="" data-bookmark-key={src}>
+      {kind === 'attachment' && <AttachmentCard {...{ src, alt, onContextMenu }} />}
+      {kind === 'audio' && address && (
+        <AudioPlayerView
+          key={address}
+          src={address}
+          onTranscribed={insertBelow}
+          onContextMenu={onContextMenu}
+        />
+      )}
+      {kind === 'picture' && url && (
+        <img
+          src={url}
+          alt={alt}
+          title={textAttribute(node, 'title') || undefined}
+          draggable={false}
+          onDoubleClick={enlarge}
+          onContextMenu={onContextMenu}
+        />
+      )}
+      {kind === 'picture' && src && !url && <div className="media-loading">图片加载中...</div>}
+      {menu.items.length > 0 && <ItemContextMenu {...menu} />}
+      {isEnlarged && <ImageLightbox src={url} onClose={() => setIsEnlarged(false)} />}
+    </NodeViewWrapper>
+  );
+}

@@ -1,0 +1,37 @@
+import { useEffect, useState } from 'react';
+import { mediaKind } from '../../../editor/markdown/dialect/storedFiles';
+import { resolveImage } from '../../../editor/preview/storedFiles/showImage';
+import { isAttachment } from '../../../editor/preview/storedFiles/storedFileKind';
+
+export type MediaKind = 'audio' | 'attachment' | 'picture';
+
+/** Every file stands in a note as an image. Its path tells what it is. */
+export function kindOfSource(src: string): MediaKind {
+  const kind = mediaKind(src);
+  if (kind === 'audio') return kind;
+  return isAttachment(src) && kind !== 'image' ? 'attachment' : 'picture';
+}
+
+/** The address of a recording or picture. Nothing while a stored picture is still looked for. */
+export function useMediaAddress(src: string, kind: MediaKind): string | undefined {
+  const [found, setFound] = useState<{ readonly src: string; readonly address: string | null }>();
+  const known = knownAddress(src, kind);
+  const mustLook = !known && kind === 'picture';
+  useEffect(() => {
+    if (!mustLook) return;
+    let isWanted = true;
+    resolveImage(src).then(
+      (address) => isWanted && setFound({ src, address }),
+      (error) => console.error('[WYSIWYGEditor] 加载图片失败:', error),
+    );
+    return () => {
+      isWanted = false;
+    };
+  }, [src, mustLook]);
+  return known ?? (found?.src === src ? (found.address ?? undefined) : undefined);
+}
+
+function knownAddress(src: string, kind: MediaKind): string | undefined {
+  if (/^(?:data:|(?:https?|app):\/\/)/i.test(src)) return src;
+  return kind === 'audio' ? `app://${src.replace(/^\.?\/+/, '')}` : undefined;
+}

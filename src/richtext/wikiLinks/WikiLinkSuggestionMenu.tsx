@@ -1,0 +1,101 @@
+import Box from '@mui/material/Box';
+import Portal from '@mui/material/Portal';
+import { alpha, type CSSObject, type Theme } from '@mui/material/styles';
+import { useEffect, useMemo, useReducer } from 'react';
+import { accentTextColor } from '../../editor/preview/styles/accentTextColor';
+import { ZezarNoteIcon } from '../../icons/appIcons';
+import { PlusIcon } from '../../icons/controlIcons';
+import { floatingPanelSurfaceSx } from '../../ui/floatingPanel/floatingPanelSurfaceSx';
+import { PANEL_Z_INDEX } from '../../ui/floatingPanel/panelLayers';
+import { MenuRowButton } from '../../ui/MenuRowButton';
+import { type Edges, placeSuggestions, SUGGESTION_MENU } from './placeSuggestions';
+import { suggestionEntries } from './suggestionEntries';
+import { useSuggestionKeys } from './useSuggestionKeys';
+import type { OpenSuggestion, SuggestionState } from './wikiLinkSuggestion';
+
+interface MenuProps<State> {
+  readonly state: State;
+  readonly allTitles: readonly string[];
+  readonly onSelect: (title: string) => void;
+  readonly onClose: () => void;
+  /** Without it the menu keeps clear of a context menu of the editor that it finds in the page. */
+  readonly avoidRect?: Edges | null;
+}
+
+/** Offers the titles of notes while a wiki link is typed. */
+export function WikiLinkSuggestionMenu({ state, ...props }: MenuProps<SuggestionState>) {
+  return state.open && <OpenMenu state={state} {...props} />;
+}
+
+function OpenMenu({ state, allTitles, onSelect, onClose, avoidRect }: MenuProps<OpenSuggestion>) {
+  const entries = useMemo(() => suggestionEntries(state.query, allTitles), [state.query, allTitles]);
+  const [active, activate] = useSuggestionKeys(state.query, entries, { onSelect, onClose });
+  useRoomChanges();
+  const avoid = avoidRect ?? document.querySelector('[data-editor-context-menu]')?.getBoundingClientRect();
+
+  return (
+    <Portal>
+      <Box
+        role="listbox"
+        data-wiki-suggestion-popup
+        style={placeSuggestions(state.clientRect, entries.length, avoid, window)}
+        sx={menuSx}
+        onMouseDown={(event) => event.preventDefault()}
+      >
+        {entries.map(({ title, isCreate }, index) => (
+          <MenuRowButton
+            key={title}
+            role="option"
+            tabIndex={-1}
+            aria-selected={index === active}
+            className={isCreate && 'is-create'}
+            startIcon={isCreate ? <PlusIcon /> : <ZezarNoteIcon />}
+            onMouseMove={() => index !== active && activate(index)}
+            onClick={() => onSelect(title)}
+          >
+            {isCreate ? `新建笔记 “${title}”` : title}
+          </MenuRowButton>
+        ))}
+        {entries.length === 0 && <div className="is-empty">没有匹配的笔记</div>}
+      </Box>
+    </Portal>
+  );
+}
+
+/** Draws anew a frame after the window has changed its size, or a context menu may have opened. */
+function useRoomChanges(): void {
+  const [, redraw] = useReducer((count: number) => count + 1, 0);
+  useEffect(() => {
+    const listening = new AbortController();
+    const request = () => requestAnimationFrame(redraw);
+    document.addEventListener('contextmenu', request, { capture: true, signal: listening.signal });
+    window.addEventListener('resize', request, { signal: listening.signal });
+    return () => listening.abort();
+  }, []);
+}
+
+function menuSx(theme: Theme): CSSObject {
+  const { width, rowHeight, padding, maxHeight } = SUGGESTION_MENU;
+  return {
+    ...floatingPanelSurfaceSx(theme),
+    position: 'fixed',
+    zIndex: PANEL_Z_INDEX.selectionPanel,
+    width,
+    maxHeight,
+    padding: `${padding}px`,
+    '& [role="option"]': {
+      display: 'flex',
+      height: rowHeight,
+      backgroundColor: 'transparent',
+      transition: 'none',
+    },
+    '& [role="option"][aria-selected="true"]': { backgroundColor: alpha(theme.palette.primary.main, 0.13) },
+    '& .is-create': { color: accentTextColor(theme) },
+    '& .is-empty': {
+      padding: '0 10px',
+      fontSize: '13px',
+      lineHeight: `${rowHeight}px`,
+      color: theme.palette.text.secondary,
+    },
+  };
+}

@@ -1,0 +1,48 @@
+import Box from '@mui/material/Box';
+import { alpha } from '@mui/material/styles';
+import type { DragEvent } from 'react';
+import type { TodoDrag } from '../shared/useTodoDrag';
+
+interface FocusEdgesProps {
+  readonly drag: TodoDrag;
+  readonly onDrop: (todoId: number) => void;
+}
+
+const TARGET = 'focus-edge';
+const DEPTH = 28;
+
+/** By the direction in which each one fades. */
+const STRIPS = {
+  bottom: { top: 0, left: 0, right: 0, height: DEPTH },
+  top: { bottom: 0, left: 0, right: 0, height: DEPTH },
+  right: { top: DEPTH, bottom: DEPTH, left: 0, width: DEPTH },
+  left: { top: DEPTH, bottom: DEPTH, right: 0, width: DEPTH },
+} as const;
+
+/** Strips along the edges of the board: a card that is dropped there starts a focus session. */
+export function FocusEdges({ drag, onDrop }: FocusEdgesProps) {
+  const drop = (event: DragEvent) => {
+    event.preventDefault();
+    const todo = drag.takeDraggedTodo();
+    if (todo) onDrop(todo.id);
+  };
+  return Object.entries(STRIPS).map(([direction, place]) => (
+    <Box
+      key={direction}
+      data-focus-edge
+      data-drag-over={drag.isDragOver(TARGET)}
+      onDragEnter={(event) => drag.handleDragOver(event, TARGET)}
+      onDragOver={(event) => drag.handleDragOver(event, TARGET)}
+      onDragLeave={drag.handleDragLeave}
+      onDrop={drop}
+      style={place}
+      sx={({ palette }) => ({
+        position: 'absolute',
+        zIndex: 2,
+        background: `linear-gradient(to ${direction}, ${alpha(palette.primary.main, 0.4)}, transparent)`,
+        opacity: drag.isDragOver(TARGET) ? 1 : 0.25,
+        transition: 'opacity 180ms ease',
+      })}
+    />
+  ));
+}

@@ -1,0 +1,102 @@
+import { useCallback, useMemo } from 'react';
+import type { TodoRecord, TodosByQuadrant } from '../../../common/types/todo';
+import { deleteTodo, fetchTodosByQuadrant, toggleTodoComplete } from '../../api/todos';
+import { useError } from '../../ui/notify/useError';
+import { isRepeatNotStarted } from '../../utils/todoDates';
+import { useLatest } from '../shared/useLatest';
+import { useTodoLoader } from '../shared/useTodoLoader';
+import { QUADRANTS } from './quadrants';
+
+export interface BoardTodos {
+  readonly groups: TodosByQuadrant;
+  /** Those of all four groups, in the board's order. */
+  readonly todos: readonly TodoRecord[];
+  /** There is nothing to show yet. Later loads are silent. */
+  readonly isLoading: boolean;
+  readonly reload: () => Promise<void>;
+  readonly tellHost: () => void;
+  /** After a change: loads anew and tells the host. */
+  readonly showChange: () => Promise<void>;
+  readonly mergeRecord: (record: TodoRecord) => void;
+  /** Without a second click. A failure is shown and passed on. */
+  readonly toggleTodo: (todo: TodoRecord) => Promise<void>;
+  readonly removeTodo: (todo: TodoRecord) => Promise<void>;
+}
+
+const NO_GROUPS: TodosByQuadrant = {
+  urgent_important: [],
+  not_urgent_important: [],
+  urgent_not_important: [],
+  not_urgent_not_important: [],
+};
+
+/** The todos of the screen, and the changes that both of its faces make. */
+export function useBoardTodos(
+  showCompleted: boolean,
+  refreshTrigger: number,
+  onRefresh: () => void,
+): BoardTodos {
+  const { showError } = useError();
+  const host = useLatest(onRefresh);
+  const report = useCallback(
+    (error: unknown, text: string) => {
+      console.error(`${text}:`, error);
+      showError(error, text);
+    },
+    [showError],
+  );
+  const request = useCallback(
+    async () => ({ ...NO_GROUPS, ...(await fetchTodosByQuadrant(showCompleted)) }),
+    [showCompleted],
+  );
+  const {
+    data: groups,
+    setData,
+    isFirstLoad,
+    reload,
+  } = useTodoLoader(request, {
+    initial: NO_GROUPS,
+    refreshTrigger,
+    onFailure: (error) => {
+      report(error, '加载待办事项失败');
+      return NO_GROUPS;
+    },
+  });
+  const todos = useMemo(() => QUADRANTS.flatMap(({ key }) => groups[key]), [groups]);
+
+  const tellHost = () => host.current();
+  const showChange = () => reload().then(tellHost);
+  return {
+    groups,
+    todos,
+    isLoading: isFirstLoad,
+    reload,
+    tellHost,
+    showChange,
+    mergeRecord: (record) => {
+      setData((now) => withRecord(now, record));
+      tellHost();
+    },
+    toggleTodo: async (todo) => {
+      if (isRepeatNotStarted(todo)) return;
+      await toggleTodoComplete(todo.id).then(showChange, (error) => {
+        report(error, '更新待办事项失败');
+        throw error;
+      });
+    },
+    removeTodo: (todo) =>
+      deleteTodo(todo.id).then(
+        (isDeleted) => (isDeleted ? showChange() : undefined),
+        (error) => report(error, '删除待办事项失败'),
+      ),
+  };
+}
+
+function withRecord(groups: TodosByQuadrant, record: TodoRecord): TodosByQuadrant {
+  const key = QUADRANTS.find(({ key }) => groups[key].some(({ id }) => id === record.id))?.key;
+  if (!key) return groups;
+  return {
+    ...groups,
+    [key]: groups[key].map((todo) => (todo.id === record.id ? { ...todo, ...record } : todo)),
+  };
+}

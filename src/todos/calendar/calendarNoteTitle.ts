@@ -1,0 +1,12 @@
+import type { PageNote } from '../../../common/types/note';
+import { translate } from '../../i18n/translate';
+import { hasMeaningfulTitle, noteDisplayTitle } from '../../utils/noteTitles';
+import { isWhiteboardNote } from '../../utils/whiteboards/whiteboardContent';
+
+/** What the month and its dialogs call a note. */
+export function calendarNoteTitle(note: PageNote): string {
+  const isUnnamedDrawing = isWhiteboardNote(note) && note.content && !hasMeaningfulTitle(note);
+  return isUnnamedDrawing
+    ? translate('notes.whiteboardNote')
+    : noteDisplayTitle(note, translate('notes.untitled'));
+}

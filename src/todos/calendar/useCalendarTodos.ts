@@ -1,0 +1,32 @@
+import { useMemo } from 'react';
+import { useError } from '../../ui/notify/useError';
+import { movedToDayText } from '../shared/shiftTodoDueDate';
+import { useAllTodos } from '../shared/useAllTodos';
+import { useCompletion } from '../shared/useCompletion';
+import { useTodoDrag } from '../shared/useTodoDrag';
+import { buildTodoDayIndex } from './todoDays';
+
+/** The todos by day, and the two ways in which the month changes them. Each new `refreshTrigger` reloads. */
+export function useCalendarTodos(refreshTrigger: string, onTodoUpdated: () => void) {
+  const { showError, showSuccess } = useError();
+  const { todos, reload } = useAllTodos(refreshTrigger, (error) => {
+    console.error('获取Todo失败:', error);
+    showError(null, '加载待办事项失败');
+  });
+  const afterChange = async () => {
+    await reload();
+    onTodoUpdated();
+  };
+  const completion = useCompletion({
+    onToggled: afterChange,
+    onFailed: () => showError(null, '更新待办事项失败'),
+  });
+  const drag = useTodoDrag(
+    async (move) => {
+      await afterChange();
+      if (move) showSuccess(movedToDayText(move.targetDate));
+    },
+    () => showError(null, '移动待办失败'),
+  );
+  return { todosByDay: useMemo(() => buildTodoDayIndex(todos), [todos]), completion, drag };
+}

@@ -1,0 +1,88 @@
+import Button from '@mui/material/Button';
+import Dialog from '@mui/material/Dialog';
+import DialogActions from '@mui/material/DialogActions';
+import DialogContent from '@mui/material/DialogContent';
+import DialogTitle from '@mui/material/DialogTitle';
+import { useRef, useState } from 'react';
+import { errorMessage } from '../../api/errorMessage';
+import { getTodoTagSuggestions } from '../../api/todos';
+import { messagesZhCN } from '../../i18n/messagesZhCN';
+import { notifyError } from '../../ui/notify/notify';
+import { thinScrollbarSx } from '../../ui/styles/scrollbars';
+import { TodoFormFields, type TodoFormHandle } from '../form/TodoFormFields';
+import type { TodoFormValues } from '../form/todoFormValues';
+import {
+  type FieldErrors,
+  todoValidationSchema,
+  validationErrorsToFields,
+  withoutErrorsOf,
+} from '../form/todoValidation';
+import type { FormChangeListener } from '../form/useFormChanges';
+
+export interface CreateTodoDialogProps {
+  readonly todo: TodoFormValues;
+  readonly onChange: (values: TodoFormValues) => void;
+  /** Creates the todo and takes the dialog away. */
+  readonly onSubmit: (values: TodoFormValues) => Promise<void>;
+  readonly onCancel: () => void;
+}
+
+const TEXTS = messagesZhCN.todo.dialog;
+
+/** It is open for as long as it is drawn. */
+export function CreateTodoDialog(props: CreateTodoDialogProps) {
+  const { form, errors, isSubmitting, change, submit } = useCreation(props);
+  return (
+    <Dialog open fullWidth maxWidth="sm" onClose={isSubmitting ? undefined : props.onCancel}>
+      <DialogTitle>{TEXTS.createTitle}</DialogTitle>
+      <DialogContent sx={{ ...thinScrollbarSx, scrollbarGutter: 'auto' }}>
+        <TodoFormFields
+          ref={form}
+          value={props.todo}
+          errors={errors}
+          getTagSuggestions={getTodoTagSuggestions}
+          onChange={change}
+          onSubmit={submit}
+        />
+      </DialogContent>
+      <DialogActions>
+        <Button disabled={isSubmitting} onClick={props.onCancel} sx={{ color: 'text.secondary' }}>
+          {TEXTS.cancel}
+        </Button>
+        <Button variant="contained" disableElevation disabled={isSubmitting} onClick={submit}>
+          {TEXTS.create}
+        </Button>
+      </DialogActions>
+    </Dialog>
+  );
+}
+
+function useCreation({ todo, onChange, onSubmit }: CreateTodoDialogProps) {
+  const form = useRef<TodoFormHandle>(null);
+  const [errors, setErrors] = useState<FieldErrors>({});
+  const [isSubmitting, setIsSubmitting] = useState(false);
+  // The second of two quick clicks can come before the button is drawn disabled.
+  const isUnderWay = useRef(false);
+
+  const change: FormChangeListener = (values, { fields }) => {
+    onChange(values);
+    setErrors((shown) => withoutErrorsOf(fields, shown));
+  };
+  const submit = async () => {
+    if (isUnderWay.current) return;
+    isUnderWay.current = true;
+    setIsSubmitting(true);
+    try {
+      const values = (await form.current?.getValue()) ?? todo;
+      const failures = todoValidationSchema.validate(values);
+      setErrors(validationErrorsToFields(failures));
+      if (failures.length === 0) await onSubmit(values);
+    } catch (error) {
+      notifyError(errorMessage(error) || '创建待办失败');
+    } finally {
+      isUnderWay.current = false;
+      setIsSubmitting(false);
+    }
+  };
+  return { form, errors, isSubmitting, change, submit };
+}

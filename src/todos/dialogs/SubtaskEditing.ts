@@ -1,0 +1,87 @@
+import type { StoreApi } from 'zustand';
+import type { TodoRecord } from '../../../common/types/todo';
+import { createTodo, deleteTodo, fetchSubtasks, toggleTodoComplete } from '../../api/todos';
+import { followSubtasks } from '../shared/followSubtasks';
+import { type EditState, isDoneToday } from './editState';
+
+/** The subtasks in the edit dialog. After each change of them the todo follows. */
+export class SubtaskEditing {
+  /** The todo follows by a toggle, so two steps that overlapped would undo each other. */
+  private queue: Promise<unknown> = Promise.resolve();
+
+  constructor(
+    private readonly store: StoreApi<EditState>,
+    private readonly onParentToggled: (parent: TodoRecord) => void,
+  ) {}
+
+  /** Over when all that was begun is stored. Never fails. */
+  settled(): Promise<unknown> {
+    return this.queue;
+  }
+
+  load(): Promise<boolean> {
+    return this.enqueue('获取子任务失败:', async () => {
+      const { sync_id } = this.store.getState().todo;
+      this.store.setState({ subtasks: sync_id ? await fetchSubtasks(sync_id) : [] });
+    });
+  }
+
+  add(content: string): Promise<boolean> {
+    return this.enqueue('创建子任务失败:', async () => {
+      const added = await createTodo({ content, parent_todo_id: this.store.getState().todo.sync_id });
+      this.store.setState(({ subtasks }) => ({ subtasks: [...subtasks, added] }));
+      await this.letParentFollow();
+    });
+  }
+
+  async toggle(subtask: TodoRecord): Promise<void> {
+    if (this.store.getState().togglingId !== null) return;
+    this.store.setState({ togglingId: subtask.id });
+    this.replace({ ...subtask, is_completed: subtask.is_completed ? 0 : 1 });
+    const isStored = await this.enqueue('切换子任务状态失败:', async () => {
+      this.replace(await toggleTodoComplete(subtask.id));
+      await this.letParentFollow();
+    });
+    if (!isStored) this.replace(subtask);
+    this.store.setState({ togglingId: null });
+  }
+
+  delete({ id }: TodoRecord): Promise<boolean> {
+    return this.enqueue('删除子任务失败:', async () => {
+      await deleteTodo(id);
+      this.store.setState(({ subtasks }) => ({ subtasks: subtasks.filter((other) => other.id !== id) }));
+      await this.letParentFollow();
+    });
+  }
+
+  private async letParentFollow(): Promise<void> {
+    try {
+      const toggled = await followSubtasks(() => {
+        const { todo, subtasks } = this.store.getState();
+        return { parent: todo, subtasks, isDone: isDoneToday };
+      });
+      if (toggled) this.onParentToggled(toggled);
+    } catch (error) {
+      console.error('同步主任务完成状态失败:', error);
+    }
+  }
+
+  private replace(subtask: TodoRecord): void {
+    this.store.setState(({ subtasks }) => ({
+      subtasks: subtasks.map((other) => (other.id === subtask.id ? subtask : other)),
+    }));
+  }
+
+  /** Answers whether the step succeeded. */
+  private enqueue(failureText: string, step: () => Promise<void>): Promise<boolean> {
+    const outcome = this.queue.then(step).then(
+      () => true,
+      (error) => {
+        console.error(failureText, error);
+        return false;
+      },
+    );
+    this.queue = outcome;
+    return outcome;
+  }
+}

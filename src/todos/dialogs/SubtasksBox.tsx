@@ -1,0 +1,94 @@
+import Box from '@mui/material/Box';
+import LinearProgress from '@mui/material/LinearProgress';
+import type { CSSObject, Theme } from '@mui/material/styles';
+import { memo } from 'react';
+import type { TodoRecord } from '../../../common/types/todo';
+import { MultiSelectIcon } from '../../icons/listIcons';
+import { thinScrollbarSx } from '../../ui/styles/scrollbars';
+import { Caption } from '../form/Caption';
+import { subtaskProgress, useAnimatedPercent } from '../shared/subtaskProgress';
+import { NewSubtaskField } from './NewSubtaskField';
+import type { SubtaskEditing } from './SubtaskEditing';
+import { SubtaskRow } from './SubtaskRow';
+
+export interface SubtasksBoxProps {
+  readonly subtasks: readonly TodoRecord[];
+  readonly togglingId: number | null;
+  readonly canAdd: boolean;
+  readonly actions: Pick<SubtaskEditing, 'add' | 'toggle' | 'delete'>;
+}
+
+const COUNT_MS = 360;
+
+export const SubtasksBox = memo(function SubtasksBox({
+  subtasks,
+  togglingId,
+  canAdd,
+  actions,
+}: SubtasksBoxProps) {
+  const { done, total, percent } = subtaskProgress(subtasks);
+  return (
+    <Box component="section" aria-label="子任务" sx={boxSx}>
+      <Caption sx={{ padding: '0 8px', fontVariantNumeric: 'tabular-nums' }}>
+        <MultiSelectIcon sx={{ fontSize: '15px' }} />
+        <Box sx={{ flex: 1 }}>子任务</Box>
+        {total > 0 && <span>{`${done}/${total}`}</span>}
+        {total > 0 && <AnimatedPercent value={percent} />}
+      </Caption>
+      {total > 0 && (
+        <>
+          <LinearProgress
+            variant="determinate"
+            value={percent}
+            color={percent === 100 ? 'success' : 'primary'}
+            aria-label="子任务进度"
+            sx={{ height: '4px', margin: '0 8px', borderRadius: '2px', backgroundColor: 'divider' }}
+          />
+          <Box sx={{ padding: '6px 8px 4px', fontSize: '11.5px', color: 'text.secondary' }}>
+            点击复选框，或双击子任务文字快速切换状态
+          </Box>
+          <Box component="ul" sx={listSx}>
+            {subtasks.map((subtask) => (
+              <SubtaskRow
+                key={subtask.id}
+                subtask={subtask}
+                isToggling={subtask.id === togglingId}
+                onToggle={() => actions.toggle(subtask)}
+                onDelete={() => actions.delete(subtask)}
+              />
+            ))}
+          </Box>
+        </>
+      )}
+      <NewSubtaskField disabled={!canAdd} onAdd={(content) => actions.add(content)} />
+    </Box>
+  );
+});
+
+function AnimatedPercent({ value }: { readonly value: number }) {
+  const shown = useAnimatedPercent(value, COUNT_MS);
+  return (
+    <Box aria-live="polite" sx={{ color: value === 100 ? 'success.main' : 'primary.main' }}>
+      <Box key={value} sx={settleSx}>{`${shown}%`}</Box>
+    </Box>
+  );
+}
+
+const settleSx = {
+  fontWeight: 700,
+  animation: `settle ${COUNT_MS}ms ease-out`,
+  '@keyframes settle': { from: { opacity: 0.72, transform: 'translateY(2px) scale(0.94)' } },
+  '@media (prefers-reduced-motion: reduce)': { animation: 'none' },
+} as const;
+
+const listSx = {
+  ...thinScrollbarSx,
+  scrollbarGutter: 'auto',
+  maxHeight: '180px',
+  margin: 0,
+  padding: 0,
+} as const;
+
+function boxSx({ custom }: Theme): CSSObject {
+  return { padding: '12px 6px 8px', borderRadius: '10px', backgroundColor: custom.surface.inset };
+}

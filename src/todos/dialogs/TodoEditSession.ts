@@ -1,0 +1,111 @@
+import { createStore, type StoreApi } from 'zustand';
+import type { TodoRecord } from '../../../common/types/todo';
+import { errorMessage } from '../../api/errorMessage';
+import { deleteTodo, toggleTodoComplete, updateTodo } from '../../api/todos';
+import { notifyError } from '../../ui/notify/notify';
+import type { TodoFormHandle } from '../form/TodoFormFields';
+import { formValuesToTodo } from '../form/todoFormValues';
+import { todoValidationSchema, validationErrorsToFields, withoutErrorsOf } from '../form/todoValidation';
+import type { FormChangeListener } from '../form/useFormChanges';
+import { type EditState, isDoneToday, startEditState, withNewerRecord } from './editState';
+import { SubtaskEditing } from './SubtaskEditing';
+
+export interface TodoEditHost {
+  readonly onClose: () => void;
+  /** Without a record the todo was deleted. With `keepOpen` it has followed its subtasks, and the dialog stays. */
+  readonly onUpdated?: (todo?: TodoRecord, options?: { readonly keepOpen: boolean }) => void;
+}
+
+/** What the edit dialog does with its todo. */
+export class TodoEditSession {
+  readonly store: StoreApi<EditState>;
+  readonly subtasks: SubtaskEditing;
+
+  constructor(
+    todo: TodoRecord,
+    private readonly getHost: () => TodoEditHost,
+  ) {
+    this.store = createStore(() => startEditState(todo));
+    this.subtasks = new SubtaskEditing(this.store, (parent) => {
+      this.store.setState((state) => withNewerRecord(state, parent));
+      this.getHost().onUpdated?.(parent, { keepOpen: true });
+    });
+  }
+
+  /** For each record that the host hands in. */
+  show(todo: TodoRecord): void {
+    this.store.setState((state) => withNewerRecord(state, todo));
+    void this.subtasks.load();
+  }
+
+  readonly changeValues: FormChangeListener = (values, { fields }) => {
+    this.store.setState(({ errors }) => ({ values, errors: withoutErrorsOf(fields, errors) }));
+  };
+
+  /** Answers whether it is saved, and the dialog closed. */
+  save(form: TodoFormHandle | null): Promise<boolean> {
+    return this.runAlone('saving', async () => {
+      try {
+        return await this.storeValues(form);
+      } catch (error) {
+        notifyError(errorMessage(error) || '更新待办失败');
+        return false;
+      }
+    });
+  }
+
+  toggleCompletion(): Promise<boolean> {
+    const wasDone = isDoneToday(this.store.getState().todo);
+    return this.runAlone('completing', async () => {
+      const { todo } = this.store.getState();
+      try {
+        // Its subtasks may have got there first.
+        return this.finish(isDoneToday(todo) === wasDone ? await toggleTodoComplete(todo.id) : todo);
+      } catch (error) {
+        console.error(wasDone ? '取消完成失败:' : '完成待办失败:', error);
+        return false;
+      }
+    });
+  }
+
+  delete(): Promise<boolean> {
+    return this.runAlone('deleting', async () => {
+      try {
+        await deleteTodo(this.store.getState().todo.id);
+        return this.finish();
+      } catch (error) {
+        console.error('删除待办失败:', error);
+        return false;
+      }
+    });
+  }
+
+  private async storeValues(form: TodoFormHandle | null): Promise<boolean> {
+    const shown = await form?.getValue();
+    // The form may not have been drawn yet with a due date that moved a moment ago.
+    const { todo, values: held } = this.store.getState();
+    const values = { ...held, description: (shown ?? held).description };
+    const failures = todoValidationSchema.validate(values);
+    this.store.setState({ errors: validationErrorsToFields(failures) });
+    return failures.length === 0 && this.finish(await updateTodo(todo.id, formValuesToTodo(values)));
+  }
+
+  private finish(...record: [TodoRecord] | []): true {
+    const { onUpdated, onClose } = this.getHost();
+    onUpdated?.(...record);
+    onClose();
+    return true;
+  }
+
+  /** One thing at a time, and only once the todo has followed its subtasks. */
+  private async runAlone(activity: EditState['activity'], run: () => Promise<boolean>): Promise<boolean> {
+    if (this.store.getState().activity) return false;
+    this.store.setState({ activity });
+    try {
+      await this.subtasks.settled();
+      return await run();
+    } finally {
+      this.store.setState({ activity: null });
+    }
+  }
+}

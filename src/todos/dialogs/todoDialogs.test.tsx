@@ -1,0 +1,182 @@
+import { act, fireEvent, screen, waitFor } from '@testing-library/react';
+import { addDays } from 'date-fns';
+import { useState } from 'react';
+import { afterEach, describe, expect, it, onTestFinished, vi } from 'vitest';
+import { localDay } from '../../../common/dueDay';
+import { noteRecord, todoRecord } from '../../../common/testRecords';
+import type { TodoRecord } from '../../../common/types/todo';
+import { renderInPage } from '../../theme/renderInPage';
+import { subscribeNotify } from '../../ui/notify/notify';
+import { requestOpenTodo } from '../../utils/todoEvents';
+import { type TodoFormValues, todoToFormValues } from '../form/todoFormValues';
+import { startTodoCore } from '../testTodoCore';
+import { CreateTodoDialog } from './CreateTodoDialog';
+import { TodoDialogHost } from './TodoDialogHost';
+import { TodoEditDialog } from './TodoEditDialog';
+
+// It needs a browser, and has its turn in the tests of the running program.
+vi.mock('../form/TodoDescriptionEditor', () => ({ TodoDescriptionEditor: () => null }));
+afterEach(() => vi.unstubAllGlobals());
+
+const today = localDay(new Date());
+const tomorrow = localDay(addDays(new Date(), 1));
+const plain = todoRecord({ id: 1, sync_id: 'p', content: 'Pack' });
+const daily: TodoRecord = { ...plain, repeat_type: 'daily', due_date: today };
+const subtask = (id: number, is_completed: 0 | 1 = 0) =>
+  todoRecord({ id, content: `step ${id}`, parent_todo_id: 'p', is_completed });
+const refusal = () => ({ success: false, error: '磁盘已满' }) as const;
+
+const notes = [noteRecord({ id: 7, title: 'Trip', content: '- [ ] [Pack](app://todo/p)' })];
+const pagination = { page: 1, limit: 1, total: 1, totalPages: 1 };
+const startCore: typeof startTodoCore = (todos, answers) =>
+  startTodoCore(todos, {
+    'note:get-all': () => ({ success: true, data: { notes, pagination } }),
+    ...answers,
+  });
+
+const content = () => screen.getByLabelText<HTMLInputElement>('待办内容');
+const type = (field: HTMLElement, value: string) => fireEvent.change(field, { target: { value } });
+const click = (text: string) => fireEvent.click(screen.getByText(text));
+
+async function edit(todo: TodoRecord, subtasks: readonly TodoRecord[] = [], answers = {}) {
+  const core = startCore([todo, ...subtasks], answers);
+  const host = { onClose: vi.fn(), onUpdated: vi.fn() };
+  const { rerender } = renderInPage(<TodoEditDialog open todo={todo} {...host} />);
+  await screen.findByText('Trip');
+  const hand = (newer: TodoRecord) =>
+    act(async () => rerender(<TodoEditDialog open todo={newer} {...host} />));
+  return { core, hand, ...host };
+}
+
+describe('the edit dialog', () => {
+  it('saves the due date to which the last subtask has moved a repeating todo, and what was typed', async () => {
+    const { core, onUpdated, onClose } = await edit(daily, [subtask(2, 1), subtask(3)]);
+    type(content(), 'Pack light');
+    fireEvent.click(screen.getByLabelText('step 3'));
+    click('保存'); // before the todo has followed
+    await waitFor(() => expect(onClose).toHaveBeenCalledOnce(), { timeout: 5000 });
+    expect(onUpdated).toHaveBeenNthCalledWith(1, core.todos.get(1), { keepOpen: true });
+    expect(core.asked('todo:update')).toMatchObject([[1, { content: 'Pack light', due_date: tomorrow }]]);
+  });
+
+  it('takes a newer record into the fields that were left alone, and starts over for another todo', async () => {
+    const { hand } = await edit(plain);
+    type(content(), 'typed');
+    await hand({ ...plain, content: 'renamed', is_urgent: 1 });
+    expect(content().value).toBe('typed');
+    expect(screen.getByText('紧急').ariaPressed).toBe('true');
+    await hand(todoRecord({ id: 9, content: 'other' }));
+    expect(content().value).toBe('other');
+    expect(screen.getByPlaceholderText<HTMLInputElement>('添加子任务...').disabled).toBe(true);
+  });
+
+  it.each<[string, TodoRecord]>([
+    ['a completed todo', { ...plain, is_completed: 1 }],
+    ['a repeating todo that was done today', { ...daily, due_date: tomorrow, completions: `["${today}"]` }],
+  ])('reopens %s once when subtasks are added', async (_name, todo) => {
+    const { core, onClose } = await edit(todo);
+    const field = screen.getByPlaceholderText('添加子任务...');
+    for (const text of ['socks', 'shoes']) {
+      type(field, text);
+      fireEvent.keyDown(field, { key: 'Enter' });
+      fireEvent.keyDown(field, { key: 'Enter' });
+    }
+    await screen.findByText('0/2');
+    expect(core.asked('todo:toggleComplete')).toEqual([[1]]);
+    expect(onClose).not.toHaveBeenCalled();
+  });
+
+  it.each<[TodoRecord, string]>([
+    [plain, '请先完成全部子任务'],
+    [{ ...daily, due_date: tomorrow }, '下一周期尚未到达'],
+  ])('refuses to complete todo %# and says why', async (todo, reason) => {
+    await edit(todo, [subtask(2)]);
+    click('操作');
+    expect(screen.getByText(reason).closest('li')?.ariaDisabled).toBe('true');
+  });
+
+  it('takes a refused tick back, and keeps what was typed when adding or saving is refused', async () => {
+    vi.spyOn(console, 'error').mockImplementation(() => {});
+    const notices = vi.fn();
+    onTestFinished(subscribeNotify(notices));
+    const refused = { 'todo:toggleComplete': refusal, 'todo:create': refusal, 'todo:update': refusal };
+    const { onClose } = await edit(plain, [subtask(2)], refused);
+    fireEvent.click(screen.getByLabelText('step 2'));
+    screen.getByText('1/1');
+    await screen.findByText('0/1');
+
+    type(screen.getByPlaceholderText('添加子任务...'), 'socks');
+    fireEvent.click(screen.getByLabelText('添加子任务'));
+    await screen.findByDisplayValue('socks');
+
+    type(content(), 'typed');
+    click('保存');
+    await waitFor(() =>
+      expect(notices).toHaveBeenCalledWith(expect.objectContaining({ message: '磁盘已满' })),
+    );
+    expect(content().value).toBe('typed');
+    expect(onClose).not.toHaveBeenCalled();
+  });
+
+  it('names notes that are gone, and leaves for a note only with a form that could be saved', async () => {
+    const { core, onClose } = await edit({ ...plain, description: '[Old](app://note/gone)' });
+    screen.getByText('笔记已删除或尚未同步');
+    type(content(), ' ');
+    click('Trip');
+    await screen.findByText('待办内容不能为空');
+    expect(core.asked('todo:update')).toEqual([]);
+    expect(onClose).not.toHaveBeenCalled();
+  });
+
+  it('deletes after a question', async () => {
+    const { core, onUpdated, onClose } = await edit(plain);
+    click('操作');
+    click('删除');
+    screen.getByText('“Pack”将被移入回收站，之后仍可恢复。');
+    fireEvent.click(screen.getByText('删除', { selector: 'button' }));
+    await waitFor(() => expect(onClose).toHaveBeenCalled());
+    expect(core.todos.size).toBe(0);
+    expect(onUpdated.mock.calls).toEqual([[]]);
+  });
+});
+
+it('creates a valid todo, once, with both of two changes that came in one tick', async () => {
+  const onSubmit = vi.fn(async () => {});
+  function Owner() {
+    const [todo, setTodo] = useState<TodoFormValues>({
+      ...todoToFormValues(),
+      due_date: today,
+      due_time: '09:00',
+    });
+    return <CreateTodoDialog todo={todo} onChange={setTodo} onSubmit={onSubmit} onCancel={() => {}} />;
+  }
+  renderInPage(<Owner />);
+  click('创建');
+  await screen.findByText('待办内容不能为空');
+  type(content(), 'Call');
+  expect(screen.queryByText('待办内容不能为空')).toBeNull();
+
+  act(() => {
+    click('重要');
+    fireEvent.click(screen.getByLabelText('清除日期'));
+  });
+  await act(async () => {
+    click('创建');
+    click('创建');
+  });
+  expect(onSubmit.mock.calls).toMatchObject([
+    [{ content: 'Call', is_important: true, due_date: '', due_time: '' }],
+  ]);
+});
+
+it('shows the todo that the page asked for last', async () => {
+  startCore([plain]);
+  renderInPage(<TodoDialogHost />);
+  await act(async () => {
+    requestOpenTodo(todoRecord({ id: 5, content: 'first' }));
+    requestOpenTodo(plain);
+  });
+  await screen.findByDisplayValue('Pack');
+  click('取消');
+  expect(screen.queryByRole('dialog')).toBeNull();
+});

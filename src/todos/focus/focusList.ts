@@ -1,0 +1,38 @@
+import { parseTags } from '../../../common/parseTags';
+import type { TodoRecord } from '../../../common/types/todo';
+import { isTodoCompleted, isTodoDueToday, isTodoOverdue } from '../../utils/todoDates';
+import { TodoTimeUtils } from '../../utils/todoTimes';
+import { getPriorityColor, getPriorityFromFlags, getPriorityLabel } from '../shared/priorities';
+
+const isOpen = (todo: TodoRecord) => !isTodoCompleted(todo);
+
+const FILTERS = new Map<string, (todo: TodoRecord) => boolean>([
+  ['pending', isOpen],
+  ['completed', isTodoCompleted],
+  ['overdue', isTodoOverdue],
+  ['today', isTodoDueToday],
+]);
+
+/** Any other word, such as "all", keeps every todo. */
+export function filterForFocus(todos: readonly TodoRecord[], filter: string): readonly TodoRecord[] {
+  const keeps = FILTERS.get(filter);
+  return keeps ? todos.filter(keeps) : todos;
+}
+
+/** The open todos; all of them when none is open. */
+export function toFocusList(todos: readonly TodoRecord[]): readonly TodoRecord[] {
+  const open = todos.filter(isOpen);
+  return open.length > 0 ? open : todos;
+}
+
+/** What the panel, its list and the companion window tell of a todo. */
+export function describeTodo(todo: TodoRecord) {
+  const priority = getPriorityFromFlags(todo.is_important, todo.is_urgent);
+  return {
+    baseFocusSeconds: Number.isFinite(todo.focus_time_seconds) ? todo.focus_time_seconds : 0,
+    dueLabel: TodoTimeUtils.formatForDisplay(todo.due_date, { shortFormat: true }),
+    priorityLabel: getPriorityLabel(priority),
+    priorityColor: getPriorityColor(priority),
+    tags: parseTags(todo.tags),
+  };
+}

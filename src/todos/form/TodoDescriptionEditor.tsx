@@ -1,0 +1,112 @@
+import Box from '@mui/material/Box';
+import type { CSSObject, Theme } from '@mui/material/styles';
+import type { Editor } from '@tiptap/core';
+import { lazy, memo, type Ref, Suspense, useImperativeHandle, useRef, useState } from 'react';
+import { NotePickerDialog } from '../../editor/dialogs/NotePickerDialog';
+import type { WYSIWYGEditorHandle } from '../../richtext/WYSIWYGEditor';
+import { extractAppLinkIds, type LinkedItem, refSetHasItem } from '../../utils/links/itemLinks';
+import { appendNoteLink } from './appendNoteLink';
+import { Caption } from './Caption';
+import { DescriptionTools } from './DescriptionTools';
+
+const WYSIWYGEditor = lazy(() => import('../../richtext/WYSIWYGEditor'));
+
+export interface TodoDescriptionHandle {
+  /** Waits until the pictures are stored. */
+  getMarkdown(): Promise<string>;
+}
+
+export interface TodoDescriptionEditorProps {
+  /** Markdown. */
+  readonly value: string;
+  readonly onChange: (markdown: string) => void;
+  readonly identity: string;
+  readonly ref?: Ref<TodoDescriptionHandle>;
+}
+
+export const TodoDescriptionEditor = memo(function TodoDescriptionEditor({
+  value,
+  onChange,
+  identity,
+  ref,
+}: TodoDescriptionEditorProps) {
+  const handle = useRef<WYSIWYGEditorHandle>(null);
+  const [editor, setEditor] = useState<Editor | null>(null);
+  const [isPicking, setIsPicking] = useState(false);
+
+  const readMarkdown = () => {
+    const markdown = handle.current?.getEditor() ? handle.current.getMarkdown() : value;
+    // Asking the editor cancels the report of the last keys.
+    if (markdown !== value) onChange(markdown);
+    return markdown;
+  };
+  useImperativeHandle(ref, () => ({
+    getMarkdown: async () => {
+      await handle.current?.flushUploads();
+      return readMarkdown();
+    },
+  }));
+  const linkNote = (note: LinkedItem) => {
+    if (!editor || editor.isDestroyed) throw new Error('编辑器已关闭');
+    if (!refSetHasItem(note, extractAppLinkIds(readMarkdown(), 'note'))) appendNoteLink(editor, note);
+  };
+
+  return (
+    <Box sx={{ marginBlock: '6px 4px' }}>
+      <Caption>详情</Caption>
+      <Box sx={frameSx}>
+        <Box sx={textSx}>
+          <Suspense fallback={<Box sx={loadingSx}>加载编辑器…</Box>}>
+            <WYSIWYGEditor
+              ref={handle}
+              noteId={`todo-description:${identity}`}
+              enableTodoReferences={false}
+              content={value}
+              placeholder="补充说明，粘贴或拖入图片…"
+              onChange={onChange}
+              onEditorReady={setEditor}
+            />
+          </Suspense>
+        </Box>
+        <DescriptionTools
+          editor={editor}
+          onPictures={(files) => handle.current?.insertImageFiles(files)}
+          onLinkNote={() => setIsPicking(true)}
+        />
+      </Box>
+      {isPicking && (
+        <NotePickerDialog
+          open
+          allowCreate
+          title="关联笔记"
+          confirmText="关联"
+          onSelect={linkNote}
+          onClose={() => setIsPicking(false)}
+        />
+      )}
+    </Box>
+  );
+});
+
+function frameSx({ palette, custom }: Theme): CSSObject {
+  return {
+    overflow: 'hidden',
+    border: `1px solid ${custom.surface.subtleBorder}`,
+    borderRadius: '10px',
+    backgroundColor: custom.surface.control,
+    transition: 'border-color 160ms ease',
+    '&:focus-within': { borderColor: palette.primary.main },
+  };
+}
+
+const textSx = {
+  display: 'flex',
+  flexDirection: 'column',
+  height: '210px',
+  '--zezar-editor-font-size': '14px',
+  '--zezar-editor-max-width': 'none',
+  '--zezar-editor-end-height': '24px',
+  '--zezar-editor-padding': '10px 14px 0',
+} as const;
+
+const loadingSx = { margin: 'auto', fontSize: '13px', color: 'text.secondary' } as const;

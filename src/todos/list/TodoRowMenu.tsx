@@ -1,0 +1,104 @@
+import Divider from '@mui/material/Divider';
+import ListItemIcon from '@mui/material/ListItemIcon';
+import Menu from '@mui/material/Menu';
+import MenuItem from '@mui/material/MenuItem';
+import { type ReactElement, useRef } from 'react';
+import { deleteTodo } from '../../api/todos';
+import { translate } from '../../i18n/translate';
+import { ZezarNoteIcon } from '../../icons/appIcons';
+import { EditIcon, MultiSelectIcon } from '../../icons/listIcons';
+import { TrashIcon } from '../../icons/trashIcons';
+import { keepEvents } from '../../ui/keepEvents';
+import { notifyError } from '../../ui/notify/notify';
+import { convertTodoToNote } from './convertTodoToNote';
+import type { TodoRow } from './todoRows';
+
+export interface TodoRowMenuProps {
+  /** Stays while the menu fades out. */
+  readonly todo: TodoRow;
+  /** None while it is closed. */
+  readonly anchor: Element | null;
+  readonly onClose: () => void;
+  readonly isSelecting: boolean;
+  /** An entry without its handler is left out. */
+  readonly onMultiSelect?: (id: number) => void;
+  readonly onEdit?: (todo: TodoRow) => void;
+  readonly onRemoved: () => Promise<void>;
+}
+
+/** What can be done with a todo of the list. */
+export function TodoRowMenu(props: TodoRowMenuProps) {
+  const { todo, anchor, onClose, onMultiSelect, onEdit } = props;
+  const { convert, remove } = useRemoval(props);
+  const closing = (run: () => void) => () => {
+    onClose();
+    run();
+  };
+  return (
+    <Menu
+      {...keepEvents}
+      open={anchor !== null}
+      anchorEl={anchor}
+      anchorOrigin={{ vertical: 'top', horizontal: 'right' }}
+      transformOrigin={{ vertical: 'top', horizontal: 'right' }}
+      onClose={onClose}
+      onContextMenu={(event) => {
+        event.preventDefault();
+        onClose();
+      }}
+      slotProps={{ paper: { sx: { minWidth: '180px' } } }}
+    >
+      {onMultiSelect && (
+        <MenuItem disabled={props.isSelecting} onClick={closing(() => onMultiSelect(todo.id))}>
+          {withIcon(<MultiSelectIcon />, translate('common.enterMultiSelect'))}
+        </MenuItem>
+      )}
+      {onMultiSelect && <Divider />}
+      {onEdit && (
+        <MenuItem onClick={closing(() => onEdit(todo))}>
+          {withIcon(<EditIcon />, translate('common.edit'))}
+        </MenuItem>
+      )}
+      <MenuItem onClick={convert}>{withIcon(<ZezarNoteIcon />, translate('todos.convertToNote'))}</MenuItem>
+      <Divider />
+      <MenuItem onClick={remove}>{withIcon(<TrashIcon />, translate('common.delete'))}</MenuItem>
+    </Menu>
+  );
+}
+
+function withIcon(icon: ReactElement, label: string): ReactElement {
+  return (
+    <>
+      <ListItemIcon sx={{ color: 'text.secondary', '& svg': { fontSize: '20px' } }}>{icon}</ListItemIcon>
+      {label}
+    </>
+  );
+}
+
+/** The two ways out of the list. After a failure the menu stays open, so that one can try again. */
+function useRemoval({ todo, anchor, onClose, onRemoved }: TodoRowMenuProps) {
+  // A double click would make two notes.
+  const isUnderWay = useRef(false);
+  const attempt = async (run: () => Promise<unknown>, report: (error: unknown) => void) => {
+    if (isUnderWay.current || !anchor) return;
+    isUnderWay.current = true;
+    try {
+      await run();
+      onClose();
+      await onRemoved();
+    } catch (error) {
+      report(error);
+    } finally {
+      isUnderWay.current = false;
+    }
+  };
+  const reportConversion = (error: unknown) => {
+    console.error('转换为笔记失败:', error);
+    notifyError('转换失败');
+  };
+  const reportDeletion = (error: unknown) => console.error('删除待办事项失败:', error);
+  return {
+    convert: () => attempt(() => convertTodoToNote(todo), reportConversion),
+    remove: () => attempt(() => deleteTodo(todo.id), reportDeletion),
+  };
+}

@@ -1,0 +1,48 @@
+import type { TodoRecord } from '../../../common/types/todo';
+import { updateTodo } from '../../api/todos';
+import { useStore } from '../../store/useStore';
+import { notifyError, notifySuccess } from '../../ui/notify/notify';
+import type { DropTarget } from '../../utils/dragAndDrop/dragReports';
+import { QUADRANT_FLAGS, quadrantChanges } from '../shared/quadrantFlags';
+import { movedToDayText, readDate, shiftTodoDueDate } from '../shared/shiftTodoDueDate';
+
+export interface DropOrigin {
+  /** The day under which the list showed the todo, when it is the list of a day. */
+  readonly sourceDate?: Date | null;
+  readonly onMoved: () => Promise<void>;
+}
+
+/** Moves a todo to the day, or else the quadrant, over which its row was released. */
+export async function dropTodo(
+  todo: TodoRecord,
+  { calendarDay, quadrant }: DropTarget,
+  { sourceDate, onMoved }: DropOrigin,
+): Promise<void> {
+  const changes = calendarDay
+    ? shiftTodoDueDate(todo, calendarDay, sourceDate)
+    : quadrant && quadrantChanges(QUADRANT_FLAGS[quadrant]);
+  if (!changes) return;
+  try {
+    await updateTodo(todo.id, changes);
+  } catch (error) {
+    console.error('移动待办失败:', error);
+    notifyError('移动待办失败');
+    return;
+  }
+  await onMoved();
+  const day = readDate(calendarDay);
+  if (day) notifySuccess(movedToDayText(day));
+}
+
+/** For a row that is released at the edge of the window. */
+export function startFocusOn({ id }: TodoRecord): void {
+  const { setCurrentView, setTodoNavigationRequest } = useStore.getState();
+  setCurrentView('todo');
+  setTodoNavigationRequest({
+    viewMode: 'focus',
+    filterBy: 'all',
+    showCompleted: false,
+    todoId: id,
+    autoStart: true,
+  });
+}

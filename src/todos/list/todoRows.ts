@@ -1,0 +1,59 @@
+import { format, isToday } from 'date-fns';
+import type { TodoPriority, TodoRecord } from '../../../common/types/todo';
+import { translate } from '../../i18n/translate';
+import type { Prefs } from '../../store/usePrefsStore';
+import { parseStoredTime } from '../../utils/storedTimes';
+import { isTodoCompleted } from '../../utils/todoDates';
+import { comparePriorityDesc, getPriorityFromFlags } from '../shared/priorities';
+import { readDate } from '../shared/shiftTodoDueDate';
+
+export type TodoSortOrder = Prefs['todoSortBy'];
+
+/** What the list can be handed: a record, perhaps with what another view has worked out already. */
+export type ListedTodo = TodoRecord & { readonly title?: string; readonly priority?: TodoPriority };
+
+export interface TodoRow extends TodoRecord {
+  readonly completed: boolean;
+  readonly title: string;
+  readonly priority: TodoPriority;
+}
+
+export function toRow(todo: ListedTodo): TodoRow {
+  return {
+    ...todo,
+    completed: isTodoCompleted(todo),
+    title: todo.content || todo.title || '',
+    priority: todo.priority ?? getPriorityFromFlags(todo.is_important, todo.is_urgent),
+    focus_time_seconds: Number.isFinite(todo.focus_time_seconds) ? todo.focus_time_seconds : 0,
+  };
+}
+
+/** Ties keep the order in which they came. */
+export function sortRows(rows: readonly TodoRow[], order: TodoSortOrder | undefined): readonly TodoRow[] {
+  if (order === 'priority') return [...rows].sort(comparePriorityDesc);
+  if (order === 'dueDate')
+    return sortByKey(rows, (row) => readDate(row.due_date)?.getTime() ?? Number.MAX_VALUE);
+  if (order === 'createdAt')
+    return sortByKey(rows, (row) => -(parseStoredTime(row.created_at)?.getTime() ?? 0));
+  return rows;
+}
+
+/** "" without a due date that can be read. */
+export function todoRowDueLabel({ due_date }: TodoRecord): string {
+  const due = readDate(due_date);
+  if (!due) return '';
+  return isToday(due) ? translate('common.today') : format(due, 'MM月dd日');
+}
+
+export function isDueBeforeToday({ due_date }: TodoRecord): boolean {
+  const due = readDate(due_date);
+  return due !== null && due.getTime() < Date.now() && !isToday(due);
+}
+
+/** Each date is read once, not at each comparison. */
+function sortByKey(rows: readonly TodoRow[], keyOf: (row: TodoRow) => number): readonly TodoRow[] {
+  return rows
+    .map((row) => ({ row, key: keyOf(row) }))
+    .sort((a, b) => a.key - b.key)
+    .map(({ row }) => row);
+}

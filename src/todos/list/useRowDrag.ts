@@ -1,0 +1,21 @@
+import { type MouseEvent, useCallback } from 'react';
+import type { TodoRecord } from '../../../common/types/todo';
+import { useDragAnimation } from '../../utils/dragAndDrop/DragAnimationContext';
+import { useLatest } from '../shared/useLatest';
+import { type DropOrigin, dropTodo, startFocusOn } from './dropTodo';
+
+/** What a press on a row calls, so that its todo can be dragged to a day, a quadrant or the edge of the window. */
+export function useRowDrag(origin: DropOrigin): (event: MouseEvent, todo: TodoRecord) => void {
+  const { createAnimatedDragHandler } = useDragAnimation();
+  const latest = useLatest(origin);
+  return useCallback(
+    (event, todo) => {
+      const isOnControl = event.target instanceof Element && event.target.closest('button, input');
+      if (event.button !== 0 || isOnControl) return;
+      createAnimatedDragHandler('todo', () => startFocusOn(todo), {
+        onDragEnd: (target) => void dropTodo(todo, target, latest.current),
+      }).handleDragStart(event, todo);
+    },
+    [createAnimatedDragHandler, latest],
+  );
+}

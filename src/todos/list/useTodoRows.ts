@@ -1,0 +1,59 @@
+import { useCallback, useEffect, useMemo, useState } from 'react';
+import { fetchTodosByCreatedAt, fetchTodosByDueDate, fetchTodosByPriority } from '../../api/todos';
+import { useSearchOrLoad } from '../filters/useSearchOrLoad';
+import { useTodoLoader } from '../shared/useTodoLoader';
+import { filterRows, NO_FILTERS } from './todoFilters';
+import { type ListedTodo, sortRows, type TodoRow, type TodoSortOrder, toRow } from './todoRows';
+import { useTodoSearch } from './useTodoSearch';
+
+export interface TodoRowSource {
+  readonly showCompleted?: boolean;
+  readonly sortBy?: TodoSortOrder;
+  /** Each change reloads. */
+  readonly refreshTrigger?: number;
+  /** With `isExternalData` they are shown in place of all todos. Each new array is read anew. */
+  readonly externalTodos?: readonly ListedTodo[];
+  readonly isExternalData?: boolean;
+}
+
+const NO_ROWS: readonly TodoRow[] = [];
+
+/** The rows of a todo list: loaded, handed in or found, then sorted and filtered. */
+export function useTodoRows(source: TodoRowSource) {
+  const { showCompleted = false, sortBy, refreshTrigger } = source;
+  const handedIn = source.isExternalData ? source.externalTodos : undefined;
+  const [filters, setFilters] = useState(NO_FILTERS);
+  const { found, search, clearSearch, forgetFound } = useTodoSearch();
+
+  const request = useCallback(async () => {
+    forgetFound();
+    return sortRows((handedIn ?? (await fetchSorted(sortBy))).map(toRow), sortBy);
+  }, [handedIn, sortBy, forgetFound]);
+  const { data, isLoading, reload } = useTodoLoader(request, { initial: NO_ROWS, refreshTrigger, onFailure });
+  useEffect(forgetFound, [filters, showCompleted]);
+
+  const { localSearchQuery: text, setLocalSearchQuery: setText } = useSearchOrLoad({
+    searchFunction: search,
+    loadFunction: () => {
+      clearSearch();
+      void reload();
+    },
+    loadOnMount: false, // the loader has done that
+  });
+
+  const rows = useMemo(() => {
+    const passing = found ?? filterRows(data, filters, new Date());
+    return showCompleted ? passing : passing.filter((row) => !row.completed);
+  }, [found, data, filters, showCompleted]);
+  return { rows, found, isLoading, reload, filters, setFilters, text, setText };
+}
+
+function fetchSorted(order: TodoSortOrder | undefined): Promise<readonly ListedTodo[]> {
+  if (order === 'priority') return fetchTodosByPriority();
+  return order === 'dueDate' ? fetchTodosByDueDate() : fetchTodosByCreatedAt();
+}
+
+function onFailure(error: unknown): readonly TodoRow[] {
+  console.error('加载待办事项失败:', error);
+  return NO_ROWS;
+}

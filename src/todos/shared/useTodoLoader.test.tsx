@@ -1,0 +1,53 @@
+import { act, cleanup, renderHook } from '@testing-library/react';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { startFakeCore } from '../../api/fakeCore';
+import { pause } from './pause';
+import { useTodoLoader } from './useTodoLoader';
+
+beforeEach(() => void vi.useFakeTimers());
+afterEach(() => {
+  cleanup();
+  vi.useRealTimers();
+});
+
+const pass = (milliseconds: number) => act(() => vi.advanceTimersByTimeAsync(milliseconds));
+
+function load(request: () => Promise<string>) {
+  const core = startFakeCore();
+  const hook = renderHook(
+    ({ request, refreshTrigger }) =>
+      useTodoLoader(request, { initial: '', refreshTrigger, onFailure: () => 'failed' }),
+    { initialProps: { request, refreshTrigger: 0 } },
+  );
+  return { core, ...hook };
+}
+
+it('shows the answer to the newest request, whichever comes last', async () => {
+  const { result, rerender } = load(() => pause(500).then(() => 'old'));
+  rerender({ request: () => pause(10).then(() => 'new'), refreshTrigger: 0 });
+  await pass(1000);
+  expect(result.current).toMatchObject({ data: 'new', isFirstLoad: false, isLoading: false });
+});
+
+it('loads a few times for fifty changes, and ends with the last state', async () => {
+  let state = 0;
+  const request = vi.fn(() => Promise.all([`state ${state}`, pause(200)]).then(([text]) => text));
+  const { core, result, rerender } = load(request);
+  while (state < 50) {
+    state += 1;
+    core.push('todo:changed', undefined);
+    rerender({ request, refreshTrigger: state });
+    await pass(5);
+  }
+  await pass(1000);
+  expect(result.current.data).toBe('state 50');
+  expect(request.mock.calls.length).toBeLessThanOrEqual(3);
+});
+
+it('goes on after a failure', async () => {
+  const { result } = load(vi.fn().mockRejectedValueOnce(new Error('busy')).mockResolvedValue('fine'));
+  await pass(0);
+  expect(result.current).toMatchObject({ data: 'failed', isFirstLoad: false });
+  await act(result.current.reload);
+  expect(result.current.data).toBe('fine');
+});

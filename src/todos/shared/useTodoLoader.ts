@@ -1,0 +1,78 @@
+import { type Dispatch, type SetStateAction, useCallback, useEffect, useRef, useState } from 'react';
+import { findBridge } from '../../api/bridge';
+import { gatherCalls } from '../../store/todos/gatherCalls';
+import { NewestLoad } from './NewestLoad';
+import { useLatest } from './useLatest';
+
+interface LoaderOptions<Data> {
+  /** Until the first answer. */
+  readonly initial: Data;
+  /** The host's counter: each change reloads. */
+  readonly refreshTrigger?: number | string;
+  /** Logs and shows it. What it answers takes the place of the data; with nothing, the data stay. */
+  readonly onFailure: (error: unknown) => Data | undefined;
+}
+
+export interface TodoLoader<Data> {
+  readonly data: Data;
+  readonly setData: Dispatch<SetStateAction<Data>>;
+  /** The present `request` has had neither an answer nor a failure. */
+  readonly isFirstLoad: boolean;
+  /** Any load is under way. */
+  readonly isLoading: boolean;
+  /** Stays the same and never fails. */
+  readonly reload: () => Promise<void>;
+}
+
+/**
+ * Keeps what a view shows of the todos fresh. It loads when `request` is another function (so memoise it) and after
+ * changes in the core, a burst of which costs a few loads. The newest request wins.
+ */
+export function useTodoLoader<Data>(
+  request: () => Promise<Data>,
+  { initial, refreshTrigger, onFailure }: LoaderOptions<Data>,
+): TodoLoader<Data> {
+  const [data, setData] = useState(initial);
+  const [isLoading, setLoading] = useState(true);
+  const [answered, setAnswered] = useState<{ readonly request: unknown } | null>(null);
+  const latestOnFailure = useLatest(onFailure);
+  const current = useRef<NewestLoad<Data> | null>(null);
+
+  useEffect(() => {
+    const onAnswer = (answer: Data | undefined) => {
+      if (answer !== undefined) setData(answer);
+      setAnswered({ request });
+    };
+    const loader = new NewestLoad<Data>(request, {
+      onAnswer,
+      onFailure: (error) => onAnswer(latestOnFailure.current(error)),
+      onBusyChange: setLoading,
+    });
+    current.current = loader;
+    void loader.load();
+    return () => loader.stop();
+  }, [request, latestOnFailure]);
+
+  const reload = useCallback(async () => current.current?.load(), []);
+  useRefreshes(reload, refreshTrigger);
+  return { data, setData, isFirstLoad: answered?.request !== request, isLoading, reload };
+}
+
+/** The host counts the core's announcements too, so both go into the same burst. */
+function useRefreshes(reload: () => unknown, refreshTrigger: number | string | undefined): void {
+  const [refresh] = useState(() => gatherCalls(reload));
+  const seenTrigger = useRef(refreshTrigger);
+
+  useEffect(() => {
+    const stop = findBridge()?.todos?.onChanged?.(() => refresh());
+    return () => {
+      stop?.();
+      refresh.cancel();
+    };
+  }, [refresh]);
+
+  useEffect(() => {
+    if (seenTrigger.current !== refreshTrigger) refresh();
+    seenTrigger.current = refreshTrigger;
+  }, [refresh, refreshTrigger]);
+}

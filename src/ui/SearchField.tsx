@@ -1,0 +1,49 @@
+import InputAdornment from '@mui/material/InputAdornment';
+import TextField from '@mui/material/TextField';
+import type { ReactNode } from 'react';
+import { CloseIcon } from '../icons/controlIcons';
+import { SearchIcon } from '../icons/listIcons';
+import { CompactIconButton } from './CompactIconButton';
+
+export interface SearchFieldProps {
+  /** Is its placeholder as well. */
+  readonly label: string;
+  readonly value: string;
+  readonly onChange: (text: string) => void;
+  /** Stands at the right end. */
+  readonly children?: ReactNode;
+}
+
+/** The search above a list of the sidebar. */
+export function SearchField({ label, value, onChange, children }: SearchFieldProps) {
+  return (
+    <TextField
+      size="small"
+      fullWidth
+      placeholder={label}
+      value={value}
+      onChange={(event) => onChange(event.target.value)}
+      sx={{ '& .MuiInputBase-root': { fontSize: '14px' } }}
+      slotProps={{
+        htmlInput: { 'aria-label': label, spellCheck: false },
+        input: {
+          startAdornment: (
+            <InputAdornment position="start">
+              <SearchIcon sx={{ fontSize: '18px' }} />
+            </InputAdornment>
+          ),
+          endAdornment: (
+            <>
+              {value !== '' && (
+                <CompactIconButton title="清除搜索" onClick={() => onChange('')}>
+                  <CloseIcon />
+                </CompactIconButton>
+              )}
+              {children}
+            </>
+          ),
+        },
+      }}
+    />
+  );
+}

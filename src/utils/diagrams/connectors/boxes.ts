@@ -1,0 +1,67 @@
+import type { WhiteboardElement } from '../../../../common/types/whiteboard';
+import { elementBounds } from '../elements/geometry';
+import type { Offset, Point } from '../elements/types';
+
+export interface Box extends Point {
+  readonly w: number;
+  readonly h: number;
+}
+
+/** The form in which an arrow holds its way. */
+export interface Route {
+  readonly start: Point;
+  readonly points: readonly Offset[];
+}
+
+/** Points that are closer than this count as one. */
+const SAME_PLACE = 0.5;
+/** A connector that passes closer than this counts as crossing. */
+const CLEARANCE = 6;
+
+export function boxOf(element: WhiteboardElement): Box {
+  const { x, y, width, height } = elementBounds(element);
+  return { x, y, w: width, h: height };
+}
+
+export function toRoute(points: readonly Point[]): Route {
+  const start = points[0] ?? { x: 0, y: 0 };
+  return { start, points: points.map(({ x, y }) => [x - start.x, y - start.y]) };
+}
+
+export function withoutRepeats(points: readonly Point[]): Point[] {
+  const kept: Point[] = [];
+  for (const point of points) {
+    const last = kept.at(-1);
+    if (!last || !isSame(last.x, point.x) || !isSame(last.y, point.y)) kept.push(point);
+  }
+  return kept;
+}
+
+export function manhattanLength(a: Point, b: Point): number {
+  return Math.abs(b.x - a.x) + Math.abs(b.y - a.y);
+}
+
+/** How far two boxes reach into each other along each axis; negative across a gap. */
+export function boxOverlap(one: Box, other: Box): Point {
+  return {
+    x: Math.min(one.x + one.w, other.x + other.w) - Math.max(one.x, other.x),
+    y: Math.min(one.y + one.h, other.y + other.h) - Math.max(one.y, other.y),
+  };
+}
+
+/** For how many pixels a level or upright segment runs through a box or close by it. */
+export function segmentBoxOverlap(a: Point, b: Point, { x, y, w, h }: Box): number {
+  const [left, right] = [x - CLEARANCE, x + w + CLEARANCE];
+  const [top, bottom] = [y - CLEARANCE, y + h + CLEARANCE];
+  if (isSame(a.x, b.x)) return a.x > left && a.x < right ? lengthWithin(a.y, b.y, top, bottom) : 0;
+  if (isSame(a.y, b.y)) return a.y > top && a.y < bottom ? lengthWithin(a.x, b.x, left, right) : 0;
+  return 0;
+}
+
+function lengthWithin(a: number, b: number, low: number, high: number): number {
+  return Math.max(0, Math.min(Math.max(a, b), high) - Math.max(Math.min(a, b), low));
+}
+
+function isSame(one: number, other: number): boolean {
+  return Math.abs(one - other) < SAME_PLACE;
+}

@@ -1,0 +1,50 @@
+import type { Point, Size } from '../elements/types';
+import { consecutivePairs } from '../lists';
+import { type Box, boxOverlap, manhattanLength, type Route } from './boxes';
+
+const SHORTEST_SEGMENT = 8;
+const SHIFTS = [0, 16, -16, 32, -32];
+
+interface Candidate {
+  readonly corner: Point;
+  /** How much of the obstacles the label would cover. */
+  readonly area: number;
+  readonly segmentLength: number;
+  readonly distance: number;
+}
+
+/** The top-left corner for the label of a route: where it covers least, on the longest segment. */
+export function placeEdgeLabel({ start, points }: Route, label: Size, obstacles: readonly Box[]): Point {
+  const centredOn = (x: number, y: number) => ({ x: x - label.width / 2, y: y - label.height / 2 });
+  let best: Candidate | undefined;
+
+  for (const [a, b] of consecutivePairs(points.map(([x, y]) => ({ x: start.x + x, y: start.y + y })))) {
+    const segmentLength = manhattanLength(a, b);
+    if (segmentLength < SHORTEST_SEGMENT) continue;
+    const isUpright = Math.abs(b.y - a.y) >= Math.abs(b.x - a.x);
+    const [x, y] = [(a.x + b.x) / 2, (a.y + b.y) / 2];
+
+    for (const shift of SHIFTS) {
+      const corner = isUpright ? centredOn(x + shift, y) : centredOn(x, y + shift);
+      const area = labelOverlapArea({ ...corner, w: label.width, h: label.height }, obstacles);
+      const distance = Math.abs(shift) + (best ? Math.abs(segmentLength - best.segmentLength) * 0.01 : 0);
+      const candidate = { corner, area, segmentLength, distance };
+      if (!best || isBetter(candidate, best)) best = candidate;
+      if (area === 0) break;
+    }
+  }
+  return best?.corner ?? centredOn(start.x, start.y);
+}
+
+function isBetter(candidate: Candidate, best: Candidate): boolean {
+  if (Math.abs(candidate.area - best.area) > 1) return candidate.area < best.area;
+  const longer = candidate.segmentLength - best.segmentLength;
+  return Math.abs(longer) > 1 ? longer > 0 : candidate.distance < best.distance;
+}
+
+function labelOverlapArea(label: Box, obstacles: readonly Box[]): number {
+  return obstacles.reduce((area, box) => {
+    const { x, y } = boxOverlap(label, box);
+    return x > 0 && y > 0 ? area + x * y : area;
+  }, 0);
+}

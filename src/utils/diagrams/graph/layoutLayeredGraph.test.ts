@@ -1,0 +1,58 @@
+import { expect, test } from 'vitest';
+import { type GraphOptions, layoutLayeredGraph } from './layoutLayeredGraph';
+
+/** Nodes of 100 by 40, each named by a letter; "AB" is an edge from A to B. */
+function layOut(ids: string, edges: string[], options?: GraphOptions) {
+  const { pos, routes, width, height } = layoutLayeredGraph(
+    [...ids].map((id) => ({ id, w: 100, h: 40 })),
+    edges.map((edge) => ({ from: edge.charAt(0), to: edge.charAt(1) })),
+    options,
+  );
+  return {
+    size: [width, height],
+    pos: Object.fromEntries([...pos].map(([id, { x, y }]) => [id, [x, y]])),
+    routes: routes.map((route) => route?.map(({ x, y }) => `${x},${y}`).join(' ') ?? null),
+  };
+}
+
+test('layers follow each other downwards or to the right', () => {
+  expect(layOut('AB', ['AB'])).toEqual({
+    size: [100, 152],
+    pos: { A: [0, 0], B: [0, 112] },
+    routes: ['50,40 50,76 50,112'],
+  });
+  expect(layOut('AB', ['AB'], { direction: 'LR' })).toEqual({
+    size: [272, 40],
+    pos: { A: [0, 0], B: [172, 0] },
+    routes: ['100,20 136,20 172,20'],
+  });
+});
+
+test('an edge that closes a circle runs backwards', () => {
+  expect(layOut('AB', ['AB', 'BA']).routes).toEqual(['50,40 50,76 50,112', '50,112 50,76 50,40']);
+});
+
+test('edges without two different ends have no route, and their nodes share the first layer', () => {
+  expect(layOut('ABC', ['AA', 'AZ'])).toEqual({
+    size: [380, 40],
+    pos: { A: [0, 0], B: [140, 0], C: [280, 0] },
+    routes: [null, null],
+  });
+  expect(layOut('', ['AB'])).toEqual({ size: [0, 0], pos: {}, routes: [] });
+});
+
+test('a long edge passes the layer between in a lane of its own', () => {
+  const { pos, routes } = layOut('CBA', ['AC', 'AB', 'BC']);
+  expect(pos).toEqual({ A: [0, 0], B: [0, 112], C: [0, 224] });
+  expect(routes[0]).toBe('85,40 85,86 149,86 149,132 149,178 85,178 85,224');
+});
+
+test('ports spread in the order of their targets', () => {
+  const { pos, routes } = layOut('ABC', ['AC', 'AB']);
+  expect(pos).toEqual({ A: [70, 0], B: [0, 112], C: [140, 112] });
+  expect(routes.map((route) => route?.split(' ')[0])).toEqual(['155,40', '85,40']);
+});
+
+test('layers are reordered so that edges do not cross', () => {
+  expect(layOut('ABCD', ['AD', 'BC']).pos).toEqual({ A: [0, 0], B: [140, 0], D: [0, 112], C: [140, 112] });
+});

@@ -1,0 +1,105 @@
+import { finiteOrZero } from '../elements/geometry';
+import type { Point } from '../elements/types';
+import { largest, lineUp, smallest } from '../lists';
+import { positionLayers, reduceCrossings } from './arrangeLayers';
+import { assignLayers, createVertex, groupByLayer, threadLink, type Vertex } from './layers';
+import { type RankOf, routeChains } from './routeChains';
+
+export interface GraphNode {
+  readonly id: string;
+  readonly w: number;
+  readonly h: number;
+}
+
+export interface GraphEdge {
+  readonly from: string;
+  readonly to: string;
+}
+
+export interface GraphOptions {
+  /** "LR" puts the layers from left to right, anything else from top to bottom. */
+  readonly direction?: string;
+  readonly layerGap?: number;
+  readonly nodeGap?: number;
+  readonly laneWidth?: number;
+}
+
+export interface GraphLayout {
+  /** The top-left corner of each node. */
+  readonly pos: ReadonlyMap<string, Point>;
+  readonly width: number;
+  readonly height: number;
+  /** One for each edge; null for one that joins no two layers. */
+  readonly routes: readonly (readonly Point[] | null)[];
+}
+
+/** Arranges nodes in layers along their edges, and finds an orthogonal route for each edge. */
+export function layoutLayeredGraph(
+  nodes: readonly GraphNode[],
+  edges: readonly GraphEdge[],
+  { direction, layerGap = 72, nodeGap = 40, laneWidth = 18 }: GraphOptions = {},
+): GraphLayout {
+  if (nodes.length === 0) return { pos: new Map(), width: 0, height: 0, routes: [] };
+
+  // Everything is worked out from top to bottom, and mirrored at the diagonal on the way in and out.
+  const turn = ({ x, y }: Point): Point => (direction === 'LR' ? { x: y, y: x } : { x, y });
+  const entries = nodes.map(({ id, w, h }) => {
+    const size = turn({ x: Math.max(0, finiteOrZero(w)), y: Math.max(0, finiteOrZero(h)) });
+    return [id, createVertex(size.x, size.y)] as const;
+  });
+  const vertices = entries.map(([, vertex]) => vertex);
+  const chains = threadEdges(vertices, new Map(entries), edges, laneWidth);
+  const threaded = chains.filter((chain) => chain !== null);
+
+  const layers = groupByLayer([...vertices, ...threaded.flat().filter(({ isLane }) => isLane)]);
+  reduceCrossings(layers);
+  positionLayers(layers, nodeGap);
+  const shift = smallest(vertices.map(leftEdge));
+  for (const vertex of layers.flat()) vertex.centre -= shift;
+
+  const rankOf = rankLayers(layers, layerGap);
+  const routes = routeChains(threaded, rankOf);
+  const extent = turn({
+    x: largest(vertices.map((vertex) => leftEdge(vertex) + vertex.breadth)),
+    y: largest(vertices.map((vertex) => rankOf(vertex) + vertex.depth)),
+  });
+  return {
+    pos: new Map(entries.map(([id, vertex]) => [id, turn({ x: leftEdge(vertex), y: rankOf(vertex) })])),
+    width: extent.x,
+    height: extent.y,
+    routes: chains.map((chain) => (chain && routes.get(chain)?.map(turn)) ?? null),
+  };
+}
+
+function threadEdges(
+  vertices: readonly Vertex[],
+  byId: ReadonlyMap<string, Vertex>,
+  edges: readonly GraphEdge[],
+  laneWidth: number,
+): (Vertex[] | null)[] {
+  const links = edges.map((edge) => {
+    const [from, to] = [byId.get(edge.from), byId.get(edge.to)];
+    return from && to && from !== to ? { from, to } : null;
+  });
+  assignLayers(
+    vertices,
+    links.filter((link) => link !== null),
+  );
+  return links.map((link) =>
+    link && link.from.layer !== link.to.layer ? threadLink(link, laneWidth) : null,
+  );
+}
+
+/** A node stands at the start of its layer's band, a lane in the middle. */
+function rankLayers(layers: readonly Vertex[][], layerGap: number): RankOf {
+  const depths = layers.map((layer) => largest(layer.map(({ depth }) => depth)));
+  const bands = lineUp(depths, (depth) => depth, 0, layerGap);
+  return ({ layer, isLane }) => {
+    const [depth, start] = bands[layer] ?? [0, 0];
+    return isLane ? start + depth / 2 : start;
+  };
+}
+
+function leftEdge({ centre, breadth }: Vertex): number {
+  return centre - breadth / 2;
+}

@@ -1,0 +1,63 @@
+import { expect, it } from 'vitest';
+import { cleanMermaidSource } from './cleanMermaidSource';
+
+const flowchart = (body: string) => cleanMermaidSource(`flowchart TD\n${body}`).replace('flowchart TD\n', '');
+
+it('takes off a code fence, carriage returns, wide blanks and empty lines', () => {
+  expect(cleanMermaidSource('```Mermaid\r\ngraph LR\r\n\r\n\tA-->B\r\n\u3000B-->C\r\n```\r\n')).toBe(
+    'graph LR\n  A-->B\n  B-->C',
+  );
+});
+
+it.each([
+  ['a keyword as a node', 'A --> end[结束]', 'A --> _end[结束]'],
+  ['special labels', 'A[9:00] --> B{f(x)} --> C(a;b)', 'A["9:00"] --> B{"f(x)"} --> C("a;b")'],
+  ['a label in a shape of two brackets', 'A[(db:1)] --> B([9:00])', 'A[("db:1")] --> B(["9:00"])'],
+  ['a Chinese edge label', 'A -->| 是 | B -->|no| C', 'A -->|"是"| B -->|no| C'],
+  ['prose', 'A --> B\nThis explains it.\n%% a comment\nC', 'A --> B\n%% a comment\nC'],
+  [
+    'statements on one line',
+    'A --> B classDef hot fill:red class A,B hot',
+    'A --> B\nclassDef hot fill:red\nclass A,B hot',
+  ],
+  ['an inline style', 'A --> B style A fill:red', 'A --> B\nstyle A fill:red'],
+  [
+    'unsafe declarations',
+    'style A fill:red, stroke:url(#a,b), color:#fff\nstyle B filter: blur',
+    'style A fill:red,color:#fff',
+  ],
+  ['a subgraph without a title', 'subgraph\nA\nend', 'subgraph sg_1\nA\nend'],
+  ['a subgraph with a title alone', "subgraph['前端']\nA\nend", 'subgraph sg_1 ["前端"]\nA\nend'],
+  ['a subgraph named like a node', 'subgraph A\nA --> sg_1\nend', 'subgraph sg_2 ["A"]\nA --> sg_1\nend'],
+  [
+    'the style of a renamed subgraph',
+    'subgraph 组[甲]\nA\nend\nstyle 组 fill:red',
+    'subgraph sg_1 ["甲"]\nA\nend\nstyle sg_1 fill:red',
+  ],
+  ['empty subgraphs', 'subgraph a\nsubgraph b\nend\nend\nA', 'A'],
+])('mends %s', (_what, source, cleaned) => {
+  expect(flowchart(source)).toBe(cleaned);
+});
+
+it.each([
+  'A["f(x:y)"] --> B[(database)] --> C([start])',
+  'A[the style guide says no] --> B',
+  'A[first class seat here] --> B',
+  'subgraph one\nA\nend\nlinkStyle 0 stroke:red',
+])('leaves %j alone', (source) => {
+  expect(flowchart(source)).toBe(source);
+});
+
+it.each([
+  [
+    'sequenceDiagram\nA->>B: the style of it\nsome prose\nlinkStyle 0 stroke:red',
+    'sequenceDiagram\nA->>B: the style of it\nsome prose',
+  ],
+  ['classDiagram\nclass Animal{\n+run()\n}', 'classDiagram\nclass Animal {\n+run()\n}'],
+  [
+    'erDiagram\nUSER ||--o{ ORDER : has\nORDER{\nint order\n}',
+    'erDiagram\nUSER ||--o{ ORDER_ : has\nORDER_{\nint order\n}',
+  ],
+])('mends other diagrams by their own rules: %j', (source, cleaned) => {
+  expect(cleanMermaidSource(source)).toBe(cleaned);
+});

@@ -1,0 +1,56 @@
+import type { ExcalidrawProps } from '@excalidraw/excalidraw/types';
+import { memo, useRef, useState } from 'react';
+import { type DrawingComponent, forComponent } from '../utils/whiteboards/drawingComponent';
+import { DrawingMenu } from './DrawingMenu';
+import type { Canvas, WhiteboardEditing } from './editing/WhiteboardEditing';
+import { openBoardLink } from './openBoardLink';
+import type { DrawingApi } from './scene/componentScene';
+import { styleValues } from './scene/normalizeSceneElements';
+import { useDrawingLanguage } from './useDrawingLanguage';
+
+interface DrawingSurfaceProps {
+  readonly component: DrawingComponent;
+  readonly editing: WhiteboardEditing;
+  readonly canvas: Canvas;
+  readonly viewOnly: boolean;
+  readonly isDark: boolean;
+}
+
+const followLink: ExcalidrawProps['onLinkOpen'] = ({ link }, event) => {
+  event.preventDefault();
+  openBoardLink(link);
+};
+
+/** The drawing component for one canvas. Another canvas needs a new one. */
+export const DrawingSurface = memo(
+  ({ component, editing, canvas, viewOnly, isDark }: DrawingSurfaceProps) => {
+    const api = useRef<DrawingApi>(undefined);
+    const [initialData] = useState(() => {
+      const { appState, ...scene } = forComponent(canvas.drawing);
+      return { ...scene, appState: { ...appState, ...styleValues(editing.getStyle()) } };
+    });
+
+    return (
+      <component.Excalidraw
+        initialData={initialData}
+        // It comes before the scene is in place, so it is handed on with the first report.
+        excalidrawAPI={(given) => {
+          api.current = given;
+        }}
+        onChange={(elements, appState, files) => {
+          if (api.current) editing.track(canvas, api.current, { elements, appState, files });
+        }}
+        onLinkOpen={followLink}
+        viewModeEnabled={viewOnly}
+        theme={isDark ? 'dark' : 'light'}
+        langCode={useDrawingLanguage()}
+        aiEnabled={false}
+        UIOptions={{
+          canvasActions: { loadScene: false, export: false, saveAsImage: false, saveToActiveFile: false },
+        }}
+      >
+        <DrawingMenu component={component} />
+      </component.Excalidraw>
+    );
+  },
+);

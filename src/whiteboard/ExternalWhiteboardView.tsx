@@ -1,0 +1,56 @@
+import type { ExcalidrawProps } from '@excalidraw/excalidraw/types';
+import { type RefObject, use, useMemo } from 'react';
+import { type Drawing, forComponent, loadDrawingComponent } from '../utils/whiteboards/drawingComponent';
+import { DrawingMenu } from './DrawingMenu';
+import type { DrawingApi } from './scene/componentScene';
+import { useDrawingLanguage } from './useDrawingLanguage';
+
+export interface ExternalWhiteboardViewProps {
+  /** Read when the view is created. Its pictures stay inside it. */
+  readonly whiteboard: Partial<Drawing>;
+  readonly isDark: boolean;
+  readonly editable?: boolean;
+  readonly onChange?: ExcalidrawProps['onChange'];
+  readonly apiRef?: RefObject<DrawingApi | null>;
+}
+
+const SWITCHED_OFF = {
+  loadScene: false,
+  saveToActiveFile: false,
+  export: false,
+  saveAsImage: false,
+  clearCanvas: false,
+  toggleTheme: false,
+} as const;
+
+/** Shows a whiteboard file from outside the notes, and saves nothing. It suspends until the drawing component is there. */
+export function ExternalWhiteboardView(props: ExternalWhiteboardViewProps) {
+  const { whiteboard, isDark, editable = false, onChange, apiRef } = props;
+  const component = use(loadDrawingComponent());
+  const initialData = useMemo(() => {
+    const { appState, ...scene } = forComponent(whiteboard);
+    return {
+      ...scene,
+      appState: { viewBackgroundColor: appState.viewBackgroundColor },
+      scrollToContent: true,
+    };
+  }, [whiteboard]);
+
+  return (
+    <component.Excalidraw
+      initialData={initialData}
+      excalidrawAPI={(api) => {
+        if (apiRef) apiRef.current = api;
+      }}
+      onChange={onChange}
+      viewModeEnabled={!editable}
+      zenModeEnabled={!editable}
+      theme={isDark ? 'dark' : 'light'}
+      langCode={useDrawingLanguage()}
+      aiEnabled={false}
+      UIOptions={{ canvasActions: { ...SWITCHED_OFF, changeViewBackgroundColor: editable } }}
+    >
+      <DrawingMenu component={component} />
+    </component.Excalidraw>
+  );
+}

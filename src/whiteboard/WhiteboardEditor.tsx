@@ -1,0 +1,102 @@
+import Alert from '@mui/material/Alert';
+import Box from '@mui/material/Box';
+import Button from '@mui/material/Button';
+import CircularProgress from '@mui/material/CircularProgress';
+import GlobalStyles from '@mui/material/GlobalStyles';
+import { useTheme } from '@mui/material/styles';
+import { use, useEffect, useMemo, useState } from 'react';
+import { loadDrawingComponent } from '../utils/whiteboards/drawingComponent';
+import { DrawingSurface } from './DrawingSurface';
+import { EditControls } from './EditControls';
+import { useWhiteboardEditing } from './editing/useWhiteboardEditing';
+import { FloatingFitButton } from './panels/PanelButtons';
+import { whiteboardDialogOverrides, whiteboardThemeOverrides } from './panels/whiteboardThemeOverrides';
+
+export interface WhiteboardEditorProps {
+  readonly noteId: number;
+  readonly viewOnly?: boolean;
+  /** Hands over what reads the scene as the note would store it: null while the drawing isn't ready. */
+  readonly onGetContent?: (getSceneContent: () => Promise<string | null>) => void;
+  readonly onExportPNG?: (exportScenePng: () => Promise<void>) => void;
+}
+
+/** Shows a whiteboard note in all the room it is given, and saves what is drawn on it. */
+export function WhiteboardEditor({
+  noteId,
+  viewOnly = false,
+  onGetContent,
+  onExportPNG,
+}: WhiteboardEditorProps) {
+  const component = use(loadDrawingComponent());
+  const { editing, canvas, api, loadError, saveError } = useWhiteboardEditing(noteId, viewOnly);
+  const [container, setContainer] = useState<HTMLElement | null>(null);
+  const { palette } = useTheme();
+  const isDark = palette.mode === 'dark';
+  const primaryColor = palette.primary.main;
+  const look = useMemo(() => whiteboardThemeOverrides({ isDark, primaryColor }), [isDark, primaryColor]);
+  useEffect(() => void onGetContent?.(editing.getSceneContent), [editing, onGetContent]);
+  useEffect(() => void onExportPNG?.(editing.exportScenePng), [editing, onExportPNG]);
+
+  // A new failure shows in the banner.
+  const retry = () => editing.flush().catch(() => undefined);
+
+  return (
+    <Box data-whiteboard-editor sx={frameSx}>
+      <GlobalStyles styles={whiteboardDialogOverrides({ isDark, primaryColor })} />
+      {/* Behind a banner the component stays, with the drawing that is still to be saved. */}
+      <Box
+        ref={setContainer}
+        data-view-only={viewOnly || undefined}
+        hidden={saveError !== undefined}
+        sx={look}
+      >
+        {canvas && (
+          <DrawingSurface
+            key={canvas.key}
+            component={component}
+            editing={editing}
+            canvas={canvas}
+            viewOnly={viewOnly}
+            isDark={isDark}
+          />
+        )}
+        {api && viewOnly && <FloatingFitButton api={api} />}
+      </Box>
+      {container && !viewOnly && (
+        <EditControls key={noteId} editing={editing} api={api} container={container} />
+      )}
+      {(loadError ?? saveError) !== undefined && (
+        <Alert
+          severity="error"
+          sx={{ margin: 2 }}
+          action={saveError && <Button onClick={retry}>重试</Button>}
+        >
+          {loadError ?? saveError}
+        </Alert>
+      )}
+      {!canvas && loadError === undefined && (
+        <CircularProgress size={28} aria-label="正在打开画布…" sx={spinnerSx} />
+      )}
+    </Box>
+  );
+}
+
+const frameSx = {
+  position: 'relative',
+  flex: 1,
+  height: '100%',
+  minHeight: 0,
+  overflow: 'hidden',
+  containerType: 'size',
+  // The component's layers reach up to those of our dialogs.
+  isolation: 'isolate',
+} as const;
+
+const spinnerSx = {
+  position: 'absolute',
+  inset: 0,
+  margin: 'auto',
+  // A board that is about to show doesn't flash it.
+  transition: 'opacity 120ms ease 220ms',
+  '@starting-style': { opacity: 0 },
+} as const;

@@ -1,0 +1,98 @@
+import type { NoteRecord } from '../../../common/types/note';
+import type { WhiteboardAppState, WhiteboardFileMap } from '../../../common/types/whiteboard';
+import { getNoteByIdApi } from '../../api/notes';
+import type { NoteSource } from '../../store/saving/BackgroundSaves';
+import { expectSaved, isRefused, SaveRefused } from '../../store/saving/saveOutcome';
+import { pickUsedFiles, saveCanvasImages } from '../../utils/whiteboards/canvasImages';
+import type { Drawing } from '../../utils/whiteboards/drawingComponent';
+import { isWhiteboardNote } from '../../utils/whiteboards/whiteboardContent';
+import { whiteboardPreviewId } from '../../utils/whiteboards/whiteboardPreviewId';
+import { findUnstoredFiles, readFileMap, replaceView, writeScene } from '../scene/storedScene';
+import { renewPreview } from './boardPictures';
+
+/**
+ * The note behind an open whiteboard. Each write first asks the core what it holds: a list may show only what a search has
+ * found, or be a moment behind.
+ */
+export class BoardNote {
+  readonly id: NoteRecord['id'];
+  /** What the editor last read from the note or wrote into it. */
+  private known: string;
+  private beingWritten?: string;
+  private fileMap: WhiteboardFileMap;
+
+  constructor(
+    note: NoteRecord,
+    readonly notes: NoteSource,
+  ) {
+    this.id = note.id;
+    this.known = note.content ?? '';
+    this.fileMap = readFileMap(this.known);
+  }
+
+  get content(): string {
+    return this.known;
+  }
+
+  /** Otherwise somebody else has written it. */
+  isKnown(content: string): boolean {
+    return content === this.known || content === this.beingWritten;
+  }
+
+  /** For what somebody else has written, once the editor shows it. */
+  takeIn(content: string): void {
+    this.known = content;
+    this.fileMap = readFileMap(content);
+  }
+
+  /** Stands on its own: pictures without a file are inside. */
+  toDraft(drawing: Drawing): string {
+    return writeScene(drawing, { ...this.fileMap, ...findUnstoredFiles(drawing, this.fileMap) });
+  }
+
+  /** Stores the new pictures on its way. */
+  async toContent(drawing: Drawing): Promise<string> {
+    return writeScene(drawing, await this.storePictures(drawing, this.fileMap));
+  }
+
+  /** `beforeWrite` may still call it off, by throwing. */
+  async writeDrawing(drawing: Drawing, beforeWrite?: () => void): Promise<void> {
+    const note = await getNoteByIdApi(this.id);
+    if (!isWhiteboardNote(note)) throw new SaveRefused('当前笔记不是画布');
+    const stored = note.content ?? '';
+    const fileMap = await this.storePictures(
+      drawing,
+      stored === this.known ? this.fileMap : readFileMap(stored),
+    );
+    beforeWrite?.();
+    await this.write(writeScene(drawing, fileMap));
+    this.fileMap = pickUsedFiles(drawing.elements, fileMap);
+    void renewPreview(whiteboardPreviewId(note), drawing);
+  }
+
+  /** Writes nothing over a note that has gone or changed meanwhile: where one last looked is not worth a conflict. */
+  async writeView(appState: WhiteboardAppState): Promise<void> {
+    try {
+      const note = await getNoteByIdApi(this.id);
+      if (isWhiteboardNote(note) && (note.content ?? '') === this.known) {
+        await this.write(replaceView(this.known, appState));
+      }
+    } catch (error) {
+      if (!isRefused(error)) throw error;
+    }
+  }
+
+  private async storePictures(drawing: Drawing, stored: WhiteboardFileMap): Promise<WhiteboardFileMap> {
+    return { ...stored, ...(await saveCanvasImages(findUnstoredFiles(drawing, stored))) };
+  }
+
+  private async write(content: string): Promise<void> {
+    this.beingWritten = content;
+    try {
+      expectSaved(await this.notes.updateNote(this.id, { content, note_type: 'whiteboard' }), '保存画布失败');
+      this.known = content;
+    } finally {
+      this.beingWritten = undefined;
+    }
+  }
+}

@@ -1,0 +1,155 @@
+import { AutoSave } from '../../store/saving/AutoSave';
+import { saveQueue } from '../../store/saving/pageSaves';
+import type { UnsavedText } from '../../store/saving/UnsavedText';
+import type { Drawing } from '../../utils/whiteboards/drawingComponent';
+import { normalizeWhiteboardAppState } from '../../utils/whiteboards/whiteboardContent';
+import { contentChanged, type Snapshot, takeSnapshot, viewportChanged } from '../scene/sceneChanges';
+import type { BoardNote } from './BoardNote';
+import { type Departure, saveLeftDrawing, saveLeftView } from './leftBoards';
+
+const PACE = { quietMs: 1500, longestMs: 5000 };
+/** Scrolling reports each frame. */
+const VIEW_REQUEST_MS = 250;
+
+export interface SaveListener {
+  readonly onSaved: () => void;
+  readonly onFailure: (error: unknown) => void;
+}
+
+/** What may call off a commit, by throwing. */
+export interface CommitGuard {
+  /** Asked before the pictures are stored, and after. */
+  readonly validate?: () => void;
+  readonly beginCommit?: () => void;
+}
+
+/** One whiteboard from opening to leaving: tells its changes and saves them. It can write to no other note. */
+export class OpenBoard {
+  private readonly autoSave = new AutoSave(
+    { save: () => this.save(), readChange: () => this.readChange() },
+    PACE,
+  );
+  private readonly endAutoSave = this.autoSave.mount();
+  private snapshot: Snapshot;
+  private unsaved: 'nothing' | 'view' | 'content' = 'nothing';
+  /** Rises with each change, so that a save can tell whether it has written the last one. */
+  private generation = 0;
+  /** The component completes what it is given, so its first report differs without anybody having drawn. */
+  private isBaselineDue = true;
+  private lastViewRequest = 0;
+
+  constructor(
+    readonly note: BoardNote,
+    drawing: Drawing,
+    private readonly listener: SaveListener,
+  ) {
+    this.snapshot = takeSnapshot(drawing);
+  }
+
+  get hasUnsavedContent(): boolean {
+    return this.unsaved === 'content';
+  }
+
+  /** The drawing is one that was left in an editor before it could be saved. */
+  adopt(text: UnsavedText): void {
+    this.unsaved = 'content';
+    this.autoSave.adoptText(text);
+  }
+
+  /** For each report of the component. */
+  track(drawing: Drawing, isViewOnly: boolean): void {
+    if (this.isBaselineDue) {
+      this.isBaselineDue = false;
+      this.snapshot = takeSnapshot(drawing);
+    } else if (!isViewOnly && contentChanged(this.snapshot, drawing)) {
+      this.snapshot = takeSnapshot(drawing);
+      this.generation += 1;
+      this.unsaved = 'content';
+      this.autoSave.debouncedSave();
+    } else if (viewportChanged(this.snapshot.appState, drawing.appState)) {
+      this.snapshot = { ...this.snapshot, appState: normalizeWhiteboardAppState(drawing.appState) };
+      this.trackView();
+    }
+  }
+
+  /** The note holds this drawing, and the component is about to show it. */
+  restart(drawing: Drawing): void {
+    this.snapshot = takeSnapshot(drawing);
+    this.isBaselineDue = true;
+    this.generation += 1;
+    this.unsaved = 'nothing';
+  }
+
+  /** A board without a change isn't written. */
+  async flush(): Promise<void> {
+    if (this.unsaved !== 'nothing') await this.autoSave.saveNow();
+  }
+
+  /** Writes a drawing at once. `show` is called before anything else can be saved. */
+  async commit(drawing: Drawing, { validate, beginCommit }: CommitGuard, show: () => void): Promise<void> {
+    await this.flush();
+    const write = async () => {
+      validate?.();
+      await this.note.writeDrawing(drawing, () => {
+        validate?.();
+        beginCommit?.();
+      });
+      this.restart(drawing);
+      show();
+    };
+    // Its failure is the caller's alone. The queue would take the note for unsaved, and keep the window open.
+    await new Promise(
+      (resolve, reject) => void saveQueue.add(this.note.id, () => write().then(resolve, reject)),
+    );
+  }
+
+  /** What is unsaved goes on in the background. */
+  leave(departure: Departure): void {
+    const text = this.autoSave.releaseText();
+    this.endAutoSave();
+    if (this.unsaved === 'view') saveLeftView(this.note, this.snapshot.appState, departure);
+    if (this.unsaved === 'content' && text) saveLeftDrawing(this.note, this.snapshot, text, departure);
+    else void text?.markSaved();
+  }
+
+  /** Ends without a write. Unsaved content stays in its draft. */
+  abandon(): void {
+    this.unsaved = 'nothing';
+    this.endAutoSave();
+  }
+
+  private trackView(): void {
+    this.generation += 1;
+    if (this.unsaved === 'nothing') this.unsaved = 'view';
+    const isComing = this.autoSave.hasPendingSave() && !this.autoSave.isSaving();
+    if (isComing && Date.now() - this.lastViewRequest < VIEW_REQUEST_MS) return;
+    this.lastViewRequest = Date.now();
+    this.autoSave.debouncedSave();
+  }
+
+  private readChange() {
+    if (this.unsaved !== 'content') return undefined;
+    const { note, snapshot } = this;
+    const buildUpdates = () => ({ note_type: 'whiteboard', content: note.toDraft(snapshot) }) as const;
+    return { noteId: note.id, buildUpdates };
+  }
+
+  private async save(): Promise<void> {
+    try {
+      await saveQueue.add(this.note.id, () => this.write());
+      this.listener.onSaved();
+    } catch (error) {
+      console.error('[WhiteboardEditor] 保存失败', error);
+      this.listener.onFailure(error);
+      throw error;
+    }
+  }
+
+  /** Looks at the board only when its turn has come: a commit may have stood before it in the queue. */
+  private async write(): Promise<void> {
+    const { snapshot, generation, unsaved } = this;
+    if (unsaved === 'content') await this.note.writeDrawing(snapshot);
+    if (unsaved === 'view') await this.note.writeView(snapshot.appState);
+    if (this.generation === generation) this.unsaved = 'nothing';
+  }
+}

@@ -1,0 +1,171 @@
+import { createStore } from 'zustand/vanilla';
+import { errorMessage } from '../../api/errorMessage';
+import type { WhiteboardStyle } from '../../store/main/settingsCopy';
+import type { NoteSource } from '../../store/saving/BackgroundSaves';
+import { type Drawing, loadDrawingComponent } from '../../utils/whiteboards/drawingComponent';
+import { isWhiteboardNote, normalizeWhiteboardAppState } from '../../utils/whiteboards/whiteboardContent';
+import { type DrawingApi, readDrawing, replaceDrawing } from '../scene/componentScene';
+import { loadDrawing } from '../scene/loadDrawing';
+import { exportScenePng } from './boardPictures';
+import type { Departure } from './leftBoards';
+import { DamagedScene, type LoadedBoard, loadBoard, readSceneOrFail, readSettledNote } from './loadBoard';
+import { type CommitGuard, OpenBoard } from './OpenBoard';
+
+/** One life of the drawing component, and what it starts with. */
+export interface Canvas {
+  readonly key: number;
+  readonly drawing: Drawing;
+}
+
+export interface WhiteboardState {
+  readonly canvas?: Canvas;
+  /** From when the component shows the canvas. */
+  readonly api?: DrawingApi;
+  /** Why there is no canvas. */
+  readonly loadError?: string;
+  readonly saveError?: string;
+}
+
+/** Holds the whiteboard that an editor shows: loads it, switches to the next one, and takes in what others write. */
+export class WhiteboardEditing {
+  readonly store = createStore<WhiteboardState>(() => ({}));
+  isViewOnly = false;
+  /** While the note becomes Markdown, its scene must not be written over that. */
+  isTypeConverting = false;
+  private noteId = 0;
+  private board?: OpenBoard;
+  /** Only the latest reading of the note counts. */
+  private readings = 0;
+  private canvases = 0;
+  private hasMissedChange = false;
+
+  constructor(
+    private readonly notes: NoteSource,
+    readonly getStyle: () => WhiteboardStyle,
+  ) {}
+
+  /** The same for as long as one whiteboard is open. Nothing while none is. */
+  get openBoard(): OpenBoard | undefined {
+    return this.board;
+  }
+
+  async show(noteId: number): Promise<void> {
+    this.leave('switch');
+    this.noteId = noteId;
+    this.store.setState({}, true);
+    await this.load();
+  }
+
+  close(): void {
+    this.leave('close');
+    this.store.setState({}, true);
+  }
+
+  /** For each report of a component. One that is on its way out may still report. */
+  track(canvas: Canvas, api: DrawingApi, drawing: Drawing): void {
+    const state = this.store.getState();
+    if (canvas !== state.canvas) return;
+    this.board?.track(drawing, this.isViewOnly);
+    if (state.api === api) return;
+    this.store.setState({ api });
+    if (this.hasMissedChange) void this.takeOutsideChange();
+  }
+
+  /** The note may have changed. Its content, where the caller has it, spares asking the core. */
+  async takeOutsideChange(content?: string): Promise<void> {
+    const { api, loadError } = this.store.getState();
+    if (content !== undefined && this.board?.note.isKnown(content)) return;
+    this.hasMissedChange = !api && !loadError;
+    if (loadError) await this.load();
+    else if (api && this.board) await this.reload(this.board, api);
+  }
+
+  /** Writes a drawing at once, and shows it in a new component. A failure leaves the note and the canvas as they were. */
+  async commitScene({ elements, appState, files }: Drawing, guard: CommitGuard = {}): Promise<void> {
+    const { board } = this;
+    if (!board) throw new Error('当前笔记不是画布');
+    const drawing = { elements, appState: normalizeWhiteboardAppState(appState), files };
+    await board.commit(drawing, guard, () => this.board === board && this.showCanvas(drawing));
+  }
+
+  readonly flush = async (): Promise<void> => this.board?.flush();
+
+  /** The scene as the note would store it. Null while the drawing isn't ready. */
+  readonly getSceneContent = async (): Promise<string | null> => {
+    const { api } = this.store.getState();
+    return api && this.board ? this.board.note.toContent(readDrawing(api)) : null;
+  };
+
+  readonly exportScenePng = async (): Promise<void> => {
+    const { api } = this.store.getState();
+    if (api) await exportScenePng(this.noteId, readDrawing(api));
+  };
+
+  private async load(): Promise<void> {
+    const reading = ++this.readings;
+    try {
+      const loaded = await loadBoard(this.noteId, this.notes, this.getStyle());
+      const board = this.open(loaded);
+      if (reading !== this.readings) return board?.leave('close'); // It may hold an unsaved drawing.
+      this.board = board;
+      this.showCanvas(loaded.drawing);
+    } catch (error) {
+      if (reading === this.readings) this.store.setState({ loadError: errorMessage(error) }, true);
+    }
+  }
+
+  private open({ note, drawing, unsaved }: LoadedBoard): OpenBoard | undefined {
+    if (!note) return undefined;
+    const tell = (saveError?: string) => this.board === board && this.store.setState({ saveError });
+    const board: OpenBoard = new OpenBoard(note, drawing, {
+      onSaved: () => tell(undefined),
+      onFailure: (error) => tell(`保存失败: ${errorMessage(error)}`),
+    });
+    if (unsaved) board.adopt(unsaved);
+    return board;
+  }
+
+  /** What the user has drawn wins: the next save writes it over the other change. */
+  private async reload(board: OpenBoard, api: DrawingApi): Promise<void> {
+    const reading = ++this.readings;
+    const known = board.note.content;
+    const isWanted = () =>
+      reading === this.readings &&
+      api === this.store.getState().api &&
+      known === board.note.content &&
+      !board.hasUnsavedContent;
+    try {
+      const note = await readSettledNote(board.note.id);
+      const content = note.content ?? '';
+      if (!isWanted() || !isWhiteboardNote(note) || content === known) return;
+      const drawing = await loadDrawing(readSceneOrFail(content), this.getStyle(), api.getFiles());
+      const component = await loadDrawingComponent();
+      if (!isWanted()) return;
+      replaceDrawing(component, api, drawing);
+      board.note.takeIn(content);
+      board.restart(drawing);
+    } catch (error) {
+      if (error instanceof DamagedScene) this.stop(error);
+      else console.warn('[WhiteboardEditor] 读取外部修改失败:', error);
+    }
+  }
+
+  private stop({ message }: DamagedScene): void {
+    this.board?.abandon();
+    this.board = undefined;
+    this.store.setState({ loadError: message }, true);
+  }
+
+  private showCanvas(drawing: Drawing): void {
+    this.canvases += 1;
+    this.store.setState({ canvas: { key: this.canvases, drawing } }, true);
+  }
+
+  private leave(departure: Departure): void {
+    this.readings += 1;
+    if (this.isTypeConverting) this.board?.abandon();
+    else this.board?.leave(departure);
+    this.board = undefined;
+    this.isTypeConverting = false;
+  }
+}

@@ -1,0 +1,54 @@
+import { getNoteByIdApi } from '../../api/notes';
+import type { WhiteboardStyle } from '../../store/main/settingsCopy';
+import type { NoteSource } from '../../store/saving/BackgroundSaves';
+import { backgroundBoardSaves, saveQueue } from '../../store/saving/pageSaves';
+import type { UnsavedText } from '../../store/saving/UnsavedText';
+import type { Drawing } from '../../utils/whiteboards/drawingComponent';
+import { isWhiteboardNote } from '../../utils/whiteboards/whiteboardContent';
+import { loadDrawing } from '../scene/loadDrawing';
+import { readScene } from '../scene/storedScene';
+import { BoardNote } from './BoardNote';
+
+export interface LoadedBoard {
+  readonly drawing: Drawing;
+  /** Missing for a note that is no whiteboard. */
+  readonly note?: BoardNote;
+  /** The drawing is not the note's own, but a newer one whose save has failed. */
+  readonly unsaved?: UnsavedText;
+}
+
+/** Fails with the text for the banner. */
+export async function loadBoard(
+  noteId: number,
+  notes: NoteSource,
+  style: WhiteboardStyle,
+): Promise<LoadedBoard> {
+  if (!noteId) {
+    console.error('[WhiteboardEditor] noteId 无效');
+    throw new Error('笔记 ID 无效');
+  }
+  const record = await readSettledNote(noteId);
+  if (!isWhiteboardNote(record)) return { drawing: await loadDrawing(readScene(''), style) };
+
+  const unsaved = backgroundBoardSaves.takeBack(noteId);
+  const left = unsaved?.latest.getUpdates().content;
+  const scene = readSceneOrFail(typeof left === 'string' ? left : (record.content ?? ''));
+  return { drawing: await loadDrawing(scene, style), note: new BoardNote(record, notes), unsaved };
+}
+
+/** The note after the saves that are on their way. */
+export async function readSettledNote(noteId: number) {
+  await saveQueue.flush().catch(() => undefined); // Whoever can't save tells of it.
+  return getNoteByIdApi(noteId);
+}
+
+export function readSceneOrFail(content: string) {
+  try {
+    return readScene(content);
+  } catch (cause) {
+    console.error('[WhiteboardEditor] 解析画布数据失败', cause);
+    throw new DamagedScene('画布数据格式错误，无法加载', { cause });
+  }
+}
+
+export class DamagedScene extends Error {}

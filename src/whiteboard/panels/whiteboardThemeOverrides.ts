@@ -1,0 +1,138 @@
+import type { CSSObject } from '@mui/material/styles';
+import { PARTS } from './componentParts';
+import { type GlassTokens, type WhiteboardLook, whiteboardGlassTokens } from './whiteboardGlassTokens';
+
+const HIDDEN = { display: 'none !important' };
+
+/** For the box around the drawing component: gives it the program's look, and room for the editor's own controls. */
+export function whiteboardThemeOverrides(look: WhiteboardLook): CSSObject {
+  const tokens = whiteboardGlassTokens(look);
+  return {
+    position: 'absolute',
+    inset: 0,
+    // Twice, to weigh more than the component's rules for its dark theme.
+    '&& .excalidraw': { ...colours(tokens), ...surfaces(tokens), ...TOP_BAR, ...PROPERTIES_PANEL },
+    [`&&[data-properties-collapsed] :is(${PARTS.properties})`]: HIDDEN,
+    '&[data-view-only]': VIEW_ONLY,
+  };
+}
+
+/** The component's dialogs stand outside the box. */
+export function whiteboardDialogOverrides(look: WhiteboardLook): CSSObject {
+  const tokens = whiteboardGlassTokens(look);
+  return {
+    'body .excalidraw.excalidraw-modal-container': {
+      ...colours(tokens),
+      zIndex: 1300,
+      '.Modal__content': { ...tokens.glass, borderRadius: '16px' },
+      '.Modal__content .Island': { background: 'none', boxShadow: 'none', border: 0 },
+      // Its links lead to the makers of the component.
+      '.HelpDialog__header': HIDDEN,
+    },
+  };
+}
+
+function colours({ accent, text, muted, hover, pressed, selected, selectedBorder }: GlassTokens): CSSObject {
+  return {
+    '--board-text': text,
+    '--board-hover': hover,
+    '--board-pressed': pressed,
+    '--board-selected': selected,
+    '--board-selected-border': selectedBorder,
+    '--ui-font': getComputedStyle(document.body).fontFamily,
+    '--color-primary': accent,
+    '--color-primary-darker': accent,
+    '--color-primary-darkest': accent,
+    '--color-primary-hover': accent,
+    '--color-primary-light': selected,
+    '--color-primary-light-darker': selectedBorder,
+    '--color-brand-hover': accent,
+    '--color-brand-active': accent,
+    '--color-selection': accent,
+    '--color-surface-primary-container': selected,
+    '--color-on-primary-container': accent,
+    '--color-slider-track': selectedBorder,
+    '--color-surface-high': pressed,
+    '--select-highlight-color': accent,
+    '--button-bg': hover,
+    '--button-hover-bg': pressed,
+    '--keybinding-color': muted,
+  };
+}
+
+function surfaces({ glass, text, hover, selectedBorder }: GlassTokens): CSSObject {
+  const bare = { background: 'none', border: 0, boxShadow: 'none' };
+  return {
+    '.Island, .context-menu, .App-mobile-menu': { ...glass, borderRadius: '12px' },
+    '.zoom-actions': { gridAutoFlow: 'column' },
+    '.sidebar': { borderRadius: 0 },
+    '.zoom-actions, .undo-redo-buttons, .App-menu .main-menu-trigger, .App-menu .sidebar-trigger, .help-icon':
+      {
+        ...glass,
+        borderRadius: '10px',
+      },
+    '.zoom-actions button:not([data-board-zoom] *), .undo-redo-buttons button, .undo-redo-buttons .ToolIcon__icon':
+      {
+        ...bare,
+        backgroundColor: 'transparent !important',
+        '&:hover': { backgroundColor: `${hover} !important` },
+      },
+    '.buttonList :is(label, button).active': { borderColor: selectedBorder },
+    '.context-menu': { padding: '6px', margin: 0, scrollbarWidth: 'thin' },
+    '.context-menu-item': { borderRadius: '7px', '&:hover': { color: text, backgroundColor: hover } },
+    '.context-menu-item-separator': { borderColor: 'var(--board-pressed)' },
+    '[data-board-menu-host]:not(:empty)': {
+      marginBottom: '6px',
+      paddingBottom: '6px',
+      borderBottom: '1px solid var(--board-pressed)',
+    },
+    '.popover': { boxShadow: 'none' },
+    // It cuts fonts down with code that the pages' policy refuses.
+    '[data-testid="copyAsSvg"]': HIDDEN,
+    // The second leads to a catalogue outside, from which nothing can come back.
+    '.HintViewer, .library-menu-browse-button': HIDDEN,
+  };
+}
+
+const TOP_BAR: CSSObject = {
+  '.App-menu_top': { gridTemplateColumns: '1fr auto 1fr', columnGap: '8px' },
+  [PARTS.tools]: {
+    display: 'flex',
+    justifyContent: 'center',
+    '& > :not([data-board-toolbar])': HIDDEN,
+  },
+  '.sidebar-trigger__label': HIDDEN,
+};
+
+const PROPERTIES_PANEL: CSSObject = {
+  [PARTS.properties]: {
+    position: 'absolute',
+    width: 220,
+    // The component sets its own on the element.
+    maxHeight: 'var(--board-panel-height, calc(100cqh - 140px)) !important',
+    display: 'flex',
+    flexDirection: 'column',
+    margin: 0,
+    padding: '44px 0 0',
+    overflow: 'hidden',
+    '& > .panelColumn': {
+      padding: '6px 12px 12px',
+      overflowX: 'hidden',
+      overflowY: 'auto',
+      scrollbarWidth: 'thin',
+    },
+  },
+  '.App-mobile-menu': { bottom: '100%' },
+  // Glass inside glass blurs nothing, and the narrow layout has its panel inside this bar.
+  '.App-bottom-bar > .Island': {
+    overflow: 'visible',
+    backdropFilter: 'none',
+    backgroundColor: 'var(--island-bg-color)',
+  },
+};
+
+const VIEW_ONLY: CSSObject = {
+  'canvas.interactive': { cursor: 'grab !important', '&:active': { cursor: 'grabbing !important' } },
+  '.App-menu, .App-bottom-bar, .App-mobile-menu, footer, .layer-ui__wrapper__top-right, .selected-shape-actions':
+    HIDDEN,
+};

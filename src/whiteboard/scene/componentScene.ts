@@ -1,0 +1,26 @@
+import type { ExcalidrawImperativeAPI } from '@excalidraw/excalidraw/types';
+import { type Drawing, type DrawingComponent, forComponent } from '../../utils/whiteboards/drawingComponent';
+
+/** What one drawing component offers while it is shown. */
+export type DrawingApi = ExcalidrawImperativeAPI;
+
+/** What the component shows now, without deleted elements. */
+export function readDrawing(api: DrawingApi) {
+  return { elements: api.getSceneElements(), appState: api.getAppState(), files: api.getFiles() };
+}
+
+/** Shows another drawing in the same component. It is no step that could be undone. */
+export function replaceDrawing(component: DrawingComponent, api: DrawingApi, drawing: Drawing): void {
+  const { elements, appState, files } = forComponent(drawing);
+  // The component completes only the scene that it starts with.
+  const restored = component.restore({ elements, appState }, api.getAppState(), null, {
+    repairBindings: true,
+  });
+  const { viewBackgroundColor, gridModeEnabled, gridSize, scrollX, scrollY, zoom } = restored.appState;
+  api.updateScene({
+    elements: restored.elements,
+    appState: { viewBackgroundColor, gridModeEnabled, gridSize, scrollX, scrollY, zoom },
+    captureUpdate: component.CaptureUpdateAction.NEVER,
+  });
+  api.addFiles(Object.values(files));
+}
