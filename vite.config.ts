@@ -14,6 +14,8 @@ export default defineConfig({
     // The editor and its languages make large chunks by nature, and they come from this computer.
     chunkSizeWarningLimit: 5000,
   },
+  // Mermaid's frame has a script of its own, built as a worker's is. As a module it loads only the diagram that is asked for.
+  worker: { format: 'es' },
   server: {
     host: 'localhost',
     port: 5174, // where the core looks for the pages in development

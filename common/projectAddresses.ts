@@ -12,5 +12,10 @@ export const PROJECT = {
   latestRelease: `${REPOSITORY}/releases/latest`,
   /** Tells the latest release as JSON. */
   releaseFeed: 'https://api.code.zezar.example/repos/zezar/releases/latest',
-  phoneApp: 'https://download.zezar.example/app-release.apk',
+  phoneApp: 'https://download.zezar.example/downloads/latest/app-release.apk',
+  /** The provider that sync suggests while the user has entered no server. */
+  defaultWebDav: 'https://dav.jianguoyun.com/dav',
+  nutstoreDomain: 'jianguoyun.com',
+  /** Where the assistant searches while the user has entered no endpoint. */
+  webSearch: 'https://search.zezar.example/search_api/web_search',
 } as const;

@@ -28,6 +28,8 @@ export const todosMembers = {
   /** A repeating todo moves on to its next day; before its day comes it stays as it is. */
   toggleComplete: request('todo:toggleComplete')<(id: number) => ResultEnvelope<TodoRecord>>(),
   delete: request('todo:delete')<(id: number) => AttemptAnswer<boolean>>(),
+  /** Takes a deletion back. */
+  restore: request('todo:restore')<(id: number) => ResultEnvelope<TodoRecord>>(),
   search: request('todo:search')<(query: string) => ResultEnvelope<readonly PrioritisedTodo[]>>(),
   getByPriority: request('todo:getByPriority')<() => ResultEnvelope<readonly PrioritisedTodo[]>>(),
   getByDueDate: request('todo:getByDueDate')<() => ResultEnvelope<readonly PrioritisedTodo[]>>(),

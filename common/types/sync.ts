@@ -9,7 +9,7 @@ export interface SyncManifest {
   readonly version: 3;
   readonly last_synced_at?: number | null;
   /** The device that wrote it. */
-  readonly device_id: string;
+  readonly device_id?: string;
   /** By sync id for notes, and "global_todos" and "global_settings" for the two lists. */
   readonly files: Readonly<Record<string, SyncManifestEntry>>;
   /** The SHA-256 of the preview picture last uploaded, by the id of its whiteboard. */

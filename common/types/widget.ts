@@ -94,3 +94,11 @@ export interface WidgetVersion {
   /** The length of the code in characters. */
   readonly size: number;
 }
+
+/** Something that went wrong when a draft was run. */
+export interface WidgetProblem {
+  readonly message: string;
+  readonly stack?: string;
+  /** It forbids publishing outright. */
+  readonly fatal?: boolean;
+}

@@ -99,6 +99,14 @@ export class ConversationDAO {
     return rows.all().map(readRow);
   }
 
+  /** The conversations in which a card or a step is marked as running, found without parsing them all. */
+  findIdsWithRunningWork(): string[] {
+    const rows = this.prepare<{ readonly id: string }>(
+      `SELECT id FROM ai_conversations WHERE instr(messages, '"status":"running"')`,
+    );
+    return rows.all().map(({ id }) => id);
+  }
+
   /** Whether there was something to delete. */
   delete(id: string): boolean {
     return this.prepare('DELETE FROM ai_conversations WHERE id = ?').run(id).changes > 0;

@@ -8,9 +8,10 @@ import type {
   SettingValue,
   TypedSetting,
 } from '../../common/types/setting';
+import { storedNow } from '../utils/storedTime';
 import { getInstance } from './DatabaseManager';
 import { prepareOnce } from './prepareOnce';
-import { insertDefaultSettings } from './schema';
+import { DEFAULT_CHANGE_TIME, insertDefaultSettings } from './schema';
 import { readSettingsImport } from './settingsImport';
 import { isValidSettingValue, parseSettingValue, stringifySettingValue } from './settingValue';
 
@@ -54,6 +55,11 @@ export class SettingDAO {
        VALUES (?, ?, ?, ?, CURRENT_TIMESTAMP)`,
     ).run(key, stringifySettingValue(value, type), type, description);
     return this.get(key);
+  }
+
+  /** For a value that the program wrote unasked: it gives way to whatever another device has. */
+  markAsDefault(key: string): void {
+    this.prepare('UPDATE settings SET updated_at = ? WHERE key = ?').run(DEFAULT_CHANGE_TIME, key);
   }
 
   /** Writes all or nothing. */
@@ -106,7 +112,8 @@ export class SettingDAO {
   resetToDefaults(): SettingRecords {
     return this.manager.transaction(() => {
       this.prepare('DELETE FROM settings').run();
-      insertDefaultSettings(this.manager.getDatabase());
+      // This is the user's choice, and it reaches the other devices as one.
+      insertDefaultSettings(this.manager.getDatabase(), storedNow());
       this.deleteMultiple(ABSENT_UNTIL_NEXT_START);
       return this.getAll();
     })();

@@ -1,5 +1,6 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
 import type { RequestChannel } from '../../common/bridge';
+import { fakeMemory } from '../services/aichat/testMemory';
 import type {
   MemoryEngineContract,
   MemoryIndexerContract,
@@ -37,6 +38,7 @@ const STATS = {
 /** An engine that holds the memory 1. */
 function createEngine() {
   return {
+    ...fakeMemory(),
     addMemory: vi.fn(async () => ({ success: true, id: 2, embedding_dim: 384 }) as const),
     searchMemories: vi.fn(async () => []),
     getMemories: vi.fn(async () => []),

@@ -14,4 +14,6 @@ export interface Core {
   /** There once the services are wired. */
   windowManager?: WindowManager;
   tray?: Tray;
+  /** There once the assistant runs. Ends its tasks and turns, and saves what they had. */
+  stopAssistant?: () => Promise<void>;
 }

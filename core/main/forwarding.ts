@@ -2,7 +2,7 @@ import type { NoteService } from '../services/NoteService';
 import type { SettingsService } from '../services/SettingsService';
 import type { TodoService } from '../services/TodoService';
 import type { WindowManager } from '../services/WindowManager';
-import type { Broadcast } from './broadcast';
+import type { Broadcast } from '../utils/broadcast';
 
 const TODO_EVENTS = [
   'todo-created',

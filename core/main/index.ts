@@ -10,6 +10,7 @@ import { loadEnvironmentFile } from './environment';
 import { describeFailedStart } from './failedStart';
 import { _fileLog, quietConsole, setupFileLogging } from './fileLog';
 import { MainWindow } from './mainWindow';
+import { stopMemory } from './memory';
 import { installQuitSequence } from './quitSequence';
 import { registerChannels } from './registerChannels';
 import { startUp } from './startup';
@@ -36,8 +37,8 @@ const mainWindow = new MainWindow({
   shell,
   isDev,
   readCloseToTray: () => services.clipSettingDAO?.get('close_to_tray')?.value,
-  onBlur: () => {},
-  onFocus: () => {},
+  onBlur: () => services.migrationService?.triggerMigrationOnBackground(),
+  onFocus: () => services.migrationService?.cancelBackgroundMigration(),
 });
 
 const externalFileService = new ExternalFileService();
@@ -88,7 +89,12 @@ async function run(): Promise<void> {
   installQuitSequence(shell, {
     markQuitting: () => {},
     cancelQuitting: () => {},
-    stopServices: [() => core.tray?.destroy()],
+    stopServices: [
+      () => services.syncService?.stopAutoSync?.(),
+      () => core.stopAssistant?.(),
+      () => stopMemory(services),
+      () => core.tray?.destroy(),
+    ],
     closeDatabase: () => services.dbManager?.close(),
   });
 

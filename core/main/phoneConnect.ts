@@ -5,14 +5,14 @@ import type { ConnectOptions } from '../../common/types/phoneConnect';
 import type { ResultEnvelope } from '../../common/types/result';
 import type { SpeechConfig } from '../../common/types/speech';
 import { toFailure } from '../ipc/failures';
+import type { SpeechServices } from '../services/contracts/speech';
+import type { SyncServices } from '../services/contracts/sync';
 import {
   aiUnavailableReason,
   buildConnectLink,
   type ConnectParts,
   sttUnavailableReason,
-} from '../services/connectPayload';
-import type { SpeechServices } from '../services/contracts/speech';
-import type { SyncServices } from '../services/contracts/sync';
+} from '../services/sync/connectPayload';
 import { getShell } from '../shell';
 
 /** Where the settings for a phone come from. */

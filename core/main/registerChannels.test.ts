@@ -8,6 +8,7 @@ import { SettingDAO } from '../dao/SettingDAO';
 import { TodoDAO } from '../dao/TodoDAO';
 import { useTestDatabase } from '../dao/testDatabase';
 import { setupMCPHandlers } from '../ipc/mcpHandlers';
+import { SyncIPCHandler } from '../ipc/SyncIPCHandler';
 import { registerWindowHandlers } from '../ipc/windowHandlers';
 import { ExternalFileService } from '../services/ExternalFileService';
 import { SettingsService } from '../services/SettingsService';
@@ -27,7 +28,7 @@ afterAll(() => {
 });
 
 /** Their services bring them along, and are still to be built. */
-const LATER = /^(sync|caldav|google-calendar):(?!connect-|phone-)/;
+const LATER = /^(caldav|google-calendar):/;
 
 it('answers every request that a page can make, each once', () => {
   const { shell, channels } = createRecordingShell(folder);
@@ -51,6 +52,7 @@ it('answers every request that a page can make, each once', () => {
   registerWindowHandlers(new WindowManager(new SettingsService(new SettingDAO(manager))));
   registerOpenView(mainWindow);
   setupMCPHandlers(undefined, mainWindow);
+  void new SyncIPCHandler().initialize();
 
   const wanted = new Set(
     listRequests({ bridge, pageOnlyRequests }).filter((channel) => !LATER.test(channel)),

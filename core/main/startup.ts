@@ -4,10 +4,13 @@ import type { ServiceTable } from '../services/serviceTable';
 import { openQuickNote } from '../services/shortcuts/openQuickNote';
 import type { Shell } from '../shell';
 import { installAppMenu } from '../utils/appMenu';
+import { createBroadcast } from '../utils/broadcast';
 import { DEFAULT_SHORTCUTS, readShortcutTable } from '../utils/shortcutUtils';
-import { createBroadcast } from './broadcast';
+import { startAssistant } from './assistant';
 import type { Core } from './Core';
+import { startMemory } from './memory';
 import { registerOpenView } from './openView';
+import { startSync } from './startSync';
 import { createTray } from './tray';
 import { initializeServices } from './wiring';
 
@@ -20,6 +23,11 @@ export async function startUp(core: Core): Promise<void> {
   applyProxy(services);
   mainWindow.createWindow();
   if (core.windowManager) core.windowManager.mainWindow = mainWindow.current;
+  // Only behind the proxy: tasks that came due while the program was closed run at once.
+  void startAssistant(core);
+  void startMemory(core);
+  // A server that doesn't answer must not keep the user from the notes.
+  void startSync(core);
   // Where there is no panel this waits for one, and nothing else should.
   void createTray({ shell, mainWindow, openQuickNote: () => quickNote(core) }).then((tray) => {
     core.tray = tray;
@@ -81,7 +89,11 @@ async function registerShortcuts({ services, mainWindow, windowManager }: Core):
     const table = stored.success ? readShortcutTable(stored.data?.shortcuts) : undefined;
     // What could not be read is not written over: it may be the user's own table.
     if (stored.success && !table) {
-      await settingsService.setSetting('shortcuts', DEFAULT_SHORTCUTS, 'json', '快捷键配置');
+      await settingsService.setDefaultSetting('shortcuts', {
+        value: DEFAULT_SHORTCUTS,
+        type: 'json',
+        description: '快捷键配置',
+      });
     }
     await register(table ?? DEFAULT_SHORTCUTS);
   } catch (error) {

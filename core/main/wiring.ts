@@ -3,6 +3,7 @@ import { NoteDAO } from '../dao/NoteDAO';
 import { SettingDAO } from '../dao/SettingDAO';
 import { TodoDAO } from '../dao/TodoDAO';
 import { registerWindowHandlers } from '../ipc/windowHandlers';
+import { AIService } from '../services/AIService';
 import { ConversationService } from '../services/ConversationService';
 import { EditorDraftService } from '../services/EditorDraftService';
 import { LEGACY_KNOWN_TYPES, setEnabledFileTypes } from '../services/ExternalFileService';
@@ -16,15 +17,18 @@ import { SettingsService } from '../services/SettingsService';
 import { ShortcutService } from '../services/ShortcutService';
 import { migrateLegacySettingSecrets } from '../services/secretMigration';
 import type { ServiceTable } from '../services/serviceTable';
+import { getInstance as getSyncService } from '../services/sync/V3SyncService';
 import { TagService } from '../services/TagService';
 import { TodoService } from '../services/TodoService';
 import { TrashRetention } from '../services/TrashRetention';
 import { WindowManager } from '../services/WindowManager';
+import { WebSearchService } from '../services/websearch';
 import { createWelcomeNotes } from '../services/welcomeNotes';
+import { createBroadcast } from '../utils/broadcast';
 import { errorMessage } from '../utils/errorMessage';
-import { createBroadcast } from './broadcast';
 import type { Core } from './Core';
 import { forwardNoteEvents, forwardSettingEvents, forwardTodoEvents } from './forwarding';
+import { wireMemory } from './memory';
 import { handleReminderActions } from './reminderActions';
 
 type Step = (core: Core) => void | Promise<void>;
@@ -98,17 +102,24 @@ const STEPS: Readonly<Record<string, Step | typeof NOT_BUILT>> = {
     services.trashRetention = new TrashRetention(services.clipSettingDAO, services.noteService);
     services.trashRetention.start();
   },
-  assistant: NOT_BUILT,
+  // Its conversations and tasks follow when the engines have started: see `startAssistant`.
+  assistant: ({ services }) => {
+    services.aiService = new AIService(services.clipSettingDAO);
+  },
   speech: NOT_BUILT,
-  webSearch: NOT_BUILT,
+  webSearch: ({ services }) => {
+    if (services.aiService) services.webSearchService = new WebSearchService(services.aiService);
+  },
   widgets: NOT_BUILT,
   clipper: NOT_BUILT,
   ingress: NOT_BUILT,
-  memory: NOT_BUILT,
+  memory: wireMemory,
   reminders: ({ services }) => {
     services.notificationService = new NotificationService();
   },
-  sync: NOT_BUILT,
+  sync: ({ services }) => {
+    services.syncService = getSyncService();
+  },
   caldav: NOT_BUILT,
   googleCalendar: NOT_BUILT,
   proxy: ({ services }) => {

@@ -8,6 +8,9 @@ type Level = (typeof LEVELS)[number];
 const MAX_BYTES = 5 * 1024 * 1024;
 const OLDER_FILES = 3;
 
+/** What a service needs of the log. */
+export type Logger = Pick<LoggerService, 'info' | 'warn' | 'error'>;
+
 /** The levelled log of the core: to the console, and to files that take turns. It never fails its caller. */
 export class LoggerService {
   private readonly folder = path.join(getUserDataPath(), 'logs');

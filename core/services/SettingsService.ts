@@ -119,6 +119,15 @@ export class SettingsService extends EventEmitter<SettingsEvents> {
     });
   }
 
+  /** For a value that the program writes unasked: it gives way to whatever another device has. */
+  async setDefaultSetting(key: string, setting: TypedSetting): Promise<ResultEnvelope> {
+    return attempt('设置配置', () => {
+      this.write({ [key]: setting });
+      this.settingDAO.markAsDefault(key);
+      return { success: true };
+    });
+  }
+
   /** Takes values alone, or with their type. */
   async setSettings(
     settings: Readonly<Record<string, SettingValue | TypedSetting>>,

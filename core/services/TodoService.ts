@@ -75,6 +75,16 @@ export class TodoService extends EventEmitter<TodoEvents> {
     return isDeleted;
   }
 
+  /** Brings it back from the trash. One that isn't there stays as it is. */
+  restoreTodo(id: number): TodoRecord {
+    const live = this.todos.findById(id);
+    if (live) return live;
+    this.todos.restore(id);
+    const restored = this.find(id);
+    this.countTags({ added: restored.tags });
+    return restored;
+  }
+
   /** A repeating todo moves on to its next day; before its day comes it stays as it is. */
   toggleTodoComplete(id: number): TodoRecord {
     const todo = this.find(id);

@@ -2,6 +2,8 @@ import type { DatabaseManager } from '../dao/DatabaseManager';
 import type { NoteDAO } from '../dao/NoteDAO';
 import type { SettingDAO } from '../dao/SettingDAO';
 import type { TodoDAO } from '../dao/TodoDAO';
+import type { AIService } from './AIService';
+import type { AIChatService } from './aichat';
 import type { ConversationService } from './ConversationService';
 import type { AssistantServices } from './contracts/assistant';
 import type { BackupServices } from './contracts/backup';
@@ -14,7 +16,9 @@ import type { SpeechServices } from './contracts/speech';
 import type { SyncServices } from './contracts/sync';
 import type { WidgetServices } from './contracts/widgets';
 import type { EditorDraftService } from './EditorDraftService';
+import type { HistoricalDataMigrationService } from './HistoricalDataMigrationService';
 import type { ImageService } from './ImageService';
+import type { Mem0Service } from './Mem0Service';
 import type { NetworkService } from './NetworkService';
 import type { NoteService } from './NoteService';
 import type { NotificationService } from './NotificationService';
@@ -22,9 +26,11 @@ import type { OfflineSyncQueue } from './OfflineSyncQueue';
 import type { ProxyService } from './ProxyService';
 import type { SettingsService } from './SettingsService';
 import type { ShortcutService } from './ShortcutService';
+import type { STTService } from './STTService';
 import type { TagService } from './TagService';
 import type { TodoService } from './TodoService';
 import type { TrashRetention } from './TrashRetention';
+import type { WebSearchService } from './websearch';
 
 /**
  * Where the handlers of requests find the services. It is empty while the handlers are registered and fills during the
@@ -54,6 +60,13 @@ export interface ServiceTable
   /** The setting store that the clipper's channels read. */
   clipSettingDAO?: SettingDAO;
   trashRetention?: TrashRetention;
+  aiService?: AIService;
+  sttService?: STTService;
+  webSearchService?: WebSearchService;
+  /** There once the engines have started. */
+  aiChatService?: AIChatService;
+  mem0Service?: Mem0Service;
+  migrationService?: HistoricalDataMigrationService;
   notificationService?: NotificationService;
   proxyService?: ProxyService;
   networkService?: NetworkService;

@@ -3,10 +3,15 @@ import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { DatabaseManager } from '../../core/dao/DatabaseManager';
 import { NoteDAO } from '../../core/dao/NoteDAO';
+import { toStoredTime } from '../../core/utils/fileTimes';
 import { cleanUpOnce, removeFolder } from '../../tests/support/cleanUp';
 
-/** A user-data folder with so many notes. It goes at the end. */
-export async function makeNoteFolder(count: number, text = '一些文字 '.repeat(200)): Promise<string> {
+/** A user-data folder with so many notes, the last of them written now. It goes at the end. */
+export async function makeNoteFolder(
+  count: number,
+  text = '一些文字 '.repeat(200),
+  { hoursApart = 0 } = {},
+): Promise<string> {
   const folder = mkdtempSync(path.join(tmpdir(), 'zezar-bench-'));
   cleanUpOnce(() => removeFolder(folder));
   const manager = new DatabaseManager();
@@ -15,7 +20,9 @@ export async function makeNoteFolder(count: number, text = '一些文字 '.repea
   manager.transaction(() => {
     for (let number = 0; number < count; number++) {
       const content = `第 ${number} 篇。\n${text}`;
-      notes.createInTransaction({ title: `笔记 ${number}`, content }, { skipChangeLog: true });
+      const time = toStoredTime(new Date(Date.now() - (count - 1 - number) * hoursApart * 3_600_000));
+      const times = hoursApart > 0 && { created_at: time, updated_at: time };
+      notes.createInTransaction({ title: `笔记 ${number}`, content, ...times }, { skipChangeLog: true });
     }
   })();
   manager.close();

@@ -4,7 +4,8 @@ import type { AddressInfo } from 'node:net';
 import { WebSocketServer } from 'ws';
 import type { AppBridge } from '../../common/bridge';
 import { cleanUpOnce } from '../../tests/support/cleanUp';
-import { findFreePort, findWindowPage, startProgram } from '../../tests/support/program';
+import { findFreePort } from '../../tests/support/freePort';
+import { findWindowPage, startProgram } from '../../tests/support/program';
 import { openBareBrowser } from './bareBrowser';
 import { compare } from './compare';
 

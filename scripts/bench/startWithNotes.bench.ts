@@ -1,7 +1,6 @@
-import { runProgram } from '../../tests/support/program';
 import { compare } from './compare';
 import { makeNoteFolder } from './noteFolder';
-import { timeWindow } from './timeWindow';
+import { startIn } from './timeWindow';
 
 /** Somebody who has written for years should not wait longer for the window. */
 compare('The first window with 10,000 notes', {
@@ -12,8 +11,3 @@ compare('The first window with 10,000 notes', {
     baseline: { name: 'with one note', measure: startIn(await makeNoteFolder(1)) },
   }),
 });
-
-function startIn(userDataFolder: string): () => Promise<number> {
-  return () =>
-    timeWindow((port) => runProgram({ userDataFolder, args: [`--remote-debugging-port=${port}`] }).stop);
-}

@@ -1,5 +1,6 @@
 import { currentDesktop } from '../../tests/support/desktop';
-import { findFreePort, findWindowPage } from '../../tests/support/program';
+import { findFreePort } from '../../tests/support/freePort';
+import { findWindowPage, runProgram } from '../../tests/support/program';
 import { waitFor } from '../../tests/support/waitFor';
 
 /** Until the page has been painted and stands on the screen, whichever comes last. */
@@ -19,4 +20,10 @@ export async function timeWindow(open: (debuggingPort: number) => () => Promise<
   );
   await stop();
   return Math.max(seen, painted) - start;
+}
+
+/** Measures a start of the program with these data. */
+export function startIn(userDataFolder: string): () => Promise<number> {
+  return () =>
+    timeWindow((port) => runProgram({ userDataFolder, args: [`--remote-debugging-port=${port}`] }).stop);
 }

@@ -2,6 +2,7 @@ import type { Page } from 'playwright-core';
 import { startProgram } from '../../tests/support/program';
 import { compare } from './compare';
 import { type MeasureWork, watchMainThread } from './mainThread';
+import { timeFromNotesView } from './timeInPage';
 import { makeTodoFolder } from './todoFolder';
 
 const MANY = 10_000;
@@ -20,16 +21,9 @@ compare(`Opening the todo view with ${MANY} todos`, {
   rounds: 7,
   prepare: async () => {
     const { page } = await openMany();
-    const time = async (script: string) => {
-      await page.locator('[data-tour="notes"]').click();
-      await page.evaluate('appBridge.system.getPlatform()'); // The core answers in order.
-      return page.evaluate<number>(
-        `(async () => { const start = performance.now(); await ${script}; return performance.now() - start; })()`,
-      );
-    };
     return {
-      program: { name: 'board and list', measure: () => time(OPEN_VIEW) },
-      baseline: { name: 'their bare requests', measure: () => time(BARE_REQUESTS) },
+      program: { name: 'board and list', measure: () => timeFromNotesView(page, OPEN_VIEW) },
+      baseline: { name: 'their bare requests', measure: () => timeFromNotesView(page, BARE_REQUESTS) },
     };
   },
 });

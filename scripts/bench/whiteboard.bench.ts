@@ -1,6 +1,4 @@
-import { randomBytes } from 'node:crypto';
 import { build } from 'esbuild';
-import { PNG } from 'pngjs';
 import { startProgram } from '../../tests/support/program';
 import { WhiteboardWindow } from '../../tests/support/whiteboard';
 import { inProject } from '../paths.mjs';
@@ -46,18 +44,12 @@ compare('A frame of dragging among 5,000 elements', {
 
 compare('A full save of 500 elements with 20 MB of stored pictures', {
   unit: 'µs',
-  rounds: 5,
+  rounds: 3,
   prepare: async () => {
     const { window, measure } = await openWindow();
     const { page } = window;
-    const ids = Array.from({ length: 10 }, (_, index) => `picture${index}`);
-    const files = Object.fromEntries(
-      ids.map((id) => [id, { id, mimeType: 'image/png', dataURL: makeNoise(), created: 1 }]),
-    );
-    const fileMap = await page.evaluate(
-      `appBridge.whiteboard.saveImages(${JSON.stringify(files)}).then(({ data }) => data)`,
-    );
-    const pictures = ids.map((id) => ({
+    const fileMap = await page.evaluate<object>(STORE_PICTURES);
+    const pictures = Object.keys(fileMap).map((id) => ({
       id,
       type: 'image',
       fileId: id,
@@ -69,15 +61,15 @@ compare('A full save of 500 elements with 20 MB of stored pictures', {
     }));
     await window.create('有图', { elements: [...makeShapes(490), ...pictures], fileMap });
     await window.create('无图', { elements: makeShapes(500) });
-    await page.evaluate(WITHOUT_PREVIEWS);
 
     const save = async (title: string) => {
       await window.open(title);
       await window.drawRectangle([400, 500], [450, 550]);
       await window.save();
-      await page.waitForTimeout(1000);
+      await page.waitForTimeout(4000);
+      // The preview waits for a second without a change, so it falls outside.
       await page.keyboard.press('ArrowRight');
-      await page.waitForTimeout(200);
+      await page.waitForTimeout(100);
       return measure(() => window.save());
     };
     return {
@@ -105,13 +97,6 @@ function makeShapes(count: number) {
   }));
 }
 
-/** A picture of 2 MB. */
-function makeNoise(): string {
-  const picture = new PNG({ width: 724, height: 724 });
-  picture.data = randomBytes(picture.data.length);
-  return `data:image/png;base64,${PNG.sync.write(picture).toString('base64')}`;
-}
-
 async function bundleBareComponent(): Promise<string> {
   const { outputFiles } = await build({
     stdin: { contents: BARE_COMPONENT, resolveDir: inProject('.') },
@@ -126,10 +111,16 @@ async function bundleBareComponent(): Promise<string> {
 
 // What follows runs in the page.
 
-/** Without that member the editor makes none. */
-const WITHOUT_PREVIEWS = `(() => {
-  const whiteboard = { ...appBridge.whiteboard, savePreview: undefined };
-  Object.defineProperty(window, 'appBridge', { value: { ...appBridge, whiteboard } });
+/** Ten of 2 MB each. */
+const STORE_PICTURES = `(async () => {
+  const canvas = Object.assign(document.createElement('canvas'), { width: 724, height: 724 });
+  const files = {};
+  for (let id = 0; id < 10; id++) {
+    const noise = new Uint8ClampedArray(724 * 724 * 4).map(() => Math.random() * 255);
+    canvas.getContext('2d').putImageData(new ImageData(noise, 724), 0, 0);
+    files['picture' + id] = { id: 'picture' + id, mimeType: 'image/png', dataURL: canvas.toDataURL(), created: 1 };
+  }
+  return (await appBridge.whiteboard.saveImages(files)).data;
 })()`;
 
 /** It covers the editor, whose styles it uses. */

@@ -1,12 +1,14 @@
-import { mkdirSync, renameSync, writeFileSync } from 'node:fs';
+import { mkdirSync, readdirSync, readFileSync, renameSync, writeFileSync } from 'node:fs';
+import path from 'node:path';
 import { build } from 'esbuild';
-import { projectFolder } from '../paths.mjs';
+import { inProject, projectFolder } from '../paths.mjs';
 import { core } from './parts.mjs';
 
 /** The program and its threads: what Node.js starts, by the name of the built file. */
 const nodeEntries = {
   main: './core/main/index.ts',
   'desktop-thread': './core/shell/thread/index.ts',
+  'embedding-worker': './core/services/memory/models/embeddingWorker.ts',
   'quick-check': './core/dao/database/quickCheckWorker.ts',
   'repair-database': './core/dao/database/repairCommand.ts',
 };
@@ -50,6 +52,18 @@ export async function buildCore() {
 
   mkdirSync(core.output, { recursive: true });
   for (const file of results.flatMap((result) => result.outputFiles)) replaceFile(file.path, file.contents);
+  copySkillTexts();
+}
+
+/** The assistant reads them from beside the built core. */
+function copySkillTexts() {
+  const source = inProject('core/services/aichat/skills');
+  for (const name of readdirSync(source, { recursive: true, encoding: 'utf8' })) {
+    if (!name.endsWith('.md')) continue;
+    const target = path.join(core.output, 'skills', name);
+    mkdirSync(path.dirname(target), { recursive: true });
+    replaceFile(target, readFileSync(path.join(source, name)));
+  }
 }
 
 /**

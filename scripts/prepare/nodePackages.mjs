@@ -39,8 +39,12 @@ function callNpm() {
   const args = ['ci', '--include=dev', '--no-audit', '--no-fund'];
   // npm tells where it lies to the scripts that it runs; started so, it needs no shell on any system.
   const npm = process.env.npm_execpath;
+  // The inference runtime's script would only fetch libraries for graphics cards; an older npm runs it all the same.
+  const env = { ...process.env, ONNXRUNTIME_NODE_INSTALL: 'skip' };
+  /** @type {import('node:child_process').SpawnSyncOptions} */
+  const options = { cwd: projectFolder, stdio: 'inherit', env };
   const { status } = npm
-    ? spawnSync(process.execPath, [npm, ...args], { cwd: projectFolder, stdio: 'inherit' })
-    : spawnSync('npm', args, { cwd: projectFolder, stdio: 'inherit', shell: process.platform === 'win32' });
+    ? spawnSync(process.execPath, [npm, ...args], options)
+    : spawnSync('npm', args, { ...options, shell: process.platform === 'win32' });
   return status === 0;
 }

@@ -41,6 +41,16 @@ const testTools = [
     isMet: () => isOnPath('dbus-daemon'),
   },
   { reason: 'shows the file dialogs', packages: ['zenity'], isMet: () => isOnPath('zenity') },
+  // The packages "apache2" and "radicale" would also start their servers as services of the system.
+  { reason: 'a WebDAV server', packages: ['apache2-bin'], isMet: () => existsSync('/usr/sbin/apache2') },
+  { reason: 'another one, with other habits', packages: ['rclone'], isMet: () => isOnPath('rclone') },
+  {
+    reason: 'a calendar server',
+    packages: ['python3-radicale'],
+    isMet: () => spawnSync('/usr/bin/python3', ['-c', 'import radicale']).status === 0,
+  },
+  { reason: 'converts recordings', packages: ['ffmpeg'], isMet: () => isOnPath('ffmpeg') },
+  { reason: 'speaks them', packages: ['espeak-ng'], isMet: () => isOnPath('espeak-ng') },
   {
     reason: 'Chinese letters',
     packages: ['fontconfig', 'fonts-droid-fallback'],

@@ -13,6 +13,12 @@ export const updateNoteApi = (id: number, changes: NoteChanges) => invokeChannel
 export const togglePinNoteApi = (id: number) => invokeChannel('note:toggle-pin', id);
 export const batchSetTagsApi = (tagging: BatchTagging) => invokeChannel('note:batch-set-tags', tagging);
 
+export const getNoteVersionsApi = (id: number) => invokeChannel('note:versions', id);
+export const getNoteVersionApi = (id: number, versionId: number) =>
+  invokeChannel('note:version', id, versionId);
+export const restoreNoteVersionApi = (id: number, versionId: number, revision: string) =>
+  invokeChannel('note:restore-version', id, versionId, revision);
+
 export const deleteNoteApi = (id: number) => invokeChannel('note:delete', id);
 export const restoreNoteApi = (id: number) => invokeChannel('note:restore', id);
 export const permanentDeleteNoteApi = (id: number) => invokeChannel('note:permanent-delete', id);

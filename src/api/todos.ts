@@ -14,6 +14,7 @@ export const fetchTodoStats = () => invokeChannel('todo:getStats');
 export const createTodo = (todo: NewTodo) => invokeChannel('todo:create', todo);
 export const updateTodo = (id: number, changes: TodoChanges) => invokeChannel('todo:update', id, changes);
 export const deleteTodo = (id: number) => invokeChannel('todo:delete', id);
+export const restoreTodo = (id: number) => invokeChannel('todo:restore', id);
 export const toggleTodoComplete = (id: number) => invokeChannel('todo:toggleComplete', id);
 export const addTodoFocusTime = (id: number, seconds: number) =>
   invokeChannel('todo:addFocusTime', id, seconds);

@@ -4,20 +4,32 @@ import { useRef, useState } from 'react';
 import { translate } from '../i18n/translate';
 import { ZezarNoteIcon } from '../icons/appIcons';
 import { ChevronDownIcon } from '../icons/controlIcons';
+import type { WYSIWYGEditorHandle } from '../richtext/editor/editorFace';
 import { CompactIconButton } from '../ui/CompactIconButton';
 import { reportResult } from '../ui/notify/notify';
 import { openInWindow } from '../utils/openInWindow';
 import { isWhiteboardNote } from '../utils/whiteboards/whiteboardContent';
 import { LazyWhiteboardEditor } from '../whiteboard/LazyWhiteboardEditor';
 import { useWhiteboardHandle } from '../whiteboard/useWhiteboardHandle';
+import { ConversionQuestion } from './conversion/ConversionQuestion';
+import { useTypeConversion } from './conversion/useTypeConversion';
 import { NoteHeader } from './header/NoteHeader';
 import { SaveFailure } from './header/SaveFailure';
+import { WikiLinkHoverCard } from './links/hoverCard/WikiLinkHoverCard';
 import { NoteText } from './NoteText';
+import { NoteWindowAssistant } from './NoteWindowAssistant';
+import { NoteWindowNavigator } from './navigator/NoteWindowNavigator';
+import { useNavigatorSwitch } from './navigator/useNavigatorSwitch';
 import { StandaloneNotice } from './StandaloneNotice';
 import type { MarkdownView } from './source/MarkdownPanes';
+import { AiSuggestionRows } from './tags/AiSuggestionRows';
+import { useAiSuggestions } from './tags/useAiSuggestions';
+import { promoteNoteTasks } from './todos/promoteNoteTasks';
+import { useAssistantSwitch } from './useAssistantSwitch';
 import { useHeaderVisibility } from './useHeaderVisibility';
 import { useNoteEditing } from './useNoteEditing';
 import { useWikiLinks } from './useWikiLinks';
+import { useNoteVoice } from './voice/useNoteVoice';
 import { useReadingPlace } from './wikiTargets/useReadingPlace';
 
 interface NoteEditorProps {
@@ -33,7 +45,13 @@ export function NoteEditor({ onCollapseSidebar }: NoteEditorProps) {
   const { isShown, setIsShown, isFullScreen, toggleFullScreen } = useHeaderVisibility(editor);
   const jumpToSection = useReadingPlace(editor, isStandalone ? null : note);
   const openLink = useWikiLinks(jumpToSection);
+  const richText = useRef<WYSIWYGEditorHandle>(null);
   const whiteboard = useWhiteboardHandle();
+  const conversion = useTypeConversion(editing, whiteboard);
+  const suggestions = useAiSuggestions(note?.id ?? null);
+  const noteNavigator = useNavigatorSwitch(isStandalone, note !== undefined && !isWhiteboardNote(note));
+  const assistant = useAssistantSwitch(isStandalone);
+  const voice = useNoteVoice(editing);
 
   if (!note) return <NoSelection />;
 
@@ -61,12 +79,19 @@ export function NoteEditor({ onCollapseSidebar }: NoteEditorProps) {
       {isShown ? (
         <NoteHeader
           editing={editing}
+          note={note}
           isPinned={Boolean(note.is_pinned)}
           isFullScreen={isFullScreen}
           onOpenWindow={isStandalone ? undefined : () => openInWindow(note)}
           onTogglePin={async () => reportResult(await editing.notes.togglePinNote(note.id), '切换置顶')}
           onFullScreen={reduce}
           onExportPng={isWhiteboardNote(note) ? whiteboard.exportScenePng : undefined}
+          onPromoteTasks={
+            isWhiteboardNote(note) ? undefined : () => promoteNoteTasks(editing, note, richText.current)
+          }
+          onTypeChange={conversion.requestTypeChange}
+          assistant={assistant}
+          noteNavigator={noteNavigator}
           onCollapse={() => setIsShown(false)}
         />
       ) : (
@@ -78,18 +103,29 @@ export function NoteEditor({ onCollapseSidebar }: NoteEditorProps) {
           <ChevronDownIcon />
         </CompactIconButton>
       )}
+      {isShown && <AiSuggestionRows editing={editing} suggestions={suggestions} />}
+      <WikiLinkHoverCard />
       <SaveFailure editing={editing} />
+      <ConversionQuestion editing={editing} conversion={conversion} />
       {!isStandalone && <StandaloneNotice noteId={note.id} />}
       {isWhiteboardNote(note) ? (
         <LazyWhiteboardEditor noteId={note.id} {...whiteboard.editorProps} />
       ) : (
         <NoteText
           editing={editing}
+          note={note}
+          richText={richText}
+          voice={voice}
           showsToolbar={isShown}
           view={view}
           onViewChange={setView}
           onWikiLinkClick={openLink}
+          onOpenAI={assistant.openAiWithPrompt}
         />
+      )}
+      {isStandalone && <NoteWindowAssistant assistant={assistant} editor={editor} />}
+      {isStandalone && noteNavigator && (
+        <NoteWindowNavigator {...noteNavigator} editing={editing} editor={editor} />
       )}
     </Box>
   );

@@ -1,5 +1,6 @@
 import type { Editor } from '@tiptap/core';
-import { useContext, useRef, useState } from 'react';
+import { type RefObject, useContext, useState } from 'react';
+import type { PageNote } from '../../common/types/note';
 import type { WYSIWYGEditorHandle } from '../richtext/editor/editorFace';
 import { useStore } from '../store/useStore';
 import { StandaloneContext } from '../utils/standaloneContext';
@@ -10,10 +11,16 @@ import { showNotesWithTag } from './showNotesWithTag';
 import { MarkdownPanes, type MarkdownView } from './source/MarkdownPanes';
 import { SourceText } from './source/SourceText';
 import { NoteEditorToolbar } from './toolbar/NoteEditorToolbar';
+import type { NoteVoice } from './voice/NoteVoice';
+import { useVoiceAtCaret } from './voice/useNoteVoice';
 import { WordCount } from './WordCount';
 
 interface NoteTextProps {
   readonly editing: NoteEditing;
+  readonly note: PageNote;
+  /** Empty while the source is shown. */
+  readonly richText: RefObject<WYSIWYGEditorHandle | null>;
+  readonly voice: NoteVoice;
   readonly showsToolbar: boolean;
   /** Of the source. It outlives a whiteboard that is shown in between. */
   readonly view: MarkdownView;
@@ -23,16 +30,25 @@ interface NoteTextProps {
 }
 
 /** The text of a Markdown note below its toolbar, in the editor that the user has chosen. */
-export function NoteText({ editing, showsToolbar, view, onViewChange, ...handlers }: NoteTextProps) {
+export function NoteText({
+  editing,
+  note,
+  richText,
+  voice,
+  showsToolbar,
+  view,
+  onViewChange,
+  ...handlers
+}: NoteTextProps) {
   const standalone = useContext(StandaloneContext);
   const modeInMain = useStore((state) => state.editorMode);
   const editorMode = standalone?.editorMode ?? modeInMain;
   const isSource = editorMode === 'markdown';
 
   const [source] = useState(() => new SourceText(editing));
-  const richText = useRef<WYSIWYGEditorHandle>(null);
   const [editor, setEditor] = useState<Editor | null>(null);
   const [isBlockSelect, setIsBlockSelect] = useState(false);
+  useVoiceAtCaret(voice, source, isSource ? null : editor);
 
   return (
     <>
@@ -43,7 +59,9 @@ export function NoteText({ editing, showsToolbar, view, onViewChange, ...handler
           onBlockFormat={source.toggleLinePrefix}
           onClearFormat={source.clearFormat}
           {...(isSource && { disabled: view === 'preview', viewMode: view, onViewModeChange: onViewChange })}
+          sourceNote={note}
           editor={editor}
+          recorder={voice.recorder}
           blockSelectActive={isBlockSelect}
           onToggleBlockSelect={() => richText.current?.toggleBlockSelect()}
         />

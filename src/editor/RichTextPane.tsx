@@ -27,6 +27,7 @@ export function RichTextPane({ editing, handle, onEditorReady, ...handlers }: Ri
     return editing.followTyping({
       noteId,
       handOver: () => handle.current?.flushChanges(),
+      renameLinks: (rename) => handle.current?.renameLinks(rename),
       readText: () => handle.current?.getMarkdown(),
     });
   }, [editing, handle, noteId]);

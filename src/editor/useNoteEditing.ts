@@ -59,6 +59,13 @@ export function useNoteEditing() {
     return () => window.removeEventListener('ai-notes-updated', takeIn as EventListener);
   }, [editing]);
 
+  useEffect(() => {
+    // The user may go on with the same note in another window, whose save would replace what still waits here.
+    const save = () => editing.saveEdits().catch(() => undefined); // The save itself tells of its failure.
+    window.addEventListener('blur', save);
+    return () => window.removeEventListener('blur', save);
+  }, [editing]);
+
   return { editing, note, isStandalone };
 }
 

@@ -1,18 +1,4 @@
-import { createAppIcon } from './createAppIcon';
-
-function outlined(displayName: string, path: string, width = 1.8) {
-  return createAppIcon(
-    displayName,
-    <path
-      d={path}
-      fill="none"
-      stroke="currentColor"
-      strokeWidth={width}
-      strokeLinecap="round"
-      strokeLinejoin="round"
-    />,
-  );
-}
+import { outlined } from './createAppIcon';
 
 export const SendIcon = outlined('SendIcon', 'M12 19V5.5M6.2 11L12 5.2L17.8 11', 2.2);
 

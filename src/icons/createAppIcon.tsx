@@ -25,3 +25,18 @@ export function glyph(main: readonly string[], soft: readonly string[] = []): Re
     </>
   );
 }
+
+/** An icon that is one line drawing. */
+export function outlined(displayName: string, path: string, width = 1.8): AppIcon {
+  return createAppIcon(
+    displayName,
+    <path
+      d={path}
+      fill="none"
+      stroke="currentColor"
+      strokeWidth={width}
+      strokeLinecap="round"
+      strokeLinejoin="round"
+    />,
+  );
+}

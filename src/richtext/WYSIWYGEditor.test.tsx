@@ -2,6 +2,7 @@ import { act, fireEvent, screen } from '@testing-library/react';
 import type { Editor } from '@tiptap/core';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { SECTION_FLASH } from '../editor/wikiTargets/SectionJump';
+import { createLinkRenamer } from '../store/main/notes/renameLinks';
 import { flushEditorSaves } from '../store/saving/saveBarrier';
 import { renderEditor } from './editor/renderEditor';
 
@@ -93,6 +94,51 @@ it.each([
   fireEvent.click(screen.getByRole('button', { name: answer }));
   pass(1000);
   expect([editor.getText(), onChange.mock.calls, banner()]).toEqual([text, told, null]);
+});
+
+it.each([
+  ['one and more\n\ntwo', 'one and more\n\ntw|o'],
+  ['one\n\ntwo\n\nthree', 'one\n\ntw|o\n\nthree'],
+  ['two', 'tw|o'],
+])('keeps the caret at its word when the text becomes %j', (content, marked) => {
+  const { editor, handle, show } = renderEditor('one\n\ntwo');
+  act(() => editor.commands.setTextSelection(8));
+  show({ content });
+  pass(1);
+  act(() => editor.view.dispatch(editor.state.tr.insertText('|')));
+  expect(handle.getMarkdown()).toBe(marked);
+});
+
+it('takes in what the user has just written in another window', () => {
+  const { editor, show } = renderEditor('a');
+  typeAtEnd(editor, 'b');
+  pass(120);
+  fireEvent.blur(window);
+  fireEvent.focus(editor.view.dom);
+  show({ content: 'ab and more' });
+  pass(1);
+  expect([editor.getText(), banner()]).toEqual(['ab and more', null]);
+});
+
+it('renames the links in an edited text and changes nothing else, which undo leaves alone', () => {
+  const text = (title: string) =>
+    `__a__ [[${title}#x|y]] ![[${title}]] \`[[Road]]\`\n\n* [[${title}]] [[Road B]]\n\n<div>[[${title}]]</div>\n\nend`;
+  const { editor, handle } = renderEditor(text('Road'));
+  typeAtEnd(editor, '!');
+  act(() => handle.renameLinks(createLinkRenamer('Road', 'Long Street')));
+  expect(handle.getMarkdown()).toBe(`${text('Long Street')}!`);
+  press(editor, 'z');
+  expect(handle.getMarkdown()).toBe(text('Long Street'));
+});
+
+it('stores no text that holds the source of a function by mistake', () => {
+  vi.spyOn(console, 'error').mockImplementationOnce(() => undefined);
+  const alert = vi.spyOn(window, 'alert').mockImplementationOnce(() => undefined);
+  const { editor, onChange } = renderEditor('a');
+  act(() => editor.commands.insertContent({ type: 'image', attrs: { src: 'a.png', alt: String(Math.max) } }));
+  pass(1000);
+  expect(onChange).not.toHaveBeenCalled();
+  expect(alert).toHaveBeenCalledWith(expect.stringContaining('已阻止写入'));
 });
 
 it.each([

@@ -4,6 +4,11 @@ import { EditorSurface } from './editor/EditorSurface';
 import type { WYSIWYGEditorProps } from './editor/editorFace';
 
 export type { WYSIWYGEditorHandle, WYSIWYGEditorProps } from './editor/editorFace';
+export {
+  ALL_CONTEXT_MENU_ITEMS,
+  CONTEXT_MENU_ITEM_LABELS,
+  DEFAULT_CONTEXT_MENU_ITEMS,
+} from './menus/context/contextMenuConfig';
 
 /** Shows Markdown as it looks, to be written in, and hands it back in the form in which it is stored. */
 export default function WYSIWYGEditor(props: WYSIWYGEditorProps) {

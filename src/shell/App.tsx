@@ -5,6 +5,7 @@ import { useColorMode } from '../theme/useColorMode';
 import { useEditorPrefsCss } from '../theme/useEditorPrefsCss';
 import { ErrorProvider } from '../ui/notify/ErrorProvider';
 import { DragAnimationProvider } from '../utils/dragAndDrop/DragAnimationProvider';
+import { useBackgroundPattern } from './decor/useBackgroundPattern';
 import { MainWindow } from './layout/MainWindow';
 import { startMainWindow } from './startup/startMainWindow';
 import { toDocumentTitle, useViewTitle } from './useViewTitle';
@@ -15,6 +16,7 @@ export function App() {
   const primaryColor = useStore((state) => state.primaryColor);
   const onWallpaper = useStore((state) => state.backgroundPattern === 'custom' && state.wallpaperPath !== '');
   useEditorPrefsCss();
+  useBackgroundPattern(mode);
   // Before the first picture, which then shows the right view.
   useLayoutEffect(startMainWindow, []);
 

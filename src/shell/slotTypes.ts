@@ -1,7 +1,9 @@
 import type { ComponentType } from 'react';
+import type { ClipResult } from '../../common/types/clip';
 import type { SyncConflict } from '../../common/types/sync';
 import type { TagRecord } from '../../common/types/tag';
 import type { TodoRecord } from '../../common/types/todo';
+import type { CalendarViewProps } from '../todos/calendar/CalendarView';
 import type { CreateTodoDialogProps } from '../todos/dialogs/CreateTodoDialog';
 import type { TodoEditDialogProps } from '../todos/dialogs/TodoEditDialog';
 import type { TodoFormValues } from '../todos/form/todoFormValues';
@@ -29,7 +31,7 @@ export interface Slots {
   readonly CreateTodoDialog?: ComponentType<CreateTodoDialogProps>;
   readonly TodoEditDialog?: ComponentType<TodoEditDialogProps>;
   readonly ConflictResolutionDialog?: ComponentType<ConflictResolutionDialogProps>;
-  readonly CommandPalette?: ComponentType<Openable>;
+  readonly CommandPalette?: ComponentType<CommandPaletteProps>;
   readonly AiCommandCenter?: ComponentType<Openable & TodoFollower & InFullScreen>;
   readonly NoteNavigator?: ComponentType<NoteNavigatorProps>;
   readonly OnboardingTour?: ComponentType<{ readonly ready: boolean }>;
@@ -37,6 +39,10 @@ export interface Slots {
   readonly TodoDialogHost?: ComponentType;
   readonly WidgetProbeHost?: ComponentType;
   readonly PluginNotificationListener?: ComponentType;
+
+  // For the command palette
+  /** Asks for an address and clips its page; null when that was cancelled or has failed. */
+  readonly promptClipUrl?: () => Promise<ClipResult | null>;
 }
 
 interface TodoFollower {
@@ -96,16 +102,9 @@ export interface SecondarySidebarProps extends TodoFollower {
   readonly onMultiSelectRefChange: (controller: MultiSelectController | null) => void;
 }
 
-export interface CalendarViewProps extends TodoFollower {
-  readonly currentDate: Date;
-  readonly onDateChange: (date: Date) => void;
-  readonly selectedDate: Date | null;
-  readonly onSelectedDateChange: (date: Date | null) => void;
-  readonly onTodoSelect: (todo: TodoRecord) => void;
-  readonly refreshToken: number;
-  readonly showCompleted: boolean;
-  readonly onShowCompletedChange: (isShown: boolean) => void;
-  readonly viewMode: WindowState['calendarViewMode'];
+export interface CommandPaletteProps extends Openable {
+  /** A command that leads to a missing piece is not offered. */
+  readonly slots: Slots;
 }
 
 export interface BatchTagDialogProps extends Openable {

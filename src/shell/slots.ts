@@ -1,7 +1,11 @@
+import { LazyAiCommandCenter } from '../ai/commandCenter/LazyAiCommandCenter';
+import { LazyNoteNavigator } from '../editor/navigator/LazyNoteNavigator';
 import { LazyTodoEditDialog } from '../todos/dialogs/LazyTodoEditDialog';
 import { TodoDialogHost } from '../todos/dialogs/TodoDialogHost';
 import { lazily } from './lazily';
 import type { Slots } from './slotTypes';
+import { SyncStatusIndicator } from './syncStatus/SyncStatusIndicator';
+import { OnboardingTour } from './tour/OnboardingTour';
 
 /**
  * The pieces of the main window that come from other areas, loaded when they are first drawn:
@@ -10,8 +14,17 @@ import type { Slots } from './slotTypes';
  */
 export const slots: Slots = {
   TodoView: lazily(() => import('../todos/TodoView'), 'TodoView'),
+  CalendarView: lazily(() => import('../todos/calendar/CalendarView'), 'CalendarView'),
+  TimelineView: lazily(() => import('../todos/timeline/TimelineView'), 'TimelineView'),
+  AIChatView: lazily(() => import('../ai/chatView/AIChatView'), 'AIChatView'),
   CreateTodoDialog: lazily(() => import('../todos/dialogs/CreateTodoDialog'), 'CreateTodoDialog'),
   TodoEditDialog: LazyTodoEditDialog,
-  // It must hear the first request, and loads its dialogs late itself.
+  AiCommandCenter: LazyAiCommandCenter,
+  NoteNavigator: LazyNoteNavigator,
+  CommandPalette: lazily(() => import('./palette/CommandPalette'), 'CommandPalette'),
+  ChristmasSnow: lazily(() => import('./decor/ChristmasSnow'), 'ChristmasSnow'),
+  // These must hear the first request, and load what they show late themselves.
   TodoDialogHost,
+  OnboardingTour,
+  SyncStatusIndicator,
 };

@@ -82,7 +82,6 @@ function CalendarScreen() {
         onTodoUpdated={announceTodoChange}
         refreshToken={state.calendarRefreshCount}
         showCompleted={state.calendarShowCompleted}
-        onShowCompletedChange={windowSetters.setCalendarShowCompleted}
         viewMode={state.calendarViewMode}
       />
     )

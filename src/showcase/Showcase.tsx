@@ -11,6 +11,7 @@ import { scrollbarSx } from '../ui/styles/scrollbars';
 import { colorSwatchSx } from '../ui/styles/settings';
 import { ControlSamples } from './ControlSamples';
 import { IconSamples } from './IconSamples';
+import { LinkedTodoSamples } from './LinkedTodoSamples';
 import { ListSamples } from './ListSamples';
 import { OrbSamples } from './OrbSamples';
 import { PopupSamples } from './PopupSamples';
@@ -71,6 +72,7 @@ export function Showcase() {
           <PopupSamples />
           <ListSamples />
           <OrbSamples />
+          <LinkedTodoSamples />
           <TokenSamples />
           <TextSamples />
           <IconSamples />

@@ -1,5 +1,6 @@
 import { useEffect } from 'react';
 import { findBridge } from '../api/bridge';
+import { useAiSessionSync } from '../store/useAiSessionSync';
 import { useStore } from '../store/useStore';
 import { PageTheme } from '../theme/PageTheme';
 import { useColorMode } from '../theme/useColorMode';
@@ -15,6 +16,7 @@ export function StandaloneApp() {
   const primaryColor = useStore((state) => state.primaryColor);
   useEditorPrefsCss();
   useEffect(followSettings, []);
+  useAiSessionSync({ loadConversations: true });
 
   return (
     <PageTheme mode={mode} primaryColor={primaryColor}>

@@ -79,7 +79,9 @@ function Extras({ windowType }: Pick<WindowStart, 'windowType'>) {
   const { ChristmasSnow, TodoDialogHost } = slots;
   return (
     <>
-      {ChristmasSnow && isChristmas && DECORATED.includes(windowType) && <ChristmasSnow />}
+      <PieceBoundary>
+        {ChristmasSnow && isChristmas && DECORATED.includes(windowType) && <ChristmasSnow />}
+      </PieceBoundary>
       {TodoDialogHost && <TodoDialogHost />}
     </>
   );

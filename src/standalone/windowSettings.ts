@@ -13,7 +13,11 @@ export async function loadSettings(): Promise<void> {
 export function followSettings(): () => void {
   const { settings, sync } = findBridge() ?? {};
   const reload = () => void loadSettings();
-  const endings = [settings?.onSettingChanged(reload), sync?.onSyncComplete(reload)];
+  const endings = [
+    settings?.onSettingChanged(reload),
+    sync?.onSyncComplete(reload),
+    sync?.onSyncError(reload),
+  ];
   return () => {
     for (const end of endings) end?.();
   };

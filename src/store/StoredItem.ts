@@ -66,6 +66,11 @@ export class StoredItem {
     };
   }
 
+  /** For a store that has laid its change over what is stored itself. */
+  store(fields: StoredFields): void {
+    this.write(fields, Object.keys(fields));
+  }
+
   private write(fields: StoredFields, changed: readonly string[]): void {
     const others = Object.entries(this.read() ?? {}).filter(
       ([name]) => Object.hasOwn(fields, name) && !changed.includes(name),

@@ -1,7 +1,9 @@
 import { useEffect, useState } from 'react';
 import type { PageNote } from '../../common/types/note';
+import { findBridge } from '../api/bridge';
 import { readAllNotes } from './main/notes/AllNotes';
 import { keepUnchanged } from './main/notes/noteList';
+import { gatherCalls } from './todos/gatherCalls';
 import { useStore } from './useStore';
 
 /**
@@ -9,6 +11,11 @@ import { useStore } from './useStore';
  * again whenever the page hears of a change. Until the core has first answered, the notes of the list stand in.
  */
 export function useAllNotes(isWanted = true): readonly PageNote[] {
+  return useLoadedNotes(isWanted) ?? useStore.getState().notes;
+}
+
+/** The same, but nothing until the core has first answered. */
+export function useLoadedNotes(isWanted = true): readonly PageNote[] | undefined {
   const [notes, setNotes] = useState<readonly PageNote[]>();
   useEffect(() => {
     if (!isWanted) return;
@@ -19,11 +26,19 @@ export function useAllNotes(isWanted = true): readonly PageNote[] {
         (error) => console.warn('读取全部笔记失败:', error),
       );
     void read();
-    const stop = useStore.subscribe((now, before) => now.notes !== before.notes && read());
+    const readSoon = gatherCalls(read);
+    const core = findBridge()?.notes;
+    const endings = [
+      useStore.subscribe((now, before) => now.notes !== before.notes && readSoon()),
+      // The list takes no notice of notes that its search has left out.
+      core?.onNoteUpdated?.(() => readSoon()),
+      core?.onNoteDeleted?.(() => readSoon()),
+    ];
     return () => {
       isHeard = false;
-      stop();
+      readSoon.cancel();
+      for (const end of endings) end?.();
     };
   }, [isWanted]);
-  return notes ?? useStore.getState().notes;
+  return notes;
 }

@@ -58,6 +58,13 @@ it('closes before it runs the chosen item, and leaves the row alone', async () =
   expect(calls).toEqual(['close', 'pin']);
 });
 
+it('runs an item once when it is clicked twice', async () => {
+  const onClick = vi.fn();
+  const user = await openMenu({ items: [{ label: 'Merge', onClick }] });
+  await user.dblClick(screen.getByText('Merge'));
+  expect(onClick).toHaveBeenCalledOnce();
+});
+
 it('leaves the row alone when it is used by keyboard or closed from outside', async () => {
   const onOpen = vi.fn();
   const onClick = vi.fn();

@@ -2,7 +2,7 @@ import Divider from '@mui/material/Divider';
 import ListItemIcon from '@mui/material/ListItemIcon';
 import Menu, { type MenuProps } from '@mui/material/Menu';
 import MenuItem from '@mui/material/MenuItem';
-import type { ReactElement } from 'react';
+import type { HTMLAttributes, ReactElement } from 'react';
 import { flushSync } from 'react-dom';
 import { PANEL_Z_INDEX } from './floatingPanel/panelLayers';
 import { keepEvents } from './keepEvents';
@@ -27,10 +27,20 @@ export interface ItemContextMenuProps {
   readonly anchor: ContextMenuAnchor | null | undefined;
   readonly onClose: () => void;
   readonly items: readonly ContextMenuItem[];
+  /** In px. */
+  readonly minWidth?: number;
+  readonly paperProps?: HTMLAttributes<HTMLElement>;
 }
 
-export function ItemContextMenu({ anchor, onClose, items }: ItemContextMenuProps) {
+export function ItemContextMenu({
+  anchor,
+  onClose,
+  items,
+  minWidth = 180,
+  paperProps,
+}: ItemContextMenuProps) {
   const choose = (item: ContextMenuItem) => {
+    if (!anchor) return; // the second click of a double click meets the menu as it fades out
     // At once, because a closing menu gives the focus back: later it would take it from a field that the item opens.
     flushSync(onClose);
     item.onClick?.();
@@ -48,7 +58,7 @@ export function ItemContextMenu({ anchor, onClose, items }: ItemContextMenuProps
         onClose();
       }}
       sx={{ zIndex: (theme) => Math.max(PANEL_Z_INDEX.contextMenu, theme.zIndex.modal) }}
-      slotProps={{ paper: { sx: { minWidth: '180px' } } }}
+      slotProps={{ paper: { ...paperProps, sx: { minWidth } } }}
     >
       {items
         .filter((item) => !item.hidden)

@@ -17,6 +17,9 @@ export interface WaveOrbProps {
 /** From this level on the liquid lies behind the text. */
 const TEXT_LEVEL = 52;
 
+/** In per cent. The crests rise above the level, and an empty sphere is to show none. */
+const EMPTY_DEPTH = 116;
+
 /** A percentage as a glass sphere with a slowly moving liquid in it. */
 export function WaveOrb({ percent, label, size = 120, accentColor, sx }: WaveOrbProps) {
   const { palette } = useTheme();
@@ -27,7 +30,11 @@ export function WaveOrb({ percent, label, size = 120, accentColor, sx }: WaveOrb
 
   return (
     <Box sx={[sphereSx(look), ...sxList(sx)]}>
-      <Box aria-hidden sx={LIQUID_SX} style={{ transform: `translateY(${100 - level}%)` }}>
+      <Box
+        aria-hidden
+        sx={LIQUID_SX}
+        style={{ transform: `translateY(${level === 0 ? EMPTY_DEPTH : 100 - level}%)` }}
+      >
         {waves(look.accent).map((wave) => (
           <Box key={wave.borderRadius} sx={[WAVE_SX, wave]} />
         ))}
@@ -127,7 +134,7 @@ function textSx({ accent, isDark, size }: Look, text: string, isOnLiquid: boolea
     fontVariantNumeric: 'tabular-nums',
     lineHeight: 1,
     color: isOnLiquid ? '#fff' : dryColor,
-    textShadow: isOnLiquid ? '0 1px 6px rgba(0,0,0,0.3)' : 'none',
+    textShadow: isOnLiquid ? '0 0 2px rgba(0,0,0,0.35), 0 1px 6px rgba(0,0,0,0.4)' : 'none',
     transition: 'color 400ms ease, text-shadow 400ms ease',
   };
 }

@@ -38,7 +38,8 @@ export const DrawingSurface = memo(
           api.current = given;
         }}
         onChange={(elements, appState, files) => {
-          if (api.current) editing.track(canvas, api.current, { elements, appState, files });
+          const isMoving = appState.selectedElementsAreBeingDragged;
+          if (api.current) editing.track(canvas, api.current, { elements, appState, files }, isMoving);
         }}
         onLinkOpen={followLink}
         viewModeEnabled={viewOnly}

@@ -4,13 +4,14 @@ import Button from '@mui/material/Button';
 import CircularProgress from '@mui/material/CircularProgress';
 import GlobalStyles from '@mui/material/GlobalStyles';
 import { useTheme } from '@mui/material/styles';
-import { use, useEffect, useMemo, useState } from 'react';
+import { type KeyboardEvent, use, useEffect, useMemo, useState } from 'react';
 import { loadDrawingComponent } from '../utils/whiteboards/drawingComponent';
 import { DrawingSurface } from './DrawingSurface';
 import { EditControls } from './EditControls';
 import { useWhiteboardEditing } from './editing/useWhiteboardEditing';
 import { FloatingFitButton } from './panels/PanelButtons';
 import { whiteboardDialogOverrides, whiteboardThemeOverrides } from './panels/whiteboardThemeOverrides';
+import { hasNothingToCancel } from './scene/hasNothingToCancel';
 
 export interface WhiteboardEditorProps {
   readonly noteId: number;
@@ -18,6 +19,8 @@ export interface WhiteboardEditorProps {
   /** Hands over what reads the scene as the note would store it: null while the drawing isn't ready. */
   readonly onGetContent?: (getSceneContent: () => Promise<string | null>) => void;
   readonly onExportPNG?: (exportScenePng: () => Promise<void>) => void;
+  /** Hears Escape first while there is nothing to cancel: the component would take the key even then. */
+  readonly onIdleEscape?: (event: KeyboardEvent) => void;
 }
 
 /** Shows a whiteboard note in all the room it is given, and saves what is drawn on it. */
@@ -26,6 +29,7 @@ export function WhiteboardEditor({
   viewOnly = false,
   onGetContent,
   onExportPNG,
+  onIdleEscape,
 }: WhiteboardEditorProps) {
   const component = use(loadDrawingComponent());
   const { editing, canvas, api, loadError, saveError } = useWhiteboardEditing(noteId, viewOnly);
@@ -37,11 +41,24 @@ export function WhiteboardEditor({
   useEffect(() => void onGetContent?.(editing.getSceneContent), [editing, onGetContent]);
   useEffect(() => void onExportPNG?.(editing.exportScenePng), [editing, onExportPNG]);
 
-  // A new failure shows in the banner.
-  const retry = () => editing.flush().catch(() => undefined);
+  // A failure shows in the banner.
+  const saveNow = () => editing.flush().catch(() => undefined);
+  // The same board may be open in another window or embed. What is drawn there next would be written over what waits here.
+  const saveOnLeaving = () => editing.openBoard?.hasUnsavedContent && saveError === undefined && saveNow();
+  const offerEscape = (event: KeyboardEvent) => {
+    if (event.key === 'Escape' && api && hasNothingToCancel(api)) onIdleEscape?.(event);
+  };
+  // Text that grows above an embedded board moves it, and the component would draw beside the pointer.
+  const findPlace = () => api?.refresh();
 
   return (
-    <Box data-whiteboard-editor sx={frameSx}>
+    <Box
+      data-whiteboard-editor
+      onKeyDownCapture={offerEscape}
+      onPointerEnter={findPlace}
+      onPointerLeave={saveOnLeaving}
+      sx={frameSx}
+    >
       <GlobalStyles styles={whiteboardDialogOverrides({ isDark, primaryColor })} />
       {/* Behind a banner the component stays, with the drawing that is still to be saved. */}
       <Box
@@ -69,7 +86,7 @@ export function WhiteboardEditor({
         <Alert
           severity="error"
           sx={{ margin: 2 }}
-          action={saveError && <Button onClick={retry}>重试</Button>}
+          action={saveError && <Button onClick={saveNow}>重试</Button>}
         >
           {loadError ?? saveError}
         </Alert>

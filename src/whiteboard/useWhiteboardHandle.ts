@@ -4,6 +4,8 @@ import type { WhiteboardEditorProps } from './WhiteboardEditor';
 export interface WhiteboardHandle {
   /** To be given to the editor. */
   readonly editorProps: Pick<WhiteboardEditorProps, 'onGetContent' | 'onExportPNG'>;
+  /** False until an editor has been loaded. */
+  readonly isLoaded: () => boolean;
   /** Null while no drawing is ready. */
   readonly getSceneContent: () => Promise<string | null>;
   readonly exportScenePng: () => Promise<void>;
@@ -26,6 +28,7 @@ function createHandle(): WhiteboardHandle {
         exportPng = given;
       },
     },
+    isLoaded: () => read !== undefined,
     getSceneContent: async () => (await read?.()) ?? null,
     exportScenePng: async () => exportPng?.(),
   };

@@ -5,7 +5,8 @@ import path from 'node:path';
 import { it } from 'vitest';
 import { endProcess } from '../support/childProcess';
 import { cleanUpOnce, removeFolder } from '../support/cleanUp';
-import { findFreePort, findWindowPage } from '../support/program';
+import { findFreePort } from '../support/freePort';
+import { findWindowPage } from '../support/program';
 
 it('npm start hands its arguments to the program and takes it along when it is ended', async () => {
   const folder = mkdtempSync(path.join(tmpdir(), 'zezar-data-'));

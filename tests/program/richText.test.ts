@@ -6,6 +6,7 @@ import type { NoteRecord } from '../../common/types/note';
 import { removeFolder } from '../support/cleanUp';
 import { RICH_TEXT } from '../support/editors';
 import { type Program, startProgram } from '../support/program';
+import { waitForBridge } from '../support/waitForBridge';
 
 const patience = { timeout: 20_000 };
 const userDataFolder = mkdtempSync(path.join(tmpdir(), 'zezar-data-'));
@@ -85,7 +86,39 @@ it('takes a change from outside in, and asks first while the user writes', async
   expect(await text().textContent()).toBe('there');
 });
 
+it('lets a rename reach the text that is being typed', async () => {
+  const { page } = program;
+  const { id } = await ask(`create({ title: '丙篇', content: '__see__ [[丙篇]]\\n\\nline' })`);
+  await open('丙篇', 'line');
+  await page.locator('[data-zezar-note-editor] input').first().fill('丁篇');
+  await text().getByText('line').click();
+  await page.keyboard.press('End');
+  await page.keyboard.type(' one');
+  await page.evaluate('__flushEditorSaves()');
+  await page.keyboard.type(' two');
+  await page.evaluate('__flushEditorSaves()');
+  expect(await stored(id)).toBe('__see__ [[丁篇]]\n\nline one two');
+  expect(await page.getByText('远端有新版本').count()).toBe(0);
+});
+
+it('saves at once when the user goes to another window', async () => {
+  const { page } = program;
+  const { id } = await ask(`create({ title: '戊篇', content: 'here' })`);
+  await open('戊篇', 'here');
+  await text().getByText('here').click();
+  await page.keyboard.press('End');
+  // With no timer running, nothing else would save it.
+  await page.evaluate(`{ window.keptTimers = setTimeout; window.setTimeout = () => 0 }`);
+  await page.keyboard.insertText('!');
+  await text().getByText('here!').waitFor();
+  await page.evaluate(`{ window.setTimeout = keptTimers; dispatchEvent(new Event('blur')) }`);
+  await expect.poll(() => stored(id), patience).toBe('here!');
+});
+
 it('stores a dropped file and inserts it', async () => {
+  await open('乙篇', 'there');
+  await text().getByText('there').click();
+  await program.page.keyboard.press('End');
   await program.page.evaluate(`{
     const dataTransfer = new DataTransfer();
     dataTransfer.items.add(new File(['%PDF'], '报告[终版].pdf', { type: 'application/pdf' }));
@@ -101,6 +134,6 @@ it('loses no key when it quits at once', async () => {
   await program.page.keyboard.insertText('最后一句');
   await program.stop();
   program = await start();
-  await program.page.waitForFunction('window.appBridge');
+  await waitForBridge(program.page);
   expect(await stored(second)).toMatch(/\.pdf\)\n\n最后一句$/);
 });

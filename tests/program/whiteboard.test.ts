@@ -1,6 +1,7 @@
-import { existsSync, readdirSync } from 'node:fs';
+import { existsSync, readdirSync, readFileSync } from 'node:fs';
 import path from 'node:path';
 import { afterAll, beforeAll, expect, it } from 'vitest';
+import { RICH_TEXT } from '../support/editors';
 import { type Program, startProgram } from '../support/program';
 import { WhiteboardWindow } from '../support/whiteboard';
 
@@ -84,5 +85,61 @@ it('makes elements of a flowchart with a subgraph, and a picture of a pie chart'
   const [picture] = await readAdded('mermaid-image');
   const { fileMap } = await window.readScene(boards.old);
   expect(fileMap[String(picture?.fileId)]).toMatchObject({ fileName: expect.stringMatching(/\.svg$/) });
+  expect(complaints).toEqual([]);
+});
+
+it('renders a proposal of the assistant, and changes nothing', async () => {
+  await window.save();
+  const before = await window.readContent(boards.old);
+  const answer = await program.page.evaluate(
+    `__zezarCanvasCheck({ name: 'update_whiteboard', args: { mermaid: 'flowchart LR\\nA[一]' }, wantImage: true })`,
+  );
+  expect(answer).toMatchObject({
+    summary: { mode: 'append', elements: 2, types: { rectangle: 1, text: 1 } },
+    image: expect.stringMatching(/^data:image\/png/),
+  });
+  expect(await window.readContent(boards.old)).toBe(before);
+});
+
+it('keeps the words and both pictures of a text on the way to a whiteboard and back', async () => {
+  const { page } = program;
+  const pictures = ['red', 'blue'].map((fill) => `<svg xmlns="http://www.w3.org/2000/svg" fill="${fill}"/>`);
+  const id = await page.evaluate<number>(`(async () => {
+    const store = (svg) => appBridge.images.saveFromBuffer(new TextEncoder().encode(svg), 'a.svg');
+    const [one, two] = await Promise.all(${JSON.stringify(pictures)}.map(store));
+    const content = '# 标题\\n\\n![](' + one.data + ')\\n\\n- 一项\\n\\n![](app://' + two.data + ')';
+    return (await appBridge.notes.create({ title: '往返', content })).data.id;
+  })()`);
+  const convertTo = async (name: string) => {
+    await page.getByRole('group', { name: '笔记类型' }).getByRole('button', { name }).click();
+    await page.getByRole('button', { name: '确认转换' }).click();
+  };
+  await window.select('往返');
+  await page.locator(RICH_TEXT).waitFor();
+  await convertTo('画布');
+  await page.getByRole('toolbar', { name: '白板绘图工具' }).waitFor();
+  expect((await readElements(id)).map(({ type }) => type)).toEqual(['text', 'image', 'text', 'image']);
+
+  await convertTo('Markdown');
+  await page.locator(`${RICH_TEXT} h1`).waitFor();
+  await window.save();
+  const withPictures = (await window.readContent(id)).replace(/!\[.*\]\((.*)\)/g, (_link, file) =>
+    readFileSync(path.join(program.userDataFolder, file), 'utf8'),
+  );
+  expect(withPictures).toBe(`# 标题\n\n${pictures[0]}\n\n- 一项\n\n${pictures[1]}`);
+});
+
+it('saves what is drawn on an embedded board into that board, and leaves it on Escape', async () => {
+  const { page } = program;
+  await page.locator(`${RICH_TEXT} h1`).click();
+  await page.getByRole('button', { name: '嵌入画布' }).click();
+  await page.getByRole('dialog').getByText('空画布').dblclick();
+  const embed = page.locator('[data-type="whiteboard-embed"]');
+  await embed.getByRole('button', { name: '编辑', exact: true }).click();
+  await window.drawRectangle([300, 120], [380, 180]);
+  await page.keyboard.press('Escape');
+  await embed.getByRole('button', { name: '编辑', exact: true }).waitFor();
+  await window.save();
+  expect(await readElements(boards.empty)).toHaveLength(2);
   expect(complaints).toEqual([]);
 });

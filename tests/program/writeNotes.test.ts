@@ -8,6 +8,7 @@ import type { NoteRecord } from '../../common/types/note';
 import { removeFolder } from '../support/cleanUp';
 import { startWithSourceEditor } from '../support/editors';
 import type { Program } from '../support/program';
+import { waitForBridge } from '../support/waitForBridge';
 
 const patience = { timeout: 20_000 };
 
@@ -36,7 +37,7 @@ async function startNote(page: Page, name: string): Promise<void> {
 }
 
 async function readNotes(page: Page): Promise<readonly NoteRecord[]> {
-  await page.waitForFunction('window.appBridge');
+  await waitForBridge(page);
   const answer = (await page.evaluate('appBridge.notes.getAll({ limit: 1000 })')) as {
     readonly data: { readonly notes: readonly NoteRecord[] };
   };

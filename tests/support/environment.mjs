@@ -16,4 +16,5 @@ export function settleEnvironment() {
   mkdirSync(process.env.HOME, { recursive: true });
   process.env.LANG = 'C.UTF-8';
   process.env.TZ = 'Asia/Shanghai'; // not UTC, so that a local time taken for a stored one shows
+  process.env.ZEZAR_MODEL_HOSTS = 'http://127.0.0.1:2'; // a closed port: no model is ever downloaded
 }

@@ -1,7 +1,6 @@
 import { spawn } from 'node:child_process';
 import { once } from 'node:events';
 import { mkdtempSync } from 'node:fs';
-import { createServer } from 'node:net';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { type Browser, chromium, type Page } from 'playwright-core';
@@ -9,6 +8,8 @@ import { inProject } from '../../scripts/paths.mjs';
 import { endProcess } from './childProcess';
 import { cleanUpOnce, removeFolder } from './cleanUp';
 import { currentDesktop, type Desktop } from './desktop';
+import { findFreePort } from './freePort';
+import { markTourAsSeen } from './tour';
 import { waitFor } from './waitFor';
 
 export interface ProgramOptions {
@@ -19,6 +20,8 @@ export interface ProgramOptions {
   readonly userDataFolder?: string;
   /** Without it the program appears on the desktop of the test file. */
   readonly desktop?: Desktop;
+  /** Without it the first-run tour counts as seen. */
+  readonly withTour?: boolean;
 }
 
 /** The program as a process, with or without a window. */
@@ -53,7 +56,7 @@ export async function startProgram(options: ProgramOptions = {}): Promise<Progra
     const endedEarly = program.exitCode.then((code) => {
       throw new Error(`It ended with exit code ${code}`);
     });
-    const page = await Promise.race([findWindowPage(port), endedEarly]);
+    const page = await Promise.race([findWindowPage(port, options), endedEarly]);
     return { ...program, page, debuggingPort: port, screenshot, xdotool };
   } catch (error) {
     await program.stop();
@@ -89,7 +92,10 @@ export function runProgram(options: ProgramOptions = {}): ProgramProcess {
 }
 
 /** The page of the first window that a browser shows of the program. */
-export async function findWindowPage(debuggingPort: number): Promise<Page> {
+export async function findWindowPage(
+  debuggingPort: number,
+  { withTour }: ProgramOptions = {},
+): Promise<Page> {
   const browser = await connect(`http://127.0.0.1:${debuggingPort}`);
   const [context] = browser.contexts();
   if (!context) throw new Error('The browser has no pages');
@@ -98,7 +104,9 @@ export async function findWindowPage(debuggingPort: number): Promise<Page> {
   // With todos that are due, their reminder can be there before the main window.
   const isWanted = (address: string) =>
     /^http:..[^/]+\/w\//.test(address) && !address.includes('type=reminder');
-  return await waitFor('a window', () => context.pages().find((page) => isWanted(page.url())));
+  const found = await waitFor('a window', () => context.pages().find((page) => isWanted(page.url())));
+  if (!withTour) await markTourAsSeen(found);
+  return found;
 }
 
 async function connect(address: string): Promise<Browser> {
@@ -110,13 +118,4 @@ async function connect(address: string): Promise<Browser> {
   );
   // Without its defaults the tool leaves alone what a test may want to see: colour mode, fonts, downloads.
   return await chromium.connectOverCDP(address, { noDefaults: true });
-}
-
-export async function findFreePort(): Promise<number> {
-  const server = createServer().listen(0, '127.0.0.1');
-  await once(server, 'listening');
-  const address = server.address();
-  server.close();
-  if (address === null || typeof address === 'string') throw new Error('No free port');
-  return address.port;
 }

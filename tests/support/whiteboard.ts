@@ -1,6 +1,7 @@
 import type { Locator, Page } from 'playwright-core';
 import type { NoteRecord } from '../../common/types/note';
 import type { WhiteboardScene } from '../../common/types/whiteboard';
+import { waitForBridge } from './waitForBridge';
 
 /** A place on the canvas, from its top left corner. */
 export type Spot = readonly [x: number, y: number];
@@ -25,9 +26,7 @@ export class WhiteboardWindow {
 
   async open(title: string): Promise<void> {
     await this.select(title);
-    await this.page.waitForFunction(
-      `[...document.querySelectorAll('input')].some(({ value }) => value === '${title}')`,
-    );
+    await this.page.locator(`input[value="${title}"]`).waitFor();
     await this.page.getByRole('toolbar', { name: '白板绘图工具' }).waitFor();
   }
 
@@ -77,7 +76,7 @@ export class WhiteboardWindow {
   }
 
   private async ask<Data>(member: string, ...args: readonly unknown[]): Promise<Data> {
-    await this.page.waitForFunction('window.appBridge');
+    await waitForBridge(this.page);
     const call = `appBridge.notes.${member}(...${JSON.stringify(args)})`;
     return (await this.page.evaluate<{ readonly data: Data }>(call)).data;
   }

@@ -48,7 +48,7 @@ export function getVersion(db: Database, noteId: NoteId, versionId: number): Not
 }
 
 /** Keeps the present text, whether or not the user has turned the history on. */
-export function saveVersion(db: Database, note: NoteRecord): void {
+export function saveVersion(db: Database, note: NoteSnapshot & Pick<NoteRecord, 'id'>): void {
   prepareOnce(db, 'INSERT INTO note_versions (note_id, snapshot, created_at) VALUES (?, ?, ?)').run(
     note.id,
     JSON.stringify(pickSnapshot(note)),

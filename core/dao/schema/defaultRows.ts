@@ -1,15 +1,18 @@
 import type { Database } from 'better-sqlite3';
 import { detectDefaultLanguage } from '../../utils/defaultLanguage';
 
+/** The change time of what nobody chose: a new computer's defaults must not look newer than choices made elsewhere. */
+export const DEFAULT_CHANGE_TIME = '1970-01-01 00:00:01';
+
 /** Gives every setting that has no value its default; what the user chose stays. */
-export function insertDefaultSettings(db: Database): void {
+export function insertDefaultSettings(db: Database, changedAt = DEFAULT_CHANGE_TIME): void {
   const insert = db.prepare(`
-    INSERT INTO settings (key, value, type, description)
-    SELECT :key, :value, :type, :description
+    INSERT INTO settings (key, value, type, description, updated_at)
+    SELECT :key, :value, :type, :description, :changedAt
     WHERE NOT EXISTS (SELECT 1 FROM settings WHERE key = :key)
   `);
   for (const [key, value, type, description] of getDefaultSettings()) {
-    insert.run({ key, value, type, description });
+    insert.run({ key, value, type, description, changedAt });
   }
 }
 

@@ -3,7 +3,7 @@ import { createBaseIndexes } from './baseIndexes';
 import { insertDefaultCategories, insertDefaultSettings } from './defaultRows';
 import { createBaseTables } from './tables';
 
-export { insertDefaultCategories, insertDefaultSettings } from './defaultRows';
+export { DEFAULT_CHANGE_TIME, insertDefaultCategories, insertDefaultSettings } from './defaultRows';
 export type { Log } from './log';
 export { runMigrations } from './migrations';
 export { ensureNoteHistorySchema } from './noteHistory';

@@ -1,43 +1,65 @@
 import type { RequestChannel } from '../../../common/bridge';
+import { INTERRUPTED } from '../../services/aichat/sessions/CardStatuses';
 import type { AssistantServices, ConversationSessionsContract } from '../../services/contracts/assistant';
 import { getInstance as getLogger } from '../../services/LoggerService';
 import type { AnyHandler, Handler, Sender } from '../../shell';
 import { toFailure } from '../failures';
 import { type HandlerEntry, registerIpcHandlers } from '../helpers';
 import { NOT_READY } from './notReady';
+import { RunningCards } from './RunningCards';
 
 /** A page that sends no turn at all learns from the sessions what is missing. */
 const NO_TURN = { conversationId: '', content: '' };
 
 /** The conversations that the core holds for all windows. */
 export function registerSessions(services: AssistantServices): void {
+  const runningCards = new RunningCards(async (...card) => {
+    try {
+      await services.conversationSessions?.finishAction(...card, INTERRUPTED);
+    } catch (error) {
+      getLogger().error('ConversationSessions', 'interrupted card not recorded', error);
+    }
+  });
+
   registerIpcHandlers([
-    answer(services, 'ai:session-send', (sessions, turn) => sessions.send(turn ?? NO_TURN)),
-    answer(services, 'ai:session-cancel', (sessions, conversationId) => sessions.cancel(conversationId)),
-    answer(services, 'ai:session-retry', (sessions, turn) => sessions.retry(turn ?? NO_TURN)),
-    answer(services, 'ai:session-active-streams', (sessions) => ({
+    answer(services, 'ai:session-send', ({ sessions }, turn) => sessions.send(turn ?? NO_TURN)),
+    answer(services, 'ai:session-cancel', ({ sessions }, conversationId) => sessions.cancel(conversationId)),
+    answer(services, 'ai:session-retry', ({ sessions }, turn) => sessions.retry(turn ?? NO_TURN)),
+    answer(services, 'ai:session-active-streams', ({ sessions }) => ({
       success: true,
       data: sessions.activeStreams(),
     })),
-    answer(services, 'ai:session-action-begin', (sessions, ...card) => sessions.beginAction(...card)),
-    answer(services, 'ai:session-action-finish', (sessions, ...outcome) => sessions.finishAction(...outcome)),
-    answer(services, 'ai:session-action-dismiss', async (sessions, conversationId, actionId) => {
+    answer(services, 'ai:session-action-begin', async ({ sessions, sender }, ...card) => {
+      const beginning = await sessions.beginAction(...card);
+      if (beginning.success) runningCards.watch(sender.window, ...card);
+      return beginning;
+    }),
+    answer(services, 'ai:session-action-finish', ({ sessions }, conversationId, actionId, outcome) => {
+      runningCards.release(conversationId, actionId);
+      return sessions.finishAction(conversationId, actionId, outcome);
+    }),
+    answer(services, 'ai:session-action-dismiss', async ({ sessions }, conversationId, actionId) => {
       const dismissal = await sessions.dismissAction(conversationId, actionId);
       // The card itself keeps what a restored action needs.
       if (dismissal.success) await services.aiChatService?.consumePendingAction(actionId);
       return dismissal;
     }),
-    answer(services, 'ai:session-action-restore', (sessions, ...card) => sessions.restoreAction(...card)),
-    answer(services, 'ai:session-memory-reverted', (sessions, ...reply) =>
+    answer(services, 'ai:session-action-restore', ({ sessions }, ...card) => sessions.restoreAction(...card)),
+    answer(services, 'ai:session-memory-reverted', ({ sessions }, ...reply) =>
       sessions.markMemoryReverted(...reply),
     ),
   ]);
 }
 
-/** Like a channel's handler, with the sessions in place of the sender. */
+interface Asking {
+  readonly sessions: ConversationSessionsContract;
+  readonly sender: Sender;
+}
+
+/** Like a channel's handler, with the sessions beside the sender. */
 type SessionRequest<Channel extends RequestChannel> =
   Handler<Channel> extends (sender: Sender, ...args: infer Args) => infer Answer
-    ? (sessions: ConversationSessionsContract, ...args: Args) => Answer
+    ? (asking: Asking, ...args: Args) => Answer
     : never;
 
 function answer<Channel extends RequestChannel>(
@@ -48,14 +70,14 @@ function answer<Channel extends RequestChannel>(
 function answer(
   services: AssistantServices,
   channel: string,
-  request: (sessions: ConversationSessionsContract, ...args: never[]) => unknown,
+  request: (asking: Asking, ...args: never[]) => unknown,
 ): { readonly channel: string; readonly handler: AnyHandler } {
   return {
     channel,
-    handler: async (_sender: Sender, ...args: never[]) => {
+    handler: async (sender: Sender, ...args: never[]) => {
       if (!services.conversationSessions) return NOT_READY;
       try {
-        return await request(services.conversationSessions, ...args);
+        return await request({ sessions: services.conversationSessions, sender }, ...args);
       } catch (error) {
         getLogger().error('ConversationSessions', `${channel} failed`, error);
         return toFailure(error);

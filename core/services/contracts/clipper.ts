@@ -12,11 +12,11 @@ export interface ClipperServices {
 export interface ClipContract {
   clipUrl(
     url: string,
-    options: Omit<ClipSettings, 'defaultTags'> & {
+    options: Partial<Omit<ClipSettings, 'defaultTags'>> & {
       readonly kind: 'article' | 'bookmark';
       readonly target: { readonly tags: string | readonly string[] };
-      readonly allowDuplicate: boolean;
-      readonly source: 'app';
+      readonly allowDuplicate?: boolean;
+      readonly source: 'app' | 'mcp';
     },
   ): Promise<ClipResult>;
 }

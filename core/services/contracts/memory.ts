@@ -30,7 +30,22 @@ export interface MemoryEngineContract {
     options?: MemorySearchOptions,
   ): Promised<readonly FoundMemory[]>;
   getMemories(userId: string, options?: MemoryListOptions): Promised<readonly ListedMemory[]>;
-  updateMemory(memoryId: number, content: string): Promised<MemoryUpdate>;
+  /** What lastingly describes the user, the most important first. Never throws: it answers none instead. */
+  getProfileMemories(userId: string, limit?: number): Promised<readonly ProfileMemory[]>;
+  updateMemory(
+    memoryId: number,
+    content: string,
+    options?: Pick<NewMemoryOptions, 'category' | 'memoryLayer' | 'metadata'>,
+  ): Promised<MemoryUpdate>;
+  /** Puts a new memory in the place of one that can still be restored. Null when that one is not in use. */
+  supersedeMemory(
+    userId: string,
+    oldId: number,
+    content: string,
+    options?: Omit<NewMemoryOptions, 'category' | 'memoryLayer'>,
+  ): Promised<{ readonly id: number; readonly previousContent: string } | null>;
+  /** Takes a memory out of use; it can still be restored. Null when it is not in use. */
+  softDeleteMemory(memoryId: number): { readonly previousContent: string } | null;
   /** Whether there was such a memory. */
   deleteMemory(memoryId: number): Promised<boolean>;
   /** Answers how many memories went. */
@@ -46,7 +61,14 @@ export interface MemoryEngineContract {
   cancelDownload(): void;
   /** Gives the stored memories new vectors in the background. */
   setActiveModel(modelId: string): Promise<ResultEnvelope>;
+  getSetting(key: string, defaultValue?: unknown): unknown;
   setSetting(key: string, value: unknown): void;
+}
+
+export interface ProfileMemory {
+  readonly content: string;
+  readonly category: string;
+  readonly importance_score: number;
 }
 
 export type ModelDownload =

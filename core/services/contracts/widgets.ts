@@ -36,7 +36,7 @@ export interface WidgetServices {
 type PathResolver = (entry: RegistryEntry) => string;
 
 export interface WidgetContract {
-  readonly dao: Pick<WidgetDAO, 'listCollections' | 'listRecords'>;
+  readonly dao: Pick<WidgetDAO, 'listInstances' | 'listCollections' | 'listRecords'>;
 
   listWidgets(): Promised<readonly ListedWidget[]>;
   getWidget(id: string, options: { readonly withCode: true }): Promised<WidgetWithCode>;
@@ -56,6 +56,13 @@ export interface WidgetContract {
   }): Promised<WidgetCreation>;
   /** Answers what the document says about itself. Throws when it can't be a widget. */
   validateCode(code: string): Pick<WidgetManifest, 'sizes'>;
+  /** What the document says about itself, with defaults for the rest. Never throws. */
+  parseManifest(code: string): { readonly manifest: Pick<WidgetManifest, 'name' | 'sizes'> };
+  /** Each search must match once. Throws with a text for the model. */
+  applyPatches(
+    code: string,
+    patches: readonly { readonly search: string; readonly replace: string }[],
+  ): string;
 
   /** Oldest first. */
   listInstances(
@@ -68,6 +75,8 @@ export interface WidgetContract {
   renameInstance(id: string, name: string): Promised<WidgetInstance>;
   deleteInstance(id: string): Promised<true>;
   restoreInstance(id: string): Promised<true>;
+  /** Answers how many of the records were stored. */
+  addRecordsFromAI(instanceId: string, collection: string, records: readonly unknown[]): Promised<number>;
   handleRpc(
     ref: string,
     method: string,

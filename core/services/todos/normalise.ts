@@ -44,7 +44,7 @@ function ifGiven<Given, Stored>(
 }
 
 /** A time of day is stored in UTC. A day alone stays a day, wherever the user travels. */
-function toDueDate(dueDate: string | null | undefined): DueDate | null {
+export function toDueDate(dueDate: string | null | undefined): DueDate | null {
   if (!dueDate) return null;
   return hasTimeOfDay(dueDate) ? readTime(dueDate).toISOString() : dueDate;
 }

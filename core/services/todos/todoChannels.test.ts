@@ -62,6 +62,14 @@ it('announces each change of a todo with the todo', async () => {
   ]);
 });
 
+it('takes a deletion back, and counts the tags of the todo again, once', async () => {
+  await ask('todo:create', { content: 'Call', tags: 'work' });
+  await ask('todo:delete', 1);
+  const restored = success(expect.objectContaining({ is_deleted: 0, deleted_at: null }));
+  expect([await ask('todo:restore', 1), await ask('todo:restore', 1)]).toEqual([restored, restored]);
+  expect(new TagDAO(manager).findAll()).toMatchObject([{ name: 'work', usage_count: 1 }]);
+});
+
 it('announces a batch once', async () => {
   for (const content of ['First', 'Second']) stored.create({ content });
   const changes = [

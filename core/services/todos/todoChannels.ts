@@ -38,6 +38,7 @@ export function registerTodoChannels(channels: ChannelRegistry, todos: TodoServi
     'todo:getByQuadrant': (includeCompleted) => todos.getTodosByQuadrant(includeCompleted),
     'todo:update': (id, changes) => announce('todo-updated', todos.updateTodo(id, changes)),
     'todo:toggleComplete': (id) => announce('todo-updated', todos.toggleTodoComplete(id)),
+    'todo:restore': (id) => announce('todo-updated', todos.restoreTodo(id)),
     'todo:addFocusTime': (id, seconds) => announce('todo-updated', todos.addFocusTime(id, seconds)),
     'todo:getStats': () => todos.getTodoStats(),
     'todo:getDueToday': () => todos.getTodosDueToday(),

@@ -1,6 +1,6 @@
 import os, { type NetworkInterfaceInfo } from 'node:os';
 import type { Dispatcher } from 'undici';
-import type { Network } from '../types/system';
+import type { FetchOptions, Network } from '../types/system';
 
 type ProxySettings = Record<'httpProxy' | 'httpsProxy' | 'noProxy', string>;
 
@@ -19,10 +19,11 @@ export class SystemNetwork implements Network {
     return addresses.some((address) => !address.internal && !isLinkLocal(address));
   }
 
-  async fetch(url: string | URL, options: RequestInit = {}): Promise<Response> {
+  async fetch(url: string | URL, options: FetchOptions = {}): Promise<Response> {
     const { fetch } = await import('undici'); // takes a while to load, and many a run needs it late or never
-    const { body, headers, ...others } = options;
-    const dispatcher = await this.findRoute();
+    const { body, headers, hasOwnTimeLimit, ...others } = options;
+    const route = await this.findRoute();
+    const dispatcher = hasOwnTimeLimit ? withoutTimeLimits(route) : route;
     // The library doesn't know the form data of Node.js and would send its name.
     const content = body instanceof FormData ? await new Response(body).blob() : body;
     return fetch(url, { ...others, headers: [...new Headers(headers)], body: content, dispatcher });
@@ -51,6 +52,12 @@ async function openRoute(settings: ProxySettings): Promise<Dispatcher> {
     const isHere = options.origin !== undefined && isLoopback(new URL(options.origin).hostname);
     return isHere ? direct.dispatch(options, handler) : dispatch(options, handler);
   });
+}
+
+function withoutTimeLimits(route: Dispatcher): Dispatcher {
+  return route.compose(
+    (dispatch) => (options, handler) => dispatch({ ...options, headersTimeout: 0, bodyTimeout: 0 }, handler),
+  );
 }
 
 function isLoopback(host: string): boolean {

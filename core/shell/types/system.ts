@@ -118,5 +118,10 @@ export interface Network {
   /** Whether the computer has a connection at all. Sends nothing. */
   isConnected(): boolean;
   /** `fetch` through the proxy that the process environment names at the moment of the request. */
-  fetch(url: string | URL, options?: RequestInit): Promise<Response>;
+  fetch(url: string | URL, options?: FetchOptions): Promise<Response>;
+}
+
+export interface FetchOptions extends RequestInit {
+  /** A server that is silent for five minutes is given up, unless the caller keeps a limit of its own. */
+  readonly hasOwnTimeLimit?: boolean;
 }

@@ -7,11 +7,12 @@ import type { NoteAction } from './noteActions';
 interface ActionRowProps {
   readonly actions: readonly NoteAction[];
   readonly visibleCount: number;
+  /** These are in the menu however much room there is. */
+  readonly menuActions: readonly NoteAction[];
 }
 
 /** The first actions as buttons, the others in a menu. */
-export function ActionRow({ actions, visibleCount }: ActionRowProps) {
-  const folded = actions.slice(visibleCount);
+export function ActionRow({ actions, visibleCount, menuActions }: ActionRowProps) {
   return (
     <>
       {actions.map(({ key, label, icon: Icon, isActive, run }, index) => (
@@ -27,7 +28,7 @@ export function ActionRow({ actions, visibleCount }: ActionRowProps) {
         </Box>
       ))}
       {/* Another width is another menu: an open one closes. */}
-      {folded.length > 0 && <FoldedActions key={visibleCount} actions={folded} />}
+      <FoldedActions key={visibleCount} actions={[...menuActions, ...actions.slice(visibleCount)]} />
     </>
   );
 }

@@ -7,7 +7,7 @@ import { keepEvents } from '../../ui/keepEvents';
 import { OverflowIcon } from '../toolbar/commandIcons';
 import type { NoteAction } from './noteActions';
 
-/** The actions that the header has no room for. */
+/** The actions that have no button, or that the header has no room for. */
 export function FoldedActions({ actions }: { readonly actions: readonly NoteAction[] }) {
   const button = useRef<HTMLButtonElement>(null);
   const [isOpen, setIsOpen] = useState(false);

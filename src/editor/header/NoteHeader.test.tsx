@@ -33,9 +33,20 @@ function open(width: number, tags = '') {
     },
     () => {},
   );
-  editing.show(toPageNote(noteRecord({ id: 1, tags })));
+  const note = toPageNote(noteRecord({ id: 1, tags }));
+  editing.show(note);
   const host = { onOpenWindow: vi.fn(), onTogglePin: vi.fn(), onFullScreen: vi.fn(), onCollapse: vi.fn() };
-  renderInPage(<NoteHeader editing={editing} isPinned isFullScreen={false} {...host} />);
+  renderInPage(
+    <NoteHeader
+      onTypeChange={vi.fn()}
+      editing={editing}
+      note={note}
+      assistant={{ isOpen: false, setOpen: vi.fn() }}
+      isPinned
+      isFullScreen={false}
+      {...host}
+    />,
+  );
   return { ...host, editing, user: userEvent.setup() };
 }
 
@@ -43,7 +54,7 @@ it('keeps actions within reach that it has no room for', async () => {
   const { user, onFullScreen, onTogglePin } = open(0);
   expect(screen.queryByRole('button', { name: /全屏/ })).toBeNull();
   await user.click(screen.getByRole('button', { name: '更多操作' }));
-  expect(screen.getAllByRole('menuitem')).toHaveLength(4);
+  expect(screen.getByRole('menuitem', { name: '导出 / 分享笔记' })).toBeDefined();
   await user.keyboard('{Shift>}');
   await user.click(screen.getByRole('menuitem', { name: /全屏/ }));
   await user.keyboard('{/Shift}');

@@ -4,25 +4,41 @@ import InputBase from '@mui/material/InputBase';
 import useMediaQuery from '@mui/material/useMediaQuery';
 import { useRef, useState } from 'react';
 import { useStore } from 'zustand';
+import type { NoteType, PageNote } from '../../../common/types/note';
 import { translate } from '../../i18n/translate';
 import { CompactIconButton } from '../../ui/CompactIconButton';
+import { useNoteDetails } from '../details/useNoteDetails';
 import { ExportMenu } from '../export/ExportMenu';
+import { useVersionHistory } from '../history/useVersionHistory';
 import type { NoteEditing } from '../note/NoteEditing';
 import { useWidth } from '../toolbar/useWidth';
 import { ActionRow } from './ActionRow';
 import { ChevronUpIcon } from './headerIcons';
+import { listMenuActions } from './menuActions';
 import { listNoteActions, type NoteActionsInput } from './noteActions';
 import { SaveStatus } from './SaveStatus';
 import { TagsButton } from './TagsButton';
+import { TypeSwitch } from './TypeSwitch';
+import { useShowInGraph } from './useShowInGraph';
 import { visibleActionCount } from './visibleActionCount';
 
-interface NoteHeaderProps extends Omit<NoteActionsInput, 'isExportOpen' | 'onExport'> {
+interface NoteHeaderProps extends Omit<NoteActionsInput, 'details' | 'isExportOpen' | 'onExport'> {
   readonly editing: NoteEditing;
+  readonly note: PageNote;
+  readonly onTypeChange: (type: NoteType) => void;
+  readonly onPromoteTasks?: () => void;
   readonly onCollapse: () => void;
 }
 
 /** The title and the tags of a note, whether it is saved, and what can be done with it. */
-export function NoteHeader({ editing, onCollapse, ...input }: NoteHeaderProps) {
+export function NoteHeader({
+  editing,
+  note,
+  onTypeChange,
+  onPromoteTasks,
+  onCollapse,
+  ...input
+}: NoteHeaderProps) {
   const noteId = useStore(editing.store, (state) => state.noteId);
   const title = useStore(editing.store, (state) => state.title);
   const isCompact = useMediaQuery('(max-width: 1180px)');
@@ -30,12 +46,22 @@ export function NoteHeader({ editing, onCollapse, ...input }: NoteHeaderProps) {
   const tags = useRef<HTMLDivElement>(null);
   const width = useWidth(row);
   const tagsWidth = useWidth(tags);
+  const typeSwitch = useRef<HTMLDivElement>(null);
+  const switchWidth = useWidth(typeSwitch);
   const isWhiteboard = useStore(editing.store, (state) => state.noteType === 'whiteboard');
   const [exportAnchor, setExportAnchor] = useState<HTMLElement | null>(null);
+  const details = useNoteDetails(editing, note);
   const actions = listNoteActions({
     ...input,
+    details: details.button,
     isExportOpen: exportAnchor !== null,
     onExport: isWhiteboard ? undefined : setExportAnchor,
+  });
+  const history = useVersionHistory(editing, noteId);
+  const menuActions = listMenuActions({
+    onShowHistory: history.open,
+    onPromoteTasks,
+    onShowInGraph: useShowInGraph(noteId),
   });
 
   return (
@@ -58,10 +84,17 @@ export function NoteHeader({ editing, onCollapse, ...input }: NoteHeaderProps) {
             <TagsButton editing={editing} maxWidth={isCompact ? 112 : 156} />
           </Box>
         </Box>
+        <TypeSwitch
+          ref={typeSwitch}
+          value={isWhiteboard ? 'whiteboard' : 'markdown'}
+          iconOnly={isCompact}
+          onChange={onTypeChange}
+        />
         {width !== undefined && tagsWidth !== undefined && (
           <ActionRow
             actions={actions}
-            visibleCount={visibleActionCount({ width, tagsWidth, actionCount: actions.length })}
+            menuActions={menuActions}
+            visibleCount={visibleActionCount({ width, tagsWidth, switchWidth, actionCount: actions.length })}
           />
         )}
         <CompactIconButton title={translate('notes.collapseToolbar')} onClick={onCollapse}>
@@ -69,6 +102,8 @@ export function NoteHeader({ editing, onCollapse, ...input }: NoteHeaderProps) {
         </CompactIconButton>
       </Box>
       <ExportMenu anchorEl={exportAnchor} onClose={() => setExportAnchor(null)} editing={editing} />
+      {details.popover}
+      {history.dialog}
     </Box>
   );
 }

@@ -3,10 +3,9 @@ import ButtonBase from '@mui/material/ButtonBase';
 import Tooltip from '@mui/material/Tooltip';
 import { useState } from 'react';
 import { useStore } from 'zustand';
-import { translate } from '../../i18n/translate';
 import { parseTags } from '../../utils/tags';
 import type { NoteEditing } from '../note/NoteEditing';
-import { TagPopover } from '../tags/TagPopover';
+import { NoteTagPopover } from '../tags/NoteTagPopover';
 
 interface TagsButtonProps {
   readonly editing: NoteEditing;
@@ -38,13 +37,7 @@ export function TagsButton({ editing, maxWidth }: TagsButtonProps) {
           )}
         </ButtonBase>
       </Tooltip>
-      <TagPopover
-        anchorEl={anchor}
-        onClose={() => setAnchor(null)}
-        value={text}
-        onChange={(tags) => editing.edit({ tags })}
-        placeholder={translate('common.tagsPlaceholder')}
-      />
+      <NoteTagPopover editing={editing} anchorEl={anchor} onClose={() => setAnchor(null)} />
     </>
   );
 }

@@ -1,7 +1,11 @@
 import type { ComponentType } from 'react';
 import { translate } from '../../i18n/translate';
-import { ZezarPinIcon } from '../../icons/appIcons';
-import { OpenWindowIcon } from '../../icons/controlIcons';
+import { ZezarPinIcon, ZezarSparkleIcon } from '../../icons/appIcons';
+import { InfoIcon, OpenWindowIcon } from '../../icons/controlIcons';
+import { MarkedDetailsIcon } from '../details/detailsIcons';
+import { NavigatorIcon } from '../navigator/NavigatorIcon';
+import type { NavigatorSwitch } from '../navigator/useNavigatorSwitch';
+import type { AssistantSwitch } from '../useAssistantSwitch';
 import { ExpandIcon, ExportIcon } from './headerIcons';
 
 export interface NoteAction {
@@ -27,9 +31,17 @@ export interface NoteActionsInput {
   readonly onTogglePin: () => void;
   /** With Shift the editor fills the screen; otherwise only what stands around the text goes. */
   readonly onFullScreen: (isShiftHeld: boolean) => void;
+  readonly details: {
+    readonly isOpen: boolean;
+    readonly hasTodos: boolean;
+    readonly toggle: (anchor: HTMLElement) => void;
+  };
+  readonly assistant: Pick<AssistantSwitch, 'isOpen' | 'setOpen'>;
   readonly isExportOpen: boolean;
   /** Missing for what can't be written to a file. */
   readonly onExport?: (anchor: HTMLElement) => void;
+  /** Missing for a whiteboard. */
+  readonly noteNavigator?: NavigatorSwitch;
   /** Only for a whiteboard. */
   readonly onExportPng?: () => void;
 }
@@ -41,8 +53,11 @@ export function listNoteActions({
   onOpenWindow,
   onTogglePin,
   onFullScreen,
+  details,
+  assistant,
   isExportOpen,
   onExport,
+  noteNavigator,
   onExportPng,
 }: NoteActionsInput): readonly NoteAction[] {
   const actions: readonly (NoteAction | undefined)[] = [
@@ -66,12 +81,33 @@ export function listNoteActions({
       isActive: isPinned,
       run: onTogglePin,
     },
+    {
+      key: 'related',
+      label: `${details.isOpen ? '隐藏' : '显示'}笔记详情${details.hasTodos ? '（有关联待办）' : ''}`,
+      icon: details.hasTodos ? MarkedDetailsIcon : InfoIcon,
+      isActive: details.isOpen,
+      run: ({ anchor }) => details.toggle(anchor),
+    },
+    {
+      key: 'ai',
+      label: assistant.isOpen ? '关闭 AI 小窗' : '打开 AI 小窗',
+      icon: ZezarSparkleIcon,
+      isActive: assistant.isOpen,
+      run: () => assistant.setOpen(!assistant.isOpen),
+    },
     onExport && {
       key: 'export',
       label: '导出 / 分享笔记',
       icon: ExportIcon,
       isActive: isExportOpen,
       run: ({ anchor }) => onExport(anchor),
+    },
+    noteNavigator && {
+      key: 'navigator',
+      label: noteNavigator.isOpen ? '关闭笔记导航/书签' : '打开笔记导航/书签',
+      icon: NavigatorIcon,
+      isActive: noteNavigator.isOpen,
+      run: () => noteNavigator.setOpen(!noteNavigator.isOpen),
     },
     onExportPng && {
       key: 'export-png',

@@ -55,6 +55,16 @@ it('saves a note that is left before the next one, whatever is typed there', asy
   expect(editing.store.getState()).toMatchObject({ content: 'second', isDirty: false });
 });
 
+it('leaves the text as it is stored when only the title changes', async () => {
+  const { editing, notes, written, show } = openEditor();
+  const content = '10\u00a0km ![a](<images/a.png>)';
+  notes.set(2, { ...makeNote(2), content });
+  show(2);
+  editing.edit({ title: 'other' });
+  await flushEditorSaves();
+  expect(written).toEqual([`2: ${content}`]);
+});
+
 it('shows text again that could not be saved, and saves it when that is possible', async () => {
   let isBroken = true;
   const { editing, written, show } = openEditor(() => (isBroken ? 'disk full' : undefined));

@@ -1,8 +1,8 @@
 import { createStore } from 'zustand/vanilla';
 import { formatTags, parseTags } from '../../../common/parseTags';
-import type { NoteChanges, PageNote } from '../../../common/types/note';
+import type { NoteChanges, NoteType, PageNote } from '../../../common/types/note';
 import { errorMessage } from '../../api/errorMessage';
-import { createLinkRenamer } from '../../store/main/notes/renameLinks';
+import { createLinkRenamer, type LinkRenamer } from '../../store/main/notes/renameLinks';
 import { type LinkRename, onLinkRename } from '../../store/main/notes/renameNotices';
 import { AutoSave } from '../../store/saving/AutoSave';
 import { backgroundSaves, saveQueue } from '../../store/saving/pageSaves';
@@ -28,6 +28,7 @@ export interface LateTyping {
   readonly noteId: NoteId;
   /** Makes it tell of them now. */
   readonly handOver: () => void;
+  readonly renameLinks: (rename: LinkRenamer) => void;
   /** What it shows. Nothing while it is loading. */
   readonly readText: () => string | undefined;
 }
@@ -117,17 +118,32 @@ export class NoteEditing {
 
   readonly forgetFailure = (): void => this.store.setState({ saveError: null });
 
-  private async saveEdits(): Promise<void> {
+  /** What a save would write now. */
+  readChanges() {
+    this.typing?.handOver();
+    return this.toChanges(this.store.getState());
+  }
+
+  /** The note is stored in another type. No save of the old one may follow; text typed meanwhile waits in its draft. */
+  takeConverted(noteType: NoteType, content: string): void {
+    this.typing?.handOver();
+    this.autoSave.releaseText();
+    this.store.setState({ noteType, content, isDirty: false });
+  }
+
+  async saveEdits(): Promise<void> {
     this.typing?.handOver();
     if (this.store.getState().isDirty) await this.autoSave.saveNow();
   }
 
   /** A note without an edit takes the new links in like any other change. */
   private renameLinks({ oldTitle, newTitle }: LinkRename): void {
+    const rename = createLinkRenamer(oldTitle, newTitle);
+    this.typing?.renameLinks(rename);
     this.typing?.handOver();
     const { content, noteType, isDirty } = this.store.getState();
     if (!isDirty || noteType === 'whiteboard') return;
-    const renamed = createLinkRenamer(oldTitle, newTitle)(content);
+    const renamed = rename(content);
     if (renamed !== content) this.edit({ content: renamed });
   }
 
@@ -178,7 +194,21 @@ export class NoteEditing {
 
   private readChange() {
     const state = this.store.getState();
-    return state.noteId === null ? undefined : { noteId: state.noteId, buildUpdates: () => toChanges(state) };
+    return state.noteId === null
+      ? undefined
+      : { noteId: state.noteId, buildUpdates: () => this.toChanges(state) };
+  }
+
+  private toChanges({ noteId, title, content, tags, noteType }: EditorState) {
+    // A new title or tag never rewrites the text.
+    const isAsStored = noteId !== null && this.notes.findNote(noteId)?.content === content;
+    return {
+      title: title.trim(),
+      // The scene of a whiteboard belongs to the drawing.
+      ...(noteType !== 'whiteboard' && { content: isAsStored ? content : normalizeEditorMarkdown(content) }),
+      tags: formatTags(parseTags(tags)),
+      note_type: noteType,
+    };
   }
 
   /** What is saved is what the user sees, also when a change from outside was turned down. */
@@ -196,7 +226,7 @@ export class NoteEditing {
     const { noteId } = state;
     if (noteId === null) return undefined;
     const { edits } = this;
-    const changes = toChanges(state);
+    const changes = this.toChanges(state);
     return saveQueue.add(noteId, () => this.write(noteId, changes, edits));
   }
 
@@ -236,14 +266,4 @@ export class NoteEditing {
       }
     }
   }
-}
-
-function toChanges({ title, content, tags, noteType }: EditorState) {
-  return {
-    title: title.trim(),
-    // The scene of a whiteboard belongs to the drawing.
-    ...(noteType !== 'whiteboard' && { content: normalizeEditorMarkdown(content) }),
-    tags: formatTags(parseTags(tags)),
-    note_type: noteType,
-  };
 }

@@ -11,6 +11,8 @@ export interface NoteWindow extends NoteSource {
   readonly togglePinNote: (
     id: PageNote['id'],
   ) => Promise<{ readonly success: boolean; readonly error?: string }>;
+  /** For a note that the core has changed by itself. */
+  readonly reloadNote?: (id: PageNote['id']) => Promise<unknown>;
   /** Missing where other notes can't be changed. */
   readonly renameWikiLinks?: NoteState['renameWikiLinks'];
   readonly readAllNotes?: typeof readAllNotes;
@@ -20,6 +22,7 @@ export const mainNoteWindow: NoteWindow = {
   updateNote: (id, changes) => useStore.getState().updateNote(id, changes),
   findNote: (id) => findNoteById(useStore.getState().notes, id) ?? undefined,
   togglePinNote: (id) => useStore.getState().togglePinNote(id),
+  reloadNote: () => useStore.getState().loadNotes(),
   renameWikiLinks: (oldTitle, newTitle) => useStore.getState().renameWikiLinks(oldTitle, newTitle),
   readAllNotes,
 };
@@ -28,5 +31,6 @@ export const mainNoteWindow: NoteWindow = {
 export const singleNoteWindow: NoteWindow = {
   updateNote: (id, changes) => useStandaloneStore.getState().updateNote(id, changes),
   findNote: (id) => findNoteById(useStandaloneStore.getState().notes, id) ?? undefined,
+  reloadNote: (id) => useStandaloneStore.getState().loadNote(id),
   togglePinNote: async (id) => ({ success: await useStandaloneStore.getState().togglePinNote(id) }),
 };

@@ -37,7 +37,8 @@ export function readNote(note: PageNote): EditorState {
     ...NO_NOTE,
     noteId: note.id,
     title: note.title ?? '',
-    content: note.content ?? '',
+    // A text editor that comes a moment before its note must not find a scene here.
+    content: note.note_type === 'whiteboard' ? '' : (note.content ?? ''),
     tags: note.tags.join(', '),
     noteType: note.note_type || 'markdown',
     lastSaved: note.updated_at ?? note.created_at ?? null,

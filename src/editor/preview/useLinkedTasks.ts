@@ -1,9 +1,8 @@
 import { type RefObject, useEffect, useLayoutEffect, useState } from 'react';
 import type { TodoRecord } from '../../../common/types/todo';
 import { errorMessage } from '../../api/errorMessage';
-import { toggleTodoComplete } from '../../api/todos';
-import { hasOpenSubtask } from '../../store/todos/hasOpenSubtask';
-import { findTodoByRef, refreshTodoCache, useTodoCacheStore } from '../../store/todos/todoCache';
+import { findTodoByRef, useTodoCacheStore } from '../../store/todos/todoCache';
+import { toggleLinkedTodo } from '../../store/todos/toggleLinkedTodo';
 import { useTodoCache } from '../../store/todos/useTodoCache';
 import { notifyError } from '../../ui/notify/notify';
 import { isRepeatNotStarted, isTodoCompleted } from '../../utils/todoDates';
@@ -57,11 +56,7 @@ async function toggleTodo(checkbox: HTMLInputElement, reference: string): Promis
   const todo = findTodoByRef(useTodoCacheStore.getState().todos, reference);
   if (!todo) return putBack();
   try {
-    if (isDone && (await hasOpenSubtask(todo))) {
-      throw new Error('这条待办还有没完成的子任务，先在待办里处理');
-    }
-    await toggleTodoComplete(todo.id);
-    await refreshTodoCache();
+    await toggleLinkedTodo(todo, isDone);
   } catch (error) {
     putBack();
     notifyError(errorMessage(error) || '操作失败');

@@ -43,6 +43,16 @@ export class SourceText {
     if (area) this.replace({ start: area.selectionStart, end: area.selectionEnd }, text);
   }
 
+  /** For a text that comes unasked: it replaces nothing, and takes nobody's focus. Answers whether there is a caret. */
+  insertAtCaret(text: string): boolean {
+    const { area } = this;
+    if (!area) return false;
+    const focused = document.activeElement;
+    this.replace({ start: area.selectionEnd, end: area.selectionEnd }, text);
+    if (focused instanceof HTMLElement) focused.focus({ preventScroll: true });
+    return true;
+  }
+
   readonly toggleLinePrefix = (prefix: string): void => {
     if (!this.area) return;
     const { text, ...line } = switchLinePrefix(this.area.value, this.area.selectionStart, prefix);

@@ -7,6 +7,7 @@ import { ZezarTagIcon } from '../../icons/appIcons';
 import { CloseIcon } from '../../icons/controlIcons';
 import { CompactIconButton } from '../../ui/CompactIconButton';
 import { tagColor } from '../../utils/tagColor';
+import { TagCommands } from './TagCommands';
 import { suggestionId, TagSuggestions } from './TagSuggestions';
 import { useTagField } from './useTagField';
 import type { GetTagSuggestions } from './useTagSuggestions';
@@ -21,7 +22,10 @@ export interface TagInputProps {
   readonly maxTags?: number;
   readonly showSuggestions?: boolean;
   readonly getSuggestions?: GetTagSuggestions;
-  /** One line without a frame, for forms. */
+  /** What plugin commands are told of the thing that is tagged. */
+  readonly noteContent?: string;
+  readonly noteId?: number;
+  /** One line without a frame, for forms. Going on to another control ends a name too. */
   readonly compact?: boolean;
   readonly autoFocus?: boolean;
 }
@@ -35,6 +39,8 @@ export function TagInput({
   maxTags = 10,
   showSuggestions = true,
   getSuggestions,
+  noteContent = '',
+  noteId,
   compact = false,
   autoFocus,
 }: TagInputProps) {
@@ -69,6 +75,8 @@ export function TagInput({
             onFocus={() => field.setIsFocused(true)}
             onBlur={() => field.setIsFocused(false)}
             inputProps={{
+              // Escape and a change of the window give the focus to nothing.
+              onBlur: ({ relatedTarget }) => compact && relatedTarget && field.add([field.text]),
               'aria-label': '添加标签',
               role: 'combobox',
               'aria-autocomplete': 'list',
@@ -79,6 +87,11 @@ export function TagInput({
             sx={{ flex: 1, minWidth: 80, fontSize: '13px', '& input': { padding: '2px 0' } }}
           />
         </Box>
+        <TagCommands
+          context={{ currentTags: tags, noteContent, noteId }}
+          disabled={disabled}
+          onTags={field.merge}
+        />
         {tags.length > 0 && !disabled && (
           <CompactIconButton title="清空标签" size="sm" onClick={field.clear}>
             <CloseIcon />

@@ -1,5 +1,5 @@
 import Box from '@mui/material/Box';
-import Popover, { type PopoverOrigin } from '@mui/material/Popover';
+import Popover, { type PopoverOrigin, type PopoverVirtualElement } from '@mui/material/Popover';
 import { CloseIcon } from '../../icons/controlIcons';
 import { CompactIconButton } from '../../ui/CompactIconButton';
 import { keepEvents } from '../../ui/keepEvents';
@@ -7,9 +7,12 @@ import { MAX_NOTE_TAGS } from '../../utils/tags';
 import { TagInput, type TagInputProps } from './TagInput';
 
 export interface TagPopoverProps
-  extends Pick<TagInputProps, 'value' | 'onChange' | 'placeholder' | 'maxTags' | 'getSuggestions'> {
+  extends Pick<
+    TagInputProps,
+    'value' | 'onChange' | 'placeholder' | 'maxTags' | 'getSuggestions' | 'noteContent' | 'noteId'
+  > {
   /** Open while there is one. */
-  readonly anchorEl: Element | null;
+  readonly anchorEl: Element | PopoverVirtualElement | null;
   readonly onClose: () => void;
   readonly anchorOrigin?: PopoverOrigin;
   readonly transformOrigin?: PopoverOrigin;

@@ -88,6 +88,11 @@ export function useTagField({
     suggestions,
     highlighted,
     add,
+    /** Takes as many of the names as fit, where typing too many takes none. */
+    merge: (names: readonly string[]) => {
+      const all = [...new Set([...tags, ...validateTagList(names).validTags])];
+      change(all.slice(0, Math.max(maxTags, tags.length)));
+    },
     setIsFocused,
     type: (next: string) => (next.includes(',') ? add(parseTags(next)) : setSearch(next)),
     press: (event: KeyboardEvent) => {

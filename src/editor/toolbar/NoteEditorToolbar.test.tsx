@@ -77,12 +77,12 @@ it('inserts the prefix of a line where the host cannot switch it', async () => {
 });
 
 it('offers no command that it cannot carry out', () => {
-  useStore.setState({ toolbarOrder: ['aiChat', 'constructor', 'embedTodo', 'bold'] });
+  useStore.setState({ toolbarOrder: ['aiChat', 'constructor', 'bold'] });
   open();
   const tools = screen.getAllByRole('button').map((tool) => tool.getAttribute('aria-label'));
   expect(tools[0]).toBe('粗体');
   expect(tools).not.toContain(null);
-  for (const name of ['自由提问', '录音', '引用待办', '插入组件', '嵌入画布', '块多选']) {
+  for (const name of ['自由提问', '录音', '插入组件', '块多选']) {
     expect(tools).not.toContain(name);
   }
 });

@@ -1,9 +1,13 @@
 import Box from '@mui/material/Box';
 import type { Editor } from '@tiptap/core';
-import { useMemo, useRef } from 'react';
+import { useMemo, useRef, useState } from 'react';
 import { translate } from '../../i18n/translate';
 import { useStore } from '../../store/useStore';
 import { SegmentedControl } from '../../ui/SegmentedControl';
+import type { LinkedItem } from '../../utils/links/itemLinks';
+import { appLink } from '../../utils/links/itemLinks';
+import type { TodoReferenceKind } from '../markdown/dialect/todoEmbed';
+import { SourceTodoDialog } from '../todos/SourceTodoDialog';
 import { applyFormatAction, CLEAR_FORMAT } from './applyFormatAction';
 import { PreviewIcon, RewriteIcon, SplitIcon } from './commandIcons';
 import { isTool, type ToolActions } from './Tool';
@@ -22,6 +26,8 @@ export interface NoteEditorToolbarProps {
   /** Gives the current line a prefix, or takes it away. */
   readonly onBlockFormat?: ToolActions['formatBlock'];
   readonly onClearFormat: ToolActions['clearFormat'];
+  /** New todos link back to it. */
+  readonly sourceNote?: LinkedItem | null;
   /** No tool works, but the view can still be changed. */
   readonly disabled?: boolean;
   readonly viewMode?: SourceViewMode;
@@ -29,6 +35,8 @@ export interface NoteEditorToolbarProps {
   /** With "wysiwyg" the tools work on `editor`, and wait while that is loading. */
   readonly editorMode?: 'markdown' | 'wysiwyg';
   readonly editor?: Editor | null;
+  /** Without it the button for recording is left out. */
+  readonly recorder?: ToolActions['recorder'];
   readonly blockSelectActive?: boolean;
   readonly onToggleBlockSelect?: () => void;
 }
@@ -44,11 +52,13 @@ export function NoteEditorToolbar({
   onInsert,
   onBlockFormat = (prefix) => onInsert(prefix, '', ''),
   onClearFormat,
+  sourceNote,
   disabled = false,
   viewMode,
   onViewModeChange,
   editorMode = 'markdown',
   editor = null,
+  recorder,
   blockSelectActive = false,
   onToggleBlockSelect,
 }: NoteEditorToolbarProps) {
@@ -57,14 +67,26 @@ export function NoteEditorToolbar({
   const chosenOrder = useStore(({ toolbarOrder }) => toolbarOrder);
   const isRichText = editorMode === 'wysiwyg';
   const entries = useMemo(
-    () => arrangeToolbar(chosenOrder, (id) => isTool(id, isRichText)),
-    [chosenOrder, isRichText],
+    () =>
+      arrangeToolbar(chosenOrder, (id) => (id === 'audio' ? recorder !== undefined : isTool(id, isRichText))),
+    [chosenOrder, isRichText, recorder],
   );
   const richText = isRichText ? editor : null;
   const { activeIds, headingLevel } = useActiveTools(richText);
+  const [todoKind, setTodoKind] = useState<TodoReferenceKind | null>(null);
+  const embedWhiteboard = (reference: string) => {
+    onInsert(`\n\n[关联画布](${appLink('whiteboard', reference)})\n\n`, '', '');
+    return true;
+  };
   const actions: ToolActions = richText
     ? { ...actionsOn(richText), headingLevel, toggleBlockSelect: onToggleBlockSelect }
-    : { insert: onInsert, formatBlock: onBlockFormat, clearFormat: onClearFormat };
+    : {
+        insert: onInsert,
+        formatBlock: onBlockFormat,
+        clearFormat: onClearFormat,
+        embedWhiteboard,
+        referToTodo: setTodoKind,
+      };
   const hasViewSwitch = viewMode !== undefined && onViewModeChange !== undefined;
 
   return (
@@ -81,7 +103,7 @@ export function NoteEditorToolbar({
           entries={entries}
           fitting={countFitting(entries, width, hasViewSwitch)}
           disabled={disabled || (isRichText && !editor)}
-          actions={actions}
+          actions={{ ...actions, recorder }}
           activeIds={blockSelectActive ? [...activeIds, 'blockSelect'] : activeIds}
         />
       )}
@@ -96,6 +118,14 @@ export function NoteEditorToolbar({
           sx={{ marginLeft: 'auto' }}
         />
       )}
+      {todoKind && (
+        <SourceTodoDialog
+          kind={todoKind}
+          sourceNote={sourceNote}
+          onInsert={onInsert}
+          onClose={() => setTodoKind(null)}
+        />
+      )}
     </Box>
   );
 }
@@ -105,5 +135,12 @@ function actionsOn(editor: Editor): ToolActions {
     insert: (prefix, suffix, placeholder) => applyFormatAction(editor, prefix, suffix, placeholder),
     formatBlock: (prefix) => applyFormatAction(editor, prefix),
     clearFormat: () => applyFormatAction(editor, CLEAR_FORMAT),
+    embedWhiteboard: (reference) =>
+      editor
+        .chain()
+        .focus()
+        .insertContent([{ type: 'whiteboardEmbed', attrs: { reference } }, { type: 'paragraph' }])
+        .run(),
+    referToTodo: (kind) => editor.commands.requestTodoReference(kind),
   };
 }

@@ -3,8 +3,13 @@ import type { ComponentType } from 'react';
 import { CompactIconButton } from '../../ui/CompactIconButton';
 import { CALLOUT_TYPE_LIST } from '../../ui/calloutTypes';
 import { InsertImageButton } from '../dialogs/InsertImageButton';
+import type { TodoReferenceKind } from '../markdown/dialect/todoEmbed';
+import { VoiceRecordButton } from '../voice/VoiceRecordButton';
+import type { VoiceRecorder } from '../voice/VoiceRecorder';
 import { CodeBlockIcon } from './commandIcons';
+import { EmbedWhiteboardButton } from './EmbedWhiteboardButton';
 import { EDITOR_COMMANDS, findCommand, type SpecialCommand, type TextCommand } from './editorCommands';
+import { EmbedTodoTool, TaskListTool } from './TodoTools';
 import { ToolMenuButton } from './ToolMenuButton';
 import { TEXT_COLORS } from './textColors';
 
@@ -13,7 +18,11 @@ export interface ToolActions {
   readonly insert: (prefix: string, suffix: string, placeholder: string) => void;
   readonly formatBlock: (linePrefix: string) => void;
   readonly clearFormat: () => void;
+  readonly referToTodo: (kind: TodoReferenceKind) => void;
+  /** Answers whether it found room. */
+  readonly embedWhiteboard: (reference: string) => boolean;
   readonly toggleBlockSelect?: () => void;
+  readonly recorder?: VoiceRecorder;
   /** Of the heading in which the caret stands, where that is known. */
   readonly headingLevel?: number;
 }
@@ -36,6 +45,7 @@ export function Tool({ id, activeIds, ...button }: ToolProps) {
   const props: ToolButtonProps = { ...button, 'aria-pressed': activeIds.includes(id) || undefined };
   const command = findCommand(id);
   if (!command || 'aiAction' in command) return null;
+  if (id === 'taskList') return <TaskListTool {...props} />;
   if (!('type' in command)) return <TextTool {...props} command={command} />;
   const Special = SPECIAL_TOOLS[command.type];
   return Special ? <Special {...props} /> : null;
@@ -68,6 +78,12 @@ const SPECIAL_TOOLS: { readonly [Type in SpecialCommand['type']]?: ComponentType
   blockSelect: BlockSelectTool,
   codeBlock: CodeBlockTool,
   image: ({ actions, ...button }) => <InsertImageButton {...button} onImageInsert={actions.insert} />,
+  embedTodo: EmbedTodoTool,
+  embedWhiteboard: ({ actions, ...button }) => (
+    <EmbedWhiteboardButton {...button} onEmbed={actions.embedWhiteboard} />
+  ),
+  audio: ({ actions: { recorder }, ...button }) =>
+    recorder && <VoiceRecordButton {...button} recorder={recorder} />,
   wikiLink: WikiLinkTool,
   colorMenu: ColorTool,
   calloutMenu: CalloutTool,

@@ -23,8 +23,8 @@ interface ToolMenuButtonProps {
   readonly tabIndex: number;
   readonly 'aria-pressed'?: true;
   readonly options: readonly ToolOption[];
-  /** The face of the button. */
-  readonly children: ReactNode;
+  /** The face of the button, beside its arrow. */
+  readonly children?: ReactNode;
 }
 
 /** A button of the toolbar that opens a menu of variants. */

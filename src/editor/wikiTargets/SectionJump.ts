@@ -58,11 +58,16 @@ export class SectionJump {
 
   private show(heading: Element): void {
     this.onFound();
-    heading.scrollIntoView({ behavior: prefersReducedMotion() ? 'auto' : 'smooth', block: 'start' });
-    if (!heading.dispatchEvent(new Event(SECTION_FLASH.event, { bubbles: true, cancelable: true }))) return;
-    heading.classList.add(SECTION_FLASH.className);
-    setTimeout(() => heading.classList.remove(SECTION_FLASH.className), SECTION_FLASH.ms);
+    showSection(heading);
   }
+}
+
+/** Scrolls a heading or another block to the top, and lights it up for a moment. */
+export function showSection(block: Element): void {
+  block.scrollIntoView({ behavior: prefersReducedMotion() ? 'auto' : 'smooth', block: 'start' });
+  if (!block.dispatchEvent(new Event(SECTION_FLASH.event, { bubbles: true, cancelable: true }))) return;
+  block.classList.add(SECTION_FLASH.className);
+  setTimeout(() => block.classList.remove(SECTION_FLASH.className), SECTION_FLASH.ms);
 }
 
 function simplify(text: string): string {

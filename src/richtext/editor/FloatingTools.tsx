@@ -1,6 +1,15 @@
 import type { Editor } from '@tiptap/core';
 import type { RefObject } from 'react';
 import { LinkDialog } from '../../editor/dialogs/LinkDialog';
+import { useBookmarkStore } from '../../store/useBookmarkStore';
+import { BlockSelectOverlay } from '../blocks/BlockSelectOverlay';
+import { EditorContextMenu } from '../menus/context/EditorContextMenu';
+import { CalloutToolbar } from '../menus/toolbars/CalloutToolbar';
+import { LinkBubbleMenu } from '../menus/toolbars/LinkBubbleMenu';
+import { TableToolbar } from '../menus/toolbars/TableToolbar';
+import { SlashCommandMenu } from '../slash/SlashCommandMenu';
+import { LinkedTaskMenu } from '../todos/LinkedTaskMenu';
+import { TodoReferenceDialog } from '../todos/TodoReferenceDialog';
 import { WikiLinkTools } from '../wikiLinks/WikiLinkTools';
 import type { WYSIWYGEditorProps } from './editorFace';
 import type { BlockSelect } from './useBlockSelect';
@@ -16,12 +25,42 @@ export interface FloatingToolsProps extends Pick<WYSIWYGEditorProps, 'noteId' | 
 }
 
 /** The menus, bars and dialogs over the text. They follow the selection, while the rest of the editor stands still. */
-export function FloatingTools({ editor }: FloatingToolsProps) {
+export function FloatingTools({
+  editor,
+  containerRef,
+  noteId,
+  enableTodoReferences,
+  contextMenu,
+  blockSelect,
+}: FloatingToolsProps) {
   useEditorRerender(editor);
+  const place = { editor, containerRef };
   return (
     <>
+      <EditorContextMenu
+        {...place}
+        menu={contextMenu.request}
+        noteId={noteId}
+        blockSelectActive={blockSelect.isActive}
+        onToggleBlockSelect={blockSelect.toggle}
+        onAddBookmark={useBookmarkStore.getState().addBookmark}
+        onClose={contextMenu.close}
+      />
+      <LinkBubbleMenu {...place} />
+      {enableTodoReferences && <TodoReferenceDialog editor={editor} noteId={noteId} />}
+      {enableTodoReferences && <LinkedTaskMenu editor={editor} />}
       <LinkDialog editor={editor} />
+      <TableToolbar {...place} />
+      <CalloutToolbar {...place} />
+      <SlashCommandMenu {...place} />
       <WikiLinkTools editor={editor} />
+      <BlockSelectOverlay
+        {...place}
+        active={blockSelect.isActive}
+        selectedBlocks={blockSelect.selectedIds}
+        setSelectedBlocks={blockSelect.setSelectedIds}
+        onExit={blockSelect.exit}
+      />
     </>
   );
 }

@@ -1,10 +1,12 @@
 import type { Editor, EditorEvents } from '@tiptap/core';
 import { createStore } from 'zustand/vanilla';
+import type { LinkRenamer } from '../../store/main/notes/renameLinks';
 import { registerEditorFlush } from '../../store/saving/saveBarrier';
 import { notifyError } from '../../ui/notify/notify';
 import { containsFunctionSource } from '../bridge/containsFunctionSource';
 import { LoadedMarkdown } from '../bridge/LoadedMarkdown';
 import { uploadsOf } from '../uploads/Uploads';
+import { renameLinksInDocument } from '../wikiLinks/renameLinksInDocument';
 import { applyOutsideContent } from './applyOutsideContent';
 
 const QUIET_MS = 120;
@@ -26,6 +28,8 @@ export class MarkdownSync {
   private lastMarkdown: string;
   /** Edited since it was loaded, whether saved or not. */
   private isDirty = false;
+  /** Edited since the user last came from another window, where they may have written the newer text themselves. */
+  private isBeingWritten = false;
   /** Edits that the host hasn't heard of. */
   private waiting?: { readonly onChange?: OnChange; readonly quiet: Timer; readonly longest: Timer };
   private incoming?: Timer;
@@ -45,10 +49,12 @@ export class MarkdownSync {
     };
     const unregister = registerEditorFlush(flushAll, BEFORE_HOSTS, () => this.waiting !== undefined);
     this.editor.on('update', this.noteEdit);
+    window.addEventListener('blur', this.noteLeaving);
     return () => {
       this.flush();
       this.cancelIncoming();
       this.editor.off('update', this.noteEdit);
+      window.removeEventListener('blur', this.noteLeaving);
       unregister();
     };
   }
@@ -56,7 +62,7 @@ export class MarkdownSync {
   /** The host's text: an echo of what it was told, or a change from outside. */
   receive(content: string): void {
     if (content === this.lastMarkdown) return;
-    if (this.waiting || (this.isDirty && this.editor.isFocused)) {
+    if (this.waiting || (this.isBeingWritten && this.editor.isFocused)) {
       this.holdBack(content);
       return;
     }
@@ -74,6 +80,15 @@ export class MarkdownSync {
   };
 
   readonly ignoreRemote = (): void => this.store.setState({ pendingRemote: null });
+
+  /** As a change from outside it would wait behind the banner, and the next key would bring the old links back. */
+  renameLinks(rename: LinkRenamer): void {
+    if (!this.isDirty) return;
+    const text = rename(this.loaded.text);
+    // A block in which only a link changes keeps the rest of its spelling.
+    if (text !== this.loaded.text) this.loaded = new LoadedMarkdown(this.editor.schema, text);
+    renameLinksInDocument(this.editor, rename);
+  }
 
   /** Tells the host of the edits that wait. */
   readonly flush = (): void => {
@@ -93,6 +108,7 @@ export class MarkdownSync {
     // What the editor adds to a mere click is no edit, but in an edited text it may belong to one.
     if (transaction.getMeta('wikiLinkRescan') || !(transaction.docChanged || this.isDirty)) return;
     this.isDirty = true;
+    this.isBeingWritten ||= transaction.docChanged;
     if (this.incoming !== undefined) {
       this.cancelIncoming();
       this.store.setState({ pendingRemote: this.lastMarkdown });
@@ -105,6 +121,10 @@ export class MarkdownSync {
     };
   };
 
+  private readonly noteLeaving = (): void => {
+    this.isBeingWritten = false;
+  };
+
   private holdBack(content: string): void {
     this.store.setState({ pendingRemote: content });
     this.flush();
@@ -115,6 +135,7 @@ export class MarkdownSync {
     this.cancelIncoming();
     this.lastMarkdown = content;
     this.isDirty = false;
+    this.isBeingWritten = false;
     this.ignoreRemote();
   }
 

@@ -7,6 +7,7 @@ import { editorTabIndent } from '../extensions/editorTabIndent';
 import { emptyParagraphPreserver } from '../extensions/emptyParagraphPreserver';
 import { editorPaste } from '../paste/handleEditorPaste';
 import { schemaExtensions } from '../schema/schemaExtensions';
+import { todoExtensions } from '../todos/todoExtensions';
 import { viewExtensions } from '../views/viewExtensions';
 import { wikiLinkExtensions } from '../wikiLinks/wikiLinkExtensions';
 import { editorKeys } from './editorKeys';
@@ -20,10 +21,15 @@ export interface ExtensionOptions {
 }
 
 /** The nodes and marks of a note, with their views and all that the editor does with them. */
-export function editorExtensions({ noteId, getPlaceholder }: ExtensionOptions): AnyExtension[] {
+export function editorExtensions({
+  noteId,
+  enableTodoReferences,
+  getPlaceholder,
+}: ExtensionOptions): AnyExtension[] {
   return schemaExtensions([
     ...viewExtensions(noteId),
     ...wikiLinkExtensions(),
+    ...todoExtensions(noteId, enableTodoReferences),
     calloutDecoration,
     editorTabIndent,
     emptyParagraphPreserver,

@@ -1,6 +1,7 @@
 import type { Editor } from '@tiptap/core';
 import type { Ref } from 'react';
 import type { OpenAi } from '../../editor/selection/SelectionToolbar';
+import type { LinkRenamer } from '../../store/main/notes/renameLinks';
 
 export interface WYSIWYGEditorProps {
   /** Another one starts a new editor, with nothing to undo. */
@@ -26,10 +27,15 @@ export interface WYSIWYGEditorHandle {
   getMarkdown(): string;
   /** Tells `onChange` at once of the edits that still wait. */
   flushChanges(): void;
+  /** Lets the links of an edited text follow a new title, as an edit. One that is only read gets them as `content`. */
+  renameLinks(rename: LinkRenamer): void;
   /** Waits for the files that are being stored. Rejects once when a picture couldn't be. */
   flushUploads(): Promise<void>;
   /** Files that aren't pictures are left out. */
   insertImageFiles(files: Iterable<File>, position?: number): void;
+  /** Links every open task that has no todo to a new one. Answers how many. */
+  promoteAllTasks(): Promise<number>;
+  countPromotableTasks(): number;
   focus(): void;
   toggleBlockSelect(): void;
   exitBlockSelect(): void;

@@ -1,5 +1,7 @@
 import type { Editor } from '@tiptap/core';
 import { useEffect, useEffectEvent, useImperativeHandle, useLayoutEffect } from 'react';
+import { findPromotableTasks, promoteAllTaskItems } from '../todos/promoteTasks';
+import { readSourceNote } from '../todos/readSourceNote';
 import { isImageFile, uploadsOf } from '../uploads/Uploads';
 import type { OpenEditor } from './createEditor';
 import type { WYSIWYGEditorHandle, WYSIWYGEditorProps } from './editorFace';
@@ -8,7 +10,7 @@ import type { ContextMenuState } from './useContextMenuRequest';
 
 /** Connects an editor with the component that shows it: the text in both directions, and the handle. */
 export function useHost(
-  { editor, sync, content, onChange, onEditorReady, ref }: WYSIWYGEditorProps & OpenEditor,
+  { editor, sync, noteId, content, onChange, onEditorReady, ref }: WYSIWYGEditorProps & OpenEditor,
   { blockSelect, contextMenu }: { readonly blockSelect: BlockSelect; readonly contextMenu: ContextMenuState },
 ): void {
   // While the page changes, not after it: what takes this editor's place reads the text at once.
@@ -32,11 +34,14 @@ export function useHost(
       getEditor: () => (editor.isDestroyed ? null : editor),
       getMarkdown: () => sync.getMarkdown(),
       flushChanges: sync.flush,
+      renameLinks: (rename) => sync.renameLinks(rename),
       flushUploads: () => uploadsOf(editor).flushUploads(),
       insertImageFiles: (files, position) => {
         for (const file of [...files].filter(isImageFile))
           void uploadsOf(editor).saveImageFile(file, position);
       },
+      promoteAllTasks: async () => promoteAllTaskItems(editor, await readSourceNote(noteId)),
+      countPromotableTasks: () => findPromotableTasks(editor.state.doc).length,
       focus: () => editor.view.focus(),
       toggleBlockSelect: () => {
         closeMenu();
@@ -44,6 +49,6 @@ export function useHost(
       },
       exitBlockSelect: exit,
     }),
-    [editor, sync, toggle, exit, closeMenu],
+    [editor, sync, noteId, toggle, exit, closeMenu],
   );
 }

@@ -54,7 +54,7 @@ interface CalloutTag {
   readonly length: number;
 }
 
-function readTag({ firstChild: block }: Node): CalloutTag | undefined {
+export function readCalloutTag({ firstChild: block }: Node): CalloutTag | undefined {
   if (!block?.isTextblock || block.type.spec.code) return undefined;
   const [tag, word = '', blank] = /^\[!(\w+)\]( )?/.exec(block.firstChild?.text ?? '') ?? [];
   const type = word.toLowerCase();
@@ -65,7 +65,7 @@ function readTag({ firstChild: block }: Node): CalloutTag | undefined {
 }
 
 function decorateQuote(quote: Node, position: number): Decoration[] {
-  const tag = readTag(quote);
+  const tag = readCalloutTag(quote);
   if (!tag) return [];
   const { type, look, length } = tag;
   const start = position + 2;
@@ -97,7 +97,7 @@ function decorateQuote(quote: Node, position: number): Decoration[] {
 /** How much is out of sight at the start of the block that holds a position. */
 function hiddenLength($at: ResolvedPos): number {
   const opensQuote = $at.depth > 1 && $at.node(-1).type.name === 'blockquote' && $at.index(-1) === 0;
-  return (opensQuote && readTag($at.node(-1))?.length) || 0;
+  return (opensQuote && readCalloutTag($at.node(-1))?.length) || 0;
 }
 
 function isBehindTag({ selection: { empty, $from } }: EditorState): boolean {

@@ -5,7 +5,7 @@ import type { Mark, Node } from '@tiptap/pm/model';
 export function htmlAttribute(
   key: string,
   name: string,
-  fallback: '' | null = '',
+  fallback: string | null = '',
 ): Record<string, Attribute> {
   return {
     [key]: {

@@ -13,6 +13,8 @@ export const WidgetEmbed = createEmbedNode('widgetEmbed', 'widget-embed').extend
 /** What the card of an embed says, and the text of its stored link. */
 export function embedLabel(node: DocumentNode): string {
   if (node.type.name === 'whiteboardEmbed') return '关联画布';
+  if (node.type.name === 'todoListEmbed')
+    return textAttribute(node, 'title').replace(/[\\[\]\r\n]/g, ' ') || '未命名';
   return textAttribute(node, 'title').replace(/[[\]]/g, '') || '组件';
 }
 

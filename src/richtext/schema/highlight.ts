@@ -8,7 +8,9 @@ export const NoteHighlight = Highlight.extend({
   addAttributes: () => ({
     color: {
       default: null,
-      parseHTML: (element) => element.getAttribute('data-color') || element.style.backgroundColor || null,
+      parseHTML: (element) =>
+        [element.getAttribute('data-color'), element.style.backgroundColor].find(isValidCSSStyleValue) ||
+        null,
       renderHTML: ({ color }) => {
         if (!isValidCSSStyleValue(color)) return {};
         const background = /^\w+$/.test(color) ? resolveHighlightColor(color) : color;

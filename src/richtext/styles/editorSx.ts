@@ -28,6 +28,8 @@ export function editorSx(theme: Theme): CSSObject {
       calloutSx,
       viewSx(theme),
     ],
+    // Room for the check buttons of the blocks.
+    '&[data-block-select] .wysiwyg-editor-content.ProseMirror': { paddingLeft: 46 },
     // Room to lift the last line to where one likes to write. A host with little room sets the variable.
     '& .wysiwyg-editor-end': { flex: '1 0 var(--zezar-editor-end-height, 40vh)', cursor: 'text' },
   };
@@ -59,7 +61,7 @@ function editingSx(theme: Theme): CSSObject {
       {
         marginBottom: '0.85em',
         '& > li': { marginBlock: 0 },
-        '& > li > label': { height: `${LINE_HEIGHT}em`, marginTop: '0.1em' },
+        '& > li > :is(label, .zezar-task-meta)': { height: `${LINE_HEIGHT}em`, marginTop: '0.1em' },
         '& > li > div > :is(p, ul, ol)': { marginBlock: '0.1em' },
       },
     ],

@@ -7,13 +7,13 @@ import { isImageFile, uploadsOf } from './Uploads';
  */
 export function takeFileDrops(area: HTMLElement, editor: Editor): () => void {
   const allow = (event: DragEvent) => {
-    if (!event.dataTransfer || !bringsFiles(event.dataTransfer, editor)) return;
+    if (!event.dataTransfer || isForCanvas(event) || !bringsFiles(event.dataTransfer, editor)) return;
     event.preventDefault();
     event.dataTransfer.dropEffect = 'copy';
   };
   const take = (event: DragEvent) => {
     const { dataTransfer, clientX: left, clientY: top } = event;
-    if (!dataTransfer?.files.length || !bringsFiles(dataTransfer, editor)) return;
+    if (!dataTransfer?.files.length || isForCanvas(event) || !bringsFiles(dataTransfer, editor)) return;
     event.preventDefault();
     event.stopPropagation();
     // The line that shows where a drop would go doesn't hear of this one.
@@ -35,6 +35,11 @@ export function takeFileDrops(area: HTMLElement, editor: Editor): () => void {
   area.addEventListener('dragover', allow, options);
   area.addEventListener('drop', take, options);
   return () => listening.abort();
+}
+
+/** An embedded whiteboard takes pictures itself while it is edited. */
+function isForCanvas({ target }: DragEvent): boolean {
+  return target instanceof Element && target.closest('[data-canvas-editing]') !== null;
 }
 
 function bringsFiles({ types, items }: DataTransfer, editor: Editor): boolean {

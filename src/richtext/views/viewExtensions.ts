@@ -8,6 +8,7 @@ import { CodeBlockView } from './code/CodeBlockView';
 import { codeColors } from './code/codeColors';
 import { MathNodeView } from './math/MathNodeView';
 import { ImageNodeView } from './media/ImageNodeView';
+import { whiteboardEmbedExtension } from './whiteboard/whiteboardEmbedExtension';
 
 /** The nodes that are more than their HTML. */
 export function viewExtensions(noteId: NoteImageOptions['noteId']): AnyExtension[] {
@@ -22,6 +23,7 @@ export function viewExtensions(noteId: NoteImageOptions['noteId']): AnyExtension
       addNodeView: () => ReactNodeViewRenderer(CodeBlockView),
       addProseMirrorPlugins: () => [codeColors()],
     }),
+    whiteboardEmbedExtension,
   ];
 }
 

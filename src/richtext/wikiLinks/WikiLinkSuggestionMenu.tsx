@@ -8,9 +8,9 @@ import { PlusIcon } from '../../icons/controlIcons';
 import { floatingPanelSurfaceSx } from '../../ui/floatingPanel/floatingPanelSurfaceSx';
 import { PANEL_Z_INDEX } from '../../ui/floatingPanel/panelLayers';
 import { MenuRowButton } from '../../ui/MenuRowButton';
+import { useRowKeys } from '../menus/useRowKeys';
 import { type Edges, placeSuggestions, SUGGESTION_MENU } from './placeSuggestions';
 import { suggestionEntries } from './suggestionEntries';
-import { useSuggestionKeys } from './useSuggestionKeys';
 import type { OpenSuggestion, SuggestionState } from './wikiLinkSuggestion';
 
 interface MenuProps<State> {
@@ -29,12 +29,15 @@ export function WikiLinkSuggestionMenu({ state, ...props }: MenuProps<Suggestion
 
 function OpenMenu({ state, allTitles, onSelect, onClose, avoidRect }: MenuProps<OpenSuggestion>) {
   const entries = useMemo(() => suggestionEntries(state.query, allTitles), [state.query, allTitles]);
-  const [active, activate] = useSuggestionKeys(state.query, entries, { onSelect, onClose });
+  const [active, activate] = useRowKeys(state.query, entries, {
+    onSelect: ({ title }) => onSelect(title),
+    onClose,
+  });
   useRoomChanges();
   const avoid = avoidRect ?? document.querySelector('[data-editor-context-menu]')?.getBoundingClientRect();
 
   return (
-    <Portal>
+    <Portal container={document.fullscreenElement}>
       <Box
         role="listbox"
         data-wiki-suggestion-popup

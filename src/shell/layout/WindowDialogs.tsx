@@ -1,5 +1,8 @@
-import { useState } from 'react';
+import { useDeferredValue, useState } from 'react';
+import { useAllNotes } from '../../store/useAllNotes';
 import { useStore } from '../../store/useStore';
+import { findNoteById } from '../../utils/noteLookup';
+import { isWhiteboardNote } from '../../utils/whiteboards/whiteboardContent';
 import { lazily } from '../lazily';
 import { slots } from '../slots';
 import { setTags } from './batchActions';
@@ -39,9 +42,12 @@ export function WindowDialogs() {
         <Panels />
       </PieceBoundary>
       <PieceBoundary>
+        <Palette />
+      </PieceBoundary>
+      <PieceBoundary>{ChristmasSnow && isChristmas && <ChristmasSnow />}</PieceBoundary>
+      <PieceBoundary>
         {PluginNotificationListener && <PluginNotificationListener />}
         {WidgetProbeHost && <WidgetProbeHost />}
-        {ChristmasSnow && isChristmas && <ChristmasSnow />}
         {OnboardingTour && <OnboardingTour ready={isReady} />}
         {TodoDialogHost && <TodoDialogHost />}
       </PieceBoundary>
@@ -102,20 +108,24 @@ function ConflictDialog() {
   );
 }
 
+/** Loaded when it is first opened. */
+function Palette() {
+  const isOpen = useWindowStore((state) => state.isPaletteOpen);
+  const [wasOpened, setOpened] = useState(false);
+  if (isOpen && !wasOpened) setOpened(true);
+  // Deferred, it shows the moment it has loaded: behind a fallback React would hold it back while the user types on.
+  const isDrawn = useDeferredValue(wasOpened);
+  const close = () => useWindowStore.setState({ isPaletteOpen: false });
+  return CommandPalette && isDrawn && <CommandPalette open={isOpen} onClose={close} slots={slots} />;
+}
+
 function Panels() {
-  const isPaletteOpen = useWindowStore((state) => state.isPaletteOpen);
   const portalContainer = useFullScreenEditor();
   const isAssistantEnabled = useStore((state) => state.aiCommandCenterEnabled);
   const isAssistantOpen = useStore((state) => state.aiCommandCenterOpen);
   const setAssistantOpen = useStore((state) => state.setAiCommandCenterOpen);
   return (
     <>
-      {CommandPalette && (
-        <CommandPalette
-          open={isPaletteOpen}
-          onClose={() => useWindowStore.setState({ isPaletteOpen: false })}
-        />
-      )}
       {AiCommandCenter && isAssistantEnabled && (
         <AiCommandCenter
           open={isAssistantOpen}
@@ -133,7 +143,11 @@ function Navigator({ portalContainer }: { readonly portalContainer: Element | nu
   const isOpen = useStore((state) => state.noteNavigatorOpen);
   const setOpen = useStore((state) => state.setNoteNavigatorOpen);
   const noteId = useStore((state) => state.selectedNoteId);
-  const content = useStore(({ notes }) => notes.find(({ id }) => id === noteId)?.content ?? '');
+  const listed = useStore(({ notes }) => findNoteById(notes, noteId));
+  // A search may have left the note out of the list.
+  const allNotes = useAllNotes(isOpen && noteId !== null && !listed);
+  const note = listed ?? findNoteById(allNotes, noteId);
+  const content = note && !isWhiteboardNote(note) ? note.content : '';
   return (
     NoteNavigator && (
       <NoteNavigator

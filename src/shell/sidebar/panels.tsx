@@ -7,6 +7,22 @@ const TrashNoteList = lazy(async () => ({
   default: (await import('../trash/TrashNoteList')).TrashNoteList,
 }));
 const TodoList = lazily(() => import('../../todos/list/TodoList'), 'TodoList');
+const CalendarDayNotesPanel = lazily(
+  () => import('../../todos/calendar/panels/CalendarDayNotesPanel'),
+  'CalendarDayNotesPanel',
+);
+const CalendarDayTodosPanel = lazily(
+  () => import('../../todos/calendar/panels/CalendarDayTodosPanel'),
+  'CalendarDayTodosPanel',
+);
+const TimelineFilterPanel = lazily(
+  () => import('../../todos/timeline/TimelineFilterPanel'),
+  'TimelineFilterPanel',
+);
+const ConversationHistory = lazily(
+  () => import('../../ai/history/ConversationHistory'),
+  'ConversationHistory',
+);
 
 /** What the sidebar shows beside each view. It is closed beside all others. */
 export const PANELS: Readonly<Record<string, ComponentType<SecondarySidebarProps>>> = {
@@ -27,6 +43,27 @@ export const PANELS: Readonly<Record<string, ComponentType<SecondarySidebarProps
       onSortByChange={props.onTodoSortByChange}
       onTodoSelect={props.onTodoSelect}
       onTodoUpdated={props.onTodoUpdated}
+      onMultiSelectChange={props.onMultiSelectChange}
+      onMultiSelectRefChange={props.onMultiSelectRefChange}
+    />
+  ),
+  calendar: (props) =>
+    props.calendarViewMode === 'notes' ? (
+      <CalendarDayNotesPanel selectedDate={props.selectedDate} />
+    ) : (
+      <CalendarDayTodosPanel
+        selectedDate={props.selectedDate}
+        showCompleted={props.showCompleted}
+        refreshToken={props.calendarRefreshTrigger}
+        onTodoSelect={props.onTodoSelect}
+        onTodoUpdated={props.onTodoUpdated}
+        onMultiSelectChange={props.onMultiSelectChange}
+        onMultiSelectRefChange={props.onMultiSelectRefChange}
+      />
+    ),
+  timeline: () => <TimelineFilterPanel />,
+  ai: (props) => (
+    <ConversationHistory
       onMultiSelectChange={props.onMultiSelectChange}
       onMultiSelectRefChange={props.onMultiSelectRefChange}
     />

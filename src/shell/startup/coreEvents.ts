@@ -1,3 +1,4 @@
+import { findCatalogSetting } from '../../../common/chat/settingsCatalog';
 import type { CardTarget } from '../../../common/types/desktopCard';
 import type { NoteRecord } from '../../../common/types/note';
 import { findBridge } from '../../api/bridge';
@@ -14,7 +15,7 @@ import { applySettings } from './startWithSettings';
 
 /** Takes in what the core and other windows change, and opens what they ask for. Answers how to end it. */
 export function followCoreEvents(): () => void {
-  const { ai, clipper, notes, sync, widgets } = findBridge() ?? {};
+  const { ai, clipper, notes, settings, sync, widgets } = findBridge() ?? {};
   const { upsertNotesFromMain } = useStore.getState();
   const noteEvents = new NoteEvents(useStore.getState);
   const endings = [
@@ -27,7 +28,10 @@ export function followCoreEvents(): () => void {
     ai?.onOpenConversation?.(({ conversationId }) => void openConversation(conversationId)),
     widgets?.onOpenInstance?.(({ widgetId, instanceId }) => openInstance(widgetId, instanceId)),
     widgets?.onOpenView?.(openTarget),
+    settings?.onSettingChanged?.(({ key }) => takeInSetting(key)),
     sync?.onSyncComplete?.(() => void applySettings()),
+    // It may have failed after taking in the settings.
+    sync?.onSyncError?.(() => void applySettings()),
     sync?.onConflictDetected?.(askAboutConflict),
     onTodosChanged(refreshTodosAndCalendar),
   ];
@@ -45,6 +49,11 @@ function takeInAssistantsNotes(notes: readonly NoteRecord[], noteEvents: NoteEve
   noteEvents.takeIn();
   useStore.getState().upsertNotesFromMain(notes);
   emitAiNotesUpdated(notes.map(({ id }) => id));
+}
+
+/** A card that changes the look may be confirmed in a note's window. */
+function takeInSetting(key: string): void {
+  if (findCatalogSetting(key)?.store === 'app') void useStore.getState().initializeSettings();
 }
 
 async function openConversation(id: string): Promise<void> {

@@ -1,3 +1,4 @@
+import { followAiSessions } from '../../store/useAiSessionSync';
 import { useStore } from '../../store/useStore';
 import { closeOverlayAfterChoice } from '../layout/sidebarState';
 import { followCoreEvents } from './coreEvents';
@@ -22,6 +23,7 @@ export function startMainWindow(): () => void {
     closeOverlayAfterChoice(),
     followLegacyEvents(),
     followCoreEvents(),
+    followAiSessions(),
     followMenuCommands(),
     followPluginUpdates(),
     openPanelsByKey(),

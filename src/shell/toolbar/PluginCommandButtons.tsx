@@ -6,7 +6,7 @@ import { executePluginCommand } from '../../api/plugins';
 import type { OfferedCommand } from '../../store/main/pluginStore';
 import { useStore } from '../../store/useStore';
 import { reportResult } from '../../ui/notify/notify';
-import { renderPluginCommandIcon } from './renderPluginCommandIcon';
+import { renderPluginCommandIcon } from '../../ui/renderPluginCommandIcon';
 
 /** The commands that plugins add to the toolbar of a view. */
 export function PluginCommandButtons({ surface }: { readonly surface: string }) {

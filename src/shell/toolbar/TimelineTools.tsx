@@ -1,15 +1,8 @@
 import Button from '@mui/material/Button';
-import type { TimelineFilter } from '../../store/main/timelineFilter';
+import { TIMELINE_RANGE_OPTIONS } from '../../store/main/timelineFilter';
 import { useStore } from '../../store/useStore';
-import { SegmentedControl, type SegmentOption } from '../../ui/SegmentedControl';
+import { SegmentedControl } from '../../ui/SegmentedControl';
 import { RightGroup } from './RightGroup';
-
-export const TIMELINE_RANGE_OPTIONS: readonly SegmentOption<TimelineFilter['dateRange']>[] = [
-  { value: 'all', label: '全部' },
-  { value: 'today', label: '今天' },
-  { value: 'week', label: '本周' },
-  { value: 'month', label: '本月' },
-];
 
 export function TimelineRange() {
   const dateRange = useStore((state) => state.timelineFilter.dateRange);

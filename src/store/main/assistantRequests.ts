@@ -24,6 +24,8 @@ export interface AssistantRequests {
   setAiCommandCenterOpen(isOpen: boolean): void;
   aiDispatchCommand(prompt: string, options?: { readonly autoSend?: boolean }): void;
   aiClearCommandRequest(): void;
+  /** Takes the request away. Of two screens that have seen it, only the first is answered true. */
+  aiClaimCommandRequest(requestId: string): boolean;
   aiTriggerMessageMultiSelect(convId?: string | null, initialIndexes?: readonly number[]): void;
   aiClearMessageMultiSelectRequest(): void;
 }
@@ -48,6 +50,11 @@ export const createAssistantRequests: Slice<AssistantRequests, Pick<Conversation
   aiDispatchCommand: (prompt, { autoSend = true } = {}) =>
     set({ aiCommandRequest: { requestId: makeId(), prompt, autoSend } }),
   aiClearCommandRequest: () => set({ aiCommandRequest: null }),
+  aiClaimCommandRequest: (requestId) => {
+    const isWaiting = get().aiCommandRequest?.requestId === requestId;
+    if (isWaiting) get().aiClearCommandRequest();
+    return isWaiting;
+  },
 
   aiTriggerMessageMultiSelect: (id, initialIndexes = []) => {
     const convId = id || get().aiActiveConvId;

@@ -24,6 +24,13 @@ export interface TimelineFilterSlice {
   resetTimelineFilter(): void;
 }
 
+export const TIMELINE_RANGE_OPTIONS = [
+  { value: 'all', label: '全部' },
+  { value: 'today', label: '今天' },
+  { value: 'week', label: '本周' },
+  { value: 'month', label: '本月' },
+] as const;
+
 const TYPES = ['note', 'whiteboard', 'todo'] as const;
 
 const EVERYTHING: TimelineFilter = {
@@ -51,13 +58,13 @@ export const createTimelineFilter: Slice<TimelineFilterSlice> = (set) => {
 
 /** The last type can't be switched off. */
 function toggleType(types: unknown, type: TimelineType): readonly TimelineType[] {
-  const shown = readTypes(types);
+  const shown = normalizeTimelineTypes(types);
   const toggled = toggle(shown, type);
   return toggled.length > 0 ? toggled : shown;
 }
 
 /** Plugins may still set "voice", which was a type of its own before recordings became notes. */
-function readTypes(types: unknown): readonly TimelineType[] {
+export function normalizeTimelineTypes(types: unknown): readonly TimelineType[] {
   const given: readonly unknown[] = Array.isArray(types) ? types : [];
   const hasVoice = given.includes('voice');
   if (hasVoice && given.includes('note') && given.includes('todo')) return TYPES;

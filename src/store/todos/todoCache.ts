@@ -61,7 +61,12 @@ function followTodos(): () => void {
   };
 }
 
+/** Each linked task asks, whenever it is drawn or written. */
+const indexes = new WeakMap<readonly TodoRecord[], ReadonlyMap<string, TodoRecord>>();
+
 /** The todo that a reference in a note names. */
 export function findTodoByRef(todos: readonly TodoRecord[], ref: string | number): TodoRecord | undefined {
-  return todos.find((todo) => String(todo.sync_id || todo.id) === String(ref));
+  const index = indexes.get(todos) ?? new Map(todos.map((todo) => [String(todo.sync_id || todo.id), todo]));
+  indexes.set(todos, index);
+  return index.get(String(ref));
 }

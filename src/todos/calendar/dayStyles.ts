@@ -41,7 +41,15 @@ export function dayStyles({ palette }: Theme): CSSObject {
       animation: 'gentlePulse 2s ease-in-out infinite',
       '@media (prefers-reduced-motion: reduce)': { animation: 'none' },
     },
-    '& .day-count': { marginLeft: 'auto', fontSize: '11px', color: palette.text.secondary },
+    '& .day-count': {
+      marginLeft: 'auto',
+      padding: '0 5px',
+      borderRadius: '8px',
+      fontSize: '10.5px',
+      lineHeight: '15px',
+      color: palette.text.secondary,
+      backgroundColor: line,
+    },
     '& .day-content': { display: 'grid', gridTemplateColumns: '100%', gap: '2px', maxHeight: '72px' },
   };
 }

@@ -14,6 +14,9 @@ export function useDayDrops(drag: TodoDrag) {
     drag.takeDraggedTodo();
     return note;
   };
+  const accept = (event: Drag, day: Date) => {
+    if (draggedNote.current || drag.draggedTodo) drag.handleDragOver(event, day);
+  };
 
   return {
     noteChipProps: (note: PageNote) => ({
@@ -26,9 +29,9 @@ export function useDayDrops(drag: TodoDrag) {
       onDragEnd: endDrag,
     }),
     dayProps: (day: Date) => ({
-      onDragOver: (event: Drag) => {
-        if (draggedNote.current || drag.draggedTodo) drag.handleDragOver(event, day);
-      },
+      // A quick drop comes before the first event of hovering.
+      onDragEnter: (event: Drag) => accept(event, day),
+      onDragOver: (event: Drag) => accept(event, day),
       onDragLeave: drag.handleDragLeave,
       onDrop: (event: Drag) => {
         if (drag.draggedTodo) return drag.handleDropDate(event, day);

@@ -26,12 +26,24 @@ export class SubtaskEditing {
     });
   }
 
-  add(content: string): Promise<boolean> {
-    return this.enqueue('创建子任务失败:', async () => {
+  type(newSubtask: string): void {
+    this.store.setState({ newSubtask });
+  }
+
+  /** False when it was refused. Its text is then back in the field. */
+  async addTyped(): Promise<boolean> {
+    const { newSubtask: typed } = this.store.getState();
+    const content = typed.trim();
+    if (!content) return true;
+    // At once, so that a second Enter adds nothing and the next subtask can be typed.
+    this.type('');
+    const isAdded = await this.enqueue('创建子任务失败:', async () => {
       const added = await createTodo({ content, parent_todo_id: this.store.getState().todo.sync_id });
       this.store.setState(({ subtasks }) => ({ subtasks: [...subtasks, added] }));
       await this.letParentFollow();
     });
+    if (!isAdded) this.type(this.store.getState().newSubtask || typed);
+    return isAdded;
   }
 
   async toggle(subtask: TodoRecord): Promise<void> {

@@ -14,8 +14,9 @@ import { SubtaskRow } from './SubtaskRow';
 export interface SubtasksBoxProps {
   readonly subtasks: readonly TodoRecord[];
   readonly togglingId: number | null;
+  readonly newSubtask: string;
   readonly canAdd: boolean;
-  readonly actions: Pick<SubtaskEditing, 'add' | 'toggle' | 'delete'>;
+  readonly actions: Pick<SubtaskEditing, 'type' | 'addTyped' | 'toggle' | 'delete'>;
 }
 
 const COUNT_MS = 360;
@@ -23,6 +24,7 @@ const COUNT_MS = 360;
 export const SubtasksBox = memo(function SubtasksBox({
   subtasks,
   togglingId,
+  newSubtask,
   canAdd,
   actions,
 }: SubtasksBoxProps) {
@@ -60,7 +62,12 @@ export const SubtasksBox = memo(function SubtasksBox({
           </Box>
         </>
       )}
-      <NewSubtaskField disabled={!canAdd} onAdd={(content) => actions.add(content)} />
+      <NewSubtaskField
+        text={newSubtask}
+        disabled={!canAdd}
+        onChange={(text) => actions.type(text)}
+        onAdd={() => actions.addTyped()}
+      />
     </Box>
   );
 });

@@ -32,7 +32,10 @@ export function TodoEditDialog({ todo, open, ...host }: TodoEditDialogProps) {
 
 function OpenDialog({ todo: given, ...host }: TodoEditHost & { readonly todo: TodoRecord }) {
   const form = useRef<TodoFormHandle>(null);
-  const { session, todo, values, errors, subtasks, togglingId, activity } = useTodoEditSession(given, host);
+  const { session, todo, values, errors, subtasks, newSubtask, togglingId, activity } = useTodoEditSession(
+    given,
+    host,
+  );
   const save = () => session.save(form.current);
   const isSaving = activity === 'saving';
   const isIdle = activity === null;
@@ -56,6 +59,7 @@ function OpenDialog({ todo: given, ...host }: TodoEditHost & { readonly todo: To
         <LinkedNotesSection todo={todo} description={values.description} onBeforeNavigate={save} />
         <SubtasksBox
           subtasks={subtasks}
+          newSubtask={newSubtask}
           togglingId={togglingId}
           canAdd={Boolean(todo.sync_id)}
           actions={session.subtasks}

@@ -87,7 +87,13 @@ export class TodoEditSession {
     const values = { ...held, description: (shown ?? held).description };
     const failures = todoValidationSchema.validate(values);
     this.store.setState({ errors: validationErrorsToFields(failures) });
-    return failures.length === 0 && this.finish(await updateTodo(todo.id, formValuesToTodo(values)));
+    if (failures.length > 0) return false;
+
+    const saved = await updateTodo(todo.id, formValuesToTodo(values));
+    this.store.setState((state) => withNewerRecord(state, saved));
+    // A subtask that was typed without Enter would go with the dialog.
+    if (!(await this.subtasks.addTyped())) throw new Error('创建子任务失败');
+    return this.finish(this.store.getState().todo);
   }
 
   private finish(...record: [TodoRecord] | []): true {

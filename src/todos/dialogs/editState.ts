@@ -10,6 +10,8 @@ export interface EditState {
   readonly values: TodoFormValues;
   readonly errors: FieldErrors;
   readonly subtasks: readonly TodoRecord[];
+  /** What stands in the field for the next subtask. */
+  readonly newSubtask: string;
   /** The subtask whose tick is being stored. */
   readonly togglingId: number | null;
   /** What is happening to the todo itself. */
@@ -17,7 +19,15 @@ export interface EditState {
 }
 
 export function startEditState(todo: TodoRecord): EditState {
-  return { todo, values: todoToFormValues(todo), errors: {}, subtasks: [], togglingId: null, activity: null };
+  return {
+    todo,
+    values: todoToFormValues(todo),
+    errors: {},
+    subtasks: [],
+    newSubtask: '',
+    togglingId: null,
+    activity: null,
+  };
 }
 
 /** Completing a repeating todo moves its due date, and saving must not write the old one back. */

@@ -49,6 +49,18 @@ async function edit(todo: TodoRecord, subtasks: readonly TodoRecord[] = [], answ
 }
 
 describe('the edit dialog', () => {
+  it('saves a tag and a subtask that were typed without Enter', async () => {
+    const { core, onClose } = await edit(plain);
+    type(screen.getByPlaceholderText('添加子任务...'), 'Socks');
+    const tags = screen.getByRole('combobox', { name: '添加标签' });
+    type(tags, 'trip');
+    fireEvent.blur(tags, { relatedTarget: screen.getByText('保存') });
+    click('保存');
+    await waitFor(() => expect(onClose).toHaveBeenCalledOnce(), { timeout: 5000 });
+    expect(core.asked('todo:create')).toEqual([[{ content: 'Socks', parent_todo_id: 'p' }]]);
+    expect(core.asked('todo:update')).toMatchObject([[1, { tags: 'trip' }]]);
+  });
+
   it('saves the due date to which the last subtask has moved a repeating todo, and what was typed', async () => {
     const { core, onUpdated, onClose } = await edit(daily, [subtask(2, 1), subtask(3)]);
     type(content(), 'Pack light');

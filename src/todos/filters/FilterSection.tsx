@@ -6,11 +6,19 @@ export interface FilterSectionProps {
   readonly title: string;
   readonly selectedItems?: readonly string[];
   readonly onClearAll?: () => void;
+  /** At the right end of the title's line. */
+  readonly aside?: ReactNode;
   readonly children: ReactNode;
 }
 
 /** The choices of one filter, with a button that takes them back. */
-export function FilterSection({ title, selectedItems = [], onClearAll, children }: FilterSectionProps) {
+export function FilterSection({
+  title,
+  selectedItems = [],
+  onClearAll,
+  aside,
+  children,
+}: FilterSectionProps) {
   return (
     <Box component="section" aria-label={title}>
       <Box
@@ -26,6 +34,7 @@ export function FilterSection({ title, selectedItems = [], onClearAll, children 
         }}
       >
         {title}
+        {aside}
         {selectedItems.length > 0 && onClearAll && (
           <ButtonBase
             aria-label={`清除「${title}」的筛选`}

@@ -2,15 +2,15 @@ import { useEffect, useEffectEvent } from 'react';
 import { type MultiSelectReport, NO_MULTI_SELECTION } from '../../shell/layout/multiSelection';
 import { type MultiSelect, useMultiSelect } from './useMultiSelect';
 
-export interface MultiSelectListeners {
+export interface MultiSelectListeners<Id extends number | string = number> {
   readonly onMultiSelectChange?: (report: MultiSelectReport) => void;
   /** Gets the controller while the mode is on, and null when it ends. */
-  readonly onMultiSelectRefChange?: (controller: MultiSelect<number> | null) => void;
+  readonly onMultiSelectRefChange?: (controller: MultiSelect<Id> | null) => void;
 }
 
-export interface MultiSelectBridgeOptions extends MultiSelectListeners {
+export interface MultiSelectBridgeOptions<Id extends number | string> extends MultiSelectListeners<Id> {
   /** Those that pass the list's search and filters. */
-  readonly items: readonly { readonly id: number }[];
+  readonly items: readonly { readonly id: Id }[];
   readonly itemType: MultiSelectReport['itemType'];
 }
 
@@ -18,12 +18,12 @@ export interface MultiSelectBridgeOptions extends MultiSelectListeners {
  * The multi-select mode of a list, for the window that acts on the selection. The window also hears of its end when the
  * list goes: nothing may happen to items that are selected in a list which is no longer there.
  */
-export function useMultiSelectBridge({
+export function useMultiSelectBridge<Id extends number | string>({
   items,
   itemType,
   onMultiSelectChange,
   onMultiSelectRefChange,
-}: MultiSelectBridgeOptions): MultiSelect<number> {
+}: MultiSelectBridgeOptions<Id>): MultiSelect<Id> {
   const controller = useMultiSelect(items);
   const { isMultiSelectMode, selectedIds } = controller;
   const totalCount = items.length;

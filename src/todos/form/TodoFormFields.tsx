@@ -114,6 +114,7 @@ function PriorityAndTags({ value, change, getTagSuggestions }: RowProps) {
           placeholder="添加标签"
           value={value.tags}
           getSuggestions={getTagSuggestions}
+          noteContent={`${value.content}\n${value.description}`.trim()}
           onChange={(tags) => change({ tags })}
         />
       </Box>

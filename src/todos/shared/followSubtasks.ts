@@ -29,8 +29,8 @@ export function parentStep({
  * Completes a parent whose subtasks are all done, and reopens one with an open subtask. Answers its new record, or null
  * when it was in step. `read` tells how things stand now: a tick may be taken back during the delay.
  */
-export async function followSubtasks(read: () => Family, { delay = true } = {}): Promise<TodoRecord | null> {
-  if (delay && parentStep(read()) === 'complete') await pause(PROGRESS_MS);
+export async function followSubtasks(read: () => Family): Promise<TodoRecord | null> {
+  if (parentStep(read()) === 'complete') await pause(PROGRESS_MS);
   const family = read();
   return family.parent && parentStep(family) ? toggleTodoComplete(family.parent.id) : null;
 }

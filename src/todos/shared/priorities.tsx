@@ -6,6 +6,7 @@ import { MinusIcon } from '../../icons/controlIcons';
 import { type AppIcon, createAppIcon, glyph } from '../../icons/createAppIcon';
 import { circle, roundRect } from '../../icons/shapes';
 import { sxList } from '../../ui/sxList';
+import { PRIORITY_COLORS as COLORS } from '../../utils/todoPriority';
 
 export { getPriorityFromFlags } from '../../utils/todoPriority';
 
@@ -27,10 +28,10 @@ const BoltIcon = createAppIcon('BoltIcon', glyph(['M13.8 2 5 13.6h5.6L10.2 22 19
 const DotIcon = createAppIcon('DotIcon', glyph([circle(12, 12, 4)]));
 
 export const PRIORITY_CONFIG: Readonly<Record<TodoPriority, Priority>> = {
-  urgent: { key: 'urgent', label: '紧急重要', color: '#f44336', order: 4, icon: AlertIcon },
-  important: { key: 'important', label: '重要不紧急', color: '#ff9800', order: 3, icon: FlagIcon },
-  normal: { key: 'normal', label: '紧急不重要', color: '#2196f3', order: 2, icon: BoltIcon },
-  low: { key: 'low', label: '不重要不紧急', color: '#9e9e9e', order: 1, icon: MinusIcon },
+  urgent: { key: 'urgent', label: '紧急重要', color: COLORS.urgent, order: 4, icon: AlertIcon },
+  important: { key: 'important', label: '重要不紧急', color: COLORS.important, order: 3, icon: FlagIcon },
+  normal: { key: 'normal', label: '紧急不重要', color: COLORS.normal, order: 2, icon: BoltIcon },
+  low: { key: 'low', label: '不重要不紧急', color: COLORS.low, order: 1, icon: MinusIcon },
 };
 
 const UNKNOWN = { label: '普通', color: PRIORITY_CONFIG.low.color, order: 0, icon: DotIcon };

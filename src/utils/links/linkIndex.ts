@@ -63,6 +63,12 @@ export function rebuildLinkIndex(previous: LinkIndex, notes: readonly LinkedNote
   };
 }
 
+/** What `incoming` holds for one title, without an index. */
+export function findLinkingIds(notes: readonly LinkedNote[], title: string): ReadonlySet<NoteId> {
+  const target = title.trim().toLowerCase();
+  return new Set(notes.filter((note) => readLinks(note).targets.has(target)).map(({ id }) => id));
+}
+
 /** Copies each map at its first change. */
 class LinkIndexDraft {
   private readonly outgoing: DraftMap<NoteId, ReadonlySet<string>>;

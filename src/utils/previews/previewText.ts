@@ -74,5 +74,5 @@ function nameWikiLink(inner: string): string {
 }
 
 function toOneLine(text: string): string {
-  return text.trim().replace(/\s+/g, (space) => (space.includes('\n') ? ' ' : space));
+  return text.trim().replace(/\s{2,}|\n/g, (space) => (space.includes('\n') ? ' ' : space));
 }

@@ -33,11 +33,18 @@ export interface Drawing {
   readonly files: WhiteboardImages;
 }
 
-/** The same records under the component's types, which brand ids and numbers. It checks and completes them itself. */
+/**
+ * The same records under the component's types, which brand ids and numbers. It checks and completes them itself, but would
+ * fetch a picture that is only an address, and show the HTML that an `iframe` element carries. A scene may come from anybody.
+ */
 export function forComponent({ elements = [], appState = {}, files = {} }: Partial<Drawing>) {
+  const closed: Drawing['elements'] = elements.map((element) =>
+    element.type === 'iframe' ? { ...element, type: 'embeddable' } : element,
+  );
+  const inline = Object.entries(files).filter(([, file]) => /^data:/i.test(file?.dataURL));
   return {
-    elements: elements as readonly ExcalidrawElement[],
+    elements: closed as readonly ExcalidrawElement[],
     appState: appState as Pick<AppState, keyof WhiteboardAppState>,
-    files: files as BinaryFiles,
+    files: Object.fromEntries(inline) as BinaryFiles,
   };
 }

@@ -1,13 +1,9 @@
 import type { StoredTime } from '../../../common/types/stored';
-import { type ItemReference, itemRef } from '../links/itemLinks';
+import type { ItemReference } from '../links/itemLinks';
+import { whiteboardPreviewId } from './whiteboardPreviewId';
 
 interface PreviewedNote extends ItemReference {
   readonly updated_at?: StoredTime | null;
-}
-
-/** The name of the note's picture, without its ending. */
-export function whiteboardPreviewId(note: ItemReference): string {
-  return itemRef(note).trim();
 }
 
 /** The core ignores the query: it only keeps the browser from showing the picture from before a change. */

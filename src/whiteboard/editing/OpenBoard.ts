@@ -5,6 +5,7 @@ import type { Drawing } from '../../utils/whiteboards/drawingComponent';
 import { normalizeWhiteboardAppState } from '../../utils/whiteboards/whiteboardContent';
 import { contentChanged, type Snapshot, takeSnapshot, viewportChanged } from '../scene/sceneChanges';
 import type { BoardNote } from './BoardNote';
+import { holdPreviews } from './boardPictures';
 import { type Departure, saveLeftDrawing, saveLeftView } from './leftBoards';
 
 const PACE = { quietMs: 1500, longestMs: 5000 };
@@ -37,6 +38,8 @@ export class OpenBoard {
   /** The component completes what it is given, so its first report differs without anybody having drawn. */
   private isBaselineDue = true;
   private lastViewRequest = 0;
+  /** Runs while shapes are in the user's hand. */
+  private moveTimer?: ReturnType<typeof setTimeout>;
 
   constructor(
     readonly note: BoardNote,
@@ -56,8 +59,11 @@ export class OpenBoard {
     this.autoSave.adoptText(text);
   }
 
-  /** For each report of the component. */
-  track(drawing: Drawing, isViewOnly: boolean): void {
+  /**
+   * For each report of the component. A move is saved when the shapes are put down: where they are on the way is nothing to
+   * lose, and each draft of a large board would make the drag stutter.
+   */
+  track(drawing: Drawing, isViewOnly: boolean, isMoving = false): void {
     if (this.isBaselineDue) {
       this.isBaselineDue = false;
       this.snapshot = takeSnapshot(drawing);
@@ -65,11 +71,14 @@ export class OpenBoard {
       this.snapshot = takeSnapshot(drawing);
       this.generation += 1;
       this.unsaved = 'content';
-      this.autoSave.debouncedSave();
+      if (isMoving) this.moveTimer ??= setTimeout(() => this.endMove(), PACE.longestMs);
+      else this.autoSave.debouncedSave();
+      holdPreviews();
     } else if (viewportChanged(this.snapshot.appState, drawing.appState)) {
       this.snapshot = { ...this.snapshot, appState: normalizeWhiteboardAppState(drawing.appState) };
       this.trackView();
     }
+    if (!isMoving) this.endMove();
   }
 
   /** The note holds this drawing, and the component is about to show it. */
@@ -105,6 +114,7 @@ export class OpenBoard {
 
   /** What is unsaved goes on in the background. */
   leave(departure: Departure): void {
+    this.endMove();
     const text = this.autoSave.releaseText();
     this.endAutoSave();
     if (this.unsaved === 'view') saveLeftView(this.note, this.snapshot.appState, departure);
@@ -114,8 +124,16 @@ export class OpenBoard {
 
   /** Ends without a write. Unsaved content stays in its draft. */
   abandon(): void {
+    this.endMove();
     this.unsaved = 'nothing';
     this.endAutoSave();
+  }
+
+  private endMove(): void {
+    if (this.moveTimer === undefined) return;
+    clearTimeout(this.moveTimer);
+    this.moveTimer = undefined;
+    this.autoSave.debouncedSave();
   }
 
   private trackView(): void {

@@ -5,10 +5,9 @@ import type { NoteSource } from '../../store/saving/BackgroundSaves';
 import { type Drawing, loadDrawingComponent } from '../../utils/whiteboards/drawingComponent';
 import { isWhiteboardNote, normalizeWhiteboardAppState } from '../../utils/whiteboards/whiteboardContent';
 import { type DrawingApi, readDrawing, replaceDrawing } from '../scene/componentScene';
-import { loadDrawing } from '../scene/loadDrawing';
 import { exportScenePng } from './boardPictures';
 import type { Departure } from './leftBoards';
-import { DamagedScene, type LoadedBoard, loadBoard, readSceneOrFail, readSettledNote } from './loadBoard';
+import { DamagedScene, type LoadedBoard, loadBoard, loadDrawingOrFail, readSettledNote } from './loadBoard';
 import { type CommitGuard, OpenBoard } from './OpenBoard';
 
 /** One life of the drawing component, and what it starts with. */
@@ -62,10 +61,10 @@ export class WhiteboardEditing {
   }
 
   /** For each report of a component. One that is on its way out may still report. */
-  track(canvas: Canvas, api: DrawingApi, drawing: Drawing): void {
+  track(canvas: Canvas, api: DrawingApi, drawing: Drawing, isMoving = false): void {
     const state = this.store.getState();
     if (canvas !== state.canvas) return;
-    this.board?.track(drawing, this.isViewOnly);
+    this.board?.track(drawing, this.isViewOnly, isMoving);
     if (state.api === api) return;
     this.store.setState({ api });
     if (this.hasMissedChange) void this.takeOutsideChange();
@@ -138,7 +137,7 @@ export class WhiteboardEditing {
       const note = await readSettledNote(board.note.id);
       const content = note.content ?? '';
       if (!isWanted() || !isWhiteboardNote(note) || content === known) return;
-      const drawing = await loadDrawing(readSceneOrFail(content), this.getStyle(), api.getFiles());
+      const drawing = await loadDrawingOrFail(content, this.getStyle(), api.getFiles());
       const component = await loadDrawingComponent();
       if (!isWanted()) return;
       replaceDrawing(component, api, drawing);

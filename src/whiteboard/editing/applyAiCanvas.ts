@@ -1,4 +1,4 @@
-import { CANVAS_ACTIONS } from '../../utils/whiteboards/canvasActions';
+import { CANVAS_ACTIONS, CANVAS_CHANGED_TEXT } from '../../utils/whiteboards/canvasActions';
 import { generateCanvasElements } from '../../utils/whiteboards/generateCanvasElements';
 import {
   type GeneratedCanvas,
@@ -13,7 +13,7 @@ const MESSAGES = {
   busy: '当前画布正在生成，请等待完成后再试',
   leftBefore: '画布已切换或关闭，请重新发起生成',
   left: '生成期间已切换或关闭画布，生成结果未覆盖任何画布，请重新发起',
-  changed: '生成期间画布已有新修改，为保留你的修改，本次结果未写入，请重试',
+  changed: CANVAS_CHANGED_TEXT,
 } as const;
 
 /** Draws what the assistant asks of the open whiteboard, until the answered function is called. */

@@ -8,6 +8,7 @@ import { WhiteboardEditing } from './WhiteboardEditing';
 // What goes wrong between the editor and the core. That drawing is saved at all shows in the running program.
 
 vi.mock('./boardPictures');
+vi.mock('../scene/expectReadable');
 
 const stored = new Map<number, Pick<NoteRecord, 'content' | 'note_type'>>();
 let isDiskFull = false;

@@ -5,6 +5,7 @@ import { backgroundBoardSaves, saveQueue } from '../../store/saving/pageSaves';
 import type { UnsavedText } from '../../store/saving/UnsavedText';
 import type { Drawing } from '../../utils/whiteboards/drawingComponent';
 import { isWhiteboardNote } from '../../utils/whiteboards/whiteboardContent';
+import { expectReadable } from '../scene/expectReadable';
 import { loadDrawing } from '../scene/loadDrawing';
 import { readScene } from '../scene/storedScene';
 import { BoardNote } from './BoardNote';
@@ -32,8 +33,8 @@ export async function loadBoard(
 
   const unsaved = backgroundBoardSaves.takeBack(noteId);
   const left = unsaved?.latest.getUpdates().content;
-  const scene = readSceneOrFail(typeof left === 'string' ? left : (record.content ?? ''));
-  return { drawing: await loadDrawing(scene, style), note: new BoardNote(record, notes), unsaved };
+  const content = typeof left === 'string' ? left : (record.content ?? '');
+  return { drawing: await loadDrawingOrFail(content, style), note: new BoardNote(record, notes), unsaved };
 }
 
 /** The note after the saves that are on their way. */
@@ -42,9 +43,15 @@ export async function readSettledNote(noteId: number) {
   return getNoteByIdApi(noteId);
 }
 
-export function readSceneOrFail(content: string) {
+export async function loadDrawingOrFail(
+  content: string,
+  style: WhiteboardStyle,
+  atHand?: Drawing['files'],
+): Promise<Drawing> {
   try {
-    return readScene(content);
+    const drawing = await loadDrawing(readScene(content), style, atHand);
+    await expectReadable(drawing);
+    return drawing;
   } catch (cause) {
     console.error('[WhiteboardEditor] 解析画布数据失败', cause);
     throw new DamagedScene('画布数据格式错误，无法加载', { cause });

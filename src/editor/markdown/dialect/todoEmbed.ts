@@ -3,6 +3,8 @@ import type { TodoRecord } from '../../../../common/types/todo';
 import { appLinkMarkdown, itemRef } from '../../../utils/links/itemLinks';
 import { todoReferenceMarkdown } from './todoReferences';
 
+export type TodoReferenceKind = 'single' | 'list';
+
 export interface TodoListChoice {
   readonly kind: 'list';
   /** The scope. */

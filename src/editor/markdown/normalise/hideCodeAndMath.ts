@@ -4,12 +4,14 @@ import { parseBlocks } from '../parseBlocks';
 import type { HiddenPieces } from './HiddenPieces';
 import { replaceTableBlocks } from './tableBlocksToHtml';
 
+type Hiding = Pick<HiddenPieces, 'hideSpan' | 'hideBlock'>;
+
 const HIDDEN_BLOCKS = new Set(['zezar_math_block', 'fence', 'code_block']);
 /** The cells of a table row don't tell their lines, but the row does. */
 const TEXT_BLOCKS = new Set(['inline', 'tr_open']);
 
 /** Puts a word in the place of each piece that is no text. */
-export function hideCodeAndMath(text: string, hidden: HiddenPieces): string {
+export function hideCodeAndMath(text: string, hidden: Hiding): string {
   const lines = text.split('\n');
   const visible: string[] = [];
   let done = 0;
@@ -41,12 +43,12 @@ function isOpenToTheEnd({ type, map, content }: Token, lines: readonly string[])
   return map[1] - map[0] === codeLines + 1;
 }
 
-function hideTables(lines: readonly string[], hidden: HiddenPieces): string {
+function hideTables(lines: readonly string[], hidden: Hiding): string {
   return replaceTableBlocks(lines, (text) => hidden.hideBlock({ text, isTable: true })).join('\n');
 }
 
 /** Code spans and formulas never reach beyond their block, so the text is that of one block. */
-function hideSpans(text: string, hidden: HiddenPieces): string {
+function hideSpans(text: string, hidden: Hiding): string {
   const formulas = new InlineMathScanner(text);
   const findEnd = createCodeSpanFinder(text);
   const starts = /`+|\$|\\\(/g;

@@ -19,12 +19,12 @@ export function createAttachmentCard(address: string, label: string): HTMLButton
   return card;
 }
 
-export function describeAttachment(address: string, label: string) {
+export function describeAttachment(address: string, label: string, unnamed = '附件') {
   const path = address.replace(/\?.*$/s, '');
   const fileName = path.slice(path.lastIndexOf('/') + 1);
   const [, extension = ''] = /\.([a-z\d]+)$/i.exec(fileName) ?? [];
   return {
-    name: label.trim() || fileName.replace(STORED_NAME, '') || '附件',
+    name: label.trim() || fileName.replace(STORED_NAME, '') || unnamed,
     badge: extension.slice(0, 4).toUpperCase() || '文件',
   };
 }

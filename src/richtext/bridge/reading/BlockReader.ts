@@ -6,6 +6,7 @@ import { isEmptyParagraph } from '../isEmptyParagraph';
 import { readHtmlTable } from './htmlTable';
 import { readInline } from './InlineReader';
 import { createItem, createLists, readLoneTodoLink, readTaskItem, takeTaskBox } from './lists';
+import { readTodoList } from './readTodoList';
 import { createCell, createTextblocks } from './textblocks';
 
 /** Makes nodes of the parser's tokens. No HTML stands between them, so nothing of a note is ever handed to the browser. */
@@ -72,9 +73,13 @@ export class BlockReader {
 
   private readParagraph({ hidden }: Token): readonly Node[] {
     const beginsItem = this.tokens[this.at - 2]?.type === 'list_item_open';
+    const inline = this.tokens[this.at]?.children ?? [];
     const content = this.readText();
-    const task = hidden || beginsItem ? undefined : readLoneTodoLink(this.schema, content);
-    return task ? [task] : createTextblocks(content, this.schema.node('paragraph'));
+    const todos =
+      hidden || beginsItem
+        ? undefined
+        : (readLoneTodoLink(this.schema, content) ?? readTodoList(this.schema, inline));
+    return todos ? [todos] : createTextblocks(content, this.schema.node('paragraph'));
   }
 
   private readCode({ info, content }: Token): Node {

@@ -149,7 +149,7 @@ function withoutBlankMarks(text: string): string {
 }
 
 /** The words of a label, without its markup. */
-function readLabel(tokens: readonly Token[]): string {
+export function readLabel(tokens: readonly Token[]): string {
   const parts = tokens.map(({ type, children, content, markup }) => {
     if (children) return readLabel(children);
     if (type.startsWith('wiki_')) return markup;

@@ -59,6 +59,7 @@ export class BlockWriter {
         return writeImage(node, this.references);
       case 'whiteboardEmbed':
       case 'widgetEmbed':
+      case 'todoListEmbed':
         return writeEmbed(node);
       case 'table':
         return writeTable(node, this.references);

@@ -20,7 +20,7 @@ export function writeImage(image: Node, references: References): string {
 }
 
 export function writeEmbed(embed: Node): string {
-  const kind = embed.type.name.replace('Embed', '');
+  const kind = embed.type.name.replace('Embed', '').replace('todoList', 'todo-list');
   return `[${writeLabel(embedLabel(embed))}](app://${kind}/${encodeReference(textAttribute(embed, 'reference'))})`;
 }
 

@@ -64,6 +64,7 @@ function toLines(block: Node, references: References): string[] {
       return [writeImage(block, references)];
     case 'whiteboardEmbed':
     case 'widgetEmbed':
+    case 'todoListEmbed':
       return [writeEmbed(block)];
     case 'blockMath':
       return [writeInline([block.type.schema.node('inlineMath', block.attrs)], 'line', references)];

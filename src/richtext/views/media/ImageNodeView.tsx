@@ -5,13 +5,14 @@ import { ItemContextMenu } from '../../../ui/ItemContextMenu';
 import { ImageLightbox } from '../../../ui/lightbox/ImageLightbox';
 import { useContextMenu } from '../../../ui/useContextMenu';
 import { textAttribute } from '../../schema/attributes';
+import type { NoteImageOptions } from '../../schema/image';
 import { AttachmentCard } from './AttachmentCard';
 import { AudioPlayerView } from './AudioPlayerView';
 import { mediaMenuItems } from './mediaMenuItems';
 import { kindOfSource, useMediaAddress } from './mediaSource';
 
 /** A picture, the player of a recording, or the card of an attached file. */
-export function ImageNodeView({ node, editor, getPos, deleteNode }: ReactNodeViewProps) {
+export function ImageNodeView({ node, editor, extension, getPos, deleteNode }: ReactNodeViewProps) {
   const src = textAttribute(node, 'src');
   const alt = textAttribute(node, 'alt');
   const kind = kindOfSource(src);
@@ -28,7 +29,8 @@ export function ImageNodeView({ node, editor, getPos, deleteNode }: ReactNodeVie
   const onContextMenu = (event: MouseEvent) => {
     event.preventDefault();
     const at = { x: event.clientX + 2, y: event.clientY - 6 };
-    openMenu(at, mediaMenuItems({ kind, src, url, enlarge, remove }));
+    const { noteId }: NoteImageOptions = extension.options;
+    openMenu(at, mediaMenuItems({ kind, src, alt, noteId, url, enlarge, remove }));
   };
   const insertBelow = (text: string) => {
     const position = editor.isDestroyed ? undefined : getPos();

@@ -1,9 +1,11 @@
 import { copyImage } from '../../../editor/preview/copyImage';
-import { openAttachment } from '../../../editor/preview/storedFiles/attachmentCard';
+import { describeAttachment, openAttachment } from '../../../editor/preview/storedFiles/attachmentCard';
 import { PictureIcon } from '../../../editor/toolbar/commandIcons';
 import { OpenWindowIcon } from '../../../icons/controlIcons';
 import { CopyIcon } from '../../../icons/listIcons';
 import { TrashIcon } from '../../../icons/trashIcons';
+import { BookmarkIcon } from '../../../icons/widgetIcons';
+import { useBookmarkStore } from '../../../store/useBookmarkStore';
 import type { ContextMenuItem } from '../../../ui/ItemContextMenu';
 import { notifyError } from '../../../ui/notify/notify';
 import type { MediaKind } from './mediaSource';
@@ -11,13 +13,18 @@ import type { MediaKind } from './mediaSource';
 interface Media {
   readonly kind: MediaKind;
   readonly src: string;
+  readonly alt: string;
+  /** Missing in a text that is no note. */
+  readonly noteId: number | string | null;
   /** Where the browser loads it from. */
   readonly url: string | undefined;
   readonly enlarge: () => void;
   readonly remove: () => void;
 }
 
-export function mediaMenuItems({ kind, src, url, enlarge, remove }: Media): ContextMenuItem[] {
+const UNNAMED = { audio: '录音', attachment: '附件', picture: '图片' } as const;
+
+export function mediaMenuItems({ kind, src, alt, noteId, url, enlarge, remove }: Media): ContextMenuItem[] {
   const isPicture = kind === 'picture';
   return [
     {
@@ -34,6 +41,15 @@ export function mediaMenuItems({ kind, src, url, enlarge, remove }: Media): Cont
       hidden: !isPicture,
       disabled: !url,
       onClick: () => url && copyImage(url),
+    },
+    {
+      label: '添加书签',
+      icon: <BookmarkIcon />,
+      disabled: !noteId,
+      onClick: () => {
+        const label = describeAttachment(src, alt, UNNAMED[kind]).name;
+        useBookmarkStore.getState().addBookmark(noteId, { label, anchorText: src });
+      },
     },
     { divider: true },
     { label: '删除', icon: <TrashIcon />, danger: true, onClick: remove },

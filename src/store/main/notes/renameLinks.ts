@@ -1,3 +1,4 @@
+import { escapeRegExp } from '../../../utils/escapeRegExp';
 import { blankOutCode } from '../../../utils/links/wikiLinks';
 
 /** Writes a new title into the links of a Markdown text. Answers the very text when no link has the old one. */
@@ -9,7 +10,7 @@ export type LinkRenamer = (markdown: string) => string;
  */
 export function createLinkRenamer(oldTitle: string, newTitle: string): LinkRenamer {
   // Takes also what isn't closed: otherwise the search would begin anew inside it, again and again.
-  const link = new RegExp(`\\[\\[${escapePattern(oldTitle)}(?:[|#][^\\]\\n]*)?(\\]\\])?`, 'gi');
+  const link = new RegExp(`\\[\\[${escapeRegExp(oldTitle)}(?:[|#][^\\]\\n]*)?(\\]\\])?`, 'gi');
   return (markdown) => {
     if (markdown.search(link) === -1) return markdown;
     const visible = blankOutCode(markdown);
@@ -24,8 +25,4 @@ export function createLinkRenamer(oldTitle: string, newTitle: string): LinkRenam
     }
     return renamed + markdown.slice(end);
   };
-}
-
-function escapePattern(text: string): string {
-  return text.replace(/[\\^$.*+?()[\]{}|]/g, '\\$&');
 }

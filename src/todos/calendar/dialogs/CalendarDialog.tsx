@@ -43,7 +43,9 @@ export function CalendarDialog({ title, tools, onClose, children }: CalendarDial
           <CloseIcon />
         </CompactIconButton>
       </Box>
-      <DialogContent sx={thinScrollbarSx}>{children}</DialogContent>
+      <DialogContent sx={{ ...thinScrollbarSx, display: 'flex', flexDirection: 'column' }}>
+        {children}
+      </DialogContent>
       <DialogActions sx={{ paddingTop: '8px' }}>
         <Button onClick={onClose}>关闭</Button>
       </DialogActions>

@@ -28,7 +28,7 @@ interface NotePreviewDialogProps {
 export function NotePreviewDialog({ note, onClose }: NotePreviewDialogProps) {
   const isWhiteboard = isWhiteboardNote(note);
   const edit = () => {
-    void openNote(String(note.id));
+    void openNote(note.sync_id);
     onClose();
   };
   const tools = (
@@ -55,7 +55,7 @@ export function NotePreviewDialog({ note, onClose }: NotePreviewDialogProps) {
       </Box>
       <TagChips tags={note.tags} />
       {isWhiteboard ? (
-        <Box sx={{ height: '500px', marginTop: '12px' }}>
+        <Box sx={{ flex: 'none', height: 'min(500px, 80vh - 200px)', marginTop: '12px' }}>
           <Suspense>
             <WhiteboardPreview content={note.content} />
           </Suspense>
@@ -75,8 +75,8 @@ function formatMoment(time: StoredTime | null): string {
 
 const textSx = {
   height: 'auto',
-  // The dialog takes four fifths of the window at most, and shouldn't scroll around a text that scrolls.
-  maxHeight: 'min(60vh, 80vh - 210px)',
+  minHeight: 0,
+  maxHeight: '60vh',
   marginTop: '12px',
   padding: 0,
   '& > *': { maxWidth: 'none' },

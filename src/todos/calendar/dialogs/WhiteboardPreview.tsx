@@ -49,11 +49,12 @@ const frameSx = {
   gridTemplate: '100% / 100%',
   placeItems: 'center',
   height: '100%',
-  overflow: 'hidden',
+  // Also clips its layers of fixed position, which would make the dialog scroll.
+  contain: 'paint',
   border: 1,
   borderColor: 'divider',
   borderRadius: '12px',
   color: 'text.secondary',
   // Its menus belong to the editor.
-  '& .layer-ui__wrapper, & .App-bottom-bar, & .App-top-bar': { display: 'none' },
+  '&& :is(.layer-ui__wrapper, .App-bottom-bar, .App-top-bar)': { display: 'none' },
 } as const;

@@ -21,7 +21,7 @@ interface DayNoteRowProps {
 export function DayNoteRow({ note, isEdited }: DayNoteRowProps) {
   const written = noteActivityDate(note);
   return (
-    <ButtonBase onClick={() => openNote(String(note.id))} sx={rowSx}>
+    <ButtonBase onClick={() => openNote(note.sync_id)} sx={rowSx}>
       <Box
         sx={{ flex: 'none', width: '38px', fontSize: '12px', lineHeight: '21px', color: 'text.secondary' }}
       >

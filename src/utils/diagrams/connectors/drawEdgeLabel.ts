@@ -17,12 +17,18 @@ export function drawEdgeLabel(
 ): [ShapeElement, TextElement] {
   const { labelBg, textSecondary } = CANVAS_DESIGN_TOKENS;
   const metrics = estimateSize(text);
-  const plate = { width: metrics.width + 8, height: metrics.height + 4 };
+  const plate = edgeLabelSize(text);
   const { x, y } = placeEdgeLabel(route, plate, obstacles);
   return [
     createRectangleElement({ x, y, ...plate, bg: labelBg, stroke: 'transparent', strokeWidth: 0, radius: 6 }),
     createTextElement({ x: x + 4, y: y + 2, text, metrics, fontSize: FONT_SIZE, color: textSecondary }),
   ];
+}
+
+/** With its plate. */
+export function edgeLabelSize(text: string): Size {
+  const { width, height } = estimateSize(text);
+  return { width: width + 8, height: height + 4 };
 }
 
 function estimateSize(text: string): Size {

@@ -15,17 +15,38 @@ interface Candidate {
 
 /** The top-left corner for the label of a route: where it covers least, on the longest segment. */
 export function placeEdgeLabel({ start, points }: Route, label: Size, obstacles: readonly Box[]): Point {
-  const centredOn = (x: number, y: number) => ({ x: x - label.width / 2, y: y - label.height / 2 });
-  let best: Candidate | undefined;
+  const way = points.map(([x, y]) => ({ x: start.x + x, y: start.y + y }));
+  const best = findBest(way, label, obstacles);
+  if (!best) return cornerAround(start.x, start.y, label);
+  if (best.area === 0) return best.corner;
+  // A straight edge of a graph is two segments, and a label may fit the whole but neither half.
+  const onWhole = findBest(onlyBends(way), label, obstacles);
+  return (onWhole && onWhole.area < best.area ? onWhole : best).corner;
+}
 
-  for (const [a, b] of consecutivePairs(points.map(([x, y]) => ({ x: start.x + x, y: start.y + y })))) {
+function cornerAround(x: number, y: number, { width, height }: Size): Point {
+  return { x: x - width / 2, y: y - height / 2 };
+}
+
+function onlyBends(way: readonly Point[]): Point[] {
+  return way.filter((point, index) => {
+    const [before, after] = [way[index - 1], way[index + 1]];
+    return !(['x', 'y'] as const).some(
+      (axis) => before?.[axis] === point[axis] && after?.[axis] === point[axis],
+    );
+  });
+}
+
+function findBest(way: readonly Point[], label: Size, obstacles: readonly Box[]): Candidate | undefined {
+  let best: Candidate | undefined;
+  for (const [a, b] of consecutivePairs(way)) {
     const segmentLength = manhattanLength(a, b);
     if (segmentLength < SHORTEST_SEGMENT) continue;
     const isUpright = Math.abs(b.y - a.y) >= Math.abs(b.x - a.x);
     const [x, y] = [(a.x + b.x) / 2, (a.y + b.y) / 2];
 
     for (const shift of SHIFTS) {
-      const corner = isUpright ? centredOn(x + shift, y) : centredOn(x, y + shift);
+      const corner = isUpright ? cornerAround(x + shift, y, label) : cornerAround(x, y + shift, label);
       const area = labelOverlapArea({ ...corner, w: label.width, h: label.height }, obstacles);
       const distance = Math.abs(shift) + (best ? Math.abs(segmentLength - best.segmentLength) * 0.01 : 0);
       const candidate = { corner, area, segmentLength, distance };
@@ -33,7 +54,7 @@ export function placeEdgeLabel({ start, points }: Route, label: Size, obstacles:
       if (area === 0) break;
     }
   }
-  return best?.corner ?? centredOn(start.x, start.y);
+  return best;
 }
 
 function isBetter(candidate: Candidate, best: Candidate): boolean {

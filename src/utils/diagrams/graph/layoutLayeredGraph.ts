@@ -33,11 +33,13 @@ export interface GraphLayout {
   readonly routes: readonly (readonly Point[] | null)[];
 }
 
+export const LAYER_GAP = 72;
+
 /** Arranges nodes in layers along their edges, and finds an orthogonal route for each edge. */
 export function layoutLayeredGraph(
   nodes: readonly GraphNode[],
   edges: readonly GraphEdge[],
-  { direction, layerGap = 72, nodeGap = 40, laneWidth = 18 }: GraphOptions = {},
+  { direction, layerGap = LAYER_GAP, nodeGap = 40, laneWidth = 18 }: GraphOptions = {},
 ): GraphLayout {
   if (nodes.length === 0) return { pos: new Map(), width: 0, height: 0, routes: [] };
 

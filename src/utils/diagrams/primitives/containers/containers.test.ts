@@ -133,3 +133,12 @@ test.each([
 test('a free canvas lets children overlap when asked to', () => {
   expect(draw(node('canvas', { allowOverlap: true }, rect(), rect()))).toHaveLength(2);
 });
+
+test.each(['通过', '需要主管再次审批'])('the label %s lies on its edge and clear of both nodes', (label) => {
+  const members = ['a', 'b'].map((id) => rect(100, 80, { id }));
+  const graph = node('graph', { direction: 'LR', edges: [{ from: 'a', to: 'b', label }] }, ...members);
+  const [, [nextX = 0] = [], [x = 0, y = 0, width = 0, height = 0] = []] = frames(draw(graph));
+  expect(x).toBeGreaterThan(110);
+  expect(x + width).toBeLessThan(nextX - 10);
+  expect(y + height / 2).toBe(40);
+});

@@ -1,9 +1,14 @@
 import { drawConnectors } from '../../connectors/drawConnectors';
+import { edgeLabelSize } from '../../connectors/drawEdgeLabel';
 import type { Point } from '../../elements/types';
-import { layoutLayeredGraph } from '../../graph/layoutLayeredGraph';
+import { LAYER_GAP, layoutLayeredGraph } from '../../graph/layoutLayeredGraph';
 import { measureCanvasNode, placeCanvasNode } from '../../layout/dispatch';
+import { largest } from '../../lists';
 import { readConnector } from '../../tree/readConnector';
-import type { Primitive } from '../../tree/types';
+import type { CanvasConnector, Primitive } from '../../tree/types';
+
+/** On each side of a label, for the arrow's head and a bit of its line. */
+const LABEL_MARGIN = 20;
 
 /** Children in layers along the `edges` between them. */
 export const graph: Primitive = (node, offered) => {
@@ -14,9 +19,10 @@ export const graph: Primitive = (node, offered) => {
     ...measureCanvasNode(child, props.number('nodeMaxW') ?? 200),
   }));
   const edges = props.list('edges').map(readConnector);
+  const direction = props.text('direction');
   const { pos, width, height, routes } = layoutLayeredGraph(members, edges, {
-    direction: props.text('direction'),
-    layerGap: props.number('layerGap'),
+    direction,
+    layerGap: props.number('layerGap') ?? (direction === 'LR' ? gapForLabels(edges) : undefined),
     nodeGap: props.number('nodeGap'),
   });
 
@@ -34,3 +40,9 @@ export const graph: Primitive = (node, offered) => {
     },
   };
 };
+
+/** From left to right a label lies lengthwise between two layers. */
+function gapForLabels(edges: readonly CanvasConnector[]): number {
+  const widths = edges.map(({ label }) => (label ? edgeLabelSize(label).width : 0));
+  return Math.max(LAYER_GAP, largest(widths) + 2 * LABEL_MARGIN);
+}

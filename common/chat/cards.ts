@@ -1,0 +1,88 @@
+import type { DisplayMessage, PendingAction } from '../types/conversation';
+
+// Messages of earlier versions keep a card on its tool marker, so cards are read and changed in both places.
+
+export function getMessagePendingActions(message: DisplayMessage | null | undefined): PendingAction[] {
+  if (message?.role !== 'assistant') return [];
+  const held = [...(message.actions ?? []), ...(message.toolCalls ?? []).map((marker) => marker?.action)];
+  const cards = held.filter(isCard);
+  return cards.filter(
+    (card, index) => cards.findIndex(({ actionId }) => actionId === card.actionId) === index,
+  );
+}
+
+export function findAction(messages: readonly DisplayMessage[], actionId: string): PendingAction | null {
+  return messages.flatMap(getMessagePendingActions).find((card) => card.actionId === actionId) ?? null;
+}
+
+/** A field that the patch sets to `undefined` is cleared. */
+export function patchAction(
+  messages: readonly DisplayMessage[],
+  actionId: string,
+  patch: Partial<PendingAction>,
+): DisplayMessage[] {
+  return messages.map((message) => patchCards(message, (card) => card.actionId === actionId, patch));
+}
+
+/** A corrected proposal replaces the earlier one for the same target. */
+export function latestCardsOnly(cards: readonly PendingAction[]): readonly PendingAction[] {
+  const latest = new Map(cards.map((card, index) => [targetOf(card), index]));
+  if (latest.size === cards.length) return cards;
+  return cards.filter((card, index) => latest.get(targetOf(card)) === index);
+}
+
+export function isWaiting(card: PendingAction): boolean {
+  return !card.status || card.status === 'pending';
+}
+
+export function canExecute(card: PendingAction | null | undefined): boolean {
+  return !!card && (isWaiting(card) || card.status === 'failed' || card.status === 'cancelled');
+}
+
+/** When the newest reply asks for a confirmation, earlier ones no longer do. */
+export function supersedeStalePendingActions(messages: readonly DisplayMessage[]): readonly DisplayMessage[] {
+  if (!getMessagePendingActions(messages.at(-1)).some(isWaiting)) return messages;
+  const next = messages.map((message, index) =>
+    index < messages.length - 1 ? patchCards(message, isWaiting, { status: 'superseded' }) : message,
+  );
+  return next.some((message, index) => message !== messages[index]) ? next : messages;
+}
+
+function patchCards(
+  message: DisplayMessage,
+  isMeant: (card: PendingAction) => boolean,
+  patch: Partial<PendingAction>,
+): DisplayMessage {
+  if (message?.role !== 'assistant') return message;
+  const needsPatch = (card: PendingAction | undefined): card is PendingAction =>
+    isCard(card) && isMeant(card);
+  const { actions, toolCalls } = message;
+  const inActions = actions?.some(needsPatch);
+  const inMarkers = toolCalls?.some((marker) => needsPatch(marker?.action));
+  if (!inActions && !inMarkers) return message;
+
+  const patched = (card: PendingAction) => withoutUndefined({ ...card, ...patch });
+  return {
+    ...message,
+    ...(inActions && { actions: actions?.map((card) => (needsPatch(card) ? patched(card) : card)) }),
+    ...(inMarkers && {
+      toolCalls: toolCalls?.map((marker) =>
+        needsPatch(marker?.action) ? { ...marker, action: patched(marker.action) } : marker,
+      ),
+    }),
+  };
+}
+
+function withoutUndefined(card: PendingAction): PendingAction {
+  for (const [name, value] of Object.entries(card))
+    if (value === undefined) Reflect.deleteProperty(card, name);
+  return card;
+}
+
+function isCard(entry: PendingAction | undefined): entry is PendingAction {
+  return Boolean(entry?.actionId);
+}
+
+function targetOf({ name, args }: PendingAction): string {
+  return `${name}:${args?.target_note_id ?? args?.id ?? ''}`;
+}

@@ -1,0 +1,98 @@
+import type { Database } from 'better-sqlite3';
+import type { SettingType } from '../../common/types/setting';
+import type { StoredTime } from '../../common/types/stored';
+import type { TodoRecord } from '../../common/types/todo';
+import { getInstance } from './DatabaseManager';
+import { type NoteSnapshot, saveVersion } from './notes/versions';
+import { prepareOnce } from './prepareOnce';
+
+/** A setting with its value as the table keeps it. */
+export interface SettingRow {
+  readonly key: string;
+  readonly value: string;
+  readonly type: SettingType;
+  readonly updated_at: StoredTime | null;
+}
+
+// No `INSERT OR REPLACE`: in a trigger the statement that sets it off decides about conflicts.
+const countRevision = (event: string, row: string) => `
+  CREATE TRIGGER IF NOT EXISTS sync_note_revision_${event} AFTER ${event.toUpperCase()} ON notes BEGIN
+    INSERT INTO sync_note_revisions (note_id, revision) VALUES (${row}.id, 1)
+    ON CONFLICT (note_id) DO UPDATE SET revision = revision + 1;
+  END;`;
+
+/** The change time can't tell whether a note was written: it may come from another device, and knows only seconds. */
+const REVISIONS = `
+  CREATE TABLE IF NOT EXISTS sync_note_revisions (note_id INTEGER PRIMARY KEY, revision INTEGER NOT NULL);
+  ${countRevision('insert', 'NEW')}
+  ${countRevision('update', 'NEW')}
+  ${countRevision('delete', 'OLD')}`;
+
+/** What only the synchronisation reads and writes. */
+export class SyncDAO {
+  constructor(private readonly manager = getInstance()) {}
+
+  getDB(): Database {
+    return this.manager.getDatabase();
+  }
+
+  ensureNoteRevisions(): void {
+    this.getDB().exec(REVISIONS);
+  }
+
+  /** Every note's row id and revision, without reading any of the notes. */
+  listNoteRevisions(): [id: number, revision: number][] {
+    return this.prepare<[number, number]>(
+      'SELECT id, ifnull(revision, 0) FROM notes LEFT JOIN sync_note_revisions ON note_id = id',
+    )
+      .raw()
+      .all();
+  }
+
+  /** Keeps a text among the versions of a note, unless it is the latest one there. */
+  keepNoteVersion(id: number, snapshot: NoteSnapshot): void {
+    const latest = this.prepare(
+      `SELECT iif(json_valid(snapshot), snapshot ->> 'content', NULL) FROM note_versions
+       WHERE note_id = ? ORDER BY id DESC LIMIT 1`,
+    );
+    if (latest.pluck().get(id) !== snapshot.content) saveVersion(this.getDB(), { ...snapshot, id });
+  }
+
+  listVersionContents(): string[] {
+    return this.prepare<string>(
+      "SELECT ifnull(snapshot ->> 'content', '') FROM note_versions WHERE json_valid(snapshot)",
+    )
+      .pluck()
+      .all();
+  }
+
+  /** Subtasks and deleted todos too, the latest change first. */
+  listTodos(): TodoRecord[] {
+    return this.prepare<TodoRecord>('SELECT * FROM todos ORDER BY updated_at DESC').all();
+  }
+
+  /** With the times of the device on which it was deleted. */
+  trashTodo(id: number, deletedAt: StoredTime | null, updatedAt: StoredTime | null): void {
+    this.prepare(
+      `UPDATE todos SET is_deleted = 1, deleted_at = coalesce(@deletedAt, @updatedAt, CURRENT_TIMESTAMP),
+                        updated_at = ifnull(@updatedAt, updated_at)
+       WHERE id = @id`,
+    ).run({ id, deletedAt, updatedAt });
+  }
+
+  listSettings(): SettingRow[] {
+    return this.prepare<SettingRow>('SELECT key, value, type, updated_at FROM settings').all();
+  }
+
+  /** The description stays. */
+  writeSetting(row: SettingRow): void {
+    this.prepare(
+      `INSERT INTO settings (key, value, type, updated_at) VALUES (@key, @value, @type, @updated_at)
+       ON CONFLICT (key) DO UPDATE SET value = @value, type = @type, updated_at = @updated_at`,
+    ).run(row);
+  }
+
+  private prepare<Row = unknown>(sql: string) {
+    return prepareOnce<Row>(this.getDB(), sql);
+  }
+}

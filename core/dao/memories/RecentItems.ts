@@ -1,0 +1,33 @@
+import type { Database } from 'better-sqlite3';
+import type { NoteRecord } from '../../../common/types/note';
+import type { TodoRecord } from '../../../common/types/todo';
+import { prepareOnce } from '../prepareOnce';
+
+const LIVE = 'coalesce(is_deleted, 0) = 0';
+
+/** The notes and todos that the memory follows. Ids come first and rows one by one: all at once can be gigabytes. */
+export class RecentItems {
+  constructor(private readonly db: Database) {}
+
+  /** The most recently changed first. */
+  ids(table: 'notes' | 'todos', days: number): number[] {
+    const since = "datetime('now', @ago)";
+    return prepareOnce<number>(
+      this.db,
+      `SELECT id FROM ${table} WHERE ${LIVE} AND (updated_at >= ${since} OR created_at >= ${since})
+       ORDER BY updated_at DESC, id DESC`,
+    )
+      .pluck()
+      .all({ ago: `-${days} days` });
+  }
+
+  /** Nothing for a note of a single character or none. */
+  note(id: number): NoteRecord | undefined {
+    const sql = `SELECT * FROM notes WHERE id = ? AND ${LIVE} AND length(content) > 1`;
+    return prepareOnce<NoteRecord>(this.db, sql).get(id);
+  }
+
+  todo(id: number): TodoRecord | undefined {
+    return prepareOnce<TodoRecord>(this.db, `SELECT * FROM todos WHERE id = ? AND ${LIVE}`).get(id);
+  }
+}

@@ -1,0 +1,34 @@
+import { type DesktopWindow, getShell } from '../../shell';
+
+/** A page that has loaded is a new one: the one before it has gone with all that it was doing. */
+const PAGE_ENDINGS = ['closed', 'page-crashed', 'loaded'] as const;
+
+type Card = readonly [conversationId: string, actionId: string];
+
+/** Only the page that began a card reports its end. This notices when that page goes before it has. */
+export class RunningCards {
+  private readonly watches = new Map<string, () => void>();
+
+  constructor(private readonly onAbandoned: (...card: Card) => void) {}
+
+  watch(window: DesktopWindow, ...card: Card): void {
+    const { windows } = getShell();
+    const abandon = () => {
+      this.release(...card);
+      this.onAbandoned(...card);
+    };
+    for (const ending of PAGE_ENDINGS) window.on(ending, abandon);
+    windows.on('interrupted', abandon);
+    this.watches.set(JSON.stringify(card), () => {
+      for (const ending of PAGE_ENDINGS) window.off(ending, abandon);
+      windows.off('interrupted', abandon);
+    });
+    if (window.isDestroyed()) abandon();
+  }
+
+  release(...card: Card): void {
+    const key = JSON.stringify(card);
+    this.watches.get(key)?.();
+    this.watches.delete(key);
+  }
+}

@@ -1,0 +1,54 @@
+import type { AiProvider } from '../../../common/types/ai';
+
+export const DEFAULT_MODEL = 'gpt-3.5-turbo';
+
+export const PROVIDERS: readonly AiProvider[] = [
+  {
+    id: 'openai',
+    name: 'OpenAI',
+    description: 'ChatGPT, GPT-4等模型',
+    models: ['gpt-3.5-turbo', 'gpt-4', 'gpt-4-turbo'],
+    requiresApiKey: true,
+    requiresApiUrl: false,
+  },
+  {
+    id: 'deepseek',
+    name: 'DeepSeek',
+    description: '深度求索AI模型',
+    models: ['deepseek-chat', 'deepseek-coder'],
+    requiresApiKey: true,
+    requiresApiUrl: false,
+  },
+  {
+    id: 'qwen',
+    name: '通义千问',
+    description: '阿里云通义千问系列模型',
+    models: ['qwen-turbo', 'qwen-plus', 'qwen-max'],
+    requiresApiKey: true,
+    requiresApiUrl: false,
+  },
+  {
+    id: 'anthropic',
+    name: 'Anthropic',
+    description: 'Claude 系列模型',
+    models: ['claude-sonnet-4-5', 'claude-opus-4-1', 'claude-haiku-4-5'],
+    requiresApiKey: true,
+    requiresApiUrl: false,
+  },
+  {
+    id: 'custom',
+    name: '自定义',
+    description: '兼容 OpenAI 或 Anthropic 接口格式的服务（中转站、本地模型等）',
+    models: [],
+    requiresApiKey: true,
+    requiresApiUrl: true,
+  },
+];
+
+/** The complete chat-completions address of a custom endpoint, however much of it the user has typed. */
+export function normalizeApiUrl(apiUrl: string): string {
+  if (!apiUrl) return apiUrl;
+  const address = apiUrl.replace(/\/+$/, '');
+  const isComplete = !/\/v\d+$/.test(address) && /\/(chat|completions)/.test(address);
+  return isComplete ? address : `${address}/chat/completions`;
+}

@@ -1,0 +1,56 @@
+import type { ToolArguments } from '../../../../common/types/conversation';
+import { textOf } from '../tools/arguments';
+import { timedId } from '../utils/timedId';
+import { isEnabledSetting } from '../utils/values';
+
+const DRAFT_TTL_MS = 6 * 60 * 60 * 1000;
+const SHOWN_HEADINGS = 30;
+
+interface DocumentDraft {
+  readonly title: string;
+  readonly parts: readonly string[];
+  readonly updatedAt: number;
+}
+
+export interface DocumentState {
+  readonly id: string;
+  readonly title: string;
+  readonly content: string;
+  readonly parts: number;
+  /** Without white space. */
+  readonly chars: number;
+  readonly headings: readonly string[];
+  readonly isFinished: boolean;
+}
+
+/** Documents too long for one reply, which the model writes part by part. They live in memory until they are whole. */
+export class DocumentDrafts {
+  private readonly drafts = new Map<string, DocumentDraft>();
+
+  /** A call that fails leaves its draft as it was. */
+  append(args: ToolArguments): DocumentState | { readonly error: string } {
+    const now = Date.now();
+    for (const [id, { updatedAt }] of this.drafts) if (now - updatedAt > DRAFT_TTL_MS) this.drafts.delete(id);
+
+    const part = textOf(args.content).trim();
+    if (!part) return { error: 'content 不能为空' };
+    const id = textOf(args.doc_id || `doc_${timedId(now)}`);
+    const draft = args.doc_id ? this.drafts.get(id) : { title: textOf(args.title).trim(), parts: [] };
+    if (!draft) return { error: `找不到文档 ${id}（可能已保存或超过 6 小时未续写）；请不带 doc_id 重新开始` };
+    const { title } = draft;
+    if (!title) return { error: '开新文档时需要 title' };
+
+    const parts = [...draft.parts, part];
+    const isFinished = isEnabledSetting(args.finished);
+    if (isFinished) this.drafts.delete(id);
+    else this.drafts.set(id, { title, parts, updatedAt: now });
+
+    const content = parts.join('\n\n');
+    return { id, title, content, parts: parts.length, ...measure(content), isFinished };
+  }
+}
+
+function measure(text: string): Pick<DocumentState, 'chars' | 'headings'> {
+  const headings = text.match(/^#{1,3} .+$/gm) ?? [];
+  return { chars: text.replace(/\s/g, '').length, headings: headings.slice(-SHOWN_HEADINGS) };
+}

@@ -1,0 +1,121 @@
+import { afterEach, describe, expect, it, vi } from 'vitest';
+import { useTestChat } from '../testChat';
+
+const world = useTestChat();
+const { noteDAO, call } = world;
+const GONE = { success: false, error: '待确认操作不存在或已过期' };
+
+afterEach(() => vi.useRealTimers());
+
+describe('a call that would write', () => {
+  it('shows an edit before and after, and changes nothing until it is confirmed', async () => {
+    const { id } = noteDAO.create({ title: '计划', content: '周三开会，周五出差' });
+    const announced = vi.fn();
+    world.chat.setNotesChangedListener(announced);
+    const twice = await call('edit_note', { id, edits: [{ find: '周', replace: '星期' }] });
+    expect(twice).toEqual({ success: false, error: expect.any(String) });
+
+    const card = await call('edit_note', { id, content: null, edits: [{ find: '周三', replace: '周四' }] });
+    expect(card.preview).toMatchObject({
+      mode: 'partial',
+      total: 1,
+      changes: [{ before: '周三', after: '周四' }],
+    });
+    expect(announced).not.toHaveBeenCalled();
+
+    expect(await world.chat.executePendingAction(card.actionId)).toMatchObject({ success: true });
+    expect(announced.mock.calls).toMatchObject([[[{ id, content: '周四开会，周五出差' }], 'edit_note']]);
+    expect(await world.chat.executePendingAction(card.actionId)).toEqual(GONE);
+  });
+
+  it('does not rewrite a note that the user has changed since', async () => {
+    const { id } = noteDAO.create({ content: '旧' });
+    const card = await call('edit_note', { id, content: '新', _base_hash: '编的' });
+    noteDAO.update(id, { content: '我又写了' });
+    expect(await world.chat.executePendingAction(card.actionId)).toMatchObject({ success: false });
+    expect(noteDAO.findById(id)?.content).toBe('我又写了');
+  });
+
+  it('makes no card of settings that are not allowed', async () => {
+    const answer = await call('update_settings', { changes: [] });
+    expect(answer).toEqual({ success: false, error: '一次请修改 1–10 项设置' });
+  });
+
+  it('makes a card of a canvas that no page could try, and none of one that failed', async () => {
+    const checker = vi.fn().mockRejectedValueOnce(new Error('页面出错'));
+    world.chat.setCanvasChecker(checker.mockResolvedValueOnce({ ok: false, error: '未知类型' }));
+    expect(await call('create_whiteboard', {})).toHaveProperty('confirmationHint');
+    const error = '画布没有通过渲染检查：未知类型。请修正后重新调用。';
+    expect(await call('create_whiteboard', {})).toEqual({ success: false, error });
+  });
+});
+
+describe('a confirmed card', () => {
+  it('runs from its own snapshot once the store has forgotten it, unless that names no write tool', async () => {
+    vi.useFakeTimers({ toFake: ['Date'] });
+    const card = await call('create_note', { title: '周报', content: '内容' });
+    vi.advanceTimersByTime(600_000);
+    expect(world.chat.consumePendingAction(card.actionId)).toEqual(GONE);
+    expect(await world.chat.executePendingAction('x', null, { ...card, name: 'read_note' })).toEqual(GONE);
+    await world.chat.executePendingAction(card.actionId, null, card);
+    expect(noteDAO.findRecent()).toMatchObject([{ title: '周报' }]);
+  });
+
+  it('creates the todos as the user left them, and announces them with the note that embeds them', async () => {
+    const { id } = noteDAO.create({ content: '购物' });
+    const [onNotes, onTodos] = [vi.fn(), vi.fn()];
+    world.chat.setNotesChangedListener(onNotes);
+    world.chat.setTodosChangedListener(onTodos);
+    const card = await call('create_todos', {
+      todos: [{ content: '菜' }],
+      source_note_id: id,
+      embed_in_note: true,
+    });
+    await world.chat.executePendingAction(card.actionId, { todos: [{ content: '米' }] });
+    expect(world.todoDAO.findAll()).toMatchObject([{ content: '米' }]);
+    expect(onNotes.mock.calls).toMatchObject([[[{ id }], 'create_todos']]);
+    expect(onTodos).toHaveBeenCalledOnce();
+  });
+});
+
+it('takes the current note from the request, and asks the main window only without one', async () => {
+  const [shown, attached] = [noteDAO.create({ title: '屏幕上的' }), noteDAO.create({ title: '附上的' })];
+  world.chat.setCurrentNoteGetter(async () => shown);
+  const age = { timeLabel: '', stalenessLabel: '' };
+  const currentNote = {
+    ...age,
+    id: attached.id,
+    title: '',
+    note_type: 'markdown',
+    tags: '',
+    content: '',
+  } as const;
+  const read = (options = {}) => world.chat._executeTool('get_current_note', {}, options);
+  expect(await read({ contextPackage: { currentNote } })).toContain('附上的');
+  expect(await read({ contextPackage: {} })).not.toContain('屏幕上的');
+  expect(await read()).toContain('屏幕上的');
+});
+
+describe('a long document', () => {
+  it('grows part by part and ends as one card', async () => {
+    const { doc_id, ...progress } = await call('write_document', { title: '报告', content: '# 一\n正文' });
+    expect(progress).toMatchObject({ parts: 1, chars: 4, headings: ['# 一'] });
+    expect(await call('write_document', { doc_id, content: ' ' })).toHaveProperty(
+      'error',
+      'content 不能为空',
+    );
+
+    const card = await call('write_document', { doc_id, content: '## 二', finished: true });
+    expect(card.summary).toBe('保存长文《报告》，约 7 字');
+    await world.chat.executePendingAction(card.actionId);
+    expect(noteDAO.findRecent()).toMatchObject([{ title: '报告', content: '# 一\n正文\n\n## 二' }]);
+    expect((await call('write_document', { doc_id, content: '三' })).error).toContain('找不到文档');
+  });
+
+  it('is forgotten six hours after its last part', async () => {
+    vi.useFakeTimers({ toFake: ['Date'] });
+    const { doc_id } = await call('write_document', { title: '报告', content: '一' });
+    vi.advanceTimersByTime(21_600_001);
+    expect((await call('write_document', { doc_id, content: '二' })).error).toContain('找不到文档');
+  });
+});

@@ -1,0 +1,85 @@
+import { isWriteTool } from '../../../../common/chat/toolNames';
+import type { TurnOptions } from '../../../../common/types/aiSession';
+import type { ContextPackage } from '../../../../common/types/contextPackage';
+import type { ToolArguments } from '../../../../common/types/conversation';
+import type { ToolRuntime } from '../agent/types';
+import type { Engine } from '../engine';
+import type { PendingActionStore } from '../PendingActionStore';
+import { findByGivenId, withoutNulls } from '../tools/arguments';
+import { dispatchTool } from '../tools/dispatcher';
+import type { ToolServices } from '../tools/types';
+import { announceWrites } from './announceWrites';
+import { refusal, withoutHint } from './answers';
+import { DocumentDrafts } from './DocumentDrafts';
+import { cardContext, propose } from './propose';
+
+const PART_NOTE = '已追加。继续调用 write_document（带上 doc_id）写下一部分；最后一部分设 finished: true。';
+const FINISHED_NOTE =
+  '长文已写完并生成「保存为笔记」的确认卡。用一两句话说明写了什么，不要在回复里重复正文。';
+
+export type ExecutionOptions = ToolRuntime &
+  Pick<TurnOptions, 'requireConfirmation' | 'disabledTools' | 'actionContext' | 'contextPackage'>;
+
+/** Where every call of a tool ends up: one that reads runs at once, one that writes becomes a card. */
+export class ToolExecution {
+  private readonly documents = new DocumentDrafts();
+
+  constructor(
+    private readonly engine: Engine,
+    private readonly store: PendingActionStore,
+  ) {}
+
+  /** Answers JSON text. What a handler throws passes through. */
+  async execute(name: string, given: ToolArguments, options: ExecutionOptions = {}): Promise<string> {
+    if (options.disabledTools?.includes(name)) {
+      const error = `工具 ${name} 在本次请求中不可用，请不要再次调用它，直接基于已有文本信息回答。`;
+      return JSON.stringify({ ...refusal(error), disabled: true });
+    }
+    const args = withoutNulls(given);
+    if (name === 'write_document') return JSON.stringify(await this.writeDocument(args, options));
+    if (options.requireConfirmation !== false && isWriteTool(name)) {
+      const { actionContext } = options;
+      return JSON.stringify(await propose({ name, args, actionContext }, this.engine, this.store));
+    }
+
+    const { onChunk, abortSignal, contextPackage } = options;
+    const answer = await dispatchTool(name, args, { onChunk, abortSignal }, this.services(contextPackage));
+    announceWrites(name, args, answer, this.engine);
+    return answer;
+  }
+
+  private async writeDocument(args: ToolArguments, options: ExecutionOptions): Promise<object> {
+    const document = this.documents.append(args);
+    if ('error' in document) return refusal(document.error);
+
+    const { id: doc_id, title, content, parts, chars, headings } = document;
+    if (!document.isFinished) return { success: true, doc_id, parts, chars, headings, note: PART_NOTE };
+    if (options.requireConfirmation === false) {
+      const saved = await this.execute('save_document', { title, content }, { requireConfirmation: false });
+      return { ...JSON.parse(saved), doc_id, chars };
+    }
+    const context = cardContext('save_document', options.actionContext);
+    const proposal = await this.store.create('save_document', { title, content, chars, headings }, context);
+    return { ...withoutHint(proposal), doc_id, chars, note: FINISHED_NOTE };
+  }
+
+  private services(contextPackage: ContextPackage | undefined): ToolServices {
+    const { aiService, noteDAO, todoDAO, optional, hooks, logger } = this.engine;
+    return {
+      aiService,
+      noteDAO,
+      todoDAO,
+      logger,
+      settingDAO: aiService.settingDAO,
+      appSettings: contextPackage?.appSettings ?? {},
+      mem0Service: optional.mem0Service,
+      webSearchService: optional.webSearchService,
+      widgetService: optional.widgetService,
+      automationScheduler: hooks.automationScheduler,
+      // A request may come from any window, so it says itself which note it is about, or that there is none.
+      getCurrentNote: contextPackage
+        ? async () => findByGivenId(noteDAO, contextPackage.currentNote?.id)
+        : hooks.getCurrentNote,
+    };
+  }
+}

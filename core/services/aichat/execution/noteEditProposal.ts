@@ -1,0 +1,31 @@
+import type { NoteEditPreview, ToolArguments } from '../../../../common/types/conversation';
+import type { NoteDAO } from '../../../dao/NoteDAO';
+import { contentHash, previewRewrite } from '../noteEdits';
+import { findByGivenId } from '../tools/arguments';
+import { resolveNoteContentEdit } from '../tools/resolveNoteContentEdit';
+
+const SHOWN_CHANGES = 8;
+
+interface PreparedEdit {
+  readonly args: ToolArguments;
+  readonly preview?: NoteEditPreview;
+}
+
+/** Applies the edit on trial, for the card's before and after. Throws with a text for the model. */
+export function prepareNoteEdit(args: ToolArguments, noteDAO: NoteDAO): PreparedEdit {
+  const note = findByGivenId(noteDAO, args.id);
+  if (!note) return { args };
+
+  const trial = resolveNoteContentEdit(note, { ...args, _base_hash: undefined });
+  if ('error' in trial) throw new Error(trial.error);
+
+  // By the hash a rewrite notices that the user has gone on writing while its card waited.
+  const prepared = { args: { ...args, _base_hash: contentHash(note.content) } };
+  const { content, changes = [] } = trial;
+  if (changes.length > 0) {
+    const shown = changes.slice(0, SHOWN_CHANGES);
+    return { ...prepared, preview: { mode: 'partial', changes: shown, total: changes.length } };
+  }
+  if (content === undefined || content === note.content) return prepared;
+  return { ...prepared, preview: { mode: 'rewrite', ...previewRewrite(note.content ?? '', content) } };
+}

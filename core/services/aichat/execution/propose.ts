@@ -1,0 +1,46 @@
+import type { ActionContext, ToolArguments } from '../../../../common/types/conversation';
+import { errorMessage } from '../../../utils/errorMessage';
+import type { Engine } from '../engine';
+import type { PendingActionStore } from '../PendingActionStore';
+import { validateChanges } from '../tools/settingsChanges';
+import { refusal } from './answers';
+import { proposeCanvas } from './canvasProposal';
+import { prepareNoteEdit } from './noteEditProposal';
+import { proposeWidget } from './widgetProposal';
+
+const CANVAS_TOOLS = new Set(['create_whiteboard', 'update_whiteboard']);
+const WIDGET_CODE_TOOLS = new Set(['create_widget', 'update_widget']);
+
+export interface WriteCall {
+  readonly name: string;
+  readonly args: ToolArguments;
+  readonly actionContext?: ActionContext | null;
+}
+
+/** Makes a card of a call that would write. What can be tried is tried first, and a call that fails gets no card. */
+export async function propose(call: WriteCall, engine: Engine, store: PendingActionStore): Promise<object> {
+  const { name, args } = call;
+  const context = cardContext(name, call.actionContext);
+  const { widgetService } = engine.optional;
+  try {
+    if (CANVAS_TOOLS.has(name)) return await proposeCanvas({ name, args, context }, engine, store);
+    if (WIDGET_CODE_TOOLS.has(name) && (args.code || args.edits) && widgetService) {
+      return await proposeWidget({ name, args, context }, widgetService, engine, store);
+    }
+    if (name === 'edit_note') {
+      const edit = prepareNoteEdit(args, engine.noteDAO);
+      return await store.create(name, edit.args, context, edit);
+    }
+    const checked = name === 'update_settings' ? { changes: validateChanges(args.changes) } : args;
+    return await store.create(name, checked, context);
+  } catch (error) {
+    return refusal(errorMessage(error));
+  }
+}
+
+/** The pictures of a request are large, and only whiteboards and widgets have a use for them. */
+export function cardContext(name: string, context: ActionContext | null | undefined): ActionContext | null {
+  if (!context || CANVAS_TOOLS.has(name) || WIDGET_CODE_TOOLS.has(name)) return context ?? null;
+  const { referenceImages: _pictures, ...others } = context;
+  return others;
+}

@@ -1,0 +1,43 @@
+// What the user's words allow before any model is asked.
+
+const SENSITIVE = [
+  /sk-[a-z\d]{16}|\bsk-[\w-]{16}/i,
+  /api[_-]?key/i,
+  /(token|password)\s*[:=]/i,
+  /密码\s*[是:：为]/,
+  // Numbers of bank cards and of identity cards.
+  /\b(\d{15,19}|\d{17}x)\b/i,
+];
+
+// A line break begins a sentence itself, so the blanks after a beginning need not hold one.
+const EXPLICIT = [
+  /(^|[，,。.!！?？\n])[^\S\n]*((请|帮我|麻烦你?|以后请)\s*)?(记住|记下|记一下|别忘了|忘掉|忘记|(删除|更新).{0,12}记忆)/,
+  /(^|[.!?\n])[^\S\n]*(please\s+)?((remember|forget)\b|update my memor)/i,
+];
+
+const FORGET = /忘掉|忘记|删除.{0,12}记忆|\bforget\b/i;
+
+const LASTING = [
+  /我(更喜欢|偏好|习惯|通常|一直|长期)/,
+  /我的(职业|专业|母语)/,
+  /我(目前|正在)?(就读于|任职于|从事)/,
+  /我是.{0,30}(学生|工程师|教师|设计师|研究员|程序员)/,
+  /\bI (prefer|usually|always|work as|study at)\b/i,
+];
+
+export function isSensitive(text: string): boolean {
+  return SENSITIVE.some((pattern) => pattern.test(text));
+}
+
+/** The user asks for something to be remembered, corrected or forgotten. */
+export function isExplicitRequest(text: string): boolean {
+  return EXPLICIT.some((pattern) => pattern.test(text));
+}
+
+export function asksToForget(text: string): boolean {
+  return FORGET.test(text);
+}
+
+export function isLastingStatement(text: string): boolean {
+  return LASTING.some((pattern) => pattern.test(text));
+}

@@ -1,0 +1,156 @@
+import { beforeEach, describe, expect, it, vi } from 'vitest';
+import { getMessagePendingActions } from '../../../../common/chat/cards';
+import type { StreamEvent, TurnOptions } from '../../../../common/types/aiSession';
+import { callTool } from '../../../../tests/support/modelServer';
+import { ConversationDAO } from '../../../dao/ConversationDAO';
+import { useTestChat } from '../testChat';
+import { ConversationSessions } from './ConversationSessions';
+
+const world = useTestChat();
+const { server } = world;
+const dao = new ConversationDAO(world.manager);
+const SLOWLY = { chunkSize: 2, latency: 20 };
+const LONG_TEXT = '从前有座山'.repeat(200);
+const WRONG_KEY = { error: { message: 'Incorrect API key' }, status: 401 };
+
+let sessions: ConversationSessions;
+let streamed: StreamEvent[];
+let told: unknown[];
+
+beforeEach(() => {
+  streamed = [];
+  told = [];
+  sessions = new ConversationSessions({
+    dao,
+    aiChatService: world.chat,
+    aiService: world.aiService,
+    broadcast: (_channel, payload) => ('draft' in payload ? streamed.push(payload) : told.push(payload)),
+  });
+});
+
+const send = (text: string, options?: TurnOptions) =>
+  sessions.send({ conversationId: 'c', content: text, text, options });
+const messages = () => dao.getById('c')?.messages ?? [];
+const cards = () => messages().flatMap(getMessagePendingActions);
+/** The conversation as the model was last sent it. */
+const lastHistory = () => JSON.stringify(server.requests.at(-1)?.body.messages.slice(1));
+const textHasCome = () =>
+  vi.waitFor(() => expect(sessions.activeStreams()[0]?.draft.streamContent).toBeTruthy(), 10_000);
+
+async function proposeNote(title = '周报'): Promise<string> {
+  server.reply(callTool('read_skill', { skill: 'notes' }), callTool('create_note', { title }), '请看卡片');
+  await send('记下来');
+  return cards().at(-1)?.actionId ?? '';
+}
+
+describe('a turn', () => {
+  it('is saved, titled and streamed in few drafts, with the transcript kept in the core', async () => {
+    server.replyWith(LONG_TEXT, { chunkSize: 2 });
+    const turn = send('讲个故事', { requestPrefix: 'aichat' });
+    expect(messages()).toMatchObject([{ role: 'user', content: '讲个故事' }]);
+    expect(await send('再来')).toEqual({ success: false, error: '这个对话正在生成，请等它结束或先停止' });
+
+    const requestId = expect.stringMatching(/^aichat_/);
+    expect(await turn).toEqual({ success: true, requestId, content: LONG_TEXT, pendingCards: 0 });
+    expect(dao.getById('c')).toMatchObject({ title: '讲个故事', messages: [{}, { content: LONG_TEXT }] });
+    expect([streamed[0]?.draft?.streamContent, streamed.at(-1)?.draft]).toEqual(['', null]);
+    expect(streamed.length).toBeLessThan(250);
+    expect(JSON.stringify(told)).not.toContain('transcript');
+  });
+
+  it('that fails ends in its text and is no context for the next', async () => {
+    server.reply(WRONG_KEY, '你好');
+    expect(await send('第一问')).toMatchObject({ success: false, error: expect.stringContaining('API key') });
+    expect(messages()[1]?.content).toContain('Incorrect API key');
+    await send('第二问');
+    expect(lastHistory()).not.toContain('第一问');
+  });
+
+  it('that is stopped keeps its text, which the model gets when asked to continue', async () => {
+    server.replyWith(LONG_TEXT, SLOWLY).reply('山里有座庙');
+    const turn = send('讲个故事');
+    await textHasCome();
+    await sessions.cancelAll();
+    expect(messages()[1]).toMatchObject({ stopped: true, content: expect.stringMatching(/^从前/) });
+    expect(await turn).toMatchObject({ success: false, cancelled: true });
+
+    await send('继续');
+    expect(lastHistory()).toMatch(/讲个故事.*从前.*继续/);
+  });
+
+  it('does not bring back a conversation that was deleted meanwhile', async () => {
+    server.reply('你好');
+    const turn = send('你好');
+    dao.delete('c');
+    expect(await turn).toMatchObject({ success: false, cancelled: true });
+    expect(dao.getAll()).toEqual([]);
+  });
+
+  it.each([
+    ['a good', '旧答案'],
+    ['a failed', WRONG_KEY],
+  ])('is retried after %s one without losing the turn before', async (_kind, reply) => {
+    server.reply('答一', reply, '新答案');
+    await send('问一');
+    await send('问二');
+    await sessions.retry({ conversationId: 'c' });
+    expect(messages().map(({ content }) => content)).toEqual(['问一', '答一', '问二', '新答案']);
+    expect(lastHistory().match(/问.|答./g)).toEqual(['问一', '答一', '问二']);
+  });
+
+  it('is followed by automatic memory in the chat, but not in a scheduled task', async () => {
+    const changes = [{ op: 'add', id: 1, content: '喜欢茶', layer: 'profile' } as const];
+    const extract = vi.spyOn(world.chat, 'processTurnMemories').mockResolvedValue(changes);
+    server.reply('好', '记住了');
+    await send('汇报', { scene: 'automation' });
+    const { requestId = '' } = await send('我喜欢茶', { scene: 'chat_panel' });
+    await vi.waitFor(() => expect(messages()[3]).toHaveProperty('memoryUpdates.reverted', false));
+    expect(extract).toHaveBeenCalledOnce();
+    sessions.markMemoryReverted('c', requestId);
+    expect(messages()[3]).toHaveProperty('memoryUpdates', { changes, reverted: true });
+  });
+});
+
+describe('a card', () => {
+  it('can be dismissed, restored and tried again, but not run twice', async () => {
+    const id = await proposeNote();
+    const steps = [
+      sessions.restoreAction('c', id),
+      sessions.dismissAction('c', id),
+      sessions.beginAction('c', id),
+      sessions.restoreAction('c', id),
+      sessions.beginAction('c', id),
+      sessions.beginAction('c', id),
+      sessions.dismissAction('c', id),
+    ];
+    expect(steps.map(({ success }) => success)).toEqual([false, true, false, true, true, false, false]);
+    await sessions.finishAction('c', id, { success: false, error: '磁盘已满' });
+    expect(sessions.beginAction('c', id)).toMatchObject({ action: { status: 'failed', error: '磁盘已满' } });
+    expect(cards()[0]).not.toHaveProperty('error');
+  });
+
+  it('is superseded by a later one', async () => {
+    await proposeNote();
+    await proposeNote('月报');
+    expect(cards().map(({ status }) => status)).toEqual(['superseded', undefined]);
+  });
+
+  it('that is confirmed during a later turn is still known to the model afterwards', async () => {
+    const id = await proposeNote();
+    server.reply('好', '知道');
+    const turn = send('还有');
+    await sessions.finishAction('c', id, { success: true, message: '已创建', resultNoteId: 42 });
+    await turn;
+    await send('然后呢');
+    expect(lastHistory()).toContain('（用户已确认，操作已执行）已创建，结果笔记 ID：42');
+    expect(messages()).toContainEqual({ role: 'assistant', content: '已创建', actionResultFor: id });
+  });
+
+  it('that was running when the program ended has failed at the next start', async () => {
+    sessions.beginAction('c', await proposeNote());
+    dao.saveSession('c', { messages: messages(), updatedAt: 5 });
+    sessions.failInterruptedActions();
+    expect(cards()).toMatchObject([{ status: 'failed', error: expect.stringContaining('可能已经生效') }]);
+    expect(dao.getById('c')?.updatedAt).toBe(5);
+  });
+});

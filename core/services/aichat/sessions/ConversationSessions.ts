@@ -1,0 +1,170 @@
+import { messageText } from '../../../../common/chat/messageModel';
+import type { ActiveStream, TurnOutcome, TurnRequest } from '../../../../common/types/aiSession';
+import type { ActionOutcome } from '../../../../common/types/conversation';
+import type { Acknowledgement, ResultEnvelope } from '../../../../common/types/result';
+import type { ConversationDAO } from '../../../dao/ConversationDAO';
+import { errorMessage } from '../../../utils/errorMessage';
+import type { AIService } from '../../AIService';
+import type { ConversationSessionsContract } from '../../contracts/assistant';
+import type { Logger } from '../../LoggerService';
+import type { AIChatService } from '..';
+import { CardStatuses } from './CardStatuses';
+import { ConversationRun } from './ConversationRun';
+import { RecordedTurn } from './RecordedTurn';
+import { type SessionBroadcast, StoredConversations } from './StoredConversations';
+import { dropRetriedTurn } from './transcriptTurns';
+
+const TAG = 'ConversationSessions';
+const AUTO_MEMORY_SCENES: ReadonlySet<string | undefined> = new Set(['chat_panel', 'floating_panel']);
+
+interface Needs {
+  readonly dao: ConversationDAO;
+  readonly aiChatService: Pick<AIChatService, 'runTurn' | 'processTurnMemories'>;
+  readonly aiService: AIService;
+  readonly broadcast: SessionBroadcast;
+  readonly logger?: Logger;
+}
+
+/** The owner of the conversations: every turn runs here, whichever window began it, and the windows only watch. */
+export class ConversationSessions implements ConversationSessionsContract {
+  /** By conversation, which so runs one turn at a time. */
+  private readonly runs = new Map<string, ConversationRun>();
+  private readonly unsaved = new Set<Promise<unknown>>();
+  private readonly stored: StoredConversations;
+  private readonly cards: CardStatuses;
+
+  constructor(private readonly needs: Needs) {
+    this.stored = new StoredConversations(needs.dao, needs.aiService, needs.broadcast);
+    this.cards = new CardStatuses(this.stored);
+  }
+
+  /** Answers when the turn has ended. */
+  async send(request: TurnRequest): Promise<TurnOutcome> {
+    const { conversationId, options } = request;
+    if (!conversationId) return { success: false, error: '缺少会话 ID' };
+    if (this.runs.has(conversationId)) {
+      return { success: false, error: '这个对话正在生成，请等它结束或先停止' };
+    }
+
+    const run = new ConversationRun(conversationId, options?.requestPrefix || 'ai', this.needs.broadcast);
+    this.runs.set(conversationId, run);
+    const outcome = this.converse(request, run).catch((error) =>
+      this.recordFailure(run, errorMessage(error)),
+    );
+    this.unsaved.add(outcome);
+    try {
+      return await outcome;
+    } finally {
+      this.unsaved.delete(outcome);
+      this.runs.delete(conversationId);
+      run.end();
+    }
+  }
+
+  /** Asks the last question again, in place of all that followed it. */
+  async retry({
+    conversationId,
+    options,
+  }: Pick<TurnRequest, 'conversationId' | 'options'>): Promise<TurnOutcome> {
+    if (this.runs.has(conversationId)) return { success: false, error: '这个对话正在生成' };
+    const conversation = this.stored.load(conversationId);
+    if (!conversation) return { success: false, error: '对话不存在' };
+    const { messages } = conversation;
+    const index = messages.findLastIndex((message) => message?.role === 'user');
+    const question = messages[index];
+    if (!question) return { success: false, error: '没有可以重新生成的消息' };
+
+    const transcript = dropRetriedTurn(this.stored.transcriptOf(conversation), messages);
+    this.stored.save(conversationId, { messages: messages.slice(0, index), transcript });
+    const { content } = question;
+    return this.send({ conversationId, content, text: messageText(content), options });
+  }
+
+  cancel(conversationId: string): ResultEnvelope {
+    const run = this.runs.get(conversationId);
+    run?.abortHandle.abort();
+    return run ? { success: true } : { success: false, error: '没有正在生成的回复' };
+  }
+
+  /** Settles when every turn is saved with the text that it had. */
+  async cancelAll(): Promise<void> {
+    for (const conversationId of this.runs.keys()) this.cancel(conversationId);
+    await Promise.allSettled(this.unsaved);
+  }
+
+  activeStreams(): ActiveStream[] {
+    return [...this.runs.values()].map(({ conversationId, requestId, draft }) => ({
+      conversationId,
+      requestId,
+      draft,
+    }));
+  }
+
+  beginAction(conversationId: string, actionId: string) {
+    return this.cards.begin(conversationId, actionId);
+  }
+
+  async finishAction(conversationId: string, actionId: string, outcome?: ActionOutcome) {
+    return this.cards.finish(conversationId, actionId, outcome ?? { success: false });
+  }
+
+  dismissAction(conversationId: string, actionId: string) {
+    return this.cards.dismiss(conversationId, actionId);
+  }
+
+  restoreAction(conversationId: string, actionId: string) {
+    return this.cards.restore(conversationId, actionId);
+  }
+
+  failInterruptedActions(): void {
+    this.cards.failInterrupted();
+  }
+
+  markMemoryReverted(conversationId: string, requestId: string): Acknowledgement {
+    const success = this.stored.patchReply(conversationId, requestId, ({ memoryUpdates }) => ({
+      memoryUpdates: { changes: [], ...memoryUpdates, reverted: true },
+    }));
+    return { success };
+  }
+
+  private async converse(request: TurnRequest, run: ConversationRun): Promise<TurnOutcome> {
+    const turn = new RecordedTurn(request, run, this.stored);
+    const result = await this.needs.aiChatService.runTurn(turn.begin());
+    const outcome = turn.finish(result);
+    const mayRemember =
+      result.success && !result.memoryToolUsed && AUTO_MEMORY_SCENES.has(request.options?.scene);
+    if (outcome.success && mayRemember) void this.remember(run, turn.text, outcome.content);
+    return outcome;
+  }
+
+  private async remember(
+    { conversationId, requestId }: ConversationRun,
+    content: string,
+    assistantText: string,
+  ) {
+    try {
+      const messages = [{ role: 'user', content }] as const;
+      const changes = await this.needs.aiChatService.processTurnMemories({
+        conversationId,
+        messages,
+        assistantText,
+      });
+      if (changes.length === 0) return;
+      this.stored.patchReply(conversationId, requestId, () => ({
+        memoryUpdates: { changes, reverted: false },
+      }));
+    } catch (error) {
+      this.needs.logger?.warn(TAG, 'auto memory failed', { requestId, error: errorMessage(error) });
+    }
+  }
+
+  private recordFailure({ conversationId, requestId }: ConversationRun, error: string): TurnOutcome {
+    this.needs.logger?.error(TAG, 'send failed', { conversationId, error });
+    const conversation = this.stored.load(conversationId);
+    if (conversation) {
+      const notice = { role: 'assistant', content: `❌ 发生错误: ${error}` } as const;
+      this.stored.save(conversationId, { messages: [...conversation.messages, notice] });
+    }
+    return { success: false, error, requestId };
+  }
+}

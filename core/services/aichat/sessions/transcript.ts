@@ -1,0 +1,60 @@
+import { isRecord } from '../../../../common/isRecord';
+import type { DisplayMessage } from '../../../../common/types/conversation';
+import { textBlock, textsOf, toAgentMessages } from '../../llm/messages';
+import type { AgentMessage, ModelDescription, ToolResultMessage } from '../../llm/types';
+
+// The transcript is all that the model has seen of a conversation, tool calls and their results included. It is the
+// history of the next turn; what the user is shown is not.
+
+const PERSISTED_TOOL_TEXT_LIMIT = 20_000;
+
+/** The messages of a stored transcript, without what could not be sent. */
+export function readTranscript(stored: readonly unknown[]): AgentMessage[] {
+  return stored.filter(isAgentMessage);
+}
+
+/** For a conversation from before there were transcripts. */
+export function fromDisplayMessages(
+  messages: readonly DisplayMessage[],
+  model: ModelDescription,
+): AgentMessage[] {
+  const spoken = messages.filter(
+    (message) => message?.role === 'user' || (message?.role === 'assistant' && !message.actionResultFor),
+  );
+  return toAgentMessages(spoken, model);
+}
+
+/** The messages of a turn as they are stored. With a request id, the first is marked as the turn's beginning. */
+export function toPersisted(messages: readonly AgentMessage[], requestId?: string): AgentMessage[] {
+  return messages.map((message, index) => {
+    if (message.role === 'toolResult') return slimToolResult(message);
+    return index === 0 && message.role === 'user' && requestId ? { ...message, requestId } : message;
+  });
+}
+
+/** The messages before the last of the user, and that one. */
+export function dropLastTurn(
+  transcript: readonly AgentMessage[] | null | undefined,
+): [before: readonly AgentMessage[], question: AgentMessage | null] {
+  const messages = transcript ?? [];
+  const start = messages.findLastIndex(({ role }) => role === 'user');
+  return start < 0 ? [messages, null] : [messages.slice(0, start), messages[start] ?? null];
+}
+
+/** A conversation must not grow by whole notes and by pictures that the model can ask for again. */
+function slimToolResult(result: ToolResultMessage): ToolResultMessage {
+  const texts = textsOf(result).map((text) =>
+    text.length > PERSISTED_TOOL_TEXT_LIMIT
+      ? `${text.slice(0, PERSISTED_TOOL_TEXT_LIMIT)}…[已截断，原长 ${text.length} 字符]`
+      : text,
+  );
+  return { ...result, content: (texts.length > 0 ? texts : ['(no tool output)']).map(textBlock) };
+}
+
+function isAgentMessage(entry: unknown): entry is AgentMessage {
+  if (!isRecord(entry)) return false;
+  const { role, content, toolCallId } = entry;
+  const hasBlocks = Array.isArray(content) && content.every(isRecord);
+  if (role === 'user') return hasBlocks || typeof content === 'string';
+  return hasBlocks && (role === 'assistant' || (role === 'toolResult' && typeof toolCallId === 'string'));
+}

@@ -1,0 +1,68 @@
+import type { MemoryLayer } from '../../../../../common/types/memory';
+import { errorMessage } from '../../../../utils/errorMessage';
+import { MEMORY_USER_ID } from '../../constants';
+import { chineseDate } from '../../utils/chineseTime';
+import { numberOf, textOf, wholeNumber } from '../arguments';
+import type { Tools } from '../types';
+
+const LAYERS: readonly MemoryLayer[] = ['profile', 'semantic', 'episodic', 'artifact'];
+
+export const memoryTools: Tools = {
+  async search_memory(args, { mem0Service }) {
+    if (!mem0Service?.isAvailable()) return { error: '记忆引擎未启用，无法搜索记忆库' };
+    const found = await mem0Service.searchMemories(MEMORY_USER_ID, textOf(args.query), {
+      limit: wholeNumber(args.limit, { fallback: 5 }),
+      category: textOf(args.category) || undefined,
+    });
+    if (found.length === 0) return { message: '记忆库中没有找到相关内容', results: [] };
+    return found.map(({ content, category, memory_layer, score, vecScore }) => ({
+      content,
+      category,
+      memory_layer,
+      score,
+      vecScore,
+    }));
+  },
+
+  async add_memory(args, { mem0Service }) {
+    if (!mem0Service?.isAvailable()) return { error: '记忆引擎未启用，无法保存记忆' };
+    const content = textOf(args.content).trim();
+    if (content === '') return { error: '记忆内容不能为空' };
+    const added = await mem0Service.addMemory(MEMORY_USER_ID, content, {
+      category: textOf(args.category) || 'general',
+      source: 'ai_extract',
+      memoryLayer: LAYERS.find((layer) => layer === args.layer),
+    });
+    return added.success
+      ? { success: true, id: added.id, content }
+      : { success: false, error: '添加记忆失败' };
+  },
+
+  async update_memory(args, { mem0Service }) {
+    if (!mem0Service?.isAvailable()) return { error: '记忆引擎未启用，无法更新记忆' };
+    const id = numberOf(args.id);
+    const content = textOf(args.content).trim();
+    if (!id || content === '') return { error: '记忆ID和新内容不能为空' };
+    try {
+      const { updated } = await mem0Service.updateMemory(id, content);
+      return updated ? { success: true, id, content } : { error: `未找到ID为 ${id} 的记忆，或无更新` };
+    } catch (error) {
+      return { error: `更新失败: ${errorMessage(error)}` };
+    }
+  },
+
+  async list_memories(args, { mem0Service }) {
+    if (!mem0Service?.isAvailable()) return { error: '记忆引擎未启用' };
+    const memories = await mem0Service.getMemories(MEMORY_USER_ID, {
+      limit: wholeNumber(args.limit, { fallback: 20 }),
+      category: textOf(args.category) || undefined,
+    });
+    if (memories.length === 0) return { message: '记忆库目前是空的，还没有保存任何内容', memories: [] };
+    return memories.map(({ id, content, category, created_at }) => ({
+      id,
+      content,
+      category,
+      created_at: chineseDate(created_at),
+    }));
+  },
+};

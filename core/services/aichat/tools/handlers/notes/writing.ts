@@ -1,0 +1,71 @@
+import type { ToolArguments } from '../../../../../../common/types/conversation';
+import type { NoteDAO } from '../../../../../dao/NoteDAO';
+import { errorMessage } from '../../../../../utils/errorMessage';
+import { validateNoteContentUpdate } from '../../../noteSummary';
+import { findByGivenId, itemsOf, textIfGiven, textOf } from '../../arguments';
+import { resolveNoteContentEdit } from '../../resolveNoteContentEdit';
+import type { Tool } from '../../types';
+
+export const createNote: Tool = (args, { noteDAO }) => {
+  const [title, content] = [textOf(args.title), textOf(args.content)];
+  if (title.trim() === '' || content.trim() === '') return { error: '标题和内容不能为空' };
+  const note = noteDAO.create({ title, content, tags: textOf(args.tags), category: textOf(args.category) });
+  return { success: true, id: note.id, title: note.title };
+};
+
+/** Nothing is awaited between reading and writing: a save of the editor in between would be overwritten. */
+export const editNote: Tool = (args, { noteDAO }) => {
+  const { id } = args;
+  if (!id) return { error: '请提供笔记ID' };
+  const note = findByGivenId(noteDAO, id);
+  if (!note) return { error: noSuchNote(id) };
+
+  const refuse = (error: string) => ({ success: false, error, note_type: note.note_type || 'markdown' });
+  const edit = resolveNoteContentEdit(note, args);
+  if ('error' in edit) return refuse(edit.error);
+  const fault = validateNoteContentUpdate(note, edit.content);
+  if (fault) return refuse(fault);
+
+  const title = textIfGiven(args.title);
+  noteDAO.update(note.id, {
+    title,
+    content: edit.content,
+    tags: textIfGiven(args.tags),
+    category: textIfGiven(args.category),
+  });
+  return { success: true, id, title: title || note.title };
+};
+
+/** Each note on its own: what succeeded stays written when others fail. */
+export const editNotes: Tool = (args, { noteDAO }) => {
+  const results = itemsOf(args.edits).map((item) => relabelNote(noteDAO, item));
+  if (results.length === 0) return { error: '请提供要批量编辑的笔记列表' };
+
+  const total = results.length;
+  const succeeded = results.filter(({ success }) => success).length;
+  const failed = total - succeeded;
+  const message = failed > 0 ? `已修改 ${succeeded} 篇笔记，${failed} 篇修改失败` : undefined;
+  return { success: succeeded > 0, total, succeeded, failed, results, message };
+};
+
+function relabelNote(noteDAO: NoteDAO, item: ToolArguments) {
+  const { id } = item;
+  if (!id) return { id: null, success: false, error: '缺少笔记ID' };
+  const refuse = (error: string) => ({ id, success: false, error });
+  try {
+    const note = findByGivenId(noteDAO, id);
+    if (!note) return refuse(noSuchNote(id));
+    if (note.note_type === 'whiteboard') return refuse('画布笔记不支持批量编辑');
+    const [title, tags] = [textIfGiven(item.title), textIfGiven(item.tags)];
+    if (title === undefined && tags === undefined) return refuse('没有需要修改的字段');
+
+    noteDAO.update(note.id, { title, tags });
+    return { id, success: true, title: title ?? note.title };
+  } catch (error) {
+    return refuse(errorMessage(error));
+  }
+}
+
+function noSuchNote(id: unknown): string {
+  return `未找到ID为 ${textOf(id)} 的笔记`;
+}

@@ -1,0 +1,88 @@
+import type { ToolArguments } from '../../../../../../common/types/conversation';
+import type { NoteRecord } from '../../../../../../common/types/note';
+import type { NoteDAO } from '../../../../../dao/NoteDAO';
+import type { TodoDAO } from '../../../../../dao/TodoDAO';
+import { isEnabledSetting } from '../../../utils/values';
+import { findByGivenId, itemsOf, textOf } from '../../arguments';
+import type { ToolServices } from '../../types';
+import { buildTodoCreateData, type TodoCreateData } from './todoColumns';
+
+/** A todo that has been read and checked, and not yet stored. */
+interface PlannedTodo {
+  readonly columns: TodoCreateData;
+  readonly parentId: unknown;
+  readonly subtasks: readonly TodoCreateData[];
+}
+
+/**
+ * Stores the todos of one call. Those from a source note link back to it, which is what makes them appear in the note's
+ * todo list; they and the change of the note are written together or not at all.
+ */
+export function createLinkedTodos(
+  args: ToolArguments,
+  items: readonly ToolArguments[],
+  { noteDAO, todoDAO }: Pick<ToolServices, 'noteDAO' | 'todoDAO'>,
+) {
+  const embeds = isEnabledSetting(args.embed_in_note);
+  const source = findSource(noteDAO, args.source_note_id, embeds);
+  const planned = items
+    .filter((item) => textOf(item.content).trim() !== '')
+    .map((item) => planTodo(item, source));
+
+  const store = () => {
+    const created = planned.map((todo) => createTodoWithSubtasks(todoDAO, todo));
+    if (source && embeds && created.length > 0) embedTodoList(noteDAO, source);
+    return created;
+  };
+  return source ? todoDAO.getDB().transaction(store)() : store();
+}
+
+function findSource(noteDAO: NoteDAO, id: unknown, embeds: boolean): NoteRecord | null {
+  if (!id) {
+    if (embeds) throw new Error('插入待办清单需要指定 source_note_id');
+    return null;
+  }
+  const note = noteDAO.findBySyncId(textOf(id)) ?? findByGivenId(noteDAO, id);
+  if (!note) throw new Error('来源笔记不存在或已删除');
+  if (embeds && (note.note_type || 'markdown') !== 'markdown') throw new Error('待办清单只能插入文本笔记');
+  return note;
+}
+
+function planTodo(item: ToolArguments, source: NoteRecord | null): PlannedTodo {
+  const read = (described: ToolArguments): TodoCreateData => {
+    const columns = buildTodoCreateData(described);
+    if (!source) return columns;
+    return { ...columns, description: [columns.description, linkTo(source)].filter(Boolean).join('\n\n') };
+  };
+  const subtasks = itemsOf(item.subtasks).filter((subtask) => subtask.content);
+  return { columns: read(item), parentId: item.parent_id, subtasks: subtasks.map(read) };
+}
+
+function createTodoWithSubtasks(todoDAO: TodoDAO, { columns, parentId, subtasks }: PlannedTodo) {
+  const parent = findByGivenId(todoDAO, parentId);
+  if (parentId !== undefined && !parent) throw new Error(`未找到ID为 ${textOf(parentId)} 的父待办`);
+
+  const todo = todoDAO.create({ ...columns, parent_todo_id: parent?.sync_id ?? null });
+  const children = subtasks.map((subtask) => todoDAO.create({ ...subtask, parent_todo_id: todo.sync_id }));
+  return {
+    id: todo.id,
+    sync_id: todo.sync_id,
+    content: todo.content,
+    repeat_type: todo.repeat_type,
+    repeat_interval: todo.repeat_interval,
+    repeat_days: todo.repeat_days,
+    subtasks: children.map(({ id, content, is_completed }) => ({ id, content, is_completed })),
+  };
+}
+
+function linkTo(note: NoteRecord): string {
+  const title = (note.title || '来源笔记').replace(/[\\[\]\r\n]/g, ' ');
+  return `[${title}](app://note/${encodeURIComponent(note.sync_id || note.id)})`;
+}
+
+function embedTodoList(noteDAO: NoteDAO, note: NoteRecord): void {
+  const reference = `app://todo-list/${encodeURIComponent(`note/${note.sync_id || note.id}`)}`;
+  if (note.content.includes(reference)) return;
+  const saved = noteDAO.update(note.id, { content: `${note.content}\n\n[待办清单](${reference})\n\n` });
+  if (!saved) throw new Error('保存笔记失败');
+}

@@ -1,0 +1,59 @@
+import { dueDay, localDay } from '../../../../../../common/dueDay';
+import type { TodoRecord } from '../../../../../../common/types/todo';
+import type { TodoDAO } from '../../../../../dao/TodoDAO';
+import { isOpen } from '../../../../todos/completion';
+import { getTodoTemporalStatus } from '../../../utils/todoStatus';
+import { textOf, wholeNumber } from '../../arguments';
+import type { Tool } from '../../types';
+
+const MAX_TODAY = 50;
+
+export const searchTodos: Tool = ({ query, status, limit }, { todoDAO }) => {
+  const wanted = lowerAscii(textOf(query));
+  const holdsQuery = (text: string | null) => lowerAscii(text ?? '').includes(wanted);
+  return todoDAO
+    .findAll({ includeCompleted: status !== 'pending' })
+    .filter((todo) => status !== 'completed' || todo.is_completed)
+    .filter((todo) => holdsQuery(todo.content) || holdsQuery(todo.description))
+    .slice(0, wholeNumber(limit, { fallback: 10 }))
+    .map((todo) => serializeTodo(todo, todoDAO));
+};
+
+/** What is still to be done today, the overdue included. */
+export const getTodayTodos: Tool = (_args, { todoDAO }) => {
+  const today = localDay(new Date());
+  const isDue = (todo: TodoRecord) => {
+    const day = dueDay(todo.due_date);
+    return day !== null && day <= today;
+  };
+  return todoDAO
+    .findAll({ includeCompleted: false })
+    .filter((todo) => isDue(todo) && isOpen(todo))
+    .slice(0, MAX_TODAY)
+    .map((todo) => serializeTodo(todo, todoDAO));
+};
+
+function serializeTodo(todo: TodoRecord, todoDAO: TodoDAO) {
+  const { id, sync_id, content, description, is_completed, is_important, is_urgent, due_date, tags } = todo;
+  const { label, isOverdue, isDueToday, isUpcoming } = getTodoTemporalStatus(todo);
+  return {
+    ...{ id, sync_id, content, description, is_completed, is_important, is_urgent, due_date, tags },
+    repeat_type: todo.repeat_type || 'none',
+    repeat_interval: todo.repeat_interval || 1,
+    repeat_days: todo.repeat_days || '',
+    subtasks: sync_id ? todoDAO.getSubtasks(sync_id).map(serializeSubtask) : [],
+    timeLabel: label,
+    isOverdue,
+    isDueToday,
+    isUpcoming,
+  };
+}
+
+function serializeSubtask({ id, content, description, is_completed, due_date }: TodoRecord) {
+  return { id, content, description, is_completed, due_date };
+}
+
+/** As the database compares in the user's own search. */
+function lowerAscii(text: string): string {
+  return text.replace(/[A-Z]+/g, (letters) => letters.toLowerCase());
+}

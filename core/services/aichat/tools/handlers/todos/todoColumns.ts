@@ -1,0 +1,49 @@
+import { isValid, parseISO } from 'date-fns';
+import { hasTimeOfDay, isDateAlone } from '../../../../../../common/dueDay';
+import type { ToolArguments } from '../../../../../../common/types/conversation';
+import type { DueDate, TodoColumns } from '../../../../../../common/types/todo';
+import { readTime } from '../../../../../utils/timeText';
+import { toDueDate } from '../../../../todos/normalise';
+import { isEnabledSetting } from '../../../utils/values';
+import { textOf, wholeNumber } from '../../arguments';
+
+export const REPEAT_TYPES = ['none', 'daily', 'weekly', 'monthly', 'yearly'] as const;
+
+export type TodoCreateData = TodoColumns & { readonly content: string };
+
+/** The columns of a todo as the model described it. Throws for a due date that is none. */
+export function buildTodoCreateData(item: ToolArguments): TodoCreateData {
+  return {
+    content: textOf(item.content),
+    description: textOf(item.description),
+    due_date: readDueDate(textOf(item.due_date).trim()),
+    is_important: isEnabledSetting(item.is_important) ? 1 : 0,
+    is_urgent: isEnabledSetting(item.is_urgent) ? 1 : 0,
+    tags: textOf(item.tags),
+    ...normalizeRepeat(item),
+  };
+}
+
+function normalizeRepeat(item: ToolArguments): TodoColumns {
+  const type = REPEAT_TYPES.find((known) => known === item.repeat_type) ?? 'none';
+  const days = textOf(item.repeat_days)
+    .split(',')
+    .map((day) => Number.parseInt(day, 10));
+  return {
+    repeat_type: type,
+    repeat_interval: wholeNumber(Number.parseInt(textOf(item.repeat_interval), 10), {
+      fallback: 1,
+      max: 365,
+    }),
+    repeat_days: type === 'weekly' ? [1, 2, 3, 4, 5, 6, 7].filter((day) => days.includes(day)).join(',') : '',
+    is_recurring: type === 'none' ? 0 : 1,
+  };
+}
+
+function readDueDate(text: string): DueDate | null {
+  if (text === '') return null;
+  // `Date` alone would take 30 February for a day in March.
+  const isReal = isValid(parseISO(text)) && isValid(readTime(text));
+  if (isReal && (isDateAlone(text) || hasTimeOfDay(text))) return toDueDate(text);
+  throw new Error(`截止日期无法识别：${text}。请写成 YYYY-MM-DD 或 YYYY-MM-DD HH:mm`);
+}

@@ -1,0 +1,58 @@
+import type { ChatCompletion, ChatMessage, ChatOptions } from '../../../../common/types/ai';
+import type { AutomationTask } from '../../../../common/types/automation';
+import type { ToolArguments } from '../../../../common/types/conversation';
+import type { NoteRecord } from '../../../../common/types/note';
+import type { ResultEnvelope } from '../../../../common/types/result';
+import type { NoteDAO } from '../../../dao/NoteDAO';
+import type { SettingDAO } from '../../../dao/SettingDAO';
+import type { TodoDAO } from '../../../dao/TodoDAO';
+import type { AutomationSchedulerContract } from '../../contracts/assistant';
+import type { MemoryEngineContract } from '../../contracts/memory';
+import type { WidgetContract } from '../../contracts/widgets';
+import type { Logger } from '../../LoggerService';
+import type { WebSearchService } from '../../websearch';
+import type { ToolRuntime } from '../agent/types';
+
+/** What one call of a tool may use. What is optional may not be running. */
+export interface ToolServices {
+  readonly aiService: {
+    chat(
+      messages: readonly ChatMessage[],
+      options: ChatOptions & { readonly signal?: AbortSignal },
+    ): Promise<ResultEnvelope<ChatCompletion>>;
+  };
+  readonly noteDAO: NoteDAO;
+  readonly todoDAO: TodoDAO;
+  readonly settingDAO: Pick<SettingDAO, 'get'>;
+  /** The settings that only the page knows, as they came with the request. */
+  readonly appSettings: Readonly<Record<string, unknown>>;
+  readonly getCurrentNote?: CurrentNoteGetter;
+  readonly mem0Service?: MemoryEngineContract;
+  readonly webSearchService?: Pick<WebSearchService, 'search'>;
+  readonly widgetService?: WidgetContract;
+  readonly automationScheduler?: TaskScheduler;
+  readonly logger?: Logger;
+}
+
+export type CurrentNoteGetter = () => Promise<NoteRecord | null | undefined>;
+
+export interface TaskScheduler extends AutomationSchedulerContract {
+  /** Checks what the model wrote, and throws with a text for the model. */
+  add(task: ToolArguments): AutomationTask;
+}
+
+/** Answers JSON text. A failure has an `error`, worded so that the model can correct its call. */
+export type ToolHandler = (
+  args: ToolArguments,
+  runtime: ToolRuntime,
+  services: ToolServices,
+) => Promise<string>;
+
+/** A handler before its answer has become text. */
+export type Tool = (
+  args: ToolArguments,
+  services: ToolServices,
+  runtime: ToolRuntime,
+) => object | Promise<object>;
+
+export type Tools = Readonly<Record<string, Tool>>;

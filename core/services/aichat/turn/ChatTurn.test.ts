@@ -1,0 +1,84 @@
+import { expect, it, vi } from 'vitest';
+import type { ChatChunk } from '../../../../common/types/chatChunk';
+import { callTool, callTools } from '../../../../tests/support/modelServer';
+import { useTestChat } from '../testChat';
+import type { RunOptions } from './types';
+
+const world = useTestChat();
+const { server } = world;
+const readNotesSkill = callTool('read_skill', { skill: 'notes' });
+const ask = (options?: RunOptions) => world.chat.runTurn({ userContent: '你好', options });
+
+it.each([
+  [{ enabled: false }, 'AI功能未启用，请在设置中开启'],
+  [{ apiKey: '' }, '请先在设置中配置API密钥'],
+])('fails with %j before any request', async (config, error) => {
+  await world.aiService.saveConfig(config);
+  const chunks: ChatChunk[] = [];
+  const result = await world.chat.runTurn({ userContent: '你好', onChunk: (chunk) => chunks.push(chunk) });
+  expect(result).toEqual({ success: false, error, fullContent: '' });
+  expect([chunks, server.requests]).toEqual([[{ type: 'error', content: error }], []]);
+});
+
+it('refuses a tool until its skill is read, and opens it at once in later turns', async () => {
+  server.reply(callTool('create_note', { title: '猜的' }), readNotesSkill, '好', '好');
+  const first = await ask({ requireConfirmation: false });
+  expect(server.requests[1]?.text).toContain('工具尚未开放或已禁用');
+  expect(world.noteDAO.findRecent()).toEqual([]);
+
+  await world.chat.runTurn({ userContent: '再来', transcript: first.success ? first.newMessages : [] });
+  expect(server.requests[3]?.tools).toContain('create_note');
+  expect(server.requests[3]?.tools).not.toContain('read_note_image');
+});
+
+it('tells the model of skills whose service is missing, and of a tool that throws', async () => {
+  vi.spyOn(world.noteDAO, 'findById').mockImplementationOnce(() => {
+    throw new Error('磁盘错误');
+  });
+  const skills = ['memory', 'widgets', 'web', 'notes'].map((skill) => ['read_skill', { skill }] as const);
+  server.reply(callTools(...skills), callTool('read_note', { id: 1 }), '读不到');
+  expect(await ask()).toMatchObject({ success: true, fullContent: '读不到' });
+  expect(server.requests[1]?.text.match(/此技能当前未启用/g)).toHaveLength(3);
+  expect(server.requests[2]?.text).toContain('磁盘错误');
+});
+
+it.each([
+  [true, 2],
+  [false, 1],
+])(
+  'with confirmation %s takes %i requests when a card is only claimed',
+  async (requireConfirmation, count) => {
+    server.reply('请点击确认。', '抱歉');
+    await ask({ requireConfirmation });
+    expect(server.requests).toHaveLength(count);
+  },
+);
+
+it('sends an output limit only when there is one', async () => {
+  const cut = { content: '说到一半', finishReason: 'length' };
+  server.reply(cut, cut);
+  expect(await ask()).toMatchObject({ truncated: true, outputLimitApplied: false });
+  await world.aiService.saveConfig({ limitMaxTokens: true, maxTokens: 500 });
+  expect(await ask()).toMatchObject({ truncated: true, outputLimitApplied: true });
+  expect(server.requests.map(({ body }) => body.max_tokens)).toEqual([undefined, 500]);
+});
+
+it('gives the pictures of a request to whiteboard cards alone', async () => {
+  const url = 'data:image/png;base64,AAAA';
+  const pictures = [url, url, 'https://example.com/a.png', 'data:image/svg+xml;base64,AAAA'];
+  server.reply(
+    callTools(['read_skill', { skill: 'notes' }], ['read_skill', { skill: 'canvas' }]),
+    callTools(['create_note', {}], ['create_whiteboard', {}]),
+    '好',
+  );
+  const results: string[] = [];
+  await world.chat.runTurn({
+    userContent: pictures.map((url) => ({ type: 'image_url', image_url: { url } })),
+    onChunk: (chunk) => chunk.type === 'tool_end' && results.push(chunk.result),
+  });
+  expect(results.slice(2).map((result) => JSON.parse(result).context)).toEqual([
+    {},
+    { referenceImages: [url] },
+  ]);
+  expect(server.requests[2]?.text).toContain('referenceImageCount');
+});

@@ -1,0 +1,175 @@
+import type { AiConfig, ChatMessage } from '../../../../common/types/ai';
+import type { ChatChunk } from '../../../../common/types/chatChunk';
+import type { ContextPackage } from '../../../../common/types/contextPackage';
+import { errorMessage } from '../../../utils/errorMessage';
+import { referencesFromMessages } from '../../aiReferences';
+import { isAbortError, normalizeModelError } from '../../llm/errors';
+import { toAgentMessages } from '../../llm/messages';
+import { buildModel, buildRequestOptions } from '../../llm/model';
+import type { AgentMessage, ModelDescription } from '../../llm/types';
+import { MEMORY_TOOLS } from '../actions/memoryReview';
+import { CORRECTION_PREFIX } from '../agent/notices';
+import { runChat } from '../agent/runChat';
+import type { ChatRequest, ChatResult } from '../agent/types';
+import { MAX_CONTEXT_TOKENS } from '../constants';
+import { buildContextSection } from '../contextSection';
+import type { Engine } from '../engine';
+import type { ToolExecution } from '../execution/ToolExecution';
+import { enrichContextPackageWithMemories } from '../memoryContext';
+import { generatePlainText } from '../plainText';
+import { compactTranscript } from '../sessions/compactTranscript';
+import { getSystemPrompt } from '../systemPrompt';
+import { outputLimit, readUsableConfig } from '../usableConfig';
+import type { CompactionCache } from '../utils/compactHistory';
+import { createToolGate, openSkills } from './skills';
+import type { BrokenTurn, CompletedTurn, RunOptions, Turn, TurnResult } from './types';
+
+const TAG = 'AIChatService';
+const IMAGE_TOOL = 'read_note_image';
+const CONFIRMATION_CLAIM_RE = /确认卡|确认执行|点击?确认/;
+const PHANTOM_CONFIRMATION_NUDGE = `${CORRECTION_PREFIX}你刚才的回复声称已准备好确认卡，但本轮没有调用任何写入工具，用户看不到确认卡。现在按需 read_skill 加载对应能力并调用写入工具生成确认卡，不要先输出说明文字。`;
+const READS_AS_STOP = /aborted|取消|cancel/i;
+const SUMMARY = { temperature: 0.2, bypassTokenLimit: true, timeoutMs: 25_000 } as const;
+
+/** From one message of the user to the reply. */
+export class ChatTurn {
+  private readonly options: RunOptions;
+  private readonly transcript: readonly AgentMessage[];
+  private readonly question: ChatMessage;
+  private fullContent = '';
+  private memoryToolUsed = false;
+
+  constructor(
+    private readonly turn: Turn,
+    private readonly engine: Engine,
+    private readonly tools: ToolExecution,
+    private readonly summaries: CompactionCache,
+  ) {
+    this.options = turn.options ?? {};
+    this.transcript = turn.transcript ?? [];
+    this.question = { role: 'user', content: turn.userContent };
+  }
+
+  /** Never throws: a failure is an answer too, which the conversation records. */
+  async run(): Promise<TurnResult> {
+    try {
+      return await this.complete();
+    } catch (error) {
+      return this.fail(error);
+    }
+  }
+
+  private async complete(): Promise<CompletedTurn> {
+    const { aiService, optional } = this.engine;
+    const config = await readUsableConfig(aiService);
+    aiService._checkRateLimit();
+
+    const { memoryQuery: query, scene } = this.options;
+    const sent = this.options.contextPackage;
+    const contextPackage = await enrichContextPackageWithMemories(sent, optional.mem0Service, {
+      query,
+      scene,
+    });
+    const request = await this.prepare(config, contextPackage);
+    const reply = await runChat(request);
+    const { maxTokens } = request.requestOptions;
+    this.log(reply, maxTokens);
+
+    const { content, pendingConfirmation: _card, retriedPhantomClaim: _retried, ...ending } = reply;
+    return {
+      ...ending,
+      success: true,
+      fullContent: this.fullContent || content,
+      outputLimitApplied: maxTokens !== undefined,
+      memoryToolUsed: this.memoryToolUsed,
+      contextPackage,
+    };
+  }
+
+  private async prepare(config: AiConfig, recalled: ContextPackage): Promise<ChatRequest> {
+    const { aiService, optional } = this.engine;
+    const { temperature, abortSignal, requireConfirmation, contextPackage } = this.options;
+    const refused = this.options.disabledTools ?? [];
+    const vision = config.visionEnabled && !refused.includes(IMAGE_TOOL);
+    const disabledTools = vision ? refused : [...refused, IMAGE_TOOL];
+    const skills = openSkills(this.transcript, disabledTools, config, optional);
+    const referenceImages = referencesFromMessages([this.question]);
+    const actionContext = { ...this.options.actionContext, referenceImages };
+
+    const model = buildModel(config, aiService, { vision });
+    const rules = await getSystemPrompt({ mem0Service: optional.mem0Service, imageReadingEnabled: vision });
+    const systemPrompt = rules + buildContextSection(recalled);
+    const messages = await this.fitHistory(systemPrompt, model);
+    return {
+      model,
+      systemPrompt,
+      history: messages.slice(0, -1),
+      prompt: messages.at(-1),
+      requestOptions: buildRequestOptions(config, {
+        temperature,
+        maxTokens: outputLimit(config, this.options),
+      }),
+      toolSession: skills,
+      executeTool: createToolGate(skills, this.tools, {
+        requireConfirmation,
+        disabledTools,
+        actionContext,
+        contextPackage,
+      }),
+      disableTools: this.options.disableTools === true,
+      abortSignal,
+      onChunk: (chunk) => this.report(chunk),
+      // Models like to say that a card is ready instead of making one.
+      phantomNudge: (text) =>
+        requireConfirmation !== false && CONFIRMATION_CLAIM_RE.test(text) ? PHANTOM_CONFIRMATION_NUDGE : null,
+    };
+  }
+
+  private fitHistory(systemPrompt: string, model: ModelDescription): Promise<AgentMessage[]> {
+    const { abortSignal, conversationId } = this.options;
+    const summarize = async (messages: ChatMessage[]) => {
+      // It can take a while, and this is the activity that the pages know as summing up.
+      this.report({ type: 'tool_call_prepare', name: 'summarize_current_note_section' });
+      return (await generatePlainText(this.engine.aiService, messages, { ...SUMMARY, abortSignal })).content;
+    };
+    const messages = [...this.transcript, ...toAgentMessages([this.question], model)];
+    const compaction = { summarize, cache: this.summaries, cacheKey: conversationId || 'default' };
+    return compactTranscript(systemPrompt, messages, MAX_CONTEXT_TOKENS, compaction, model);
+  }
+
+  private report(chunk: ChatChunk): void {
+    if (chunk.type === 'content') this.fullContent += chunk.content;
+    if (chunk.type === 'tool_start' && MEMORY_TOOLS.has(chunk.name)) this.memoryToolUsed = true;
+    this.turn.onChunk?.(chunk);
+  }
+
+  private log(reply: ChatResult, maxTokens: number | undefined): void {
+    const { logger } = this.engine;
+    const { requestId, conversationId } = this.options;
+    if (reply.retriedPhantomClaim) {
+      logger.warn(TAG, 'Phantom confirmation claim, retried', { requestId, conversationId });
+    }
+    logger.info(TAG, 'Stream chat result', {
+      requestId,
+      conversationId,
+      path: reply.newMessages.some(({ role }) => role === 'toolResult') ? 'toolLoop' : 'direct',
+      finishReason: reply.finishReason,
+      maxTokens: maxTokens ?? null,
+      contentLength: reply.content.length,
+      cardCreated: reply.pendingConfirmation,
+    });
+  }
+
+  private fail(cause: unknown): BrokenTurn {
+    const { fullContent } = this;
+    if (isAbortError(cause) || READS_AS_STOP.test(errorMessage(cause))) {
+      return { success: false, cancelled: true, error: '已取消生成', fullContent };
+    }
+    const { requestId, conversationId } = this.options;
+    const error = normalizeModelError(cause);
+    const detail = (cause instanceof Error && cause.stack) || errorMessage(cause);
+    this.engine.logger.error(TAG, 'Stream chat failed', { requestId, conversationId, detail, error });
+    this.turn.onChunk?.({ type: 'error', content: error });
+    return { success: false, error, fullContent };
+  }
+}

@@ -1,0 +1,43 @@
+import type { TurnOptions } from '../../../../common/types/aiSession';
+import type { ChatChunk } from '../../../../common/types/chatChunk';
+import type { ContextPackage } from '../../../../common/types/contextPackage';
+import type { UserContent } from '../../../../common/types/conversation';
+import type { AgentMessage } from '../../llm/types';
+import type { ChatResult } from '../agent/types';
+
+export interface Turn {
+  /** What the model has seen before, without the new message. */
+  readonly transcript?: readonly AgentMessage[];
+  readonly userContent: UserContent;
+  readonly onChunk?: (chunk: ChatChunk) => void;
+  readonly options?: RunOptions;
+}
+
+export interface RunOptions extends TurnOptions {
+  /** What memories are recalled by. */
+  readonly memoryQuery?: string;
+  readonly abortSignal?: AbortSignal;
+  readonly conversationId?: string;
+  readonly requestId?: string;
+}
+
+export type TurnResult = CompletedTurn | BrokenTurn;
+
+export interface CompletedTurn
+  extends Omit<ChatResult, 'content' | 'pendingConfirmation' | 'retriedPhantomClaim'> {
+  readonly success: true;
+  readonly fullContent: string;
+  readonly outputLimitApplied: boolean;
+  readonly memoryToolUsed: boolean;
+  /** With the memories that were recalled. */
+  readonly contextPackage: ContextPackage;
+}
+
+export interface BrokenTurn {
+  readonly success: false;
+  readonly cancelled?: true;
+  /** In words for the user. */
+  readonly error: string;
+  /** What had come until then. */
+  readonly fullContent: string;
+}

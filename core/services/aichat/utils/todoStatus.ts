@@ -1,0 +1,35 @@
+import { differenceInCalendarDays, isValid, parseISO } from 'date-fns';
+import { dueDay, localDay } from '../../../../common/dueDay';
+import type { TodoRecord } from '../../../../common/types/todo';
+
+const UPCOMING_DAYS = 7;
+
+/** When a todo is due, in words for the model. */
+export interface TodoTemporalStatus {
+  readonly label: string;
+  readonly isOverdue: boolean;
+  readonly isDueToday: boolean;
+  readonly isUpcoming: boolean;
+}
+
+/** "" for what is no time. */
+export function getLocalDateKey(value: Date | string | number = new Date()): string {
+  const moment = new Date(value);
+  return isValid(moment) ? localDay(moment) : '';
+}
+
+export function getTodoTemporalStatus(
+  todo: Pick<TodoRecord, 'due_date' | 'is_completed'>,
+  now = new Date(),
+): TodoTemporalStatus {
+  const plain = { isOverdue: false, isDueToday: false, isUpcoming: false };
+  if (todo.is_completed) return { label: '已完成', ...plain };
+  const day = dueDay(todo.due_date);
+  if (!day) return { label: '无截止日期', ...plain };
+
+  const days = differenceInCalendarDays(parseISO(day), now);
+  if (days < 0) return { label: `已过期 ${-days} 天`, ...plain, isOverdue: true };
+  if (days === 0) return { label: '今天到期', ...plain, isDueToday: true };
+  if (days <= UPCOMING_DAYS) return { label: `${days} 天后到期`, ...plain, isUpcoming: true };
+  return { label: '未来待办', ...plain };
+}

@@ -1,0 +1,30 @@
+const CONTENT_BLOCK = /content_filter|blocked|machine outputted|安全|拦截|审核|风控/i;
+const TIME_OUT = /超时|timed? ?out/i;
+const UNAVAILABLE =
+  /\b(429|502|503|504)\b|bad gateway|gateway timeout|service unavailable|too many requests|rate limit/i;
+const NETWORK = /fetch failed|network|网络|ECONN|ENOTFOUND|ETIMEDOUT|EAI_AGAIN|socket|connection error/i;
+
+/** What the user reads of a failed request. */
+export function normalizeModelError(error: unknown): string {
+  const message = messageOf(error);
+  const text = message || String(error ?? '');
+  if (CONTENT_BLOCK.test(text)) return '模型内容审核拦截，请调整表述后重试';
+  if (TIME_OUT.test(message)) return message;
+  if (UNAVAILABLE.test(text)) return 'AI 服务暂时不可用，请稍后重试';
+  if (NETWORK.test(text)) return '网络请求失败，请检查网络或 AI 配置后重试';
+  return text || '请求失败';
+}
+
+/** The user has stopped the request. */
+export function abortError(): Error {
+  return Object.assign(new Error('已取消生成'), { name: 'AbortError' });
+}
+
+export function isAbortError(error: unknown): boolean {
+  return error instanceof Error && error.name === 'AbortError';
+}
+
+function messageOf(error: unknown): string {
+  const hasMessage = typeof error === 'object' && error !== null && 'message' in error;
+  return hasMessage && typeof error.message === 'string' ? error.message : '';
+}

@@ -1,0 +1,70 @@
+import { expect, test } from 'vitest';
+import { normalizeApiUrl } from '../aiService/providers';
+import { normalizeModelError } from './errors';
+import { toAgentMessages } from './messages';
+import { buildModel, buildRequestOptions } from './model';
+import { PICTURE, PICTURE_URL, TEST_MODEL } from './testMessages';
+
+test.each([
+  ['openai', 'https://h.test', 'https://h.test'],
+  ['openai', 'https://h.test/v1/', 'https://h.test/v1'],
+  ['openai', 'https://chat.test/api/v3', 'https://chat.test/api/v3'],
+  ['openai', 'https://h.test/v1/chat/completions/', 'https://h.test/v1'],
+  ['anthropic', 'https://h.test/v1/messages', 'https://h.test'],
+  ['anthropic', 'https://h.test/relay/v1', 'https://h.test/relay'],
+] as const)('a custom endpoint in the %s format typed as %s', (apiFormat, apiUrl, baseUrl) => {
+  expect(buildModel({ provider: 'custom', apiFormat, apiUrl }, { normalizeApiUrl }).baseUrl).toBe(baseUrl);
+});
+
+test('a named provider ignores what was typed for a custom one', () => {
+  expect(buildModel({ provider: 'qwen', apiFormat: 'anthropic', apiUrl: 'https://h.test' })).toMatchObject({
+    api: 'openai-completions',
+    baseUrl: 'https://dashscope.aliyuncs.com/compatible-mode/v1',
+    headers: { 'X-DashScope-SSE': 'enable' },
+  });
+});
+
+test.each([
+  [{ temperature: 1 }, { temperature: 1, maxTokens: 0, timeoutMs: -1 }, {}],
+  [
+    { temperatureEnabled: true, temperature: -0.5 },
+    { maxTokens: 1500.7 },
+    { temperature: 0, maxTokens: 1500 },
+  ],
+  [
+    { temperatureEnabled: true },
+    { temperature: 2.5, timeoutMs: 1_200_000 },
+    { temperature: 2, timeoutMs: 900_000 },
+  ],
+  [{ temperatureEnabled: true, temperature: Number.NaN }, {}, {}],
+])('request options of %j and %j', (config, wishes, expected) => {
+  expect(buildRequestOptions(config, wishes)).toStrictEqual({ apiKey: '', timeoutMs: 120_000, ...expected });
+});
+
+test.each([
+  [new Error('429 Too Many Requests'), 'AI 服务暂时不可用，请稍后重试'],
+  [new Error('note 14290 is missing'), 'note 14290 is missing'],
+  [new Error('fetch failed'), '网络请求失败，请检查网络或 AI 配置后重试'],
+  [new Error('connect ETIMEDOUT'), 'connect ETIMEDOUT'],
+  ['connect ETIMEDOUT', '网络请求失败，请检查网络或 AI 配置后重试'],
+  [new Error('503 content_filter'), '模型内容审核拦截，请调整表述后重试'],
+  [undefined, '请求失败'],
+])('the user reads %s as %s', (error, text) => {
+  expect(normalizeModelError(error)).toBe(text);
+});
+
+test('a history keeps texts and embedded pictures, in order', () => {
+  const picture = (url: string) => ({ type: 'image_url', image_url: { url } }) as const;
+  const history = [
+    { role: 'system', content: '摘要' },
+    { role: 'user', content: [picture(PICTURE_URL), picture('https://h.test/a.png')] },
+    { role: 'assistant', content: ' \n' },
+    { role: 'tool', content: '{}' },
+    { role: 'assistant', content: '好' },
+  ] as const;
+  expect(toAgentMessages(history, TEST_MODEL, 100)).toMatchObject([
+    { role: 'user', content: '摘要', timestamp: 95 },
+    { role: 'user', content: [PICTURE] },
+    { role: 'assistant', content: [{ text: '好' }], model: 'test-model', timestamp: 99 },
+  ]);
+});

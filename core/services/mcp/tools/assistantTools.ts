@@ -1,0 +1,71 @@
+import { isRecord } from '../../../../common/isRecord';
+import type { ChatMessage, ChatOptions } from '../../../../common/types/ai';
+import { MEMORY_USER_ID } from '../../aichat/constants';
+import { textOf, wholeNumber } from '../../aichat/tools/arguments';
+import { fields, list, number, text } from '../../aichat/tools/definitions/parameters';
+import type { McpServices, McpTool } from '../types';
+
+const NO_MEMORY = { success: false, message: 'Mem0 功能未启用（精简版 MCP Server）' } as const;
+
+const MESSAGE = fields({
+  role: { type: 'string', enum: ['user', 'assistant', 'system'] },
+  content: { type: 'string' },
+});
+
+/** The user's language model and the long-term memory. */
+export const ASSISTANT_TOOLS: readonly McpTool[] = [
+  {
+    name: 'ai_chat',
+    description: '使用 Zezar 配置的 AI 进行对话',
+    properties: {
+      messages: list(MESSAGE, '对话消息数组'),
+      temperature: number('AI 温度参数（0-2）'),
+      maxTokens: number('最大 token 数'),
+    },
+    required: ['messages'],
+    run: ({ messages, temperature, maxTokens }: ChatOptions & { messages: ChatMessage[] }, { aiService }) =>
+      aiService.chat(messages, { temperature, maxTokens }),
+  },
+  {
+    name: 'add_memory',
+    description: '添加记忆到 Mem0（支持对话消息或纯文本）',
+    properties: {
+      messages: { description: '消息内容（可以是字符串或消息数组）' },
+      metadata: { type: 'object', description: '元数据（如 category, timestamp 等）' },
+    },
+    required: ['messages'],
+    run: addMemory,
+  },
+  {
+    name: 'search_memories',
+    description: '搜索相关记忆',
+    properties: { query: text('搜索查询'), limit: number('返回结果数量（默认5）') },
+    required: ['query'],
+    run: searchMemories,
+  },
+];
+
+async function addMemory(args: { messages?: unknown; metadata?: unknown }, { mem0Service }: McpServices) {
+  if (!mem0Service) return { ...NO_MEMORY, error: 'Mem0Service not available' };
+  const { messages, metadata } = args;
+  const content = Array.isArray(messages) ? messages.map(toLine).join('\n') : textOf(messages);
+  const added = await mem0Service.addMemory(MEMORY_USER_ID, content, {
+    metadata: isRecord(metadata) ? metadata : {},
+  });
+  return added.success
+    ? { success: true, message: '记忆已添加', data: { id: added.id } }
+    : { success: false, message: '添加记忆失败', data: {} };
+}
+
+function toLine(message: unknown): string {
+  return isRecord(message) ? `${textOf(message.role)}: ${textOf(message.content)}` : textOf(message);
+}
+
+async function searchMemories(args: { query?: unknown; limit?: unknown }, { mem0Service }: McpServices) {
+  if (!mem0Service) return { ...NO_MEMORY, data: [] };
+  const limit = wholeNumber(args.limit, { fallback: 5 });
+  return {
+    success: true,
+    data: await mem0Service.searchMemories(MEMORY_USER_ID, textOf(args.query), { limit }),
+  };
+}

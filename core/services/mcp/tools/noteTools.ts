@@ -1,0 +1,103 @@
+import { isRecord } from '../../../../common/isRecord';
+import type { NewNote, NoteChanges, NoteSearchOptions } from '../../../../common/types/note';
+import { jsonOrNothing } from '../../../utils/jsonOrNothing';
+import { wholeNumber } from '../../aichat/tools/arguments';
+import { number, text } from '../../aichat/tools/definitions/parameters';
+import type { McpServices, McpTool } from '../types';
+
+const ID = number('笔记 ID');
+const CATEGORY_FILTER = text('按分类筛选');
+
+export const NOTE_TOOLS: readonly McpTool[] = [
+  {
+    name: 'create_note',
+    description: '创建新笔记',
+    properties: {
+      title: text('笔记标题'),
+      content: text('笔记内容（支持 Markdown）'),
+      category: text('笔记分类'),
+      tags: text('标签（逗号分隔）'),
+    },
+    required: ['title', 'content'],
+    run: ({ title, content, category, tags }: NewNote, { noteService }) =>
+      noteService.createNote({ title, content, category, tags }),
+  },
+  {
+    name: 'search_notes',
+    description: '搜索笔记',
+    properties: {
+      keyword: text('搜索关键词'),
+      category: CATEGORY_FILTER,
+      limit: number('返回结果数量限制（默认10）'),
+    },
+    required: ['keyword'],
+    run: ({ keyword, category, limit }: NoteSearchOptions & { keyword: string }, { noteService }) =>
+      noteService.searchNotes(keyword, { category, limit: limit ?? 10 }),
+  },
+  {
+    name: 'get_note',
+    description: '根据 ID 获取笔记详情',
+    properties: { id: ID },
+    required: ['id'],
+    run: ({ id }: { id: number }, { noteService }) => noteService.getNoteById(id),
+  },
+  {
+    name: 'update_note',
+    description: '更新笔记',
+    properties: {
+      id: ID,
+      title: text('笔记标题'),
+      content: text('笔记内容'),
+      category: text('笔记分类'),
+      tags: text('标签'),
+    },
+    required: ['id'],
+    run: updateNote,
+  },
+  {
+    name: 'list_notes',
+    description: '列出所有笔记（分页）',
+    properties: { page: number('页码（从1开始）'), pageSize: number('每页数量'), category: CATEGORY_FILTER },
+    run: (args: { page?: number; pageSize?: number; category?: string }, { noteService }) =>
+      noteService.getNotes({
+        page: wholeNumber(args.page, { fallback: 1 }),
+        limit: wholeNumber(args.pageSize, { fallback: 20 }),
+        category: args.category,
+      }),
+  },
+];
+
+export const TAG_TOOLS: readonly McpTool[] = [
+  {
+    name: 'list_tags',
+    description: '列出所有标签',
+    run: (_args, { tagService }) => tagService.getAllTags(),
+  },
+  {
+    name: 'get_notes_by_tag',
+    description: '根据标签获取笔记',
+    properties: { tag: text('标签名称') },
+    required: ['tag'],
+    run: ({ tag }: { tag: string }, { noteService }) => noteService.searchNotes(tag, {}),
+  },
+];
+
+async function updateNote({ id, ...given }: NoteChanges & { id: number }, { noteService }: McpServices) {
+  // Models write null for what they mean to leave out. Taken as a value, it would erase the note.
+  const changes: NoteChanges = Object.fromEntries(
+    Object.entries(given).filter(([, value]) => value !== null),
+  );
+  if (changes.content !== undefined && !isScene(changes.content)) {
+    const found = await noteService.getNoteById(id);
+    if (!found.success) return found;
+    if ([found.data?.note_type, changes.note_type].includes('whiteboard')) {
+      return { success: false, error: '这是画布笔记，内容必须是画布数据，不能用文本覆盖' };
+    }
+  }
+  return noteService.updateNote(id, changes);
+}
+
+function isScene(content: unknown): boolean {
+  const scene = typeof content === 'string' ? jsonOrNothing(content) : undefined;
+  return isRecord(scene) && Array.isArray(scene.elements);
+}

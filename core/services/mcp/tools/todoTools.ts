@@ -1,0 +1,64 @@
+import type { NewTodo, TodoChanges, TodoListOptions, TodoRecord } from '../../../../common/types/todo';
+import { flag, number, text } from '../../aichat/tools/definitions/parameters';
+import type { TodoService } from '../../TodoService';
+import type { McpTool } from '../types';
+
+const ID = number('待办 ID');
+const FILTER = { includeCompleted: flag('是否包含已完成的待办') };
+const FIELDS = {
+  content: text('待办内容'),
+  description: text('待办描述'),
+  is_important: flag('是否重要'),
+  is_urgent: flag('是否紧急'),
+};
+
+export const TODO_TOOLS: readonly McpTool[] = [
+  {
+    name: 'create_todo',
+    description: '创建新待办事项（使用艾森豪威尔矩阵：重要性×紧急性）',
+    properties: { ...FIELDS, due_date: text('截止日期（ISO 8601 格式）'), tags: text('标签（逗号分隔）') },
+    required: ['content'],
+    run: (todo: NewTodo, { todoService }) =>
+      announce(todoService, 'todo-created', todoService.createTodo(todo)),
+  },
+  {
+    name: 'list_todos',
+    description: '列出待办事项',
+    properties: FILTER,
+    run: ({ includeCompleted }: TodoListOptions, { todoService }) => ({
+      success: true,
+      data: todoService.getAllTodos({ includeCompleted: Boolean(includeCompleted) }),
+    }),
+  },
+  {
+    name: 'get_todos_by_quadrant',
+    description: '按四象限（艾森豪威尔矩阵）获取待办事项',
+    properties: FILTER,
+    run: ({ includeCompleted }: TodoListOptions, { todoService }) => ({
+      success: true,
+      data: todoService.getTodosByQuadrant(includeCompleted),
+    }),
+  },
+  {
+    name: 'update_todo',
+    description: '更新待办事项',
+    properties: { id: ID, ...FIELDS, is_completed: flag('是否完成'), due_date: text('截止日期') },
+    required: ['id'],
+    run: ({ id, ...changes }: TodoChanges & { id: number }, { todoService }) =>
+      announce(todoService, 'todo-updated', todoService.updateTodo(id, changes)),
+  },
+  {
+    name: 'toggle_todo_complete',
+    description: '切换待办的完成状态',
+    properties: { id: ID },
+    required: ['id'],
+    run: ({ id }: { id: number }, { todoService }) =>
+      announce(todoService, 'todo-updated', todoService.toggleTodoComplete(id)),
+  },
+];
+
+/** The service leaves that to its callers. In the running program the windows then read the todos anew. */
+function announce(todos: TodoService, event: 'todo-created' | 'todo-updated', todo: TodoRecord) {
+  todos.emit(event, todo);
+  return { success: true, data: todo };
+}

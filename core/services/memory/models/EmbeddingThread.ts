@@ -1,0 +1,60 @@
+import { Worker } from 'node:worker_threads';
+import type { EmbeddingAnswer, EmbeddingRequest } from './embeddingMessages';
+
+/** Where vectors come from. */
+export interface Embedder {
+  run(request: EmbeddingRequest): Promise<Float32Array>;
+  close(): Promise<void>;
+}
+
+/** Runs the models on a thread that lasts, one request at a time. It starts at the first, and anew after a crash. */
+export class EmbeddingThread implements Embedder {
+  private worker?: Worker;
+  private queue: Promise<unknown> = Promise.resolve();
+  private isClosed = false;
+
+  constructor(private readonly script = new URL('./embedding-worker.js', import.meta.url)) {}
+
+  run(request: EmbeddingRequest): Promise<Float32Array> {
+    const answer = this.queue.then(() => this.ask(request));
+    this.queue = Promise.allSettled([answer]);
+    return answer;
+  }
+
+  /** Waits for the request under way: ending the thread within an inference can abort the whole process. */
+  async close(): Promise<void> {
+    this.isClosed = true;
+    await this.queue;
+    await this.worker?.terminate();
+  }
+
+  private async ask(request: EmbeddingRequest): Promise<Float32Array> {
+    if (this.isClosed) throw new Error('Embedder not initialized');
+    this.worker ??= this.start();
+    const answer = await exchange(this.worker, request);
+    if ('error' in answer) throw new Error(answer.error);
+    return answer.vector;
+  }
+
+  private start(): Worker {
+    const worker = new Worker(this.script);
+    const forget = () => {
+      if (this.worker === worker) this.worker = undefined;
+    };
+    return worker.on('error', forget).on('exit', forget);
+  }
+}
+
+/** Only while it works does the thread keep the process alive. */
+function exchange(worker: Worker, request: EmbeddingRequest): Promise<EmbeddingAnswer> {
+  return new Promise((resolve) => {
+    const finish = (answer: EmbeddingAnswer) => {
+      worker.off('message', finish).off('error', onError).off('exit', onExit).unref();
+      resolve(answer);
+    };
+    const onError = (error: Error) => finish({ error: error.message });
+    const onExit = (code: number) => finish({ error: `Embedding thread ended (${code})` });
+    worker.on('message', finish).on('error', onError).on('exit', onExit).ref();
+    worker.postMessage(request);
+  });
+}

@@ -1,0 +1,103 @@
+import type { FoundMemory, MemorySearchOptions } from '../../../common/types/memory';
+import type { Embedding, MemoryRow } from '../../dao/memories/rows';
+import { toItem } from './items';
+import { DAY_MS, isLayer, MEMORY_LAYERS } from './layers';
+import type { MemoryContext } from './MemoryContext';
+import { EMBEDDING_MODELS } from './models/modelTable';
+import { keywordTerms } from './text';
+import { similarityTo } from './vectors';
+
+const MAX_SEARCH_CANDS = 5000;
+const DEFAULT_MIN_RELEVANCE = 0.15;
+const DEFAULTS = { limit: 5, maxTokens: 2000, vecFloor: 0.4 } as const;
+const RANK_WEIGHTS = { relevance: 0.7, freshness: 0.1, importance: 0.1, credibility: 0.1 } as const;
+const DECAY_HALF_LIFE_DAYS = 90;
+
+const SOURCE_CREDIBILITY = new Map<string | null, number>([
+  ['user_manual', 1],
+  ['ai_auto', 0.85],
+  ['ai_extract', 0.8],
+  ['user_note', 0.7],
+  ['user_todo', 0.6],
+  ['historical_analysis', 0.5],
+]);
+
+interface Ranked {
+  readonly row: MemoryRow;
+  readonly relevance: number;
+  readonly score: number;
+}
+
+/** The best first. Meaning and keywords both count, so that a memory without a fitting vector is still found. */
+export async function searchMemories(
+  { dao, counters, embed }: MemoryContext,
+  userId: string,
+  query: string,
+  options: MemorySearchOptions,
+): Promise<FoundMemory[]> {
+  counters.searches++;
+  const relevanceOf = measureAgainst(query, await embed(query));
+  const threshold = options.threshold ?? options.minScore ?? DEFAULT_MIN_RELEVANCE;
+  const { category, layers } = options;
+  const now = Date.now();
+
+  const ranked: Ranked[] = [];
+  for (const row of dao.find.active({ userId, category, layers, limit: MAX_SEARCH_CANDS })) {
+    const relevance = relevanceOf(row);
+    if (relevance >= threshold) ranked.push({ row, relevance, score: scoreOf(row, relevance, now) });
+  }
+  ranked.sort((a, b) => b.score - a.score);
+
+  const found = takeWithinBudget(ranked, options);
+  if (found.length > 0) {
+    counters.hits++;
+    if (options.touch !== false) dao.write.countAccess(found.map(({ id }) => id));
+  }
+  return found;
+}
+
+function measureAgainst(query: string, embedding: Embedding): (row: MemoryRow) => number {
+  const model = EMBEDDING_MODELS.get(embedding.model);
+  const floor = model?.vecFloor ?? DEFAULTS.vecFloor;
+  const weight = model?.cjkReliable === false && isMuchChinese(query) ? 0.5 : 1;
+  const terms = keywordTerms(query);
+  return (row) => {
+    const byMeaning = Math.min(1, Math.max(0, (similarityTo(embedding, row) - floor) / (1 - floor))) * weight;
+    const content = row.content.toLowerCase();
+    const byWords = terms.filter((term) => content.includes(term)).length / (terms.length || 1);
+    return Math.min(1, Math.max(byMeaning, byWords) + 0.2 * Math.min(byMeaning, byWords));
+  };
+}
+
+function isMuchChinese(query: string): boolean {
+  return (query.match(/[\u3400-\u9fff]/g)?.length ?? 0) / query.length >= 0.3;
+}
+
+function scoreOf(row: MemoryRow, relevance: number, now: number): number {
+  const layer = row.memory_layer;
+  const ageInDays = (now - (row.updated_at || row.created_at)) / DAY_MS;
+  const freshness = layer === 'profile' ? 1 : 0.5 ** (ageInDays / DECAY_HALF_LIFE_DAYS);
+  const importance = row.importance_score || (isLayer(layer) ? MEMORY_LAYERS[layer].importance : 0.5);
+  return (
+    RANK_WEIGHTS.relevance * relevance +
+    RANK_WEIGHTS.freshness * freshness +
+    RANK_WEIGHTS.importance * importance +
+    RANK_WEIGHTS.credibility * (SOURCE_CREDIBILITY.get(row.source) ?? 0.5)
+  );
+}
+
+/** The best one is given however long it is. */
+function takeWithinBudget(
+  ranked: readonly Ranked[],
+  { limit, maxTokens }: MemorySearchOptions,
+): FoundMemory[] {
+  const found: FoundMemory[] = [];
+  let tokens = 0;
+  for (const { row, score, relevance } of ranked) {
+    if (found.length >= (limit || DEFAULTS.limit)) break;
+    tokens += Math.ceil(row.content.length / 2);
+    if (found.length > 0 && tokens > (maxTokens || DEFAULTS.maxTokens)) break;
+    found.push({ ...toItem(row), score, vecScore: relevance });
+  }
+  return found;
+}

@@ -1,0 +1,36 @@
+const MIN_CONTENT_LEN = 5;
+const MAX_KEYWORDS = 48;
+
+/** Why a text is not worth remembering, if it is not. */
+export function findRefusal(content: string): 'too_short' | 'no_semantic_value' | undefined {
+  const text = content.trim();
+  if (text.length < MIN_CONTENT_LEN) return 'too_short';
+  return /^[\s\d\p{P}]+$/u.test(text) ? 'no_semantic_value' : undefined;
+}
+
+export function normalizeText(text: string): string {
+  return text.toLowerCase().replace(/[\s\p{P}\p{S}]/gu, '');
+}
+
+export function bigramSet(text: string): Set<string> {
+  return new Set(pairsOf(normalizeText(text)));
+}
+
+export function jaccard(a: ReadonlySet<string>, b: ReadonlySet<string>): number {
+  if (a.size === 0 || b.size === 0) return 0;
+  const shared = [...a].filter((pair) => b.has(pair)).length;
+  return shared / (a.size + b.size - shared);
+}
+
+/** Latin words, then pairs of ideographs: Chinese has no spaces to tell its words by. */
+export function keywordTerms(text: string | null | undefined): string[] {
+  const lower = (text ?? '').toLowerCase();
+  const words = lower.match(/[a-z0-9][a-z0-9_.-]+/g) ?? [];
+  const runs = lower.match(/[\u3400-\u9fff\uf900-\ufaff]+/g) ?? [];
+  return [...new Set([...words, ...runs.flatMap(pairsOf)])].slice(0, MAX_KEYWORDS);
+}
+
+function pairsOf(text: string): string[] {
+  if (text.length === 1) return [text];
+  return Array.from({ length: text.length - 1 }, (_, index) => text.slice(index, index + 2));
+}

@@ -1,0 +1,77 @@
+import { randomUUID } from 'node:crypto';
+import { WebSocket } from 'ws';
+import type { ResultEnvelope } from '../../../common/types/result';
+import type { SpeechSettings } from '../../../common/types/speech';
+import { getShell } from '../../shell';
+import { errorMessage } from '../../utils/errorMessage';
+import { jsonOrNothing } from '../../utils/jsonOrNothing';
+import { judgeAccountTest } from './accountTest';
+import { awaitTranscript } from './awaitTranscript';
+import type { CloudAudio } from './cloudAudio';
+import { encodeAudio, encodeRequest } from './frames';
+import { DEFAULT_CLUSTER } from './storedSettings';
+
+export type CloudAccount = Pick<SpeechSettings, 'volcAppId' | 'volcToken' | 'volcResourceId'>;
+
+/** The cloud service's recognition of single recordings. */
+export class CloudSpeech {
+  constructor(
+    private readonly origin = 'https://openspeech.bytedance.com',
+    private readonly timeLimitMs = 120_000,
+  ) {}
+
+  /** Throws with a message for the user. */
+  async recognise(account: CloudAccount, audio: CloudAudio): Promise<string> {
+    const frames = await Promise.all([
+      encodeRequest(describeRequest(account, audio)),
+      encodeAudio(audio.bytes),
+    ]);
+    const socket = new WebSocket(`${this.origin.replace(/^http/, 'ws')}/api/v2/asr`, {
+      headers: authorise(account.volcToken),
+    });
+    socket.once('open', () => {
+      for (const frame of frames) socket.send(frame);
+    });
+    return awaitTranscript(socket, this.timeLimitMs);
+  }
+
+  /** Orders the text of a file that can't exist: that costs nothing, and the account is checked first. */
+  async testAccount(appid: string, token: string): Promise<ResultEnvelope> {
+    try {
+      const response = await getShell().network.fetch(`${this.origin}/api/v1/auc/submit`, {
+        method: 'POST',
+        headers: { ...authorise(token), 'Content-Type': 'application/json' },
+        body: JSON.stringify({
+          app: { appid, token, cluster: 'volc_auc_common_flash' },
+          user: { uid: appid },
+          audio: { format: 'wav', url: 'http://audio.invalid/test.wav' },
+        }),
+      });
+      const body = jsonOrNothing(await response.text()) ?? {};
+      // A refusal may quote the token.
+      const logged = JSON.stringify(body).replaceAll(token, '***');
+      console.log('[STT] testVolcengine status:', response.status, 'body:', logged);
+      return judgeAccountTest(appid, response, body);
+    } catch (error) {
+      return { success: false, error: errorMessage(error) };
+    }
+  }
+}
+
+function authorise(token: string) {
+  return { Authorization: `Bearer;${token}` };
+}
+
+function describeRequest({ volcAppId, volcToken, volcResourceId }: CloudAccount, { format }: CloudAudio) {
+  return {
+    app: { appid: volcAppId, token: volcToken, cluster: volcResourceId || DEFAULT_CLUSTER },
+    user: { uid: volcAppId },
+    audio: { format, rate: 16_000, bits: 16, channel: 1 },
+    request: {
+      reqid: randomUUID(),
+      sequence: 1,
+      nbest: 1,
+      workflow: 'audio_in,resample,partition,vad,fe,decode,itn,nlu_punctuate',
+    },
+  };
+}

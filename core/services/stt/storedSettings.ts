@@ -1,0 +1,56 @@
+import type { TypedSetting } from '../../../common/types/setting';
+import type { SpeechSettings } from '../../../common/types/speech';
+import type { SettingDAO } from '../../dao/SettingDAO';
+import { decryptValue, encryptValue } from '../../utils/secureValue';
+
+export const DEFAULT_CLUSTER = 'volcengine_short_sentence';
+
+const DEFAULTS = {
+  stt_enabled: { value: false, type: 'boolean', description: 'STT功能开关' },
+  stt_volc_appid: { value: '', type: 'string', description: '火山引擎 App ID' },
+  stt_volc_token: { value: '', type: 'string', description: '火山引擎 Access Token' },
+  stt_volc_resource_id: {
+    value: DEFAULT_CLUSTER,
+    type: 'string',
+    description: '火山引擎 Cluster ID (一句话识别)',
+  },
+} as const satisfies Record<string, TypedSetting>;
+
+export function createMissingSettings(settings: SettingDAO): void {
+  for (const [key, { value, type, description }] of Object.entries(DEFAULTS)) {
+    if (settings.exists(key)) continue;
+    settings.set(key, value, type, description);
+    settings.markAsDefault(key);
+  }
+}
+
+export function readSpeechSettings(settings: SettingDAO): SpeechSettings {
+  const read = (key: string) => String(settings.get(key)?.value ?? '');
+  return {
+    provider: toProvider(read('stt_provider')),
+    language: read('stt_language') || 'auto',
+    enabled: read('stt_enabled') === 'true',
+    volcAppId: read('stt_volc_appid'),
+    volcToken: decryptValue(read('stt_volc_token')),
+    volcResourceId: read('stt_volc_resource_id') || DEFAULT_CLUSTER,
+  };
+}
+
+export function writeSpeechSettings(settings: SettingDAO, config: Partial<SpeechSettings>): void {
+  settings.setMultiple({
+    stt_provider: { value: toProvider(config.provider), type: 'string' },
+    stt_language: { value: config.language || 'auto', type: 'string' },
+    stt_enabled: { ...DEFAULTS.stt_enabled, value: Boolean(config.enabled) },
+    stt_volc_appid: { ...DEFAULTS.stt_volc_appid, value: config.volcAppId || '' },
+    stt_volc_token: { ...DEFAULTS.stt_volc_token, value: encryptValue(config.volcToken) },
+    stt_volc_resource_id: {
+      value: config.volcResourceId || DEFAULT_CLUSTER,
+      type: 'string',
+      description: '火山引擎 Cluster ID',
+    },
+  });
+}
+
+function toProvider(name: string | undefined): SpeechSettings['provider'] {
+  return name === 'offline' ? name : 'volcengine';
+}

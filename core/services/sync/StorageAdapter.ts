@@ -1,0 +1,167 @@
+import type { NoteItem } from '../../../common/types/sync';
+import { getInstance } from '../../dao/DatabaseManager';
+import { NoteDAO } from '../../dao/NoteDAO';
+import type { NoteSnapshot } from '../../dao/notes/versions';
+import { SyncDAO } from '../../dao/SyncDAO';
+import { TodoDAO } from '../../dao/TodoDAO';
+import { collectReferencedImageNames, type ReferenceIndex } from '../imageReferences';
+import { readReferencingTexts } from '../images/referencingTexts';
+import type { ListedTodo, SettingsData, SettingsWithTimestamps, TodoItem } from './records';
+import {
+  type HashedFields,
+  type IncomingNote,
+  type NoteFiling,
+  normalizeNote,
+  SyncedNotes,
+} from './storage/SyncedNotes';
+import { type MergeCounts, SyncedSettings } from './storage/SyncedSettings';
+import { SyncedTodos } from './storage/SyncedTodos';
+import { isSyncableSetting } from './storage/syncableSettings';
+import { parseTimestamp, toSQLiteDateTime } from './storage/times';
+import { normalizeTodo } from './storage/todoForms';
+import { calculateSettingsHash, calculateTodosHash } from './utils/hash';
+
+export { DEVICE_LOCAL_SETTING_KEYS, isSyncableSetting } from './storage/syncableSettings';
+
+/**
+ * The database as the synchronisation sees it. What comes from other devices keeps its times and stays out of the change
+ * log. Nothing here waits, so nothing comes between a check and its write.
+ */
+export class StorageAdapter {
+  readonly isSyncableSetting = isSyncableSetting;
+  readonly calculateTodosHash = calculateTodosHash;
+  readonly calculateSettingsHash = calculateSettingsHash;
+  readonly parseTimestamp = parseTimestamp;
+  readonly toSQLiteDateTime = toSQLiteDateTime;
+
+  private readonly noteDAO: NoteDAO;
+  private readonly todoDAO: TodoDAO;
+  private readonly syncDAO: SyncDAO;
+  private readonly notes: SyncedNotes;
+  private readonly todos: SyncedTodos;
+  private readonly settings: SyncedSettings;
+
+  constructor(private readonly manager = getInstance()) {
+    this.noteDAO = new NoteDAO(manager);
+    this.todoDAO = new TodoDAO(manager);
+    this.syncDAO = new SyncDAO(manager);
+    this.notes = new SyncedNotes(this.noteDAO, this.syncDAO);
+    this.todos = new SyncedTodos(this.todoDAO, this.syncDAO);
+    this.settings = new SyncedSettings(this.syncDAO);
+  }
+
+  /** By sync id. */
+  getAllNotes(includeDeleted = true): Map<string, NoteItem> {
+    return this.notes.getAll(includeDeleted);
+  }
+
+  getNoteById(syncId: string, includeDeleted = true): NoteItem | null {
+    const row = this.notes.findRow(syncId);
+    return row && (includeDeleted || !row.is_deleted) ? normalizeNote(row) : null;
+  }
+
+  /** Refused unless the stored note is still `expectedLocal`; null expects none. */
+  upsertNote(note: IncomingNote, skipChangeLog = true, expectedLocal?: NoteItem | null): void {
+    this.transaction(() => this.notes.upsert(note, skipChangeLog, expectedLocal));
+  }
+
+  /** Text and change time stay. */
+  updateNoteMeta(syncId: string, filing: Partial<NoteFiling>): void {
+    const row = this.notes.findRow(syncId);
+    if (row) this.noteDAO.update(row.id, filing, { skipChangeLog: true });
+  }
+
+  softDeleteNote(syncId: string, skipChangeLog = true): void {
+    const row = this.notes.findRow(syncId);
+    if (row) this.noteDAO.softDelete(row.id, { skipChangeLog });
+  }
+
+  /** For a text that is about to be replaced, whether or not the user has turned the history on. */
+  keepNoteVersion(syncId: string, snapshot: NoteSnapshot): void {
+    const row = this.notes.findRow(syncId);
+    if (row) this.syncDAO.keepNoteVersion(row.id, snapshot);
+  }
+
+  /** The notes that were deleted here for good, as long as the server doesn't know it. */
+  getPurgedNoteIds(): Set<string> {
+    return this.noteDAO.getPurgedSyncIds();
+  }
+
+  clearPurgedNoteIds(syncIds: readonly string[]): void {
+    this.noteDAO.clearPurges(syncIds);
+  }
+
+  getHistoryContents(): string[] {
+    return this.syncDAO.listVersionContents();
+  }
+
+  /** The pictures that notes, todos, versions and drafts name. */
+  getImageReferences(): ReferenceIndex {
+    return collectReferencedImageNames(readReferencingTexts(this.syncDAO.getDB()));
+  }
+
+  calculateNoteHash(note: HashedFields): string {
+    return this.notes.calculateHash(note);
+  }
+
+  invalidateNoteCache(): void {
+    this.notes.invalidate();
+  }
+
+  /** By sync id. */
+  getAllTodos(includeDeleted = true): Map<string, TodoItem> {
+    return this.todos.getAll(includeDeleted);
+  }
+
+  getTodoById(syncId: string, includeDeleted = true): TodoItem | null {
+    const row = this.todoDAO.findBySyncIdIncludeDeleted(syncId);
+    return row && (includeDeleted || !row.is_deleted) ? normalizeTodo(row) : null;
+  }
+
+  upsertTodo(todo: ListedTodo, skipChangeLog = true): void {
+    this.todos.upsert(todo, skipChangeLog);
+  }
+
+  applyTodos(todos: readonly ListedTodo[]): void {
+    this.transaction(() => {
+      for (const todo of todos) this.upsertTodo(todo);
+    });
+  }
+
+  softDeleteTodo(syncId: string, skipChangeLog = true): void {
+    const row = this.todoDAO.findBySyncIdIncludeDeleted(syncId);
+    if (row) this.todoDAO.softDelete(row.id, { skipChangeLog });
+  }
+
+  purgeOldDeletedTodos(days = 30): number {
+    return this.todoDAO.purgeOldDeleted(days);
+  }
+
+  getAllSettings(): SettingsData {
+    return this.settings.getAll().values;
+  }
+
+  getAllSettingsWithTimestamps(): SettingsWithTimestamps {
+    return this.settings.getAll();
+  }
+
+  /** Settings that are not among the values stay. */
+  updateSettings(values: SettingsData): void {
+    this.transaction(() => this.settings.overwrite(values));
+  }
+
+  /** The later change of each setting counts. */
+  mergeSettingsByKey(values: SettingsData, timestamps: SettingsWithTimestamps['timestamps']): MergeCounts {
+    return this.transaction(() => this.settings.merge({ values, timestamps }));
+  }
+
+  /** One process at a time, and one that dies lets go by itself. For short work on the lock file. */
+  withSyncLockTransaction<Result>(work: () => Result): Result {
+    return this.transaction(work);
+  }
+
+  /** All of the writes or none. */
+  transaction<Result>(work: () => Result): Result {
+    return this.manager.transaction(work)();
+  }
+}

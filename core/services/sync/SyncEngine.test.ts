@@ -1,0 +1,194 @@
+import { describe, expect, it } from 'vitest';
+import { useWebDav } from '../../../tests/support/useWebDav';
+import { WEBDAV_SERVERS } from '../../../tests/support/webdavServer';
+import type { ConflictQuestion } from './records';
+import { createDevice, later, scene, syncInTurn, type TestDevice } from './testDevices';
+
+describe.each(WEBDAV_SERVERS)('two devices and %s', (kind) => {
+  const dav = useWebDav(kind);
+
+  async function twoDevices(prepare: (first: TestDevice) => void = () => {}) {
+    const [a, b] = [await createDevice('a', dav.account), await createDevice('b', dav.account)];
+    a.write('n', { title: '计划', tags: '工作', content: 'base' });
+    prepare(a);
+    await a.sync();
+    await b.sync();
+    return [a, b] as const;
+  }
+
+  /** They come to the same state, and then they leave the server alone. */
+  async function expectAgreement(a: TestDevice, b: TestDevice) {
+    await syncInTurn(a, b);
+    expect(b.state()).toEqual(a.state());
+    dav.proxy.reset();
+    await a.sync();
+    await b.sync();
+    expect(dav.proxy.writes()).toEqual([]);
+  }
+
+  it('carries notes, whiteboards, files, todos and settings, and every later change', async () => {
+    const files = [
+      'images/图 1.png',
+      'images/t.png',
+      'attachments/报告#1.pdf',
+      'audio/m.webm',
+      'images/todo.png',
+    ];
+    files.push('images/whiteboard/w.png', 'images/whiteboard-preview/画板.png', 'wallpaper/current.png');
+    const [a, b] = await twoDevices((first) => {
+      for (const file of files) first.putFile(file, file);
+      const links = '![](images/%E5%9B%BE%201.png) ![a](app://images/t.png "t") [r](attachments/报告#1.pdf)';
+      first.write('files', { content: `\uFEFF${links} ![](audio/m.webm)\r\n`, meta: '{"source":"clip"}' });
+      first.write('画板', { title: '画板', note_type: 'whiteboard', content: scene('w.png') });
+      first.todos.create({ sync_id: 't', content: '买菜', description: '![](images/todo.png)' });
+      first.settings.set('wallpaperPath', 'app://wallpaper/current.png?t=1');
+      first.settings.set('ai_api_key', 'secret');
+    });
+    expect(b.state()).toEqual(a.state());
+    expect(files.map((file) => b.readFile(file))).toEqual(files);
+    expect(b.note('n').updated_at).toBe(a.note('n').updated_at);
+    expect(dav.read('Zezar/settings.json')).not.toContain('secret');
+
+    a.write('n', { title: '新名字' });
+    b.write('n', { content: 'edited on b' });
+    b.write('画板', { title: '改名' });
+    a.write('files', { is_deleted: 1 });
+    await expectAgreement(a, b);
+    expect(a.note('n')).toMatchObject({ title: '新名字', content: 'edited on b' });
+    expect(a.note('画板').title).toBe('改名');
+    expect(b.note('files').is_deleted).toBe(1);
+    expect([...a.versions('n'), ...b.versions('n')]).toEqual([]);
+    expect(a.readFile('sync-sent.jsonl')).toBeUndefined();
+  });
+
+  it.each([
+    { answer: 'local', winner: 'from b', loser: 'from a' },
+    { answer: 'remote', winner: 'from a', loser: 'from b' },
+    { answer: 'cancel', winner: 'from b', loser: 'from a' },
+  ] as const)('keeps the losing text of a conflict answered "$answer"', async ({ answer, winner, loser }) => {
+    const [a, b] = await twoDevices();
+    const questions: ConflictQuestion[] = [];
+    const requestConflictResolution = async (question: ConflictQuestion) => {
+      questions.push(question);
+      if (answer === 'cancel') throw new Error('用户取消同步');
+      return answer;
+    };
+    b.restart({ syncIPCHandler: { requestConflictResolution } });
+    a.write('n', { content: 'from a', title: 'from a' });
+    b.write('n', { content: 'from b', title: 'from b' });
+    await expectAgreement(a, b);
+
+    expect(questions).toMatchObject([
+      { fileId: 'n', localVersion: { content: 'from b' }, remoteVersion: 'from a' },
+    ]);
+    expect(a.note('n').content).toBe(winner);
+    expect(b.versions('n')).toMatchObject([{ content: loser, title: loser }]);
+  });
+
+  it('converts a note there and back, and keeps the edit that a conversion replaces', async () => {
+    const [a, b] = await twoDevices();
+    a.write('n', { content: 'edited on a' });
+    b.write('n', { note_type: 'whiteboard', content: scene() });
+    await expectAgreement(a, b);
+    expect(a.note('n').note_type).toBe('whiteboard');
+    expect(b.versions('n')).toMatchObject([{ content: 'edited on a', note_type: 'markdown' }]);
+
+    a.write('n', { note_type: 'markdown', content: 'text again' });
+    await expectAgreement(a, b);
+    expect(b.note('n').content).toBe('text again');
+  });
+
+  it('sends a note that was edited, trashed and then restored', async () => {
+    const [a, b] = await twoDevices();
+    a.write('n', { content: 'never sent', is_deleted: 1 });
+    await a.sync();
+    a.write('n', { is_deleted: 0 });
+    await expectAgreement(a, b);
+    expect(b.note('n')).toMatchObject({ content: 'never sent', is_deleted: 0 });
+  });
+
+  it('keeps a conversion that a stale device overruns by trashing and restoring the note', async () => {
+    const [a, b] = await twoDevices();
+    a.write('n', { note_type: 'whiteboard', content: scene() });
+    await a.sync();
+    for (const is_deleted of [1, 0] as const) {
+      b.write('n', { is_deleted });
+      await b.sync();
+    }
+    await expectAgreement(a, b);
+    expect(b.versions('n')).toMatchObject([{ content: scene(), note_type: 'whiteboard' }]);
+  });
+
+  it('deletes for good only what no other device has changed since', async () => {
+    const [a, b] = await twoDevices((first) => first.write('other', { content: 'old' }));
+    b.write('other', { content: 'still wanted' });
+    await b.sync();
+    a.notes.batchHardDelete([a.note('n').id, a.note('other').id]);
+    await expectAgreement(a, b);
+    expect(b.note('n').is_deleted).toBe(1);
+    expect(a.note('other').content).toBe('still wanted');
+    expect(a.notes.getPurgedSyncIds().size).toBe(0);
+  });
+
+  it('merges todos that changed on both, and comes to rest although their deleted ones differ', async () => {
+    const [a, b] = await twoDevices(({ todos }) => {
+      for (const id of ['1', '2', '3']) todos.create({ sync_id: id, content: id, updated_at: later() });
+    });
+    a.todos.update(a.todoId('1'), { content: 'from a' });
+    a.todos.softDelete(a.todoId('3'));
+    a.todos.softDelete(a.todos.create({ content: 'never seen by b' }).id);
+    b.todos.update(b.todoId('2'), { is_completed: 1 });
+    b.todos.create({ sync_id: '4', content: 'from b' });
+    await expectAgreement(a, b);
+    expect(b.state().todos).toMatchObject({ 1: { content: 'from a' }, 2: { done: true }, 4: {} });
+    expect(Object.keys(b.state().todos)).toHaveLength(3);
+
+    b.todos.update(b.todoId('4'), { content: 'changed again', updated_at: '2100-01-01 00:00:00' });
+    await expectAgreement(a, b);
+    expect(a.state().todos).toMatchObject({ 4: { content: 'changed again' } });
+  });
+
+  it("lets a new computer's defaults give way, and keeps its own choices", async () => {
+    const a = await createDevice('a', dav.account);
+    a.engine.storage.mergeSettingsByKey({ theme: 'dark', language: 'xx' }, { theme: 1e12, language: 1000 });
+    await a.sync();
+    const b = await createDevice('b', dav.account);
+    b.settings.set('maskOpacity', 'light');
+    await b.sync();
+    await expectAgreement(a, b);
+    expect(a.state().settings).toMatchObject({ theme: 'dark', language: 'xx', maskOpacity: 'light' });
+  });
+
+  it.each(['idle', 'busy'])(
+    'does not overwrite newer work when a category comes on again (%s)',
+    async (pass) => {
+      const [a, b] = await twoDevices();
+      a.write('n', { content: 'newer work' });
+      await a.sync();
+      if (pass === 'busy') b.todos.create({ content: 'forces a commit' });
+      b.restart({ syncCategories: ['todos'] });
+      await b.sync();
+      expect(b.note('n').content).toBe('base');
+      b.restart();
+      await b.sync();
+      expect(b.note('n').content).toBe('newer work');
+    },
+  );
+
+  it('sends as many requests for an idle pass and for one change with many notes as with few', async () => {
+    const [a] = await twoDevices();
+    const countRequests = async () => {
+      await a.sync();
+      dav.proxy.reset();
+      await a.sync();
+      const idle = dav.proxy.requests.length;
+      a.write('n', { content: later() });
+      await a.sync();
+      return [idle, dav.proxy.requests.length - idle];
+    };
+    const few = await countRequests();
+    for (let index = 0; index < 40; index++) a.write(`more-${index}`, { content: 'text' });
+    expect(await countRequests()).toEqual(few);
+    expect(few).toEqual([3, 8]);
+  });
+});

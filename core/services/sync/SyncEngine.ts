@@ -1,0 +1,180 @@
+import { EventEmitter } from 'node:events';
+import path from 'node:path';
+import { setTimeout } from 'node:timers/promises';
+import { PROJECT } from '../../../common/projectAddresses';
+import { type SyncResult, syncCategories } from '../../../common/types/syncService';
+import { type DatabaseManager, getInstance as getDatabaseManager } from '../../dao/DatabaseManager';
+import { WidgetDAO } from '../../dao/WidgetDAO';
+import { getInstance as getDeviceIdManager } from '../../utils/DeviceIdManager';
+import { getUserDataPath } from '../../utils/userDataPath';
+import { bootstrap } from './engine/bootstrap';
+import { EngineLog } from './engine/EngineLog';
+import { ManifestCache } from './engine/ManifestCache';
+import type { Pass } from './engine/Pass';
+import { NOTHING_DONE, purgeOldTodos, reconcile } from './engine/reconcile';
+import { SyncLock } from './engine/SyncLock';
+import { syncWidgets } from './engine/syncWidgets';
+import type { RemoteClient } from './RemoteClient';
+import { DEFAULT_ROOT_PATH, type SyncConfig, type SyncEngineEvents } from './records';
+import { SentRecord } from './SentRecord';
+import { StorageAdapter } from './StorageAdapter';
+import { STATE_FILES } from './stateFiles';
+import { WebDAVClient } from './webdavClient';
+
+/** What is left out is that of the running program. */
+export interface EngineSurroundings {
+  readonly manager?: DatabaseManager;
+  readonly userDataPath?: string;
+  readonly deviceId?: string;
+  readonly client?: RemoteClient;
+  readonly now?: () => number;
+  readonly wait?: (milliseconds: number) => Promise<void>;
+}
+
+const REQUEST_TIMEOUT = 30_000;
+
+/** Brings this device's data and one folder on a WebDAV server into line, one pass at a time. */
+export class SyncEngine extends EventEmitter<SyncEngineEvents> {
+  readonly config: SyncConfig;
+  readonly client: RemoteClient;
+  readonly storage: StorageAdapter;
+  readonly deviceId: string;
+  isSyncing = false;
+  /** The end of the last pass without errors. */
+  lastSyncTime = 0;
+
+  private readonly tools: Omit<Pass, 'sent'>;
+  private readonly lock: SyncLock;
+  private readonly widgetDAO: WidgetDAO;
+
+  constructor(config: Partial<SyncConfig> = {}, surroundings: EngineSurroundings = {}) {
+    super();
+    const { manager = getDatabaseManager(), userDataPath = getUserDataPath() } = surroundings;
+    const { now = Date.now, wait = (milliseconds: number) => setTimeout(milliseconds) } = surroundings;
+    this.config = withDefaults(config);
+    this.client =
+      surroundings.client ?? new WebDAVClient({ ...this.config, timeout: REQUEST_TIMEOUT, now, wait });
+    this.storage = new StorageAdapter(manager);
+    this.widgetDAO = new WidgetDAO(manager);
+    this.deviceId = surroundings.deviceId ?? getDeviceIdManager().getDeviceId();
+
+    const inUserData = (name: string) => path.join(userDataPath, name);
+    const log = new EngineLog(this.config.enableDebugLog ? inUserData('sync-v3-debug.log') : null, now);
+    this.lock = new SyncLock(inUserData('sync-manifest.lock'), this.storage, log, now);
+    this.tools = {
+      config: this.config,
+      client: this.client,
+      storage: this.storage,
+      deviceId: this.deviceId,
+      cache: new ManifestCache(inUserData(STATE_FILES.manifestCache), log, now),
+      previews: { uploaded: new Map(), hasMadeFolders: false },
+      events: this,
+      log,
+      userDataPath,
+      now,
+      wait,
+    };
+    log.restart();
+  }
+
+  async testConnection(): Promise<boolean> {
+    try {
+      return await this.client.testConnection();
+    } catch (error) {
+      this.logError('连接测试失败', error);
+      throw error;
+    }
+  }
+
+  /** Fails when a whole phase does. What fails for single files is counted in the result. */
+  async performSync(_force = false, { lockAlreadyAcquired = false } = {}): Promise<SyncResult> {
+    this.refuseWhileSyncing();
+    if (!lockAlreadyAcquired) this.acquireSyncLock();
+    this.isSyncing = true;
+    const sent = new SentRecord(path.join(this.tools.userDataPath, STATE_FILES.sent));
+    try {
+      return await this.run({ ...this.tools, sent });
+    } catch (error) {
+      this.logError('同步失败', error);
+      this.emit('syncError', error);
+      throw error;
+    } finally {
+      this.tidyUp(sent);
+      this.isSyncing = false;
+      if (!lockAlreadyAcquired) this.releaseSyncLock();
+    }
+  }
+
+  /** Reads and fingerprints every note anew. Nothing is reset, here or on the server. */
+  async forceFullSync(): Promise<SyncResult> {
+    this.refuseWhileSyncing();
+    this.storage.invalidateNoteCache();
+    return this.performSync(true);
+  }
+
+  acquireSyncLock(): void {
+    this.lock.acquire(this.isSyncing);
+  }
+
+  releaseSyncLock(): void {
+    this.lock.release();
+  }
+
+  log(...parts: readonly unknown[]): void {
+    this.tools.log.info(...parts);
+  }
+
+  logError(message: string, error?: unknown): void {
+    this.tools.log.error(message, error);
+  }
+
+  private async run(pass: Pass): Promise<SyncResult> {
+    const startedAt = pass.now();
+    this.client.beginSync();
+    this.emit('syncStart');
+    this.log('========== 开始同步 ==========');
+
+    const found = await bootstrap(pass);
+    const main = 'index' in found ? await reconcile(pass, found.index) : { ...NOTHING_DONE, ...found };
+    const tally = await syncWidgets(pass, this.widgetDAO, main);
+    const result = { ...tally, success: tally.errors === 0, duration: pass.now() - startedAt };
+    if ('uploaded' in found) {
+      this.emit('syncComplete', result);
+      this.log(`========== 初始化完成 (上传 ${found.uploaded} 个文件) ==========`);
+      return result;
+    }
+
+    if (result.success) this.lastSyncTime = pass.now();
+    else this.logError(`同步完成但有 ${result.errors} 个非致命错误`);
+    purgeOldTodos(pass);
+    this.emit('syncComplete', result);
+    this.log(`========== 同步完成 (${result.duration}ms) ==========`);
+    return result;
+  }
+
+  private refuseWhileSyncing(): void {
+    if (this.isSyncing) throw new Error('同步已在进行中');
+  }
+
+  private tidyUp(sent: SentRecord): void {
+    try {
+      sent.flush();
+    } catch (error) {
+      this.logError('保存发送记录失败', error);
+    }
+  }
+}
+
+function withDefaults(config: Partial<SyncConfig>): SyncConfig {
+  return {
+    baseUrl: config.baseUrl || PROJECT.defaultWebDav,
+    username: config.username ?? '',
+    password: config.password ?? '',
+    rootPath: config.rootPath || DEFAULT_ROOT_PATH,
+    retryAttempts: config.retryAttempts ?? 3,
+    conflictStrategy: config.conflictStrategy ?? 'ask',
+    enableDebugLog: config.enableDebugLog ?? false,
+    syncCategories: config.syncCategories ?? syncCategories,
+    syncIPCHandler: config.syncIPCHandler,
+  };
+}

@@ -1,0 +1,121 @@
+import { isDeepStrictEqual } from 'node:util';
+import { WidgetDAO } from '../../dao/WidgetDAO';
+import { getShell } from '../../shell';
+import { type Broadcast, createBroadcast } from '../../utils/broadcast';
+import { errorMessage } from '../../utils/errorMessage';
+import type { RemoteClient } from './RemoteClient';
+import type { SentRecord } from './SentRecord';
+import { instanceEntry, type WidgetIndexEntry, widgetEntry } from './widgets/entries';
+import { syncInstance } from './widgets/syncInstance';
+import { syncWidget } from './widgets/syncWidget';
+import { WidgetFolder } from './widgets/WidgetFolder';
+import type { WidgetRun, WidgetSyncStats } from './widgets/WidgetRun';
+import {
+  emptyIndex,
+  KINDS,
+  type Kind,
+  loadCache,
+  rebase,
+  saveCache,
+  type WidgetIndex,
+} from './widgets/widgetIndex';
+
+export interface WidgetSyncOptions {
+  readonly client: RemoteClient;
+  /** Ends with "/". */
+  readonly rootPath: string;
+  readonly cachePath: string;
+  readonly log?: (...parts: unknown[]) => void;
+  readonly sent?: SentRecord;
+  readonly widgetDAO?: WidgetDAO;
+  readonly now?: () => number;
+}
+
+const STEPS = {
+  widgets: { label: '组件', sync: syncWidget },
+  instances: { label: '实例', sync: syncInstance },
+} as const;
+
+const notifyRenderer: Broadcast = (channel, payload) => {
+  if (getShell().isPresent) createBroadcast(getShell())(channel, payload);
+};
+
+/** One run that brings widgets, their instances and the instances' records into step with the server. */
+export class WidgetSync {
+  private readonly shared: WidgetRun;
+  private readonly log: (...parts: unknown[]) => void;
+  private readonly now: () => number;
+  /** What the server is to hold. */
+  private readonly next = emptyIndex();
+  /** The same, but what failed stays as it was last seen. */
+  private readonly observed = emptyIndex();
+
+  constructor(private readonly options: WidgetSyncOptions) {
+    this.log = options.log ?? (() => {});
+    this.now = options.now ?? Date.now;
+    this.shared = {
+      dao: options.widgetDAO ?? new WidgetDAO(),
+      folder: new WidgetFolder(options.client, options.rootPath, options.sent),
+      stats: { uploaded: 0, downloaded: 0, errors: 0, errorDetails: [], changed: false },
+      onDataChanged: (instanceId) =>
+        notifyRenderer('widget:data-changed', { instanceId, collection: '*', at: this.now() }),
+    };
+  }
+
+  /** The failure of one widget or instance is counted; one of the index fails the run. */
+  async run(): Promise<WidgetSyncStats> {
+    const { folder, stats } = this.shared;
+    const remote = await folder.loadRemoteManifest();
+    const cached = loadCache(this.options.cachePath, this.log);
+    const local = this.readLocalIndex();
+    try {
+      for (const kind of KINDS) await this.syncAll(kind, remote[kind], local[kind], cached[kind]);
+      if (!isDeepStrictEqual(this.next, remote)) await this.publish(remote);
+      folder.forgetSettled();
+      if (!isDeepStrictEqual(this.observed, cached)) saveCache(this.options.cachePath, this.observed);
+      return stats;
+    } finally {
+      if (stats.changed) notifyRenderer('widget:list-changed', { at: this.now(), reason: 'sync' });
+    }
+  }
+
+  private readLocalIndex(): WidgetIndex {
+    const { dao } = this.shared;
+    const all = { includeDeleted: true };
+    return {
+      widgets: new Map(dao.listWidgets(all).map((widget) => [widget.id, widgetEntry(widget)])),
+      instances: new Map(dao.listAllInstances(all).map((instance) => [instance.id, instanceEntry(instance)])),
+    };
+  }
+
+  private async syncAll(kind: Kind, remote: Entries, local: Entries, cached: Entries): Promise<void> {
+    const { stats } = this.shared;
+    for (const id of new Set([...remote.keys(), ...local.keys()])) {
+      const sides = { id, remote: remote.get(id), local: local.get(id), cached: cached.get(id) };
+      // What was deleted before it was ever sent leaves no trace.
+      if (!sides.remote && sides.local?.d) continue;
+      try {
+        const entry = await STEPS[kind].sync(this.shared, sides);
+        this.keep(kind, id, entry, entry);
+      } catch (error) {
+        stats.errors += 1;
+        stats.errorDetails.push(`${STEPS[kind].label} ${id}: ${errorMessage(error)}`);
+        this.keep(kind, id, sides.remote, sides.cached);
+      }
+    }
+  }
+
+  private keep(kind: Kind, id: string, next?: WidgetIndexEntry, observed?: WidgetIndexEntry): void {
+    if (next) this.next[kind].set(id, next);
+    if (observed) this.observed[kind].set(id, observed);
+  }
+
+  private async publish(base: WidgetIndex): Promise<void> {
+    const { folder, stats } = this.shared;
+    await folder.prepareUpload();
+    await folder.publish(rebase(this.next, base, await folder.loadRemoteManifest()), this.now());
+    this.log(`[WidgetSync] 完成：上传 ${stats.uploaded}，下载 ${stats.downloaded}，错误 ${stats.errors}`);
+  }
+}
+
+type Entries = WidgetIndex[Kind];

@@ -1,0 +1,35 @@
+import type { EventEmitter } from 'node:events';
+import type { SyncCategory } from '../../../../common/types/syncService';
+import type { RemoteClient } from '../RemoteClient';
+import type { SyncConfig, SyncEngineEvents } from '../records';
+import type { SentRecord } from '../SentRecord';
+import type { StorageAdapter } from '../StorageAdapter';
+import type { EngineLog } from './EngineLog';
+import type { ManifestCache } from './ManifestCache';
+
+/** What the phases of a synchronisation work with. */
+export interface Pass {
+  readonly config: SyncConfig;
+  readonly client: RemoteClient;
+  readonly storage: StorageAdapter;
+  readonly cache: ManifestCache;
+  readonly sent: SentRecord;
+  readonly previews: PreviewRecord;
+  readonly log: EngineLog;
+  readonly events: EventEmitter<SyncEngineEvents>;
+  readonly deviceId: string;
+  readonly userDataPath: string;
+  now(): number;
+  wait(milliseconds: number): Promise<void>;
+}
+
+/** What an engine remembers of the whiteboards' preview pictures, from pass to pass. */
+export interface PreviewRecord {
+  /** The SHA-256 of each one that it has uploaded, by sync id. */
+  readonly uploaded: Map<string, string>;
+  hasMadeFolders: boolean;
+}
+
+export function isOn({ config }: Pick<Pass, 'config'>, category: SyncCategory): boolean {
+  return config.syncCategories.includes(category);
+}

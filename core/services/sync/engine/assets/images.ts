@@ -1,0 +1,87 @@
+import { errorMessage } from '../../../../utils/errorMessage';
+import type { Pass } from '../Pass';
+import { inRoot } from '../remoteFolder';
+import { fetchFile, findFileToSend, hasLocalCopy, sendFile } from './files';
+import { extractImageReferences } from './references';
+
+const ATTEMPTS = 3;
+const DOWNLOADS_AT_ONCE = 3;
+
+/** A picture never changes under its name, so each is sent once. Fails only after all were tried. */
+export async function uploadNoteImages(pass: Pass, text: string, noteType: string): Promise<void> {
+  const images = extractImageReferences(text, noteType, pass.log);
+  if (images.length > 0) pass.log.info(`[Upload Images] 发现 ${images.length} 个图片引用`);
+  const failed: string[] = [];
+  for (const image of images) {
+    const file = await findFileToSend(pass, image, '图片');
+    if (file && !(await uploadImage(pass, image, file))) failed.push(image);
+  }
+  if (failed.length === 0) return;
+  pass.events.emit('imageUploadFailed', { failed, total: images.length });
+  pass.log.info(`[Upload Images] ${failed.length} 个图片上传失败`);
+  throw new Error(`图片上传不完整：${failed.join(', ')}`);
+}
+
+export async function downloadNoteImages(pass: Pass, text: string, noteType: string): Promise<void> {
+  const images = extractImageReferences(text, noteType, pass.log);
+  if (images.length > 0) pass.log.info(`[Download Images] 发现 ${images.length} 个图片引用`);
+  const failed: string[] = [];
+  for (let start = 0; start < images.length; start += DOWNLOADS_AT_ONCE) {
+    const group = images.slice(start, start + DOWNLOADS_AT_ONCE);
+    const arrived = await Promise.all(group.map((image) => downloadImage(pass, image)));
+    failed.push(...group.filter((_, index) => !arrived[index]));
+  }
+  if (failed.length === 0) return;
+  pass.events.emit('imageDownloadFailed', { failed, total: images.length });
+  pass.log.info(`[Download Images] ${failed.length} 个图片下载失败`);
+  throw new Error(`图片下载不完整：${failed.join(', ')}`);
+}
+
+async function uploadImage(pass: Pass, image: string, file: string): Promise<boolean> {
+  const { client, sent, log } = pass;
+  const path = inRoot(pass, image);
+  // After an upload that got no answer, what the server has may be half of the picture.
+  if (!sent.has(path) && (await client.exists(path).catch(() => false))) {
+    log.info(`[Upload Images] 图片已存在，跳过: ${image}`);
+    return true;
+  }
+  sent.record([{ path }]);
+  return persist(pass, '[Upload Images] 图片上传失败', image, async () => {
+    await sendFile(pass, image, file);
+    sent.forget([path]);
+    log.info(`[Upload Images] 图片上传成功: ${image}`);
+    return true;
+  });
+}
+
+async function downloadImage(pass: Pass, image: string): Promise<boolean> {
+  const { log } = pass;
+  if (hasLocalCopy(pass, image)) {
+    log.info(`[Download Images] 图片已存在，跳过: ${image}`);
+    return true;
+  }
+  return persist(pass, '[Download Images] 图片下载失败', image, async (attempt) => {
+    log.info(`[Download Images] 下载图片 (尝试 ${attempt}/${ATTEMPTS}): ${image}`);
+    const hasArrived = await fetchFile(pass, image);
+    if (hasArrived) log.info(`[Download Images] 图片下载成功: ${image}`);
+    return hasArrived;
+  });
+}
+
+/** Whether one of the attempts succeeded. */
+async function persist(
+  pass: Pass,
+  failure: string,
+  image: string,
+  work: (attempt: number) => Promise<boolean>,
+) {
+  for (let attempt = 1; attempt <= ATTEMPTS; attempt++) {
+    try {
+      if (await work(attempt)) return true;
+    } catch (error) {
+      pass.log.info(`${failure} (尝试 ${attempt}/${ATTEMPTS}): ${image}, ${errorMessage(error)}`);
+      if (attempt < ATTEMPTS) await pass.wait(attempt * 1000);
+    }
+  }
+  return false;
+}

@@ -1,0 +1,58 @@
+import { isRecord } from '../../../../../common/isRecord';
+import { errorMessage } from '../../../../utils/errorMessage';
+import { undoPercentEscapes } from '../../../images/percentEscapes';
+import type { EngineLog } from '../EngineLog';
+
+const FRONT_MATTER = /^---[ \t]*\r?\n(?:([\s\S]*?)\r?\n)??---[ \t]*(?:\r?\n|$)/;
+const COVER =
+  /^[ \t]*(?:cover|thumbnail|banner|image|preview)[ \t]*:[ \t]*['"]?(?:app:\/\/)?(images\/[^'"\r\n]+)['"]?[ \t]*$/gim;
+const IMAGE = /!\[.*?\]\((?:app:\/\/)?(images\/[^)]+)\)/g;
+const HTML_IMAGE = /src=['"](?:app:\/\/)?(images\/[^'"]+)['"]/g;
+const AUDIO = /!\[.*?\]\((?:app:\/\/)?(audio\/[^)]+)\)/g;
+const ATTACHMENT = /\[[^\]]+\]\((?:app:\/\/)?(attachments\/[^)]+)\)/g;
+
+/** The title of a link. It lacks its end where it holds a ")". */
+const TITLE = /\s(?:"(?:\\.|[^"\\])*"?|'(?:\\.|[^'\\])*'?|\([^)]*)$/;
+
+/** The pictures that a text shows, as paths below the user-data folder and below the remote one. */
+export function extractImageReferences(text: string, noteType: string, log?: EngineLog): string[] {
+  if (noteType === 'whiteboard') return keepContained(readSceneImages(text, log));
+  const frontMatter = FRONT_MATTER.exec(text)?.[1] ?? '';
+  return keepContained([...find(frontMatter, COVER), ...findLinks(text, IMAGE), ...find(text, HTML_IMAGE)]);
+}
+
+/** Recordings and attached files. */
+export function extractAttachmentReferences(text: string, noteType: string): string[] {
+  if (noteType === 'whiteboard') return [];
+  return keepContained([...findLinks(text, AUDIO), ...findLinks(text, ATTACHMENT)]);
+}
+
+/** Whether a path names a file inside its folder, however a disk or a server reads it. Addresses drop tabs and line breaks. */
+export function isContained(asset: string): boolean {
+  const decoded = undoPercentEscapes(asset);
+  return !/[\\\p{Cc}]|\/$/u.test(decoded) && !decoded.split('/').some((part) => /^\.\.? *$/.test(part));
+}
+
+function find(text: string, pattern: RegExp): string[] {
+  return [...text.matchAll(pattern)].map(([, asset = '']) => asset.trim());
+}
+
+function findLinks(text: string, pattern: RegExp): string[] {
+  return find(text, pattern).map((target) => target.replace(TITLE, '').trim());
+}
+
+function readSceneImages(text: string, log?: EngineLog): string[] {
+  try {
+    const scene: unknown = JSON.parse(text || '{}');
+    const files = isRecord(scene) && isRecord(scene.fileMap) ? Object.values(scene.fileMap) : [];
+    const names = files.map((file) => (isRecord(file) ? file.fileName : file));
+    return names.filter((name) => typeof name === 'string').map((name) => `images/whiteboard/${name}`);
+  } catch (error) {
+    log?.info(`[Extract Images] 解析画布内容失败: ${errorMessage(error)}`);
+    return [];
+  }
+}
+
+function keepContained(assets: readonly string[]): string[] {
+  return [...new Set(assets)].filter(isContained);
+}

@@ -1,0 +1,39 @@
+import { existsSync } from 'node:fs';
+import { readFile } from 'node:fs/promises';
+import { errorMessage } from '../../../../utils/errorMessage';
+import { undoPercentEscapes } from '../../../images/percentEscapes';
+import type { SettingsData } from '../../records';
+import type { Pass } from '../Pass';
+import { inRoot } from '../remoteFolder';
+import { fetchFile, localFile, tryToCreateFolder } from './files';
+
+// The settings never fail for their wallpaper.
+
+export function getWallpaperRelativePath({ wallpaperPath }: SettingsData): string | null {
+  if (typeof wallpaperPath !== 'string' || !wallpaperPath.startsWith('app://wallpaper/')) return null;
+  const asset = undoPercentEscapes(wallpaperPath.slice('app://'.length).replace(/\?.*/s, ''));
+  return /^wallpaper\/current\.(jpe?g|png|gif|bmp|webp)$/i.test(asset) ? asset : null;
+}
+
+export async function uploadWallpaper(pass: Pass, settings: SettingsData): Promise<void> {
+  const asset = getWallpaperRelativePath(settings);
+  if (!asset) return;
+  const file = localFile(pass, asset);
+  if (!existsSync(file)) return pass.log.info(`[Wallpaper] 本地壁纸不存在，跳过上传: ${asset}`);
+  try {
+    await tryToCreateFolder(pass, 'wallpaper/');
+    await pass.client.uploadBinary(inRoot(pass, asset), await readFile(file));
+    pass.log.info(`[Wallpaper] 壁纸上传成功: ${asset}`);
+  } catch (error) {
+    pass.log.info(`[Wallpaper] 壁纸上传失败: ${asset}, ${errorMessage(error)}`);
+  }
+}
+
+export async function downloadWallpaper(pass: Pass, settings: SettingsData): Promise<void> {
+  const asset = getWallpaperRelativePath(settings);
+  try {
+    if (asset && (await fetchFile(pass, asset))) pass.log.info(`[Wallpaper] 壁纸下载成功: ${asset}`);
+  } catch (error) {
+    pass.log.info(`[Wallpaper] 壁纸下载失败: ${asset}, ${errorMessage(error)}`);
+  }
+}

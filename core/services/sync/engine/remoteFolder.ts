@@ -1,0 +1,50 @@
+import type { NoteItem } from '../../../../common/types/sync';
+import { undoPercentEscapes } from '../../images/percentEscapes';
+import { SETTINGS_ID, TODOS_ID } from './manifest';
+import type { Pass } from './Pass';
+
+type Folder = Pick<Pass, 'config'>;
+
+/** Parents come before their children. */
+export const SUBFOLDERS = [
+  'notes/',
+  'assets/',
+  'images/',
+  'images/whiteboard/',
+  'images/whiteboard-preview/',
+  'wallpaper/',
+  'audio/',
+  'attachments/',
+] as const;
+
+export function inRoot({ config }: Folder, relativePath: string): string {
+  return config.rootPath + relativePath;
+}
+
+export function manifestPath(folder: Folder): string {
+  return inRoot(folder, 'manifest.json');
+}
+
+/** The file of an entry. */
+export function getRemotePath(folder: Folder, id: string, ext?: string): string {
+  if (id === TODOS_ID) return inRoot(folder, 'todos.json');
+  if (id === SETTINGS_ID) return inRoot(folder, 'settings.json');
+  return inRoot(folder, `notes/${id}${ext || '.md'}`);
+}
+
+export function noteExtension({ note_type }: Pick<NoteItem, 'note_type'>): string {
+  return note_type === 'whiteboard' ? '.wb' : '.md';
+}
+
+export function notePath(folder: Folder, note: NoteItem): string {
+  return getRemotePath(folder, note.id, noteExtension(note));
+}
+
+/** The names of the notes' files on the server. */
+export async function listNoteFiles(pass: Pass): Promise<string[]> {
+  const entries = await pass.client.list(inRoot(pass, 'notes/'), 1);
+  return entries
+    .filter(({ isDirectory }) => !isDirectory)
+    .map(({ href }) => undoPercentEscapes(href.slice(href.lastIndexOf('/') + 1)))
+    .filter((name) => /\.(md|wb)$/i.test(name));
+}

@@ -1,0 +1,38 @@
+import { isTimestamped, validateSettings } from '../payloadValidation';
+import type { SettingsPayload } from '../records';
+import { downloadWallpaper, uploadWallpaper } from './assets/wallpaper';
+import type { Findings } from './computeSyncTasks';
+import type { Pass } from './Pass';
+import type { SyncTask } from './tasks';
+
+export async function uploadSettings(
+  pass: Pass,
+  { remotePath }: SyncTask,
+  findings: Findings,
+): Promise<void> {
+  const { localSettings: values, localSettingsTimestamps: timestamps } = findings.snapshot;
+  const hasTimes =
+    findings.remoteSettings.isTimestamped || Object.values(timestamps).some((time) => time > 0);
+  await pass.client.publishJson(remotePath, hasTimes ? { __schema: 'kv-ts', values, timestamps } : values);
+  await uploadWallpaper(pass, values);
+}
+
+export async function downloadSettings(pass: Pass, { remotePath }: SyncTask): Promise<void> {
+  applyRemoteSettings(pass, validateSettings(await pass.client.downloadJson(remotePath)), '[Download]');
+  await downloadWallpaper(pass, pass.storage.getAllSettings());
+}
+
+export function applyRemoteSettings(
+  { storage, log, events }: Pass,
+  remote: SettingsPayload,
+  tag: string,
+): void {
+  if (isTimestamped(remote)) {
+    const { updated, skipped } = storage.mergeSettingsByKey(remote.values, remote.timestamps);
+    log.info(`${tag} settings 逐 key 合并: 更新=${updated}, 跳过=${skipped}`);
+  } else {
+    storage.updateSettings(remote);
+    log.info(`${tag} settings 旧格式整体写入（下次上传将转为新格式）`);
+  }
+  events.emit('localDataChanged', { kind: 'settings' });
+}

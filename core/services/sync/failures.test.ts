@@ -1,0 +1,286 @@
+import { readdirSync, rmSync, utimesSync } from 'node:fs';
+import path from 'node:path';
+import { describe, expect, it } from 'vitest';
+import { useWebDav } from '../../../tests/support/useWebDav';
+import { EditorDraftService } from '../EditorDraftService';
+import { createDevice, scene, syncInTurn, type TestDevice } from './testDevices';
+
+const dav = useWebDav('apache');
+const INDEX = '/Zezar/manifest.json';
+const readIndex = () => JSON.parse(dav.read(INDEX) ?? '');
+const remove = (remotePath: string) => rmSync(path.join(dav.folder, remotePath));
+
+async function twoDevices() {
+  const [a, b] = [await createDevice('a', dav.account), await createDevice('b', dav.account)];
+  a.write('n', { title: '计划', tags: '工作', content: 'base' });
+  a.write('w', { title: '画板', note_type: 'whiteboard', content: scene() });
+  await a.sync();
+  await b.sync();
+  return [a, b] as const;
+}
+
+describe('an index that cannot be used', () => {
+  it.each([
+    ['is refused', () => dav.proxy.fail({ path: INDEX }, 403), 'WebDAV 权限不足'],
+    ['gets no answer', () => dav.proxy.fail({ path: INDEX, times: 3 }, 'drop'), '连接被重置'],
+    ['is no JSON', () => dav.write(INDEX, '{"version":3,"fi'), '解析 JSON 失败'],
+    ['is of another version', () => dav.write(INDEX, '{"version":2,"files":{}}'), '格式异常或损坏'],
+  ])('stops the pass before any write when it %s', async (_, spoil, message) => {
+    const [a] = await twoDevices();
+    a.write('n', { content: 'edited' });
+    dav.proxy.reset();
+    spoil();
+    const failures: unknown[] = [];
+    await expect(a.engine.on('syncError', (error) => failures.push(error)).performSync()).rejects.toThrow(
+      message,
+    );
+    expect(dav.proxy.writes()).toEqual([]);
+    expect([failures.length, a.engine.isSyncing, a.readFile('sync-manifest.lock')]).toEqual([
+      1,
+      false,
+      undefined,
+    ]);
+  });
+
+  it('tells of a wrong password', async () => {
+    const a = await createDevice('a', { ...dav.account, password: 'wrong' });
+    await expect(a.sync()).rejects.toThrow('WebDAV 认证失败');
+  });
+});
+
+describe('a lost index', () => {
+  it('is built anew by a device that lacks the notes, and their titles come back', async () => {
+    const [a] = await twoDevices();
+    remove(INDEX);
+    const fresh = await createDevice('c', dav.account);
+    await fresh.sync();
+    await fresh.sync();
+    await fresh.sync();
+    await syncInTurn(a, fresh);
+    for (const device of [a, fresh]) {
+      expect(device.state().notes).toMatchObject({
+        n: { title: '计划', tags: '工作' },
+        w: { title: '画板' },
+      });
+    }
+    dav.proxy.reset();
+    await syncInTurn(a, fresh);
+    expect(dav.proxy.writes()).toEqual([]);
+  });
+
+  it.each([
+    ['notes/n.md', 'from elsewhere', '云端索引缺失且笔记内容不同：n，已保留双方内容'],
+    ['settings.json', '{"theme":"other"}', '云端索引缺失且已有设置与本地不同，已保留数据，请恢复云端索引'],
+    ['todos.json', '{}', '远端待办必须是数组'],
+  ])('is not built over a different %s', async (file, text, message) => {
+    const [a] = await twoDevices();
+    remove(INDEX);
+    dav.write(`Zezar/${file}`, text);
+    await expect(a.sync()).rejects.toThrow(message);
+    await expect(a.sync()).rejects.toThrow(message);
+    expect([dav.read(INDEX), dav.read(`Zezar/${file}`)]).toEqual([undefined, text]);
+  });
+
+  it.each([
+    [null, '', ''],
+    ['notes/n.md', 'other', 'n.md'],
+    ['notes/unknown.md', 'other', '云端笔记列表'],
+    ['todos.json', '[{"id":"x"}]', 'todos.json'],
+    ['settings.json', '{}', 'settings.json'],
+  ])('is restored from a commit that broke off unless a file differs (%s)', async (file, text, name) => {
+    const [a, b] = await twoDevices();
+    a.write('n', { content: 'edited' });
+    dav.proxy.fail({ method: 'MOVE' }, 403);
+    await expect(a.sync()).rejects.toThrow('权限不足');
+    remove(INDEX);
+    if (file) {
+      dav.write(`Zezar/${file}`, text);
+      await expect(a.sync()).rejects.toThrow(`云端索引缺失且 ${name} 与待提交快照不同`);
+      expect(dav.read(INDEX)).toBeUndefined();
+    } else {
+      await syncInTurn(a, b);
+      expect(b.note('n')).toMatchObject({ title: '计划', content: 'edited' });
+    }
+  });
+});
+
+describe('a task that fails', () => {
+  const errorsOf = async (device: TestDevice) => (await device.engine.performSync()).errorDetails;
+
+  it.each([
+    ['n', 'n.md', 'half', '云端正文与同步索引不一致，保留本地内容并等待重试'],
+    ['w', 'w.wb', '{"elem', '云端画布 JSON 损坏，保留本地内容'],
+    ['w', 'w.wb', '{}', '云端画布缺少 elements，保留本地内容'],
+  ])('leaves %s as it is for the file %s "%s", and gets it later', async (id, file, spoiled, error) => {
+    const [a, b] = await twoDevices();
+    const before = b.note(id);
+    a.write(id, { content: scene().replace('[]', '[1]') });
+    a.write('sound', { content: 'sound' });
+    await a.sync();
+    dav.write(`Zezar/notes/${file}`, spoiled);
+    expect(await errorsOf(b)).toEqual([{ fileId: id, error }]);
+    expect([b.note(id), b.note('sound').content]).toEqual([before, 'sound']);
+
+    dav.write(`Zezar/notes/${file}`, a.note(id).content);
+    await b.sync();
+    expect(b.note(id).content).toBe(a.note(id).content);
+  });
+
+  it('keeps an edit that is saved during the download', async () => {
+    const [a, b] = await twoDevices();
+    a.write('n', { content: 'from a' });
+    await a.sync();
+    dav.proxy.fail({ path: /n\.md/ }, () => b.write('n', { content: 'just typed' }));
+    expect(await errorsOf(b)).toMatchObject([{ error: expect.stringContaining('下载期间本地笔记已修改') }]);
+    await b.sync();
+    expect([b.note('n').content, b.versions('n')[0]?.content]).toEqual(['just typed', 'from a']);
+  });
+
+  it("still knows of the conflict when an upload failed before the server's text was kept", async () => {
+    const [a, b] = await twoDevices();
+    a.write('n', { content: 'from a' });
+    await a.sync();
+    b.write('n', { content: 'from b' });
+    dav.proxy.fail({ path: /n\.md/ }, 403);
+    expect(await errorsOf(b)).toHaveLength(1);
+    await b.sync();
+    expect(b.versions('n')).toMatchObject([{ content: 'from a' }]);
+  });
+
+  it('keeps a text whose picture is missing, and fetches the picture later', async () => {
+    const [a, b] = await twoDevices();
+    a.write('n', { content: '![](images/a.png)' });
+    expect(await errorsOf(a)).toEqual([{ fileId: 'n', error: '图片在本地和云端均不存在：images/a.png' }]);
+    a.putFile('images/a.png', 'picture');
+    await a.sync();
+    remove('Zezar/images/a.png');
+    expect(await b.engine.performSync()).toMatchObject({
+      downloaded: 1,
+      errorDetails: [{ error: '正文已下载，图片或附件待补全：图片下载不完整：images/a.png' }],
+    });
+    expect(await errorsOf(b)).toMatchObject([{ error: '图片或附件仍待补全：图片下载不完整：images/a.png' }]);
+    dav.write('Zezar/images/a.png', 'picture');
+    await b.sync();
+    expect(b.readFile('images/a.png')).toBe('picture');
+  });
+});
+
+describe('the commit', () => {
+  it('drops entries without a file and old deletions, and finds a file under the other extension', async () => {
+    const [a] = await twoDevices();
+    const index = readIndex();
+    const daysAgo = (days: number) => ({ v: 1, h: 'x', d: 1, t: Date.now() - days * 86_400_000 });
+    const live = { v: 1, h: 'x', d: 0, t: 5000, ext: '.md' };
+    Object.assign(index.files, { old: daysAgo(31), young: daysAgo(29), dangling: live, constructor: live });
+    dav.write(INDEX, JSON.stringify(index));
+    dav.write('Zezar/notes/constructor.wb', scene());
+    expect(await a.sync()).toMatchObject({ danglingFileIds: ['dangling'], downloaded: 1 });
+    expect(a.note('constructor').note_type).toBe('whiteboard');
+    expect(Object.keys(readIndex().files).filter((id) => ['old', 'young', 'dangling'].includes(id))).toEqual([
+      'young',
+    ]);
+  });
+
+  it('repairs an index that went back to an older state', async () => {
+    const [a, b] = await twoDevices();
+    const older = dav.read(INDEX) ?? '';
+    a.write('n', { content: 'newer' });
+    await a.sync();
+    dav.write(INDEX, older);
+    await a.sync();
+    await b.sync();
+    expect([a.note('n').content, b.note('n').content]).toEqual(['newer', 'newer']);
+  });
+
+  it('does not overwrite an index that was published meanwhile', async () => {
+    const [a, b] = await twoDevices();
+    a.write('from-a', { content: 'a' });
+    b.write('from-b', { content: 'b' });
+    dav.proxy.fail({ method: 'PUT', path: /from-a/ }, () => b.sync());
+    await expect(a.sync()).rejects.toThrow('读取后云端内容发生变化');
+    await syncInTurn(a, b);
+    expect(Object.keys(b.state().notes).sort()).toEqual(['from-a', 'from-b', 'n', 'w']);
+    expect(a.state()).toEqual(b.state());
+  });
+
+  it('puts a damaged cache aside and goes on', async () => {
+    const [a] = await twoDevices();
+    a.putFile('sync-manifest.json', '{');
+    await a.sync();
+    expect(readdirSync(a.folder).filter((name) => name.includes('.corrupt.'))).toHaveLength(1);
+  });
+
+  it('sends a preview again only when it has changed, also after a restart', async () => {
+    const [a] = await twoDevices();
+    const previewsSent = async (picture: string) => {
+      a.putFile('images/whiteboard-preview/w.png', picture);
+      a.write('w', { title: String(Math.random()) });
+      dav.proxy.reset();
+      await a.restart().performSync();
+      return dav.proxy.writes().filter((request) => request.path.endsWith('.png')).length;
+    };
+    expect([await previewsSent('1'), await previewsSent('1'), await previewsSent('2')]).toEqual([1, 0, 1]);
+  });
+
+  it('collects old pictures that nothing shows, not even a draft', async () => {
+    const [a] = await twoDevices();
+    const images = ['orphan', 'young', 'shown', 'draft', 'whiteboard-preview/gone'].map(
+      (name) => `images/${name}.png`,
+    );
+    for (const image of images) {
+      a.putFile(image, 'picture');
+      const changed = new Date(Date.now() - (image.includes('young') ? 29 : 31) * 86_400_000);
+      utimesSync(path.join(a.folder, image), changed, changed);
+    }
+    const updates = { content: '![](images/draft.png)' };
+    new EditorDraftService(a.manager).stage({ key: 'k', noteId: a.note('n').id, revision: 1, updates });
+    a.write('n', { content: '![](images/shown.png)' });
+    await a.sync();
+    expect(images.filter((image) => !a.readFile(image))).toEqual(['images/orphan.png']);
+  });
+});
+
+describe('the scan', () => {
+  it('does not let a device that has lost all its notes delete those of the others', async () => {
+    const a = await createDevice('a', dav.account);
+    const ids = Array.from({ length: 10 }, (_, index) => `note-${index}`);
+    for (const id of ids) a.write(id, { content: id });
+    await a.sync();
+    for (const id of ids) a.write(id, { is_deleted: 1 });
+    const reports: unknown[] = [];
+    a.engine.on('disasterPreventionTriggered', (report) => reports.push(report));
+    expect(await a.sync()).toMatchObject({ deleted: 0 });
+    expect(reports).toEqual([{ type: 'local-empty-cloud-full', blocked: 10, cloudActive: 10 }]);
+  });
+
+  it('cleans secrets out of the settings on the server', async () => {
+    const [a] = await twoDevices();
+    dav.write('Zezar/settings.json', '{"ai_api_key":"secret"}');
+    await a.sync();
+    expect(dav.read('Zezar/settings.json')).not.toContain('secret');
+  });
+});
+
+describe('the lock', () => {
+  it.each([
+    ['{"pid":2147483646}', null],
+    [`{"pid":${process.pid},"startedAt":0}`, '同步已在进行中，请等待当前任务完成'],
+    ['{"pid":0}', '同步已在进行中，请等待当前任务完成'],
+    ['{"pid', '同步锁已损坏'],
+  ])('%s gives %s', async (lock, message) => {
+    const a = await createDevice('a', dav.account);
+    a.putFile('sync-manifest.lock', lock);
+    if (message) await expect(a.sync()).rejects.toThrow(message);
+    else await a.sync();
+    expect(a.readFile('sync-manifest.lock')).toBe(message ? lock : undefined);
+  });
+
+  it('keeps a second pass out, of this engine and of another', async () => {
+    const a = await createDevice('a', dav.account);
+    const running = a.sync();
+    await expect(a.engine.forceFullSync()).rejects.toThrow(/^同步已在进行中$/);
+    await expect(a.restart().performSync()).rejects.toThrow('请等待当前任务完成');
+    await running;
+    await a.sync();
+  });
+});

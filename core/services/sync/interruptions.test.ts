@@ -1,0 +1,120 @@
+import { rmSync } from 'node:fs';
+import path from 'node:path';
+import { describe, expect, it } from 'vitest';
+import type { Fault } from '../../../tests/support/faultyProxy';
+import { useWebDav } from '../../../tests/support/useWebDav';
+import { WEBDAV_SERVERS } from '../../../tests/support/webdavServer';
+import { createDevice, later, scene, syncInTurn, type TestDevice } from './testDevices';
+
+describe.each(WEBDAV_SERVERS)('a pass with %s that is stopped', (kind) => {
+  const dav = useWebDav(kind);
+  const createDevices = (rootPath = '/Zezar/') =>
+    Promise.all([
+      createDevice('a', { ...dav.account, rootPath }),
+      createDevice('b', { ...dav.account, rootPath }),
+    ]);
+
+  /** As a kill does: the engine gets no further than its first wait for another attempt. False if it ended before. */
+  async function stopAt(
+    device: TestDevice,
+    rule: { skip?: number; method?: string; path?: RegExp },
+    fault: Fault,
+  ) {
+    dav.proxy.reset();
+    let isHit = false;
+    dav.proxy.fail(rule, fault);
+    await new Promise<unknown>((stopped) => {
+      const wait = () => {
+        isHit = true;
+        stopped(null);
+        return new Promise<void>(() => {});
+      };
+      device.restart({}, { wait }).performSync().then(stopped, stopped);
+    });
+    dav.proxy.reset();
+    rmSync(path.join(device.folder, 'sync-manifest.lock'), { force: true });
+    device.restart();
+    return isHit;
+  }
+
+  function work(device: TestDevice, round: string) {
+    device.putFile(`images/${round}.png`, `picture of ${round}`);
+    device.write('text', { title: round, content: `${round} 写下的文字 ![](images/${round}.png)` });
+    device.write('board', { note_type: 'whiteboard', content: scene().replace('[]', `["${round}"]`) });
+    device.todos.create({ sync_id: round, content: round, updated_at: later() });
+  }
+
+  /** What a stop before a request leaves is what a stop after the one before it leaves, so only writes are tried. */
+  const stops = [
+    { method: 'PUT', fault: 'cut-upload' },
+    { method: 'PUT', fault: 'lose-reply' },
+    { method: 'MOVE', fault: 'lose-reply' },
+  ] as const;
+
+  describe.each(['the first filling', 'an exchange'])('in %s', (phase) => {
+    it.each(stops)(
+      'at each $method ($fault) loses nothing when the user types on',
+      async ({ method, fault }) => {
+        let skip = 0;
+        for (let isHit = true; isHit; skip++) {
+          const [a, b] = await createDevices(`/stop-${skip}/`);
+          const isExchange = phase === 'an exchange';
+          if (isExchange) {
+            work(a, 'earlier');
+            await a.sync();
+            await b.sync();
+            b.write('from-b', { content: 'from b' });
+            b.todos.create({ sync_id: 'from-b', content: 'from b' });
+            await b.sync();
+          }
+          work(a, 'before');
+          isHit = await stopAt(a, { method, skip }, fault);
+          work(a, 'after');
+          a.write('picture', { content: '![](images/before.png)' });
+          const own = a.state();
+
+          await a.sync();
+          await b.sync();
+          expect(b.state(), `stop ${skip}`).toEqual(a.state());
+          expect(b.state()).toMatchObject(own);
+          expect(b.readFile('images/before.png')).toBe('picture of before');
+          if (isExchange)
+            expect(a.state()).toMatchObject({ notes: { 'from-b': {} }, todos: { 'from-b': {} } });
+        }
+        expect(skip).toBeGreaterThan(2);
+      },
+    );
+  });
+
+  it('puts the text back that the index names when the user takes the edit back', async () => {
+    const [a, b] = await createDevices();
+    a.write('n', { content: 'base' });
+    await a.sync();
+    a.write('n', { content: 'a passing thought' });
+    await stopAt(a, { method: 'PUT', path: /n\.md/ }, 'lose-reply');
+    a.write('n', { content: 'base' });
+    await a.sync();
+    await b.sync();
+    expect(b.note('n').content).toBe('base');
+  });
+
+  it('takes its commit back when another device has published meanwhile', async () => {
+    const [a, b] = await createDevices();
+    a.write('n', { content: 'base' });
+    await syncInTurn(a, b);
+    a.write('n', { content: 'from a' });
+    await stopAt(a, { method: 'PUT', path: /manifest/ }, 'drop');
+
+    b.write('n', { content: 'from b' });
+    b.write('other', { content: 'other' });
+    const { errorDetails } = await b.engine.performSync();
+    expect(errorDetails).toEqual([
+      { fileId: 'n', error: '云端正文已被其他设备修改，已停止覆盖并等待重新合并' },
+    ]);
+
+    await syncInTurn(a, b);
+    expect(a.state()).toEqual(b.state());
+    expect(a.note('n').content).toBe('from b');
+    expect(b.versions('n')).toMatchObject([{ content: 'from a' }]);
+  });
+});

@@ -1,0 +1,111 @@
+import type { SettingValues } from '../../../common/types/setting';
+import type { StoredFlag } from '../../../common/types/stored';
+import type { SyncConflict } from '../../../common/types/sync';
+import type { SyncCategory, SyncProgress, SyncResult } from '../../../common/types/syncService';
+import type { TodoRecord } from '../../../common/types/todo';
+
+export const DEFAULT_ROOT_PATH = '/Zezar/';
+
+export interface SyncConfig {
+  /** Without a "/" at its end. */
+  readonly baseUrl: string;
+  readonly username: string;
+  readonly password: string;
+  /** Begins and ends with "/". */
+  readonly rootPath: string;
+  readonly retryAttempts: number;
+  /** Anything but "ask" lets the time of the changes decide. */
+  readonly conflictStrategy: string;
+  readonly enableDebugLog: boolean;
+  /** May be replaced between two passes. */
+  syncCategories: readonly SyncCategory[];
+  /** Without it nobody is asked. */
+  readonly syncIPCHandler?: ConflictPrompter | null;
+}
+
+export type ConflictQuestion = Omit<SyncConflict, 'conflictId'>;
+
+export interface ConflictPrompter {
+  /** Fails when the user cancels or doesn't answer. */
+  requestConflictResolution(conflict: ConflictQuestion): Promise<'local' | 'remote'>;
+}
+
+export interface SyncEngineEvents {
+  syncStart: [];
+  syncProgress: [progress: SyncProgress];
+  syncComplete: [result: SyncResult];
+  syncError: [error: unknown];
+  /** Told at once, whatever becomes of the pass: an open editor would undo the change with its next save. */
+  localDataChanged: [change: LocalDataChange];
+  disasterPreventionTriggered: [
+    report: {
+      readonly type: 'local-empty-cloud-full';
+      readonly blocked: number;
+      readonly cloudActive: number;
+    },
+  ];
+  imageUploadFailed: [report: FailedImages];
+  imageDownloadFailed: [report: FailedImages];
+}
+
+/** What a pass wrote into the database. A note may be new, changed or in the trash now. */
+export type LocalDataChange =
+  { readonly kind: 'note'; readonly syncId: string } | { readonly kind: 'todos' | 'settings' };
+
+interface FailedImages {
+  readonly failed: readonly string[];
+  readonly total: number;
+}
+
+/** A todo in the form in which devices exchange it. Due dates travel as they are stored. */
+export type TodoItem = {
+  /** The sync id. */
+  readonly id: string;
+  /** The row on this device; it never leaves it. */
+  readonly db_id?: number;
+  readonly content: string;
+  readonly description: string;
+  readonly tags: string;
+  readonly done: boolean;
+  readonly created_at: number;
+  readonly updated_at: number;
+  readonly due_date: string | null;
+  readonly end_date: string | null;
+  readonly focus_time_seconds: number;
+  readonly is_important: StoredFlag;
+  readonly is_urgent: StoredFlag;
+  readonly repeat_type: TodoRecord['repeat_type'];
+  readonly repeat_days: string;
+  readonly repeat_interval: number;
+  readonly next_due_date: string | null;
+  readonly is_recurring: StoredFlag;
+  readonly parent_todo_id: TodoRecord['parent_todo_id'];
+  readonly completions: string;
+  readonly item_type: TodoRecord['item_type'];
+  readonly has_time: StoredFlag;
+  readonly is_deleted: StoredFlag;
+  readonly deleted_at: number | null;
+  readonly completed_at: number | null;
+};
+
+/** A todo from whichever device: any field but the id may be missing or of another form. */
+export type ListedTodo = { readonly id: string; readonly [field: string]: unknown };
+
+/** The settings that may leave the device. */
+export type SettingsData = SettingValues;
+
+export type SettingsWithTimestamps = {
+  readonly values: SettingsData;
+  /** When each value last changed. */
+  readonly timestamps: Readonly<Record<string, number>>;
+};
+
+export type TimestampedSettings = SettingsWithTimestamps & { readonly __schema: 'kv-ts' };
+
+/** What `settings.json` holds. Older devices know the plain form only. */
+export type SettingsPayload = SettingsData | TimestampedSettings;
+
+export function withoutRowId<Item extends { readonly db_id?: unknown }>(item: Item): Omit<Item, 'db_id'> {
+  const { db_id: _, ...rest } = item;
+  return rest;
+}

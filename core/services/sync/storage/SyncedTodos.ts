@@ -1,0 +1,57 @@
+import type { TodoRecord } from '../../../../common/types/todo';
+import type { SyncDAO } from '../../../dao/SyncDAO';
+import type { TodoDAO } from '../../../dao/TodoDAO';
+import { RepeatUtils } from '../../../utils/repeatUtils';
+import type { ListedTodo, TodoItem } from '../records';
+import { parseTimestamp, toSQLiteDateTime } from './times';
+import { normalizeTodo, toTodoColumns } from './todoForms';
+
+/** The todos in the form that devices exchange. Of two versions of a todo the later one counts. */
+export class SyncedTodos {
+  constructor(
+    private readonly todoDAO: TodoDAO,
+    private readonly syncDAO: SyncDAO,
+  ) {}
+
+  getAll(includeDeleted: boolean): Map<string, TodoItem> {
+    const todos = this.syncDAO.listTodos().map(normalizeTodo);
+    return new Map(todos.filter((todo) => includeDeleted || !todo.is_deleted).map((todo) => [todo.id, todo]));
+  }
+
+  upsert(todo: ListedTodo, skipChangeLog: boolean): void {
+    const row = this.todoDAO.findBySyncIdIncludeDeleted(todo.id);
+    if (todo.is_deleted === 1) {
+      if (row && !row.is_deleted && lead(todo, row) >= 0) this.trash(row, todo);
+    } else if (!row) {
+      const created_at = toSQLiteDateTime(todo.created_at) ?? undefined;
+      this.todoDAO.create({ ...toTodoColumns(todo), sync_id: todo.id, created_at }, { skipChangeLog });
+    } else if (!row.is_deleted || lead(todo, row) > 0) {
+      this.update(row, todo, skipChangeLog);
+    }
+  }
+
+  /** Stamped "now", the deletion would look like a change of this device and be sent back. */
+  private trash(row: TodoRecord, { deleted_at, updated_at }: ListedTodo): void {
+    const [deletedAt, updatedAt] = [deleted_at, updated_at].map((time) => toSQLiteDateTime(time || null));
+    this.syncDAO.trashTodo(row.id, deletedAt ?? null, updatedAt ?? null);
+  }
+
+  /** A day on which a repeating todo was done stays done, whichever version is the later one. */
+  private update(row: TodoRecord, todo: ListedTodo, skipChangeLog: boolean): void {
+    const columns = toTodoColumns(todo);
+    const newer = lead(todo, row) >= 0 ? columns : null;
+    const repeats = Boolean(row.repeat_type) && row.repeat_type !== 'none';
+    const united = repeats ? { completions: unite(row.completions, columns.completions) } : null;
+    if (newer || united) this.todoDAO.update(row.id, { ...newer, ...united }, { skipChangeLog });
+  }
+}
+
+/** By how much the other device's version is later. */
+function lead(todo: ListedTodo, row: TodoRecord): number {
+  return parseTimestamp(todo.updated_at) - parseTimestamp(row.updated_at);
+}
+
+function unite(first: string, second: string): string {
+  const { parseCompletions, mergeCompletions } = RepeatUtils;
+  return JSON.stringify(mergeCompletions(parseCompletions(first), parseCompletions(second)));
+}

@@ -1,0 +1,149 @@
+import { isRecord } from '../../../../common/isRecord';
+import { CodedError, errorCode } from '../../../utils/codedError';
+import { errorMessage } from '../../../utils/errorMessage';
+import { jsonOrNothing } from '../../../utils/jsonOrNothing';
+
+// Users read these messages, and the sync service sorts failures by the words in them.
+
+export const CONCURRENT_WRITE = 'SYNC_CONCURRENT_WRITE';
+
+const NOT_FOUND = 'WebDAV 资源不存在';
+
+/** The server answered, and said no. */
+export class RefusedError extends Error {
+  constructor(
+    message: string,
+    readonly replyStatus: number,
+  ) {
+    super(message);
+  }
+}
+
+class PreconditionError extends RefusedError {
+  readonly code = CONCURRENT_WRITE;
+  readonly status = 412;
+
+  constructor() {
+    super('其他设备已更新云端，当前提交已停止；本地修改会保留并在下次同步重新合并', 412);
+  }
+}
+
+export function isNotFound(error: unknown): boolean {
+  return errorMessage(error).startsWith(NOT_FOUND);
+}
+
+/** Another device has changed the file since this pass read it. */
+export function isConcurrentWrite(error: unknown): boolean {
+  return errorCode(error) === CONCURRENT_WRITE;
+}
+
+/** Without an answer nobody knows how much of a request was carried out. */
+export function wasAnswered(error: unknown): boolean {
+  return error instanceof RefusedError;
+}
+
+export function isRefusedWith(error: unknown, ...statuses: readonly number[]): boolean {
+  return error instanceof RefusedError && statuses.includes(error.replyStatus);
+}
+
+export function isRetriableError(error: unknown): boolean {
+  if (error instanceof RefusedError) return isRefusedWith(error, 408, 429, 500, 502, 503, 504);
+  return error instanceof BrokenReplyError || (errorCode(error) ?? '') in NETWORK_MESSAGES;
+}
+
+export interface Refusal {
+  readonly method: string;
+  readonly url: URL;
+  readonly status: number;
+  readonly statusText: string;
+  readonly body: string;
+}
+
+const HINTS = {
+  nutstore: {
+    forbidden:
+      '坚果云常见原因：① 当月免费流量已用完（1GB/3GB）；② 应用密码未开启写权限；③ 同步盘已满或文件被锁定。',
+    tooMany: '已达到坚果云每 30 分钟的请求次数上限',
+  },
+  other: {
+    forbidden:
+      '请检查该账号对同步目录是否有读写权限，以及服务器前的防火墙（如宝塔 WAF）是否拦截了 PROPFIND/MKCOL/PUT 等请求。',
+    tooMany: '服务器限制了请求频率',
+  },
+} as const;
+
+export function toRefusedError(refusal: Refusal, isNutstore: boolean): RefusedError {
+  const { method, url, status, statusText, body } = refusal;
+  if (status === 412) return new PreconditionError();
+
+  const where = ` [${method} ${url.pathname}]`;
+  const explanation = readExplanation(body).slice(0, 160);
+  const detail = explanation && `（${explanation}）`;
+  const hints = isNutstore ? HINTS.nutstore : HINTS.other;
+  const messages: Readonly<Record<number, string>> = {
+    401: `WebDAV 认证失败：用户名或密码错误${where}${detail}`,
+    403: `WebDAV 权限不足或存储空间/流量耗尽${where}${detail}。${hints.forbidden}`,
+    404: `${NOT_FOUND}${where}${detail}`,
+    405: `WebDAV 不支持该操作${where}${detail}`,
+    409: `WebDAV 资源冲突 (409)${where}：可能父目录不存在或资源已存在${detail}`,
+    423: `WebDAV 资源被锁定 (423)${where}${detail}`,
+    429: `WebDAV 请求过于频繁 (429)${where}：${hints.tooMany}${detail}`,
+    507: `WebDAV 存储空间不足${where}${detail}`,
+  };
+  const kind = status >= 500 ? '服务器错误' : '请求失败';
+  const message = messages[status] ?? `WebDAV ${kind} (${status})${where}: ${statusText}${detail}`;
+  return new RefusedError(message, status);
+}
+
+function readExplanation(body: string): string {
+  const json = jsonOrNothing(body);
+  if (isRecord(json)) return typeof json.message === 'string' ? json.message : '';
+  return body
+    .replace(/<[^<>]*>/g, ' ')
+    .replace(/\s+/g, ' ')
+    .trim();
+}
+
+const NETWORK_MESSAGES: Readonly<Record<string, string>> = {
+  ENOTFOUND: '网络连接失败：无法解析域名',
+  ETIMEDOUT: '网络连接超时',
+  ECONNREFUSED: '连接被拒绝',
+  ECONNRESET: '连接被重置',
+  ECONNABORTED: '请求传输超时或中断',
+  ERR_STREAM_PREMATURE_CLOSE: '响应流传输中断',
+};
+
+/** Other names under which the same troubles come. */
+const SYNONYMS: Readonly<Record<string, string>> = {
+  EAI_AGAIN: 'ENOTFOUND',
+  EPIPE: 'ECONNRESET',
+  UND_ERR_SOCKET: 'ECONNRESET',
+  UND_ERR_CONNECT_TIMEOUT: 'ETIMEDOUT',
+};
+
+export function networkError(code: string): CodedError {
+  return new CodedError(code, NETWORK_MESSAGES[code] ?? `网络错误: ${code}`);
+}
+
+/** For what `fetch` throws. A failure that has nothing to do with the network passes unchanged. */
+export function toNetworkError(error: unknown): unknown {
+  const code = readNetworkCode(error);
+  return code ? networkError(code) : error;
+}
+
+class BrokenReplyError extends Error {}
+
+/** For a reply that began well and broke off. */
+export function toBrokenReplyError(error: unknown): Error {
+  const code = readNetworkCode(error);
+  if (code === 'ECONNRESET') return networkError('ERR_STREAM_PREMATURE_CLOSE');
+  if (code) return new BrokenReplyError(networkError(code).message);
+  const reason = errorMessage(error);
+  return new BrokenReplyError(reason ? `WebDAV 响应传输中断: ${reason}` : 'WebDAV 响应传输中断');
+}
+
+function readNetworkCode(error: unknown): string | undefined {
+  if (!(error instanceof Error)) return undefined;
+  const code = errorCode(error.cause) ?? errorCode(error);
+  return code && (SYNONYMS[code] ?? code);
+}

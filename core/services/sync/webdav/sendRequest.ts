@@ -1,0 +1,101 @@
+import { getShell } from '../../../shell';
+import { networkError, toBrokenReplyError, toNetworkError, toRefusedError } from './errors';
+import { isNutstoreHost, readHost } from './provider';
+
+export interface WebDAVAccount {
+  /** Without a final slash. */
+  readonly baseUrl: string;
+  readonly username: string;
+  readonly password: string;
+}
+
+export interface WebDAVRequest {
+  readonly method: 'GET' | 'PUT' | 'DELETE' | 'PROPFIND' | 'MKCOL' | 'MOVE';
+  /** Below the server's address. */
+  readonly path: string;
+  readonly headers?: Readonly<Record<string, string>>;
+  readonly body?: string | Uint8Array;
+}
+
+export interface WebDAVReply {
+  readonly status: number;
+  readonly etag: string | null;
+  /** As bytes, because decoding by `fetch` drops a byte order mark, and fingerprints count it. */
+  readonly body: Buffer;
+}
+
+const REDIRECTS: readonly number[] = [301, 302, 303, 307, 308];
+const MAX_REDIRECTS = 5;
+
+/** One attempt. Any reply outside 200-299 fails it. A download may take longer than the limit while data keeps coming. */
+export async function sendRequest(
+  account: WebDAVAccount,
+  request: WebDAVRequest,
+  timeoutMs: number,
+): Promise<WebDAVReply> {
+  const limit = new AbortController();
+  const timer = setTimeout(() => limit.abort(networkError('ECONNABORTED')), timeoutMs);
+  try {
+    const url = toUrl(account.baseUrl, request.path);
+    const response = await follow(url, account, request, limit.signal).catch((error: unknown) => {
+      throw toNetworkError(error);
+    });
+    const { ok, status, statusText, headers } = response;
+    if (!ok) {
+      const body = await response.text().catch(() => ''); // The status says enough.
+      const isNutstore = isNutstoreHost(readHost(account.baseUrl));
+      throw toRefusedError({ method: request.method, url, status, statusText, body }, isNutstore);
+    }
+    return { status, etag: headers.get('etag'), body: await readBody(response, () => timer.refresh()) };
+  } finally {
+    clearTimeout(timer);
+  }
+}
+
+/** Escapes that stand in a name already stay as they are: other devices send them so, and must find the same file. */
+export function toUrl(baseUrl: string, path: string): URL {
+  return new URL(baseUrl + path.replace(/[#?]|%(?![0-9a-f]{2})/gi, encodeURIComponent));
+}
+
+/** By hand, since `fetch` would turn some redirected writes into reads, and report their success. */
+async function follow(
+  first: URL,
+  { username, password }: WebDAVAccount,
+  { method, headers, body }: WebDAVRequest,
+  signal: AbortSignal,
+): Promise<Response> {
+  const login = { Authorization: `Basic ${Buffer.from(`${username}:${password}`).toString('base64')}` };
+  let url = first;
+  for (let redirects = 0; redirects <= MAX_REDIRECTS; redirects++) {
+    const response = await getShell().network.fetch(url, {
+      method,
+      headers: { ...headers, ...(mayLearnPassword(url, first) && login) },
+      body,
+      signal,
+      redirect: 'manual',
+      hasOwnTimeLimit: true,
+    });
+    const location = response.headers.get('location');
+    if (!location || !REDIRECTS.includes(response.status)) return response;
+    await response.body?.cancel();
+    url = new URL(location, url);
+  }
+  throw networkError('ERR_TOO_MANY_REDIRECTS');
+}
+
+function mayLearnPassword(url: URL, server: URL): boolean {
+  return url.origin === server.origin || (url.protocol === 'https:' && url.host === server.host);
+}
+
+async function readBody({ body }: Response, onData: () => void): Promise<Buffer> {
+  const chunks: Uint8Array[] = [];
+  try {
+    for await (const chunk of body ?? []) {
+      chunks.push(chunk);
+      onData();
+    }
+  } catch (error) {
+    throw toBrokenReplyError(error);
+  }
+  return Buffer.concat(chunks);
+}

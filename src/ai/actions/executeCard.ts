@@ -1,0 +1,39 @@
+import type { ActionOutcome } from '../../../common/types/conversation';
+import { requireBridge } from '../../api/bridge';
+import { errorMessage } from '../../api/errorMessage';
+import { notifyError } from '../../ui/notify/notify';
+import { emitAiNotesUpdatedFor } from '../../utils/aiNotesUpdated';
+import { noteOperations } from './actionDeps';
+import { type ActionRun, runPendingAction } from './runPendingAction';
+
+interface Confirmation extends Omit<ActionRun, 'action'> {
+  readonly conversationId: string;
+  readonly actionId: string;
+  readonly onTodoUpdated?: () => void;
+}
+
+/** Begin, run, finish. The core lets only one click in one window begin a card, and hands out its own copy of it. */
+export async function executeCard(confirmation: Confirmation): Promise<void> {
+  const { conversationId, actionId, overrides, deps, onTodoUpdated } = confirmation;
+  const begun = await requireBridge().ai.session.beginAction(conversationId, actionId);
+  if (!begun.success) return;
+
+  const run = await runPendingAction({ action: begun.action, overrides, deps });
+  const { finalAction, reloadNotes, reloadTodos, ...outcome } = run;
+  await report(confirmation, outcome);
+
+  if (reloadTodos) onTodoUpdated?.();
+  if (!reloadNotes) return;
+  // The core has pushed the changed notes already. After a long load, editors would give up what was typed meanwhile.
+  emitAiNotesUpdatedFor(finalAction);
+  await noteOperations(deps).loadNotes();
+}
+
+async function report({ conversationId, actionId }: Confirmation, outcome: ActionOutcome): Promise<void> {
+  try {
+    const answer = await requireBridge().ai.session.finishAction(conversationId, actionId, outcome);
+    if (!answer.success) throw new Error(answer.error);
+  } catch (error) {
+    notifyError(`保存执行结果失败：${errorMessage(error) || '未知原因'}`);
+  }
+}

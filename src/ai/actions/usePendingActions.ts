@@ -1,0 +1,40 @@
+import { type RefObject, useMemo } from 'react';
+import type { ActionOverrides } from '../../../common/types/actionExecution';
+import type { PendingAction } from '../../../common/types/conversation';
+import { requireBridge } from '../../api/bridge';
+import { errorMessage } from '../../api/errorMessage';
+import { useLatest } from '../../todos/shared/useLatest';
+import { notifyError } from '../../ui/notify/notify';
+import type { ActionDeps } from './actionDeps';
+import { executeCard } from './executeCard';
+
+interface PendingActionsOptions {
+  readonly conversationIdRef: Readonly<RefObject<string | null>>;
+  readonly deps?: ActionDeps;
+  readonly onTodoUpdated?: () => void;
+}
+
+/** What the buttons of cards do. A card changes when the core says so, in every window alike. */
+export function usePendingActions(options: PendingActionsOptions) {
+  const latest = useLatest(options);
+  return useMemo(() => {
+    const ask = async ({ actionId }: PendingAction, request: CardRequest) => {
+      const conversationId = latest.current.conversationIdRef.current;
+      if (!conversationId || !actionId) return;
+      await request(conversationId, actionId).catch((error) =>
+        notifyError(`操作失败：${errorMessage(error)}`),
+      );
+    };
+    return {
+      execute: (action: PendingAction, overrides: ActionOverrides | null = null) =>
+        ask(action, (conversationId, actionId) => {
+          const { deps, onTodoUpdated } = latest.current;
+          return executeCard({ conversationId, actionId, overrides, deps, onTodoUpdated });
+        }),
+      dismiss: (action: PendingAction) => void ask(action, requireBridge().ai.session.dismissAction),
+      restore: (action: PendingAction) => void ask(action, requireBridge().ai.session.restoreAction),
+    };
+  }, [latest]);
+}
+
+type CardRequest = (conversationId: string, actionId: string) => Promise<unknown>;

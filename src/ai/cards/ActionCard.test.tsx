@@ -1,0 +1,97 @@
+import { fireEvent, screen } from '@testing-library/react';
+import { expect, it, vi } from 'vitest';
+import type { ActionStatus, PendingAction } from '../../../common/types/conversation';
+import { renderInPage } from '../../theme/renderInPage';
+import { ActionCard } from './ActionCard';
+import { formatRepeatText, formatTodoDue, listHeadings } from './cardTexts';
+import { MemoryUpdateChip } from './MemoryUpdateChip';
+import { testCard } from './testCard';
+import { describeStages } from './widget/widgetStages';
+
+const handlers = { onExecute: vi.fn(), onDismiss: vi.fn(), onRestore: vi.fn(), onRevise: vi.fn() };
+const draw = (action: PendingAction) => renderInPage(<ActionCard action={action} {...handlers} />);
+const buttons = () => screen.queryAllByRole('button').map((button) => button.textContent);
+const todos = [{ content: '订票' }, { content: '订酒店' }];
+
+it.each<[string, ActionStatus, string[]]>([
+  ['create_note', 'pending', ['忽略', '修改', '确认']],
+  ['create_note', 'running', []],
+  ['create_note', 'failed', ['修改', '重试']],
+  ['create_note', 'cancelled', ['修改', '查看', '重试']],
+  ['create_note', 'done', ['查看']],
+  ['create_note', 'dismissed', ['恢复']],
+  ['create_note', 'superseded', []],
+  ['create_todos', 'pending', ['全不选', '忽略', '修改', '添加 2 条']],
+  ['create_todos', 'running', ['正在执行']],
+  ['create_todos', 'failed', ['全不选', '修改', '重试 2 条']],
+  ['create_todos', 'done', ['去待办']],
+  ['update_widget', 'done', ['撤销', '继续修复', '打开']],
+])('a card of %s that is %s offers %j', (name, status, offered) => {
+  const resultData = { instanceId: 'i', remainingProblems: ['白屏'] };
+  draw(
+    testCard(name, {
+      status,
+      args: { todos },
+      resultData,
+      ...(name === 'create_note' && { resultNoteId: 3 }),
+    }),
+  );
+  expect(buttons()).toEqual(offered);
+});
+
+it('sends only what is ticked, also in another try after a stop', () => {
+  const action = testCard('create_todos', { args: { todos } });
+  const { rerender } = draw(action);
+  fireEvent.click(screen.getByText('全不选'));
+  expect(screen.getByText('添加 0 条')).toHaveProperty('disabled', true);
+  fireEvent.keyDown(screen.getByRole('checkbox', { name: '订酒店' }), { key: 'Enter' });
+  fireEvent.click(screen.getByText('添加 1 条'));
+  rerender(<ActionCard action={{ ...action, status: 'cancelled' }} {...handlers} />);
+  fireEvent.click(screen.getByText('重试'));
+  const choice = { todos: [{ content: '订酒店' }] };
+  expect(handlers.onExecute.mock.calls.map(([, overrides]) => overrides)).toEqual([choice, choice]);
+});
+
+it.each([
+  [{ code: '<p>', draft_id: 'd' }, /已在沙箱里预跑通过/],
+  [{ code: '<p>' }, /生成后会先预览检查/],
+])('claims a passed check only for a widget with a draft', (args, text) => {
+  expect(draw(testCard('create_widget', { args })).container.textContent).toMatch(text);
+});
+
+it('draws whatever a model has put into the arguments', () => {
+  const odd = [null, { content: { a: 1 }, subtasks: 'x', due_date: 5, repeat_type: [] }];
+  draw(testCard('create_todos', { args: { todos: odd, intro: {} } }));
+  expect(buttons()).toEqual(['忽略', '修改', '添加 1 条']);
+});
+
+it('lists what was remembered, and undoes it once', () => {
+  const change = {
+    op: 'update',
+    id: 1,
+    content: '长'.repeat(30),
+    previousContent: '短',
+    layer: 'profile',
+  } as const;
+  const onUndo = vi.fn(() => new Promise(() => {}));
+  renderInPage(<MemoryUpdateChip updates={{ changes: [change, change], reverted: false }} onUndo={onUndo} />);
+  fireEvent.click(screen.getByText(`记忆已更新：${'长'.repeat(24)}… 等 2 条`));
+  expect(screen.getAllByText(`更新：${change.content}（原：短）`)).toHaveLength(2);
+  fireEvent.click(screen.getByText('撤销'));
+  fireEvent.click(screen.getByText('撤销中…'));
+  expect(onUndo).toHaveBeenCalledOnce();
+});
+
+it.each([
+  [formatTodoDue('2026-05-01T09:30'), '5/1 09:30'],
+  [formatTodoDue('2026-05-01'), '5/1'],
+  [formatTodoDue('下周'), '下周'],
+  [formatRepeatText({ repeat_type: 'daily' }), '每天'],
+  [formatRepeatText({ repeat_type: 'weekly', repeat_interval: '2' }), '每2周'],
+  [formatRepeatText({ repeat_type: 'none' }), ''],
+  [listHeadings([...'0123456789'].map((digit) => `## ${digit}`)).join(''), '01234567…'],
+  [describeStages({ stage: 'saving', round: 0 })[2]?.label, '自动修复（不需要）'],
+  [describeStages({ stage: 'fixing', round: 2, chars: 80 })[2]?.label, '自动修复 · 第 2 轮 · 80 字'],
+])('writes %j', (text, expected) => {
+  expect(text).toBe(expected);
+});

@@ -1,0 +1,56 @@
+import Box from '@mui/material/Box';
+import type { MemoryReview } from '../../../common/types/conversation';
+import { readRecords, readText } from '../actions/toolArguments';
+import type { CardProps } from './cardProps';
+import { listHeadings } from './cardTexts';
+import { EditDiffPreview } from './EditDiffPreview';
+import { BulletList, CardLine } from './parts/cardParts';
+
+type ProposalProps = Pick<CardProps, 'action' | 'compact'>;
+
+const NAMED_MEMORIES = 2;
+
+/** What helps to decide on a waiting card. */
+export function ProposalDetails({ action, compact }: ProposalProps) {
+  return (
+    <>
+      <ToolDetails action={action} compact={compact} />
+      {action.memoryReview?.summary && <SimilarMemories review={action.memoryReview} />}
+    </>
+  );
+}
+
+function ToolDetails({ action: { name, args, preview }, compact }: ProposalProps) {
+  switch (name) {
+    case 'edit_note':
+      return preview && <EditDiffPreview preview={preview} compact={compact} />;
+    case 'save_document':
+      return <BulletList items={listHeadings(args?.headings)} />;
+    case 'create_todo':
+      return <BulletList items={readRecords(args?.subtasks).map(({ content }) => readText(content))} />;
+    case 'update_widget':
+      return <CardLine>会作用于这个组件的所有实例，数据保留，完成后可以撤销。</CardLine>;
+    case 'create_widget':
+      // Only a card whose code has passed the check names a draft.
+      return (
+        <CardLine>
+          {args?.draft_id
+            ? '已在沙箱里预跑通过，确认后固定到侧边栏。'
+            : '生成后会先预览检查，有问题自动修复，完成后固定到侧边栏。'}
+        </CardLine>
+      );
+    default:
+      return null;
+  }
+}
+
+function SimilarMemories({ review: { summary, level, candidates } }: { readonly review: MemoryReview }) {
+  return (
+    <Box sx={{ display: 'grid', gap: '2px', paddingTop: '8px', borderTop: 1, borderColor: 'divider' }}>
+      <CardLine tone={level === 'warning' ? 'warning' : undefined}>{summary}</CardLine>
+      {candidates?.slice(0, NAMED_MEMORIES).map(({ id, content }) => (
+        <CardLine key={id}>{`相似记忆：${content}`}</CardLine>
+      ))}
+    </Box>
+  );
+}

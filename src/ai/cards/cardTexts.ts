@@ -1,0 +1,49 @@
+import { format, isValid, parseISO } from 'date-fns';
+import { cutText } from '../../../common/cutText';
+import { isDateAlone } from '../../../common/dueDay';
+import type { MemoryChange, ToolArguments } from '../../../common/types/conversation';
+import { readText } from '../actions/toolArguments';
+
+const REPEAT_UNITS: Readonly<Record<string, string>> = {
+  daily: '天',
+  weekly: '周',
+  monthly: '月',
+  yearly: '年',
+};
+const MEMORY_OP_WORDS: Readonly<Record<string, string>> = { add: '记住', update: '更新', delete: '忘记' };
+const MEMORY_SUMMARY_CHARS = 24;
+const LISTED_HEADINGS = 8;
+
+/** A time without a zone is local. What is no time stays as the model wrote it. */
+export function formatTodoDue(due: string): string {
+  const moment = parseISO(due);
+  return isValid(moment) ? format(moment, isDateAlone(due) ? 'M/d' : 'M/d HH:mm') : due;
+}
+
+export function formatRepeatText({ repeat_type, repeat_interval }: ToolArguments): string {
+  const unit = REPEAT_UNITS[readText(repeat_type)];
+  const interval = Number(repeat_interval);
+  return unit ? `每${interval > 1 ? interval : ''}${unit}` : '';
+}
+
+export function formatElapsed(seconds: number): string {
+  return `${Math.floor(seconds / 60)}:${String(seconds % 60).padStart(2, '0')}`;
+}
+
+export function listHeadings(headings: unknown): string[] {
+  if (!Array.isArray(headings)) return [];
+  const listed = headings
+    .slice(0, LISTED_HEADINGS)
+    .map((heading) => readText(heading).replace(/^[#\s]+/, ''));
+  return headings.length > LISTED_HEADINGS ? [...listed, '…'] : listed;
+}
+
+export function memoryUpdateSummary(changes: readonly MemoryChange[]): string {
+  const first = cutText(changes[0]?.content ?? '', MEMORY_SUMMARY_CHARS);
+  return changes.length > 1 ? `${first} 等 ${changes.length} 条` : first;
+}
+
+export function describeMemoryChange({ op, content, previousContent }: MemoryChange): string {
+  const before = op === 'update' && previousContent ? `（原：${previousContent}）` : '';
+  return `${MEMORY_OP_WORDS[op] ?? op}：${content}${before}`;
+}

@@ -1,0 +1,26 @@
+import { useContext } from 'react';
+import { openNote } from '../../../editor/markdown/links/openNote';
+import { ChevronRightIcon } from '../../../icons/controlIcons';
+import { useStore } from '../../../store/useStore';
+import { notifyError } from '../../../ui/notify/notify';
+import { StandaloneContext } from '../../../utils/standaloneContext';
+import { TODO_ACTIONS } from '../../actions/actionKinds';
+import type { CardProps } from '../cardProps';
+import { CardButton } from './cardParts';
+
+/** Leads to what a card has made. A secondary window has no views to lead to. */
+export function ActionResultLink({ action: { name, resultNoteId } }: Pick<CardProps, 'action'>) {
+  const isSecondaryWindow = useContext(StandaloneContext) !== null;
+  if (isSecondaryWindow || !(resultNoteId || TODO_ACTIONS.has(name))) return null;
+  const open = () => (resultNoteId ? showResult(resultNoteId) : useStore.getState().setCurrentView('todo'));
+  return (
+    <CardButton color="primary" onClick={open}>
+      {resultNoteId ? '查看' : '去待办'}
+      <ChevronRightIcon sx={{ fontSize: 14, marginInline: '-2px' }} />
+    </CardButton>
+  );
+}
+
+async function showResult(noteId: number): Promise<void> {
+  if (!(await openNote(String(noteId)).catch(() => false))) notifyError('笔记不存在');
+}

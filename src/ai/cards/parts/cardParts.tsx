@@ -1,0 +1,66 @@
+import Box from '@mui/material/Box';
+import Button, { type ButtonProps } from '@mui/material/Button';
+import CircularProgress from '@mui/material/CircularProgress';
+import type { ReactNode } from 'react';
+import { ErrorIcon } from '../../../icons/controlIcons';
+
+interface TextProps {
+  readonly children: ReactNode;
+  readonly tone?: 'error' | 'warning';
+}
+
+const SECONDARY = { fontSize: '12.5px', color: 'text.secondary' } as const;
+
+export function CardTitle({ children }: Pick<TextProps, 'children'>) {
+  return <Box sx={{ fontWeight: 550, whiteSpace: 'pre-line' }}>{children}</Box>;
+}
+
+export function CardLine({ children, tone }: TextProps) {
+  return <Box sx={{ ...SECONDARY, ...(tone && { color: `${tone}.main` }) }}>{children}</Box>;
+}
+
+export function BulletList({ items }: { readonly items: readonly string[] }) {
+  if (items.length === 0) return null;
+  return (
+    <Box component="ul" sx={{ ...SECONDARY, margin: 0, paddingLeft: '18px' }}>
+      {items.map((item, index) => (
+        <li key={index}>{item}</li>
+      ))}
+    </Box>
+  );
+}
+
+export function CardButton({ isPrimary, ...button }: ButtonProps & { readonly isPrimary?: boolean }) {
+  return (
+    <Button
+      size="small"
+      variant={isPrimary ? 'contained' : 'text'}
+      sx={{
+        flexShrink: 0,
+        gap: '4px',
+        minWidth: 0,
+        height: 28,
+        padding: isPrimary ? '0 14px' : '0 8px',
+        fontSize: '12.5px',
+        whiteSpace: 'nowrap',
+        ...(!isPrimary && !button.color && { color: 'text.secondary' }),
+      }}
+      {...button}
+    />
+  );
+}
+
+export function ActionFailedBadge() {
+  return (
+    <Box sx={{ display: 'flex', alignItems: 'center', gap: '4px', color: 'error.main' }}>
+      <ErrorIcon sx={{ fontSize: 14 }} />
+      没有成功
+    </Box>
+  );
+}
+
+export function Spinner() {
+  return <CircularProgress aria-hidden size={12} thickness={5} color="inherit" sx={spinnerSx} />;
+}
+
+const spinnerSx = { '@media (prefers-reduced-motion: reduce)': { '&, & circle': { animation: 'none' } } };

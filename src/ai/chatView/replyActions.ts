@@ -1,0 +1,36 @@
+import { cutText as cutWithEllipsis } from '../../../common/cutText';
+import { requireBridge } from '../../api/bridge';
+import { errorMessage } from '../../api/errorMessage';
+import { useStore } from '../../store/useStore';
+import { notifyError, notifySuccess } from '../../ui/notify/notify';
+import { cutText } from '../../utils/text';
+
+const TITLE_LENGTH = 40;
+const EXCERPT_LENGTH = 500;
+
+export async function saveAsNote(text: string): Promise<void> {
+  if (text.trim() === '') return;
+  const title = titleOfReply(text);
+  try {
+    const answer = await requireBridge().notes.create({ title, content: text, tags: 'AI', category: 'AI' });
+    if (!answer.success) throw new Error(answer.error || '未知原因');
+    await useStore.getState().loadNotes();
+    notifySuccess(`已保存为笔记：${title}`);
+  } catch (error) {
+    notifyError(`保存笔记失败：${errorMessage(error)}`);
+  }
+}
+
+export function titleOfReply(text: string): string {
+  const [firstLine = ''] = text.trim().split('\n', 1);
+  return cutText(firstLine.replace(/^#+/, '').trim(), TITLE_LENGTH) || 'AI 回答';
+}
+
+export function followUpOn(text: string): string {
+  return `基于这段回答继续深入：\n\n${cutWithEllipsis(text.trim(), EXCERPT_LENGTH)}\n\n`;
+}
+
+/** The note is selected for when the user goes back to the notes. */
+export function selectSource(noteId: string | number): void {
+  useStore.getState().setSelectedNoteId(Number(noteId));
+}

@@ -1,0 +1,55 @@
+import { type PointerEvent, useEffect, useRef, useState } from 'react';
+import type { PanelPosition } from '../../ui/floatingPanel/panelPosition';
+import { useDraggablePanel } from '../../ui/floatingPanel/useDraggablePanel';
+import {
+  COMMAND_CENTER_MARGIN,
+  defaultCommandCenterPosition,
+  fitSize,
+  loadCommandCenterSize,
+  saveCommandCenterSize,
+} from './geometry';
+
+/** Where the panel lies and how large it is: as it was left, and always inside the window. */
+export function useGeometry(isOpen: boolean, persistKey: string) {
+  const panelRef = useRef<HTMLDivElement>(null);
+  const [size, setSize] = useState(() => loadCommandCenterSize(persistKey));
+  const [position, setPosition] = useState<PanelPosition | null>(null);
+  const { restorePosition, dragging, handleDragStart } = useDraggablePanel({
+    panelRef,
+    position,
+    setPosition,
+    margin: COMMAND_CENTER_MARGIN,
+    estimatedWidth: size.width,
+    estimatedHeight: size.height,
+    persistKey,
+  });
+  if (isOpen && !position) setPosition(restorePosition(defaultCommandCenterPosition(size)));
+
+  useEffect(() => saveCommandCenterSize(persistKey, size), [persistKey, size]);
+  useEffect(() => {
+    const shrink = () =>
+      setSize((now) => fitSize(now, { x: COMMAND_CENTER_MARGIN, y: COMMAND_CENTER_MARGIN }));
+    window.addEventListener('resize', shrink);
+    return () => window.removeEventListener('resize', shrink);
+  }, []);
+
+  const grip = useRef<{ readonly x: number; readonly y: number; readonly panel: DOMRect } | null>(null);
+  const resizeHandle = {
+    onPointerDown: (event: PointerEvent) => {
+      if (event.button !== 0 || !panelRef.current) return;
+      event.preventDefault();
+      event.currentTarget.setPointerCapture(event.pointerId);
+      grip.current = { x: event.clientX, y: event.clientY, panel: panelRef.current.getBoundingClientRect() };
+    },
+    onPointerMove: ({ clientX, clientY }: PointerEvent) => {
+      if (!grip.current) return;
+      const { x, y, panel } = grip.current;
+      setSize(fitSize({ width: panel.width + clientX - x, height: panel.height + clientY - y }, panel));
+    },
+    onLostPointerCapture: () => {
+      grip.current = null;
+    },
+  };
+
+  return { panelRef, size, position, dragging, handleDragStart, resizeHandle };
+}

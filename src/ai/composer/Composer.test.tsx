@@ -1,0 +1,78 @@
+import { act, renderHook } from '@testing-library/react';
+import { expect, it, vi } from 'vitest';
+import { useStore } from '../../store/useStore';
+import { buildAttachmentContent } from '../attachments/chatAttachments';
+import { makeFile } from '../attachments/testFiles';
+import type { AiChatSession } from '../session/useAiChatSession';
+import { Composer } from './Composer';
+import { useCommandRequest } from './useCommandRequest';
+
+const BLIND = { visionEnabled: false };
+const textFiles = (count: number) => Array.from({ length: count }, (_, index) => makeFile(`${index}.md`));
+
+it('takes as many files as there is room for, and tells of the others', async () => {
+  const composer = new Composer();
+  await composer.addFiles(textFiles(2), BLIND);
+  await composer.addFiles([makeFile('a.md', ''), ...textFiles(7)], BLIND);
+  expect(composer.store.getState().attachments).toHaveLength(5);
+  expect(composer.store.getState().error).toBe('最多添加 6 个附件；a.md 内容为空');
+});
+
+it('neither sends nor takes files while it reads, and drops what was read for another conversation', async () => {
+  const composer = new Composer();
+  const send = vi.fn();
+  composer.setText('问');
+  const reading = composer.addFiles(textFiles(1), BLIND);
+  composer.sendDraft(send, buildAttachmentContent);
+  void composer.addFiles(textFiles(1), BLIND);
+  expect(composer.store.getState().error).toBe('正在读取附件，请稍后再添加');
+  composer.reset();
+  await reading;
+  expect(send).not.toHaveBeenCalled();
+  expect(composer.store.getState()).toEqual({ text: '', attachments: [], error: '', isReading: false });
+});
+
+it('keeps the first four pictures that are small enough', async () => {
+  const composer = new Composer();
+  const huge = makeFile('huge', new Uint8Array(7_000_000), 'image/png');
+  const pictures = [...'abcde'].map((name) => makeFile(name, name, 'image/png'));
+  await composer.addPictures([huge, ...textFiles(1), ...pictures]);
+  expect(composer.store.getState().attachments.map(({ name }) => name)).toEqual([...'abcd']);
+});
+
+it.each([
+  ['', { text: '问 ', attachments: [{ name: '0.md' }] }],
+  ['新的话', { text: '新的话', attachments: [] }],
+])(
+  'gets back a message that was not recorded, unless something new stands there: "%s"',
+  async (typed, state) => {
+    const composer = new Composer();
+    await composer.addFiles(textFiles(1), BLIND);
+    composer.setText('问 ');
+    const refuse: AiChatSession['send'] = async ({ onReturned }) => {
+      composer.clear();
+      composer.setText(typed);
+      onReturned?.();
+      return true;
+    };
+    composer.sendDraft(refuse, buildAttachmentContent);
+    expect(composer.store.getState()).toMatchObject(state);
+  },
+);
+
+it('lets a request wait for the end of the reply, and sends it once although two screens see it', () => {
+  const [one, other] = [new Composer(), new Composer()];
+  const send = vi.fn();
+  const { rerender } = renderHook(
+    (loading) => {
+      useCommandRequest(true, one, { loading, send });
+      useCommandRequest(true, other, { loading, send });
+    },
+    { initialProps: true },
+  );
+  act(() => useStore.getState().aiDispatchCommand('请修复'));
+  expect(one.store.getState().text).toBe('请修复');
+  expect(send).not.toHaveBeenCalled();
+  rerender(false);
+  expect(send.mock.calls).toMatchObject([[{ text: '请修复' }]]);
+});

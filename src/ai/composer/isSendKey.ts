@@ -1,0 +1,6 @@
+import type { KeyboardEvent } from 'react';
+import { isImeComposing } from '../../utils/isImeComposing';
+
+export function isSendKey(event: KeyboardEvent): boolean {
+  return event.key === 'Enter' && !event.shiftKey && !isImeComposing(event);
+}

@@ -1,0 +1,49 @@
+import MarkdownIt from 'markdown-it';
+import { taskListPlugin } from '../../editor/markdown/syntax/taskLists';
+
+const WEB_ADDRESS = /^https?:\/\//i;
+const MEANT_AS_ADDRESS = /^(?:[a-z][a-z\d+.-]*:|www\.)/i;
+const CHINESE_PUNCTUATION = /[，。、；：！？（）【】《》〈〉「」『』“”‘’…—]/g;
+
+const md = new MarkdownIt({ html: false, linkify: true })
+  .use(taskListPlugin)
+  .use(findOnlyPlainAddresses)
+  .use(drawLinks)
+  .use(drawReadOnly);
+
+/** Safe HTML of what was said in a conversation. It is not the notes' dialect: `$`, `#tag` and `==` stay text. */
+export function renderChatMarkdown(text: string): string {
+  return md.render(text);
+}
+
+/** Left alone it makes a link of "README.md", and takes a following "，" with the next words into the address. */
+function findOnlyPlainAddresses({ linkify }: MarkdownIt): void {
+  const match = linkify.match.bind(linkify);
+  const matchAtStart = linkify.matchAtStart.bind(linkify);
+  // Blanks of the same length keep the positions of the matches true.
+  linkify.match = (text) =>
+    (match(text.replace(CHINESE_PUNCTUATION, ' ')) ?? []).filter(({ raw }) => MEANT_AS_ADDRESS.test(raw));
+  linkify.matchAtStart = (text) => matchAtStart(text.split(CHINESE_PUNCTUATION, 1)[0] ?? '');
+}
+
+function drawLinks({ renderer, utils: { escapeHtml } }: MarkdownIt): void {
+  const openLink = (address: string) => {
+    if (!WEB_ADDRESS.test(address)) return '<a>';
+    const target = escapeHtml(address);
+    return `<a href="${target}" title="${target}" target="_blank" rel="noopener noreferrer" draggable="false">`;
+  };
+  renderer.rules.link_open = (tokens, index) => openLink(tokens[index]?.attrGet('href') ?? '');
+  // Never fetched: a page that the model has read could have it put the text of a note into the address.
+  renderer.rules.image = (tokens, index) => {
+    const address = tokens[index]?.attrGet('src') ?? '';
+    const label = tokens[index]?.content || (WEB_ADDRESS.test(address) ? address : '图片');
+    return `${openLink(address)}${escapeHtml(label)}</a>`;
+  };
+}
+
+function drawReadOnly({ renderer: { rules } }: MarkdownIt): void {
+  const checkbox = rules.task_checkbox;
+  rules.task_checkbox = (...args) => checkbox?.(...args).replace('<input', '<input disabled') ?? '';
+  rules.table_open = () => '<div class="table-scroller"><table>';
+  rules.table_close = () => '</table></div>';
+}

@@ -1,0 +1,41 @@
+import { act, screen } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { afterEach, expect, it, vi } from 'vitest';
+import { usePrefsStore } from '../../store/usePrefsStore';
+import { renderInPage } from '../../theme/renderInPage';
+import { CapabilityTicker } from './CapabilityTicker';
+import { QuickPromptsEditor } from './QuickPromptsEditor';
+
+afterEach(() => vi.useRealTimers());
+
+const button = (name: string) => screen.getByRole<HTMLButtonElement>('button', { name });
+const storedSets = () => usePrefsStore.getState().aiQuickPromptSets;
+
+it('stores the changed list of one scope, and brings its defaults back', async () => {
+  usePrefsStore.setState({ aiQuickPromptSets: { general: [] } });
+  const defaults = [...'甲乙丙'].map((label) => ({ label, prompt: `问${label}` }));
+  renderInPage(<QuickPromptsEditor scope="note" defaults={defaults} onSelect={vi.fn()} />);
+  await userEvent.click(button('管理 Prompt 快捷方式'));
+  await userEvent.click(button('删除快捷方式：乙'));
+  await userEvent.click(button('编辑快捷方式：甲'));
+  await userEvent.keyboard('{Backspace} ');
+  expect(button('保存').disabled).toBe(true);
+  await userEvent.keyboard('丁{Enter}');
+  expect(storedSets().note).toEqual([
+    { id: 'preset-0', label: '丁', prompt: '问甲' },
+    { id: 'preset-2', label: '丙', prompt: '问丙' },
+  ]);
+  await userEvent.click(button('恢复默认'));
+  expect(storedSets()).toEqual({ general: [] });
+});
+
+it('types one example after the other, and runs no timer while it is paused', () => {
+  vi.useFakeTimers();
+  const { rerender } = renderInPage(<CapabilityTicker onSelect={vi.fn()} />);
+  act(() => vi.advanceTimersByTime(120 + 2 * 85));
+  expect(button('试试 AI：做组件').textContent).toBe('试试：做一个');
+  act(() => vi.advanceTimersByTime(2000));
+  rerender(<CapabilityTicker paused onSelect={vi.fn()} />);
+  expect(button('试试 AI：写长文').textContent).toBe('试试：分章节写一部 6 万字小说');
+  expect(vi.getTimerCount()).toBe(0);
+});

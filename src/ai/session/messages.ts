@@ -1,0 +1,44 @@
+import { getMessagePendingActions, isWaiting } from '../../../common/chat/cards';
+import type { DisplayMessage, PendingAction } from '../../../common/types/conversation';
+
+const CONFIRM_WORDS: ReadonlySet<string> = new Set(
+  '可以 好 好的 确认 确定 同意 执行 开始 开始吧 就这样 按这个来 ok okay yes'.split(' '),
+);
+
+/** Their cards let the user choose, and a word doesn't say what was chosen. */
+const CHECKLIST_ACTIONS: ReadonlySet<string> = new Set(['create_todos', 'edit_notes']);
+
+const CARD_NOTE =
+  /[[［]\s*(?:本条回复实际生成的确认卡|注意[：:]\s*本条回复没有调用任何写入工具)[^\]］]*[\]］]/g;
+
+export function isConfirmWord(text: string): boolean {
+  const word = text.trim().replace(/[。！!，,；;]+$/, '');
+  return CONFIRM_WORDS.has(word.trim().toLowerCase());
+}
+
+/** The cards that a confirming word would execute. */
+export function confirmableActionsOf(messages: readonly DisplayMessage[]): PendingAction[] {
+  const waiting = getMessagePendingActions(messages.at(-1)).filter(isWaiting);
+  return waiting.some(({ name }) => CHECKLIST_ACTIONS.has(name)) ? [] : waiting;
+}
+
+/** Leaves out the reports that only repeat what their card says. */
+export function visibleMessagesOf(messages: readonly DisplayMessage[]): ReadonlySet<DisplayMessage> {
+  const done = messages.flatMap(getMessagePendingActions).filter(({ status }) => status === 'done');
+  const results = new Map(done.map((card) => [card.actionId, card.resultMessage]));
+  const isRepetition = (message: DisplayMessage) =>
+    message.role === 'assistant' &&
+    message.actionResultFor !== undefined &&
+    results.get(message.actionResultFor) === message.content;
+  return new Set(messages.filter((message) => message && !isRepetition(message)));
+}
+
+export function executingActionIdsOf(messages: readonly DisplayMessage[]): ReadonlySet<string> {
+  const running = messages.flatMap(getMessagePendingActions).filter(({ status }) => status === 'running');
+  return new Set(running.map(({ actionId }) => actionId));
+}
+
+/** The model is told in brackets which cards its replies made, and sometimes writes such notes itself. */
+export function stripCardNotes(text: string): string {
+  return typeof text === 'string' ? text.replace(CARD_NOTE, '').trim() : text;
+}

@@ -1,0 +1,46 @@
+import { useMemo, useState } from 'react';
+import type { AiConversation } from '../store/main/conversations';
+import type { CardHandlers } from './cards/cardProps';
+import { Composer } from './composer/Composer';
+import { useCommandRequest } from './composer/useCommandRequest';
+import { FollowEnd, useFollowing } from './messages/FollowEnd';
+import type { SessionOptions } from './session/sessionOptions';
+import { useAiChatSession } from './session/useAiChatSession';
+
+export type Chat = ReturnType<typeof useChat>;
+
+/** What both faces of the assistant are made of: a conversation, its composer and a list that follows its end. */
+export function useChat(isShown: boolean, options: SessionOptions) {
+  const [composer] = useState(() => new Composer());
+  const [follower] = useState(() => new FollowEnd());
+  const session = useAiChatSession({
+    ...options,
+    onConversationSwitched: () => {
+      composer.reset();
+      follower.jumpToEnd();
+    },
+    onSendAccepted: () => {
+      composer.clear();
+      follower.jumpToEnd();
+    },
+    onSendSettled: () => isShown && composer.takeFocusBack(),
+  });
+  useFollowing(follower, session, isShown);
+  useCommandRequest(isShown, composer, session);
+
+  const { executeAction, dismissAction, restoreAction } = session;
+  const cardHandlers: CardHandlers = useMemo(
+    () => ({
+      onExecute: executeAction,
+      onDismiss: dismissAction,
+      onRestore: restoreAction,
+      onRevise: composer.revise,
+    }),
+    [executeAction, dismissAction, restoreAction, composer],
+  );
+  return { session, composer, follower, cardHandlers };
+}
+
+export function isPlanning(conversation: AiConversation | undefined): boolean {
+  return conversation?.mode === 'task-planning' || conversation?.source === 'task-planning';
+}

@@ -1,0 +1,74 @@
+import { errorMessage } from '../../api/errorMessage';
+import { imageAPI } from '../../api/images/imageAPI';
+import { debugLogger } from '../../utils/debugLogger';
+import { saveCanvasImages } from '../../utils/whiteboards/canvasImages';
+import {
+  parseWhiteboardContent,
+  serializeWhiteboardContent,
+} from '../../utils/whiteboards/whiteboardContent';
+import type { MarkdownImages } from '../../whiteboard/conversion/layoutBlocksAsElements';
+import { decodePercent } from '../markdown/dialect/decodePercent';
+import { extractImageSources } from '../text/imageSources';
+import type { ConversionRequest } from './ConversionRequest';
+
+const STORED_PICTURE = /^(?:zezar:\/\/|app:\/\/|images\/)/i;
+const INLINE_PICTURE = /^data:image\/[^;,]+;base64,/;
+
+/** Lays the text out as a column. */
+export async function toPlainWhiteboard(request: ConversionRequest): Promise<void> {
+  const { content = '' } = await saveFirst(request);
+  const sources = extractImageSources(content);
+  const images = await readImages(sources);
+  const { convertMarkdownToWhiteboard } = await import(
+    '../../whiteboard/conversion/convertMarkdownToWhiteboard'
+  );
+  await writeScene(request, convertMarkdownToWhiteboard(content, images));
+  debugLogger.log(`Markdown 转画布成功，处理了 ${sources.length} 张图片`);
+}
+
+/** Has the assistant design the canvas. */
+export async function toDesignedWhiteboard(request: ConversionRequest): Promise<void> {
+  const note = await saveFirst(request);
+  const { composeCanvas, noteToCanvasRequest } = await import('../../utils/diagrams/composeCanvas');
+  const { content } = await composeCanvas(noteToCanvasRequest(note), { signal: request.signal });
+  await writeScene(request, content);
+  debugLogger.log('AI Markdown 转画布成功');
+}
+
+async function saveFirst(request: ConversionRequest) {
+  debugLogger.log('MD转画布: 先保存当前内容...');
+  await request.editing.saveEdits();
+  return request.takeSnapshot();
+}
+
+async function readImages(sources: readonly string[]): Promise<MarkdownImages> {
+  const wanted = [...new Set(sources)].filter((url) => STORED_PICTURE.test(url) || INLINE_PICTURE.test(url));
+  try {
+    return Object.fromEntries(
+      await Promise.all(wanted.map(async (url) => [url, await readImage(url)] as const)),
+    );
+  } catch (error) {
+    throw new Error(`图片读取失败，原笔记已保留：${errorMessage(error)}`, { cause: error });
+  }
+}
+
+async function readImage(source: string) {
+  const address = source.replace(/\s+(["']).*\1$/, ''); // A title may follow it.
+  const path = address.replace(/^(?:zezar|app):\/\/|\?.*/gi, '');
+  const dataURL = INLINE_PICTURE.test(address) ? address : await imageAPI.getBase64(decodePercent(path));
+  if (!dataURL) throw new Error('图片数据为空');
+  return { dataURL, mimeType: /^data:([^;]+);/.exec(dataURL)?.[1] ?? 'image/png' };
+}
+
+/** The scene comes with its pictures inside. */
+async function writeScene(request: ConversionRequest, sceneText: string): Promise<void> {
+  const scene = parseWhiteboardContent(sceneText);
+  const pictures = Object.values(scene.fileMap).filter((file) => 'dataURL' in file);
+  const fileMap = await saveCanvasImages(
+    Object.fromEntries(pictures.map((picture) => [picture.id, picture])),
+  );
+  await request.write(
+    serializeWhiteboardContent({ ...scene, fileMap }),
+    (error) => `保存失败: ${error || '未知错误'}`,
+  );
+}

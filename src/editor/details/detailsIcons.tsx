@@ -1,0 +1,29 @@
+import Badge from '@mui/material/Badge';
+import { InfoIcon } from '../../icons/controlIcons';
+import { createAppIcon } from '../../icons/createAppIcon';
+
+/** The icon of the details, for a note that has todos. */
+export function MarkedDetailsIcon() {
+  return (
+    <Badge
+      variant="dot"
+      color="error"
+      overlap="circular"
+      slotProps={{ badge: { sx: { minWidth: 6, height: 6 } } }}
+    >
+      <InfoIcon />
+    </Badge>
+  );
+}
+
+export const OutwardIcon = createAppIcon(
+  'OutwardIcon',
+  <path
+    d="M6.5 17.5L17.5 6.5M8.5 6.5H17.5V15.5"
+    fill="none"
+    stroke="currentColor"
+    strokeWidth={2.2}
+    strokeLinecap="round"
+    strokeLinejoin="round"
+  />,
+);

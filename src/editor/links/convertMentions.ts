@@ -1,0 +1,34 @@
+import { errorMessage } from '../../api/errorMessage';
+import { getNoteByIdApi } from '../../api/notes';
+import { saveQueue } from '../../store/saving/pageSaves';
+import { isRefused } from '../../store/saving/saveOutcome';
+import { useStore } from '../../store/useStore';
+import { reportResult } from '../../ui/notify/notify';
+import { linkUnlinkedMentions } from './mentions';
+
+const LABEL = '转为双链';
+
+/** Links the mentions of a title in a stored note. A failure is shown, and leaves nothing unsaved behind. */
+export async function convertMentions(noteId: number, title: string): Promise<void> {
+  if (saveQueue.hasFailed(noteId)) {
+    reportResult({ success: false, error: '该笔记还有没保存上的修改' }, LABEL);
+    return;
+  }
+  // In line with the editors, which may be saving the same note.
+  await saveQueue.add(noteId, async () => {
+    try {
+      await convertStored(noteId, title);
+    } catch (error) {
+      if (isRefused(error)) return;
+      console.error('[UnlinkedMentionsPanel] 转链失败:', error);
+      reportResult({ success: false, error: errorMessage(error) }, LABEL);
+    }
+  });
+}
+
+async function convertStored(noteId: number, title: string): Promise<void> {
+  const note = await getNoteByIdApi(noteId);
+  if (note.is_deleted || note.note_type === 'whiteboard') return;
+  const { content, count } = linkUnlinkedMentions(note.content, title);
+  if (count > 0) reportResult(await useStore.getState().updateNote(noteId, { content }), LABEL);
+}

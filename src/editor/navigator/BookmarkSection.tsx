@@ -1,0 +1,76 @@
+import Box from '@mui/material/Box';
+import { useRef } from 'react';
+import { PlusIcon } from '../../icons/controlIcons';
+import { TrashIcon } from '../../icons/trashIcons';
+import { BookmarkIcon } from '../../icons/widgetIcons';
+import { type NoteBookmark, useBookmarkStore } from '../../store/useBookmarkStore';
+import { CompactIconButton } from '../../ui/CompactIconButton';
+import { readCurrentPlace, readSelectedText } from './currentPlace';
+import { jumpToBookmark } from './jumps';
+import { Hint, Row, Section, TwoLines } from './listParts';
+
+interface NoteProps {
+  readonly noteId: number | null;
+  readonly getContainer: () => HTMLElement;
+}
+
+interface BookmarkSectionProps extends NoteProps {
+  readonly bookmarks: readonly NoteBookmark[];
+  readonly canAdd: boolean;
+}
+
+export function BookmarkSection({ bookmarks, canAdd, ...note }: BookmarkSectionProps) {
+  const { noteId, getContainer } = note;
+  const removeBookmark = useBookmarkStore((state) => state.removeBookmark);
+  return (
+    <Section caption={`书签（${bookmarks.length}）`} buttons={canAdd && <AddButton {...note} />}>
+      {bookmarks.length === 0 && <Hint>滚动到想标记的位置，点「+」标记</Hint>}
+      {bookmarks.map(({ id, label, anchorText }) => (
+        <Box key={id} sx={bookmarkSx}>
+          <Row type="button" onClick={() => jumpToBookmark(getContainer(), anchorText)}>
+            <BookmarkIcon color="primary" sx={{ fontSize: '14px', marginTop: '2px' }} />
+            <TwoLines>{label}</TwoLines>
+          </Row>
+          <CompactIconButton
+            size="sm"
+            tone="danger"
+            title="删除书签"
+            onClick={() => noteId !== null && removeBookmark(noteId, id)}
+          >
+            <TrashIcon />
+          </CompactIconButton>
+        </Box>
+      ))}
+    </Section>
+  );
+}
+
+function AddButton({ noteId, getContainer }: NoteProps) {
+  // The click takes the focus, and the selection may go with it.
+  const selectedAtPress = useRef('');
+  const add = () => {
+    const container = getContainer();
+    const label = selectedAtPress.current || readSelectedText(container) || readCurrentPlace(container);
+    selectedAtPress.current = '';
+    useBookmarkStore.getState().addBookmark(noteId, { label, anchorText: label });
+  };
+  return (
+    <CompactIconButton
+      size="sm"
+      title="标记当前位置（有选中文字时标记选中处）"
+      onMouseDown={() => {
+        selectedAtPress.current = readSelectedText(getContainer());
+      }}
+      onClick={add}
+    >
+      <PlusIcon />
+    </CompactIconButton>
+  );
+}
+
+const bookmarkSx = {
+  position: 'relative',
+  '& > :first-of-type': { display: 'flex', gap: '8px', paddingRight: '30px' },
+  '& .MuiIconButton-root': { position: 'absolute', top: '3px', right: '4px', opacity: 0 },
+  '&:hover .MuiIconButton-root, & .MuiIconButton-root:focus-visible': { opacity: 1 },
+} as const;

@@ -1,0 +1,30 @@
+export interface OutlineEntry {
+  readonly level: number;
+  readonly text: string;
+  /** Counted from 0. */
+  readonly lineIndex: number;
+}
+
+/** Also as the first thing in a list item. Backticks that come again in the line are inline code. */
+const FENCE_OPENING = /^\s*(?:(?:[-*+]|\d+[.)])\s+)?(`{3,}(?=[^`]*$)|~{3,})/;
+const FENCE_CLOSING = /^\s*(`{3,}|~{3,})\s*$/;
+const HEADING = /^(#{1,6})(\s.*)/;
+
+/** The headings of a note that stand outside code. */
+export function extractHeadings(markdown: unknown): OutlineEntry[] {
+  if (typeof markdown !== 'string') return [];
+  const entries: OutlineEntry[] = [];
+  let fence: string | undefined;
+  for (const [lineIndex, line] of markdown.split('\n').entries()) {
+    if (fence) {
+      if (FENCE_CLOSING.exec(line)?.[1]?.startsWith(fence)) fence = undefined;
+      continue;
+    }
+    fence = FENCE_OPENING.exec(line)?.[1];
+    const [, hashes = '', rest = ''] = HEADING.exec(line) ?? [];
+    // Closing hashes have a blank before them: "C#" keeps its own.
+    const text = rest.trimEnd().replace(/\s#+$/, '').trim();
+    if (text) entries.push({ level: hashes.length, text, lineIndex });
+  }
+  return entries;
+}

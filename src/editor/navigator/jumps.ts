@@ -1,0 +1,69 @@
+import { escapeRegExp } from '../../utils/escapeRegExp';
+import type { Place } from '../paste/place';
+import { showSection } from '../wikiTargets/SectionJump';
+import { collapseWhitespace, textContainsSnippet } from './excerpts';
+import type { OutlineEntry } from './extractHeadings';
+import { SourceTwin } from './SourceTwin';
+import { findSurface, isSource, SEARCHABLE_BLOCK_SELECTOR } from './surface';
+
+/** How much of an anchor is looked for when the source doesn't hold it to the letter. */
+const LOOSE_ANCHOR_LENGTH = 60;
+
+/** Nothing happens where only the source is shown. */
+export function jumpToHeading(container: Element, outline: readonly OutlineEntry[], index: number): void {
+  const heading = findHeading(container, outline, index);
+  if (heading) showSection(heading);
+}
+
+/** Nothing happens when the note no longer holds the anchor. */
+export function jumpToBookmark(container: HTMLElement, anchorText: string): void {
+  const surface = findSurface(container);
+  if (!surface) return;
+  if (!isSource(surface)) {
+    const block = findAnchoredBlock(surface, anchorText);
+    if (block) showSection(block);
+    return;
+  }
+  const place = findAnchorInSource(surface.value, anchorText);
+  if (!place) return;
+  const twin = new SourceTwin(surface);
+  twin.show(place);
+  twin.remove();
+  surface.focus({ preventScroll: true });
+}
+
+function findHeading(container: Element, outline: readonly OutlineEntry[], index: number) {
+  const entry = outline[index];
+  if (!entry) return undefined;
+  const hasText = (heading?: Element) => heading?.textContent.trim() === entry.text;
+  const earlier = outline.slice(0, index).filter(({ level }) => level === entry.level);
+  const ofLevel = [...container.querySelectorAll(`h${entry.level}`)];
+  const counted = ofLevel[earlier.length];
+  if (hasText(counted)) return counted;
+  // Headings in quotes and embedded notes are drawn but not listed, and put the count off.
+  const namesake = ofLevel.filter(hasText)[earlier.filter(({ text }) => text === entry.text).length];
+  return namesake ?? counted ?? [...container.querySelectorAll('h1, h2, h3, h4, h5, h6')].find(hasText);
+}
+
+function findAnchoredBlock(surface: Element, anchorText: string): Element | undefined {
+  const file = [...surface.querySelectorAll('[data-bookmark-key]')].find(
+    (element) => element.getAttribute('data-bookmark-key') === anchorText,
+  );
+  if (file) return file;
+  const wanted = collapseWhitespace(anchorText);
+  if (wanted === '') return undefined;
+  const blocks = [...surface.querySelectorAll(SEARCHABLE_BLOCK_SELECTOR)];
+  const textOf = (block: Element) => collapseWhitespace(block.textContent);
+  return (
+    blocks.find((block) => textOf(block).includes(wanted)) ??
+    blocks.find((block) => textContainsSnippet(textOf(block), wanted))
+  );
+}
+
+export function findAnchorInSource(source: string, anchorText: string): Place | undefined {
+  const start = source.indexOf(anchorText);
+  if (start >= 0) return { start, end: start + anchorText.length };
+  const words = collapseWhitespace(anchorText).slice(0, LOOSE_ANCHOR_LENGTH).split(' ');
+  const found = new RegExp(words.map(escapeRegExp).join('\\s+')).exec(source);
+  return found?.[0] ? { start: found.index, end: found.index + found[0].length } : undefined;
+}

@@ -1,0 +1,60 @@
+import type { PageNote } from '../../../common/types/note';
+import { errorMessage } from '../../api/errorMessage';
+import { getNoteByIdApi } from '../../api/notes';
+import type { WYSIWYGEditorHandle } from '../../richtext/editor/editorFace';
+import { saveQueue } from '../../store/saving/pageSaves';
+import { expectSaved } from '../../store/saving/saveOutcome';
+import { notifyError, notifyInfo, notifySuccess } from '../../ui/notify/notify';
+import { type CreatedTodo, countUnlinkedTasks, linkTasksToTodos } from '../markdown/dialect/tasks';
+import type { NoteEditing } from '../note/NoteEditing';
+import { createTodoOfTask } from './taskTodos';
+
+type RichText = Pick<WYSIWYGEditorHandle, 'countPromotableTasks' | 'promoteAllTasks'>;
+
+/** A second run would make every todo twice. */
+const running = new Set<PageNote['id']>();
+
+/** Makes a linked todo of every open task of the shown note. Without a rich-text editor it works on the source. */
+export async function promoteNoteTasks(
+  editing: NoteEditing,
+  note: PageNote,
+  richText: RichText | null,
+): Promise<void> {
+  if (running.has(note.id)) return;
+  const open = richText?.countPromotableTasks() ?? countUnlinkedTasks(editing.store.getState().content);
+  if (open === 0) return notifyInfo('这篇笔记里没有可以加入待办的任务');
+  running.add(note.id);
+  try {
+    const count = await (richText ? richText.promoteAllTasks() : promoteInSource(editing, note));
+    if (count > 0) notifySuccess(`已把 ${count} 条任务加入待办，勾选和改名会两边同步`);
+  } catch (error) {
+    notifyError(`加入待办失败：${errorMessage(error) || '未知原因'}`);
+  } finally {
+    running.delete(note.id);
+  }
+}
+
+/** While the todos are made the user may write on, or leave the note. So the links go into the text as it is then. */
+async function promoteInSource(editing: NoteEditing, note: PageNote): Promise<number> {
+  const made = new Map<string, CreatedTodo[]>();
+  await linkTasksToTodos(editing.store.getState().content, async (text) => {
+    const todo = await createTodoOfTask(text, note);
+    made.set(text, [...(made.get(text) ?? []), todo]);
+    return todo;
+  });
+  const link = (content: string) => linkTasksToTodos(content, async (text) => made.get(text)?.shift());
+
+  const shown = editing.store.getState();
+  if (shown.noteId === note.id) {
+    const { markdown, created } = await link(shown.content);
+    if (created > 0) editing.editNote(note.id, { content: markdown });
+    return created;
+  }
+  let count = 0;
+  await saveQueue.add(note.id, async () => {
+    const { markdown, created } = await link((await getNoteByIdApi(note.id)).content);
+    if (created > 0) expectSaved(await editing.notes.updateNote(note.id, { content: markdown }), '保存失败');
+    count = created;
+  });
+  return count;
+}

@@ -1,0 +1,145 @@
+import { afterEach, expect, it, onTestFinished, vi } from 'vitest';
+import { noteRecord } from '../../../common/testRecords';
+import type { NoteChanges, NoteRecord } from '../../../common/types/note';
+import { toPageNote } from '../../store/main/notes/noteList';
+import { flushEditorSaves } from '../../store/saving/saveBarrier';
+import { subscribeNotify, type ToastEvent } from '../../ui/notify/notify';
+import { NoteEditing } from '../note/NoteEditing';
+import { NoteVoice } from './NoteVoice';
+
+vi.mock('../../utils/media/speechAudio', () => ({ decodeAudioBlob: async () => 'decoded' }));
+afterEach(() => vi.unstubAllGlobals());
+
+const PATH = 'audio/rec.webm';
+const LINK = `![录音](${PATH})\n`;
+
+function plugInMicrophone(said: string, canStart: boolean) {
+  const track = { stop: vi.fn() };
+  vi.stubGlobal('navigator', { mediaDevices: { getUserMedia: async () => ({ getTracks: () => [track] }) } });
+  // The document's own blobs can't be read.
+  vi.stubGlobal(
+    'Blob',
+    class {
+      readonly type = 'audio/webm';
+      readonly size = said.length;
+      arrayBuffer = async () => new TextEncoder().encode(said).buffer;
+    },
+  );
+  vi.stubGlobal(
+    'MediaRecorder',
+    class {
+      static isTypeSupported = () => false;
+      state = 'recording';
+      onstop = () => {};
+      start() {
+        if (!canStart) throw new Error('NotSupportedError');
+      }
+      stop() {
+        this.state = 'inactive';
+        queueMicrotask(this.onstop);
+      }
+    },
+  );
+  return track;
+}
+
+/** Starts a recording in the first of two notes. */
+async function record({ said = 'hello', canStart = true, enabled = false } = {}) {
+  const track = plugInMicrophone(said, canStart);
+  const notes = new Map<number, NoteRecord>([1, 2].map((id) => [id, noteRecord({ id, content: `- ${id}` })]));
+  const done = async (data?: unknown): Promise<object> => ({ success: true, data });
+  const saveFromBuffer = vi.fn((_bytes: Uint8Array, _name: string) => done(PATH));
+  const transcribe = vi.fn(() => done({ text: '你好' }));
+  const getById = async (id: number) =>
+    notes.has(id) ? done(notes.get(id)) : { success: false, error: '笔记不存在' };
+  vi.stubGlobal('appBridge', {
+    audio: { saveFromBuffer },
+    stt: { getConfig: () => done({ enabled }), transcribe },
+    notes: { stageDraft: done, clearDraft: done },
+    invoke: (_channel: string, id: number) => getById(id),
+  });
+  const updateNote = (id: number, { content }: NoteChanges) =>
+    done(notes.set(id, noteRecord({ id, content })));
+  const editing = new NoteEditing(
+    { updateNote, findNote: () => undefined, togglePinNote: async () => ({ success: true }) },
+    () => {},
+  );
+  const show = (id: number) => editing.show(toPageNote(notes.get(id) ?? noteRecord({ id })));
+  const toasts: ToastEvent[] = [];
+  onTestFinished(subscribeNotify((event) => event.type === 'toast' && toasts.push(event)));
+  onTestFinished(editing.mount());
+  show(1);
+
+  const { recorder } = new NoteVoice(editing);
+  const unmount = recorder.mount();
+  recorder.toggle();
+  recorder.toggle(); // while the microphone is still being opened
+  await vi.waitFor(() => expect(recorder.store.getState().isRecording).toBe(canStart));
+  const texts = () => [...notes.values()].map(({ content }) => content);
+  return { recorder, unmount, track, notes, texts, show, toasts, saveFromBuffer, transcribe };
+}
+
+it('writes the recording and its words into the note where it began', async () => {
+  const { recorder, show, texts, track, transcribe } = await record({ enabled: true });
+  show(2);
+  recorder.toggle();
+  await vi.waitFor(() => expect(texts()).toEqual([`- 1\n\n${LINK}\n你好\n`, '- 2']));
+  expect(transcribe.mock.calls).toEqual([['decoded']]);
+  expect(track.stop).toHaveBeenCalled();
+});
+
+it('ends only for a closing window, which waits for the link but not for the words', async () => {
+  const { recorder, texts, transcribe } = await record({ enabled: true });
+  transcribe.mockReturnValue(new Promise(() => {}));
+  await flushEditorSaves({ reason: 'sync' });
+  await flushEditorSaves();
+  expect(recorder.store.getState().isRecording).toBe(true);
+  await flushEditorSaves({ reason: 'close' });
+  expect(texts()[0]).toContain(LINK);
+  expect(recorder.store.getState()).toEqual({ isRecording: false, isTranscribing: true });
+});
+
+it('keeps what could not be stored for another try, and the window open', async () => {
+  const { show, texts, toasts, saveFromBuffer } = await record();
+  saveFromBuffer.mockResolvedValueOnce({ success: false, error: '磁盘已满' });
+  show(2);
+  await expect(flushEditorSaves({ reason: 'close' })).rejects.toThrow('磁盘已满');
+  expect(toasts).toMatchObject([{ severity: 'error', action: { label: '重试' } }]);
+  toasts[0]?.action?.onClick();
+  await flushEditorSaves({ reason: 'close' });
+  expect(texts()[0]).toBe(`- 1\n\n${LINK}`);
+  expect(saveFromBuffer.mock.calls.map(([bytes]) => bytes.length)).toEqual([5, 5]);
+});
+
+it.each([
+  ['gone', undefined],
+  ['a whiteboard', noteRecord({ id: 1, note_type: 'whiteboard', content: '{}' })],
+])('names the file when the note is %s', async (_, note) => {
+  const { unmount, show, notes, toasts } = await record({ enabled: true });
+  show(2);
+  if (note) notes.set(1, note);
+  else notes.delete(1);
+  unmount();
+  await vi.waitFor(() => expect(toasts).toMatchObject([{ message: expect.stringContaining(PATH) }]));
+  expect(notes.get(1)).toBe(note);
+  await flushEditorSaves({ reason: 'close' });
+});
+
+it('tells why there are no words, and keeps the recording', async () => {
+  const { show, recorder, texts, toasts, transcribe } = await record({ enabled: true });
+  transcribe.mockResolvedValue({ success: false, error: '额度不足' });
+  show(2);
+  recorder.toggle();
+  await vi.waitFor(() => expect(toasts).toMatchObject([{ message: '额度不足' }]));
+  expect(texts()[0]).toBe(`- 1\n\n${LINK}`);
+});
+
+it.each([{ canStart: false }, { said: '' }])(
+  'frees the microphone and stores nothing with %j',
+  async (trouble) => {
+    const { track, saveFromBuffer, toasts } = await record(trouble);
+    await flushEditorSaves({ reason: 'close' });
+    await vi.waitFor(() => expect(track.stop).toHaveBeenCalledOnce());
+    expect([saveFromBuffer.mock.calls, toasts]).toEqual([[], []]);
+  },
+);

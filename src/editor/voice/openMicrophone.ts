@@ -1,0 +1,45 @@
+const PREFERRED_TYPES = ['audio/ogg;codecs=opus', 'audio/webm;codecs=opus'];
+const BITS_PER_SECOND = 48_000;
+const CHUNK_MS = 250;
+
+export interface Microphone {
+  readonly stop: () => void;
+  /** Comes when the microphone is free again: after `stop`, or because it was unplugged. */
+  readonly recording: Promise<Blob>;
+}
+
+/** Starts to record speech. When that fails, the microphone is left free. */
+export async function openMicrophone(): Promise<Microphone> {
+  const stream = await navigator.mediaDevices.getUserMedia({
+    audio: { channelCount: 1, sampleRate: 16_000 },
+  });
+  const release = () => {
+    for (const track of stream.getTracks()) track.stop();
+  };
+  try {
+    const { stop, recording } = record(stream);
+    return { stop, recording: recording.finally(release) };
+  } catch (error) {
+    release();
+    throw error;
+  }
+}
+
+function record(stream: MediaStream): Microphone {
+  const mimeType = PREFERRED_TYPES.find((type) => MediaRecorder.isTypeSupported(type));
+  const recorder = new MediaRecorder(stream, { mimeType, audioBitsPerSecond: BITS_PER_SECOND });
+  const chunks: Blob[] = [];
+  recorder.ondataavailable = ({ data }) => {
+    if (data.size > 0) chunks.push(data);
+  };
+  const recording = new Promise<Blob>((resolve) => {
+    // A recorder that has stopped forgets a type that it chose itself; its chunks don't.
+    recorder.onstop = () =>
+      resolve(new Blob(chunks, { type: recorder.mimeType || chunks[0]?.type || 'audio/webm' }));
+  });
+  recorder.start(CHUNK_MS);
+  const stop = () => {
+    if (recorder.state !== 'inactive') recorder.stop();
+  };
+  return { stop, recording };
+}

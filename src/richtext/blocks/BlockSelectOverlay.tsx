@@ -1,0 +1,81 @@
+import { useEffect, useEffectEvent, useLayoutEffect } from 'react';
+import { isImeComposing } from '../../utils/isImeComposing';
+import { type EditorMenuProps, keepFocus } from '../menus/FloatingMenu';
+import { BlockBar } from './BlockBar';
+import { BlockMarks, DropLine, MarksLayer } from './BlockMarks';
+import { moveTopLevelBlocks } from './topLevelBlocks';
+import { useBlockDrag } from './useBlockDrag';
+import { useMeasuredBlocks } from './useMeasuredBlocks';
+
+interface OverlayProps extends EditorMenuProps {
+  readonly selectedBlocks: readonly string[];
+  readonly setSelectedBlocks: (ids: readonly string[]) => void;
+  /** Also clears the choice. */
+  readonly onExit: () => void;
+}
+
+/** The mode in which whole blocks are chosen, to be moved, copied or deleted. */
+export function BlockSelectOverlay({ active, ...props }: OverlayProps & { readonly active: boolean }) {
+  return active && <Overlay {...props} />;
+}
+
+function Overlay({ editor, containerRef, selectedBlocks, setSelectedBlocks, onExit }: OverlayProps) {
+  // The text makes room for the check buttons, before it is measured.
+  useLayoutEffect(() => {
+    const container = containerRef.current;
+    container?.setAttribute('data-block-select', '');
+    return () => container?.removeAttribute('data-block-select');
+  }, [containerRef]);
+  const blocks = useMeasuredBlocks({ editor, containerRef });
+  const selected = new Set(selectedBlocks);
+  const selectAll = () => setSelectedBlocks(blocks.map(({ id }) => id));
+  useModeKeys(selectAll, onExit);
+  const { drag, handlers } = useBlockDrag({
+    containerRef,
+    blocks,
+    selectedIds: selectedBlocks,
+    onToggle: (id) =>
+      setSelectedBlocks(
+        selected.has(id) ? selectedBlocks.filter((one) => one !== id) : [...selectedBlocks, id],
+      ),
+    onDrop: ({ movingIds, dropIndex }) => {
+      moveTopLevelBlocks(editor, blocks, movingIds, dropIndex);
+      setSelectedBlocks([]);
+    },
+  });
+
+  return (
+    <>
+      <BlockBar
+        editor={editor}
+        chosen={blocks.filter(({ id }) => selected.has(id))}
+        total={blocks.length}
+        onSelectAll={selectAll}
+        onClear={() => setSelectedBlocks([])}
+        onExit={onExit}
+      />
+      <MarksLayer {...handlers} onMouseDown={keepFocus}>
+        <BlockMarks blocks={blocks} selectedIds={selectedBlocks} movingIds={drag?.movingIds} />
+        {drag && <DropLine blocks={blocks} drag={drag} />}
+      </MarksLayer>
+    </>
+  );
+}
+
+/** Heard on the window, ahead of the editor. A field, such as the note's title, keeps its own keys. */
+function useModeKeys(onSelectAll: () => void, onExit: () => void): void {
+  const hear = useEffectEvent((event: KeyboardEvent) => {
+    const { key, ctrlKey, metaKey, target } = event;
+    const isSelectAll = (ctrlKey || metaKey) && key.toLowerCase() === 'a';
+    if ((!isSelectAll && key !== 'Escape') || isImeComposing(event)) return;
+    if (target instanceof Element && target.matches('input, textarea')) return;
+    event.preventDefault();
+    event.stopPropagation();
+    if (isSelectAll) onSelectAll();
+    else onExit();
+  });
+  useEffect(() => {
+    window.addEventListener('keydown', hear, true);
+    return () => window.removeEventListener('keydown', hear, true);
+  }, []);
+}

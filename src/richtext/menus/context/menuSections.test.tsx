@@ -1,0 +1,59 @@
+import type { Editor } from '@tiptap/core';
+import { expect, it, vi } from 'vitest';
+import { renderEditor } from '../../editor/renderEditor';
+import { cutSelection } from './clipboardActions';
+import { type MenuContext, menuSections } from './menuSections';
+
+const entries = (editor: Editor, chosen: readonly string[] | null, more?: Partial<MenuContext>) =>
+  menuSections({ editor, blockSelectActive: false, onToggleBlockSelect: () => {}, ...more }, chosen).flatMap(
+    (section) => section.entries,
+  );
+const WORD = { from: 1, to: 4 };
+
+it.each([
+  ['one', 2, null, '撤销 重做 剪切 复制 粘贴 无格式粘贴 全选 进入块多选'],
+  ['one', WORD, ['deleteBlock', 'code', 'copy', 'unknown'], '复制 行内代码 删除当前块'],
+  ['one', WORD, [], ''],
+  ['one', 2, ['bold', 'heading1', 'callout', 'table'], ''],
+  ['# one', 2, ['paragraph', 'heading2', 'copyBlock'], '转为标题 2 转为正文'],
+  ['[one](https://example.com)', 2, ['link', 'bold'], '加粗 编辑链接 复制链接 移除链接'],
+  ['| one |\n|---|', 5, ['table'], '下方插入行 右侧插入列 删除当前行 删除当前列 删除表格'],
+])('in %j at %j offers of %j: %s', (content, selection, chosen, labels) => {
+  const { editor } = renderEditor(content);
+  editor.commands.setTextSelection(selection);
+  expect(
+    entries(editor, chosen)
+      .map(({ label }) => label)
+      .join(' '),
+  ).toBe(labels);
+});
+
+it.each([
+  ['one two', WORD, 'one', 'one'],
+  ['one  two', 2, 'one two', 'one two'],
+  ['![](images/a.png)', undefined, 'a.png', 'images/a.png'],
+])('bookmarks %j at %j', (content, selection, label, anchorText) => {
+  const { editor } = renderEditor(content);
+  if (selection) editor.commands.setTextSelection(selection);
+  else editor.commands.setNodeSelection(0);
+  const onAddBookmark = vi.fn();
+  entries(editor, ['bookmark'], { noteId: 7, onAddBookmark })[0]?.run();
+  expect(onAddBookmark.mock.calls).toEqual([[7, { label, anchorText }]]);
+});
+
+it('cuts only what the clipboard has taken and is still selected', async () => {
+  const writeText = vi.fn(async () => {});
+  Object.assign(navigator, { clipboard: { writeText } });
+  const { editor } = renderEditor('one two');
+  editor.commands.setTextSelection(WORD);
+  writeText.mockRejectedValueOnce(new Error('refused'));
+  await expect(cutSelection(editor)).rejects.toThrow('refused');
+
+  const overtaken = cutSelection(editor);
+  editor.commands.setTextSelection({ from: 4, to: 8 });
+  await overtaken;
+  expect(editor.getText()).toBe('one two');
+
+  await cutSelection(editor);
+  expect(editor.getText()).toBe('one');
+});

@@ -1,0 +1,94 @@
+import type { Editor } from '@tiptap/core';
+import { useEditorState } from '@tiptap/react';
+import { scrollbarSx } from '../../ui/styles/scrollbars';
+import { clamp } from '../../utils/clamp';
+import { FLOATING_MENU_MARGIN } from '../editor/placeContextMenu';
+import { caretRect } from '../menus/anchors';
+import { type EditorMenuProps, FloatingMenu } from '../menus/FloatingMenu';
+import { MENU_Z_INDEX } from '../menus/layers';
+import { EditorMenuCaption, EditorMenuItem } from '../menus/menuRows';
+import { useRowKeys } from '../menus/useRowKeys';
+import { findSlashQuery, type SlashQuery } from './findSlashQuery';
+import { matchSlashCommands, runSlashCommand, type SlashCommand } from './slashCommands';
+
+const OFFSET = 8;
+const HEIGHT = { least: 100, most: 360 } as const;
+
+/** Offers blocks to insert after a "/". */
+export function SlashCommandMenu({ editor, containerRef }: EditorMenuProps) {
+  // Not a frame later like the other tools: an Enter that follows at once must meet the rows of all that was typed.
+  const slash = useEditorState({
+    editor,
+    selector: () => (editor.isFocused ? findSlashQuery(editor) : null),
+  });
+  const rows = slash ? matchSlashCommands(editor, slash.query) : [];
+  return slash && rows.length > 0 && <OpenMenu {...{ editor, containerRef, slash, rows }} />;
+}
+
+interface OpenMenuProps extends EditorMenuProps {
+  readonly slash: SlashQuery;
+  readonly rows: readonly SlashCommand[];
+}
+
+function OpenMenu({ editor, containerRef, slash, rows }: OpenMenuProps) {
+  const onSelect = (command: SlashCommand) => runSlashCommand(editor, slash, command);
+  const onClose = () => editor.commands.deleteRange(slash.range);
+  const [active] = useRowKeys(slash.query, rows, { onSelect, onClose });
+  return (
+    <FloatingMenu
+      role="listbox"
+      aria-label="插入"
+      containerRef={containerRef}
+      findAnchor={() => caretRect(editor)}
+      offset={OFFSET}
+      style={{ maxHeight: clamp(roomByCaret(editor, containerRef.current), HEIGHT.least, HEIGHT.most) }}
+      sx={menuSx}
+    >
+      <EditorMenuCaption>插入</EditorMenuCaption>
+      {rows.map((command, index) => (
+        <EditorMenuItem
+          key={command.id}
+          ref={index === active ? reveal : undefined}
+          role="option"
+          aria-selected={index === active}
+          active={index === active}
+          shortcut={command.hint}
+          onClick={() => onSelect(command)}
+        >
+          {command.title}
+        </EditorMenuItem>
+      ))}
+    </FloatingMenu>
+  );
+}
+
+/** On the side that has more. In a low editor a taller menu would hide what is being typed. */
+function roomByCaret(editor: Editor, container: HTMLElement | null): number {
+  const [caret, box] = [caretRect(editor), container?.getBoundingClientRect()];
+  if (!caret || !box) return HEIGHT.most;
+  const room = Math.max(caret.top - box.top, box.bottom - (caret.bottom ?? caret.top));
+  return Math.floor(room) - OFFSET - FLOATING_MENU_MARGIN;
+}
+
+/** Scrolls the menu alone. `scrollIntoView` would move the text too, to where the menu waits until it is placed. */
+function reveal(row: HTMLElement | null): void {
+  const menu = row?.parentElement;
+  if (!row || !menu) return;
+  const { offsetTop, offsetHeight } = row;
+  // With a row to spare on either side.
+  menu.scrollTop = clamp(
+    menu.scrollTop,
+    offsetTop + 2 * offsetHeight - menu.clientHeight,
+    offsetTop - offsetHeight,
+  );
+}
+
+const menuSx = {
+  ...scrollbarSx,
+  zIndex: MENU_Z_INDEX.slashMenu,
+  display: 'block',
+  width: 260,
+  overflowY: 'auto',
+  scrollbarGutter: 'auto',
+  overscrollBehavior: 'contain',
+} as const;

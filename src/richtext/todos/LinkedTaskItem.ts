@@ -1,0 +1,32 @@
+import type { TaskItemOptions } from '@tiptap/extension-list';
+import { NoteTaskItem } from '../schema/taskItem';
+import { LinkedTaskSync } from './LinkedTaskSync';
+import { type LinkingOptions, TaskItemView } from './TaskItemView';
+
+/** A task that can stand for a todo. */
+export const LinkedTaskItem = NoteTaskItem.extend<
+  TaskItemOptions & LinkingOptions,
+  { sync?: LinkedTaskSync }
+>({
+  addOptions() {
+    return { ...NoteTaskItem.options, linking: true, getSourceNote: async () => null };
+  },
+
+  addStorage: () => ({}),
+
+  addNodeView() {
+    const drawPlain = this.parent?.();
+    return drawPlain ? (props) => new TaskItemView(drawPlain(props), props, this.options) : null;
+  },
+
+  onBeforeCreate() {
+    // "create" comes a moment late, and would take a first edit for the loaded text.
+    this.editor.once('mount', () => {
+      if (this.options.linking) this.storage.sync = new LinkedTaskSync(this.editor);
+    });
+  },
+
+  onDestroy() {
+    this.storage.sync?.destroy();
+  },
+});

@@ -1,0 +1,69 @@
+import type { Editor, EditorEvents } from '@tiptap/core';
+import { Suspense, useEffect, useState } from 'react';
+import { flushSync } from 'react-dom';
+import {
+  buildTodoEmbed,
+  type TodoEmbedChoice,
+  type TodoReferenceKind,
+} from '../../editor/markdown/dialect/todoEmbed';
+import { LazyInsertTodoDialog } from '../../editor/todos/LazyInsertTodoDialog';
+import type { LinkedItem } from '../../utils/links/itemLinks';
+import { InsertionPlace } from '../uploads/InsertionPlace';
+import { readSourceNote } from './readSourceNote';
+
+interface Request {
+  readonly kind: TodoReferenceKind;
+  readonly text: string;
+  readonly place: InsertionPlace;
+  readonly sourceNote: LinkedItem | null;
+}
+
+interface TodoReferenceDialogProps {
+  readonly editor: Editor;
+  readonly noteId?: number | string | null;
+}
+
+/** Answers the command `requestTodoReference`. What is chosen takes the place of what was selected then. */
+export function TodoReferenceDialog({ editor, noteId }: TodoReferenceDialogProps) {
+  const [request, setRequest] = useState<Request>();
+  useEffect(() => {
+    const answer = async ({ kind }: EditorEvents['todo-reference-request']) => {
+      const { doc, selection } = editor.state;
+      const text = doc.textBetween(selection.from, selection.to, ' ');
+      const place = new InsertionPlace(editor);
+      setRequest({ kind, text, place, sourceNote: await readSourceNote(noteId) });
+    };
+    editor.on('todo-reference-request', answer);
+    return () => void editor.off('todo-reference-request', answer);
+  }, [editor, noteId]);
+  if (!request) return null;
+
+  const close = () => {
+    request.place.release();
+    // A closing dialog gives the focus back, and the browser the old caret with it.
+    flushSync(() => setRequest(undefined));
+    if (editor.isDestroyed) return;
+    editor.view.focus();
+    editor.commands.scrollIntoView();
+  };
+  return (
+    <Suspense>
+      <LazyInsertTodoDialog
+        open
+        initialKind={request.kind}
+        initialText={request.text}
+        sourceNote={request.sourceNote}
+        onSelect={(choice) => insert(editor, request.place, choice)}
+        onClose={close}
+      />
+    </Suspense>
+  );
+}
+
+function insert(editor: Editor, place: InsertionPlace, choice: TodoEmbedChoice): void {
+  if (editor.isDestroyed) throw new Error('编辑器已关闭');
+  const { doc } = editor.state;
+  const { type, attrs, content } = buildTodoEmbed(choice);
+  place.insert([{ type, attrs, content }, { type: 'paragraph' }]);
+  if (editor.state.doc === doc) throw new Error('当前位置无法插入待办');
+}

@@ -1,0 +1,29 @@
+import type { TodoRecord } from '../../../common/types/todo';
+import { gatherCalls } from '../../store/todos/gatherCalls';
+import {
+  findTodoByRef,
+  refreshTodoCache,
+  subscribeTodoRefCache,
+  useTodoCacheStore,
+} from '../../store/todos/todoCache';
+
+export function findCachedTodo(reference: string): TodoRecord | undefined {
+  return findTodoByRef(useTodoCacheStore.getState().todos, reference);
+}
+
+/** Keeps the todos fresh and tells of every load that succeeds, until the answered function is called. */
+export function followTodos(onLoaded: () => void): () => void {
+  const release = subscribeTodoRefCache();
+  const stop = useTodoCacheStore.subscribe((now, before) => now.todos !== before.todos && onLoaded());
+  return () => {
+    stop();
+    release();
+  };
+}
+
+const reload = gatherCalls(() => void refreshTodoCache());
+
+/** For one who follows the todos and can't trust those that were loaded earlier. Many may ask at once. */
+export function askForFreshTodos(): void {
+  if (!useTodoCacheStore.getState().loading) reload();
+}

@@ -1,0 +1,186 @@
+import { act, fireEvent, screen } from '@testing-library/react';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { noteRecord, todoRecord } from '../../../common/testRecords';
+import type { TodoRecord } from '../../../common/types/todo';
+import { refreshTodoCache, useTodoCacheStore } from '../../store/todos/todoCache';
+import { startTodoCore } from '../../todos/testTodoCore';
+import { subscribeNotify, type ToastEvent } from '../../ui/notify/notify';
+import { renderEditor } from '../editor/renderEditor';
+
+const milk = todoRecord({ id: 1, sync_id: 'a', content: 'milk' });
+const MILK = '- [ ] [milk](app://todo/a)';
+const ok = <Data,>(data: Data) => ({ success: true, data }) as const;
+const pass = (ms = 0) => act(() => vi.advanceTimersByTimeAsync(ms));
+const box = () => screen.getByRole<HTMLInputElement>('checkbox');
+
+let toasts: ToastEvent[];
+let stopHearing: () => void;
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  vi.spyOn(document, 'hasFocus').mockReturnValue(true);
+  useTodoCacheStore.setState({ todos: [], loading: true });
+  toasts = [];
+  stopHearing = subscribeNotify((event) => event.type === 'toast' && toasts.push(event));
+});
+afterEach(() => {
+  stopHearing();
+  vi.useRealTimers();
+  vi.restoreAllMocks();
+});
+
+async function open(content: string, todos: readonly TodoRecord[] = [milk]) {
+  const refusal = { error: '' };
+  const core: ReturnType<typeof startTodoCore> = startTodoCore(todos, {
+    'note:get-by-id': () => ok(noteRecord({ id: 1, title: 'Plan' })),
+    'todo:getAll': () => ok([...core.todos.values()].filter((todo) => !todo.parent_todo_id)),
+    'todo:update': (id, { content = '' }) => {
+      if (refusal.error) throw new Error(refusal.error);
+      core.todos.set(id, { ...milk, content });
+      return ok(milk);
+    },
+  });
+  const shown = renderEditor(content);
+  await pass();
+  const renameTodo = (content: string) => {
+    core.todos.set(1, { ...milk, content });
+    return act(refreshTodoCache);
+  };
+  const type = (text: string) =>
+    act(() => shown.editor.view.dispatch(shown.editor.state.tr.insertText(text, 3)));
+  const close = async () => {
+    shown.unmount();
+    await pass();
+  };
+  closeLast = close;
+  return { ...shown, core, refusal, renameTodo, type, close };
+}
+
+let closeLast = async () => {};
+afterEach(() => closeLast());
+
+it.each([
+  ['the same text', 'milk', 'milk'],
+  ['a text longer than a todo', `${'x'.repeat(199)} tail`, 'x'.repeat(199)],
+  ['a todo of two lines', 'one two', ' one\ntwo '],
+])('leaves note and todo alone with %s', async (_, text, content) => {
+  const { onChange, core, editor } = await open(`- [ ] [${text}](app://todo/a)`, [{ ...milk, content }]);
+  await pass(10_000);
+  expect(editor.state.doc.textContent).toBe(text);
+  expect(onChange).not.toHaveBeenCalled();
+  expect(core.asked('todo:update')).toEqual([]);
+});
+
+it('pulls a rename without an echo or a step to undo', async () => {
+  const { renameTodo, onChange, core, editor } = await open(MILK);
+  await renameTodo('oat milk');
+  await pass(2000);
+  expect(onChange.mock.calls).toEqual([['- [ ] [oat milk](app://todo/a)']]);
+  expect(core.asked('todo:update')).toEqual([]);
+  expect(editor.can().undo()).toBe(false);
+});
+
+it('saves a pull behind other windows only when none of them brings a newer text', async () => {
+  const { renameTodo, onChange, editor, show } = await open(MILK);
+  vi.spyOn(document, 'hasFocus').mockReturnValue(false);
+  await renameTodo('oat milk');
+  await pass(1000);
+  expect(editor.state.doc.textContent).toBe('oat milk');
+  show({ content: '- [ ] [oat milk](app://todo/a)\n\nmore' });
+  await pass(10_000);
+  expect(onChange).not.toHaveBeenCalled();
+  await renameTodo('tea');
+  await pass(10_000);
+  expect(onChange.mock.calls).toEqual([['- [ ] [tea](app://todo/a)\n\nmore']]);
+});
+
+it('keeps a rename that failed, tries again at the next edit, and at once when the editor closes', async () => {
+  const { type, refusal, editor, core, close } = await open(MILK);
+  refusal.error = 'locked';
+  type('oat ');
+  await pass(800);
+  await act(refreshTodoCache);
+  expect(toasts).toMatchObject([{ message: '待办改名没成功：locked' }]);
+  expect(editor.state.doc.textContent).toBe('oat milk');
+  refusal.error = '';
+  type('2 ');
+  await close();
+  expect(core.todos.get(1)?.content).toBe('2 oat milk');
+});
+
+it('neither pushes nor offers to delete when the whole text is replaced', async () => {
+  const { show, core } = await open(`${MILK}\n- [ ] [tea](app://todo/b)`, [
+    milk,
+    todoRecord({ id: 2, sync_id: 'b' }),
+  ]);
+  show({ content: '- [ ] [other](app://todo/a)' });
+  await pass(2000);
+  expect(core.asked('todo:update')).toEqual([]);
+  expect(toasts).toEqual([]);
+});
+
+it('offers to delete the todo of a removed task, unless that comes back at once', async () => {
+  const { editor, core } = await open(`${MILK}\n\nrest`);
+  const remove = () =>
+    act(() => editor.commands.deleteRange({ from: 0, to: editor.state.doc.child(0).nodeSize }));
+  remove();
+  await pass(200);
+  act(() => editor.commands.undo());
+  await pass(1000);
+  expect(toasts).toEqual([]);
+  remove();
+  await pass(400);
+  expect(toasts).toMatchObject([{ message: '已从笔记移除「milk」，待办仍保留' }]);
+  toasts[0]?.action?.onClick();
+  await pass();
+  expect(core.todos.size).toBe(0);
+});
+
+it('ticks a todo only when its subtasks are done', async () => {
+  const { core, handle } = await open(MILK, [milk, todoRecord({ id: 2, parent_todo_id: 'a' })]);
+  fireEvent.click(box());
+  await pass();
+  expect(toasts).toMatchObject([{ message: '这条待办还有没完成的子任务，先在待办里处理' }]);
+  expect(box().checked).toBe(false);
+  core.todos.delete(2);
+  fireEvent.click(box());
+  await pass();
+  expect(core.todos.get(1)?.is_completed).toBe(1);
+  expect(handle.getMarkdown()).toBe(MILK.replace('[ ]', '[x]'));
+});
+
+it('makes an ordinary task of one whose todo is gone', async () => {
+  const { handle } = await open(MILK, []);
+  fireEvent.click(screen.getByRole('button', { name: '待办已删除' }));
+  fireEvent.click(screen.getByRole('menuitem', { name: '变回普通任务' }));
+  expect(handle.getMarkdown()).toBe('- [ ] milk');
+});
+
+it('promotes the open tasks, also inside each other and while the text moves', async () => {
+  const { handle, core, type } = await open(`- [x] done\n- [ ] outer\n  - [ ] inner\n${MILK}\n- [ ] `);
+  expect(handle.countPromotableTasks()).toBe(2);
+  const promoted = handle.promoteAllTasks();
+  await vi.waitUntil(() => core.asked('todo:create').length > 0, { interval: 0 });
+  type('all ');
+  expect(await act(() => promoted)).toBe(2);
+  expect(handle.getMarkdown()).toMatch(
+    /^- \[x\] all done\n- \[ \] \[outer\]\(app:.+\n {2}- \[ \] \[inner\]\(app:/,
+  );
+  expect(core.asked('todo:create')[0]).toEqual([
+    { content: 'inner', description: '[Plan](app://note/note-1)' },
+  ]);
+});
+
+it.each([
+  ['[a \\*b\\*](app://todo-list/tag%2F%28x%29)', { reference: 'tag/(x)', title: 'a *b*' }],
+  ['[](app://todo-list/all)', { reference: 'all', title: '待办' }],
+  ['see [list](app://todo-list/all)', undefined],
+  ['[one](app://todo-list/all)[two](app://todo-list/all)', undefined],
+  ['[list](app://todo-list/%E0)', undefined],
+])('reads %s as the list %j, and writes it back', async (text, attrs) => {
+  const { editor, handle } = await open(`${text}\n\nend`);
+  const { type, attrs: read } = editor.state.doc.child(0);
+  expect(type.name === 'todoListEmbed' ? read : undefined).toEqual(attrs);
+  act(() => editor.commands.insertContentAt(editor.state.doc.content.size - 1, '!'));
+  expect(handle.getMarkdown()).toBe(`${text.replace('[]', '[待办]')}\n\nend!`);
+});

@@ -1,0 +1,48 @@
+import type { MouseEvent } from 'react';
+import { ExpandIcon } from '../../../editor/header/headerIcons';
+import { openLink } from '../../../editor/markdown/links/openLink';
+import { OpenWindowIcon } from '../../../icons/controlIcons';
+import { CopyIcon, EditIcon } from '../../../icons/listIcons';
+import { TrashIcon } from '../../../icons/trashIcons';
+import type { ContextMenuAnchor, ContextMenuItem } from '../../../ui/ItemContextMenu';
+import { notifyError } from '../../../ui/notify/notify';
+import { clamp } from '../../../utils/clamp';
+import { appLink } from '../../../utils/links/itemLinks';
+import type { EmbedState } from './useEmbedState';
+
+const SIZE = { width: 210, height: 238 };
+const MARGIN = 8;
+
+export const EMBED_MENU_PAPER = { 'data-editor-context-menu': '', style: { width: SIZE.width } };
+
+export function placeEmbedMenu({ clientX, clientY }: MouseEvent): ContextMenuAnchor {
+  return {
+    x: clamp(clientX + 2, MARGIN, window.innerWidth - SIZE.width - MARGIN),
+    y: clamp(clientY + 2, MARGIN, window.innerHeight - SIZE.height - MARGIN),
+  };
+}
+
+export function embedMenuItems(embed: EmbedState): ContextMenuItem[] {
+  const { note, isEditable, isEditing, isExpanded } = embed;
+  const link = appLink('whiteboard', embed.reference);
+  const copyLink = () => navigator.clipboard.writeText(link).catch(() => notifyError('复制链接失败'));
+  return [
+    {
+      label: '编辑画布',
+      icon: <EditIcon />,
+      hidden: isEditing || !isEditable,
+      disabled: !note,
+      onClick: embed.edit,
+    },
+    { label: '打开原画布', icon: <OpenWindowIcon />, onClick: () => openLink(link) },
+    {
+      label: isExpanded ? '收起' : '展开',
+      icon: <ExpandIcon />,
+      disabled: !note,
+      onClick: embed.toggleExpanded,
+    },
+    { label: '复制画布链接', icon: <CopyIcon />, onClick: copyLink },
+    { divider: true, hidden: !isEditable },
+    { label: '删除引用', icon: <TrashIcon />, danger: true, hidden: !isEditable, onClick: embed.remove },
+  ];
+}

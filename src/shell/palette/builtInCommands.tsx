@@ -1,0 +1,169 @@
+import { findBridge } from '../../api/bridge';
+import {
+  ZezarCalendarIcon,
+  ZezarNoteIcon,
+  ZezarPluginIcon,
+  ZezarSettingsIcon,
+  ZezarSparkleIcon,
+  ZezarTodoIcon,
+  ZezarWhiteboardIcon,
+} from '../../icons/appIcons';
+import { AttachIcon, FileIcon } from '../../icons/composerIcons';
+import { EditIcon } from '../../icons/listIcons';
+import { WidgetIcon } from '../../icons/widgetIcons';
+import { useStore } from '../../store/useStore';
+import { askAiToCreateWidget } from '../../store/widgets/askAi';
+import { reportResult } from '../../ui/notify/notify';
+import type { Slots } from '../slotTypes';
+import type { PaletteCommand } from './paletteCommand';
+
+type Run = PaletteCommand['run'];
+
+interface BuiltInCommand extends PaletteCommand {
+  /** The pieces of the window without which it would lead nowhere. */
+  readonly needs?: readonly (keyof Slots)[];
+}
+
+/** The program's own commands, as far as the window has what they lead to. */
+export function listBuiltInCommands(slots: Slots): readonly PaletteCommand[] {
+  return describeCommands(slots).filter(({ needs = [] }) => needs.every((name) => slots[name] !== undefined));
+}
+
+const describeCommands = ({ promptClipUrl }: Slots): readonly BuiltInCommand[] => [
+  {
+    id: 'new-note',
+    title: '新建笔记',
+    description: '创建一个新的 Markdown 笔记',
+    category: '笔记',
+    icon: <EditIcon />,
+    findKey: (shortcuts) => shortcuts['global.newNote']?.currentKey,
+    run: create('markdown', '新建笔记'),
+  },
+  {
+    id: 'new-whiteboard',
+    title: '新建画布笔记',
+    description: '创建一个新的画布笔记',
+    category: '笔记',
+    icon: <ZezarWhiteboardIcon />,
+    run: create('whiteboard', '新建画布'),
+  },
+  {
+    id: 'new-widget',
+    title: '新建组件',
+    description: '在 AI 小窗里描述需求，生成一个小应用（天气看板、记账导入、定时提醒、读书汇总…）',
+    category: '组件',
+    icon: <ZezarSparkleIcon />,
+    needs: ['WidgetPage', 'AiCommandCenter'],
+    run: closeAnd(askAiToCreateWidget),
+  },
+  {
+    id: 'widget-store',
+    title: '浏览组件',
+    description: '在插件 / 组件中心查看全部组件，或从商店添加',
+    category: '组件',
+    icon: <WidgetIcon />,
+    needs: ['WidgetPage', 'PluginStore'],
+    run: closeAnd(() => useStore.getState().openPluginStore({ type: 'widget', tab: 'installed' })),
+  },
+  {
+    id: 'clip-url',
+    title: '剪藏网页链接',
+    description: '粘贴链接，抓取正文保存为笔记',
+    category: '剪藏',
+    icon: <AttachIcon />,
+    needs: ['promptClipUrl'],
+    run: closeAnd(async () => showClip((await promptClipUrl?.())?.noteId)),
+  },
+  {
+    id: 'view-notes',
+    title: '查看笔记列表',
+    description: '切换到笔记视图',
+    category: '视图',
+    icon: <ZezarNoteIcon />,
+    run: show('notes'),
+  },
+  {
+    id: 'view-todos',
+    title: '查看待办事项',
+    description: '切换到待办事项视图',
+    category: '视图',
+    icon: <ZezarTodoIcon />,
+    needs: ['TodoView'],
+    findKey: (shortcuts) => shortcuts['global.newTodo']?.currentKey,
+    run: show('todo'),
+  },
+  {
+    id: 'view-calendar',
+    title: '查看日历',
+    description: '切换到日历视图',
+    category: '视图',
+    icon: <ZezarCalendarIcon />,
+    needs: ['CalendarView'],
+    run: show('calendar'),
+  },
+  {
+    id: 'open-external-file',
+    title: '打开文件…',
+    description: '只读打开 Markdown / 纯文本 / Excalidraw 文件，可导入为笔记',
+    category: '文件',
+    icon: <FileIcon />,
+    // It comes together with the windows for files from outside.
+    needs: ['NoteFileDropHandler'],
+    run: closeAnd(openExternalFiles),
+  },
+  {
+    id: 'open-settings',
+    title: '打开设置',
+    description: '打开应用设置',
+    category: '系统',
+    icon: <ZezarSettingsIcon />,
+    needs: ['Settings'],
+    run: show('settings'),
+  },
+  {
+    id: 'open-plugins',
+    title: '插件商店',
+    description: '浏览和安装插件',
+    category: '系统',
+    icon: <ZezarPluginIcon />,
+    needs: ['PluginStore'],
+    run: show('plugins'),
+  },
+];
+
+function create(type: 'markdown' | 'whiteboard', label: string): Run {
+  return async (close) => {
+    reportResult(await useStore.getState().createNote({ note_type: type }), label);
+    close();
+  };
+}
+
+function show(view: string): Run {
+  return closeAnd(() => useStore.getState().setCurrentView(view));
+}
+
+function closeAnd(act: () => unknown): Run {
+  return async (close) => {
+    close();
+    await act();
+  };
+}
+
+async function showClip(noteId: number | null | undefined): Promise<void> {
+  if (!noteId) return;
+  const { loadNotes, setCurrentView, setSelectedNoteId } = useStore.getState();
+  await loadNotes();
+  setCurrentView('notes');
+  setSelectedNoteId(noteId);
+}
+
+/** The core asks for the files and opens a window for each. Answers their paths. */
+async function openExternalFiles(): Promise<readonly string[]> {
+  try {
+    const answer = await findBridge()?.externalFiles?.showOpenDialog();
+    return (answer?.success && answer.data) || [];
+  } catch (error) {
+    console.error('[CommandPalette] 打开文件失败:', error);
+    return [];
+  }
+}

@@ -1,0 +1,91 @@
+import { createStore } from 'zustand/vanilla';
+import type { SyncResult } from '../../../common/types/syncService';
+import { findBridge, requireBridge } from '../../api/bridge';
+import { errorMessage } from '../../api/errorMessage';
+import { useStore } from '../../store/useStore';
+import { notifyError } from '../../ui/notify/notify';
+import { assertSyncSucceeded } from '../../utils/assertSyncSucceeded';
+import type { SyncModuleStatus, SyncModules } from './modules';
+import { readModules } from './readModules';
+
+const POLL_MS = 10_000;
+const SETTLE_MS = 500;
+
+/** Follows the state of every synchronisation, and starts them on request. */
+export class SyncWatch {
+  readonly store = createStore<{ readonly modules: SyncModules }>(() => ({ modules: [] }));
+  /** The running pass has come far enough to have changed notes. */
+  private mayHaveWritten = false;
+
+  /** Answers how to end it. */
+  mount(): () => void {
+    const { sync } = findBridge() ?? {};
+    if (!sync) return () => {};
+    void this.loadSyncStatus();
+    const poll = setInterval(this.loadSyncStatus, POLL_MS);
+    const endings = [
+      sync.onSyncStart(() => this.started()),
+      sync.onSyncProgress(({ stage }) => {
+        this.mayHaveWritten = stage !== 'scan';
+        this.markFolder({ syncing: true });
+      }),
+      sync.onSyncComplete((result) => this.completed(result)),
+      sync.onSyncError(({ message }) => this.failed(message)),
+    ];
+    return () => {
+      clearInterval(poll);
+      for (const end of endings) end();
+    };
+  }
+
+  readonly loadSyncStatus = async (): Promise<void> => {
+    try {
+      this.store.setState({ modules: await readModules() });
+    } catch (error) {
+      console.error('加载同步状态失败:', error);
+    }
+  };
+
+  readonly runManualSync = async (): Promise<void> => {
+    const { modules } = this.store.getState();
+    this.store.setState({ modules: modules.map((module) => ({ ...module, syncing: true })) });
+    try {
+      for (const provider of new Set(modules.map((module) => module.provider))) {
+        if (provider === 'nutcloud') assertSyncSucceeded(await requireBridge().sync.manualSync());
+        else await requireBridge().invoke(`${provider}:sync`);
+      }
+      setTimeout(this.loadSyncStatus, SETTLE_MS);
+    } catch (error) {
+      console.error('手动同步失败:', error);
+      notifyError(errorMessage(error) || '同步未完成，请重试');
+      await this.loadSyncStatus();
+    }
+  };
+
+  private started(): void {
+    this.mayHaveWritten = false;
+    const isKnown = this.store.getState().modules.some(({ provider }) => provider === 'nutcloud');
+    // The first pass of a new account comes before the next poll.
+    if (isKnown) this.markFolder({ syncing: true });
+    else void this.loadSyncStatus();
+  }
+
+  private completed({ success, downloaded, deleted }: SyncResult): void {
+    if (success) this.markFolder({ syncing: false, lastSync: new Date(), error: null });
+    else void this.loadSyncStatus();
+    if (downloaded > 0 || deleted > 0) void useStore.getState().loadNotes();
+    this.mayHaveWritten = false;
+  }
+
+  private failed(error: string): void {
+    this.markFolder({ syncing: false, error });
+    if (this.mayHaveWritten) void useStore.getState().loadNotes();
+    this.mayHaveWritten = false;
+  }
+
+  private markFolder(change: Partial<SyncModuleStatus>): void {
+    this.store.setState(({ modules }) => ({
+      modules: modules.map((module) => (module.provider === 'nutcloud' ? { ...module, ...change } : module)),
+    }));
+  }
+}

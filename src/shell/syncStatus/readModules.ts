@@ -1,0 +1,27 @@
+import { invokeChannel, requireBridge } from '../../api/bridge';
+import { readFolderModules, type SyncModuleStatus, type SyncModules } from './modules';
+
+/** Asks the core. Todos that go through the folder hide a calendar. */
+export async function readModules(): Promise<SyncModules> {
+  const modules = readFolderModules((await requireBridge().sync.getStatus()).v3);
+  if (modules.some(({ name }) => name === 'todos')) return modules;
+  const todos = await readCalendarTodos();
+  return todos ? [...modules, todos] : modules;
+}
+
+async function readCalendarTodos(): Promise<SyncModuleStatus | undefined> {
+  for (const provider of ['google-calendar', 'caldav'] as const) {
+    // A calendar that cannot tell its settings counts as off.
+    const config = await invokeChannel(`${provider}:get-config`).catch(() => undefined);
+    if (!config?.enabled) continue;
+    const status = await invokeChannel(`${provider}:get-status`);
+    return {
+      name: 'todos',
+      provider,
+      syncing: status.syncing,
+      lastSync: status.lastSync ? new Date(status.lastSync) : null,
+      error: 'error' in status && typeof status.error === 'string' ? status.error : null,
+    };
+  }
+  return undefined;
+}

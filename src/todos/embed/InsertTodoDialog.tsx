@@ -1,0 +1,82 @@
+import Alert from '@mui/material/Alert';
+import Button from '@mui/material/Button';
+import Dialog from '@mui/material/Dialog';
+import DialogActions from '@mui/material/DialogActions';
+import DialogContent from '@mui/material/DialogContent';
+import DialogTitle from '@mui/material/DialogTitle';
+import TextField from '@mui/material/TextField';
+import Typography from '@mui/material/Typography';
+import { useState } from 'react';
+import type { TodoReferenceKind } from '../../editor/markdown/dialect/todoEmbed';
+import { useTodoCache } from '../../store/todos/useTodoCache';
+import { keepEvents } from '../../ui/keepEvents';
+import { SegmentedControl } from '../../ui/SegmentedControl';
+import { type ListScope, ListScopeFields, toListChoice } from './ListScopeFields';
+import { TodoMatches } from './TodoMatches';
+import { type TodoChoiceHost, useTodoChoice } from './useTodoChoice';
+
+export interface InsertTodoDialogProps extends TodoChoiceHost {
+  readonly open: boolean;
+  readonly initialText?: string;
+  readonly initialKind?: TodoReferenceKind;
+}
+
+const KINDS = [
+  { value: 'single', label: '单条待办' },
+  { value: 'list', label: '待办清单' },
+] as const;
+
+/** Chooses what a note is to refer to: a todo, a new one, or a list. */
+export function InsertTodoDialog(props: InsertTodoDialogProps) {
+  return props.open && <OpenDialog key={props.initialText} {...props} />;
+}
+
+function OpenDialog({ initialText = '', initialKind = 'single', ...host }: InsertTodoDialogProps) {
+  const { sourceNote, onClose } = host;
+  const { todos, loading, error: cacheError } = useTodoCache();
+  const { isBusy, error, choose, chooseNew } = useTodoChoice(host);
+  const [kind, setKind] = useState(initialKind);
+  const [scope, setScope] = useState<ListScope>({ kind: sourceNote ? 'note' : 'all', tag: '' });
+  const [query, setQuery] = useState(initialText);
+  const isList = kind === 'list';
+  const isComplete = isList ? scope.kind !== 'tag' || scope.tag.trim() !== '' : query.trim() !== '';
+  const confirm = () => (isList ? choose(toListChoice(scope, sourceNote)) : chooseNew(query.trim()));
+
+  return (
+    <Dialog {...keepEvents} open onClose={isBusy ? undefined : onClose} maxWidth="xs" fullWidth>
+      <DialogTitle>{isList ? '插入待办清单' : '引用待办'}</DialogTitle>
+      <DialogContent
+        sx={{ display: 'grid', gridTemplateColumns: '100%', gap: '14px', paddingBottom: '10px' }}
+      >
+        <Typography variant="body2" color="textSecondary">
+          引用已有任务，或新建一条。勾选与编辑会同步到待办页。
+        </Typography>
+        <SegmentedControl fullWidth ariaLabel="插入方式" options={KINDS} value={kind} onChange={setKind} />
+        {(error || cacheError) && <Alert severity="error">{error || cacheError}</Alert>}
+        {isList ? (
+          <ListScopeFields scope={scope} todos={todos} sourceNote={sourceNote} onChange={setScope} />
+        ) : (
+          <>
+            <TextField
+              autoFocus
+              size="small"
+              label="搜索待办，或输入新任务"
+              disabled={isBusy}
+              value={query}
+              onChange={({ target }) => setQuery(target.value)}
+            />
+            <TodoMatches todos={todos} query={query} loading={loading} onChoose={choose} />
+          </>
+        )}
+      </DialogContent>
+      <DialogActions>
+        <Button disabled={isBusy} onClick={onClose} sx={{ color: 'text.secondary' }}>
+          取消
+        </Button>
+        <Button variant="contained" disabled={isBusy || !isComplete} onClick={confirm}>
+          {isList ? '插入清单' : '新建并插入'}
+        </Button>
+      </DialogActions>
+    </Dialog>
+  );
+}

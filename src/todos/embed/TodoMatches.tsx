@@ -1,0 +1,71 @@
+import Box from '@mui/material/Box';
+import ButtonBase from '@mui/material/ButtonBase';
+import Checkbox from '@mui/material/Checkbox';
+import { useMemo } from 'react';
+import type { TodoRecord } from '../../../common/types/todo';
+import { isTodoCompleted } from '../../utils/todoDates';
+import { TodoRows } from '../shared/TodoRows';
+
+const HEIGHT = 280;
+const ROW_HEIGHT = 36;
+
+interface TodoMatchesProps {
+  readonly todos: readonly TodoRecord[];
+  readonly query: string;
+  readonly loading: boolean;
+  readonly onChoose: (todo: TodoRecord) => void;
+}
+
+/** The todos whose text holds the query. */
+export function TodoMatches({ todos, query, loading, onChoose }: TodoMatchesProps) {
+  const wanted = query.trim().toLowerCase();
+  const matches = useMemo(
+    () => todos.filter(({ content }) => content.toLowerCase().includes(wanted)),
+    [todos, wanted],
+  );
+  if (matches.length === 0) {
+    return (
+      <Box
+        sx={{
+          height: HEIGHT,
+          display: 'grid',
+          placeItems: 'center',
+          fontSize: '13px',
+          color: 'text.secondary',
+        }}
+      >
+        {loading ? '正在加载…' : '没有匹配的待办，可以在下方新建'}
+      </Box>
+    );
+  }
+  const drawRow = (todo: TodoRecord, { tabIndex }: { readonly tabIndex: number }) => (
+    <ButtonBase component="div" role="listitem" tabIndex={tabIndex} onClick={() => onChoose(todo)} sx={rowSx}>
+      <Checkbox inert size="small" checked={isTodoCompleted(todo)} sx={{ padding: 0 }} />
+      <Box sx={{ flex: 1, overflow: 'hidden', textOverflow: 'ellipsis', whiteSpace: 'nowrap' }}>
+        {todo.content}
+      </Box>
+      <Box sx={{ fontSize: '12px', color: 'text.secondary' }}>{todo.due_date?.slice(0, 10)}</Box>
+    </ButtonBase>
+  );
+  return (
+    <TodoRows
+      key={wanted}
+      todos={matches}
+      label="待办"
+      rowHeight={ROW_HEIGHT}
+      gap={0}
+      drawRow={drawRow}
+      sx={{ height: HEIGHT }}
+    />
+  );
+}
+
+const rowSx = {
+  display: 'flex',
+  gap: '10px',
+  height: ROW_HEIGHT,
+  paddingX: '8px',
+  borderRadius: '8px',
+  fontSize: '14px',
+  '&:hover, &.Mui-focusVisible': { backgroundColor: 'action.hover' },
+} as const;

@@ -1,0 +1,161 @@
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { noteRecord, todoRecord } from '../../../../common/testRecords';
+import type { NoteRecord } from '../../../../common/types/note';
+import { startFakeCore } from '../../../api/fakeCore';
+import { toPageNote } from '../../../store/main/notes/noteList';
+import { flushEditorSaves, registerEditorFlush } from '../../../store/saving/saveBarrier';
+import { subscribeNotify, type ToastEvent } from '../../../ui/notify/notify';
+import { buildTimelineItems, noteToTimelineItem } from '../model/buildTimelineItems';
+import { mergeDay, saveNoteText } from './noteChanges';
+import { TimelineActions } from './TimelineActions';
+import { UNDO_WINDOW_MS } from './TodoDeletions';
+
+const ok = <Data,>(data: Data) => ({ success: true, data }) as const;
+const REFUSED = { success: false, error: '磁盘已满' } as const;
+const PAGINATION = { page: 1, limit: 1, total: 0, totalPages: 0 };
+
+let toasts: ToastEvent[];
+beforeEach(() => {
+  vi.useFakeTimers();
+  vi.spyOn(console, 'error').mockImplementation(() => {});
+  toasts = [];
+  return subscribeNotify((event) => event.type === 'toast' && toasts.push(event));
+});
+afterEach(() => void vi.useRealTimers());
+
+function start(fields: readonly Partial<NoteRecord>[], answers: Parameters<typeof startFakeCore>[0] = {}) {
+  const records = fields.map((one, at) => noteRecord({ id: at + 1, ...one }));
+  const read = (id: number) => ok(records[id - 1] ?? noteRecord({ id }));
+  const core = startFakeCore({
+    'note:get-by-id': read,
+    'note:update': read,
+    'note:restore': read,
+    'note:create': ({ title = '' }) => ok(noteRecord({ id: 9, title })),
+    'note:delete': () => ({ success: true }),
+    'note:get-all': () => ok({ notes: [], pagination: PAGINATION }),
+    'todo:create': ({ content }) => ok(todoRecord({ id: 8, content })),
+    'todo:delete': () => ok(true),
+    'todo:restore': (id) => ok(todoRecord({ id })),
+    ...answers,
+  });
+  const writes = () =>
+    core.requests
+      .filter(({ channel }) => !channel.includes(':get'))
+      .map(({ channel, args: [first] }) => (typeof first === 'number' ? `${channel} ${first}` : channel));
+  const itemOf = (id: number) => noteToTimelineItem(toPageNote(read(id).data));
+  return { core, records, writes, itemOf, actions: new TimelineActions(async () => {}) };
+}
+
+async function undo(): Promise<void> {
+  toasts.at(-1)?.action?.onClick();
+  await vi.advanceTimersByTimeAsync(0);
+}
+
+describe('deleting a todo', () => {
+  const deleteTodo = async () => {
+    const started = start([]);
+    for (const item of buildTimelineItems([], [todoRecord({ id: 4 })]))
+      await started.actions.deleteItem(item);
+    const { todoDeletions } = started.actions;
+    return { ...started, todoDeletions, isHidden: () => todoDeletions.hiddenIds.getState().has(4) };
+  };
+
+  it('hides it at once and deletes it when the time for undoing is over', async () => {
+    const { writes, isHidden } = await deleteTodo();
+    await vi.advanceTimersByTimeAsync(UNDO_WINDOW_MS - 1);
+    expect([isHidden(), writes()]).toEqual([true, []]);
+    await vi.advanceTimersByTimeAsync(1);
+    expect([isHidden(), writes()]).toEqual([false, ['todo:delete 4']]);
+  });
+
+  it('sends nothing once it is undone', async () => {
+    const { writes, isHidden, todoDeletions } = await deleteTodo();
+    await undo();
+    await todoDeletions.commitAll();
+    await vi.advanceTimersByTimeAsync(UNDO_WINDOW_MS);
+    expect([isHidden(), writes()]).toEqual([false, []]);
+  });
+
+  it('can be undone also after leaving the view has carried it out', async () => {
+    const { writes, todoDeletions } = await deleteTodo();
+    void todoDeletions.commitAll();
+    await undo();
+    await vi.advanceTimersByTimeAsync(UNDO_WINDOW_MS);
+    expect(writes()).toEqual(['todo:delete 4', 'todo:restore 4']);
+  });
+});
+
+describe('turning a note into a todo', () => {
+  it('makes the todo first, and the undo brings the note back first', async () => {
+    const { core, writes, itemOf, actions } = start([{ title: '买菜', content: '青菜', tags: '时间轴,家' }]);
+    await actions.convertToTodo(itemOf(1));
+    await undo();
+    expect(core.asked('todo:create')).toEqual([[{ content: '买菜', tags: '时间轴,家' }]]);
+    expect(writes()).toEqual(['todo:create', 'note:delete 1', 'note:restore 1', 'todo:delete 8']);
+  });
+
+  it.each([
+    ['todo:create', '转为待办失败：磁盘已满', ['todo:create']],
+    ['note:delete', '已建好待办，但原记录没删掉：磁盘已满', ['todo:create', 'note:delete 1']],
+  ])('stops when %s is refused', async (channel, message, expected) => {
+    const { writes, itemOf, actions } = start([{ content: '买菜' }], { [channel]: () => REFUSED });
+    await actions.convertToTodo(itemOf(1));
+    expect([toasts.map((toast) => toast.message), writes()]).toEqual([[message], expected]);
+  });
+});
+
+describe('merging a day', () => {
+  const at = (time: string) => new Date(`2026-05-03T${time}`).toISOString();
+  const day: readonly Partial<NoteRecord>[] = [
+    { content: '下午', tags: 'b,a', updated_at: at('14:30') },
+    { content: '早上\n', tags: 'a', updated_at: at('09:05') },
+    { note_type: 'whiteboard' },
+  ];
+
+  it('takes along what was not saved yet, and can be undone', async () => {
+    const { core, records, writes, itemOf } = start(day);
+    const shown = [1, 2, 3].map(itemOf);
+    const stop = registerEditorFlush(() =>
+      records.splice(0, 1, noteRecord({ ...day[0], id: 1, content: '下午，还有' })),
+    );
+    await mergeDay(shown);
+    stop();
+    await undo();
+    expect(core.asked('note:create')).toMatchObject([
+      [{ title: '5月3日 记录', content: '### 09:05\n\n早上\n\n### 14:30\n\n下午，还有', tags: ['a', 'b'] }],
+    ]);
+    expect(writes().join()).toBe(
+      'note:create,note:delete 2,note:delete 1,note:restore 2,note:restore 1,note:delete 9',
+    );
+  });
+
+  it.each([
+    ['note:create', '合并失败：磁盘已满', 1],
+    ['note:delete', '已合并，但有 2 条原记录没能移到回收站', 3],
+  ])('says so when %s is refused', async (channel, message, requests) => {
+    const { writes, itemOf } = start(day, { [channel]: () => REFUSED });
+    await mergeDay([1, 2].map(itemOf));
+    expect(toasts.at(-1)).toMatchObject({ message, severity: 'error' });
+    expect(writes()).toHaveLength(requests);
+  });
+});
+
+describe('saving the text of a note', () => {
+  it.each([
+    ['一\n![](images/a.png)\n二', '一\n二', true, ['一\n二\n\n![](images/a.png)']],
+    ['一\n![](images/a.png)', ' ', true, ['![](images/a.png)']],
+    ['一', '一 ', true, []],
+    ['一', '', false, []],
+  ])('of %j with %j', async (content, text, isStored, sent) => {
+    const { core, itemOf } = start([{ content }]);
+    expect(await saveNoteText(itemOf(1), text)).toBe(isStored);
+    expect(core.asked('note:update')).toEqual(sent.map((saved) => [1, { content: saved }]));
+  });
+
+  it('shows a refusal, which does not keep the window from closing', async () => {
+    const { itemOf } = start([{ content: '一' }], { 'note:update': () => REFUSED });
+    expect(await saveNoteText(itemOf(1), '二')).toBe(false);
+    expect(toasts.map(({ message }) => message)).toEqual(['保存失败：磁盘已满']);
+    await expect(flushEditorSaves()).resolves.toBeUndefined();
+  });
+});

@@ -1,0 +1,70 @@
+import type { TodoChanges } from '../../../../common/types/todo';
+import { createTodo, toggleTodoComplete, updateTodo } from '../../../api/todos';
+import { openNote } from '../../../editor/markdown/links/openNote';
+import { useStore } from '../../../store/useStore';
+import { reportResult } from '../../../ui/notify/notify';
+import type { CaptureEntry } from '../composer/captureEntry';
+import { type NoteItem, TIMELINE_TAG, type TimelineItem, type TodoItem } from '../model/timelineItem';
+import { convertToTodo, deleteNoteItem } from './noteChanges';
+import { ensureOk, reportFailure } from './outcomes';
+import { TodoDeletions } from './TodoDeletions';
+
+/** What can be done to the records of the timeline. Only `capture` can fail; the others show their failures. */
+export class TimelineActions {
+  readonly todoDeletions: TodoDeletions;
+  private lastTagSave: Promise<unknown> = Promise.resolve();
+
+  /** `refresh` reloads the todos and tells the other views. */
+  constructor(readonly refresh: () => Promise<void>) {
+    this.todoDeletions = new TodoDeletions(refresh);
+  }
+
+  async capture({ kind, content }: CaptureEntry): Promise<void> {
+    if (kind === 'todo') {
+      await createTodo({ content, tags: TIMELINE_TAG });
+      return this.refresh();
+    }
+    const fields = { title: '', content, tags: [TIMELINE_TAG], selectAfterCreate: false };
+    ensureOk(await useStore.getState().createNote(fields), '保存失败');
+  }
+
+  open(item: TimelineItem): void {
+    if (item.type === 'todo') useStore.getState().setCurrentView('todo');
+    else void reportFailure('打开失败', () => openNote(item.raw.sync_id));
+  }
+
+  toggleComplete({ rawId }: TodoItem): Promise<void> {
+    return this.changeTodo(() => toggleTodoComplete(rawId));
+  }
+
+  setFlag({ rawId }: TodoItem, flag: Pick<TodoChanges, 'is_important' | 'is_urgent'>): Promise<void> {
+    return this.changeTodo(() => updateTodo(rawId, flag));
+  }
+
+  async togglePin({ rawId }: NoteItem): Promise<void> {
+    reportResult(await useStore.getState().togglePinNote(rawId), '置顶');
+  }
+
+  async deleteItem(item: TimelineItem): Promise<void> {
+    if (item.type === 'todo') this.todoDeletions.begin(item);
+    else await deleteNoteItem(item);
+  }
+
+  convertToTodo(item: TimelineItem): Promise<void> {
+    return convertToTodo(item, this.refresh);
+  }
+
+  /** One after the other, so that of quick changes the last one stays. */
+  async saveTags({ type, rawId }: TimelineItem, tags: string): Promise<void> {
+    const save = async () => {
+      if (type === 'todo') await updateTodo(rawId, { tags }).then(this.refresh);
+      else ensureOk(await useStore.getState().updateNote(rawId, { tags }), '保存标签失败');
+    };
+    this.lastTagSave = this.lastTagSave.then(() => reportFailure('保存标签失败', save));
+    await this.lastTagSave;
+  }
+
+  private async changeTodo(request: () => Promise<unknown>): Promise<void> {
+    await reportFailure('更新待办失败', () => request().then(this.refresh));
+  }
+}

@@ -1,0 +1,123 @@
+import { errorMessage } from '../../../api/errorMessage';
+import { getNoteByIdApi } from '../../../api/notes';
+import { createTodo, deleteTodo } from '../../../api/todos';
+import { toPageNote } from '../../../store/main/notes/noteList';
+import { saveBeforeDeleting, saveQueue } from '../../../store/saving/pageSaves';
+import { SaveRefused } from '../../../store/saving/saveOutcome';
+import { useStore } from '../../../store/useStore';
+import { notifyError } from '../../../ui/notify/notify';
+import { joinTags } from '../../../utils/tags';
+import { cutText } from '../../../utils/text';
+import { noteToTimelineItem } from '../model/buildTimelineItems';
+import { splitMediaLines } from '../model/noteMedia';
+import { hasMedia, type NoteItem, type TimelineItem } from '../model/timelineItem';
+import {
+  firstLine,
+  joinTextAndMedia,
+  LABEL_LENGTH,
+  mergeNoteTitle,
+  mergeSectionsMarkdown,
+  shortLabel,
+} from './actionTexts';
+import { ensureOk, offerUndo, reportFailure } from './outcomes';
+
+const notes = () => useStore.getState();
+
+export async function deleteNoteItem(item: NoteItem): Promise<void> {
+  await reportFailure('删除失败', async () => {
+    ensureOk(await notes().deleteNote(item.rawId), '删除失败');
+    offerUndo(`已删除「${shortLabel(item)}」，可在回收站找回`, async () =>
+      ensureOk(await notes().restoreNote(item.rawId), '恢复失败'),
+    );
+  });
+}
+
+/** Puts the text in the place of the note's own, before its media lines. Answers whether it is stored. */
+export async function saveNoteText({ rawId: id }: NoteItem, text: string): Promise<boolean> {
+  let isStored = false;
+  const save = async () => {
+    const stored = (await getNoteByIdApi(id)).content;
+    const content = joinTextAndMedia(text, splitMediaLines(stored).media);
+    if (content !== stored) {
+      if (content === '') return notifyError('内容不能为空；想删掉这条记录可以用右键菜单里的「删除」');
+      ensureOk(await notes().updateNote(id, { content }), '保存失败');
+    }
+    isStored = true;
+  };
+  // After a failure the text stays in its box, or is given up. The queue must not keep the window open for it.
+  const refuse = (error: unknown) => Promise.reject(new SaveRefused(errorMessage(error)));
+  await reportFailure('保存失败', () => saveQueue.add(id, () => save().catch(refuse)));
+  return isStored;
+}
+
+export function canConvertToTodo(item: TimelineItem): boolean {
+  return item.type === 'note' && !hasMedia(item) && todoContentOf(item) !== '';
+}
+
+/** The todo is there before the note goes, so the words are never nowhere. */
+export async function convertToTodo(shown: TimelineItem, refresh: () => Promise<void>): Promise<void> {
+  if (!canConvertToTodo(shown)) return;
+  const todo = await reportFailure('转为待办失败', async () => {
+    const [item = shown] = await readSaved([shown]);
+    return createTodo({ content: todoContentOf(item), tags: joinTags(item.tags) });
+  });
+  if (!todo) return;
+  const deleted = await reportFailure('已建好待办，但原记录没删掉', async () =>
+    ensureOk(await notes().deleteNote(shown.rawId), '原记录删除失败'),
+  );
+  await refresh();
+  if (!deleted) return;
+  offerUndo(`已转为待办「${cutText(todo.content, LABEL_LENGTH)}」`, async () => {
+    ensureOk(await notes().restoreNote(shown.rawId), '恢复原记录失败');
+    await deleteTodo(todo.id);
+    await refresh();
+  });
+}
+
+export function mergeableCount(items: readonly TimelineItem[]): number {
+  return items.filter(isMergeable).length;
+}
+
+/** Makes one note of those among the items, with a section for each. Only then do they go to the trash. */
+export async function mergeDay(items: readonly TimelineItem[]): Promise<void> {
+  const originals = items.filter(isMergeable).sort((a, b) => a.time - b.time);
+  const [earliest, second] = originals;
+  if (!earliest || !second) return;
+  const merged = await reportFailure('合并失败', async () => {
+    const saved = await readSaved(originals);
+    const answer = await notes().createNote({
+      title: mergeNoteTitle(earliest.time),
+      content: mergeSectionsMarkdown(saved.map(({ time, raw }) => ({ time, content: raw.content }))),
+      tags: [...new Set(saved.flatMap((item) => item.tags))],
+      selectAfterCreate: false,
+    });
+    return ensureOk(answer, '新建笔记失败').data;
+  });
+  if (!merged) return;
+
+  const trashedIds: number[] = [];
+  for (const { rawId } of originals) if ((await notes().deleteNote(rawId)).success) trashedIds.push(rawId);
+  const left = originals.length - trashedIds.length;
+  const undo = async () => {
+    for (const id of trashedIds) ensureOk(await notes().restoreNote(id), '恢复原记录失败');
+    ensureOk(await notes().deleteNote(merged.id), '删除合并笔记失败');
+  };
+  // One notice shows at a time, and the good news must not cover the bad.
+  if (left > 0) offerUndo(`已合并，但有 ${left} 条原记录没能移到回收站`, undo, 'error');
+  else offerUndo(`已把 ${originals.length} 条记录合并成「${merged.title || '新笔记'}」`, undo);
+}
+
+function isMergeable(item: TimelineItem): boolean {
+  return item.type === 'note';
+}
+
+function todoContentOf({ title, fullBody, body }: TimelineItem): string {
+  return firstLine(title || fullBody || body);
+}
+
+/** The notes with all that was typed in them, which the feed may not show yet. */
+async function readSaved(items: readonly TimelineItem[]): Promise<readonly NoteItem[]> {
+  await saveBeforeDeleting();
+  const records = await Promise.all(items.map(({ rawId }) => getNoteByIdApi(rawId)));
+  return records.map(toPageNote).map(noteToTimelineItem);
+}

@@ -1,0 +1,103 @@
+import { createStore } from 'zustand';
+import type { TodoRecord } from '../../../../common/types/todo';
+import { saveNoteText } from '../actions/noteChanges';
+import { splitMediaLines } from '../model/noteMedia';
+import type { NoteItem, TimelineItem } from '../model/timelineItem';
+
+const MAX_INLINE_EDIT_CHARS = 5000;
+
+export interface ItemAtBubble {
+  readonly item: TimelineItem;
+  readonly anchor: Element;
+}
+
+export interface Draft {
+  readonly text: string;
+  readonly saving: boolean;
+}
+
+export interface LayersState {
+  /** Stays while its popover fades out. */
+  readonly detail: ItemAtBubble | null;
+  readonly isDetailOpen: boolean;
+  readonly draft: Draft | null;
+  /** Stays while the menu fades out. */
+  readonly menu: ItemAtBubble | null;
+  readonly menuPlace: { readonly x: number; readonly y: number } | null;
+  readonly tagEditor: { readonly itemId: string; readonly place: DOMRect } | null;
+  readonly editedTodo: TodoRecord | null;
+  readonly lightboxUrl: string | null;
+}
+
+export function canEditNoteText(item: TimelineItem): item is NoteItem & { readonly type: 'note' } {
+  return item.type === 'note' && item.raw.content.length <= MAX_INLINE_EDIT_CHARS;
+}
+
+/** What opens over the bubbles: one of each kind, for one item at a time. */
+export class BubbleLayers {
+  readonly store = createStore<LayersState>(() => ({
+    detail: null,
+    isDetailOpen: false,
+    draft: null,
+    menu: null,
+    menuPlace: null,
+    tagEditor: null,
+    editedTodo: null,
+    lightboxUrl: null,
+  }));
+  readonly set = this.store.setState;
+
+  openDetail(detail: ItemAtBubble): void {
+    this.set({ detail, isDetailOpen: true, draft: null });
+  }
+
+  readonly closeDetail = (): void => this.set({ isDetailOpen: false, draft: null });
+
+  /** A todo in its dialog, the text of a note in the popover. */
+  edit({ item, anchor }: ItemAtBubble): void {
+    if (item.type === 'todo') this.set({ isDetailOpen: false, editedTodo: item.raw });
+    else
+      this.set({
+        detail: { item, anchor },
+        isDetailOpen: true,
+        draft: { text: editableNoteText(item), saving: false },
+      });
+  }
+
+  readonly setDraftText = (text: string): void => this.set({ draft: { text, saving: false } });
+
+  readonly dropDraft = (): void => this.set({ draft: null });
+
+  readonly saveDraft = async (): Promise<void> => {
+    const { detail, draft } = this.store.getState();
+    if (!detail || detail.item.type === 'todo' || !draft || draft.saving) return;
+    const underWay = { ...draft, saving: true };
+    this.set({ draft: underWay });
+    const isStored = await saveNoteText(detail.item, draft.text);
+    // By now the popover may hold the draft of another note.
+    if (this.store.getState().draft === underWay) this.set({ draft: isStored ? null : draft });
+  };
+
+  openMenu(menu: ItemAtBubble, { clientX, clientY }: Pick<MouseEvent, 'clientX' | 'clientY'>): void {
+    this.closeDetail();
+    this.set({ menu, menuPlace: { x: clientX + 2, y: clientY - 6 } });
+  }
+
+  /** The editor stays where the bubble is now: the first new tag moves its note to the end of the feed. */
+  editTags({ item, anchor }: ItemAtBubble): void {
+    this.set({ tagEditor: { itemId: item.id, place: anchor.getBoundingClientRect() } });
+  }
+
+  /** The popover shows its item as it is now, and closes when that is gone. */
+  follow(items: readonly TimelineItem[]): void {
+    const { detail } = this.store.getState();
+    if (!detail) return;
+    const item = items.find(({ id }) => id === detail.item.id);
+    if (item) this.set({ detail: { ...detail, item } });
+    else this.closeDetail();
+  }
+}
+
+function editableNoteText(item: NoteItem): string {
+  return splitMediaLines(item.raw.content).text;
+}

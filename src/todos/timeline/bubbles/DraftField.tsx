@@ -1,0 +1,60 @@
+import Box from '@mui/material/Box';
+import Button from '@mui/material/Button';
+import TextField from '@mui/material/TextField';
+import { type KeyboardEvent, useEffect, useRef } from 'react';
+import { isMac } from '../../../store/main/isMac';
+import { isImeComposing } from '../../../utils/isImeComposing';
+import { useBubbleHost } from './BubbleHost';
+import type { Draft } from './BubbleLayers';
+
+/** The text of a note, edited where it is shown. */
+export function DraftField({ draft: { text, saving } }: { readonly draft: Draft }) {
+  const { layers } = useBubbleHost();
+  const field = useRef<HTMLTextAreaElement>(null);
+  // Also after a failed save, during which the field lost the focus.
+  useEffect(() => {
+    const area = field.current;
+    if (saving || !area) return;
+    area.focus({ preventScroll: true });
+    area.setSelectionRange(area.value.length, area.value.length);
+  }, [saving]);
+
+  const saveByKey = (event: KeyboardEvent) => {
+    if (event.key !== 'Enter' || !(event.ctrlKey || event.metaKey) || isImeComposing(event)) return;
+    event.preventDefault();
+    void layers.saveDraft();
+  };
+  return (
+    <TextField
+      multiline
+      fullWidth
+      size="small"
+      minRows={3}
+      maxRows={14}
+      inputRef={field}
+      value={text}
+      disabled={saving}
+      onChange={(event) => layers.setDraftText(event.target.value)}
+      onKeyDown={saveByKey}
+      slotProps={{
+        htmlInput: { 'aria-label': '编辑记录' },
+        input: { sx: { fontSize: '14px', lineHeight: 1.6 } },
+      }}
+    />
+  );
+}
+
+export function DraftButtons({ draft: { saving } }: { readonly draft: Draft }) {
+  const { layers } = useBubbleHost();
+  return (
+    <>
+      <Box className="item-caption" sx={{ flex: 1 }}>{`${isMac ? '⌘' : 'Ctrl'} + Enter 保存 · Esc 取消`}</Box>
+      <Button size="small" disabled={saving} onClick={layers.dropDraft}>
+        取消
+      </Button>
+      <Button size="small" variant="contained" disabled={saving} onClick={layers.saveDraft}>
+        {saving ? '保存中…' : '保存'}
+      </Button>
+    </>
+  );
+}

@@ -1,0 +1,102 @@
+import Box from '@mui/material/Box';
+import { memo, type SyntheticEvent } from 'react';
+import { CheckIcon } from '../../../icons/actionIcons';
+import { keepEvents } from '../../../ui/keepEvents';
+import type { NoteItem, TimelineItem, TodoItem } from '../model/timelineItem';
+import { clockTime } from '../model/timelineTimes';
+import { useBubbleHost } from './BubbleHost';
+import { DrawingPreview, LinkChips, Pictures, Recordings } from './ItemMedia';
+
+const MAX_BUBBLE_AUDIOS = 2;
+const MAX_BUBBLE_FILES = 2;
+const MAX_BUBBLE_IMAGES = 4;
+
+interface TimelineBubbleProps {
+  readonly item: TimelineItem;
+  /** Its details are shown. */
+  readonly isOpen: boolean;
+}
+
+export const TimelineBubble = memo(function TimelineBubble({ item, isOpen }: TimelineBubbleProps) {
+  const { actions, layers } = useBubbleHost();
+  const showDetail = ({ currentTarget }: SyntheticEvent) =>
+    isOpen || layers.openDetail({ item, anchor: currentTarget });
+  return (
+    <Box
+      component="article"
+      className="item"
+      tabIndex={0}
+      data-timeline-bubble={item.id}
+      data-open={isOpen}
+      onClick={showDetail}
+      onKeyDown={(event) => event.key === 'Enter' && showDetail(event)}
+      onDoubleClick={() => {
+        layers.closeDetail();
+        actions.open(item);
+      }}
+      onContextMenu={(event) => {
+        event.preventDefault();
+        layers.openMenu({ item, anchor: event.currentTarget }, event);
+      }}
+    >
+      {item.type === 'todo' ? (
+        <TodoHead item={item} />
+      ) : (
+        item.title && <div className="item-title">{item.title}</div>
+      )}
+      {item.body && <div className="item-body">{item.body}</div>}
+      {item.type !== 'todo' && <BubbleMedia item={item} />}
+      <div className="item-foot item-caption">
+        <time>{clockTime(item.time)}</time>
+        {item.type !== 'todo' && item.pinned && <span>置顶</span>}
+        {[...new Set(item.tags.slice(0, 2))].map((tag) => (
+          <span key={tag}>#{tag}</span>
+        ))}
+      </div>
+    </Box>
+  );
+});
+
+function TodoHead({ item }: { readonly item: TodoItem }) {
+  const { actions } = useBubbleHost();
+  return (
+    <div className="item-head">
+      <button
+        {...keepEvents}
+        type="button"
+        className="item-check"
+        aria-label="切换完成状态"
+        aria-pressed={item.done}
+        onClick={(event) => {
+          event.stopPropagation();
+          // Elsewhere completing takes two clicks. Here the second of a double click would reopen the todo.
+          if (event.detail < 2) void actions.toggleComplete(item);
+        }}
+      >
+        {item.done && <CheckIcon fontSize="inherit" />}
+      </button>
+      <span className="item-title" data-done={item.done}>
+        {item.title}
+      </span>
+    </div>
+  );
+}
+
+function BubbleMedia({ item }: { readonly item: NoteItem }) {
+  const { audios, files, images, references, whiteboardPreviewUrl } = item;
+  return (
+    <>
+      {whiteboardPreviewUrl && <DrawingPreview url={whiteboardPreviewUrl} />}
+      <Recordings references={audios.slice(0, MAX_BUBBLE_AUDIOS)} />
+      {tellRest(audios.length - MAX_BUBBLE_AUDIOS, '段录音')}
+      <LinkChips links={[...files.slice(0, MAX_BUBBLE_FILES), ...references]} />
+      {tellRest(files.length - MAX_BUBBLE_FILES, '个附件')}
+      <Pictures references={images.slice(0, MAX_BUBBLE_IMAGES)} />
+      {tellRest(images.length - MAX_BUBBLE_IMAGES, '张图片')}
+    </>
+  );
+}
+
+function tellRest(count: number, what: string) {
+  return count > 0 && <div className="item-caption">{`还有 ${count} ${what}`}</div>;
+}

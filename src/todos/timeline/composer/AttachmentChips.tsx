@@ -1,0 +1,42 @@
+import Box from '@mui/material/Box';
+import Chip from '@mui/material/Chip';
+import { PictureIcon } from '../../../editor/toolbar/commandIcons';
+import { FileIcon, MicrophoneIcon } from '../../../icons/composerIcons';
+import { CloseIcon } from '../../../icons/controlIcons';
+import type { PendingAttachment } from './captureEntry';
+
+interface AttachmentChipsProps {
+  readonly attachments: readonly PendingAttachment[];
+  readonly onRemove: (id: string) => void;
+}
+
+const ICONS = { image: <PictureIcon />, audio: <MicrophoneIcon />, file: <FileIcon /> } as const;
+
+export function AttachmentChips({ attachments, onRemove }: AttachmentChipsProps) {
+  if (attachments.length === 0) return null;
+  return (
+    <Box sx={rowSx}>
+      {attachments.map(({ id, type, name, previewUrl }) => (
+        <Chip
+          key={id}
+          size="small"
+          variant="outlined"
+          label={type === 'audio' ? '语音' : name}
+          icon={previewUrl ? <img src={previewUrl} alt="" width={22} height={22} /> : ICONS[type]}
+          deleteIcon={<CloseIcon />}
+          onDelete={() => onRemove(id)}
+        />
+      ))}
+    </Box>
+  );
+}
+
+const rowSx = {
+  display: 'flex',
+  gap: '6px',
+  padding: '10px 12px 0',
+  overflowX: 'auto',
+  scrollbarWidth: 'thin',
+  '& .MuiChip-root': { flex: 'none', height: '30px', maxWidth: '200px' },
+  '& img': { flex: 'none', borderRadius: '5px', objectFit: 'cover' },
+} as const;

@@ -1,0 +1,68 @@
+import { beforeEach, expect, it, vi } from 'vitest';
+import { startFakeCore } from '../../../api/fakeCore';
+import { subscribeNotify } from '../../../ui/notify/notify';
+import { Capture } from './Capture';
+import { type CaptureEntry, toCaptureEntry } from './captureEntry';
+
+/** The files of the test's document can't be read. */
+const makeFile = (name: string) =>
+  Object.assign(new File([], name), { arrayBuffer: async () => new ArrayBuffer(1) });
+
+let messages: string[];
+beforeEach(() => {
+  messages = [];
+  startFakeCore({
+    'image:save-from-buffer': () => ({ success: true, data: 'images/1.png' }),
+    'image:get-path': (path) => ({ success: true, data: path }),
+    'attachments:save-from-buffer': (_bytes, displayName) =>
+      displayName === 'big.zip'
+        ? { success: false, error: '太大' }
+        : { success: true, data: { relativePath: 'attachments/2.pdf', displayName } },
+  });
+  Object.assign(appBridge.system, { getPathForFile: () => '' });
+  return subscribeNotify(({ message }) => messages.push(message));
+});
+
+it.each([
+  ['待办：买菜', 'todo', '买菜'],
+  [' Todo : call\nback', 'todo', 'call\nback'],
+  ['-[] call back', 'todo', 'call back'],
+  ['- [x] call back', 'note', '- [x] call back'],
+  ['待办： ', 'note', '待办：'],
+])('sends %j as a %s', (text, kind, content) => {
+  expect(toCaptureEntry(text, [])).toEqual({ kind, content });
+});
+
+it('waits for its files, skips one that is refused, and writes the others into a note', async () => {
+  const submit = vi.fn(async (_entry: CaptureEntry) => {});
+  const capture = new Capture(submit);
+  capture.setText('待办：看');
+  const imported = capture.importFiles(['a]b.png', 'big.zip', '合同.pdf'].map((name) => makeFile(name)));
+  await capture.send();
+  await imported;
+  capture.addRecording('audio/3.ogg');
+  capture.addTranscript(' 说的话');
+  await capture.send();
+
+  const content =
+    '待办：看\n说的话\n\n![ab.png](images/1.png)\n![合同.pdf](attachments/2.pdf)\n![录音](audio/3.ogg)';
+  expect(submit.mock.calls).toEqual([[{ kind: 'note', content }]]);
+  expect(messages).toEqual(['附件导入失败：太大']);
+  expect(capture.store.getState()).toMatchObject({ text: '', attachments: [] });
+});
+
+it('keeps text and files after a refusal, and what is typed during a send', async () => {
+  const submit = vi.fn(async () => {}).mockRejectedValueOnce(new Error('磁盘已满'));
+  const capture = new Capture(submit);
+  capture.setText('第一条');
+  capture.addRecording('audio/3.ogg');
+  await capture.send();
+  expect(messages).toEqual(['没有记上：磁盘已满。内容还在输入框里，可以重试']);
+  expect(capture.store.getState()).toMatchObject({ text: '第一条', attachments: [{ type: 'audio' }] });
+
+  const sent = Promise.all([capture.send(), capture.send()]);
+  capture.setText('第一条第二');
+  await sent;
+  expect(submit).toHaveBeenCalledTimes(2);
+  expect(capture.store.getState()).toMatchObject({ text: '第二', attachments: [] });
+});

@@ -1,0 +1,92 @@
+import { createStore } from 'zustand';
+import { makeId } from '../../../store/main/makeId';
+import { notifyError } from '../../../ui/notify/notify';
+import { errorText } from '../actions/outcomes';
+import { appendTranscript, type CaptureEntry, type PendingAttachment, toCaptureEntry } from './captureEntry';
+import { choosePaths, type StoredFile, storeFile, storePath } from './storeFiles';
+
+export interface CaptureState {
+  readonly text: string;
+  readonly attachments: readonly PendingAttachment[];
+  readonly isSubmitting: boolean;
+  /** How many drops, pastes and choices of files are still being stored. */
+  readonly imports: number;
+}
+
+/** Nothing while there is nothing to send, or something is under way. */
+export function findSendable({
+  text,
+  attachments,
+  isSubmitting,
+  imports,
+}: CaptureState): CaptureEntry | null {
+  return isSubmitting || imports > 0 ? null : toCaptureEntry(text, attachments);
+}
+
+/** What the composer has gathered for the next record. */
+export class Capture {
+  readonly store = createStore<CaptureState>(() => ({
+    text: '',
+    attachments: [],
+    isSubmitting: false,
+    imports: 0,
+  }));
+
+  /** `submit` fails when nothing was stored. */
+  constructor(private readonly submit: (entry: CaptureEntry) => Promise<void>) {}
+
+  readonly setText = (text: string): void => this.store.setState({ text });
+
+  readonly addTranscript = (transcript: string): void =>
+    this.store.setState(({ text }) => ({ text: appendTranscript(text, transcript) }));
+
+  readonly addRecording = (path: string): void => this.add({ type: 'audio', name: '录音', path });
+
+  readonly importFiles = (files: readonly File[]): Promise<void> =>
+    this.whileImporting(async () => {
+      for (const file of files) this.add(await storeFile(file));
+    });
+
+  readonly chooseFiles = (): Promise<void> =>
+    this.whileImporting(async () => {
+      for (const path of await choosePaths()) this.add(await storePath(path));
+    });
+
+  readonly remove = (id: string): void =>
+    this.store.setState(({ attachments }) => ({
+      attachments: attachments.filter((other) => other.id !== id),
+    }));
+
+  async send(): Promise<void> {
+    const sent = this.store.getState();
+    const entry = findSendable(sent);
+    if (!entry) return;
+    this.store.setState({ isSubmitting: true });
+    try {
+      await this.submit(entry);
+      // What was typed or dropped meanwhile belongs to the next record.
+      this.store.setState(({ text, attachments }) => ({
+        text: text.startsWith(sent.text) ? text.slice(sent.text.length) : text,
+        attachments: attachments.filter((attachment) => !sent.attachments.includes(attachment)),
+      }));
+    } catch (error) {
+      notifyError(`没有记上：${errorText(error)}。内容还在输入框里，可以重试`);
+    } finally {
+      this.store.setState({ isSubmitting: false });
+    }
+  }
+
+  private add(file: StoredFile): void {
+    if (!file) return;
+    this.store.setState(({ attachments }) => ({ attachments: [...attachments, { ...file, id: makeId() }] }));
+  }
+
+  private async whileImporting(work: () => Promise<void>): Promise<void> {
+    this.store.setState(({ imports }) => ({ imports: imports + 1 }));
+    try {
+      await work();
+    } finally {
+      this.store.setState(({ imports }) => ({ imports: imports - 1 }));
+    }
+  }
+}

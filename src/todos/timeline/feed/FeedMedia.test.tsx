@@ -1,0 +1,36 @@
+import { expect, it, vi } from 'vitest';
+import { noteRecord } from '../../../../common/testRecords';
+import { startFakeCore } from '../../../api/fakeCore';
+import { toPageNote } from '../../../store/main/notes/noteList';
+import { noteToTimelineItem } from '../model/buildTimelineItems';
+import { FeedMedia } from './FeedMedia';
+
+it('asks once for each recording, the drawn ones first, and they never wait for the others', async () => {
+  const core = startFakeCore({
+    'audio:resolve-source': (source) => {
+      if (source === 'audio/slow.ogg') return new Promise(() => {});
+      return source === 'audio/gone.ogg'
+        ? { success: false, error: '没有' }
+        : { success: true, data: `app://${source}` };
+    },
+  });
+  const items = ['slow', 'gone', 'new'].map((name, id) =>
+    noteToTimelineItem(toPageNote(noteRecord({ id, content: `![](audio/${name}.ogg)` }))),
+  );
+  const media = new FeedMedia();
+  const found = () => Object.fromEntries(media.store.getState().audioUrls);
+
+  const stop = media.resolve(items.slice(2), items);
+  await vi.waitFor(() => expect(core.requests).toHaveLength(3));
+  stop();
+  media.resolve(items.slice(1), items);
+
+  await vi.waitFor(() =>
+    expect(found()).toEqual({ 'audio/new.ogg': 'app://audio/new.ogg', 'audio/gone.ogg': '' }),
+  );
+  expect(core.asked('audio:resolve-source').flat()).toEqual([
+    'audio/new.ogg',
+    'audio/slow.ogg',
+    'audio/gone.ogg',
+  ]);
+});

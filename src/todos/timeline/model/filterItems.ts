@@ -1,0 +1,70 @@
+import { startOfDay } from 'date-fns';
+import { normalizeTimelineTypes, type TimelineFilter } from '../../../store/main/timelineFilter';
+import { hasMedia, hasOwnTag, type TimelineItem } from './timelineItem';
+
+const DAY_MS = 86_400_000;
+
+const QUICK_MODES: Readonly<Record<string, (item: TimelineItem) => boolean>> = {
+  open: (item) => item.type === 'todo' && !item.done,
+  media: hasMedia,
+  inbox: (item) => !hasOwnTag(item),
+};
+
+export function filterItems(
+  items: readonly TimelineItem[],
+  filter: TimelineFilter,
+  hiddenTodoIds: ReadonlySet<number>,
+  now = Date.now(),
+): readonly TimelineItem[] {
+  const types = normalizeTimelineTypes(filter.types);
+  const search = filter.search.trim().toLowerCase();
+  const [from, to] = timeSpanOf(filter.dateRange, now);
+  const until = filter.showFuture ? to : now;
+  const fitsQuickMode = QUICK_MODES[filter.quickMode] ?? (() => true);
+  const isLeftOut = (item: TimelineItem) =>
+    item.type === 'todo' && (hiddenTodoIds.has(item.rawId) || (item.done && !filter.showCompleted));
+
+  return items.filter(
+    (item) =>
+      item.time >= from &&
+      item.time <= until &&
+      types.includes(item.type) &&
+      !isLeftOut(item) &&
+      (filter.tags.length === 0 || item.tags.some((tag) => filter.tags.includes(tag))) &&
+      fitsQuickMode(item) &&
+      (search === '' || searchTextOf(item).includes(search)),
+  );
+}
+
+export function isFilterActive(filter: TimelineFilter): boolean {
+  return (
+    filter.search.trim() !== '' ||
+    filter.tags.length > 0 ||
+    filter.dateRange !== 'all' ||
+    normalizeTimelineTypes(filter.types).length < 3 ||
+    !filter.showCompleted ||
+    filter.showFuture ||
+    (filter.quickMode || 'all') !== 'all'
+  );
+}
+
+/** A week and a month are counted back from now; they aren't those of the calendar. */
+function timeSpanOf(range: TimelineFilter['dateRange'], now: number): readonly [from: number, to: number] {
+  if (range === 'today') return [startOfDay(now).getTime(), now + DAY_MS];
+  if (range === 'week') return [now - 7 * DAY_MS, Number.POSITIVE_INFINITY];
+  if (range === 'month') return [now - 30 * DAY_MS, Number.POSITIVE_INFINITY];
+  return [Number.NEGATIVE_INFINITY, Number.POSITIVE_INFINITY];
+}
+
+/** Made at the first key of a search, and kept for the following ones. */
+const searchTexts = new WeakMap<TimelineItem, string>();
+
+function searchTextOf(item: TimelineItem): string {
+  const text =
+    searchTexts.get(item) ??
+    [item.title, item.fullBody || item.body, item.badges.join(' '), item.tags.join(' ')]
+      .join('\n')
+      .toLowerCase();
+  searchTexts.set(item, text);
+  return text;
+}

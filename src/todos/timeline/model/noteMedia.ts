@@ -1,0 +1,90 @@
+import { mediaKind } from '../../../editor/markdown/dialect/storedFiles';
+import { replaceMarkdownBlocks } from '../../../utils/previews/markdownBlocks';
+import { replaceMarkdownLinks } from '../../../utils/previews/markdownLinks';
+import { stripMarkdownToPreviewText } from '../../../utils/previews/previewText';
+import type { FileLink, ItemLink, Media } from './timelineItem';
+
+const ITEM_LINK_PATTERN = /^app:\/\/(note|whiteboard|todo|todo-list|widget)\//i;
+const LOCAL_TARGET = /^(?:file:\/\/|app:\/\/|attachments\/|audio\/)/;
+const LINK_TITLE = /\s"[^"]*"$/;
+
+export function isAudioRef(target: string): boolean {
+  return target.startsWith('data:audio') || mediaKind(target) === 'audio';
+}
+
+/** A picture or a recording stays one, also among the attachments. */
+export function isAttachmentRef(target: string): boolean {
+  return /^(?:app:\/\/)?attachments\//.test(target) && mediaKind(target) === undefined;
+}
+
+export function isFileLinkTarget(target: string): boolean {
+  return LOCAL_TARGET.test(target) && !ITEM_LINK_PATTERN.test(target);
+}
+
+/** All that a text embeds or links on this computer, each kind in the order of the text. */
+export function extractMedia(markdown: string): Media & { readonly references: readonly ItemLink[] } {
+  const images: string[] = [];
+  const audios: string[] = [];
+  const files: FileLink[] = [];
+  const references: ItemLink[] = [];
+  const withoutEmbeds = replaceLinks(markdown, '![', (label, url) => {
+    if (isAudioRef(url)) audios.push(url);
+    else if (isAttachmentRef(url)) files.push(toFileLink(label, url));
+    else if (url && !url.startsWith('data:')) images.push(url);
+    return ' ';
+  });
+  replaceLinks(withoutEmbeds, '[', (label, url) => {
+    const kind = ITEM_LINK_PATTERN.exec(url)?.[1]?.toLowerCase();
+    if (kind) references.push({ label, url, kind });
+    else if (isFileLinkTarget(url)) files.push(toFileLink(label, url));
+    return '';
+  });
+  return { images, audios, files, references };
+}
+
+/** One line of text, without the pictures and references that a bubble shows by themselves. */
+export function timelinePreviewText(markdown: string): string {
+  const withoutEmbeds = replaceLinks(replaceMarkdownBlocks(markdown), '![', (label, url) => {
+    if (mediaKind(url) === 'audio') return '[语音]';
+    return isAttachmentRef(url) ? `[附件] ${label}`.trim() : '';
+  });
+  const withoutLinks = replaceLinks(withoutEmbeds, '[', (label, url) => {
+    if (ITEM_LINK_PATTERN.test(url)) return '';
+    return isFileLinkTarget(url) ? `[附件] ${label}` : label;
+  });
+  return stripMarkdownToPreviewText(withoutLinks);
+}
+
+/** Takes apart the lines that hold nothing but one embed or local link, and the rest. */
+export function splitMediaLines(markdown: string): {
+  readonly text: string;
+  readonly media: readonly string[];
+} {
+  const text: string[] = [];
+  const media: string[] = [];
+  for (const line of markdown.split('\n')) (isMediaLine(line.trim()) ? media : text).push(line);
+  return { text: text.join('\n').trim(), media };
+}
+
+function isMediaLine(line: string): boolean {
+  const isEmbed = line.startsWith('![');
+  const targets: string[] = [];
+  const rest = replaceLinks(line, isEmbed ? '![' : '[', (_label, url) => {
+    targets.push(url);
+    return '';
+  });
+  const [target] = targets;
+  return rest === '' && targets.length === 1 && !!target && (isEmbed || LOCAL_TARGET.test(target));
+}
+
+function toFileLink(label: string, url: string): FileLink {
+  return { label: label || url.slice(url.lastIndexOf('/') + 1), url };
+}
+
+/** Most notes hold no link, and aren't read letter by letter. */
+const replaceLinks: typeof replaceMarkdownLinks = (text, mark, render) =>
+  text.includes('](')
+    ? replaceMarkdownLinks(text, mark, (label, target) =>
+        render(label, target.replace(LINK_TITLE, '').trim()),
+      )
+    : text;

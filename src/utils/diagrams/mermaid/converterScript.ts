@@ -1,0 +1,33 @@
+// The script of the frame that `openConverterFrame` makes. `document` is that frame's own.
+import { parseMermaidToExcalidraw } from '@excalidraw/mermaid-to-excalidraw';
+
+const CONTAINER_ID = /^(mermaid-to-excalidraw-\d+)-container$/;
+const SHAPE_TAG = /<(?:g|path|rect|circle|ellipse|polygon|polyline|line|text|foreignObject)\s[^>]*>/g;
+
+document.body.appendChild = <Child extends Node>(child: Child): Child => {
+  if (child instanceof Element) keepNodeIdsPlain(child);
+  document.body.append(child);
+  return child;
+};
+
+window.convertMermaid = (source) =>
+  parseMermaidToExcalidraw(source, { themeVariables: { fontSize: '16px' } });
+
+/**
+ * The renderer puts the diagram's id before that of each node, and the converter looks nodes up without it. It would find
+ * none, and silently make a picture of class, state and ER diagrams and of subgraphs.
+ */
+function keepNodeIdsPlain(container: Element): void {
+  const diagramId = CONTAINER_ID.exec(container.id)?.[1];
+  if (!diagramId) return;
+  Object.defineProperty(container, 'innerHTML', {
+    get: () => Reflect.get(Element.prototype, 'innerHTML', container),
+    set: (markup: string) =>
+      Reflect.set(Element.prototype, 'innerHTML', stripContainerIdPrefix(markup, diagramId), container),
+  });
+}
+
+function stripContainerIdPrefix(markup: string, diagramId: string): string {
+  const prefix = new RegExp(`(\\sid=["'])${diagramId}-(?!drop-shadow|gradient)`);
+  return markup.replace(SHAPE_TAG, (tag) => tag.replace(prefix, '$1'));
+}
