@@ -16,6 +16,8 @@ export const PROJECT = {
   /** The provider that sync suggests while the user has entered no server. */
   defaultWebDav: 'https://dav.jianguoyun.com/dav',
   nutstoreDomain: 'jianguoyun.com',
+  /** Ends the UIDs of the todos that are written to a CalDAV calendar. */
+  calendarUidSuffix: 'zezar.example',
   /** Where the assistant searches while the user has entered no endpoint. */
   webSearch: 'https://search.zezar.example/search_api/web_search',
 } as const;

@@ -84,5 +84,7 @@ function isCard(entry: PendingAction | undefined): entry is PendingAction {
 }
 
 function targetOf({ name, args }: PendingAction): string {
-  return `${name}:${args?.target_note_id ?? args?.id ?? ''}`;
+  const id = args?.target_note_id ?? args?.id ?? '';
+  // A model may write anything here, and not every object can be made a text.
+  return `${name}:${typeof id === 'object' ? JSON.stringify(id) : id}`;
 }

@@ -1,5 +1,5 @@
-/** "upload" sends todos only, "download" fetches them only. */
-export type CalendarSyncDirection = 'bidirectional' | 'upload' | 'download';
+/** "upload" sends todos only, "download" fetches them only. It is stored as given, and any other text does neither. */
+export type CalendarSyncDirection = 'bidirectional' | 'upload' | 'download' | (string & {});
 
 export interface CalDAVAccount {
   readonly serverUrl: string;

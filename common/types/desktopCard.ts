@@ -20,6 +20,10 @@ export const homeCardIds = [
 ] as const;
 export type HomeCardId = (typeof homeCardIds)[number];
 
+export function isHomeCardId(id: unknown): id is HomeCardId {
+  return homeCardIds.some((known) => known === id);
+}
+
 export type DesktopCardSize = 'compact' | 'medium';
 
 /** "desktop" is an ordinary window that stays when the user clears the desktop, "top" lies above all others. */
@@ -67,9 +71,14 @@ export interface DesktopCardAppearance extends DesktopCardSettings {
 export type DesktopPointer =
   { readonly inside: false } | { readonly inside: true; readonly x: number; readonly y: number };
 
-/** What the main window opens when a card is clicked. */
+/** What the main window opens when a card, or something in it, is clicked. */
 export interface CardTarget {
   readonly view?: 'notes' | 'todo' | 'timeline' | 'plugins';
   readonly filterBy?: 'today' | 'all' | 'overdue';
   readonly pluginStore?: boolean;
+  readonly noteId?: number;
+  /** What the list of notes is to search for. */
+  readonly search?: string;
+  /** The todo on which to start focusing; null opens the focus view without one. */
+  readonly focusTodoId?: number | null;
 }

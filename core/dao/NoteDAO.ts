@@ -127,6 +127,11 @@ export class NoteDAO {
     return lookups.findNoteBySyncId(this.getDB(), syncId);
   }
 
+  /** Notes that were clipped from the web, newest first. */
+  findClipped(limit: number): NoteRecord[] {
+    return lists.findClipped(this.getDB(), limit);
+  }
+
   findAll(options?: NoteListOptions): NoteList {
     if (options?.since === undefined) return lists.findAll(this.getDB(), options);
     return findAllSince(this.getDB(), options, options.since);

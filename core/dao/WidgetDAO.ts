@@ -1,7 +1,9 @@
 import type { Database } from 'better-sqlite3';
 import type { WidgetInstance, WidgetItem, WidgetRecord, WidgetVersion } from '../../common/types/widget';
+import type { InstanceSummary } from '../../common/types/widgetSummary';
 import { getInstance } from './DatabaseManager';
 import type { RecordFields } from './widgets/fields';
+import { InstanceLinks } from './widgets/InstanceLinks';
 import * as instances from './widgets/instances';
 import * as items from './widgets/items';
 import * as records from './widgets/records';
@@ -17,10 +19,17 @@ interface DeletedOption {
 
 /** Widgets, their instances, the instances' records and the versions of the code. */
 export class WidgetDAO {
+  private readonly links = new InstanceLinks();
+
   constructor(private readonly manager = getInstance()) {}
 
   getDB(): Database {
     return this.manager.getDatabase();
+  }
+
+  /** All of the writes or none. */
+  inTransaction<Result>(work: () => Result): Result {
+    return this.manager.transaction(work)();
   }
 
   listWidgets({ includeDeleted = false }: DeletedOption = {}): WidgetItem[] {
@@ -29,6 +38,11 @@ export class WidgetDAO {
 
   getWidget(id: Id, { includeDeleted = false }: DeletedOption = {}): WidgetItem | null {
     return items.getWidget(this.getDB(), String(id), includeDeleted);
+  }
+
+  /** Changes whenever the code does, and is read without the code. Null unless the widget is live. */
+  getCodeStamp(id: Id): string | null {
+    return items.getCodeStamp(this.getDB(), String(id));
   }
 
   insertWidget(widget: items.NewWidget): WidgetItem {
@@ -64,6 +78,11 @@ export class WidgetDAO {
 
   purgeInstance(id: Id): void {
     instances.purgeInstance(this.getDB(), String(id));
+  }
+
+  /** The live notes that link to the instance, latest change first. */
+  findLinkingNotes(instanceId: string): InstanceSummary['notes'] {
+    return this.links.findNotes(this.getDB(), instanceId);
   }
 
   countRecords(instanceId: string): number {

@@ -1,4 +1,4 @@
-import { readFileSync, writeFileSync } from 'node:fs';
+import { mkdirSync, readFileSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
 import { beforeEach, expect, it } from 'vitest';
 import type { RequestChannel } from '../../common/bridge';
@@ -6,7 +6,6 @@ import type { RegistryEntry } from '../../common/types/pluginStore';
 import type { DraftRequest, InstanceSummary, WidgetWithCode } from '../../common/types/widgetSummary';
 import { useTestDatabase } from '../dao/testDatabase';
 import { WidgetDAO } from '../dao/WidgetDAO';
-import type { PluginManagerContract } from '../services/contracts/plugins';
 import type { DesktopCardsContract, WidgetContract } from '../services/contracts/widgets';
 import { CodedError } from '../utils/codedError';
 import { useTestPages } from './testPages';
@@ -14,12 +13,10 @@ import { createStandIn } from './testStandIn';
 import { registerWidgetHandlers } from './widgetHandlers';
 
 let widgets: WidgetContract | undefined;
-let plugins: PluginManagerContract | undefined;
 let cards: DesktopCardsContract | undefined;
 const pages = useTestPages(() =>
   registerWidgetHandlers(
     () => widgets,
-    () => plugins,
     () => cards,
   ),
 );
@@ -27,7 +24,6 @@ const { ask } = pages;
 
 beforeEach(() => {
   widgets = createStandIn<WidgetContract>();
-  plugins = undefined;
   cards = createStandIn<DesktopCardsContract>();
 });
 
@@ -273,16 +269,17 @@ it('offers the widgets of the store', async () => {
     },
     createStorePreview: (entry, resolvePath) => `draft of ${resolvePath(entry)}`,
   });
-  await ask('widget:store-list');
-
-  const clock = { id: 'clock', type: 'widget' };
-  plugins = createStandIn<PluginManagerContract>({
-    readRegistryFile: async () => [{ id: 'clipper' }, clock],
-    resolveRegistrySourcePath: ({ id }) => `/widgets/${id}.html`,
-  });
-  await ask('widget:store-list');
-  expect(listed).toEqual([[], [clock]]);
-  expect(await ask('widget:store-preview', 'clock')).toEqual(success('draft of /widgets/clock.html'));
+  const { resourcesFolder } = pages.recording.program;
+  const clock = { id: 'clock', type: 'widget', source: { type: 'file', path: 'clock.html' } };
+  mkdirSync(path.join(resourcesFolder, 'plugins'), { recursive: true });
+  for (const registry of ['[{"id":', '{}', JSON.stringify([{ id: 'clipper' }, null, clock])]) {
+    writeFileSync(path.join(resourcesFolder, 'plugins', 'registry.json'), registry);
+    await ask('widget:store-list');
+  }
+  expect(listed).toEqual([[], [], [clock]]);
+  expect(await ask('widget:store-preview', 'clock')).toEqual(
+    success(`draft of ${path.join(resourcesFolder, 'clock.html')}`),
+  );
   for (const id of ['clipper', 'gone']) {
     expect(await ask('widget:store-install', id)).toEqual(failure('NOT_FOUND', '商店中没有这个组件'));
   }

@@ -1,11 +1,9 @@
-import type { RegistryEntry } from '../../common/types/pluginStore';
 import type { CollectionOverview } from '../../common/types/widgetSummary';
-import type { PluginManagerContract } from '../services/contracts/plugins';
 import type { DesktopCardsContract, WidgetContract } from '../services/contracts/widgets';
+import { readRegistryFile, resolveRegistrySourcePath } from '../services/plugins/registry';
 import { getShell } from '../shell';
 import { CodedError } from '../utils/codedError';
 import { codedEntries } from './codedEntries';
-import { requireService } from './failures';
 import { registerIpcHandlers } from './helpers';
 import { ensureDraft } from './widgets/ensureDraft';
 import { exportWidget, importWidget } from './widgets/widgetFiles';
@@ -16,7 +14,6 @@ const answerQuietly = codedEntries();
 /** Widgets, their instances and the cards on the desktop. Every failure carries a code. */
 export function registerWidgetHandlers(
   getWidgetService: () => WidgetContract | undefined,
-  getPluginManager: () => PluginManagerContract | undefined,
   getDesktopWidgets: () => DesktopCardsContract | undefined,
 ): void {
   const widgets = () => {
@@ -27,7 +24,7 @@ export function registerWidgetHandlers(
   registerWidgets(widgets);
   registerInstances(widgets);
   registerDrafts(widgets);
-  registerStore(widgets, getPluginManager);
+  registerStore(widgets);
   registerDesktopCards(getDesktopWidgets);
 }
 
@@ -86,29 +83,23 @@ function registerDrafts(widgets: () => WidgetContract): void {
 }
 
 /** The widgets that come with the program stand in the plugins' list. */
-function registerStore(
-  widgets: () => WidgetContract,
-  getPluginManager: () => PluginManagerContract | undefined,
-): void {
-  const readEntries = async () => {
-    const entries = (await getPluginManager()?.readRegistryFile()) ?? [];
-    return entries.filter(({ type }) => type === 'widget');
-  };
+function registerStore(widgets: () => WidgetContract): void {
+  const readEntries = async () => (await readRegistryFile()).filter(({ type }) => type === 'widget');
   const findEntry = async (id: string) => {
     const entry = (await readEntries()).find((candidate) => candidate.id === id);
     if (!entry) throw new CodedError('NOT_FOUND', '商店中没有这个组件');
     return entry;
   };
-  const resolvePath = (entry: RegistryEntry) =>
-    requireService(getPluginManager()).resolveRegistrySourcePath(entry);
 
   registerIpcHandlers([
-    answer('widget:store-list', async () => widgets().listStoreWidgets(await readEntries(), resolvePath)),
+    answer('widget:store-list', async () =>
+      widgets().listStoreWidgets(await readEntries(), resolveRegistrySourcePath),
+    ),
     answer('widget:store-install', async (_sender, id) =>
-      widgets().installFromStore(await findEntry(id), resolvePath),
+      widgets().installFromStore(await findEntry(id), resolveRegistrySourcePath),
     ),
     answer('widget:store-preview', async (_sender, id) =>
-      widgets().createStorePreview(await findEntry(id), resolvePath),
+      widgets().createStorePreview(await findEntry(id), resolveRegistrySourcePath),
     ),
   ]);
 }

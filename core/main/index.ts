@@ -2,11 +2,12 @@ import path from 'node:path';
 import { fileURLToPath } from 'node:url';
 import { ExternalFileService, extractFilesFromArgv } from '../services/ExternalFileService';
 import type { ServiceTable } from '../services/serviceTable';
+import { widgetRuntime } from '../services/widgets/runtime';
 import { installShell } from '../shell';
 import { createDesktop } from '../shell/desktop/createDesktop';
+import { loadEnvironmentFile } from '../utils/environmentFile';
 import { createAppProtocolHandler } from './appProtocol';
 import type { Core } from './Core';
-import { loadEnvironmentFile } from './environment';
 import { describeFailedStart } from './failedStart';
 import { _fileLog, quietConsole, setupFileLogging } from './fileLog';
 import { MainWindow } from './mainWindow';
@@ -87,12 +88,13 @@ async function run(): Promise<void> {
   });
   registerChannels(core);
   installQuitSequence(shell, {
-    markQuitting: () => {},
-    cancelQuitting: () => {},
+    markQuitting: () => services.desktopWidgets?.markQuitting(),
+    cancelQuitting: () => services.desktopWidgets?.cancelQuitting(),
     stopServices: [
       () => services.syncService?.stopAutoSync?.(),
       () => core.stopAssistant?.(),
       () => stopMemory(services),
+      () => services.sttService?.stop(),
       () => core.tray?.destroy(),
     ],
     closeDatabase: () => services.dbManager?.close(),
@@ -104,7 +106,8 @@ async function run(): Promise<void> {
       getUserDataFolder: () => program.getPath('userData'),
       fetchFile: shell.addresses.fetchFile,
       getPlugins: () => undefined,
-      getWidgets: () => undefined,
+      getWidgets: () => services.widgetService,
+      widgetRuntime,
       isDev,
     }),
   );

@@ -10,7 +10,9 @@ import { useTestDatabase } from '../dao/testDatabase';
 import { setupMCPHandlers } from '../ipc/mcpHandlers';
 import { SyncIPCHandler } from '../ipc/SyncIPCHandler';
 import { registerWindowHandlers } from '../ipc/windowHandlers';
+import { CalDAVSyncService } from '../services/CalDAVSyncService';
 import { ExternalFileService } from '../services/ExternalFileService';
+import { GoogleCalendarService } from '../services/GoogleCalendarService';
 import { SettingsService } from '../services/SettingsService';
 import { TodoService } from '../services/TodoService';
 import { WindowManager } from '../services/WindowManager';
@@ -26,9 +28,6 @@ afterAll(() => {
   installShell();
   rmSync(folder, { recursive: true });
 });
-
-/** Their services bring them along, and are still to be built. */
-const LATER = /^(caldav|google-calendar):/;
 
 it('answers every request that a page can make, each once', () => {
   const { shell, channels } = createRecordingShell(folder);
@@ -53,10 +52,10 @@ it('answers every request that a page can make, each once', () => {
   registerOpenView(mainWindow);
   setupMCPHandlers(undefined, mainWindow);
   void new SyncIPCHandler().initialize();
+  new CalDAVSyncService(new TodoDAO(manager), new SettingDAO(manager));
+  new GoogleCalendarService(new TodoDAO(manager), new SettingDAO(manager));
 
-  const wanted = new Set(
-    listRequests({ bridge, pageOnlyRequests }).filter((channel) => !LATER.test(channel)),
-  );
+  const wanted = new Set(listRequests({ bridge, pageOnlyRequests }));
   expect(handle.mock.calls.map(([channel]) => channel).sort()).toEqual([...wanted].sort());
 });
 

@@ -43,7 +43,6 @@ export function registerChannels({ services, mainWindow, externalFileService }: 
   registerSttHandlers(services);
   registerWidgetHandlers(
     () => services.widgetService,
-    getPluginManager,
     () => services.desktopWidgets,
   );
   registerClipperHandlers({

@@ -1,4 +1,5 @@
 import { getInstance as getSyncHandler } from '../ipc/SyncIPCHandler';
+import { ArrivedTexts } from '../services/sync/ArrivedTexts';
 import type { LocalDataChange } from '../services/sync/records';
 import { getInstance as getSyncService } from '../services/sync/V3SyncService';
 import { type Broadcast, createBroadcast } from '../utils/broadcast';
@@ -8,12 +9,23 @@ import type { Core } from './Core';
 export async function startSync(core: Core): Promise<void> {
   const service = getSyncService();
   const broadcast = createBroadcast(core.shell);
+  keepOverwrittenDownloads(core);
   service.on('localDataChanged', (change) => announce(change, core, broadcast));
   await getSyncHandler().initialize();
 
   const queue = core.services.offlineSyncQueue;
   queue?.setSyncFunction(() => service.sync());
   await queue?.flush();
+}
+
+function keepOverwrittenDownloads({ services: { noteDAO, noteService } }: Core): void {
+  const arrivals = new ArrivedTexts();
+  getSyncService().on('localDataChanged', (change) => {
+    if (change.kind !== 'note' || !change.replaced) return;
+    const note = noteDAO?.findBySyncId(change.syncId);
+    if (note) arrivals.noteDownload(change.replaced, note);
+  });
+  noteService?.on('note-updated', (note) => arrivals.noteSave(note));
 }
 
 /** A pass writes past the services. An editor that didn't hear of it would undo the change with its next save. */

@@ -5,6 +5,7 @@ import { openQuickNote } from '../services/shortcuts/openQuickNote';
 import type { Shell } from '../shell';
 import { installAppMenu } from '../utils/appMenu';
 import { createBroadcast } from '../utils/broadcast';
+import { errorMessage } from '../utils/errorMessage';
 import { DEFAULT_SHORTCUTS, readShortcutTable } from '../utils/shortcutUtils';
 import { startAssistant } from './assistant';
 import type { Core } from './Core';
@@ -33,6 +34,7 @@ export async function startUp(core: Core): Promise<void> {
     core.tray = tray;
   });
   registerOpenView(mainWindow);
+  void restoreDesktopCards(core);
   installAppMenu({ getMainWindow: () => mainWindow.current, isDev });
   for (const file of extractFilesFromArgv(process.argv)) externalFileService.open(file);
   setupMCPHandlers(services.mcpDownloader, mainWindow);
@@ -43,6 +45,16 @@ export async function startUp(core: Core): Promise<void> {
 
 async function quickNote({ services, windowManager }: Core): Promise<void> {
   if (services.noteService && windowManager) await openQuickNote(services.noteService, windowManager);
+}
+
+/** After the main window's page, which is what the user waits for. */
+async function restoreDesktopCards({ services, mainWindow }: Core): Promise<void> {
+  await Promise.allSettled([mainWindow.current?.loaded]);
+  try {
+    await services.desktopWidgets?.restoreAll();
+  } catch (error) {
+    console.error('[DesktopWidgets] 恢复失败', errorMessage(error));
+  }
 }
 
 function applyProxy({ proxyService }: ServiceTable): void {

@@ -4,10 +4,15 @@ import { SettingDAO } from '../dao/SettingDAO';
 import { TodoDAO } from '../dao/TodoDAO';
 import { registerWindowHandlers } from '../ipc/windowHandlers';
 import { AIService } from '../services/AIService';
+import { CalDAVSyncService } from '../services/CalDAVSyncService';
 import { ConversationService } from '../services/ConversationService';
+import { DesktopWidgets } from '../services/DesktopWidgets';
+import { createDesktopWidgetGlass } from '../services/desktopCards/createDesktopWidgetGlass';
 import { EditorDraftService } from '../services/EditorDraftService';
 import { LEGACY_KNOWN_TYPES, setEnabledFileTypes } from '../services/ExternalFileService';
+import { GoogleCalendarService } from '../services/GoogleCalendarService';
 import { ImageService } from '../services/ImageService';
+import { MCPDownloader } from '../services/MCPDownloader';
 import { getInstance as getNetworkService } from '../services/NetworkService';
 import { NoteService } from '../services/NoteService';
 import { NotificationService } from '../services/NotificationService';
@@ -15,6 +20,7 @@ import { getInstance as getOfflineSyncQueue } from '../services/OfflineSyncQueue
 import { ProxyService } from '../services/ProxyService';
 import { SettingsService } from '../services/SettingsService';
 import { ShortcutService } from '../services/ShortcutService';
+import { STTService } from '../services/STTService';
 import { migrateLegacySettingSecrets } from '../services/secretMigration';
 import type { ServiceTable } from '../services/serviceTable';
 import { getInstance as getSyncService } from '../services/sync/V3SyncService';
@@ -30,6 +36,7 @@ import type { Core } from './Core';
 import { forwardNoteEvents, forwardSettingEvents, forwardTodoEvents } from './forwarding';
 import { wireMemory } from './memory';
 import { handleReminderActions } from './reminderActions';
+import { wireWidgets } from './widgets';
 
 type Step = (core: Core) => void | Promise<void>;
 
@@ -106,11 +113,13 @@ const STEPS: Readonly<Record<string, Step | typeof NOT_BUILT>> = {
   assistant: ({ services }) => {
     services.aiService = new AIService(services.clipSettingDAO);
   },
-  speech: NOT_BUILT,
+  speech: ({ services }) => {
+    services.sttService = new STTService(services.clipSettingDAO);
+  },
   webSearch: ({ services }) => {
     if (services.aiService) services.webSearchService = new WebSearchService(services.aiService);
   },
-  widgets: NOT_BUILT,
+  widgets: wireWidgets,
   clipper: NOT_BUILT,
   ingress: NOT_BUILT,
   memory: wireMemory,
@@ -120,8 +129,16 @@ const STEPS: Readonly<Record<string, Step | typeof NOT_BUILT>> = {
   sync: ({ services }) => {
     services.syncService = getSyncService();
   },
-  caldav: NOT_BUILT,
-  googleCalendar: NOT_BUILT,
+  caldav: async ({ services }) => {
+    services.calDAVSyncService = new CalDAVSyncService();
+    await services.calDAVSyncService.initialize();
+    console.log('[Main] CalDAV sync service initialized');
+  },
+  googleCalendar: async ({ services }) => {
+    services.googleCalendarService = new GoogleCalendarService();
+    await services.googleCalendarService.initialize();
+    console.log('[Main] Google Calendar service initialized');
+  },
   proxy: ({ services }) => {
     services.proxyService = new ProxyService({ settings: services.clipSettingDAO });
   },
@@ -131,7 +148,10 @@ const STEPS: Readonly<Record<string, Step | typeof NOT_BUILT>> = {
     services.offlineSyncQueue = getOfflineSyncQueue();
     services.offlineSyncQueue.startAutoFlush();
   },
-  mcpInstall: NOT_BUILT,
+  mcpInstall: ({ services }) => {
+    services.mcpDownloader = new MCPDownloader();
+    console.log('[Main] MCP Downloader initialized');
+  },
   reminderClicks: ({ services, mainWindow }) => {
     services.todoService?.setNotificationService(services.notificationService ?? null);
     services.notificationService?.on('notification-clicked', (todo) => {
@@ -141,7 +161,7 @@ const STEPS: Readonly<Record<string, Step | typeof NOT_BUILT>> = {
   windows: async (core) => {
     const { services, shell, externalFileService } = core;
     if (!services.settingsService) return;
-    const manager = new WindowManager(services.settingsService);
+    const manager = new WindowManager(services.settingsService, { glass: createDesktopWidgetGlass() });
     await manager.initializeContentProtection();
     shell.windows.on('created', (window) => manager.applyContentProtection(window));
     services.notificationService?.setWindowManager(manager);
@@ -150,7 +170,11 @@ const STEPS: Readonly<Record<string, Step | typeof NOT_BUILT>> = {
     registerWindowHandlers(manager);
     handleReminderActions(manager, services);
   },
-  desktopCards: NOT_BUILT,
+  desktopCards: ({ services, windowManager }) => {
+    const { clipSettingDAO: settings, widgetService: widgets } = services;
+    if (!settings || !widgets || !windowManager) return;
+    services.desktopWidgets = new DesktopWidgets({ settings, widgets, windowManager });
+  },
   // Only now, so that the first reminder has its window.
   reminderChecks: ({ services }) => services.notificationService?.start(),
   shortcuts: ({ services }) => {

@@ -4,6 +4,7 @@ import type { SettingDAO } from '../dao/SettingDAO';
 import type { TodoDAO } from '../dao/TodoDAO';
 import type { AIService } from './AIService';
 import type { AIChatService } from './aichat';
+import type { CalDAVSyncService } from './CalDAVSyncService';
 import type { ConversationService } from './ConversationService';
 import type { AssistantServices } from './contracts/assistant';
 import type { BackupServices } from './contracts/backup';
@@ -16,6 +17,7 @@ import type { SpeechServices } from './contracts/speech';
 import type { SyncServices } from './contracts/sync';
 import type { WidgetServices } from './contracts/widgets';
 import type { EditorDraftService } from './EditorDraftService';
+import type { GoogleCalendarService } from './GoogleCalendarService';
 import type { HistoricalDataMigrationService } from './HistoricalDataMigrationService';
 import type { ImageService } from './ImageService';
 import type { Mem0Service } from './Mem0Service';
@@ -30,6 +32,7 @@ import type { STTService } from './STTService';
 import type { TagService } from './TagService';
 import type { TodoService } from './TodoService';
 import type { TrashRetention } from './TrashRetention';
+import type { WidgetService } from './WidgetService';
 import type { WebSearchService } from './websearch';
 
 /**
@@ -63,11 +66,14 @@ export interface ServiceTable
   aiService?: AIService;
   sttService?: STTService;
   webSearchService?: WebSearchService;
+  widgetService?: WidgetService;
   /** There once the engines have started. */
   aiChatService?: AIChatService;
   mem0Service?: Mem0Service;
   migrationService?: HistoricalDataMigrationService;
   notificationService?: NotificationService;
+  calDAVSyncService?: CalDAVSyncService;
+  googleCalendarService?: GoogleCalendarService;
   proxyService?: ProxyService;
   networkService?: NetworkService;
   offlineSyncQueue?: OfflineSyncQueue;

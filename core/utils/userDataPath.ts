@@ -5,7 +5,8 @@ import { getShell } from '../shell';
 export function getUserDataPath(env = process.env, platform = process.platform): string {
   const { isPresent, program } = getShell();
   if (isPresent) return program.getPath('userData');
-  return path.join(findAppData(env, platform), 'Zezar');
+  // The stand-alone MCP server names the folder that it was installed in.
+  return env.ZEZAR_USER_DATA || path.join(findAppData(env, platform), 'Zezar');
 }
 
 function findAppData(env: NodeJS.ProcessEnv, platform: NodeJS.Platform): string {

@@ -52,6 +52,7 @@ async function bundleEngine(): Promise<string> {
     },
     bundle: true,
     packages: 'external',
+    external: ['*?worker&url'],
     write: false,
     logLevel: 'error',
   });

@@ -42,7 +42,7 @@ function compareLengths(title: string, work: Work): void {
     prepare: async () => {
       const { page } = await startProgram({ userDataFolder: await makeConversations([500, 50]) });
       await new BridgeConversation(page).ask('ai.saveConfig', server.config());
-      await page.getByRole('button', { name: 'AI', exact: true }).click();
+      await page.locator('[data-tour="ai"]').click();
       const measure = await watchMainThread(page);
       const side = (index: number, name: string) => ({
         name,

@@ -30,7 +30,8 @@ compare('Reading and fingerprinting 10,000 unchanged notes for the second scan a
 for (const kind of WEBDAV_SERVERS) {
   compare(`The first upload of 1,000 notes to ${kind} against a bare PROPFIND and PUT for each`, {
     unit: 'ms',
-    rounds: 3,
+    // The test server of this kind reads its folder anew for each request.
+    rounds: kind === 'rclone' ? 1 : 3,
     prepare: async () => {
       const { baseUrl, username, password, stop } = await startWebDavServer(kind);
       onTestFinished(stop);

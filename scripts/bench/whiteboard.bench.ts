@@ -1,5 +1,6 @@
 import { build } from 'esbuild';
 import { startProgram } from '../../tests/support/program';
+import { waitForBridge } from '../../tests/support/waitForBridge';
 import { WhiteboardWindow } from '../../tests/support/whiteboard';
 import { inProject } from '../paths.mjs';
 import { compare } from './compare';
@@ -81,6 +82,7 @@ compare('A full save of 500 elements with 20 MB of stored pictures', {
 
 async function openWindow() {
   const { page } = await startProgram({ env: { LC_ALL: 'zh_CN.UTF-8' } });
+  await waitForBridge(page);
   return { window: new WhiteboardWindow(page), measure: await watchMainThread(page) };
 }
 

@@ -2,21 +2,25 @@ import { mkdirSync, readdirSync, readFileSync, renameSync, writeFileSync } from 
 import path from 'node:path';
 import { build } from 'esbuild';
 import { inProject, projectFolder } from '../paths.mjs';
+import { bundleMcpPackage } from './mcpPackage.mjs';
 import { core } from './parts.mjs';
+import { readWidgetRuntimeFiles } from './widgetRuntime.mjs';
 
 /** The program and its threads: what Node.js starts, by the name of the built file. */
 const nodeEntries = {
   main: './core/main/index.ts',
   'desktop-thread': './core/shell/thread/index.ts',
   'embedding-worker': './core/services/memory/models/embeddingWorker.ts',
+  'speech-worker': './core/services/stt/offlineWorker.ts',
   'quick-check': './core/dao/database/quickCheckWorker.ts',
   'repair-database': './core/dao/database/repairCommand.ts',
 };
 
-/** What runs in every page and in every frame inside one, as classic scripts. */
+/** What runs in every page and in every frame inside one, and in every widget, as classic scripts. */
 const pageEntries = {
   bridge: './core/shell/page/index.ts',
   'frame-guard': './core/shell/page/frame.ts',
+  'widget-runtime/sdk': './core/services/widgets/runtime/sdk/index.ts',
 };
 
 /** @type {import('esbuild').BuildOptions & { write: false }} */
@@ -30,7 +34,8 @@ const shared = {
 };
 
 export async function buildCore() {
-  const results = await Promise.all([
+  const [mcpPackage, ...results] = await Promise.all([
+    bundleMcpPackage(),
     build({
       ...shared,
       entryPoints: nodeEntries,
@@ -50,8 +55,10 @@ export async function buildCore() {
     }),
   ]);
 
-  mkdirSync(core.output, { recursive: true });
   for (const file of results.flatMap((result) => result.outputFiles)) replaceFile(file.path, file.contents);
+  for (const file of mcpPackage) replaceFile(file.path, file.contents);
+  for (const { name, contents } of readWidgetRuntimeFiles())
+    replaceFile(path.join(core.output, name), contents);
   copySkillTexts();
 }
 
@@ -60,9 +67,7 @@ function copySkillTexts() {
   const source = inProject('core/services/aichat/skills');
   for (const name of readdirSync(source, { recursive: true, encoding: 'utf8' })) {
     if (!name.endsWith('.md')) continue;
-    const target = path.join(core.output, 'skills', name);
-    mkdirSync(path.dirname(target), { recursive: true });
-    replaceFile(target, readFileSync(path.join(source, name)));
+    replaceFile(path.join(core.output, 'skills', name), readFileSync(path.join(source, name)));
   }
 }
 
@@ -74,6 +79,7 @@ function copySkillTexts() {
  */
 function replaceFile(file, contents) {
   const fresh = `${file}.${process.pid}`;
+  mkdirSync(path.dirname(file), { recursive: true });
   writeFileSync(fresh, contents);
   renameSync(fresh, file);
 }

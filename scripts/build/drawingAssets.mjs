@@ -1,6 +1,7 @@
 import { readdirSync, readFileSync } from 'node:fs';
 import { createRequire } from 'node:module';
 import path from 'node:path';
+import { inProject } from '../paths.mjs';
 
 /** @typedef {import('vite').Plugin} Plugin */
 
@@ -15,7 +16,25 @@ const OUTSIDE_ADDRESS = /("ASSETS_FALLBACK_URL",\s*)`https:\/\/esm\.sh\/.*?\/dis
  * @returns {Plugin[]}
  */
 export function drawingAssets() {
-  return [bringFonts(), { ...keepFontsAtHome(), apply: 'build' }];
+  return [bringFonts(), { ...keepFontsAtHome(), apply: 'build' }, shareConverter()];
+}
+
+/**
+ * By itself the component would bring a second Mermaid, and run it in the page, where a diagram can fetch what it names.
+ *
+ * @returns {Plugin}
+ */
+function shareConverter() {
+  const ours = inProject('src', 'utils', 'diagrams', 'mermaid', 'converterForComponent.ts');
+  return {
+    name: 'drawing-converter',
+    apply: 'build',
+    enforce: 'pre',
+    resolveId: {
+      filter: { id: /^@excalidraw\/mermaid-to-excalidraw$/ },
+      handler: (_source, importer = '') => (COMPONENT_SCRIPT.test(importer) ? ours : null),
+    },
+  };
 }
 
 /** @returns {Plugin} */
@@ -23,7 +42,13 @@ function bringFonts() {
   return {
     name: 'drawing-fonts',
     // In development the packages are bundled beforehand, by plugins of their own.
-    config: () => ({ optimizeDeps: { rolldownOptions: { plugins: [keepFontsAtHome()] } } }),
+    config: () => ({
+      optimizeDeps: {
+        // The search for packages doesn't look into the script of Mermaid's frame, and a late find reloads the page.
+        include: ['@excalidraw/mermaid-to-excalidraw'],
+        rolldownOptions: { plugins: [keepFontsAtHome()] },
+      },
+    }),
     configureServer(server) {
       const fonts = listFonts();
       server.middlewares.use((request, response, next) => {

@@ -49,6 +49,12 @@ const testTools = [
     packages: ['python3-radicale'],
     isMet: () => spawnSync('/usr/bin/python3', ['-c', 'import radicale']).status === 0,
   },
+  {
+    reason: 'a web server for widgets',
+    packages: ['nginx-light'],
+    isMet: () => existsSync('/usr/sbin/nginx'),
+  },
+  { reason: 'makes its certificate', packages: ['openssl'], isMet: () => isOnPath('openssl') },
   { reason: 'converts recordings', packages: ['ffmpeg'], isMet: () => isOnPath('ffmpeg') },
   { reason: 'speaks them', packages: ['espeak-ng'], isMet: () => isOnPath('espeak-ng') },
   {

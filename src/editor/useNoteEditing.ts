@@ -1,5 +1,6 @@
 import { useContext, useEffect, useLayoutEffect, useState } from 'react';
 import type { PageNote } from '../../common/types/note';
+import { findBridge } from '../api/bridge';
 import { getNoteByIdApi } from '../api/notes';
 import { translate } from '../i18n/translate';
 import { toPageNote } from '../store/main/notes/noteList';
@@ -93,5 +94,14 @@ function useSelectedNote(): PageNote | undefined {
       isWanted = false;
     };
   }, [isMissing, selectedId]);
+
+  // The list takes no notice of a note that its search has left out, and the next save would undo the change.
+  const isListed = Boolean(listed);
+  useEffect(() => {
+    if (isListed) return;
+    return findBridge()?.notes?.onNoteUpdated?.((changed) => {
+      if (changed.id === selectedId) setLast(toPageNote(changed));
+    });
+  }, [isListed, selectedId]);
   return note;
 }

@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest';
+import { WIDGET_ICON_NAMES } from '../../common/widgetVocabulary';
 import { resolveWidgetIcon } from './widgetIconNames';
 
 it.each([
@@ -15,4 +16,8 @@ it.each([
   [undefined, 'WidgetIcon'],
 ])('draws "%s" as %s', (icon, expected) => {
   expect(resolveWidgetIcon(icon).displayName).toBe(expected);
+});
+
+it('has an icon of its own for each name that widgets are offered', () => {
+  expect(new Set(WIDGET_ICON_NAMES.map(resolveWidgetIcon)).size).toBe(WIDGET_ICON_NAMES.length);
 });

@@ -2,6 +2,7 @@ import { LazyAiCommandCenter } from '../ai/commandCenter/LazyAiCommandCenter';
 import { LazyNoteNavigator } from '../editor/navigator/LazyNoteNavigator';
 import { LazyTodoEditDialog } from '../todos/dialogs/LazyTodoEditDialog';
 import { TodoDialogHost } from '../todos/dialogs/TodoDialogHost';
+import { WidgetProbeHost } from '../widgets/probe/WidgetProbeHost';
 import { lazily } from './lazily';
 import type { Slots } from './slotTypes';
 import { SyncStatusIndicator } from './syncStatus/SyncStatusIndicator';
@@ -17,6 +18,8 @@ export const slots: Slots = {
   CalendarView: lazily(() => import('../todos/calendar/CalendarView'), 'CalendarView'),
   TimelineView: lazily(() => import('../todos/timeline/TimelineView'), 'TimelineView'),
   AIChatView: lazily(() => import('../ai/chatView/AIChatView'), 'AIChatView'),
+  PluginStore: lazily(() => import('../plugins/PluginStore'), 'PluginStore'),
+  WidgetPage: lazily(() => import('../widgets/page/WidgetPage'), 'WidgetPage'),
   CreateTodoDialog: lazily(() => import('../todos/dialogs/CreateTodoDialog'), 'CreateTodoDialog'),
   TodoEditDialog: LazyTodoEditDialog,
   AiCommandCenter: LazyAiCommandCenter,
@@ -25,6 +28,7 @@ export const slots: Slots = {
   ChristmasSnow: lazily(() => import('./decor/ChristmasSnow'), 'ChristmasSnow'),
   // These must hear the first request, and load what they show late themselves.
   TodoDialogHost,
+  WidgetProbeHost,
   OnboardingTour,
   SyncStatusIndicator,
 };

@@ -51,6 +51,8 @@ export function createAppTheme(
     palette: buildPalette(isDark ? 'dark' : 'light', primary, surface),
     shape: { borderRadius: RADII.sm },
     typography: TYPOGRAPHY,
+    // Menus, popovers and dialogs hold the focus, so the navigator and the assistant's panel must not cover them.
+    zIndex: { modal: 1350 },
     transitions: {
       easing: {
         easeInOut: EASING.standard,

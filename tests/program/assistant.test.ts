@@ -37,6 +37,20 @@ it('reads a note, proposes an edit and makes it once, after the yes', async () =
   expect(await readNote()).toBe('周四开会');
 });
 
+it('refuses a drawing in SVG once the user has switched that off', async () => {
+  await program.page.waitForFunction(() => '__zezarCanvasCheck' in globalThis);
+  const source =
+    '<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 90 90"><circle cx="45" cy="45" r="40"/></svg>';
+  const canvas = { children: [{ type: 'svg', props: { source } }] };
+  const compose = async (canvasSvgEnabled: boolean) => {
+    await chat.ask('ai.saveConfig', { canvasSvgEnabled });
+    server.reply(callTool('submit_canvas', { canvas }), '完成');
+    return chat.ask('ai.composeCanvas', 'request', '画一个圆');
+  };
+  expect(await compose(false)).toMatchObject({ success: false, error: expect.stringContaining('SVG') });
+  expect(await compose(true)).toMatchObject({ success: true });
+});
+
 it('has the page try a canvas, and fails the card that a vanished page had begun', async () => {
   await program.page.waitForFunction(() => '__zezarCanvasCheck' in globalThis);
   server.reply(

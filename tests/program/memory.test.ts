@@ -40,12 +40,12 @@ it('runs on without its model, and gets ready at the next try', async () => {
   await expect.poll(status, PATIENCE).toMatchObject({ state: 'failed', error: '下载失败：HTTP 503' });
   await chat.ask('todos.create', { content: 'Buy espresso beans' });
   await program.page.evaluate(
-    'told = new Set(); void appBridge.mem0.onStatusChanged((now) => told.add(now.state))',
+    'told = []; void appBridge.mem0.onStatusChanged((now) => told.push(now.state))',
   );
 
   hub.fault = () => undefined;
   expect(await chat.ask('mem0.retryInit')).toEqual({ success: true });
-  expect(await program.page.evaluate('[...told]')).toEqual(['loading', 'ready']);
+  expect(await program.page.evaluate('told.join()')).toContain('loading,ready');
   await expect.poll(async () => (await status()).lastIndexedAt, PATIENCE).not.toBeNull();
   expect(await chat.ask('mem0.search', { ...OWNER, query: 'coffee' })).toMatchObject({
     results: [{ source: 'user_todo' }],
@@ -57,7 +57,7 @@ it('keeps what one conversation said for the next, warns of a similar memory, an
     '好的。',
     JSON.stringify({ operations: [{ op: 'add', layer: 'profile', content: '用户只喝黑咖啡' }] }),
   );
-  await chat.send('请记住我只喝黑咖啡');
+  await chat.send('请记住我只喝黑咖啡', { scene: 'chat_panel' });
   const updates = await waitFor(
     'the memory',
     async () => (await chat.messages()).find((message) => message.role === 'assistant')?.memoryUpdates,

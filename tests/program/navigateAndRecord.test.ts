@@ -57,6 +57,19 @@ it('records into the text at the caret, and frees the microphone', async () => {
   expect(await page.getByRole('alert').count()).toBe(0);
 });
 
+it('keeps what is being recorded in the timeline when the window is about to close', async () => {
+  await page.locator('[data-tour="timeline"]').click();
+  await page.getByRole('textbox', { name: '新记录' }).fill('On the way');
+  await page.evaluate('heard = 0');
+  await page.getByRole('button', { name: '录音', exact: true }).click();
+  await expect.poll(() => page.evaluate('heard'), patience).toBeGreaterThan(1);
+  await page.evaluate(`__saveBeforeClose({ reason: 'close' })`);
+
+  const stored = await page.evaluate('appBridge.notes.getAll().then(JSON.stringify)');
+  expect(stored).toContain('On the way\\n\\n![录音](audio/rec_');
+  await page.locator('[data-tour="notes"]').click();
+});
+
 type Scrolling = Record<'scrollTop' | 'clientHeight' | 'scrollHeight', number>;
 const READ_SCROLLING = `(({ scrollTop, clientHeight, scrollHeight }) => ({ scrollTop, clientHeight, scrollHeight }))(
   document.querySelector('[data-zezar-note-editor] textarea'))`;

@@ -83,7 +83,24 @@ describe.each(WEBDAV_SERVERS)('two computers through %s', (kind) => {
     const { versions } = await b.ask<NoteHistory>('notes.versions', id);
     expect(await b.ask('notes.version', id, versions[0]?.id)).toMatchObject({ content: '乙的' });
 
+    // So is one that arrives while the user is typing, and that the next save writes over.
+    await a.edit(title, { content: '甲的\n\n甲又写的' });
     await a.sync();
+    dav.proxy.fail({ method: 'GET', path: /notes\// }, async () => {
+      await page.locator(RICH_TEXT).click();
+      await page.keyboard.type('!');
+    });
+    await b.sync();
+    await page.keyboard.type('?');
+    await b.sync();
+    const [overwritten] = (await b.ask<NoteHistory>('notes.versions', id)).versions;
+    expect(await b.ask('notes.version', id, overwritten?.id)).toMatchObject({ content: '甲的\n\n甲又写的' });
+    await a.sync();
+
+    await a.ask('notes.delete', (await a.findNote(title)).id);
+    await a.sync();
+    await b.sync();
+    await expect.poll(() => page.getByText('甲的').count(), patience).toBe(0);
     expect(await readAll(a)).toEqual(await readAll(b));
     dav.proxy.reset();
     for (const device of [b, a, b]) await device.sync();

@@ -30,8 +30,10 @@ it('a new user is shown around once, and writes a first note through the palette
   await runCommand('markdown', 'Enter');
   await page.locator(RICH_TEXT).click();
   await page.keyboard.type('first ');
-  // The caret is back where it was.
+  // The caret is back where it was, also for a key that comes the moment the focus does.
+  await page.evaluate(`document.querySelector('${RICH_TEXT}').addEventListener('focus', () =>
+    queueMicrotask(() => document.execCommand('insertText', false, 'w')), { once: true })`);
   await runCommand('nothing', 'Escape');
-  await page.keyboard.type('words');
+  await page.keyboard.type('ords');
   await expect.poll(() => page.locator(RICH_TEXT).innerText()).toMatch(/^first words\s*$/);
 });

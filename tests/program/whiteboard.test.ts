@@ -1,7 +1,9 @@
 import { existsSync, readdirSync, readFileSync } from 'node:fs';
+import { createServer } from 'node:http';
 import path from 'node:path';
-import { afterAll, beforeAll, expect, it } from 'vitest';
+import { afterAll, beforeAll, expect, it, onTestFinished } from 'vitest';
 import { RICH_TEXT } from '../support/editors';
+import { findFreePort } from '../support/freePort';
 import { type Program, startProgram } from '../support/program';
 import { WhiteboardWindow } from '../support/whiteboard';
 
@@ -142,4 +144,51 @@ it('saves what is drawn on an embedded board into that board, and leaves it on E
   await window.save();
   expect(await readElements(boards.empty)).toHaveLength(2);
   expect(complaints).toEqual([]);
+});
+
+it('saves as soon as the pointer leaves, for the board may be open elsewhere too', async () => {
+  const { page } = program;
+  await window.open('空画布');
+  // Without timers no save comes by itself.
+  await page.evaluate('window.keptTimer = setTimeout; window.setTimeout = () => 0; undefined');
+  onTestFinished(() => page.evaluate<void>('void (window.setTimeout = keptTimer)'));
+  await window.drawRectangle([550, 200], [600, 300]);
+  await page.mouse.move(5, 300);
+  await expect.poll(() => readElements(boards.empty), patience).toHaveLength(3);
+});
+
+it('tells of elements that are damaged', async () => {
+  await window.create('坏画布', { elements: [{ id: 'a', type: 'freedraw', width: 9, height: 9 }] });
+  await window.select('坏画布');
+  await program.page.getByText('画布数据格式错误，无法加载').waitFor();
+});
+
+it('fetches nothing that a diagram or a scene names', async () => {
+  const asked: unknown[] = [];
+  const port = await findFreePort();
+  const server = createServer((request, response) => response.end(String(asked.push(request.url))));
+  server.listen(port, '127.0.0.1');
+  onTestFinished(() => void server.close());
+  const outside = `http://127.0.0.1:${port}`;
+
+  const box = { x: 300, y: 200, width: 99, height: 99 };
+  const generationData = { status: 'done', html: `<img src="${outside}/html">` };
+  await window.create('外来画布', {
+    elements: [
+      { ...box, id: 'a', type: 'image', fileId: 'file' },
+      { ...box, id: 'b', type: 'iframe', customData: { generationData } },
+    ],
+    files: { file: { id: 'file', mimeType: 'image/png', dataURL: `${outside}/file` } },
+  });
+  await window.open('外来画布');
+  for (const mermaid of [
+    `flowchart LR\nA["<img src='${outside}/label'>"]`,
+    `flowchart LR\nA@{ img: "${outside}/shape" }`,
+    `%%{init: {"themeCSS": "* { background: url(${outside}/style) }"}}%%\npie\n"a": 1`,
+  ]) {
+    await program.page.evaluate(
+      `__zezarCanvasCheck({ name: 'create_whiteboard', args: ${JSON.stringify({ mermaid })} })`,
+    );
+  }
+  expect(asked).toEqual([]);
 });

@@ -6,7 +6,7 @@ import { type Program, type ProgramOptions, startProgram } from './program';
 
 export async function startSyncDevice(options: ProgramOptions = {}): Promise<SyncDevice> {
   const program = await startProgram({ env: { LC_ALL: 'zh_CN.UTF-8' }, ...options });
-  await program.page.waitForFunction('window.appBridge');
+  await program.page.waitForFunction(() => 'appBridge' in globalThis);
   return new SyncDevice(program);
 }
 

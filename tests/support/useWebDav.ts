@@ -7,6 +7,10 @@ import { startWebDavServer, type WebDavServer, type WebDavServerKind } from './w
 /** One real server behind a faulty proxy for the tests of a file; each finds it empty. */
 export function useWebDav(kind: WebDavServerKind): TestWebDav {
   const dav = new TestWebDav();
+  if (process.platform !== 'linux') {
+    beforeEach(({ skip }) => skip('The servers are installed on Linux only'));
+    return dav;
+  }
   beforeAll(() => dav.start(kind));
   beforeEach(() => dav.reset());
   afterAll(() => dav.stop());

@@ -33,19 +33,19 @@ export class MemoryLookups {
 
   /** The most recently changed first. */
   active({ userId, category, layers, limit, offset = 0 }: MemoryFilter): MemoryRow[] {
-    return this.all(
-      `SELECT * FROM mem0_memories
-       WHERE ${ACTIVE} AND (@category IS NULL OR category = @category)
-         AND (@layers IS NULL OR memory_layer IN (SELECT value FROM json_each(@layers)))
-       ORDER BY updated_at DESC, id DESC LIMIT @limit OFFSET @offset`,
-      {
-        userId,
-        category: category || null,
-        layers: layers?.length ? JSON.stringify(layers) : null,
-        limit,
-        offset,
-      },
+    const layerList = layers?.length ? JSON.stringify(layers) : null;
+    // SQLite sorts only the ids: it would otherwise carry every vector through its sorter.
+    const rows = this.all<MemoryRow>(
+      `SELECT id, content, embedding, embedding_blob, embedding_model, metadata, category, memory_type, memory_layer,
+         source, source_key, superseded_by, importance_score, access_count, created_at, updated_at
+       FROM mem0_memories WHERE id IN (
+         SELECT id FROM mem0_memories
+         WHERE ${ACTIVE} AND (@category IS NULL OR category = @category)
+           AND (@layerList IS NULL OR memory_layer IN (SELECT value FROM json_each(@layerList)))
+         ORDER BY updated_at DESC, id DESC LIMIT @limit OFFSET @offset)`,
+      { userId, category: category || null, layerList, limit, offset },
     );
+    return rows.sort((a, b) => b.updated_at - a.updated_at || b.id - a.id);
   }
 
   profile(userId: string, limit: number): { content: string; category: string; importance_score: number }[] {

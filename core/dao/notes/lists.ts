@@ -36,6 +36,15 @@ export function findAll(db: Database, options: NoteListOptions = {}): NoteList {
   return { notes, pagination: toPagination(page, limit, total) };
 }
 
+export function findClipped(db: Database, limit: number): NoteRecord[] {
+  return prepareOnce<NoteRecord>(
+    db,
+    `SELECT * FROM notes
+     WHERE is_deleted = 0 AND iif(json_valid(meta), json_extract(meta, '$.source.type'), NULL) = 'clip'
+     ORDER BY created_at DESC, id DESC LIMIT ?`,
+  ).all(limit);
+}
+
 /** Those of `findAll`. */
 export function findIds(db: Database, options: NoteListOptions): number[] {
   const { sql, values } = toIdQuery(options);

@@ -54,6 +54,7 @@ const TABLES = `
 `;
 
 const INDEXES = `
+  CREATE INDEX IF NOT EXISTS idx_widgets_state ON widgets (id, updated_at, is_deleted);
   CREATE INDEX IF NOT EXISTS idx_widget_records_instance
     ON widget_records (instance_id, collection, is_deleted);
   CREATE INDEX IF NOT EXISTS idx_widget_instances_widget ON widget_instances (widget_id, is_deleted);

@@ -37,6 +37,19 @@ export function getWidget(db: Database, id: string, includeDeleted: boolean): Wi
   return row ? readRow(row) : null;
 }
 
+/**
+ * A text that changes with a live widget's code; null without one. The version counts too, because another device's
+ * code can arrive under the same time. From the index alone: the columns of the table stand behind megabytes of code.
+ */
+export function getCodeStamp(db: Database, id: string): string | null {
+  const row = prepareOnce<{ stamp: string }>(
+    db,
+    `SELECT updated_at || ':' || (SELECT coalesce(max(version), 0) FROM widget_versions WHERE widget_id = @id) AS stamp
+     FROM widgets INDEXED BY idx_widgets_state WHERE id = @id AND is_deleted = 0`,
+  ).get({ id });
+  return row?.stamp ?? null;
+}
+
 export function insertWidget(db: Database, given: NewWidget): WidgetItem {
   const now = Date.now();
   const widget: WidgetItem = {

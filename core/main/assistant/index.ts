@@ -23,9 +23,10 @@ export async function startAssistant(core: Core): Promise<void> {
   }
 }
 
-async function startEngines({ aiService }: ServiceTable): Promise<void> {
+async function startEngines({ aiService, sttService }: ServiceTable): Promise<void> {
   await Promise.allSettled([
     aiService?.initialize().catch((error) => getLogger().error('Main', 'AI service init failed', error)),
+    sttService?.initialize().catch((error) => getLogger().error('Main', 'STT service init failed', error)),
   ]);
 }
 

@@ -5,8 +5,9 @@ import { CURRENT_NOTE_MAX_CHARS } from './constants';
 const WHOLE_NOTE_CHARS = 8000;
 const MAX_IMAGES = 12;
 const HEADING_CHARS = 80;
+/** Its lengths are bounded: a clipped page full of "![" would be searched to its end from each of them. */
 const LOCAL_IMAGE =
-  /!\[[^\]]*\]\((?:app:\/\/)?((?:images|attachments)\/[^)\s]+\.(?:png|jpe?g|gif|webp|bmp))\)/gi;
+  /!\[[^\]]{0,500}\]\((?:app:\/\/)?((?:images|attachments)\/[^)\s]{1,500}\.(?:png|jpe?g|gif|webp|bmp))\)/gi;
 const READ_ON =
   '内容较长，使用 read_current_note(start_line, line_count) 按区间读取，或 search_in_current_note(query) 搜索关键词。';
 

@@ -33,7 +33,7 @@ export interface WidgetServices {
 }
 
 /** Finds the document of a store entry. */
-type PathResolver = (entry: RegistryEntry) => string;
+export type PathResolver = (entry: RegistryEntry) => string;
 
 export interface WidgetContract {
   readonly dao: Pick<WidgetDAO, 'listInstances' | 'listCollections' | 'listRecords'>;
@@ -116,4 +116,8 @@ export interface DesktopCardsContract {
   setAppearance(changes: Partial<DesktopCardSettings>): Promised<DesktopCardAppearance>;
   /** Whether there was anything to do. */
   setMouseCapture(window: DesktopWindow, capture: boolean): boolean;
+  restoreAll(): Promise<number>;
+  /** From now on a card whose window closes stays pinned, and none is put back. */
+  markQuitting(): void;
+  cancelQuitting(): void;
 }

@@ -3,6 +3,9 @@ import { isRecord } from '../../../common/isRecord';
 import type { ToolArguments } from '../../../common/types/conversation';
 import type { ToolCallBlock } from './types';
 
+/** Far more than a canvas needs. Much deeper, a conversation could be stored but never sent to a window again. */
+const MAX_DEPTH = 100;
+
 /** Any part may be missing or empty. */
 export interface ToolCallPiece {
   readonly id?: string;
@@ -46,7 +49,9 @@ export class ToolCallPieces {
           type: 'toolCall',
           id: id || `call_${randomBytes(12).toString('hex')}`,
           name: name || 'unknown',
-          ...(args ? { arguments: args } : { arguments: {}, malformed: true }),
+          ...(args && !isDeeperThan(MAX_DEPTH, args)
+            ? { arguments: args }
+            : { arguments: {}, malformed: true }),
         };
       });
   }
@@ -76,4 +81,9 @@ function parseArguments(json: string): ToolArguments | null {
   } catch {
     return null;
   }
+}
+
+function isDeeperThan(levels: number, value: unknown): boolean {
+  if (typeof value !== 'object' || value === null) return false;
+  return levels === 0 || Object.values(value).some((inner) => isDeeperThan(levels - 1, inner));
 }

@@ -129,6 +129,11 @@ describe('tool calls', () => {
     ]);
   });
 
+  test('that are nested too deep to reach a window are not run', async () => {
+    serve([call({ id: '1', name: 'a', args: `{"x":${'['.repeat(3000)}${']'.repeat(3000)}}` }), DONE]);
+    expect((await ask('openai')).content).toMatchObject([{ malformed: true }]);
+  });
+
   test('of a relay may come whole', async () => {
     serve([
       { type: 'content_block_start', content_block: { type: 'tool_use', name: 'a', input: { x: 1 } } },

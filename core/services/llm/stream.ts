@@ -1,7 +1,9 @@
 import { cutText } from '../../../common/cutText';
+import { fieldsOf } from '../../../common/isRecord';
 import { errorMessage } from '../../utils/errorMessage';
+import { withoutSecret } from '../../utils/withoutSecret';
 import { abortError } from './errors';
-import { fieldsOf, type ServerEvent, textOf, type WireFormat } from './formats/WireFormat';
+import { type ServerEvent, textOf, type WireFormat } from './formats/WireFormat';
 import { GrowingReply } from './GrowingReply';
 import { IdleWatch } from './IdleWatch';
 import { assistantText, toolCallsOf, withoutImages } from './messages';
@@ -19,8 +21,6 @@ import type {
 const AFTER_FINISH_MS = 3000;
 /** An endpoint may answer a whole web page as its error. */
 const MAX_ERROR_CHARS = 1000;
-/** A shorter key is a stand-in for a local model, and could be any word of an error. */
-const MIN_SECRET_CHARS = 8;
 
 /** One request, which starts when the stream is read. It never throws: a failure is its last event. */
 export async function* openStream(
@@ -100,13 +100,8 @@ function lastEvent(
 
   const failure = reply.failure ?? (reply.isWhole ? null : interruption);
   if (failure === null) return { type: 'done', message };
-  const text = cutText(withoutSecret(failure, apiKey.trim()), MAX_ERROR_CHARS);
+  const text = cutText(withoutSecret(failure, apiKey), MAX_ERROR_CHARS);
   return { type: 'error', reason: 'error', error: { ...message, stopReason: 'error', errorMessage: text } };
-}
-
-/** Some providers repeat a wrong key, and errors are logged and stored in the conversation. */
-function withoutSecret(text: string, secret: string): string {
-  return secret.length < MIN_SECRET_CHARS ? text : text.replaceAll(secret, '***');
 }
 
 function describeFailure(error: unknown): string {

@@ -2,7 +2,9 @@ import { type Embedding, LEGACY_MODEL, type StoredVector } from '../../dao/memor
 import { blobToVector, jsonToVector } from '../../dao/memories/vectorBlob';
 
 export function cosineSimilarity(a: ArrayLike<number>, b: ArrayLike<number>): number {
-  let [product, squaresOfA, squaresOfB] = [0, 0, 0];
+  let product = 0;
+  let squaresOfA = 0;
+  let squaresOfB = 0;
   for (let index = 0; index < a.length; index++) {
     const ofA = a[index] ?? 0;
     const ofB = b[index] ?? 0;

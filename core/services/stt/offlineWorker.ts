@@ -1,4 +1,5 @@
-import { mkdir } from 'node:fs/promises';
+import { mkdir, readdir, rm } from 'node:fs/promises';
+import path from 'node:path';
 import { parentPort, workerData } from 'node:worker_threads';
 import { writeFileAtomic } from '../../utils/atomicFile';
 import { errorMessage } from '../../utils/errorMessage';
@@ -26,12 +27,20 @@ try {
 // After one file has failed the runtime goes on loading the others.
 process.exit();
 
-function prepare(): Promise<JobResults['prepare']> {
+async function prepare(): Promise<JobResults['prepare']> {
+  await mkdir(job.cacheDir, { recursive: true });
+  await removeUnfinishedFiles();
   return withModel(async () => {
-    await mkdir(job.cacheDir, { recursive: true });
     await writeFileAtomic(getReadyMarker(job.cacheDir), JSON.stringify({ model: SPEECH_MODEL }));
     return { ready: true };
   });
+}
+
+/** A thread that ended during a download has left them, and the runtime never takes them up again. */
+async function removeUnfinishedFiles(): Promise<void> {
+  for (const name of await readdir(job.cacheDir, { recursive: true })) {
+    if (name.includes('.tmp.')) await rm(path.join(job.cacheDir, name), { force: true });
+  }
 }
 
 function transcribe(): Promise<JobResults['transcribe']> {

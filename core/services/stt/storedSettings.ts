@@ -18,9 +18,7 @@ const DEFAULTS = {
 
 export function createMissingSettings(settings: SettingDAO): void {
   for (const [key, { value, type, description }] of Object.entries(DEFAULTS)) {
-    if (settings.exists(key)) continue;
-    settings.set(key, value, type, description);
-    settings.markAsDefault(key);
+    if (!settings.exists(key)) settings.set(key, value, type, description);
   }
 }
 

@@ -155,6 +155,10 @@ export class StorageAdapter {
     return this.transaction(() => this.settings.merge({ values, timestamps }));
   }
 
+  breakSettingTies(remote: SettingsWithTimestamps): void {
+    this.transaction(() => this.settings.breakTies(remote));
+  }
+
   /** One process at a time, and one that dies lets go by itself. For short work on the lock file. */
   withSyncLockTransaction<Result>(work: () => Result): Result {
     return this.transaction(work);

@@ -13,6 +13,7 @@ import { ConfigStore } from './service/ConfigStore';
 import {
   buildConfigCandidate,
   type ConfigInput,
+  DEFAULT_CONFIG,
   isOtherIdentity,
   readAccount,
   readPeriod,
@@ -119,6 +120,15 @@ export class V3SyncService extends EventEmitter<SyncServiceEvents> {
     this.store.save({ ...candidate, enabled: this.isEnabled });
     if (!this.isEnabled) this.state.settle('disabled');
     return this.getStatus();
+  }
+
+  setCredentials(
+    username: string,
+    password: string,
+    baseUrl = DEFAULT_CONFIG.baseUrl,
+    rootPath?: string,
+  ): void {
+    this.saveConnectionConfig({ username, password, baseUrl, rootPath });
   }
 
   /** Tests an account, saves it and switches on with it. Only an account that works reaches the disk. */

@@ -165,6 +165,54 @@ describe('a task that fails', () => {
   });
 });
 
+describe('a file on the server that the index does not describe', () => {
+  it('is not overwritten when it arrives while attachments go up', async () => {
+    const [a, b] = await twoDevices();
+    a.putFile('attachments/big.pdf', 'file');
+    a.write('n', { content: '[big](attachments/big.pdf)' });
+    b.write('n', { content: 'from b' });
+    // Without a version to name, the write has no condition.
+    const justWritten = new Date(Date.now() + 60_000);
+    utimesSync(path.join(dav.folder, 'Zezar/notes/n.md'), justWritten, justWritten);
+    dav.proxy.fail({ method: 'PUT', path: /big\.pdf/ }, () => b.sync());
+    await a.engine.performSync().catch(() => undefined);
+    await syncInTurn(a, b);
+    expect(b.note('n').content).toBe('from b');
+    expect(a.versions('n')).toMatchObject([{ content: '[big](attachments/big.pdf)' }]);
+  });
+
+  it.each([
+    ['may have outlived its deletion', '2020-01-01 00:00:00', 0, 'mine'],
+    ['is too young for that', undefined, 1, 'left there'],
+  ])('of a note that %s', async (_, created_at, errors, onServer) => {
+    const [a] = await twoDevices();
+    a.write('x', { content: 'mine', ...(created_at && { created_at }) });
+    dav.write('Zezar/notes/x.md', 'left there');
+    expect(await a.engine.performSync()).toMatchObject({ errors });
+    expect(dav.read('Zezar/notes/x.md')).toBe(onServer);
+    expect(a.versions('x')).toMatchObject(errors ? [] : [{ content: 'left there' }]);
+  });
+});
+
+describe('a hostile server', () => {
+  it.each([
+    ['../../private', '.md'],
+    ['%2e%2e%2f%2e%2e%2fprivate', '.md'],
+    ['..\\..\\private', '.md'],
+    ['x', '/../../../private.md'],
+  ])('does not lead out of the folder with the entry %s%s', async (id, ext) => {
+    const [a] = await twoDevices();
+    dav.write('private.md', 'not for the others');
+    const index = readIndex();
+    index.files[id] = { v: 1, h: 'unknown', d: 0, t: 5000, ext };
+    dav.write(INDEX, JSON.stringify(index));
+    dav.proxy.reset();
+    await a.sync();
+    expect(dav.proxy.requests.filter((request) => request.path.includes('private'))).toEqual([]);
+    expect(Object.keys(a.state().notes).sort()).toEqual(['n', 'w']);
+  });
+});
+
 describe('the commit', () => {
   it('drops entries without a file and old deletions, and finds a file under the other extension', async () => {
     const [a] = await twoDevices();
@@ -251,6 +299,16 @@ describe('the scan', () => {
     a.engine.on('disasterPreventionTriggered', (report) => reports.push(report));
     expect(await a.sync()).toMatchObject({ deleted: 0 });
     expect(reports).toEqual([{ type: 'local-empty-cloud-full', blocked: 10, cloudActive: 10 }]);
+  });
+
+  it('comes to rest when one setting was changed on both devices in the same second', async () => {
+    const [a, b] = await twoDevices();
+    for (const { engine, name } of [a, b])
+      engine.storage.mergeSettingsByKey({ theme: name }, { theme: 1e12 });
+    await syncInTurn(a, b);
+    dav.proxy.reset();
+    await syncInTurn(a, b);
+    expect([a.state().settings.theme, dav.proxy.writes()]).toEqual([b.state().settings.theme, []]);
   });
 
   it('cleans secrets out of the settings on the server', async () => {

@@ -1,6 +1,6 @@
 import type { SettingValues } from '../../../common/types/setting';
 import type { StoredFlag } from '../../../common/types/stored';
-import type { SyncConflict } from '../../../common/types/sync';
+import type { NoteItem, SyncConflict } from '../../../common/types/sync';
 import type { SyncCategory, SyncProgress, SyncResult } from '../../../common/types/syncService';
 import type { TodoRecord } from '../../../common/types/todo';
 
@@ -50,7 +50,8 @@ export interface SyncEngineEvents {
 
 /** What a pass wrote into the database. A note may be new, changed or in the trash now. */
 export type LocalDataChange =
-  { readonly kind: 'note'; readonly syncId: string } | { readonly kind: 'todos' | 'settings' };
+  | { readonly kind: 'note'; readonly syncId: string; readonly replaced?: NoteItem | null }
+  | { readonly kind: 'todos' | 'settings' };
 
 interface FailedImages {
   readonly failed: readonly string[];

@@ -1,7 +1,7 @@
 import { PROJECT } from '../../../common/projectAddresses';
 import type { AppUpdate, AppUpdateCheck } from '../../../common/types/appUpdate';
 import { getShell } from '../../shell';
-import { errorMessage } from '../../utils/errorMessage';
+import { errorMessage, messageWithCause } from '../../utils/errorMessage';
 import { validateObject } from '../../utils/ipcValidator';
 import { compareVersions, extractVersionFromReleaseUrl, normalizeVersion } from './versions';
 
@@ -20,7 +20,7 @@ export async function checkForAppUpdates(): Promise<AppUpdateCheck> {
     return { success: true, data: { currentVersion, hasUpdate, ...release } };
   } catch (error) {
     // Being offline is no fault of the program: one line, without the stack.
-    console.error('[update-check] Release page fallback failed:', describeFailure(error));
+    console.error('[update-check] Release page fallback failed:', messageWithCause(error));
     return {
       success: false,
       error: errorMessage(error) || 'Check for updates failed',
@@ -54,15 +54,9 @@ async function findRelease(currentVersion: string): Promise<Release> {
   const release = await askReleasePage(currentVersion);
   console.warn(
     '[update-check] GitHub API check failed, fallback to releases page:',
-    describeFailure(feed.reason),
+    messageWithCause(feed.reason),
   );
   return release;
-}
-
-/** A failed request tells its reason only in its cause. */
-function describeFailure(error: unknown): string {
-  const cause = error instanceof Error && error.cause ? ` (${errorMessage(error.cause)})` : '';
-  return errorMessage(error) + cause;
 }
 
 /** Nothing when the feed gives no answer: it limits how often an address may ask. */

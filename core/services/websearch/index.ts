@@ -2,6 +2,7 @@ import type { AiConfig, WebSearchResult } from '../../../common/types/ai';
 import type { ResultWith } from '../../../common/types/result';
 import { getShell } from '../../shell';
 import { errorMessage } from '../../utils/errorMessage';
+import { withoutSecret } from '../../utils/withoutSecret';
 import { isEnabledSetting } from '../aichat/utils/values';
 import type { AIServiceContract } from '../contracts/assistant';
 import { getInstance as getLogger, type Logger } from '../LoggerService';
@@ -48,7 +49,7 @@ export class WebSearchService {
       );
     } catch (error) {
       if (abortSignal?.aborted) return { success: false, error: '联网搜索已取消' };
-      const message = hideKey(errorMessage(error), key);
+      const message = withoutSecret(errorMessage(error), key);
       this.logger.error('WebSearch', 'search failed', message);
       return { success: false, error: message };
     }
@@ -100,11 +101,16 @@ export class WebSearchService {
     const text = await response.text();
     const payloads = extractPayloads(text);
     const error = response.ok ? extractInlineError(payloads) : extractError(text, response.status);
-    if (error) return { success: false, error: hideKey(error, key) };
+    if (error) return { success: false, error: withoutSecret(error, key) };
 
     const results = normalizeResults(payloads).slice(0, count);
     if (results.length === 0) {
-      const details = { endpoint, query, payloads: payloads.length, text: hideKey(text, key).slice(0, 500) };
+      const details = {
+        endpoint: withoutSecret(endpoint, key),
+        query,
+        payloads: payloads.length,
+        text: withoutSecret(text, key).slice(0, 500),
+      };
       this.logger.warn('WebSearch', 'search returned empty results', details);
     }
     return { success: true, results };
@@ -116,9 +122,4 @@ interface SearchRequest {
   readonly key: string;
   readonly query: string;
   readonly count: number;
-}
-
-/** Endpoints quote a key that they refuse, and so does `fetch`. These texts go on to the log and to the model. */
-function hideKey(text: string, key: string): string {
-  return key ? text.replaceAll(key, '***') : text;
 }

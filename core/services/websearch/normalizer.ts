@@ -1,4 +1,4 @@
-import { isRecord } from '../../../common/isRecord';
+import { fieldsOf } from '../../../common/isRecord';
 import type { WebSearchResult } from '../../../common/types/ai';
 import { jsonOrNothing } from '../../utils/jsonOrNothing';
 
@@ -20,9 +20,9 @@ const FIELD_NAMES = {
 
 /** One line, without the quotes and backticks that some endpoints put around a value. */
 export function cleanText(value: unknown): string {
-  return String(value ?? '')
-    .replace(/\s+/g, ' ')
-    .replace(/^[ `'"]+|[ `'"]+$/g, '');
+  const line = String(value ?? '').replace(/\s+/g, ' ');
+  // Each run is tried once, from its beginning: a page full of quotes must not halt the core.
+  return line.replace(/^[ `'"]+|(?<![ `'"])[ `'"]+$/g, '');
 }
 
 /** An answer is one JSON document, or one on each line, with or without the "data:" of an event stream. */
@@ -93,8 +93,4 @@ function toResult(item: unknown): WebSearchResult {
     url: first(FIELD_NAMES.url),
     snippet: first(FIELD_NAMES.snippet),
   };
-}
-
-function fieldsOf(value: unknown): Readonly<Record<string, unknown>> {
-  return isRecord(value) ? value : {};
 }

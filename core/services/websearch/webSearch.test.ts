@@ -120,6 +120,20 @@ test('no key reaches the log', async () => {
   expect(JSON.stringify(logged)).not.toContain(KEY);
 });
 
+test('a key that was pasted with a line break is hidden too', async () => {
+  reply({ message: `无效的密钥 ${KEY}。` }, 401);
+  expect(await search({ webSearchApiKey: `${KEY}\n` })).toEqual({
+    success: false,
+    error: '无效的密钥 ***。',
+  });
+});
+
+test('a page full of quotes does not halt the search', async () => {
+  const snippet = `一${'"'.repeat(1_000_000)}二`;
+  reply({ results: [{ ...A, snippet }] });
+  expect(await search()).toEqual({ success: true, results: [{ ...A, snippet }] });
+});
+
 test('a stop ends a search that waits', async () => {
   answer = undefined;
   const stop = new AbortController();

@@ -1,6 +1,6 @@
 import type { DesktopCardAppearance } from '../../../common/types/desktopCard';
 import type { DesktopWindow, Shell, WindowOptions } from '../../shell';
-import { type CardWindowOptions, cardBounds, cardQuery } from './cardWindow';
+import { type CardWindowOptions, cardBounds, cardQuery, MIN_CARD_WIDTH } from './cardWindow';
 import { requirePage, type WindowRegistry } from './WindowRegistry';
 
 export type OpenedWindow = { readonly windowId: string } | { readonly reused: true };
@@ -46,7 +46,7 @@ export class WidgetWindows {
     const windowId = this.registry.makeId(`widget-${key}`);
     const window = this.registry.add(windowId, {
       ...cardBounds(options),
-      minWidth: 180,
+      minWidth: MIN_CARD_WIDTH,
       minHeight: 80,
       alwaysOnTop,
       skipTaskbar: desktop,

@@ -23,14 +23,16 @@ export interface CardWindowOptions {
   readonly appearance?: DesktopCardAppearance;
 }
 
-const SIZES = {
+export const MIN_CARD_WIDTH = 180;
+
+export const DEFAULT_BOUNDS = {
   compact: { width: 280, height: 220 },
   medium: { width: 340, height: 460 },
 } as const;
 
 /** Bounds without a position leave the place to the system. */
 export function cardBounds({ size, bounds, width, height }: CardWindowOptions): Size & Partial<Point> {
-  const usual = SIZES[readSize(size)];
+  const usual = DEFAULT_BOUNDS[readSize(size)];
   const { x, y } = bounds ?? {};
   return {
     width: bounds?.width || width || usual.width,

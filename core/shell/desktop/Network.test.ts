@@ -33,6 +33,15 @@ describe('fetch', () => {
     for (const server of [proxy, target]) server.close().closeAllConnections();
   });
 
+  test('connects to the addresses that it is given, unless a proxy does the connecting', async () => {
+    const url = targetAddress.replace('127.0.0.1', 'away.test');
+    const options = { addresses: ['127.0.0.1'], method: 'POST', body: 'hello' };
+    expect(await (await new SystemNetwork({}).fetch(url, options)).text()).toContain('hello');
+
+    const proxied = await new SystemNetwork({ HTTP_PROXY: proxyAddress }).fetch(url, options);
+    expect(await proxied.text()).toBe('through the proxy');
+  });
+
   test('follows the proxy that is set at the moment, and never for this computer itself', async () => {
     const env: NodeJS.ProcessEnv = {};
     const network = new SystemNetwork(env);

@@ -1,3 +1,4 @@
+import { isIP, type LookupFunction } from 'node:net';
 import os, { type NetworkInterfaceInfo } from 'node:os';
 import type { Dispatcher } from 'undici';
 import type { FetchOptions, Network } from '../types/system';
@@ -21,17 +22,26 @@ export class SystemNetwork implements Network {
 
   async fetch(url: string | URL, options: FetchOptions = {}): Promise<Response> {
     const { fetch } = await import('undici'); // takes a while to load, and many a run needs it late or never
-    const { body, headers, hasOwnTimeLimit, ...others } = options;
-    const route = await this.findRoute();
+    const { body, headers, hasOwnTimeLimit, addresses, ...others } = options;
+    const route = await (addresses ? openFixedRoute(this.readSettings(), addresses) : this.findRoute());
     const dispatcher = hasOwnTimeLimit ? withoutTimeLimits(route) : route;
     // The library doesn't know the form data of Node.js and would send its name.
     const content = body instanceof FormData ? await new Response(body).blob() : body;
-    return fetch(url, { ...others, headers: [...new Headers(headers)], body: content, dispatcher });
+    try {
+      return await fetch(url, { ...others, headers: [...new Headers(headers)], body: content, dispatcher });
+    } finally {
+      // It closes once the body has been read.
+      if (addresses) void route.close();
+    }
+  }
+
+  private readSettings(): ProxySettings {
+    const { HTTP_PROXY = '', HTTPS_PROXY = '', NO_PROXY = this.env.no_proxy ?? '' } = this.env;
+    return { httpProxy: HTTP_PROXY, httpsProxy: HTTPS_PROXY, noProxy: NO_PROXY };
   }
 
   private findRoute(): Promise<Dispatcher> {
-    const { HTTP_PROXY = '', HTTPS_PROXY = '', NO_PROXY = this.env.no_proxy ?? '' } = this.env;
-    const settings: ProxySettings = { httpProxy: HTTP_PROXY, httpsProxy: HTTPS_PROXY, noProxy: NO_PROXY };
+    const settings = this.readSettings();
     const key = JSON.stringify(settings);
     const route = this.routes.get(key) ?? openRoute(settings);
     this.routes.set(key, route);
@@ -51,6 +61,19 @@ async function openRoute(settings: ProxySettings): Promise<Dispatcher> {
   return proxy.compose((dispatch) => (options, handler) => {
     const isHere = options.origin !== undefined && isLoopback(new URL(options.origin).hostname);
     return isHere ? direct.dispatch(options, handler) : dispatch(options, handler);
+  });
+}
+
+/** For one request: a connection that others have opened may lead to another address. */
+async function openFixedRoute(settings: ProxySettings, addresses: readonly string[]): Promise<Dispatcher> {
+  const { EnvHttpProxyAgent } = await import('undici');
+  const found = addresses.map((address) => ({ address, family: isIP(address) }));
+  const lookup: LookupFunction = (_name, _options, answer) => process.nextTick(answer, null, found);
+  // With `autoSelectFamily` the look-up is asked for a list, and the addresses are tried in turn.
+  return new EnvHttpProxyAgent({
+    ...settings,
+    proxyTunnel: false,
+    connect: { lookup, autoSelectFamily: true },
   });
 }
 

@@ -9,4 +9,6 @@ if (window !== window.top) {
   guardKeys(() => {});
   guardLinks(() => {});
   guardPointer();
+  // These reach any server, whatever the frame's policy says.
+  for (const name of ['RTCPeerConnection', 'webkitRTCPeerConnection']) Reflect.deleteProperty(window, name);
 }

@@ -124,4 +124,6 @@ export interface Network {
 export interface FetchOptions extends RequestInit {
   /** A server that is silent for five minutes is given up, unless the caller keeps a limit of its own. */
   readonly hasOwnTimeLimit?: boolean;
+  /** Connect to these IP addresses and don't resolve the name again. A proxy resolves names by itself. */
+  readonly addresses?: readonly string[];
 }

@@ -3,6 +3,7 @@ import TextField from '@mui/material/TextField';
 import { type KeyboardEvent, useEffect, useRef } from 'react';
 import { SearchIcon } from '../../icons/listIcons';
 import { isImeComposing } from '../../utils/isImeComposing';
+import { rememberFocus } from '../../utils/rememberFocus';
 import { useFindKey } from './useFindKey';
 
 interface NavigatorFieldProps {
@@ -19,15 +20,16 @@ const FOCUS_DELAY_MS = 120;
 
 export function NavigatorField({ isOpen, value, onChange, onStep, onClose }: NavigatorFieldProps) {
   const input = useRef<HTMLInputElement>(null);
-  const focusedBefore = useRef<Element | null>(null);
+  const giveFocusBack = useRef<() => void>(null);
   useFindKey(isOpen, () => {
+    if (document.activeElement !== input.current) giveFocusBack.current = rememberFocus();
     input.current?.focus();
     input.current?.select();
   });
   useEffect(() => {
     if (!isOpen) return;
     const focus = () => input.current?.focus();
-    if (document.activeElement !== input.current) focusedBefore.current = document.activeElement;
+    if (document.activeElement !== input.current) giveFocusBack.current = rememberFocus();
     // At once as well, or the first keys would go into the note.
     focus();
     const timer = setTimeout(focus, FOCUS_DELAY_MS);
@@ -40,7 +42,7 @@ export function NavigatorField({ isOpen, value, onChange, onStep, onClose }: Nav
     event.stopPropagation();
     if (event.key === 'Enter') return onStep(event.shiftKey ? -1 : 1);
     onClose();
-    if (focusedBefore.current instanceof HTMLElement) focusedBefore.current.focus({ preventScroll: true });
+    giveFocusBack.current?.();
   };
 
   return (

@@ -74,8 +74,8 @@ export function NoteEditorToolbar({
   const richText = isRichText ? editor : null;
   const { activeIds, headingLevel } = useActiveTools(richText);
   const [todoKind, setTodoKind] = useState<TodoReferenceKind | null>(null);
-  const embedWhiteboard = (reference: string) => {
-    onInsert(`\n\n[关联画布](${appLink('whiteboard', reference)})\n\n`, '', '');
+  const embedLink = (title: string, address: string) => {
+    onInsert(`\n\n[${title}](${address})\n\n`, '', '');
     return true;
   };
   const actions: ToolActions = richText
@@ -84,7 +84,8 @@ export function NoteEditorToolbar({
         insert: onInsert,
         formatBlock: onBlockFormat,
         clearFormat: onClearFormat,
-        embedWhiteboard,
+        embedWhiteboard: (reference) => embedLink('关联画布', appLink('whiteboard', reference)),
+        embedWidget: (reference, title) => embedLink(title, appLink('widget', reference)),
         referToTodo: setTodoKind,
       };
   const hasViewSwitch = viewMode !== undefined && onViewModeChange !== undefined;
@@ -131,16 +132,18 @@ export function NoteEditorToolbar({
 }
 
 function actionsOn(editor: Editor): ToolActions {
+  const embed = (type: string, attrs: Readonly<Record<string, string>>) =>
+    editor
+      .chain()
+      .focus()
+      .insertContent([{ type, attrs }, { type: 'paragraph' }])
+      .run();
   return {
     insert: (prefix, suffix, placeholder) => applyFormatAction(editor, prefix, suffix, placeholder),
     formatBlock: (prefix) => applyFormatAction(editor, prefix),
     clearFormat: () => applyFormatAction(editor, CLEAR_FORMAT),
-    embedWhiteboard: (reference) =>
-      editor
-        .chain()
-        .focus()
-        .insertContent([{ type: 'whiteboardEmbed', attrs: { reference } }, { type: 'paragraph' }])
-        .run(),
+    embedWhiteboard: (reference) => embed('whiteboardEmbed', { reference }),
+    embedWidget: (reference, title) => embed('widgetEmbed', { reference, title }),
     referToTodo: (kind) => editor.commands.requestTodoReference(kind),
   };
 }

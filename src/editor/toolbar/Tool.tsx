@@ -8,6 +8,7 @@ import { VoiceRecordButton } from '../voice/VoiceRecordButton';
 import type { VoiceRecorder } from '../voice/VoiceRecorder';
 import { CodeBlockIcon } from './commandIcons';
 import { EmbedWhiteboardButton } from './EmbedWhiteboardButton';
+import { EmbedWidgetButton } from './EmbedWidgetButton';
 import { EDITOR_COMMANDS, findCommand, type SpecialCommand, type TextCommand } from './editorCommands';
 import { EmbedTodoTool, TaskListTool } from './TodoTools';
 import { ToolMenuButton } from './ToolMenuButton';
@@ -19,8 +20,9 @@ export interface ToolActions {
   readonly formatBlock: (linePrefix: string) => void;
   readonly clearFormat: () => void;
   readonly referToTodo: (kind: TodoReferenceKind) => void;
-  /** Answers whether it found room. */
+  /** Both answer whether they found room. */
   readonly embedWhiteboard: (reference: string) => boolean;
+  readonly embedWidget: (reference: string, title: string) => boolean;
   readonly toggleBlockSelect?: () => void;
   readonly recorder?: VoiceRecorder;
   /** Of the heading in which the caret stands, where that is known. */
@@ -81,6 +83,13 @@ const SPECIAL_TOOLS: { readonly [Type in SpecialCommand['type']]?: ComponentType
   embedTodo: EmbedTodoTool,
   embedWhiteboard: ({ actions, ...button }) => (
     <EmbedWhiteboardButton {...button} onEmbed={actions.embedWhiteboard} />
+  ),
+  embedWidget: ({ actions, ...button }) => (
+    <EmbedWidgetButton
+      {...button}
+      onEmbed={actions.embedWidget}
+      onSelectTodo={() => actions.referToTodo('list')}
+    />
   ),
   audio: ({ actions: { recorder }, ...button }) =>
     recorder && <VoiceRecordButton {...button} recorder={recorder} />,

@@ -16,11 +16,16 @@ export class VoiceRecorder {
   readonly store = createStore<VoiceState>(() => ({ isRecording: false, isTranscribing: false }));
   private microphone?: Microphone;
   private isStarting = false;
-  /** Whether its editor is open. */
-  isMounted = false;
+  private isMounted = false;
+  private isWindowClosing = false;
 
   /** `findTarget` is asked when a recording starts. */
   constructor(private readonly findTarget: () => RecordingTarget) {}
+
+  /** Whether its editor or window has closed or is about to, so that nobody will see what it delivers. */
+  get isLeft(): boolean {
+    return !this.isMounted || this.isWindowClosing;
+  }
 
   /** Answers what to do when the editor closes. */
   mount(): () => void {
@@ -76,8 +81,13 @@ export class VoiceRecorder {
     });
     const leaveBarrier: () => void = registerEditorFlush(async ({ reason }) => {
       if (reason !== 'close') return;
-      this.stop(microphone);
-      await (await ended)?.save();
+      this.isWindowClosing = true;
+      try {
+        this.stop(microphone);
+        await (await ended)?.save();
+      } finally {
+        this.isWindowClosing = false;
+      }
     }, FLUSH_PRIORITY);
   }
 

@@ -2,6 +2,7 @@ import type { AnyExtension } from '@tiptap/core';
 import { Plugin } from '@tiptap/pm/state';
 import { ReactNodeViewRenderer } from '@tiptap/react';
 import { NoteCodeBlock } from '../schema/codeBlock';
+import { WidgetEmbed } from '../schema/embeds';
 import { NoteImage, type NoteImageOptions } from '../schema/image';
 import { BlockMath, InlineMath } from '../schema/math';
 import { CodeBlockView } from './code/CodeBlockView';
@@ -9,6 +10,7 @@ import { codeColors } from './code/codeColors';
 import { MathNodeView } from './math/MathNodeView';
 import { ImageNodeView } from './media/ImageNodeView';
 import { whiteboardEmbedExtension } from './whiteboard/whiteboardEmbedExtension';
+import { WidgetEmbedView } from './widget/WidgetEmbedView';
 
 /** The nodes that are more than their HTML. */
 export function viewExtensions(noteId: NoteImageOptions['noteId']): AnyExtension[] {
@@ -24,6 +26,7 @@ export function viewExtensions(noteId: NoteImageOptions['noteId']): AnyExtension
       addProseMirrorPlugins: () => [codeColors()],
     }),
     whiteboardEmbedExtension,
+    WidgetEmbed.extend({ addNodeView: () => ReactNodeViewRenderer(WidgetEmbedView) }),
   ];
 }
 

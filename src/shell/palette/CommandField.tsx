@@ -1,6 +1,7 @@
 import InputBase from '@mui/material/InputBase';
 import Typography from '@mui/material/Typography';
 import { useEffect, useRef } from 'react';
+import { rememberFocus } from '../../utils/rememberFocus';
 import { LIST_ID } from './CommandList';
 import { rowId } from './CommandRow';
 import type { PaletteCommand } from './paletteCommand';
@@ -43,7 +44,7 @@ function useBorrowedFocus(isOpen: boolean) {
   useEffect(() => {
     const input = field.current;
     if (!isOpen || !input) return;
-    const lender = document.activeElement;
+    const giveFocusBack = rememberFocus();
     // At once, or the first letters would go into the note; and again, when a closing menu has taken it back.
     input.focus();
     const timer = setTimeout(() => input.focus(), 100);
@@ -51,7 +52,7 @@ function useBorrowedFocus(isOpen: boolean) {
       clearTimeout(timer);
       if (!input.closest('[role="dialog"]')?.contains(document.activeElement)) return;
       input.blur();
-      if (lender instanceof HTMLElement) lender.focus({ preventScroll: true });
+      giveFocusBack();
     };
   }, [isOpen]);
   return field;

@@ -15,6 +15,7 @@ const ALL: Slots = {
   CalendarView: Piece,
   Settings: Piece,
   PluginStore: Piece,
+  PluginNotificationListener: Piece,
   WidgetPage: Piece,
   AiCommandCenter: Piece,
   NoteFileDropHandler: Piece,

@@ -126,7 +126,8 @@ const describeCommands = ({ promptClipUrl }: Slots): readonly BuiltInCommand[] =
     description: '浏览和安装插件',
     category: '系统',
     icon: <ZezarPluginIcon />,
-    needs: ['PluginStore'],
+    // The store has plugins to offer only in a window that listens to them.
+    needs: ['PluginStore', 'PluginNotificationListener'],
     run: show('plugins'),
   },
 ];

@@ -19,6 +19,7 @@ const TimelineFilterPanel = lazily(
   () => import('../../todos/timeline/TimelineFilterPanel'),
   'TimelineFilterPanel',
 );
+const StoreFilterPanel = lazily(() => import('../../plugins/StoreFilterPanel'), 'StoreFilterPanel');
 const ConversationHistory = lazily(
   () => import('../../ai/history/ConversationHistory'),
   'ConversationHistory',
@@ -62,6 +63,7 @@ export const PANELS: Readonly<Record<string, ComponentType<SecondarySidebarProps
       />
     ),
   timeline: () => <TimelineFilterPanel />,
+  plugins: () => <StoreFilterPanel />,
   ai: (props) => (
     <ConversationHistory
       onMultiSelectChange={props.onMultiSelectChange}

@@ -69,7 +69,7 @@ function openInstance(widgetId: string, instanceId: string): void {
 }
 
 /** What a card on the desktop or on the home page leads to. */
-function openTarget({ pluginStore, filterBy, view }: CardTarget): void {
+function openTarget({ pluginStore, filterBy, view, noteId }: CardTarget): void {
   const { openPluginStore, setTodoNavigationRequest } = useStore.getState();
   if (pluginStore) {
     if (canOpenView('plugins')) openPluginStore({ type: 'plugin', tab: 'installed' });
@@ -77,4 +77,5 @@ function openTarget({ pluginStore, filterBy, view }: CardTarget): void {
   }
   if (filterBy) setTodoNavigationRequest({ filterBy, viewMode: 'focus', showCompleted: false });
   if (view) openView(view);
+  if (noteId !== undefined) useStore.getState().setSelectedNoteId(noteId);
 }

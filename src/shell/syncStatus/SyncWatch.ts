@@ -2,6 +2,7 @@ import { createStore } from 'zustand/vanilla';
 import type { SyncResult } from '../../../common/types/syncService';
 import { findBridge, requireBridge } from '../../api/bridge';
 import { errorMessage } from '../../api/errorMessage';
+import { pickNextNoteId } from '../../store/main/notes/pickNextNoteId';
 import { useStore } from '../../store/useStore';
 import { notifyError } from '../../ui/notify/notify';
 import { assertSyncSucceeded } from '../../utils/assertSyncSucceeded';
@@ -73,13 +74,13 @@ export class SyncWatch {
   private completed({ success, downloaded, deleted }: SyncResult): void {
     if (success) this.markFolder({ syncing: false, lastSync: new Date(), error: null });
     else void this.loadSyncStatus();
-    if (downloaded > 0 || deleted > 0) void useStore.getState().loadNotes();
+    if (downloaded > 0 || deleted > 0) void reloadNotes();
     this.mayHaveWritten = false;
   }
 
   private failed(error: string): void {
     this.markFolder({ syncing: false, error });
-    if (this.mayHaveWritten) void useStore.getState().loadNotes();
+    if (this.mayHaveWritten) void reloadNotes();
     this.mayHaveWritten = false;
   }
 
@@ -88,4 +89,15 @@ export class SyncWatch {
       modules: modules.map((module) => (module.provider === 'nutcloud' ? { ...module, ...change } : module)),
     }));
   }
+}
+
+/** The open note may have gone to the trash on another computer. What was typed into it could not be saved. */
+async function reloadNotes(): Promise<void> {
+  const { notes: before, selectedNoteId: openId, loadNotes } = useStore.getState();
+  await loadNotes();
+  const { notes, selectedNoteId, setSelectedNoteId } = useStore.getState();
+  if (openId === null || openId !== selectedNoteId) return;
+  const present = new Set(notes.map(({ id }) => id));
+  const gone = before.map(({ id }) => id).filter((id) => !present.has(id));
+  if (gone.includes(openId)) setSelectedNoteId(pickNextNoteId(before, openId, gone));
 }

@@ -6,6 +6,7 @@ import { NewChatButton } from './NewChatButton';
 import { NewNoteButton, NoteActions, NoteExtras } from './NoteTools';
 import { TimelineLatest, TimelineRange } from './TimelineTools';
 import { TodoActions, TodoExtras, TodoModes } from './TodoTools';
+import { WidgetActions, WidgetExtras } from './WidgetTools';
 
 /** What the toolbar holds for a view. */
 export interface ViewTools {
@@ -26,7 +27,7 @@ const TOOLS: Readonly<Record<string, ViewTools>> = {
   ai: { Left: NewChatButton },
 };
 
-const WIDGET_TOOLS: ViewTools = { hasSidebar: false };
+const WIDGET_TOOLS: ViewTools = { hasSidebar: false, Left: WidgetActions, Right: WidgetExtras };
 const PLUGIN_VIEW_TOOLS: ViewTools = { Left: NewNoteButton };
 
 export function findViewTools(viewId: string): ViewTools {

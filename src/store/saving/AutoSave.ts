@@ -52,6 +52,11 @@ export class AutoSave {
     this.startTimers();
   };
 
+  /** The user is still at work: a save that is waiting for quiet starts to wait anew. Its longest wait holds. */
+  readonly postponeSave = (): void => {
+    if (this.longestTimer !== undefined) this.startTimers();
+  };
+
   /** Saves also without a change. */
   readonly saveNow = async (): Promise<void> => {
     this.stopTimers();

@@ -1,11 +1,25 @@
+import type { PageNote } from '../../../common/types/note';
+import { requireBridge } from '../../api/bridge';
+import { readAllNotes } from '../main/notes/AllNotes';
 import { useStore } from '../useStore';
 
 /** Shows the note that a widget names by its sync id or its id. Answers whether there is one. */
 export function openNoteByRef(ref: string | number): boolean {
   const { notes, setCurrentView, setSelectedNoteId } = useStore.getState();
-  const note = notes.find(({ id, sync_id }) => sync_id === String(ref) || String(id) === String(ref));
+  const note = findNote(notes, ref);
   if (!note) return false;
   setCurrentView('notes');
   setSelectedNoteId(note.id);
   return true;
+}
+
+/** The same from a window that has no views of its own. */
+export async function openNoteInMain(ref: string | number): Promise<boolean> {
+  const note = findNote(useStore.getState().notes, ref) ?? findNote(await readAllNotes(), ref);
+  if (!note) return false;
+  return (await requireBridge().widgets.openInMain({ view: 'notes', noteId: note.id })).success;
+}
+
+function findNote(notes: readonly PageNote[], ref: string | number): PageNote | undefined {
+  return notes.find(({ id, sync_id }) => sync_id === String(ref) || String(id) === String(ref));
 }

@@ -19,7 +19,7 @@ export async function promptNewWidgetInstance(
     confirmText: '新建',
   });
   if (!name) return null;
-  const answer = await ask('新建失败', (widgets) => widgets.createInstance(widget.id, name));
+  const answer = await askWidgets('新建失败', (widgets) => widgets.createInstance(widget.id, name));
   if (!answer?.data) return null;
   openWidgetHome(widget.id, answer.data.id);
   return answer.data;
@@ -32,7 +32,7 @@ export async function renameWidgetInstance({ id, name }: Pick<WidgetInstance, 'i
     defaultValue: name,
     confirmText: '保存',
   });
-  if (newName) await ask('重命名失败', (widgets) => widgets.renameInstance(id, newName));
+  if (newName) await askWidgets('重命名失败', (widgets) => widgets.renameInstance(id, newName));
 }
 
 /** Whether it was deleted. */
@@ -48,7 +48,7 @@ export async function confirmDeleteWidgetInstance({
     confirmText: '删除',
     danger: true,
   });
-  return isConfirmed && Boolean(await ask('删除失败', (widgets) => widgets.deleteInstance(id)));
+  return isConfirmed && Boolean(await askWidgets('删除失败', (widgets) => widgets.deleteInstance(id)));
 }
 
 /** Whether it was deleted, and its instances with it. */
@@ -63,11 +63,11 @@ export async function confirmDeleteWidget({
     confirmText: '删除',
     danger: true,
   });
-  return isConfirmed && Boolean(await ask('删除失败', (widgets) => widgets.delete(id)));
+  return isConfirmed && Boolean(await askWidgets('删除失败', (widgets) => widgets.delete(id)));
 }
 
 export async function exportWidgetFile({ id }: Pick<ListedWidget, 'id'>): Promise<void> {
-  const answer = await ask('导出失败', (widgets) => widgets.exportFile(id));
+  const answer = await askWidgets('导出失败', (widgets) => widgets.exportFile(id));
   if (answer?.data) notifySuccess('组件已导出');
 }
 
@@ -95,13 +95,13 @@ async function pinToDesktop(
   target: DesktopCardTarget,
   options?: { readonly size: DesktopCardSize },
 ): Promise<void> {
-  const answer = await ask('固定到桌面失败', (widgets) => widgets.pinToDesktop(target, options));
+  const answer = await askWidgets('固定到桌面失败', (widgets) => widgets.pinToDesktop(target, options));
   // A card that was there already has come forward: that says enough.
   if (answer?.data && 'pinned' in answer.data) notifySuccess('已固定到桌面');
 }
 
 /** Shows a failure and answers nothing then. */
-async function ask<Data>(
+export async function askWidgets<Data>(
   failure: string,
   request: (widgets: ReturnType<typeof requireBridge>['widgets']) => Promise<ResultEnvelope<Data>>,
 ): Promise<{ readonly data?: Data } | undefined> {

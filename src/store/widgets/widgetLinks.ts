@@ -11,11 +11,14 @@ export function widgetInstanceLabel(widgetName: string, instanceName?: string | 
   return !instanceName || instanceName === widgetName ? widgetName : `${widgetName} · ${instanceName}`;
 }
 
+/** Without brackets, which would end a link too early. */
+export function widgetLinkLabel(widgetName: string, instanceName: string): string {
+  return widgetInstanceLabel(widgetName, instanceName).replace(/[[\]]/g, '');
+}
+
 /** The link that shows the instance inside a note. */
 export function widgetLinkMarkdown(widgetName: string, instance: LinkedInstance): string {
-  // A bracket in the label would end the link too early.
-  const label = widgetInstanceLabel(widgetName, instance.name).replace(/[[\]]/g, '');
-  return `[${label}](app://widget/${instance.id})`;
+  return `[${widgetLinkLabel(widgetName, instance.name)}](app://widget/${instance.id})`;
 }
 
 /** Fails with a text for the user when the note can't be saved. */

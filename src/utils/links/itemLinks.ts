@@ -29,7 +29,7 @@ export function itemRef({ sync_id, id }: ItemReference): string {
 }
 
 /** The address under which notes and todos link an item. */
-export function appLink(kind: ItemLinkKind | 'whiteboard', id: string | number): string {
+export function appLink(kind: ItemLinkKind | 'whiteboard' | 'widget', id: string | number): string {
   const segment = encodeURIComponent(id).replace(/[()]/g, (parenthesis) => PARENTHESES[parenthesis] ?? '');
   return `app://${kind}/${segment}`;
 }

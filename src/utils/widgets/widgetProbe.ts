@@ -1,4 +1,5 @@
 import type { WidgetProblem, WidgetSize } from '../../../common/types/widget';
+import type { WidgetHealth } from '../../../common/widgetFrame/messages';
 
 /** A probe that has not finished by then ends with what it has. */
 export const PROBE_TIMEOUT_MS = 8000;
@@ -16,15 +17,6 @@ export interface ProbeViewport {
   readonly size?: WidgetSize;
   readonly theme?: 'light' | 'dark';
   readonly width?: number;
-}
-
-/** What a running widget tells of itself. */
-export interface WidgetHealth {
-  readonly text?: string | number;
-  readonly elements?: number;
-  readonly height?: number;
-  readonly overflowX?: number;
-  readonly issues?: readonly string[];
 }
 
 export interface ProbeResult {

@@ -71,7 +71,7 @@ export class OpenBoard {
       this.snapshot = takeSnapshot(drawing);
       this.generation += 1;
       this.unsaved = 'content';
-      if (isMoving) this.moveTimer ??= setTimeout(() => this.endMove(), PACE.longestMs);
+      if (isMoving) this.trackMove();
       else this.autoSave.debouncedSave();
       holdPreviews();
     } else if (viewportChanged(this.snapshot.appState, drawing.appState)) {
@@ -127,6 +127,11 @@ export class OpenBoard {
     this.endMove();
     this.unsaved = 'nothing';
     this.endAutoSave();
+  }
+
+  private trackMove(): void {
+    this.moveTimer ??= setTimeout(() => this.endMove(), PACE.longestMs);
+    this.autoSave.postponeSave();
   }
 
   private endMove(): void {

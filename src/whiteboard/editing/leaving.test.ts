@@ -1,8 +1,9 @@
-import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { afterEach, beforeEach, expect, it, onTestFinished, vi } from 'vitest';
 import type { NoteRecord, PageNote } from '../../../common/types/note';
 import { startFakeCore } from '../../api/fakeCore';
 import { flushEditorSaves } from '../../store/saving/saveBarrier';
 import { subscribeNotify } from '../../ui/notify/notify';
+import type { Drawing } from '../../utils/whiteboards/drawingComponent';
 import { WhiteboardEditing } from './WhiteboardEditing';
 
 // What goes wrong between the editor and the core. That drawing is saved at all shows in the running program.
@@ -130,4 +131,22 @@ it('lets the window close after a commit that was called off', async () => {
   );
   await flushEditorSaves();
   expect(storedIds(1)).toEqual(['one']);
+});
+
+it.each([
+  ['put down', (moved: Drawing) => editing.openBoard?.track(moved, false)],
+  ['held for long', () => vi.advanceTimersByTime(5000)],
+  ['left with the board', () => editing.show(2)],
+])('saves a move when the shape is %s, and drafts nothing on the way', async (_name, end) => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  const moved = { elements: [{ id: 'moved', type: 'rectangle' }], appState: {}, files: {} };
+  report({});
+  editing.openBoard?.track(moved, false, true);
+  await vi.advanceTimersByTimeAsync(2000);
+  expect(core.asked('note:stage-draft')).toEqual([]);
+
+  await end(moved);
+  await vi.advanceTimersByTimeAsync(1500);
+  expect(storedIds(1)).toEqual(['moved']);
 });

@@ -36,6 +36,41 @@ describe('a call that would write', () => {
     expect(noteDAO.findById(id)?.content).toBe('我又写了');
   });
 
+  it('does not rewrite a note that was in the trash when the card was made', async () => {
+    const { id } = noteDAO.create({ content: '旧' });
+    noteDAO.softDelete(id);
+    const card = await call('edit_note', { id, content: '新' });
+    noteDAO.restore(id);
+    expect(await world.chat.executePendingAction(card.actionId)).toMatchObject({ success: false });
+    expect(noteDAO.findById(id)?.content).toBe('旧');
+  });
+
+  it.each([
+    [{ action: ' Replace' }, '整张重画', { mode: 'replace' }],
+    [{ mode: 'replace', patch: 'null' }, '整张重画', { mode: 'replace' }],
+    [{ mode: 'append', action: 'replace' }, '追加内容', { mode: 'append' }],
+  ])('says on its card what %j does to a whiteboard', async (how, said, settled) => {
+    const drawing = { target_note_id: 7, mermaid: 'graph LR' };
+    const card = await call('update_whiteboard', { ...drawing, ...how });
+    expect([card.summary, card.args]).toEqual([`修改画布 #7（${said}）`, { ...drawing, ...settled }]);
+  });
+
+  it('makes no card of a drawing that would take the place of a whiteboard as an "edit"', async () => {
+    const answer = await call('update_whiteboard', { mermaid: 'graph LR', mode: 'edit' });
+    expect(answer).toEqual({ success: false, error: expect.stringContaining('append 或 replace') });
+  });
+
+  it('holds on to the whiteboard that was open when nothing else names one', async () => {
+    const shown = noteDAO.create({ note_type: 'whiteboard' });
+    world.chat.setCurrentNoteGetter(async () => shown);
+    const card = await call('update_whiteboard', { mermaid: 'graph LR', mode: 'replace' });
+    expect(card.args.target_note_id).toBe(shown.id);
+  });
+
+  it('does not let the model claim that a widget has passed its trial', async () => {
+    expect((await call('create_widget', { draft_id: 'draft' })).args).toEqual({});
+  });
+
   it('makes no card of settings that are not allowed', async () => {
     const answer = await call('update_settings', { changes: [] });
     expect(answer).toEqual({ success: false, error: '一次请修改 1–10 项设置' });
@@ -76,6 +111,14 @@ describe('a confirmed card', () => {
     expect(onNotes.mock.calls).toMatchObject([[[{ id }], 'create_todos']]);
     expect(onTodos).toHaveBeenCalledOnce();
   });
+});
+
+it('announces the todos that were stored before one failed', async () => {
+  const onTodos = vi.fn();
+  world.chat.setTodosChangedListener(onTodos);
+  const card = await call('create_todos', { todos: [{ content: '米' }, { content: '菜', parent_id: 99 }] });
+  expect(await world.chat.executePendingAction(card.actionId)).toMatchObject({ success: false });
+  expect(onTodos).toHaveBeenCalledOnce();
 });
 
 it('takes the current note from the request, and asks the main window only without one', async () => {

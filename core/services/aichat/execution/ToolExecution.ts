@@ -43,9 +43,15 @@ export class ToolExecution {
     }
 
     const { onChunk, abortSignal, contextPackage } = options;
-    const answer = await dispatchTool(name, args, { onChunk, abortSignal }, this.services(contextPackage));
-    announceWrites(name, args, answer, this.engine);
-    return answer;
+    try {
+      const answer = await dispatchTool(name, args, { onChunk, abortSignal }, this.services(contextPackage));
+      announceWrites(name, args, answer, this.engine);
+      return answer;
+    } catch (error) {
+      // The todos before the one that failed may be stored. Unseen, they would be created again.
+      if (name === 'create_todos') this.engine.hooks.onTodosChanged?.();
+      throw error;
+    }
   }
 
   private async writeDocument(args: ToolArguments, options: ExecutionOptions): Promise<object> {

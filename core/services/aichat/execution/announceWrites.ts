@@ -2,7 +2,7 @@ import { isRecord } from '../../../../common/isRecord';
 import type { ToolArguments } from '../../../../common/types/conversation';
 import { errorMessage } from '../../../utils/errorMessage';
 import type { Engine } from '../engine';
-import { itemsOf, textOf } from '../tools/arguments';
+import { findByGivenId, itemsOf, textOf } from '../tools/arguments';
 import { safeJsonParse } from '../utils/values';
 
 type NoteIds = (args: ToolArguments, result: ToolArguments) => readonly unknown[];
@@ -36,7 +36,7 @@ export function announceWrites(name: string, args: ToolArguments, answer: string
 function announceNotes(name: string, ids: readonly unknown[], { noteDAO, hooks, logger }: Engine): void {
   try {
     const distinct = new Set(ids.filter(Boolean).map(textOf));
-    const notes = [...distinct].flatMap((id) => noteDAO.findById(id) ?? noteDAO.findBySyncId(id) ?? []);
+    const notes = [...distinct].flatMap((id) => findByGivenId(noteDAO, id) ?? noteDAO.findBySyncId(id) ?? []);
     if (notes.length > 0) hooks.onNotesChanged?.(notes, name);
   } catch (error) {
     logger.warn('AIChatService', 'notify notes changed failed', { name, error: errorMessage(error) });

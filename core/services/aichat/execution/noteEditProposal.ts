@@ -14,7 +14,8 @@ interface PreparedEdit {
 /** Applies the edit on trial, for the card's before and after. Throws with a text for the model. */
 export function prepareNoteEdit(args: ToolArguments, noteDAO: NoteDAO): PreparedEdit {
   const note = findByGivenId(noteDAO, args.id);
-  if (!note) return { args };
+  // By the time of the yes it may be back from the trash, or the id a new note's: a text that nobody has compared.
+  if (!note) return { args: { ...args, _base_hash: contentHash('') } };
 
   const trial = resolveNoteContentEdit(note, { ...args, _base_hash: undefined });
   if ('error' in trial) throw new Error(trial.error);

@@ -5,6 +5,7 @@ import type { PendingActionStore } from '../PendingActionStore';
 import { validateChanges } from '../tools/settingsChanges';
 import { refusal } from './answers';
 import { proposeCanvas } from './canvasProposal';
+import { settleCanvasUpdate } from './canvasUpdate';
 import { prepareNoteEdit } from './noteEditProposal';
 import { proposeWidget } from './widgetProposal';
 
@@ -19,11 +20,17 @@ export interface WriteCall {
 
 /** Makes a card of a call that would write. What can be tried is tried first, and a call that fails gets no card. */
 export async function propose(call: WriteCall, engine: Engine, store: PendingActionStore): Promise<object> {
-  const { name, args } = call;
+  const { name } = call;
+  // A card names a draft only when a trial has passed it, never on the model's word.
+  const { draft_id: _untried, ...args } = call.args;
   const context = cardContext(name, call.actionContext);
   const { widgetService } = engine.optional;
   try {
-    if (CANVAS_TOOLS.has(name)) return await proposeCanvas({ name, args, context }, engine, store);
+    if (CANVAS_TOOLS.has(name)) {
+      const settled =
+        name === 'update_whiteboard' ? await settleCanvasUpdate(args, context, engine.hooks) : args;
+      return await proposeCanvas({ name, args: settled, context }, engine, store);
+    }
     if (WIDGET_CODE_TOOLS.has(name) && (args.code || args.edits) && widgetService) {
       return await proposeWidget({ name, args, context }, widgetService, engine, store);
     }

@@ -1,5 +1,6 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { getMessagePendingActions } from '../../../../common/chat/cards';
+import { CONTINUE_TEXTS } from '../../../../common/chat/continueTexts';
 import type { StreamEvent, TurnOptions } from '../../../../common/types/aiSession';
 import { callTool } from '../../../../tests/support/modelServer';
 import { ConversationDAO } from '../../../dao/ConversationDAO';
@@ -96,6 +97,29 @@ describe('a turn', () => {
     await sessions.retry({ conversationId: 'c' });
     expect(messages().map(({ content }) => content)).toEqual(['问一', '答一', '问二', '新答案']);
     expect(lastHistory().match(/问.|答./g)).toEqual(['问一', '答一', '问二']);
+  });
+
+  it('is retried whole when the loop had put a notice into it', async () => {
+    server.reply('答一', '请点击确认。', '抱歉', '新答案');
+    await send('问一');
+    await send('问二');
+    await sessions.retry({ conversationId: 'c' });
+    expect(lastHistory().match(/问.|答.|系统提示|点击/g)).toEqual(['问一', '答一', '问二']);
+  });
+
+  it('that failed to continue a stopped reply can be retried, which gives the model that reply once', async () => {
+    server.replyWith(LONG_TEXT, SLOWLY).reply(WRONG_KEY, '山里有座庙');
+    void send('讲个故事');
+    await textHasCome();
+    sessions.cancel('c');
+    await vi.waitFor(() => expect(sessions.activeStreams()).toEqual([]), 10_000);
+    await send(CONTINUE_TEXTS.long);
+    await sessions.retry({ conversationId: 'c' });
+    expect(server.requests.at(-1)?.body.messages.slice(1)).toMatchObject([
+      { content: '讲个故事' },
+      { content: messages()[1]?.content },
+      { content: CONTINUE_TEXTS.long },
+    ]);
   });
 
   it('is followed by automatic memory in the chat, but not in a scheduled task', async () => {

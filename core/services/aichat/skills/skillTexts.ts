@@ -1,11 +1,12 @@
 import { readdirSync, readFileSync } from 'node:fs';
+import { SDK_DOC } from '../../widgets/guide';
 import { SKILL_FOLDER } from '../skillFolder';
 import type { SkillId } from './skillTable';
 
 const MAIN_TEXT = 'SKILL.md';
 
 /** Texts that another part of the program keeps in its code and a skill hands on. They come last. */
-export const CODE_DOCS: Partial<Record<SkillId, () => string>> = {};
+export const CODE_DOCS: Partial<Record<SkillId, () => string>> = { widgets: () => SDK_DOC };
 
 /** All that a skill tells the model: its main text, then the other texts of its folder. */
 export function readSkillDocs(id: SkillId): string {

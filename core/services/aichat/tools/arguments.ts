@@ -19,6 +19,7 @@ export function withoutNulls(args: ToolArguments): ToolArguments {
 
 /** Empty when absent. A list, as models send for tags, is joined by commas. */
 export function textOf(value: unknown): string {
+  if (Array.isArray(value)) return value.map(textOf).join(',');
   return isRecord(value) ? JSON.stringify(value) : String(value ?? '');
 }
 

@@ -1,8 +1,10 @@
-import { expect, it, vi } from 'vitest';
+import { describe, expect, it, vi } from 'vitest';
 import type { ChatChunk } from '../../../../common/types/chatChunk';
-import { callTool, callTools } from '../../../../tests/support/modelServer';
+import { callTool, callTools, MODEL_FORMATS } from '../../../../tests/support/modelServer';
+import { assistantMessage, userMessage } from '../../llm/messages';
+import { TEST_MODEL } from '../../llm/testMessages';
 import { useTestChat } from '../testChat';
-import type { RunOptions } from './types';
+import type { RunOptions, Turn } from './types';
 
 const world = useTestChat();
 const { server } = world;
@@ -81,4 +83,52 @@ it('gives the pictures of a request to whiteboard cards alone', async () => {
     { referenceImages: [url] },
   ]);
   expect(server.requests[2]?.text).toContain('referenceImageCount');
+});
+
+it('takes a plain history, with tools as a turn and without as one answer', async () => {
+  const history = [
+    { role: 'user', content: '问一' },
+    { role: 'assistant', content: '答一' },
+    { role: 'user', content: '问二' },
+  ] as const;
+  server.reply('答二', '答三');
+  expect(await world.chat.chatStream(history)).toMatchObject({ success: true, fullContent: '答二' });
+  expect(await world.chat.chat(history)).toMatchObject({ success: true, data: { content: '答三' } });
+
+  const messages = [{ role: 'system', content: expect.stringContaining('你是 ZezarAI') }, ...history];
+  expect(server.requests).toMatchObject([
+    { tools: ['read_skill'], body: { messages } },
+    { tools: [], body: { messages } },
+  ]);
+});
+
+describe('a history over the budget', () => {
+  const transcript = Array.from({ length: 300 }, (_, turn) => [
+    userMessage(`问${turn}。${'长'.repeat(450)}`),
+    assistantMessage('长'.repeat(450), TEST_MODEL),
+  ]).flat();
+  const goOn = (onChunk?: Turn['onChunk']) =>
+    world.chat.runTurn({ transcript, userContent: '接着', onChunk });
+
+  it.each(MODEL_FORMATS)('is summed up once, outside of the reply and its messages (%s)', async (format) => {
+    await world.aiService.saveConfig(server.config(format));
+    server.reply('早期的要点', '好', '好');
+    const chunks: ChatChunk[] = [];
+    expect(await goOn((chunk) => chunks.push(chunk))).toMatchObject({
+      fullContent: '好',
+      newMessages: [{ content: '接着' }, { role: 'assistant' }],
+    });
+    expect(chunks[0]).toEqual({ type: 'tool_call_prepare', name: 'summarize_current_note_section' });
+    await goOn();
+
+    const holds = (words: string) => server.requests.map(({ text }) => text.includes(words));
+    expect(holds('问0。')).toEqual([true, false, false]);
+    expect(holds('早期的要点')).toEqual([false, true, true]);
+  });
+
+  it('loses its beginning when the summary fails, and the turn goes on', async () => {
+    server.reply({ error: { message: 'Overloaded' }, status: 500 }, '好');
+    expect(await goOn()).toMatchObject({ success: true, fullContent: '好' });
+    expect(server.requests[1]?.text).not.toContain('问0。');
+  });
 });

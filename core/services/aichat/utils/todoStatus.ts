@@ -1,5 +1,5 @@
-import { differenceInCalendarDays, isValid, parseISO } from 'date-fns';
-import { dueDay, localDay } from '../../../../common/dueDay';
+import { differenceInCalendarDays, parseISO } from 'date-fns';
+import { dueDay } from '../../../../common/dueDay';
 import type { TodoRecord } from '../../../../common/types/todo';
 
 const UPCOMING_DAYS = 7;
@@ -10,12 +10,6 @@ export interface TodoTemporalStatus {
   readonly isOverdue: boolean;
   readonly isDueToday: boolean;
   readonly isUpcoming: boolean;
-}
-
-/** "" for what is no time. */
-export function getLocalDateKey(value: Date | string | number = new Date()): string {
-  const moment = new Date(value);
-  return isValid(moment) ? localDay(moment) : '';
 }
 
 export function getTodoTemporalStatus(

@@ -20,10 +20,6 @@ export type Fields = Readonly<Record<string, unknown>>;
 
 // Custom endpoints leave out whatever they like, so nothing of a chunk is taken on trust.
 
-export function fieldsOf(value: unknown): Fields {
-  return isRecord(value) ? value : {};
-}
-
 export function listOf(value: unknown): Fields[] {
   return Array.isArray(value) ? value.filter(isRecord) : [];
 }

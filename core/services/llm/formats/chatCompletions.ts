@@ -1,9 +1,9 @@
 import type { OpenAI } from 'openai';
-import { isRecord } from '../../../../common/isRecord';
+import { fieldsOf, isRecord } from '../../../../common/isRecord';
 import type { GrowingReply } from '../GrowingReply';
 import { writeChatCompletionsRequest } from './chatCompletionsRequest';
 import { clientOptions } from './clientOptions';
-import { type Fields, fieldsOf, listOf, numberOf, textOf, type WireFormat } from './WireFormat';
+import { type Fields, listOf, numberOf, textOf, type WireFormat } from './WireFormat';
 
 export function chatCompletions(Client: typeof OpenAI, readEvents: WireFormat['readEvents']): WireFormat {
   return {

@@ -1,9 +1,9 @@
 import type { Anthropic } from '@anthropic-ai/sdk';
-import { isRecord } from '../../../../common/isRecord';
+import { fieldsOf, isRecord } from '../../../../common/isRecord';
 import type { GrowingReply } from '../GrowingReply';
 import { clientOptions } from './clientOptions';
 import { writeMessagesRequest } from './messagesRequest';
-import { type Fields, fieldsOf, numberOf, textOf, type WireFormat } from './WireFormat';
+import { type Fields, numberOf, textOf, type WireFormat } from './WireFormat';
 
 const CUT_OFF: readonly string[] = [
   'max_tokens',

@@ -1,7 +1,7 @@
 import { existsSync } from 'node:fs';
 import path from 'node:path';
 import type { MemoryEngineStatus } from '../../../../common/types/memoryEngine';
-import { errorMessage } from '../../../utils/errorMessage';
+import { messageWithCause } from '../../../utils/errorMessage';
 import type { ModelDownload } from '../../contracts/memory';
 import { downloadModelFiles } from '../../inference/downloadModelFiles';
 import { EMBEDDING_MODELS } from './modelTable';
@@ -103,7 +103,7 @@ export class ModelLibrary {
         headerTimeoutMs: this.headerTimeoutMs,
       });
     } catch (error) {
-      throw new Error(`下载失败：${errorMessage(error)}`, { cause: error });
+      throw new Error(`下载失败：${messageWithCause(error)}`, { cause: error });
     }
     console.log('[Mem0] Model downloaded:', modelId);
   }

@@ -4,15 +4,13 @@ import { CodedError } from '../../../utils/codedError';
 import { CONCURRENT_WRITE } from '../webdav/errors';
 import { cacheToKeep } from './cacheToKeep';
 import type { Execution } from './executeTasks';
-import { DAY, entryOf, isNoteId } from './manifest';
+import { entryOf, isNoteId, TOMBSTONE_LIFE } from './manifest';
 import { gcOrphanImages } from './orphanImages';
 import type { Pass } from './Pass';
 import { getRemotePath, manifestPath } from './remoteFolder';
 import type { Scan } from './scan';
 import { type SyncTask, taskKey } from './tasks';
 import { mergedTodosEntry } from './todos';
-
-const TOMBSTONE_LIFE = 30 * DAY;
 
 /** Publishes what the completed tasks have changed, and keeps the base for the next pass. */
 export async function commit(pass: Pass, scan: Scan, execution: Execution): Promise<void> {

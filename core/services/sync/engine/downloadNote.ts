@@ -115,5 +115,5 @@ function store({ storage, events }: Pass, task: SyncTask, note: IncomingNote): v
     if (own && !wasSynchronised && own.content !== note.content) storage.keepNoteVersion(own.id, own);
     storage.upsertNote(note, true, own);
   });
-  events.emit('localDataChanged', { kind: 'note', syncId: note.id });
+  events.emit('localDataChanged', { kind: 'note', syncId: note.id, replaced: own });
 }

@@ -8,6 +8,9 @@ export const TODOS_ID = 'global_todos';
 export const SETTINGS_ID = 'global_settings';
 export const DAY = 86_400_000;
 
+/** How long the index tells of a deletion. */
+export const TOMBSTONE_LIFE = 30 * DAY;
+
 /** The time of a todo list without any times: old enough never to override another one. */
 export const NO_TODO_TIME = 1_000_000_000_000;
 

@@ -1,5 +1,6 @@
 import type { NoteItem } from '../../../../common/types/sync';
 import { undoPercentEscapes } from '../../images/percentEscapes';
+import { toFileName } from '../webdav/toFileName';
 import { SETTINGS_ID, TODOS_ID } from './manifest';
 import type { Pass } from './Pass';
 
@@ -29,7 +30,7 @@ export function manifestPath(folder: Folder): string {
 export function getRemotePath(folder: Folder, id: string, ext?: string): string {
   if (id === TODOS_ID) return inRoot(folder, 'todos.json');
   if (id === SETTINGS_ID) return inRoot(folder, 'settings.json');
-  return inRoot(folder, `notes/${id}${ext || '.md'}`);
+  return inRoot(folder, `notes/${toFileName(`${id}${ext || '.md'}`)}`);
 }
 
 export function noteExtension({ note_type }: Pick<NoteItem, 'note_type'>): string {

@@ -29,6 +29,7 @@ export function applyRemoteSettings(
 ): void {
   if (isTimestamped(remote)) {
     const { updated, skipped } = storage.mergeSettingsByKey(remote.values, remote.timestamps);
+    storage.breakSettingTies(remote);
     log.info(`${tag} settings 逐 key 合并: 更新=${updated}, 跳过=${skipped}`);
   } else {
     storage.updateSettings(remote);

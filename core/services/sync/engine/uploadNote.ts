@@ -4,10 +4,10 @@ import { downloadTextIfThere } from '../RemoteClient';
 import { pickFiling } from '../storage/SyncedNotes';
 import { isFingerprint } from '../utils/hash';
 import { uploadPreview } from './assets/previews';
-import { uploadAssets } from './assets/textAssets';
+import { namesFiles, uploadAssets } from './assets/textAssets';
 import type { Findings } from './computeSyncTasks';
 import { readExtra, readFiling, typeOfFile } from './entryMeta';
-import { extensionOf, hasLostItsMeta, matchesNoteHash } from './manifest';
+import { extensionOf, hasLostItsMeta, matchesNoteHash, TOMBSTONE_LIFE } from './manifest';
 import type { Pass } from './Pass';
 import { getRemotePath } from './remoteFolder';
 import type { SyncTask } from './tasks';
@@ -20,8 +20,10 @@ export async function uploadNote(
   findings: Findings,
 ): Promise<void> {
   const { remotePath: path } = task;
-  await secureRemoteText(pass, task, note);
+  const found = await secureRemoteText(pass, task, note);
   await uploadAssets(pass, note);
+  // Files can take minutes, and many servers would not refuse a text that another device has sent meanwhile.
+  if (namesFiles(note)) await pass.client.prepareWrite(path, (text) => text === found);
   pass.sent.record([{ path, text: note.content }]);
   await pass.client.uploadText(path, note.content);
   if (task.adoptRemoteMeta) adoptRemoteMeta(pass, task, note);
@@ -35,13 +37,16 @@ export async function uploadNote(
   }
 }
 
-/** Refuses to write over what another device is just sending, and keeps what this device has never seen as a version. */
-async function secureRemoteText(pass: Pass, task: SyncTask, note: NoteItem): Promise<void> {
+/**
+ * Refuses to write over what another device is just sending, and keeps what this device has never seen as a version.
+ * Answers the text that is to be replaced, if there is one.
+ */
+async function secureRemoteText(pass: Pass, task: SyncTask, note: NoteItem) {
   const { remotePath, remoteEntry, cachedEntry } = task;
   const replaced = new Map<string, string | null>();
   await pass.client.prepareWrite(remotePath, (text) => {
     replaced.set(remotePath, text);
-    return text === note.content || pass.sent.isOwn(remotePath, text) || mayReplace(pass, task, text);
+    return text === note.content || pass.sent.isOwn(remotePath, text) || mayReplace(pass, task, note, text);
   });
   // After a conversion the text that gives way lies in the other file. A deletion may hide such a conversion, as its
   // entry tells only what the deleting device had.
@@ -56,10 +61,13 @@ async function secureRemoteText(pass: Pass, task: SyncTask, note: NoteItem): Pro
     if (text !== null && !isKnown(pass, task, path, text)) keepAsVersion(pass, note, path, text, remoteEntry);
   }
   task.hasSecuredRemote = true;
+  return replaced.get(remotePath);
 }
 
-function mayReplace(pass: Pass, { fileId, remotePath, remoteEntry }: SyncTask, text: string): boolean {
-  if (!remoteEntry) return false;
+function mayReplace(pass: Pass, task: SyncTask, note: NoteItem, text: string): boolean {
+  const { fileId, remotePath, remoteEntry } = task;
+  // The file of a deleted note outlasts its entry. For a younger note, somebody's index is still to come.
+  if (!remoteEntry) return pass.now() - note.created_at > TOMBSTONE_LIFE;
   // Neither entry says anything about the file: a deletion sends no text, and a conversion leaves the former file behind.
   const isLeftBehind = remoteEntry.d === 1 || getRemotePath(pass, fileId, remoteEntry.ext) !== remotePath;
   return isLeftBehind || !isFingerprint(remoteEntry.h) || matchesNoteHash(text, remoteEntry);

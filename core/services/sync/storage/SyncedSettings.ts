@@ -1,3 +1,4 @@
+import { isDeepStrictEqual } from 'node:util';
 import type { SettingValue } from '../../../../common/types/setting';
 import type { SettingRow, SyncDAO } from '../../../dao/SyncDAO';
 import { DEFAULT_CHANGE_TIME } from '../../../dao/schema';
@@ -42,6 +43,17 @@ export class SyncedSettings {
     );
     for (const [key, value] of winners) this.write(key, value, toSQLiteDateTime(timestamps[key]) ?? null);
     return { updated: winners.length, skipped: all.length - winners.length };
+  }
+
+  /** Of two values chosen in the same second neither is the later one. The one here is made so, and goes up next. */
+  breakTies({ values, timestamps }: SettingsWithTimestamps): void {
+    for (const row of this.syncDAO.listSettings()) {
+      const time = parseTimestamp(row.updated_at);
+      const isTie = Object.hasOwn(values, row.key) && timestamps[row.key] === time && time > NEVER_CHOSEN;
+      if (!isTie || !isSharedSetting(row.key, row.value)) continue;
+      if (isDeepStrictEqual(values[row.key], parseSettingValue(row))) continue;
+      this.syncDAO.writeSetting({ ...row, updated_at: toSQLiteDateTime(time + 1000) ?? null });
+    }
   }
 
   private write(key: string, value: SettingValue, updated_at: SettingRow['updated_at']): void {

@@ -1,6 +1,7 @@
 import { downloadTextIfThere, type RemoteClient } from '../RemoteClient';
 import type { SentRecord } from '../SentRecord';
 import { isNotFound, isRefusedWith } from '../webdav/errors';
+import { toFileName } from '../webdav/toFileName';
 import { emptyIndex, MANIFEST_VERSION, readIndex, toPlainIndex, type WidgetIndex } from './widgetIndex';
 
 /** The widgets' place on the server, for one run. It is apart from the main index, where phones take all for notes. */
@@ -18,11 +19,11 @@ export class WidgetFolder {
   }
 
   codePath(widgetId: string): string {
-    return `${this.path}code/${widgetId}.html`;
+    return `${this.path}code/${toFileName(widgetId)}.html`;
   }
 
   dataPath(instanceId: string): string {
-    return `${this.path}data/${instanceId}.json`;
+    return `${this.path}data/${toFileName(instanceId)}.json`;
   }
 
   async loadRemoteManifest(): Promise<WidgetIndex> {

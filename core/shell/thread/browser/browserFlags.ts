@@ -53,6 +53,8 @@ export function windowBrowserFlags(options: BrowserOptions, computer = thisCompu
   return [
     ...commonFlags(options.profileFolder, computer),
     ...alwaysAwake,
+    // A process for each widget. In a shared one, a widget's endless loop stops all the others.
+    '--enable-features=IsolateSandboxedIframes:grouping/per-document',
     `--host-resolver-rules=MAP ${PAGE_HOST} 127.0.0.1:${port}`,
     // Without it each window warns about the line above.
     '--test-type',

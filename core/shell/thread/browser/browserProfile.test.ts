@@ -40,11 +40,13 @@ it('waits until the previous browser has ended', async () => {
   expect(isLocked()).toBe(false);
 });
 
-it('keeps what the browser has written to its preferences', async () => {
+it('keeps what the browser has written to its preferences, and stops it from connecting ahead', async () => {
   await prepareProfile(folder);
   const file = path.join(folder, 'Default', 'Preferences');
   expect(existsSync(file)).toBe(true);
-  writeFileSync(file, '{"changed":true}');
+  writeFileSync(file, '{"changed":true,"net":{"other":1}}');
   await prepareProfile(folder);
-  expect(readFileSync(file, 'utf8')).toBe('{"changed":true}');
+  expect(readFileSync(file, 'utf8')).toBe(
+    '{"changed":true,"net":{"other":1,"network_prediction_options":2}}',
+  );
 });

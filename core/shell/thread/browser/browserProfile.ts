@@ -1,8 +1,8 @@
-import { existsSync } from 'node:fs';
-import { mkdir, readlink, rm, writeFile } from 'node:fs/promises';
+import { mkdir, readFile, readlink, rename, rm, writeFile } from 'node:fs/promises';
 import { hostname } from 'node:os';
 import path from 'node:path';
 import { setTimeout as sleep } from 'node:timers/promises';
+import { isRecord } from '../../../../common/isRecord';
 
 /** Bars, bubbles and questions that belong to a browser and not to a program. */
 const preferences = {
@@ -15,23 +15,42 @@ const preferences = {
   download_bubble: { partial_view_enabled: false },
 };
 
+/** Otherwise the browser connects ahead to addresses that a widget only names, past the widget's policy. */
+const NEVER_PREDICT = 2;
+
 const LOCK = 'SingletonLock';
 const LOCK_FILES = [LOCK, 'SingletonSocket', 'SingletonCookie'];
 const PATIENCE_MS = 3000;
 
 /** Makes the profile ready for a start. To be called only when nobody else can use it. */
 export async function prepareProfile(folder: string): Promise<void> {
-  const preferencesFile = path.join(folder, 'Default', 'Preferences');
-  if (!existsSync(preferencesFile)) {
-    await mkdir(path.dirname(preferencesFile), { recursive: true, mode: 0o700 });
-    await writeFile(preferencesFile, JSON.stringify(preferences));
-  }
-
   // The browser of a run that has just ended would remove the new one's lock while it ends.
   const deadline = Date.now() + PATIENCE_MS;
   while ((await isHeld(folder)) && Date.now() < deadline) await sleep(20);
   // A lock with another host name (a renamed computer, a container) stops the start with a question box.
   await Promise.all(LOCK_FILES.map((name) => rm(path.join(folder, name), { force: true })));
+  // Only now: a browser writes them when it ends.
+  await writePreferences(path.join(folder, 'Default', 'Preferences'));
+}
+
+/** Keeps what the browser has written there. */
+async function writePreferences(file: string): Promise<void> {
+  const stored = await readPreferences(file);
+  const net = isRecord(stored.net) ? stored.net : {};
+  if (net.network_prediction_options === NEVER_PREDICT) return;
+  await mkdir(path.dirname(file), { recursive: true, mode: 0o700 });
+  const changed = { ...stored, net: { ...net, network_prediction_options: NEVER_PREDICT } };
+  await writeFile(`${file}.new`, JSON.stringify(changed));
+  await rename(`${file}.new`, file);
+}
+
+async function readPreferences(file: string): Promise<Readonly<Record<string, unknown>>> {
+  try {
+    const stored: unknown = JSON.parse(await readFile(file, 'utf8'));
+    return isRecord(stored) ? stored : preferences;
+  } catch {
+    return preferences; // a new profile, or a file that the browser would give up too
+  }
 }
 
 /** The lock is a link that leads nowhere: `<host name>-<process id>`. */

@@ -1,4 +1,4 @@
-import { useContext, useState } from 'react';
+import { lazy, Suspense, useContext, useState } from 'react';
 import type { WidgetActionResult } from '../../../../common/types/conversation';
 import { SuccessIcon } from '../../../icons/controlIcons';
 import type { MainState } from '../../../store/main/mainState';
@@ -11,6 +11,10 @@ import type { CardProps } from '../cardProps';
 import { CardFrame } from '../parts/CardFrame';
 import { CardButton, CardLine, CardTitle } from '../parts/cardParts';
 import { askToGoOnFixing, insertWidgetInto, undoWidget } from './widgetResultActions';
+
+const WidgetFrame = lazy(async () => ({
+  default: (await import('../../../widgets/frame/WidgetFrame')).WidgetFrame,
+}));
 
 interface WidgetResultCardProps extends Pick<CardProps, 'action' | 'compact'> {
   readonly result: WidgetActionResult;
@@ -61,6 +65,17 @@ export function WidgetResultCard({ action, result, compact }: WidgetResultCardPr
     >
       <CardTitle>{resultText(action)}</CardTitle>
       {problem && <CardLine tone="error">{`还有问题：${problem}`}</CardLine>}
+      {instanceId && (
+        <Suspense>
+          <WidgetFrame
+            instanceId={instanceId}
+            surface="preview"
+            minHeight={48}
+            maxHeight={compact ? 220 : 320}
+            showErrors={false}
+          />
+        </Suspense>
+      )}
     </CardFrame>
   );
 }

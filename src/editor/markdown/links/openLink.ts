@@ -7,7 +7,7 @@ import { fileUrlToPath } from '../../../utils/links/linkTargets';
 import { requestOpenTodo, requestOpenTodoList } from '../../../utils/todoEvents';
 import { decodePercent } from '../dialect/decodePercent';
 import { normalizeLinkHref } from './normalizeLinkHref';
-import { openNote } from './openNote';
+import { isNoteWindow, openNote } from './openNote';
 
 const ITEM_LINK = /^app:\/\/(widget|todo-list|todo|note|whiteboard)\/+([^?#]*)/i;
 
@@ -28,10 +28,19 @@ export async function openLink(value: unknown): Promise<boolean> {
 }
 
 async function openItem(kind: string, reference: string): Promise<boolean> {
-  if (kind === 'widget') return openWidgetInstance(reference);
+  if (kind === 'widget') return openWidget(reference);
   if (kind === 'todo') return openTodo(reference);
   if (kind !== 'todo-list') return openNote(reference);
   requestOpenTodoList(reference);
+  return true;
+}
+
+/** A note's window has no page for widgets: there the instance gets a window of its own, as another note does. */
+async function openWidget(instanceId: string): Promise<boolean> {
+  if (!isNoteWindow()) return openWidgetInstance(instanceId);
+  const bridge = requireBridge();
+  if (!(await bridge.widgets.getInstance(instanceId)).success) return false;
+  await bridge.createWidgetWindow(instanceId);
   return true;
 }
 

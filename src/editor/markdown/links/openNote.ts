@@ -12,8 +12,7 @@ export async function openNote(reference: string): Promise<boolean> {
   if (id === undefined) return false;
 
   const createNoteWindow = findBridge()?.createNoteWindow;
-  const isNoteWindow = new URLSearchParams(location.search).get('type') === 'note';
-  if (isNoteWindow && createNoteWindow) {
+  if (isNoteWindow() && createNoteWindow) {
     await createNoteWindow(id);
     return true;
   }
@@ -22,6 +21,10 @@ export async function openNote(reference: string): Promise<boolean> {
   setNoteTrashOpen(false);
   setSelectedNoteId(id);
   return true;
+}
+
+export function isNoteWindow(): boolean {
+  return new URLSearchParams(location.search).get('type') === 'note';
 }
 
 /** The page may hold only the notes that a search has found, and a note window holds none but its own. */

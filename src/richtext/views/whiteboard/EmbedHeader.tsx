@@ -7,18 +7,8 @@ import { ExpandIcon } from '../../../editor/header/headerIcons';
 import { GripIcon } from '../../../editor/toolbar/commandIcons';
 import { ZezarWhiteboardIcon } from '../../../icons/appIcons';
 import { CompactIconButton } from '../../../ui/CompactIconButton';
+import { embedBarSx } from '../embedSx';
 import type { EmbedState } from './useEmbedState';
-
-const barSx = {
-  display: 'flex',
-  alignItems: 'center',
-  gap: '6px',
-  padding: '4px 6px 4px 8px',
-  borderBottom: '1px solid',
-  borderColor: 'divider',
-  // The editor leaves a press alone only when it hits the button itself.
-  '& button > *': { pointerEvents: 'none' },
-} as const;
 
 interface EmbedHeaderProps {
   readonly embed: EmbedState;
@@ -29,7 +19,7 @@ export function EmbedHeader({ embed, onMenu }: EmbedHeaderProps) {
   const { note, isEditable, isEditing, isExpanded } = embed;
   const title = note?.title || '关联画布';
   return (
-    <Box onContextMenu={onMenu} sx={barSx}>
+    <Box onContextMenu={onMenu} sx={embedBarSx}>
       {isEditable && (
         <Tooltip title="拖动调整位置">
           <Box data-drag-handle="" sx={{ display: 'flex', cursor: 'grab', color: 'text.disabled' }}>

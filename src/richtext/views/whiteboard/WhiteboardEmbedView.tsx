@@ -4,6 +4,7 @@ import { NodeViewWrapper, type ReactNodeViewProps } from '@tiptap/react';
 import { type MouseEvent, useRef } from 'react';
 import { ItemContextMenu } from '../../../ui/ItemContextMenu';
 import { useContextMenu } from '../../../ui/useContextMenu';
+import { embedFrameSx } from '../embedSx';
 import { EmbedBody } from './EmbedBody';
 import { EmbedHeader } from './EmbedHeader';
 import { EMBED_MENU_PAPER, embedMenuItems, placeEmbedMenu } from './embedMenu';
@@ -24,17 +25,7 @@ export function WhiteboardEmbedView(props: ReactNodeViewProps) {
 
   return (
     <NodeViewWrapper data-type="whiteboard-embed" data-reference={embed.reference}>
-      <Box
-        ref={frame}
-        sx={({ custom, palette }) => ({
-          marginBottom: '1em',
-          overflow: 'hidden',
-          borderRadius: `${custom.radius.md}px`,
-          border: `1px solid ${embed.isEditing || props.selected ? palette.primary.main : custom.surface.strongBorder}`,
-          lineHeight: 'normal',
-          userSelect: 'none',
-        })}
-      >
+      <Box ref={frame} sx={embedFrameSx(embed.isEditing || props.selected)}>
         <EmbedHeader embed={embed} onMenu={onMenu} />
         {embed.isMissing ? (
           <Alert severity="warning" onContextMenu={onMenu} sx={{ margin: 1.5 }}>

@@ -13,6 +13,8 @@ export interface CaptureState {
   readonly imports: number;
 }
 
+type Gathered = Pick<CaptureState, 'text' | 'attachments'>;
+
 /** Nothing while there is nothing to send, or something is under way. */
 export function findSendable({
   text,
@@ -40,7 +42,7 @@ export class Capture {
   readonly addTranscript = (transcript: string): void =>
     this.store.setState(({ text }) => ({ text: appendTranscript(text, transcript) }));
 
-  readonly addRecording = (path: string): void => this.add({ type: 'audio', name: '录音', path });
+  readonly addRecording = (path: string): void => this.add(describeRecording(path));
 
   readonly importFiles = (files: readonly File[]): Promise<void> =>
     this.whileImporting(async () => {
@@ -64,16 +66,30 @@ export class Capture {
     this.store.setState({ isSubmitting: true });
     try {
       await this.submit(entry);
-      // What was typed or dropped meanwhile belongs to the next record.
-      this.store.setState(({ text, attachments }) => ({
-        text: text.startsWith(sent.text) ? text.slice(sent.text.length) : text,
-        attachments: attachments.filter((attachment) => !sent.attachments.includes(attachment)),
-      }));
+      this.forget(sent);
     } catch (error) {
       notifyError(`没有记上：${errorText(error)}。内容还在输入框里，可以重试`);
     } finally {
       this.store.setState({ isSubmitting: false });
     }
+  }
+
+  /** For a recording that ends because the composer goes: it is sent with what was gathered, or all would be lost. */
+  async sendRecording(path: string): Promise<void> {
+    const gathered = this.store.getState();
+    const sent: Gathered = gathered.isSubmitting ? { text: '', attachments: [] } : gathered;
+    const recording = { ...describeRecording(path), id: makeId() };
+    const entry = toCaptureEntry(sent.text, [...sent.attachments, recording]);
+    if (entry) await this.submit(entry);
+    this.forget(sent);
+  }
+
+  /** What was typed or dropped meanwhile belongs to the next record. */
+  private forget(sent: Gathered): void {
+    this.store.setState(({ text, attachments }) => ({
+      text: text.startsWith(sent.text) ? text.slice(sent.text.length) : text,
+      attachments: attachments.filter((attachment) => !sent.attachments.includes(attachment)),
+    }));
   }
 
   private add(file: StoredFile): void {
@@ -89,4 +105,8 @@ export class Capture {
       this.store.setState(({ imports }) => ({ imports: imports - 1 }));
     }
   }
+}
+
+function describeRecording(path: string): Omit<PendingAttachment, 'id'> {
+  return { type: 'audio', name: '录音', path };
 }

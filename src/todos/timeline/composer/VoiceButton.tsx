@@ -1,7 +1,6 @@
 import { useEffect, useState } from 'react';
 import { VoiceRecordButton } from '../../../editor/voice/VoiceRecordButton';
 import { VoiceRecorder } from '../../../editor/voice/VoiceRecorder';
-import { SaveRefused } from '../../../store/saving/saveOutcome';
 import { composerSmallIconButtonSx } from '../../../ui/styles/composer';
 import type { Capture } from './Capture';
 
@@ -25,10 +24,7 @@ export function VoiceButton({ capture, disabled }: VoiceButtonProps) {
 
 function createRecorder(capture: Capture): VoiceRecorder {
   const recorder: VoiceRecorder = new VoiceRecorder(() => ({
-    onAudioInsert: (path) => {
-      if (!recorder.isMounted) throw new SaveRefused('时间轴已关闭');
-      capture.addRecording(path);
-    },
+    onAudioInsert: (path) => (recorder.isLeft ? capture.sendRecording(path) : capture.addRecording(path)),
     onTranscription: capture.addTranscript,
   }));
   return recorder;

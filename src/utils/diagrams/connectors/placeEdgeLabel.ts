@@ -3,6 +3,8 @@ import { consecutivePairs } from '../lists';
 import { type Box, boxOverlap, manhattanLength, type Route } from './boxes';
 
 const SHORTEST_SEGMENT = 8;
+/** A label that is closer to a node looks stuck to it. */
+const AIR = 4;
 const SHIFTS = [0, 16, -16, 32, -32];
 
 interface Candidate {
@@ -18,10 +20,15 @@ export function placeEdgeLabel({ start, points }: Route, label: Size, obstacles:
   const way = points.map(([x, y]) => ({ x: start.x + x, y: start.y + y }));
   const best = findBest(way, label, obstacles);
   if (!best) return cornerAround(start.x, start.y, label);
-  if (best.area === 0) return best.corner;
+  const crowding = ({ corner: { x, y } }: Candidate) =>
+    labelOverlapArea(
+      { x: x - AIR, y: y - AIR, w: label.width + 2 * AIR, h: label.height + 2 * AIR },
+      obstacles,
+    );
+  if (crowding(best) === 0) return best.corner;
   // A straight edge of a graph is two segments, and a label may fit the whole but neither half.
   const onWhole = findBest(onlyBends(way), label, obstacles);
-  return (onWhole && onWhole.area < best.area ? onWhole : best).corner;
+  return (onWhole && crowding(onWhole) < crowding(best) ? onWhole : best).corner;
 }
 
 function cornerAround(x: number, y: number, { width, height }: Size): Point {

@@ -94,7 +94,8 @@ function addArrow(scene: Scene, { id, entry }: Addition): void {
 
   const bindingTo = (box: WhiteboardElement) => ({ elementId: box.id, focus: 0, gap: BINDING_GAP });
   const arrow = createArrowElement({ x: 0, y: 0, startBinding: bindingTo(from), endBinding: bindingTo(to) });
-  scene.set(id, { ...arrow, id });
+  // Its route has right angles, and a curve through those makes loops.
+  scene.set(id, { ...arrow, id, roundness: null });
   for (const box of [from, to]) {
     scene.set(box.id, revise(box, { boundElements: [...boundElementsOf(box), { id, type: 'arrow' }] }));
   }

@@ -1,4 +1,4 @@
-import { isRecord } from '../../../../../common/isRecord';
+import { fieldsOf, isRecord } from '../../../../../common/isRecord';
 import { jsonOrNothing } from '../../../../utils/jsonOrNothing';
 import { findByGivenId, numberOf, textOf } from '../arguments';
 import type { Tools } from '../types';
@@ -32,7 +32,7 @@ export const canvasTools: Tools = {
 function readLiveElements(content: string): Element[] | null {
   const scene = jsonOrNothing(content || '{}');
   if (scene === null || scene === undefined) return null;
-  const elements = fieldOf(scene, 'elements') ?? [];
+  const elements = fieldsOf(scene).elements ?? [];
   return Array.isArray(elements) ? elements.filter(isRecord).filter((element) => !element.isDeleted) : null;
 }
 
@@ -50,7 +50,7 @@ function measureBounds(elements: readonly Element[]) {
 
 /** What a patch needs of an element, at a tenth of its stored size. What is undefined is left out. */
 function compactElement(element: Element) {
-  const kind = fieldOf(element.customData, 'kind');
+  const { kind } = fieldsOf(element.customData);
   return {
     id: element.id,
     type: element.type,
@@ -63,15 +63,11 @@ function compactElement(element: Element) {
     stroke: visibleColor(element.strokeColor),
     fill: visibleColor(element.backgroundColor),
     containerId: element.containerId || undefined,
-    from: fieldOf(element.startBinding, 'elementId') || undefined,
-    to: fieldOf(element.endBinding, 'elementId') || undefined,
+    from: fieldsOf(element.startBinding).elementId || undefined,
+    to: fieldsOf(element.endBinding).elementId || undefined,
     svg: kind === 'svg-image' || undefined,
     mermaid: kind === 'mermaid-image' || undefined,
   };
-}
-
-function fieldOf(value: unknown, name: string): unknown {
-  return isRecord(value) ? value[name] : undefined;
 }
 
 function rounded(value: unknown): unknown {

@@ -3,8 +3,15 @@ import type { ListedTodo } from '../../records';
 import { isOn, type Pass } from '../Pass';
 import { downloadNoteAttachments, uploadNoteAttachments } from './attachments';
 import { downloadNoteImages, uploadNoteImages } from './images';
+import { extractAttachmentReferences, extractImageReferences } from './references';
 
 type Text = Pick<NoteItem, 'content' | 'note_type'>;
+
+export function namesFiles({ content, note_type }: Text): boolean {
+  return [extractImageReferences, extractAttachmentReferences].some(
+    (extract) => extract(content, note_type).length > 0,
+  );
+}
 
 /** The files that a text names, as far as their categories are on. */
 export async function uploadAssets(pass: Pass, { content, note_type }: Text): Promise<void> {

@@ -1,0 +1,38 @@
+import { getInstance } from './DatabaseManager';
+import { prepareOnce } from './prepareOnce';
+
+export interface StorageRow {
+  readonly owner: string;
+  readonly key: string;
+  readonly value: string | null;
+}
+
+/** Texts that plugins and widgets keep by owner and key. They never leave this computer. */
+export class PluginStorageDAO {
+  constructor(private readonly manager = getInstance()) {}
+
+  get(owner: string, key: string): string | null {
+    const sql = 'SELECT value FROM plugin_storage WHERE plugin_id = ? AND key = ?';
+    return this.prepare<Pick<StorageRow, 'value'>>(sql).get(owner, key)?.value ?? null;
+  }
+
+  set(owner: string, key: string, value: string): void {
+    const sql = 'INSERT OR REPLACE INTO plugin_storage (plugin_id, key, value) VALUES (?, ?, ?)';
+    this.prepare(sql).run(owner, key, value);
+  }
+
+  remove(owner: string, key: string): void {
+    this.prepare('DELETE FROM plugin_storage WHERE plugin_id = ? AND key = ?').run(owner, key);
+  }
+
+  findByPrefixes(owner: string, key: string): StorageRow[] {
+    return this.prepare<StorageRow>(
+      `SELECT plugin_id AS owner, key, value FROM plugin_storage
+       WHERE instr(plugin_id, ?) = 1 AND instr(key, ?) = 1`,
+    ).all(owner, key);
+  }
+
+  private prepare<Row>(sql: string) {
+    return prepareOnce<Row>(this.manager.getDatabase(), sql);
+  }
+}

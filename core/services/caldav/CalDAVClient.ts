@@ -1,0 +1,112 @@
+import type { createDAVClient } from 'tsdav';
+import type { CalDAVAccount, CalDAVCalendar } from '../../../common/types/calendar';
+import { errorMessage } from '../../utils/errorMessage';
+import { fetchFromCalendar } from '../calendars/fetchFromCalendar';
+
+/** One file of a calendar. */
+export interface CalendarObject {
+  readonly url: string;
+  readonly text: string;
+  /** A write that carries it fails when somebody else has written since. */
+  readonly etag?: string;
+}
+
+/** The server has answered, and has not done it. */
+export class RefusedError extends Error {
+  readonly status: number;
+
+  constructor({ status, statusText }: Response) {
+    super(`HTTP ${status} ${statusText}`.trim());
+    this.status = status;
+  }
+}
+
+const ONLY_TODOS = {
+  'comp-filter': { _attributes: { name: 'VCALENDAR' }, 'comp-filter': { _attributes: { name: 'VTODO' } } },
+};
+
+/** An account on a CalDAV server. Whatever the server refuses is thrown. */
+export class CalDAVClient {
+  private constructor(
+    private readonly dav: Awaited<ReturnType<typeof createDAVClient>>,
+    private readonly login: Record<string, string>,
+  ) {}
+
+  /** Finds the account's place on the server, and so fails on a wrong address or password. */
+  static async connect({ serverUrl, username, password }: CalDAVAccount): Promise<CalDAVClient> {
+    const { createDAVClient } = await import('tsdav'); // Most people never need it.
+    const login = { authorization: `Basic ${Buffer.from(`${username}:${password}`).toString('base64')}` };
+    // The library tries several addresses, and in the end doesn't say why none of them would do.
+    let refusal: RefusedError | undefined;
+    const fetchAndWatch: typeof fetch = async (input, options) => {
+      const response = await fetchFromCalendar(input instanceof Request ? input.url : input, options);
+      const isRefused = response.status >= 400 && !response.url.includes('/.well-known/');
+      if (isRefused && refusal?.status !== 401) refusal = new RefusedError(response);
+      return response;
+    };
+    try {
+      const dav = await createDAVClient({
+        serverUrl,
+        credentials: {},
+        authMethod: 'Custom',
+        authFunction: async () => login,
+        defaultAccountType: 'caldav',
+        fetch: fetchAndWatch,
+      });
+      return new CalDAVClient(dav, login);
+    } catch (error) {
+      throw refusal ?? new Error(errorMessage(error));
+    }
+  }
+
+  async listCalendars(): Promise<CalDAVCalendar[]> {
+    const calendars = await this.dav.fetchCalendars();
+    return calendars.map(({ displayName, url, ctag, description, timezone }) => ({
+      // The library makes a number of a name like "2026".
+      displayName: ['string', 'number'].includes(typeof displayName) ? String(displayName) : undefined,
+      url,
+      ctag,
+      description,
+      timezone,
+    }));
+  }
+
+  async listTodoObjects(calendarUrl: string): Promise<CalendarObject[]> {
+    const objects = await this.dav.fetchCalendarObjects({
+      calendar: { url: calendarUrl },
+      filters: ONLY_TODOS,
+      // Names need not end in ".ics". Some servers list the calendar itself.
+      urlFilter: (url) => !url.endsWith('/'),
+    });
+    return objects.map(({ url, data }) => ({ url, text: typeof data === 'string' ? data : '' }));
+  }
+
+  /** Nothing when it is gone. */
+  async read(url: string): Promise<CalendarObject | undefined> {
+    const response = await fetchFromCalendar(url, { headers: this.login });
+    const text = await response.text();
+    if (response.status === 404 || response.status === 410) return undefined;
+    if (!response.ok) throw new RefusedError(response);
+    const etag = response.headers.get('etag');
+    // A weak tag, as compressing servers give it, would never match.
+    return { url, text, etag: etag?.startsWith('"') ? etag : undefined };
+  }
+
+  async create(calendarUrl: string, filename: string, text: string): Promise<void> {
+    const calendar = { url: asFolder(calendarUrl) };
+    await expectSuccess(await this.dav.createCalendarObject({ calendar, filename, iCalString: text }));
+  }
+
+  async update({ url, text, etag }: CalendarObject): Promise<void> {
+    await expectSuccess(await this.dav.updateCalendarObject({ calendarObject: { url, data: text, etag } }));
+  }
+}
+
+export function asFolder(url: string): string {
+  return url.endsWith('/') ? url : `${url}/`;
+}
+
+async function expectSuccess(response: Response): Promise<void> {
+  await response.arrayBuffer(); // Frees the connection for the next request.
+  if (!response.ok) throw new RefusedError(response);
+}

@@ -1,0 +1,62 @@
+import type { CalDAVConfig } from '../../../common/types/calendar';
+import type { SettingDAO } from '../../dao/SettingDAO';
+import { decryptValue, encryptValue, isEncryptedValue } from '../../utils/secureValue';
+import { DEFAULTS, readText } from '../calendars/storedSettings';
+
+/** The servers that the password was entered for. With this ending it stays on the device, as the password does. */
+const SERVERS_KEY = 'caldav_servers_of_credential';
+
+/**
+ * The addresses travel with the synchronised settings, so whoever can write to the sync folder can change them. The
+ * password and the todos go only to servers that the user has saved on this computer.
+ */
+export function isSavedHere(settings: SettingDAO): boolean {
+  const saved = readText(settings, SERVERS_KEY);
+  return saved === undefined
+    ? Boolean(readText(settings, 'caldav_password'))
+    : saved === readServers(settings);
+}
+
+export function readConfig(settings: SettingDAO): CalDAVConfig {
+  const read = (name: string) => readText(settings, `caldav_${name}`);
+  return {
+    enabled: read('enabled') === '1',
+    serverUrl: read('server_url') ?? '',
+    username: read('username') ?? '',
+    password: isSavedHere(settings) ? readPassword(settings) : '',
+    calendarUrl: read('calendar_url') ?? '',
+    syncInterval: read('sync_interval') ?? DEFAULTS.syncInterval,
+    syncDirection: read('sync_direction') ?? DEFAULTS.syncDirection,
+  };
+}
+
+export function writeConfig(settings: SettingDAO, config: Partial<CalDAVConfig>): void {
+  settings.setMultiple({
+    caldav_enabled: { value: config.enabled ? '1' : '0' },
+    caldav_server_url: { value: config.serverUrl ?? '' },
+    caldav_username: { value: config.username ?? '' },
+    caldav_password: { value: encryptValue(config.password) },
+    caldav_calendar_url: { value: config.calendarUrl ?? '' },
+    caldav_sync_interval: { value: config.syncInterval || DEFAULTS.syncInterval },
+    caldav_sync_direction: { value: config.syncDirection || DEFAULTS.syncDirection },
+    [SERVERS_KEY]: { value: toServers(config.serverUrl, config.calendarUrl) },
+  });
+}
+
+function readServers(settings: SettingDAO): string {
+  return toServers(readText(settings, 'caldav_server_url'), readText(settings, 'caldav_calendar_url'));
+}
+
+function toServers(...addresses: readonly (string | undefined)[]): string {
+  return addresses
+    .map((address = '') => (URL.canParse(address) ? new URL(address).origin : address))
+    .join(' ');
+}
+
+function readPassword(settings: SettingDAO): string {
+  const stored = readText(settings, 'caldav_password');
+  const password = decryptValue(stored);
+  // Encrypted on another computer, or under a key that is gone.
+  if (!password && isEncryptedValue(stored)) settings.set('caldav_password', '');
+  return password;
+}

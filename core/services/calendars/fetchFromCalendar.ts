@@ -1,0 +1,19 @@
+import { isRecord } from '../../../common/isRecord';
+import { getShell } from '../../shell';
+import { errorMessage } from '../../utils/errorMessage';
+
+const TIME_OUTS: readonly unknown[] = ['UND_ERR_CONNECT_TIMEOUT', 'UND_ERR_HEADERS_TIMEOUT', 'TimeoutError'];
+
+/** `fetch` through the proxy. A failure says its reason in its message, where "fetch failed" alone would stand. */
+export async function fetchFromCalendar(url: string | URL, options?: RequestInit): Promise<Response> {
+  try {
+    return await getShell().network.fetch(url, options);
+  } catch (error) {
+    const reason = error instanceof Error && error.cause ? error.cause : error;
+    const { code, name } = isRecord(reason) ? reason : { code: undefined, name: undefined };
+    const shownCode = TIME_OUTS.includes(code) || TIME_OUTS.includes(name) ? 'ETIMEDOUT' : code;
+    const message = errorMessage(reason);
+    const isMissing = typeof shownCode === 'string' && !message.includes(shownCode);
+    throw new Error(isMissing ? `${shownCode} ${message}`.trim() : message);
+  }
+}

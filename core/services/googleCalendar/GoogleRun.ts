@@ -1,0 +1,17 @@
+import type { TodoDAO } from '../../dao/TodoDAO';
+import type { SyncMappings } from '../calendars/SyncMappings';
+import type { TodosAtStart } from '../calendars/TodosAtStart';
+import type { CalendarApi } from './CalendarApi';
+import type { TimeLimits } from './surroundings';
+
+/** What the steps of one run work with. */
+export interface GoogleRun {
+  readonly api: CalendarApi;
+  readonly calendarId: string;
+  readonly limits: TimeLimits;
+  readonly todos: TodoDAO;
+  readonly atStart: TodosAtStart;
+  readonly mappings: SyncMappings;
+  /** The titles of the new events that Google hasn't confirmed yet, by their todos. They may outlast a run. */
+  readonly openInserts: Map<number, string>;
+}

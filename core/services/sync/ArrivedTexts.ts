@@ -1,0 +1,49 @@
+import { isRecord } from '../../../common/isRecord';
+import type { NoteRecord } from '../../../common/types/note';
+import { type NoteSnapshot, pickSnapshot } from '../../dao/notes/versions';
+import { SyncDAO } from '../../dao/SyncDAO';
+import { jsonOrNothing } from '../../utils/jsonOrNothing';
+
+type Note = NoteSnapshot & Pick<NoteRecord, 'id'>;
+
+/**
+ * An editor in which the user is typing goes on with the text from before a download, and its next save writes over what
+ * came from the other computer. That save then travels as an ordinary edit, so here is the last chance to keep the words.
+ */
+export class ArrivedTexts {
+  /** Until the next save of each note. No editor outlives the process, so none of it needs the disk. */
+  private readonly byNote = new Map<number, { before: NoteSnapshot; arrived: NoteSnapshot }>();
+
+  constructor(private readonly syncDAO = new SyncDAO()) {}
+
+  noteDownload(before: NoteSnapshot, arrived: Note): void {
+    // An editor may have missed several downloads.
+    const earliest = this.byNote.get(arrived.id)?.before ?? before;
+    this.byNote.set(arrived.id, { before: earliest, arrived: pickSnapshot(arrived) });
+  }
+
+  /** The downloaded text becomes a version if the save lacks something that it brought. */
+  noteSave(saved: Note): void {
+    const download = this.byNote.get(saved.id);
+    if (!download) return;
+    const { before, arrived } = download;
+    const isUndone = (field: 'title' | 'tags') =>
+      arrived[field] !== before[field] && saved[field] === before[field];
+    const isLost = isUndone('title') || isUndone('tags') || lacksNews(saved, arrived, before);
+    if (isLost) this.syncDAO.keepNoteVersion(saved.id, arrived);
+    if (isLost || saved.content !== arrived.content) this.byNote.delete(saved.id);
+  }
+}
+
+function lacksNews(saved: NoteSnapshot, arrived: NoteSnapshot, before: NoteSnapshot): boolean {
+  const safe = new Set([...toPieces(before), ...toPieces(saved)]);
+  return toPieces(arrived).some((piece) => !safe.has(piece) && !saved.content.includes(piece));
+}
+
+/** The lines of a text, or the elements of a drawing. */
+function toPieces({ content, note_type }: NoteSnapshot): string[] {
+  const scene = note_type === 'whiteboard' ? jsonOrNothing(content) : undefined;
+  if (isRecord(scene) && Array.isArray(scene.elements))
+    return scene.elements.map((one) => JSON.stringify(one));
+  return content.split('\n').map((line) => line.trim());
+}

@@ -1,0 +1,16 @@
+import { WidgetError } from '../WidgetError';
+import type { WidgetCalls } from './types';
+
+export const netCalls: WidgetCalls = {
+  'net.fetch': {
+    permission: 'net:fetch',
+    hasOutsideEffect: true,
+    run: (params, { widgetId, manifest }, { approvals, net }) => {
+      const { hosts, pending } = approvals.networkStatus(widgetId, manifest);
+      if (pending.length > 0) {
+        throw new WidgetError('NETWORK_APPROVAL_REQUIRED', `等待用户允许访问：${pending.join('、')}`);
+      }
+      return net.fetch(params, { owner: widgetId, hosts });
+    },
+  },
+};

@@ -1,0 +1,97 @@
+import { isRecord } from '../../../../common/isRecord';
+import { parseTags } from '../../../../common/parseTags';
+import type { NoteRecord } from '../../../../common/types/note';
+import type { ResultEnvelope } from '../../../../common/types/result';
+import { jsonOrNothing } from '../../../utils/jsonOrNothing';
+import { findByGivenId, textOf, wholeNumber } from '../../aichat/tools/arguments';
+import type { NoteService } from '../../NoteService';
+import { orNotFound, WidgetError } from '../WidgetError';
+import type { Params, WidgetCalls } from './types';
+
+export const noteCalls: WidgetCalls = {
+  'notes.list': {
+    permission: 'notes:read',
+    run: async (params, _caller, { noteService }) => {
+      const views = (await listNotes(params, noteService)).map(toNoteView);
+      return params.withContent ? views : views.map(({ content: _content, ...view }) => view);
+    },
+  },
+  'notes.get': {
+    permission: 'notes:read',
+    run: ({ id }, _caller, { noteService }) => {
+      const note = findNote(id, noteService);
+      return note && toNoteView(note);
+    },
+  },
+  'notes.create': {
+    permission: 'notes:write',
+    hasOutsideEffect: true,
+    run: async ({ title, content, tags, category }, _caller, { noteService }) => {
+      const answer = await noteService.createNote({
+        title: textOf(title),
+        content: textOf(content),
+        tags: parseTags(tags),
+        category: textOf(category) || 'default',
+      });
+      return toSavedView(answer, '创建笔记失败');
+    },
+  },
+  'notes.update': {
+    permission: 'notes:write',
+    hasOutsideEffect: true,
+    run: async ({ id, title, content }, _caller, { noteService }) => {
+      const note = orNotFound(findNote(id, noteService), '笔记不存在');
+      const answer = await noteService.updateNote(note.id, {
+        ...(typeof title === 'string' && { title }),
+        ...(typeof content === 'string' && { content }),
+      });
+      return toSavedView(answer, '更新笔记失败');
+    },
+  },
+};
+
+async function listNotes(params: Params, notes: NoteService): Promise<readonly NoteRecord[]> {
+  const limit = wholeNumber(params.limit, { fallback: 50, max: 200 });
+  if (params.source === 'clip') return notes.noteDAO.findClipped(limit);
+  const answer = await notes.getNotes({
+    limit,
+    search: textOf(params.search),
+    tags: params.tag ? [textOf(params.tag)] : null,
+    category: textOf(params.category),
+    sortBy: params.orderBy === 'created_at' ? 'created_at' : 'updated_at',
+    pinnedFirst: false,
+  });
+  if (!answer.success) throw new Error(answer.error);
+  return answer.data?.notes ?? [];
+}
+
+function findNote(id: unknown, { noteDAO }: NoteService): NoteRecord | null {
+  return noteDAO.findBySyncId(textOf(id)) ?? findByGivenId(noteDAO, id);
+}
+
+function toSavedView(answer: ResultEnvelope<NoteRecord>, fallback: string) {
+  if (answer.success && answer.data) return toNoteView(answer.data);
+  throw new WidgetError('SAVE_FAILED', (!answer.success && answer.error) || fallback);
+}
+
+function toNoteView(note: NoteRecord) {
+  return {
+    id: note.id,
+    syncId: note.sync_id,
+    title: note.title,
+    content: note.content,
+    tags: parseTags(note.tags),
+    category: note.category,
+    type: note.note_type || 'markdown',
+    source: readSource(note.meta),
+    createdAt: note.created_at,
+    updatedAt: note.updated_at,
+  };
+}
+
+function readSource(metaText: string | null) {
+  const meta = jsonOrNothing(metaText ?? '');
+  if (!isRecord(meta) || !isRecord(meta.source)) return null;
+  const { type, url, site, kind, clippedAt } = meta.source;
+  return { type, url, site, kind, clippedAt };
+}

@@ -1,0 +1,31 @@
+import { textOf } from '../../aichat/tools/arguments';
+import { readNotice } from '../scheduler/scheduleItem';
+import { WidgetError } from '../WidgetError';
+import type { CallServices, Params, RuntimeContext, WidgetCalls } from './types';
+
+export const reminderCalls: WidgetCalls = {
+  notify: { permission: 'notify', hasOutsideEffect: true, run: notify },
+  'schedule.set': {
+    permission: 'notify',
+    hasOutsideEffect: true,
+    run: (params, { widgetId, scopeId }, { scheduler }) => scheduler.set(widgetId, scopeId, params),
+  },
+  'schedule.remove': {
+    permission: 'notify',
+    hasOutsideEffect: true,
+    run: ({ id }, { widgetId, scopeId }, { scheduler }) => scheduler.remove(widgetId, scopeId, textOf(id)),
+  },
+  'schedule.list': {
+    permission: 'notify',
+    run: (_params, { widgetId, scopeId }, { scheduler }) => scheduler.list(widgetId, scopeId),
+  },
+};
+
+function notify(params: Params, { widgetId, scopeId }: RuntimeContext, services: CallServices): true {
+  services.notifyQuota.check(widgetId);
+  const { title, body } = readNotice(params);
+  if (!title) throw new WidgetError('INVALID_PARAMS', '通知需要 title');
+  services.notifyQuota.count(widgetId);
+  services.showNotification({ title, body, widgetId, instanceId: scopeId });
+  return true;
+}

@@ -1,0 +1,58 @@
+import { dueDay, localDay } from '../../../../common/dueDay';
+import { parseTags } from '../../../../common/parseTags';
+import type { TodoRecord } from '../../../../common/types/todo';
+import { numberOf, textOf, wholeNumber } from '../../aichat/tools/arguments';
+import type { TodoService } from '../../TodoService';
+import { orNotFound } from '../WidgetError';
+import { readTodoFields } from './todoFields';
+import type { Params, WidgetCall, WidgetCalls } from './types';
+
+export const todoCalls: WidgetCalls = {
+  'todos.list': {
+    permission: 'todos:read',
+    run: (params, _caller, { todoService }) => list(params, todoService),
+  },
+  'todos.create': writing(create),
+  'todos.update': writing(update),
+};
+
+/** The todo service leaves it to its callers to announce a change. */
+function writing(write: (params: Params, todos: TodoService) => TodoRecord): WidgetCall {
+  return {
+    permission: 'todos:write',
+    hasOutsideEffect: true,
+    run: (params, _caller, { todoService, events }) => {
+      const todo = write(params, todoService);
+      events.todosChanged();
+      return todo;
+    },
+  };
+}
+
+function list({ filter, tag, limit }: Params, todos: TodoService): TodoRecord[] {
+  const today = localDay(new Date());
+  return todos
+    .getAllTodos({ includeCompleted: filter !== 'pending' })
+    .filter((todo) => filter !== 'completed' || todo.is_completed)
+    .filter((todo) => filter !== 'today' || dueDay(todo.due_date) === today)
+    .filter((todo) => !tag || parseTags(todo.tags).includes(textOf(tag)))
+    .slice(0, wholeNumber(limit, { fallback: 200, max: 1000 }));
+}
+
+function create(params: Params, todos: TodoService): TodoRecord {
+  const fields = readTodoFields(params);
+  return todos.createTodo({ ...fields, content: fields.content ?? '' });
+}
+
+function update({ id: givenId, ...changes }: Params, todos: TodoService): TodoRecord {
+  const id = numberOf(givenId) ?? 0;
+  const isCompletion = Object.keys(changes).length === 1 && typeof changes.is_completed === 'boolean';
+  if (!isCompletion) return todos.updateTodo(id, readTodoFields(changes));
+
+  // Through the toggle, which knows how a repeating todo is done for today.
+  const todo = orNotFound(todos.getTodoById(id), '待办不存在');
+  const repeats = todo.repeat_type && todo.repeat_type !== 'none';
+  return !repeats && Boolean(todo.is_completed) === changes.is_completed
+    ? todo
+    : todos.toggleTodoComplete(id);
+}

@@ -1,0 +1,86 @@
+import { lookup } from 'node:dns/promises';
+import { getShell, type Network } from '../../../shell';
+import { messageWithCause } from '../../../utils/errorMessage';
+import { WidgetError } from '../WidgetError';
+import { checkTarget, type Resolver } from './checkTarget';
+import { followRedirect, type NetRequest, readRequest } from './request';
+import { readResponse, type WidgetNetResponse } from './response';
+
+export const REQUESTS_PER_MINUTE = 120;
+const MAX_REDIRECTS = 3;
+const TIMEOUT_MS = 20_000;
+
+export interface NetPolicy {
+  /** Whose requests are counted together. */
+  readonly owner: string;
+  readonly hosts: readonly string[];
+}
+
+export interface NetSurroundings {
+  readonly request: Network['fetch'];
+  readonly resolve: Resolver;
+  readonly now: () => number;
+}
+
+const SYSTEM: NetSurroundings = {
+  request: (url, options) => getShell().network.fetch(url, options),
+  resolve: async (host) => (await lookup(host, { all: true, verbatim: true })).map(({ address }) => address),
+  now: () => Date.now(),
+};
+
+/** A widget's only way to the network: HTTPS, to its declared hosts, and never to this computer or its neighbours. */
+export class WidgetNet {
+  private readonly counts = new Map<string, { readonly minute: number; readonly count: number }>();
+  private readonly surroundings: NetSurroundings;
+
+  constructor(surroundings: Partial<NetSurroundings> = {}) {
+    this.surroundings = { ...SYSTEM, ...surroundings };
+  }
+
+  /** An error status is an answer like any other. */
+  async fetch(params: Readonly<Record<string, unknown>>, policy: NetPolicy): Promise<WidgetNetResponse> {
+    this.admit(policy.owner);
+    let request = readRequest(params);
+    for (let redirects = 0; redirects <= MAX_REDIRECTS; redirects++) {
+      const addresses = await checkTarget(request.url, policy.hosts, this.surroundings.resolve);
+      const outcome = await this.exchange(request, addresses, params.responseType);
+      if ('status' in outcome) return outcome;
+      request = outcome;
+    }
+    throw new WidgetError('NET_TOO_MANY_REDIRECTS', '重定向次数过多');
+  }
+
+  private admit(owner: string): void {
+    const minute = Math.floor(this.surroundings.now() / 60_000);
+    const before = this.counts.get(owner);
+    const count = before?.minute === minute ? before.count + 1 : 1;
+    this.counts.set(owner, { minute, count });
+    if (count > REQUESTS_PER_MINUTE)
+      throw new WidgetError('NET_RATE_LIMITED', '组件联网请求过于频繁，请稍后再试');
+  }
+
+  /** Answers the response, or the request that it redirects to. */
+  private async exchange(
+    request: NetRequest,
+    addresses: readonly string[],
+    responseType: unknown,
+  ): Promise<WidgetNetResponse | NetRequest> {
+    const { url, ...content } = request;
+    const stop = new AbortController();
+    const { signal } = stop;
+    const timer = setTimeout(() => stop.abort(), TIMEOUT_MS);
+    try {
+      const options = { ...content, addresses, signal, redirect: 'manual', credentials: 'omit' } as const;
+      const response = await this.surroundings.request(url, options);
+      return followRedirect(request, response) ?? (await readResponse(request, response, responseType));
+    } catch (error) {
+      if (error instanceof WidgetError) throw error;
+      if (signal.aborted) throw new WidgetError('NET_TIMEOUT', '请求超时');
+      throw new WidgetError('NET_FAILED', `请求失败：${messageWithCause(error)}`);
+    } finally {
+      clearTimeout(timer);
+      // A body that was not read to its end would keep the connection open.
+      stop.abort();
+    }
+  }
+}

@@ -1,0 +1,52 @@
+import { isRecord } from '../../../../common/isRecord';
+import { textOf } from '../../aichat/tools/arguments';
+import { WidgetError } from '../WidgetError';
+
+export const METHODS = ['GET', 'POST', 'PUT', 'PATCH', 'DELETE', 'HEAD'];
+const MAX_BODY_BYTES = 1024 * 1024;
+const REDIRECTS = [301, 302, 303, 307, 308];
+const BLOCKED_HEADER =
+  /^(cookie2?|host|origin|referer|connection|content-length|transfer-encoding|keep-alive|upgrade|te|proxy-.*|sec-.*)$/i;
+
+export interface NetRequest {
+  readonly url: URL;
+  readonly method: string;
+  readonly headers: Readonly<Record<string, string>>;
+  readonly body?: string;
+}
+
+export function readRequest(params: Readonly<Record<string, unknown>>): NetRequest {
+  const method = (textOf(params.method) || 'GET').toUpperCase();
+  if (!METHODS.includes(method)) throw new WidgetError('NET_INVALID', `不支持的请求方法 ${method}`);
+  const url = textOf(params.url);
+  if (!URL.canParse(url)) throw new WidgetError('NET_INVALID', `网址无效：${url}`);
+
+  const headers = readHeaders(params.headers);
+  const given = params.body ?? undefined;
+  const isJson = given !== undefined && typeof given !== 'string';
+  const body = isJson ? JSON.stringify(given) : given;
+  if (isJson && !Object.keys(headers).some((name) => name.toLowerCase() === 'content-type')) {
+    headers['Content-Type'] = 'application/json';
+  }
+  if (Buffer.byteLength(body ?? '') > MAX_BODY_BYTES) {
+    throw new WidgetError('NET_REQUEST_TOO_LARGE', '请求内容超过 1MB 上限');
+  }
+  return { url: new URL(url), method, headers, body: ['GET', 'HEAD'].includes(method) ? undefined : body };
+}
+
+/** The request that the answer leads to; nothing when it is the last. */
+export function followRedirect(request: NetRequest, { status, headers }: Response): NetRequest | undefined {
+  const location = headers.get('location');
+  if (!REDIRECTS.includes(status) || !location) return undefined;
+  const next = { ...request, url: new URL(location, request.url) };
+  const becomesGet = status === 303 || (status <= 302 && request.method === 'POST');
+  return becomesGet ? { ...next, method: 'GET', body: undefined } : next;
+}
+
+function readHeaders(given: unknown): Record<string, string> {
+  return Object.fromEntries(
+    Object.entries(isRecord(given) ? given : {})
+      .filter(([name]) => /^[\w-]+$/.test(name) && !BLOCKED_HEADER.test(name))
+      .map(([name, value]) => [name, textOf(value)]),
+  );
+}

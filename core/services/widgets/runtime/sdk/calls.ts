@@ -1,0 +1,44 @@
+import type { CallAnswer, CallParams } from '../../../../../common/widgetFrame/messages';
+import { post } from './host';
+
+interface PendingCall {
+  readonly resolve: (result: unknown) => void;
+  readonly reject: (error: Error) => void;
+  readonly timer: ReturnType<typeof setTimeout>;
+}
+
+const DEFAULT_TIMEOUT_MS = 30_000;
+/** These wait for a model or for the user. */
+const CALL_TIMEOUTS: Readonly<Record<string, number>> = {
+  'ai.complete': 180_000,
+  'files.pick': 600_000,
+  'files.save': 600_000,
+  'ui.confirm': 600_000,
+};
+
+const pending = new Map<number, PendingCall>();
+let lastId = 0;
+
+export function call(method: string, params?: CallParams | null): Promise<unknown> {
+  return new Promise((resolve, reject) => {
+    const id = ++lastId;
+    // First, because it throws for what cannot be sent, such as a function.
+    post({ type: 'rpc', id, method, params: params ?? {} });
+    const timer = setTimeout(() => {
+      pending.delete(id);
+      reject(new Error(`Zezar 调用超时：${method}`));
+    }, CALL_TIMEOUTS[method] ?? DEFAULT_TIMEOUT_MS);
+    pending.set(id, { resolve, reject, timer });
+  });
+}
+
+/** An answer that comes after its time is dropped. */
+export function settleCall(answer: { readonly id: number } & CallAnswer): void {
+  const waiting = pending.get(answer.id);
+  if (!waiting) return;
+  pending.delete(answer.id);
+  clearTimeout(waiting.timer);
+  if (!('error' in answer)) waiting.resolve(answer.result);
+  else
+    waiting.reject(Object.assign(new Error(answer.error.message || '调用失败'), { code: answer.error.code }));
+}

@@ -1,0 +1,72 @@
+import { beforeEach, expect, it, vi } from 'vitest';
+import { useWidgets } from '../testWidgets';
+import { nextOccurrence } from './nextOccurrence';
+
+const HOUR = 3_600_000;
+const NOW = new Date(2026, 0, 10, 9).getTime();
+const world = useWidgets();
+beforeEach(() => void vi.useFakeTimers({ now: NOW }));
+
+function addWidget() {
+  const widget = world.add({ permissions: ['notify'] });
+  const set = (item: object) => widget.call('schedule.set', { id: 'a', at: NOW + HOUR, title: 't', ...item });
+  return { ...widget, set };
+}
+
+it.each([
+  [{ id: 'a.b' }, '提醒 id'],
+  [{ at: 'soon' }, '提醒时间 at 无效'],
+  [{ at: -1e300, repeat: 'hourly' }, '提醒时间 at 无效'],
+  [{ repeat: 'yearly' }, 'repeat 只能是 hourly / daily / weekly / monthly'],
+  [{ at: NOW }, '一次性提醒的时间必须晚于现在'],
+  [{ title: ' ' }, '提醒需要 title'],
+])('refuses %j', async (item, message) => {
+  await expect(addWidget().set(item)).rejects.toThrow(message);
+});
+
+it.each([
+  [NOW, 'daily', NOW + 24 * HOUR],
+  [NOW - 2_000_000_000 * HOUR + 1, 'hourly', NOW + 1],
+  [new Date(2025, 11, 31, 9).getTime(), 'monthly', new Date(2026, 0, 31, 9).getTime()],
+  [new Date(2025, 0, 31, 9).getTime(), 'monthly', new Date(2026, 1, 3, 9).getTime()],
+  [new Date(-200_000, 0, 15, 9).getTime(), 'monthly', new Date(2026, 0, 15, 9).getTime()],
+] as const)('moves %d on %s', (at, repeat, next) => {
+  expect(nextOccurrence(at, repeat, NOW)).toBe(next);
+});
+
+it('keeps 50 reminders of an instance, and replaces one by its id', async () => {
+  const { set, call } = addWidget();
+  for (let id = 0; id < 50; id++) await set({ id });
+  await expect(set({ id: 50 })).rejects.toThrow('每个实例最多 50 个提醒');
+  await set({ id: 7, at: new Date(NOW + 1).toISOString() });
+  expect(await call('schedule.list')).toHaveProperty('0.id', '7');
+  expect([await call('schedule.remove', { id: 7 }), await call('schedule.remove', { id: 7 })]).toEqual([
+    true,
+    false,
+  ]);
+});
+
+it('delivers once what was first missed at most twelve hours ago', async () => {
+  const { set, call, widgetId, instanceId } = addWidget();
+  await set({ id: 'stale', repeat: 'hourly' });
+  await set({ id: 'lost' });
+  await set({ id: 'late', at: NOW + 12 * HOUR, title: '喝水', data: { cups: 1 } });
+  const deleted = addWidget();
+  await deleted.set({ at: NOW + 12 * HOUR });
+  world.service.deleteInstance(deleted.instanceId);
+  world.service.setStorage('damaged', 'schedules:x', [null, { at: 'x' }]);
+
+  vi.setSystemTime(NOW + 14 * HOUR);
+  world.service.startScheduler();
+  vi.advanceTimersByTime(HOUR / 2);
+  expect(world.notifications).toEqual([{ title: '喝水', body: '', widgetId, instanceId }]);
+  expect(world.sent.at(-1)).toMatchObject([
+    'widget:event',
+    { instanceId, payload: { id: 'late', data: { cups: 1 } } },
+  ]);
+  expect(await call('schedule.list')).toMatchObject([{ id: 'stale', at: NOW + 15 * HOUR }]);
+  expect(world.service.getStorage(deleted.widgetId, `schedules:${deleted.instanceId}`)).toBeNull();
+
+  vi.advanceTimersByTime(HOUR);
+  expect(world.notifications).toHaveLength(2);
+});

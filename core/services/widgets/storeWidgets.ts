@@ -1,0 +1,57 @@
+import { readFileSync } from 'node:fs';
+import type { RegistryEntry } from '../../../common/types/pluginStore';
+import type { WidgetItem, WidgetManifest } from '../../../common/types/widget';
+import type { StoreWidgetEntry } from '../../../common/types/widgetSummary';
+import { errorMessage } from '../../utils/errorMessage';
+import type { PathResolver } from '../contracts/widgets';
+import { parseManifest } from './manifest';
+import type { NewWidget } from './StoredWidgets';
+
+/** An entry whose file can't be read is listed with what the registry says. `widgets` come oldest first. */
+export function describeStoreEntry(
+  entry: RegistryEntry,
+  resolvePath: PathResolver,
+  widgets: readonly WidgetItem[],
+): StoreWidgetEntry {
+  const manifest = readManifest(entry, resolvePath);
+  const added = widgets.findLast(({ storeId }) => storeId === entry.id);
+  return {
+    id: entry.id,
+    name: entry.name || manifest?.name || '',
+    description: entry.description || manifest?.description || '',
+    help: manifest?.help ?? '',
+    icon: manifest?.icon ?? '',
+    version: entry.version || '1.0.0',
+    author: entry.author ?? null,
+    categories: Array.isArray(entry.categories) ? entry.categories : [],
+    tags: Array.isArray(entry.tags) ? entry.tags : [],
+    permissions: manifest?.permissions ?? [],
+    sizes: manifest?.sizes ?? [],
+    installed: added !== undefined,
+    widgetId: added?.id ?? null,
+  };
+}
+
+export function readStoreCode(entry: RegistryEntry, resolvePath: PathResolver): string {
+  return readFileSync(resolvePath(entry), 'utf8');
+}
+
+export function toNewWidget(entry: RegistryEntry, resolvePath: PathResolver): NewWidget {
+  const code = readStoreCode(entry, resolvePath);
+  return {
+    code,
+    source: 'store',
+    storeId: entry.id,
+    trusted: entry.trusted !== false,
+    versionNote: `从商店添加「${entry.name || parseManifest(code).manifest.name}」`,
+  };
+}
+
+function readManifest(entry: RegistryEntry, resolvePath: PathResolver): WidgetManifest | undefined {
+  try {
+    return parseManifest(readStoreCode(entry, resolvePath)).manifest;
+  } catch (error) {
+    console.warn(`[Widget] 无法读取商店组件 ${entry.id}:`, errorMessage(error));
+    return undefined;
+  }
+}

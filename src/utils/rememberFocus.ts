@@ -1,0 +1,13 @@
+import type { TiptapEditorHTMLElement } from '@tiptap/core';
+
+/** For a panel that is about to take the focus. Answers how to give it back, with the caret in its place. */
+export function rememberFocus(): () => void {
+  const element = document.activeElement;
+  return () => {
+    if (!(element instanceof HTMLElement) || !element.isConnected) return;
+    const { editor }: TiptapEditorHTMLElement = element;
+    // The browser would put the caret at the start of a rich text, and a quick key would come before its editor mends that.
+    if (editor) editor.view.focus();
+    else element.focus({ preventScroll: true });
+  };
+}

@@ -1,0 +1,75 @@
+import Box from '@mui/material/Box';
+import CircularProgress from '@mui/material/CircularProgress';
+import { useImperativeHandle, useRef } from 'react';
+import type { Caller } from './answerCall';
+import { FrameErrors } from './FrameErrors';
+import type { WidgetFrameProps } from './frameTypes';
+import { postToFrame, useFrameConnection } from './useFrameConnection';
+
+interface WidgetDocumentProps extends Pick<WidgetFrameProps, 'onFixRequest' | 'showErrors' | 'ref'> {
+  readonly address: string;
+  readonly caller: Caller;
+  readonly minHeight: number;
+}
+
+/** One run of a widget. Its address is its key: height, errors and open calls all end with it. */
+export function WidgetDocument({
+  address,
+  caller,
+  minHeight,
+  showErrors,
+  onFixRequest,
+  ref,
+}: WidgetDocumentProps) {
+  const frame = useRef<HTMLIFrameElement>(null);
+  const { isLoading, height, errors } = useFrameConnection(frame, caller);
+  const { size, theme, maxHeight } = caller.env;
+  const isFull = size === 'full';
+
+  useImperativeHandle(ref, () => ({
+    probePointer(clientX, clientY) {
+      const box = frame.current?.getBoundingClientRect();
+      if (!box || isLoading) return false;
+      const [x, y] = [clientX - box.left, clientY - box.top];
+      if (x < 0 || y < 0 || x >= box.width || y >= box.height) return false;
+      postToFrame(frame, { type: 'pointer-probe', x, y });
+      return true;
+    },
+  }));
+
+  return (
+    <>
+      <Box sx={isFull ? fillingSx : fittingSx}>
+        <iframe
+          ref={frame}
+          src={address}
+          title="Zezar 组件"
+          sandbox="allow-scripts"
+          referrerPolicy="no-referrer"
+          style={{
+            ...frameStyle,
+            // Where it differs from the document's, the browser paints the frame opaque.
+            colorScheme: theme,
+            height: isFull ? '100%' : Math.min(Math.max(height ?? minHeight, minHeight), maxHeight),
+          }}
+        />
+        {isLoading && <FrameSpinner />}
+      </Box>
+      {showErrors && <FrameErrors errors={errors} onFixRequest={onFixRequest} />}
+    </>
+  );
+}
+
+export function FrameSpinner() {
+  return (
+    <Box
+      sx={{ position: 'absolute', inset: 0, display: 'grid', placeItems: 'center', pointerEvents: 'none' }}
+    >
+      <CircularProgress size={18} aria-label="加载中" />
+    </Box>
+  );
+}
+
+const fittingSx = { position: 'relative', flex: 'none' } as const;
+const fillingSx = { position: 'relative', flex: '1 1 0', minHeight: 0 } as const;
+const frameStyle = { display: 'block', width: '100%', border: 0, background: 'transparent' } as const;

@@ -1,0 +1,180 @@
+import { ThemeProvider } from '@mui/material/styles';
+import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
+import { afterEach, expect, it, vi } from 'vitest';
+import type { ResultEnvelope } from '../../../common/types/result';
+import type { InstanceSummary, WidgetSummary } from '../../../common/types/widgetSummary';
+import { startFakeCore } from '../../api/fakeCore';
+import { useWidgetStore } from '../../store/widgets';
+import { PROBE_THEMES } from '../../theme/widgetThemes';
+import { subscribeNotify } from '../../ui/notify/notify';
+import type { WidgetFrameProps } from './frameTypes';
+import { WidgetFrame } from './WidgetFrame';
+
+const stored = { createdAt: 1, updatedAt: 1, isDeleted: false, deletedAt: null };
+const INSTANCE: InstanceSummary = {
+  ...stored,
+  id: 'i',
+  widgetId: 'w',
+  name: '家用',
+  recordCount: 0,
+  notes: [],
+};
+const WIDGET: WidgetSummary = {
+  ...stored,
+  id: 'w',
+  name: '账本',
+  source: 'import',
+  storeId: null,
+  pinned: true,
+  manifestError: null,
+  pendingApproval: false,
+  network: { hosts: [], pending: [], declined: false },
+  manifest: {
+    name: '账本',
+    description: '',
+    help: '',
+    icon: '',
+    sdkVersion: 1,
+    sizes: [],
+    libs: [],
+    data: {},
+    imports: [],
+    permissions: ['notes:read'],
+    network: [],
+  },
+};
+
+afterEach(() => {
+  cleanup();
+  vi.unstubAllGlobals();
+});
+
+const frame = () => document.querySelector('iframe');
+
+async function show(props: Partial<WidgetFrameProps> = {}, widget: Partial<WidgetSummary> = {}) {
+  const now = { widget: { ...WIDGET, ...widget }, instance: INSTANCE };
+  const calls: ((answer: ResultEnvelope<unknown>) => void)[] = [];
+  const core = startFakeCore({
+    'widget:list': () => ({ success: true, data: [] }),
+    'widget:instance-get': () => ({ success: true, data: { ...now } }),
+    'widget:rpc': () => new Promise((resolve) => calls.push(resolve)),
+  });
+  const draw = (mode: 'light' | 'dark') => (
+    <ThemeProvider theme={PROBE_THEMES[mode]}>
+      <WidgetFrame instanceId="i" {...props} />
+    </ThemeProvider>
+  );
+  const { rerender } = render(draw('light'));
+  expect(frame()).toBeNull();
+  await act(async () => {});
+  const change = (changes: Partial<typeof now>) => {
+    Object.assign(now, changes);
+    return act(async () => useWidgetStore.setState({ widgets: [] }));
+  };
+  return { core, calls, change, turnDark: () => rerender(draw('dark')) };
+}
+
+/** Speaks for the document that is shown now. */
+function playDocument() {
+  const source = frame()?.contentWindow;
+  if (!source) throw new Error('There is no frame');
+  const heard: unknown[] = [];
+  vi.spyOn(source, 'postMessage').mockImplementation((message) => heard.push(message));
+  const say = (message: object, from: Window = source) =>
+    act(async () => {
+      window.dispatchEvent(new MessageEvent('message', { source: from, data: { __zezar: 1, ...message } }));
+    });
+  return { heard, say };
+}
+
+it('runs nothing before it is approved, or while its instance is deleted', async () => {
+  const { change } = await show({}, { pendingApproval: true });
+  expect(screen.getByRole('alert').textContent).toContain('它申请的权限：notes:read');
+  expect(frame()).toBeNull();
+  await change({ widget: WIDGET });
+  expect(frame()?.getAttribute('sandbox')).toBe('allow-scripts');
+  await change({ instance: { ...INSTANCE, isDeleted: true } });
+  expect([frame(), screen.getByRole('button').textContent]).toEqual([null, '恢复实例']);
+});
+
+it('asks about the network, and starts anew once it is allowed', async () => {
+  const { change } = await show({}, { network: { hosts: ['a.org'], pending: ['a.org'], declined: false } });
+  const waiting = frame();
+  expect(screen.getByRole('alert').textContent).toContain('「账本」想访问网络：a.org。它也能读取');
+  await change({ widget: WIDGET });
+  expect(screen.queryByRole('alert')).toBeNull();
+  expect(frame()).not.toBe(waiting);
+});
+
+it('tells a running document of a new theme and keeps it', async () => {
+  const { turnDark } = await show();
+  const [running, address] = [frame(), frame()?.src];
+  const { heard, say } = playDocument();
+  await say({ type: 'ready' });
+  turnDark();
+  expect(frame()).toBe(running);
+  expect(frame()?.src).toBe(address);
+  expect(heard).toMatchObject([
+    { type: 'init', env: { instanceName: '家用', theme: 'light' } },
+    { event: 'env' },
+    { event: 'env', payload: { theme: 'dark' } },
+  ]);
+});
+
+it('calls the core for its own frame alone, and answers into no newer document', async () => {
+  const { core, calls, change } = await show({ surface: 'page' });
+  const first = playDocument();
+  const call = { type: 'rpc', id: 1, method: 'data.get', instanceId: 'other' };
+  await first.say(call, window);
+  await first.say({ ...call, __zezar: '1' });
+  await first.say(call);
+  await first.say({ ...call, id: 2 });
+  expect(core.asked('widget:rpc')).toEqual(Array(2).fill(['i', 'data.get', {}, { placement: 'page' }]));
+  await act(async () => calls[1]?.({ success: false, error: '', code: 'TOO_MANY' }));
+  expect(first.heard).toMatchObject([{ id: 2, error: { message: '调用失败', code: 'TOO_MANY' } }]);
+
+  await change({ widget: { ...WIDGET, updatedAt: 2 } });
+  const second = playDocument();
+  await act(async () => calls[0]?.({ success: true, data: 'late' }));
+  expect(second.heard).toEqual([]);
+});
+
+it.each([
+  ['note', { method: 7 }, { error: { code: 'INVALID' } }, []],
+  ['note', { method: 'ui.dance' }, { error: { code: 'UNKNOWN_METHOD' } }, []],
+  ['note', { method: 'ui.openNote', params: { id: 9 } }, { result: false }, []],
+  [
+    'note',
+    { method: 'ui.toast', params: { message: 'x'.repeat(400) } },
+    { result: true },
+    [{ severity: 'info', message: 'x'.repeat(300) }],
+  ],
+  ['probe', { method: 'ui.confirm' }, { result: false }, []],
+  ['probe', { method: 'ui.toast', params: { message: 'x' } }, { result: true }, []],
+] as const)('on the surface %s it answers %j itself', async (surface, call, answer, notices) => {
+  const shown: unknown[] = [];
+  const stop = subscribeNotify((notice) => shown.push(notice));
+  await show({ surface });
+  const { heard, say } = playDocument();
+  await say({ type: 'rpc', id: 1, ...call });
+  stop();
+  expect({ heard, shown }).toMatchObject({ heard: [answer], shown: notices });
+});
+
+it('holds the height within its limits, and keeps the last 20 errors', async () => {
+  const onFixRequest = vi.fn();
+  await show({ onFixRequest });
+  const { say } = playDocument();
+  for (const [height, shown] of [
+    [20, '60px'],
+    [5000, '900px'],
+    [Number.NaN, '900px'],
+  ]) {
+    await say({ type: 'resize', height });
+    expect(frame()?.style.height).toBe(shown);
+  }
+  for (let count = 1; count <= 21; count++) await say({ type: 'error', message: `错 ${count}` });
+  expect(screen.getByRole('alert').textContent).toContain('组件出错：错 21详情（20）');
+  fireEvent.click(screen.getByText('让 AI 修复'));
+  expect(onFixRequest.mock.lastCall?.[0][0]).toMatchObject({ message: '错 2' });
+});

@@ -1,0 +1,80 @@
+import Box from '@mui/material/Box';
+import { useContext } from 'react';
+import { widgetSizes } from '../../../common/types/widget';
+import { DEFAULT_MAX_HEIGHT } from '../../../common/widgetFrame/messages';
+import { sxList } from '../../ui/sxList';
+import { StandaloneContext } from '../../utils/standaloneContext';
+import { documentAddress } from './documentAddress';
+import { ApprovalBanner, DeletedNotice, NetworkBanner } from './frameNotices';
+import type { WidgetFrameProps } from './frameTypes';
+import { useInstanceInfo } from './useInstanceInfo';
+import { useWidgetEnv } from './useWidgetEnv';
+import { FrameSpinner, WidgetDocument } from './WidgetDocument';
+
+/** Runs an instance or a draft in a sandboxed frame, or shows what keeps it from running. */
+export function WidgetFrame({ size = 'medium', sx, ...props }: WidgetFrameProps) {
+  const knownSize = widgetSizes.includes(size) ? size : 'medium';
+  return (
+    <Box sx={[columnSx, knownSize === 'full' && { height: '100%' }, ...sxList(sx)]}>
+      <FrameContent {...props} size={knownSize} />
+    </Box>
+  );
+}
+
+function FrameContent({
+  instanceId,
+  size = 'medium',
+  surface = 'note',
+  reloadKey = 0,
+  minHeight = 60,
+  maxHeight = DEFAULT_MAX_HEIGHT,
+  showErrors = true,
+  translucent = false,
+  onEvent,
+  onFixRequest,
+  ref,
+}: WidgetFrameProps) {
+  const { isKnown, info, readAgain } = useInstanceInfo(instanceId);
+  const instanceName = info?.instance.name ?? '';
+  const { env, firstLook } = useWidgetEnv(
+    { instanceId, instanceName, size, surface, maxHeight },
+    translucent,
+  );
+  const isMainWindow = useContext(StandaloneContext) === null;
+  const widget = info?.widget;
+
+  // No frame yet: the widget may be one that must not run.
+  if (!isKnown) {
+    return (
+      <Box sx={{ position: 'relative', flex: 1, minHeight }}>
+        <FrameSpinner />
+      </Box>
+    );
+  }
+  if (info?.instance.isDeleted) return <DeletedNotice instanceId={instanceId} onRestored={readAgain} />;
+  if (widget?.pendingApproval) return <ApprovalBanner widget={widget} />;
+
+  const address = documentAddress(env, firstLook, widget, reloadKey);
+  return (
+    <>
+      {widget && surface !== 'probe' && <NetworkBanner widget={widget} />}
+      <WidgetDocument
+        key={address}
+        ref={ref}
+        address={address}
+        caller={{ env, widgetName: widget?.name, isMainWindow, onEvent }}
+        minHeight={minHeight}
+        showErrors={showErrors}
+        onFixRequest={onFixRequest}
+      />
+    </>
+  );
+}
+
+const columnSx = {
+  display: 'flex',
+  flexDirection: 'column',
+  gap: '6px',
+  width: '100%',
+  minWidth: 0,
+} as const;

@@ -1,0 +1,86 @@
+import { type RefObject, useEffect, useEffectEvent, useLayoutEffect, useState } from 'react';
+import { type FrameMessage, type HostMessage, tagged } from '../../../common/widgetFrame/messages';
+import { findBridge } from '../../api/bridge';
+import { answerCall, type Caller } from './answerCall';
+import type { WidgetFrameError } from './frameTypes';
+import { readFrameMessage } from './readFrameMessage';
+
+type FrameRef = RefObject<HTMLIFrameElement | null>;
+
+const MAX_ERRORS = 20;
+
+/** The page's end of the talk with one document, for as long as its frame is there. */
+export function useFrameConnection(frame: FrameRef, caller: Caller) {
+  const [isLoading, setLoading] = useState(true);
+  const [height, setHeight] = useState<number>();
+  const [errors, setErrors] = useState<readonly WidgetFrameError[]>([]);
+  const { env, onEvent } = caller;
+
+  const receive = useEffectEvent((message: FrameMessage) => {
+    switch (message.type) {
+      case 'rpc':
+        return void serve(frame, message, caller);
+      case 'resize':
+        return setHeight(message.height);
+      case 'error': {
+        const error = { message: message.message, stack: message.stack, at: Date.now() };
+        setErrors((former) => [...former, error].slice(-MAX_ERRORS));
+        return onEvent?.({ type: 'error', ...error });
+      }
+      case 'ready':
+        setLoading(false);
+        postToFrame(frame, { type: 'init', env });
+        return onEvent?.(message);
+      default:
+        return onEvent?.(message);
+    }
+  });
+
+  // Before the browser can run the document: it says "ready" only once.
+  useLayoutEffect(() => {
+    const listen = ({ source, data }: MessageEvent) => {
+      const message = source && source === frame.current?.contentWindow && readFrameMessage(data);
+      if (message) receive(message);
+    };
+    window.addEventListener('message', listen);
+    return () => window.removeEventListener('message', listen);
+  }, [frame]);
+
+  useEffect(() => {
+    if (!isLoading) postToFrame(frame, { type: 'event', event: 'env', payload: env });
+  }, [frame, isLoading, env]);
+  useEffect(() => forwardCoreEvents(frame, env.instanceId), [frame, env.instanceId]);
+
+  return { isLoading, height, errors };
+}
+
+export function postToFrame(frame: FrameRef, message: HostMessage): void {
+  // A sandboxed document has no origin that could be named.
+  frame.current?.contentWindow?.postMessage(tagged(message), '*');
+}
+
+async function serve(frame: FrameRef, call: Extract<FrameMessage, { type: 'rpc' }>, caller: Caller) {
+  const asker = frame.current?.contentWindow;
+  const answer = await answerCall(call.method, call.params, caller);
+  // A frame that was moved in the page holds a new document, which counts its calls from 1 again.
+  if (frame.current?.contentWindow === asker)
+    postToFrame(frame, { type: 'rpc-result', id: call.id, ...answer });
+}
+
+/** Answers how to end it. */
+function forwardCoreEvents(frame: FrameRef, ownId: string): () => void {
+  const widgets = findBridge()?.widgets;
+  const endings = [
+    widgets?.onEvent(({ instanceId, event, payload }) => {
+      if (instanceId === ownId && typeof event === 'string')
+        postToFrame(frame, { type: 'event', event, payload });
+    }),
+    // Of every instance: a widget may follow the data of those that it reads.
+    widgets?.onDataChanged((payload) =>
+      postToFrame(frame, { type: 'event', event: 'data-changed', payload }),
+    ),
+  ];
+  return () => {
+    for (const end of endings) end?.();
+  };
+}

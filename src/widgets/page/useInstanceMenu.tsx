@@ -1,0 +1,48 @@
+import { useState } from 'react';
+import type { PageNote } from '../../../common/types/note';
+import type { InstanceSummary, ListedWidget } from '../../../common/types/widgetSummary';
+import { NotePickerDialog } from '../../editor/dialogs/NotePickerDialog';
+import { isInstanceOnHome, useHomeStore } from '../../store/home/useHomeStore';
+import { flushEditorSaves } from '../../store/saving/saveBarrier';
+import { useWidgetStore } from '../../store/widgets';
+import {
+  confirmDeleteWidgetInstance,
+  pinInstanceToDesktop,
+  putInstanceOnHome,
+  renameWidgetInstance,
+} from '../../store/widgets/widgetActions';
+import { appendWidgetLinkToNote } from '../../store/widgets/widgetLinks';
+import type { ContextMenuItem } from '../../ui/ItemContextMenu';
+
+/** What can be done with an instance. The caller draws `notePicker`, which one of the items opens. */
+export function useInstanceMenu(widget: ListedWidget) {
+  const [inserted, setInserted] = useState<InstanceSummary | null>(null);
+
+  const insertInto = async (note: PageNote) => {
+    if (!inserted) return;
+    // The link goes behind the stored text, which a save that is still due would replace.
+    await flushEditorSaves();
+    await appendWidgetLinkToNote(note, widget.name, inserted);
+  };
+  const remove = async (instance: InstanceSummary) => {
+    if (await confirmDeleteWidgetInstance(instance))
+      useWidgetStore.getState().setActiveInstance(widget.id, null);
+  };
+  const listItems = (instance: InstanceSummary, onShowData?: () => void): readonly ContextMenuItem[] => [
+    { label: '插入到笔记…', onClick: () => setInserted(instance) },
+    {
+      label: isInstanceOnHome(useHomeStore.getState(), instance.id) ? '从首页移除' : '放到首页',
+      onClick: () => putInstanceOnHome(instance.id),
+    },
+    { label: '固定到桌面', onClick: () => pinInstanceToDesktop(instance.id) },
+    { label: '查看数据', hidden: !onShowData, onClick: onShowData },
+    { label: '重命名', onClick: () => renameWidgetInstance(instance) },
+    { divider: true },
+    { label: '删除实例', danger: true, onClick: () => remove(instance) },
+  ];
+
+  const notePicker = (
+    <NotePickerDialog open={inserted !== null} onClose={() => setInserted(null)} onSelect={insertInto} />
+  );
+  return { listItems, notePicker };
+}

@@ -1,0 +1,51 @@
+import { useEffect, useState } from 'react';
+import type { AppBridge } from '../../common/bridge';
+import type { ResultEnvelope } from '../../common/types/result';
+import { findBridge, requireBridge } from '../api/bridge';
+
+/** Has to be the same function each time, or it is asked again. */
+export type WidgetQuestion<Data> = (
+  widgets: AppBridge['widgets'],
+  id: string,
+) => Promise<ResultEnvelope<Data>>;
+
+/**
+ * What the core says about a widget or an instance, asked again whenever any of them changes. Undefined until the first
+ * answer about this id is there; null after a failure, and without an id.
+ */
+export function useWidgetAnswer<Data>(
+  question: WidgetQuestion<Data>,
+  id: string | null,
+): Data | null | undefined {
+  const [answer, setAnswer] = useState<{ readonly id: string; readonly data: Data | null }>();
+
+  useEffect(() => {
+    if (id === null) return;
+    let latest = 0;
+    const read = async () => {
+      const round = ++latest;
+      const data = await ask(question, id);
+      if (round === latest) setAnswer({ id, data });
+    };
+    const stopListening = findBridge()?.widgets?.onListChanged(read);
+    void read();
+    return () => {
+      latest++;
+      stopListening?.();
+      setAnswer(undefined);
+    };
+  }, [question, id]);
+
+  if (id === null) return null;
+  return answer?.id === id ? answer.data : undefined;
+}
+
+async function ask<Data>(question: WidgetQuestion<Data>, id: string): Promise<Data | null> {
+  try {
+    const answer = await question(requireBridge().widgets, id);
+    return (answer.success && answer.data) || null;
+  } catch (error) {
+    console.error('[widgets] 读取失败:', error);
+    return null;
+  }
+}
