@@ -14,7 +14,12 @@ export default defineConfig({
       { extends: true, test: { name: 'modules', include: ['{common,core,scripts,src}/**/*.test.ts'] } },
       {
         extends: true,
-        test: { name: 'components', include: ['src/**/*.test.tsx'], environment: 'jsdom' },
+        test: {
+          name: 'components',
+          include: ['src/**/*.test.tsx'],
+          environment: 'jsdom',
+          setupFiles: 'tests/support/setUpComponents.ts',
+        },
       },
     ],
   },

@@ -1,4 +1,7 @@
-import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, it, vi } from 'vitest';
+import { once } from 'node:events';
+import { createServer } from 'node:http';
+import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest';
+import { findFreePort } from '../../tests/support/freePort';
 import { errorFrame, responseFrame, SpeechCloud } from '../../tests/support/speechCloud';
 import { SettingDAO } from '../dao/SettingDAO';
 import { useTestDatabase } from '../dao/testDatabase';
@@ -43,6 +46,28 @@ it('starts switched off, keeps the token encrypted and never resets what was sav
       volcResourceId: 'volcengine_short_sentence',
     },
   });
+});
+
+it("goes through the user's proxy, and speaks only encrypted there", async () => {
+  const seen: unknown[] = [];
+  const proxy = createServer().on('connect', ({ url }, socket) => {
+    socket.write('HTTP/1.1 200 OK\r\n\r\n');
+    socket.once('data', (bytes: Buffer) => {
+      seen.push(url, bytes[0]);
+      socket.destroy();
+    });
+  });
+  const port = await findFreePort();
+  await once(proxy.listen(port, '127.0.0.1'), 'listening');
+  onTestFinished(() => void proxy.close());
+  vi.stubEnv('HTTPS_PROXY', `http://127.0.0.1:${port}`);
+
+  stt = new STTService(settings, new CloudSpeech('https://speech.invalid'));
+  expect(await stt.transcribeVolcengine(ACCOUNT, AUDIO)).toMatchObject({
+    error: expect.stringContaining('WebSocket 错误'),
+  });
+  const tlsHandshake = 0x16;
+  expect(seen).toEqual(['speech.invalid:443', tlsHandshake]);
 });
 
 describe('the cloud service', () => {

@@ -35,7 +35,7 @@ export function RichTextPane({ editing, handle, onEditorReady, ...handlers }: Ri
 
   const welcome = (editor: Editor | null) => {
     // The first time the editor comes late, and the user may be writing the title by then.
-    const isWriting = document.activeElement instanceof HTMLInputElement;
+    const isWriting = document.activeElement?.matches('input:not([data-yields-focus])');
     if (isBrandNew(editing.store.getState()) && !isWriting) editor?.view.focus();
     onEditorReady?.(editor);
   };

@@ -1,4 +1,4 @@
-import { useCallback, useState } from 'react';
+import { useCallback, useEffect, useState } from 'react';
 import { useStore } from '../store/useStore';
 import type { OpenAi } from './selection/SelectionToolbar';
 
@@ -13,6 +13,11 @@ export interface AssistantSwitch {
 export function useAssistantSwitch(isStandalone: boolean): AssistantSwitch {
   const [isOwnOpen, setOwnOpen] = useState(false);
   const isMainOpen = useStore((state) => state.aiCommandCenterOpen);
+  // A widget in the note asks the assistant without knowing in which window it stands.
+  const ownRequest = useStore((state) => (isStandalone ? state.aiCommandRequest : null));
+  useEffect(() => {
+    if (ownRequest) setOwnOpen(true);
+  }, [ownRequest]);
   const setOpen = isStandalone ? setOwnOpen : setMainOpen;
   const openAiWithPrompt: OpenAi = useCallback(
     (text, options) => {

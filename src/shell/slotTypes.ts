@@ -3,6 +3,7 @@ import type { ClipResult } from '../../common/types/clip';
 import type { SyncConflict } from '../../common/types/sync';
 import type { TagRecord } from '../../common/types/tag';
 import type { TodoRecord } from '../../common/types/todo';
+import type { ProfileProps } from '../home/Profile';
 import type { CalendarViewProps } from '../todos/calendar/CalendarView';
 import type { CreateTodoDialogProps } from '../todos/dialogs/CreateTodoDialog';
 import type { TodoEditDialogProps } from '../todos/dialogs/TodoEditDialog';
@@ -18,7 +19,7 @@ export interface Slots {
   readonly CalendarView?: ComponentType<CalendarViewProps>;
   readonly TimelineView?: ComponentType<TodoFollower>;
   readonly AIChatView?: ComponentType<TodoFollower>;
-  readonly Profile?: ComponentType;
+  readonly Profile?: ComponentType<ProfileProps>;
   readonly Settings?: ComponentType;
   readonly PluginStore?: ComponentType;
   readonly WidgetPage?: ComponentType<{ readonly widgetId: string }>;

@@ -14,6 +14,7 @@ import { OnboardingTour } from './tour/OnboardingTour';
  * every button, menu entry and key that would lead to it.
  */
 export const slots: Slots = {
+  Profile: lazily(() => import('../home/Profile'), 'Profile'),
   TodoView: lazily(() => import('../todos/TodoView'), 'TodoView'),
   CalendarView: lazily(() => import('../todos/calendar/CalendarView'), 'CalendarView'),
   TimelineView: lazily(() => import('../todos/timeline/TimelineView'), 'TimelineView'),

@@ -1,5 +1,8 @@
 import Box from '@mui/material/Box';
 import type { ComponentType } from 'react';
+import type { CardTarget } from '../../common/types/desktopCard';
+import { getNoteByIdApi } from '../api/notes';
+import { toPageNote } from '../store/main/notes/noteList';
 import { useStore } from '../store/useStore';
 import { parseWidgetViewId } from '../store/widgets/widgetViews';
 import { collapseSidebar } from './layout/sidebarState';
@@ -18,12 +21,15 @@ export interface View {
 const { AIChatView, CalendarView, PluginStore, Profile } = slots;
 const { Settings, TimelineView, TodoView, WidgetPage } = slots;
 
+/** Where the user's name and picture are set. */
+const LOOK_SETTINGS_TAB = 1;
+
 const NoteEditor = lazily(() => import('../editor/NoteEditor'), 'NoteEditor');
 const TrashNotePreview = lazily(() => import('./trash/TrashNotePreview'), 'TrashNotePreview');
 
 /** The screens that come with the program. One that isn't there yet is undefined: nothing may lead to it. */
 export const VIEWS: Readonly<Record<string, View | undefined>> = {
-  profile: Profile && { Screen: Profile },
+  profile: Profile && { Screen: HomeScreen },
   notes: { Screen: NotesScreen },
   todo: TodoView && { Screen: TodoScreen },
   calendar: CalendarView && { Screen: CalendarScreen },
@@ -44,6 +50,46 @@ export function openView(viewId: string): boolean {
   const canOpen = canOpenView(viewId);
   if (canOpen) useStore.getState().setCurrentView(viewId);
   return canOpen;
+}
+
+/** What a card on the desktop or on the home page leads to. */
+export function openTarget({ pluginStore, filterBy, view, noteId, search, focusTodoId }: CardTarget): void {
+  const { openPluginStore, setTodoNavigationRequest, setNoteTrashOpen, openNoteSearch } = useStore.getState();
+  if (pluginStore) {
+    if (canOpenView('plugins')) openPluginStore({ type: 'plugin', tab: 'installed' });
+    return;
+  }
+  if (filterBy) setTodoNavigationRequest({ filterBy, viewMode: 'focus', showCompleted: false });
+  if (focusTodoId !== undefined) {
+    const autoStart = focusTodoId !== null;
+    setTodoNavigationRequest({ viewMode: 'focus', filterBy: 'all', todoId: focusTodoId, autoStart });
+  }
+  // The trash would stand in the place of the notes.
+  if (view === 'notes') setNoteTrashOpen(false);
+  if (view) openView(view);
+  if (search !== undefined) openNoteSearch(search);
+  if (noteId !== undefined) selectNote(noteId).catch((error) => console.error('打开笔记失败:', error));
+}
+
+/** The editor shows only notes that the page holds, and a search may have left this one out. */
+async function selectNote(noteId: number): Promise<void> {
+  const { notes, holdNotes, setSelectedNoteId } = useStore.getState();
+  if (!notes.some(({ id }) => id === noteId)) {
+    const note = await getNoteByIdApi(noteId);
+    if (note.is_deleted) return;
+    holdNotes([toPageNote(note)]);
+  }
+  setSelectedNoteId(noteId);
+}
+
+function HomeScreen() {
+  const onEditProfile = canOpenView('settings') ? openLookSettings : undefined;
+  return Profile && <Profile onOpenTarget={openTarget} onEditProfile={onEditProfile} />;
+}
+
+function openLookSettings(): void {
+  useStore.getState().setSettingsTabValue(LOOK_SETTINGS_TAB);
+  openView('settings');
 }
 
 /** The open note, or the one that is looked at in the trash. */

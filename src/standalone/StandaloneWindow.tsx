@@ -6,6 +6,7 @@ import { lazily } from '../shell/lazily';
 import { slots } from '../shell/slots';
 import { TitleBar } from '../shell/titleBar/TitleBar';
 import { useStore } from '../store/useStore';
+import { StandaloneProvider } from '../utils/standaloneContext';
 import { FocusCompanion } from './FocusCompanion';
 import { isDesktopCard, type WindowStart } from './readWindowStart';
 import { FailureScreen, LoadingScreen, Screen } from './screens';
@@ -14,6 +15,8 @@ import { useWindowStart } from './useWindowStart';
 
 const query = new URLSearchParams(location.search);
 const TodoWindow = lazily(() => import('./TodoWindow'), 'TodoWindow');
+const WidgetWindow = lazily(() => import('./cards/WidgetWindow'), 'WidgetWindow');
+const HomeCardWindow = lazily(() => import('./cards/HomeCardWindow'), 'HomeCardWindow');
 const loadNoteWindow = () => import('./NoteWindow');
 const NoteWindow = lazily(loadNoteWindow, 'NoteWindow');
 // It comes while the window still waits for its settings.
@@ -22,9 +25,10 @@ if (query.get('type') === 'note') void loadNoteWindow();
 /** Shows what the window was opened for. */
 export function StandaloneWindow() {
   const state = useWindowStart();
+  const loadingScreen = !isDesktopCard(query) && <LoadingScreen />;
   return (
     <Box sx={{ height: '100%', display: 'flex', flexDirection: 'column' }}>
-      {state.phase === 'loading' && !isDesktopCard(query) && <LoadingScreen />}
+      {state.phase === 'loading' && loadingScreen}
       {state.phase === 'failed' && (
         <>
           <TitleBar isStandalone />
@@ -33,7 +37,7 @@ export function StandaloneWindow() {
       )}
       {state.phase === 'ready' && (
         <>
-          <PieceBoundary fallback={<LoadingScreen />}>
+          <PieceBoundary fallback={loadingScreen}>
             <Content start={state.start} />
           </PieceBoundary>
           <PieceBoundary>
@@ -55,6 +59,22 @@ function Content({ start }: { readonly start: WindowStart }) {
       return <FocusCompanion initialData={start.windowData} />;
     case 'reminder':
       return <TodoReminderCard initialData={start.windowData} />;
+    case 'widget': {
+      const { key, ...widget } = start.windowData;
+      return (
+        <StandaloneProvider windowType="widget" windowData={start.windowData}>
+          <WidgetWindow {...widget} cardKey={key || widget.instanceId} />
+        </StandaloneProvider>
+      );
+    }
+    case 'home-card': {
+      const { key, ...card } = start.windowData;
+      return (
+        <StandaloneProvider windowType="home-card" windowData={start.windowData}>
+          <HomeCardWindow {...card} cardKey={key || `home:${card.cardId}`} />
+        </StandaloneProvider>
+      );
+    }
     default:
       return <NothingToShow windowType={start.windowType} />;
   }

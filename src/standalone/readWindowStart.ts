@@ -4,10 +4,10 @@ import type { FocusSession } from '../../common/types/focusSession';
 import type { TodoReminder } from '../../common/types/todoReminder';
 
 /** A card that lies on the desktop, among the others there. */
-interface CardPlace {
+type CardPlace = {
   readonly key: string | null;
   readonly layer: string | null;
-}
+};
 
 /** What a secondary window was opened for. */
 export type WindowStart =

@@ -10,16 +10,18 @@ export interface SearchFieldProps {
   readonly label: string;
   readonly value: string;
   readonly onChange: (text: string) => void;
+  readonly autoFocus?: boolean;
   /** Stands at the right end. */
   readonly children?: ReactNode;
 }
 
 /** The search above a list of the sidebar. */
-export function SearchField({ label, value, onChange, children }: SearchFieldProps) {
+export function SearchField({ label, value, onChange, autoFocus, children }: SearchFieldProps) {
   return (
     <TextField
       size="small"
       fullWidth
+      autoFocus={autoFocus}
       placeholder={label}
       value={value}
       onChange={(event) => onChange(event.target.value)}

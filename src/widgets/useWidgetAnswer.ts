@@ -9,6 +9,8 @@ export type WidgetQuestion<Data> = (
   id: string,
 ) => Promise<ResultEnvelope<Data>>;
 
+const readers = new Set<() => void>();
+
 /**
  * What the core says about a widget or an instance, asked again whenever any of them changes. Undefined until the first
  * answer about this id is there; null after a failure, and without an id.
@@ -28,9 +30,11 @@ export function useWidgetAnswer<Data>(
       if (round === latest) setAnswer({ id, data });
     };
     const stopListening = findBridge()?.widgets?.onListChanged(read);
+    readers.add(read);
     void read();
     return () => {
       latest++;
+      readers.delete(read);
       stopListening?.();
       setAnswer(undefined);
     };
@@ -38,6 +42,11 @@ export function useWidgetAnswer<Data>(
 
   if (id === null) return null;
   return answer?.id === id ? answer.data : undefined;
+}
+
+/** For a change that the core doesn't count as one of the widgets: a note has got a link to an instance. */
+export function askAboutWidgetsAgain(): void {
+  for (const read of readers) read();
 }
 
 async function ask<Data>(question: WidgetQuestion<Data>, id: string): Promise<Data | null> {

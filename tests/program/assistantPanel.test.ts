@@ -1,15 +1,21 @@
-import { expect, it } from 'vitest';
+import { afterAll, beforeAll, expect, it } from 'vitest';
 import type { NoteRecord } from '../../common/types/note';
 import { BridgeConversation } from '../support/assistant';
 import { RICH_TEXT } from '../support/editors';
 import { callTool } from '../support/modelServer';
-import { startProgram } from '../support/program';
+import { type Program, startProgram } from '../support/program';
 import { useModelServer } from '../support/useModelServer';
 
 const server = useModelServer();
+let program: Program;
+
+beforeAll(async () => {
+  program = await startProgram();
+  await program.page.getByRole('listitem').first().waitFor();
+});
+afterAll(() => program.stop());
 
 it('answers about the open note, stops, goes on, and edits the note after a "好的"', async () => {
-  const program = await startProgram();
   const { page } = program;
   const core = new BridgeConversation(page);
   await core.ask('ai.saveConfig', server.config());
@@ -47,5 +53,4 @@ it('answers about the open note, stops, goes on, and edits the note after a "好
   await page.locator(RICH_TEXT).getByText('周四开会，带电脑').waitFor();
   expect(await readNote()).toBe('周四开会，带电脑');
   expect(server.requests).toHaveLength(4);
-  await program.stop();
 });

@@ -20,6 +20,7 @@ const launcher = path.join(folder, 'mcp-server', 'mcp-server-launcher.js');
 const hub = new ModelHub();
 const modelServer = useModelServer();
 let program: Program;
+let installing: Promise<unknown>;
 
 const ask = (request: string, ...args: unknown[]) =>
   program.page.evaluate(`appBridge.${request}(...${JSON.stringify(args)})`);
@@ -32,6 +33,8 @@ beforeAll(async () => {
     env: { LC_ALL: 'zh_CN.UTF-8', ZEZAR_MODEL_HOSTS: hub.url },
   });
   await program.page.getByRole('listitem').first().waitFor();
+  // Takes a while, which the first test has use for.
+  installing = ask('mcp.install').catch((error) => error);
 });
 afterAll(async () => {
   await Promise.all([program.stop(), hub.stop()]);
@@ -49,12 +52,9 @@ async function connect() {
   return { client, strayLines };
 }
 
-it('installs the MCP server, and every tool works beside the running program', async () => {
-  expect(await ask('mcp.install')).toMatchObject({ success: true });
-  expect(await ask('mcp.getConfigPath')).toMatchObject({ data: { launcherPath: launcher } });
-  await ask('ai.saveConfig', modelServer.config());
+/** Answers the id of the note that it leaves. */
+async function useEveryTool(): Promise<number> {
   modelServer.reply('Hello there');
-
   const { client, strayLines } = await connect();
   const note = (await callMcpTool(client, 'create_note', { title: 'From outside', tags: 'mcp' })).data;
   const todo = (await callMcpTool(client, 'create_todo', { content: 'Call back' })).data;
@@ -79,8 +79,8 @@ it('installs the MCP server, and every tool works beside the running program', a
   const listed = (await client.listTools()).tools.map(({ name }) => name);
   expect(listed.filter((name) => !name.startsWith('create_'))).toEqual(calls.map(([name]) => name));
   expect(strayLines).toEqual([]);
-  expect(await ask('notes.getById', note.id)).toMatchObject({ data: { content: '外面写的' } });
-});
+  return note.id;
+}
 
 it('writes recordings down with the offline model, beside the memory', async () => {
   const { m4a } = speakInto(path.join(folder, 'audio'));
@@ -94,11 +94,13 @@ it('writes recordings down with the offline model, beside the memory', async () 
     '{"model":"Xenova/whisper-tiny"}',
   );
   hub.requests.length = 0;
-  expect(await ask('mem0.status')).toMatchObject({ state: 'ready' });
-  expect(await Promise.all([transcribe('converted'), transcribe('converted')])).toEqual([
-    { success: true, data: { text: HEARD.en } },
-    { success: false, error: '语音模型正在处理，请稍后再试' },
-  ]);
+  await expect.poll(() => ask('mem0.status'), patience).toMatchObject({ state: 'ready' });
+  expect(await Promise.all([transcribe('converted'), transcribe('converted')])).toEqual(
+    expect.arrayContaining([
+      { success: true, data: { text: HEARD.en } },
+      { success: false, error: '语音模型正在处理，请稍后再试' },
+    ]),
+  );
   expect(await transcribe('spoken')).toMatchObject({
     error: '请选择 16kHz 单声道 WAV 音频，或在编辑器中录音',
   });
@@ -111,6 +113,13 @@ it('writes recordings down with the offline model, beside the memory', async () 
   expect(hub.requests).toEqual([]);
 });
 
+it('installs the MCP server, and every tool works beside the running program', async () => {
+  expect(await installing).toMatchObject({ success: true });
+  expect(await ask('mcp.getConfigPath')).toMatchObject({ data: { launcherPath: launcher } });
+  await ask('ai.saveConfig', modelServer.config());
+  expect(await ask('notes.getById', await useEveryTool())).toMatchObject({ data: { content: '外面写的' } });
+});
+
 it('quits in good order during a transcription', async () => {
   await program.page.evaluate("void appBridge.stt.transcribe('audio/converted.wav')");
   await expect
@@ -121,9 +130,10 @@ it('quits in good order during a transcription', async () => {
 });
 
 it('serves without the program, and without the inference runtime', async () => {
+  await useEveryTool();
   rmSync(path.join(folder, 'mcp-server/node_modules/@huggingface'), { recursive: true });
   const { client } = await connect();
-  expect((await callMcpTool(client, 'get_notes_by_tag', { tag: 'mcp' })).data).toHaveLength(1);
+  expect((await callMcpTool(client, 'get_notes_by_tag', { tag: 'mcp' })).data).toHaveLength(2);
   expect(await callMcpTool(client, 'add_memory')).toMatchObject({ error: 'Mem0Service not available' });
 });
 

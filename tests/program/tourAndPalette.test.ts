@@ -27,8 +27,11 @@ it('a new user is shown around once, and writes a first note through the palette
     await page.keyboard.press(key);
     await card('命令面板').waitFor({ state: 'detached' });
   };
+  // With the editor loaded, a new note is there before the palette has closed.
+  await page.getByRole('listitem').first().click();
+  await page.locator(RICH_TEXT).waitFor();
   await runCommand('markdown', 'Enter');
-  await page.locator(RICH_TEXT).click();
+  await page.locator(`${RICH_TEXT}:focus`).waitFor();
   await page.keyboard.type('first ');
   // The caret is back where it was, also for a key that comes the moment the focus does.
   await page.evaluate(`document.querySelector('${RICH_TEXT}').addEventListener('focus', () =>

@@ -40,7 +40,7 @@ it.concurrent('passes every widget of the store', async () => {
   expect(await Promise.all(problems)).toEqual([[], [], []]);
 });
 
-it.concurrent('gives a widget its libraries, its data and animation frames', async () => {
+it.concurrent('gives a widget its libraries, its data and animation frames, but not the keyboard', async () => {
   const draftId = await draft(
     `<script>zezar.ready.then(async (env) => {
       const books = zezar.data.collection('books');
@@ -55,11 +55,14 @@ it.concurrent('gives a widget its libraries, its data and animation frames', asy
       await zezar.data.collection('log').insert({
         title, hasYear: year !== undefined, heard, refusal, libraries, maxHeight: env.maxHeight, mode: document.compatMode,
       });
+      window.focus();
       requestAnimationFrame(() => document.body.append('好了'));
     })</script>`,
     { libs: widgetLibraries },
   );
+  await program.page.getByRole('textbox').first().focus();
   expect(await check(draftId)).toEqual([]);
+  expect(await program.page.evaluate('document.activeElement.tagName')).toBe('INPUT');
   expect((await readLog(draftId))[0]).toMatchObject({
     title: 'b',
     hasYear: false,

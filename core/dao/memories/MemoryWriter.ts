@@ -33,8 +33,12 @@ export class MemoryWriter {
 
   /** Leaves the row alone when its content is no longer the one that the vector was made of. */
   setVector({ id, content }: MemoryText, embedding: Embedding): number {
-    const sql = `UPDATE mem0_memories SET ${SET_VECTOR} WHERE id = @id AND content = @content`;
-    return this.run(sql, { id, content, ...toColumns(embedding) }).changes;
+    const read = prepareOnce<string>(this.db, 'SELECT content FROM mem0_memories WHERE id = ?').pluck();
+    const sql = `UPDATE mem0_memories SET ${SET_VECTOR} WHERE id = @id`;
+    // Compared as it is read, not in SQL: a text with half an emoji never equals what came back of it.
+    const write = () =>
+      read.get(id) === content ? this.run(sql, { id, ...toColumns(embedding) }).changes : 0;
+    return this.db.transaction(write).immediate();
   }
 
   setMetadata(id: number, metadata: string): void {

@@ -24,9 +24,10 @@ export class OpenCard {
     const saveSoon = () => this.saving.start(SAVE_DELAY_MS, () => this.saveBounds());
     window.on('move', saveSoon);
     window.on('resize', saveSoon);
-    window.on('always-on-top-changed', (isOnTop) =>
-      listener.onChange({ layer: isOnTop ? 'top' : 'desktop' }),
-    );
+    window.on('always-on-top-changed', (isOnTop) => {
+      listener.onChange({ layer: isOnTop ? 'top' : 'desktop' });
+      window.send('window:always-on-top-changed', isOnTop);
+    });
     window.on('minimize', () => setImmediate(() => this.stayOnDesktop()));
     window.on('close', () => {
       if (this.end === 'destroyed') this.end = 'removed';

@@ -10,6 +10,7 @@ import { type Embedding, LEGACY_MODEL } from '../../dao/memories/rows';
 import { errorMessage } from '../../utils/errorMessage';
 import type { Counters, MemoryContext } from './MemoryContext';
 import { type Embedder, EmbeddingThread } from './models/EmbeddingThread';
+import { DamagedModel } from './models/embeddingMessages';
 import { ModelLibrary } from './models/ModelLibrary';
 import { EMBEDDING_MODELS } from './models/modelTable';
 import { Reindexer } from './models/Reindexer';
@@ -19,7 +20,7 @@ const CLOSED = 'Mem0 service closed';
 export interface EngineOptions {
   /** Only one of the processes that share the store renews its vectors. */
   readonly autoReindex?: boolean;
-  /** Without it a missing base model fails the start. */
+  /** Without it a missing base model fails the start, and no model's files are touched. */
   readonly downloadBaseModel?: boolean;
   readonly openConnection?: (databasePath: string) => Database;
   readonly embedder?: Embedder;
@@ -157,7 +158,13 @@ export class MemoryEngine {
     if (mayFetch && !this.library.findRoot(modelId)) await this.library.fetchBaseModel(modelId);
     const root = this.library.findRoot(modelId);
     if (!root) throw new Error(`模型 ${modelId} 尚未下载`);
-    await this.embedder.run({ modelId, root });
+    try {
+      await this.embedder.run({ modelId, root });
+    } catch (error) {
+      if (error instanceof DamagedModel && this.options.downloadBaseModel)
+        await this.library.setAside(modelId);
+      throw error;
+    }
     if (this.isClosed) throw new Error(CLOSED);
     console.log('[Mem0] Embedding model loaded:', modelId);
     return { modelId, root };

@@ -35,7 +35,8 @@ export async function requestThroughProxy(
   }
 }
 
-function openTunnel(proxy: URL, destination: string, timeout: number): Promise<Socket> {
+/** A plain connection to `destination`, a host with its port. The time limit is for the proxy's answer. */
+export function openTunnel(proxy: URL, destination: string, timeout: number): Promise<Socket> {
   return new Promise((resolve, reject) => {
     const { request: ask } = proxy.protocol === 'https:' ? https : http;
     const options = { host: proxy.hostname, port: proxy.port, method: 'CONNECT', path: destination };

@@ -1,15 +1,20 @@
 import { randomUUID } from 'node:crypto';
-import { WebSocket } from 'ws';
+import { connect } from 'node:tls';
+import { type ClientOptions, WebSocket } from 'ws';
 import type { ResultEnvelope } from '../../../common/types/result';
 import type { SpeechSettings } from '../../../common/types/speech';
 import { getShell } from '../../shell';
 import { errorMessage } from '../../utils/errorMessage';
 import { jsonOrNothing } from '../../utils/jsonOrNothing';
+import { withoutSecret } from '../../utils/withoutSecret';
+import { openTunnel } from '../proxy/requestThroughProxy';
 import { judgeAccountTest } from './accountTest';
 import { awaitTranscript } from './awaitTranscript';
 import type { CloudAudio } from './cloudAudio';
 import { encodeAudio, encodeRequest } from './frames';
 import { DEFAULT_CLUSTER } from './storedSettings';
+
+const PROXY_LIMIT_MS = 10_000;
 
 export type CloudAccount = Pick<SpeechSettings, 'volcAppId' | 'volcToken' | 'volcResourceId'>;
 
@@ -28,6 +33,7 @@ export class CloudSpeech {
     ]);
     const socket = new WebSocket(`${this.origin.replace(/^http/, 'ws')}/api/v2/asr`, {
       headers: authorise(account.volcToken),
+      ...(await throughProxy(new URL(this.origin))),
     });
     socket.once('open', () => {
       for (const frame of frames) socket.send(frame);
@@ -48,14 +54,21 @@ export class CloudSpeech {
         }),
       });
       const body = jsonOrNothing(await response.text()) ?? {};
-      // A refusal may quote the token.
-      const logged = JSON.stringify(body).replaceAll(token, '***');
+      const logged = withoutSecret(JSON.stringify(body), token);
       console.log('[STT] testVolcengine status:', response.status, 'body:', logged);
       return judgeAccountTest(appid, response, body);
     } catch (error) {
-      return { success: false, error: errorMessage(error) };
+      return { success: false, error: withoutSecret(errorMessage(error), token) };
     }
   }
+}
+
+/** The socket library knows no proxies. Where the user has set one, it is handed a tunnel. */
+async function throughProxy({ protocol, hostname, port }: URL): Promise<ClientOptions> {
+  const proxy = process.env.HTTPS_PROXY;
+  if (protocol !== 'https:' || !proxy) return {};
+  const tunnel = await openTunnel(new URL(proxy), `${hostname}:${port || 443}`, PROXY_LIMIT_MS);
+  return { createConnection: () => connect({ socket: tunnel, servername: hostname }) };
 }
 
 function authorise(token: string) {

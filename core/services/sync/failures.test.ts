@@ -195,6 +195,18 @@ describe('a file on the server that the index does not describe', () => {
 });
 
 describe('a hostile server', () => {
+  it('takes no text away by going back to an older state', async () => {
+    const [a, b] = await twoDevices();
+    const older = dav.read(INDEX) ?? '';
+    a.write('n', { content: 'newer' });
+    await syncInTurn(a, b);
+    expect(b.versions('n')).toEqual([]);
+    dav.write(INDEX, older);
+    dav.write('Zezar/notes/n.md', 'base');
+    await b.sync();
+    expect([b.note('n').content, b.versions('n')[0]?.content]).toEqual(['base', 'newer']);
+  });
+
   it.each([
     ['../../private', '.md'],
     ['%2e%2e%2f%2e%2e%2fprivate', '.md'],

@@ -95,3 +95,12 @@ it.each([
 ])('writes %j', (text, expected) => {
   expect(text).toBe(expected);
 });
+
+it('takes no yes from a double click that began on something else', () => {
+  const onExecute = vi.fn();
+  renderInPage(<ActionCard action={testCard('create_note')} onExecute={onExecute} />);
+  fireEvent.click(screen.getByText('确认'), { detail: 2 });
+  expect(onExecute).not.toHaveBeenCalled();
+  fireEvent.click(screen.getByText('确认'), { detail: 1 });
+  expect(onExecute).toHaveBeenCalledOnce();
+});

@@ -76,3 +76,17 @@ it('lets a request wait for the end of the reply, and sends it once although two
   rerender(false);
   expect(send.mock.calls).toMatchObject([[{ text: '请修复' }]]);
 });
+
+it.each([true, false])('keeps what is typed while a request waits, with autoSend %s', (autoSend) => {
+  const composer = new Composer();
+  const send = vi.fn();
+  const { rerender } = renderHook((loading) => useCommandRequest(true, composer, { loading, send }), {
+    initialProps: true,
+  });
+  act(() => useStore.getState().aiDispatchCommand('关于这段：', { autoSend }));
+  composer.setText('关于这段：哪里不对？');
+  rerender(false);
+  expect(composer.store.getState().text).toBe('关于这段：哪里不对？');
+  expect(send).not.toHaveBeenCalled();
+  expect(useStore.getState().aiCommandRequest).toBeNull();
+});

@@ -2,6 +2,7 @@ import IconButton from '@mui/material/IconButton';
 import { StopIcon } from '../../icons/assistantIcons';
 import { SendIcon } from '../../icons/composerIcons';
 import { composerIconButtonSx } from '../../ui/styles/composer';
+import { onFirstClick } from '../onFirstClick';
 
 interface SendButtonProps {
   readonly label: string;
@@ -19,7 +20,7 @@ export function SendButton({ label, loading, isReady, onSend, onStop }: SendButt
       aria-label={name}
       title={name}
       disabled={!loading && !isReady}
-      onClick={() => (loading ? onStop() : onSend())}
+      onClick={onFirstClick(() => (loading ? onStop() : onSend()))}
       sx={(theme) => composerIconButtonSx(theme, { active: isReady, danger: loading })}
     >
       {loading ? <StopIcon fontSize="small" /> : <SendIcon fontSize="small" />}

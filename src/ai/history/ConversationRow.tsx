@@ -5,6 +5,7 @@ import type { MouseEvent } from 'react';
 import { TrashIcon } from '../../icons/trashIcons';
 import type { AiConversation } from '../../store/main/conversations';
 import { CompactIconButton } from '../../ui/CompactIconButton';
+import { onFirstClick } from '../onFirstClick';
 import { formatConversationAge } from './conversationTimes';
 
 interface ConversationRowProps {
@@ -43,7 +44,7 @@ export function ConversationRow({
         </div>
       </ListItemButton>
       {isTicked === undefined && (
-        <CompactIconButton title="删除对话" tone="danger" onClick={onDelete}>
+        <CompactIconButton title="删除对话" tone="danger" onClick={onFirstClick(onDelete)}>
           <TrashIcon />
         </CompactIconButton>
       )}

@@ -5,6 +5,7 @@ import { memo } from 'react';
 import type { AssistantMessage, ContextSource } from '../../../common/types/conversation';
 import { PersonIcon } from '../../icons/assistantIcons';
 import { MemoryUpdateChip } from '../cards/MemoryUpdateChip';
+import { onFirstClick } from '../onFirstClick';
 import { ChatMarkdown } from './ChatMarkdown';
 import {
   AssistantAvatar,
@@ -77,7 +78,7 @@ function Reply(props: ChatMessageItemProps & { readonly message: AssistantMessag
         <MessageCards {...props} />
         {text && (
           <Box sx={chipsSx}>
-            <Chip clickable label="存为笔记" onClick={() => onSaveAsNote(text)} />
+            <Chip clickable label="存为笔记" onClick={onFirstClick(() => onSaveAsNote(text))} />
             <Chip clickable label="继续追问" onClick={() => onAskFollowUp(text)} />
           </Box>
         )}

@@ -14,6 +14,7 @@ it.each([
   ['读 README.md 和 example.org', []],
   ['[a](javascript:alert(1)) [b](file:///etc/passwd) [c](/w/other) [d](app://note/1)', []],
   ['![图](https://example.org/?q=secret)', ['https://example.org/?q=secret']],
+  ['[![图](https://example.org/a.png)](https://example.org/b)', ['https://example.org/b']],
 ])('links in %s', (text, addresses) => {
   expect([...draw(text).querySelectorAll('a[href]')].map((link) => link.getAttribute('href'))).toEqual(
     addresses,

@@ -37,7 +37,9 @@ function drawLinks({ renderer, utils: { escapeHtml } }: MarkdownIt): void {
   renderer.rules.image = (tokens, index) => {
     const address = tokens[index]?.attrGet('src') ?? '';
     const label = tokens[index]?.content || (WEB_ADDRESS.test(address) ? address : '图片');
-    return `${openLink(address)}${escapeHtml(label)}</a>`;
+    const edge = tokens.slice(0, index).findLast(({ type }) => type.startsWith('link_'));
+    const isInLink = edge?.type === 'link_open';
+    return isInLink ? escapeHtml(label) : `${openLink(address)}${escapeHtml(label)}</a>`;
   };
 }
 

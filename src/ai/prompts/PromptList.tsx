@@ -6,6 +6,7 @@ import { TrashIcon } from '../../icons/trashIcons';
 import type { QuickPrompt } from '../../store/usePrefsStore';
 import { CompactIconButton } from '../../ui/CompactIconButton';
 import { thinScrollbarSx } from '../../ui/styles/scrollbars';
+import { onFirstClick } from '../onFirstClick';
 import type { QuickPrompts } from './useQuickPrompts';
 
 interface PromptListProps {
@@ -40,7 +41,7 @@ export function PromptList({ prompts, onEdit, onAdd, onDone }: PromptListProps) 
               title="删除"
               tone="danger"
               aria-label={`删除快捷方式：${entry.label}`}
-              onClick={() => prompts.remove(entry)}
+              onClick={onFirstClick(() => prompts.remove(entry))}
             >
               <TrashIcon />
             </CompactIconButton>

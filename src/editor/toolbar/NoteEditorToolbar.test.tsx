@@ -82,7 +82,7 @@ it('offers no command that it cannot carry out', () => {
   const tools = screen.getAllByRole('button').map((tool) => tool.getAttribute('aria-label'));
   expect(tools[0]).toBe('粗体');
   expect(tools).not.toContain(null);
-  for (const name of ['自由提问', '录音', '插入组件', '块多选']) {
+  for (const name of ['自由提问', '录音', '块多选']) {
     expect(tools).not.toContain(name);
   }
 });

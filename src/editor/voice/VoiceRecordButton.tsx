@@ -1,8 +1,7 @@
 import type { CSSObject, Theme } from '@mui/material/styles';
 import { useStore } from 'zustand';
+import { StopIcon } from '../../icons/assistantIcons';
 import { MicrophoneIcon } from '../../icons/composerIcons';
-import { createAppIcon, glyph } from '../../icons/createAppIcon';
-import { roundRect } from '../../icons/shapes';
 import { CompactIconButton, type CompactIconButtonProps } from '../../ui/CompactIconButton';
 import { sxList } from '../../ui/sxList';
 import type { VoiceRecorder } from './VoiceRecorder';
@@ -12,8 +11,6 @@ interface VoiceRecordButtonProps extends Pick<CompactIconButtonProps, 'sx' | 'ta
   /** A recording that runs can be stopped all the same. */
   readonly disabled?: boolean;
 }
-
-const StopIcon = createAppIcon('StopIcon', glyph([roundRect(6, 6, 12, 12, 2.5)]));
 
 /** One click starts a recording, the next one ends it. */
 export function VoiceRecordButton({ recorder, disabled = false, sx, tabIndex }: VoiceRecordButtonProps) {

@@ -1,4 +1,5 @@
 import { isAllowedUri, Link } from '@tiptap/extension-link';
+import { registerCustomProtocol } from 'linkifyjs';
 import { normalizeLinkHref } from '../../editor/markdown/links/normalizeLinkHref';
 import { htmlAttribute, SPELLING } from './attributes';
 
@@ -6,7 +7,13 @@ const PROTOCOLS = ['file', 'app'];
 /** Carries a target through cut and paste as it stood, where normalising would make another of it. */
 const STORED_HREF = 'data-stored-href';
 
+// The finder of links is one for the whole page. The standard extension sets it up with each editor, which it refuses once
+// it has run, and clears it with each one that goes, under the feet of the others.
+for (const protocol of PROTOCOLS) registerCustomProtocol(protocol);
+
 export const NoteLink = Link.extend({
+  onCreate() {},
+  onDestroy() {},
   addAttributes() {
     return {
       ...this.parent?.(),

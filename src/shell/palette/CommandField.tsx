@@ -27,6 +27,8 @@ export function CommandField({ isOpen, query, onChange, selected }: CommandField
         'aria-controls': LIST_ID,
         'aria-activedescendant': selected && rowId(selected),
         spellCheck: false,
+        // To the editor of a note that a command has made.
+        'data-yields-focus': true,
       }}
       endAdornment={
         <Typography variant="caption" color="textSecondary">

@@ -1,5 +1,4 @@
 import { findCatalogSetting } from '../../../common/chat/settingsCatalog';
-import type { CardTarget } from '../../../common/types/desktopCard';
 import type { NoteRecord } from '../../../common/types/note';
 import { findBridge } from '../../api/bridge';
 import { NoteEvents } from '../../store/main/notes/NoteEvents';
@@ -10,7 +9,7 @@ import { emitAiNotesUpdated } from '../../utils/aiNotesUpdated';
 import { debugLogger } from '../../utils/debugLogger';
 import { askAboutConflict } from '../layout/syncConflicts';
 import { refreshTodosAndCalendar } from '../layout/windowTodos';
-import { canOpenView, openView } from '../views';
+import { canOpenView, openTarget, openView } from '../views';
 import { applySettings } from './startWithSettings';
 
 /** Takes in what the core and other windows change, and opens what they ask for. Answers how to end it. */
@@ -66,16 +65,4 @@ async function openConversation(id: string): Promise<void> {
 
 function openInstance(widgetId: string, instanceId: string): void {
   if (widgetId && canOpenView(widgetViewId(widgetId))) openWidgetHome(widgetId, instanceId);
-}
-
-/** What a card on the desktop or on the home page leads to. */
-function openTarget({ pluginStore, filterBy, view, noteId }: CardTarget): void {
-  const { openPluginStore, setTodoNavigationRequest } = useStore.getState();
-  if (pluginStore) {
-    if (canOpenView('plugins')) openPluginStore({ type: 'plugin', tab: 'installed' });
-    return;
-  }
-  if (filterBy) setTodoNavigationRequest({ filterBy, viewMode: 'focus', showCompleted: false });
-  if (view) openView(view);
-  if (noteId !== undefined) useStore.getState().setSelectedNoteId(noteId);
 }

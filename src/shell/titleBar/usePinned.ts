@@ -2,8 +2,8 @@ import { useEffect, useState } from 'react';
 import { findBridge } from '../../api/bridge';
 
 /** Whether the window stays on top of the others, also when something else changed that, and how to switch it. */
-export function usePinned(): readonly [boolean, () => void] {
-  const [isPinned, setPinned] = useState(false);
+export function usePinned(isPinnedAtFirst = false): readonly [boolean, () => void] {
+  const [isPinned, setPinned] = useState(isPinnedAtFirst);
 
   useEffect(() => {
     const bridge = findBridge()?.window;

@@ -1,6 +1,7 @@
 import Box from '@mui/material/Box';
 import Typography from '@mui/material/Typography';
 import { CANVAS_EXAMPLES } from '../../ai/canvasExamples';
+import { HistoryIcon } from '../../editor/history/HistoryIcon';
 import { ZezarWhiteboardIcon } from '../../icons/appIcons';
 import { MicrophoneIcon } from '../../icons/composerIcons';
 import { type AppIcon, outlined } from '../../icons/createAppIcon';
@@ -16,7 +17,6 @@ const ShieldIcon = outlined(
   'ShieldIcon',
   'M12 3.5L19 6V11.5C19 16 16 19 12 20.5C8 19 5 16 5 11.5V6ZM9 12L11.2 14.2L15 10',
 );
-const RewindIcon = outlined('RewindIcon', 'M4.5 13A7.7 7.7 0 1 0 5.4 8.4M4.6 4.6V8.8H8.8M12.2 8V12.4L15 14');
 const CloudIcon = outlined(
   'CloudIcon',
   'M7.5 18.5A4.2 4.2 0 0 1 6.8 10.2A5.4 5.4 0 0 1 17.3 10.6A4 4 0 0 1 16.5 18.5M12 19V12.5M9.5 14.8L12 12.3L14.5 14.8',
@@ -25,7 +25,7 @@ const CloudIcon = outlined(
 const ONBOARDING_FEATURES: readonly Tile[] = [
   { title: '隐藏模式', text: '设置 → 通用，为窗口开启系统级内容保护。', Icon: ShieldIcon },
   { title: '离线语音', text: '下载模型后，录音在本机转成文字。', Icon: MicrophoneIcon },
-  { title: '历史版本', text: '找回笔记旧内容，间隔和保留数量可调。', Icon: RewindIcon },
+  { title: '历史版本', text: '找回笔记旧内容，间隔和保留数量可调。', Icon: HistoryIcon },
   { title: '多网盘备份', text: '给笔记、历史和附件多留几份副本。', Icon: CloudIcon },
 ];
 

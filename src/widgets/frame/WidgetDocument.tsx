@@ -2,12 +2,15 @@ import Box from '@mui/material/Box';
 import CircularProgress from '@mui/material/CircularProgress';
 import { useImperativeHandle, useRef } from 'react';
 import type { Caller } from './answerCall';
+import type { FirstLook } from './documentAddress';
 import { FrameErrors } from './FrameErrors';
 import type { WidgetFrameProps } from './frameTypes';
 import { postToFrame, useFrameConnection } from './useFrameConnection';
 
 interface WidgetDocumentProps extends Pick<WidgetFrameProps, 'onFixRequest' | 'showErrors' | 'ref'> {
   readonly address: string;
+  /** The one that the address names. The document has it until it is ready. */
+  readonly firstTheme: FirstLook['theme'];
   readonly caller: Caller;
   readonly minHeight: number;
 }
@@ -15,6 +18,7 @@ interface WidgetDocumentProps extends Pick<WidgetFrameProps, 'onFixRequest' | 's
 /** One run of a widget. Its address is its key: height, errors and open calls all end with it. */
 export function WidgetDocument({
   address,
+  firstTheme,
   caller,
   minHeight,
   showErrors,
@@ -32,7 +36,9 @@ export function WidgetDocument({
       if (!box || isLoading) return false;
       const [x, y] = [clientX - box.left, clientY - box.top];
       if (x < 0 || y < 0 || x >= box.width || y >= box.height) return false;
-      postToFrame(frame, { type: 'pointer-probe', x, y });
+      // A card on the desktop is zoomed, and the widget counts in its own pixels.
+      const zoom = frame.current?.currentCSSZoom ?? 1;
+      postToFrame(frame, { type: 'pointer-probe', x: x / zoom, y: y / zoom });
       return true;
     },
   }));
@@ -49,7 +55,7 @@ export function WidgetDocument({
           style={{
             ...frameStyle,
             // Where it differs from the document's, the browser paints the frame opaque.
-            colorScheme: theme,
+            colorScheme: isLoading ? firstTheme : theme,
             height: isFull ? '100%' : Math.min(Math.max(height ?? minHeight, minHeight), maxHeight),
           }}
         />

@@ -62,6 +62,7 @@ function FrameContent({
         key={address}
         ref={ref}
         address={address}
+        firstTheme={firstLook.theme}
         caller={{ env, widgetName: widget?.name, isMainWindow, onEvent }}
         minHeight={minHeight}
         showErrors={showErrors}

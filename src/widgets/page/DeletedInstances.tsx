@@ -15,7 +15,7 @@ export function DeletedInstances({ widgetId }: { readonly widgetId: string }) {
   const [isOpen, setIsOpen] = useState(false);
   if (!instances?.length) return null;
   return (
-    <Box sx={{ marginTop: '24px', maxWidth: '520px' }}>
+    <Box sx={{ marginTop: '24px', maxWidth: '380px' }}>
       <Button
         size="small"
         aria-expanded={isOpen}

@@ -4,7 +4,7 @@ import type { WidgetRecord } from '../../../common/types/widget';
 export function formatTime(value: number | string | null | undefined): string {
   if (!value) return '';
   const date = new Date(value);
-  return Number.isNaN(date.getTime()) ? String(value) : date.toLocaleString();
+  return Number.isNaN(date.getTime()) ? String(value) : date.toLocaleString('zh-CN');
 }
 
 /** The widget's own fields, in the order in which they first appear. */

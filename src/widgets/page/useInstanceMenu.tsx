@@ -13,6 +13,7 @@ import {
 } from '../../store/widgets/widgetActions';
 import { appendWidgetLinkToNote } from '../../store/widgets/widgetLinks';
 import type { ContextMenuItem } from '../../ui/ItemContextMenu';
+import { askAboutWidgetsAgain } from '../useWidgetAnswer';
 
 /** What can be done with an instance. The caller draws `notePicker`, which one of the items opens. */
 export function useInstanceMenu(widget: ListedWidget) {
@@ -23,6 +24,7 @@ export function useInstanceMenu(widget: ListedWidget) {
     // The link goes behind the stored text, which a save that is still due would replace.
     await flushEditorSaves();
     await appendWidgetLinkToNote(note, widget.name, inserted);
+    askAboutWidgetsAgain();
   };
   const remove = async (instance: InstanceSummary) => {
     if (await confirmDeleteWidgetInstance(instance))

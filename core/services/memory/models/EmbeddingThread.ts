@@ -1,5 +1,5 @@
 import { Worker } from 'node:worker_threads';
-import type { EmbeddingAnswer, EmbeddingRequest } from './embeddingMessages';
+import { DamagedModel, type EmbeddingAnswer, type EmbeddingRequest } from './embeddingMessages';
 
 /** Where vectors come from. */
 export interface Embedder {
@@ -32,7 +32,7 @@ export class EmbeddingThread implements Embedder {
     if (this.isClosed) throw new Error('Embedder not initialized');
     this.worker ??= this.start();
     const answer = await exchange(this.worker, request);
-    if ('error' in answer) throw new Error(answer.error);
+    if ('error' in answer) throw answer.isDamaged ? new DamagedModel(answer.error) : new Error(answer.error);
     return answer.vector;
   }
 

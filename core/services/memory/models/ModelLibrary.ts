@@ -1,7 +1,8 @@
 import { existsSync } from 'node:fs';
+import { rename } from 'node:fs/promises';
 import path from 'node:path';
 import type { MemoryEngineStatus } from '../../../../common/types/memoryEngine';
-import { messageWithCause } from '../../../utils/errorMessage';
+import { errorMessage, messageWithCause } from '../../../utils/errorMessage';
 import type { ModelDownload } from '../../contracts/memory';
 import { downloadModelFiles } from '../../inference/downloadModelFiles';
 import { EMBEDDING_MODELS } from './modelTable';
@@ -80,6 +81,16 @@ export class ModelLibrary {
       this.unasked = undefined;
     });
     return this.unasked;
+  }
+
+  /** Turns a downloaded model back into an unfinished download: as an installed one it could never be fetched anew. */
+  async setAside(modelId: string): Promise<void> {
+    if (this.findRoot(modelId) !== this.roots.user) return;
+    const weights = path.join(this.roots.user, modelId, WEIGHTS);
+    await rename(weights, `${weights}.part`).catch((error) =>
+      console.warn('[Mem0] Damaged model stays:', errorMessage(error)),
+    );
+    this.onProgress();
   }
 
   cancelDownload(): void {

@@ -34,7 +34,7 @@ afterEach(async () => {
   await Promise.all([hub.stop(), mirror.stop()]);
 });
 
-it('fetches the base model at a later try, finds by meaning, and survives a damaged second one', async () => {
+it('fetches the base model at a later try, finds by meaning, and replaces a damaged second one', async () => {
   const service = await memory.renew({ embedder: new EmbeddingThread(script), downloadBaseModel: true });
   hub.fault = mirror.fault = () => 503;
   expect(await service.initialize()).toEqual({ success: false, error: '下载失败：HTTP 503' });
@@ -48,11 +48,27 @@ it('fetches the base model at a later try, finds by meaning, and survives a dama
   await expect(service.setActiveModel(multilingual)).rejects.toThrow('文件可能已损坏');
   expect(await service.searchMemories(USER, 'coffee')).toMatchObject([{ content: 'Drinks espresso' }]);
 
+  expect(await service.downloadModel(multilingual)).toEqual({ success: true });
+  await service.setActiveModel(multilingual);
+  await vi.waitFor(() => expect(service.getStatus().reindex).toBeNull(), 30_000);
+
   const underWay = service.textToVector('coffee');
   await Promise.resolve();
   await service.close();
   expect(await underWay).toHaveLength(384);
 });
+
+it.each(['config.json', 'onnx/model_quantized.onnx'])(
+  'mends a base model with a damaged %s at the next try',
+  async (file) => {
+    installModel(memory.folder, base);
+    writeFileSync(path.join(models(), base, file), '<html>');
+    const service = await memory.renew({ embedder: new EmbeddingThread(script), downloadBaseModel: true });
+    expect(await service.initialize()).toMatchObject({ error: expect.stringContaining('文件可能已损坏') });
+    expect(await service.initialize()).toEqual({ success: true });
+    expect(await service.textToVector('coffee')).toHaveLength(384);
+  },
+);
 
 it('fetches nothing unless it may', async () => {
   expect(await (await memory.renew()).initialize()).toEqual({

@@ -6,5 +6,9 @@ export interface EmbeddingRequest {
   readonly text?: string;
 }
 
+/** The runtime is there, and cannot read the model's files. */
+export class DamagedModel extends Error {}
+
 /** One for each request, in their order. */
-export type EmbeddingAnswer = { readonly vector: Float32Array } | { readonly error: string };
+export type EmbeddingAnswer =
+  { readonly vector: Float32Array } | { readonly error: string; readonly isDamaged?: boolean };

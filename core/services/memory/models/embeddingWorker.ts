@@ -3,7 +3,7 @@ import { parentPort } from 'node:worker_threads';
 import type { FeatureExtractionPipeline } from '@huggingface/transformers';
 import { errorMessage } from '../../../utils/errorMessage';
 import { loadRuntime, type Runtime } from '../../inference/loadRuntime';
-import type { EmbeddingAnswer, EmbeddingRequest } from './embeddingMessages';
+import { DamagedModel, type EmbeddingAnswer, type EmbeddingRequest } from './embeddingMessages';
 
 const MODEL_OPTIONS = {
   dtype: 'q8',
@@ -17,7 +17,10 @@ let loaded: { readonly modelId: string; readonly extract: FeatureExtractionPipel
 
 // The owner sends the next request only after the answer to the last.
 parentPort?.on('message', async (request: EmbeddingRequest) => {
-  const answer: EmbeddingAnswer = await embed(request).catch((error) => ({ error: errorMessage(error) }));
+  const answer: EmbeddingAnswer = await embed(request).catch((error) => ({
+    error: errorMessage(error),
+    isDamaged: error instanceof DamagedModel,
+  }));
   parentPort?.postMessage(answer);
 });
 
@@ -34,8 +37,9 @@ async function load({ modelId, root }: EmbeddingRequest): Promise<FeatureExtract
   const local = { localModelPath: root + path.sep, allowLocalModels: true };
   Object.assign(runtime.env, local, { allowRemoteModels: false, useFSCache: false });
   const extract = await runtime.pipeline('feature-extraction', modelId, MODEL_OPTIONS).catch((error) => {
-    const advice = `文件可能已损坏，请删除 ${path.join(root, modelId)} 后重试`;
-    throw new Error(`模型 ${modelId} 无法加载，${advice}（${errorMessage(error)}）`);
+    throw new DamagedModel(
+      `模型 ${modelId} 无法加载，文件可能已损坏，需要重新下载（${errorMessage(error)}）`,
+    );
   });
   await loaded?.extract.dispose();
   loaded = { modelId, extract };

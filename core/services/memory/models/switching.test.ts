@@ -33,6 +33,13 @@ it('never gives edited text the vector of its former wording', async () => {
   expect(memory.column('embedding_blob')).toEqual([memory.service.vectorToBlob([2])]);
 });
 
+it('comes to an end over a memory that was cut in the middle of an emoji', async () => {
+  await memory.service.addMemory(USER, 'likes coffee \ud83d');
+  await memory.service.setActiveModel(multilingual);
+  await reindexed();
+  expect(memory.column('embedding_model')).toEqual([multilingual]);
+});
+
 it('follows a switch back in the middle of a re-index', async () => {
   for (let count = 0; count < 40; count++) memory.insert({ content: `text ${count}` });
   memory.embedder.onRequest = ({ text }) => text === 'text 20' && memory.service.setActiveModel(base);

@@ -107,12 +107,16 @@ function checkScene(content: string): void {
     throw new Error('云端画布缺少 elements，保留本地内容');
 }
 
-/** A text of this device that never reached the server stays as a version. A deletion sent none, whatever it names. */
+/**
+ * A text of this device that never reached the server stays as a version. A deletion sent none, whatever it names. So
+ * does one that gives way to an older text: the server may have been put back to a backup.
+ */
 function store({ storage, events }: Pass, task: SyncTask, note: IncomingNote): void {
-  const { expectedLocal: own, localEntry, cachedEntry } = task;
+  const { expectedLocal: own, localEntry, cachedEntry, remoteEntry } = task;
   const wasSynchronised = cachedEntry?.d === 0 && cachedEntry.h === localEntry?.h;
+  const isSuperseded = wasSynchronised && (remoteEntry?.t ?? 0) >= cachedEntry.t;
   storage.transaction(() => {
-    if (own && !wasSynchronised && own.content !== note.content) storage.keepNoteVersion(own.id, own);
+    if (own && !isSuperseded && own.content !== note.content) storage.keepNoteVersion(own.id, own);
     storage.upsertNote(note, true, own);
   });
   events.emit('localDataChanged', { kind: 'note', syncId: note.id, replaced: own });

@@ -5,7 +5,7 @@ export const DEVICE_LOCAL_SETTING_KEYS: ReadonlySet<string> = new Set([
   ...['ai_enabled', 'ai_provider', 'ai_api_url', 'ai_api_format', 'ai_model', 'ai_temperature_enabled'],
   ...['ai_vision_enabled', 'ai_api_key', 'ai_automations'],
   ...['web_search_enabled', 'web_search_provider', 'web_search_api_url', 'web_search_api_key'],
-  ...['desktop_widgets', 'desktop_widgets_restore'],
+  ...['desktop_widgets', 'desktop_widgets_restore', 'desktop_widgets_appearance'],
   ...[
     'stt_enabled',
     'stt_provider',

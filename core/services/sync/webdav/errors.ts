@@ -37,11 +37,6 @@ export function isConcurrentWrite(error: unknown): boolean {
   return errorCode(error) === CONCURRENT_WRITE;
 }
 
-/** Without an answer nobody knows how much of a request was carried out. */
-export function wasAnswered(error: unknown): boolean {
-  return error instanceof RefusedError;
-}
-
 export function isRefusedWith(error: unknown, ...statuses: readonly number[]): boolean {
   return error instanceof RefusedError && statuses.includes(error.replyStatus);
 }

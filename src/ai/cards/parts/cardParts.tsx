@@ -3,6 +3,7 @@ import Button, { type ButtonProps } from '@mui/material/Button';
 import CircularProgress from '@mui/material/CircularProgress';
 import type { ReactNode } from 'react';
 import { ErrorIcon } from '../../../icons/controlIcons';
+import { onFirstClick } from '../../onFirstClick';
 
 interface TextProps {
   readonly children: ReactNode;
@@ -30,7 +31,12 @@ export function BulletList({ items }: { readonly items: readonly string[] }) {
   );
 }
 
-export function CardButton({ isPrimary, ...button }: ButtonProps & { readonly isPrimary?: boolean }) {
+interface CardButtonProps extends Omit<ButtonProps, 'onClick'> {
+  readonly isPrimary?: boolean;
+  readonly onClick: () => unknown;
+}
+
+export function CardButton({ isPrimary, onClick, ...button }: CardButtonProps) {
   return (
     <Button
       size="small"
@@ -45,6 +51,7 @@ export function CardButton({ isPrimary, ...button }: ButtonProps & { readonly is
         whiteSpace: 'nowrap',
         ...(!isPrimary && !button.color && { color: 'text.secondary' }),
       }}
+      onClick={onFirstClick(onClick)}
       {...button}
     />
   );

@@ -41,6 +41,11 @@ it.each([
   expect(onAddBookmark.mock.calls).toEqual([[7, { label, anchorText }]]);
 });
 
+it('offers no bookmark in a text that is no note, where nothing would list it', () => {
+  const { editor } = renderEditor('one two');
+  expect(entries(editor, ['bookmark'], { noteId: 'todo-description:7', onAddBookmark: vi.fn() })).toEqual([]);
+});
+
 it('cuts only what the clipboard has taken and is still selected', async () => {
   const writeText = vi.fn(async () => {});
   Object.assign(navigator, { clipboard: { writeText } });

@@ -4,6 +4,7 @@ import { requestLinkEdit } from '../../../api/requestLinkEdit';
 import { copyCurrentBlock, deleteCurrentBlock, duplicateCurrentBlock } from '../../blocks/currentBlock';
 import { insertCallout } from '../../blocks/insertCallout';
 import { undoAboveBaseline } from '../../editor/undoBaseline';
+import { isStoredNote } from '../../isStoredNote';
 import { copyText } from '../copyText';
 import { linkAddress, removeLink } from '../linkCommands';
 import { type BookmarkDraft, bookmarkAtSelection } from './bookmarkAtSelection';
@@ -52,7 +53,7 @@ export function menuSections(context: MenuContext, chosen: readonly string[] | n
 }
 
 function bookmarkEntries({ editor, noteId, onAddBookmark }: MenuContext): MenuEntry[] {
-  if (!noteId || !onAddBookmark) return [];
+  if (!isStoredNote(noteId) || !onAddBookmark) return [];
   const run = () => {
     const bookmark = bookmarkAtSelection(editor.state);
     if (bookmark) onAddBookmark(noteId, bookmark);

@@ -8,13 +8,13 @@ import { BookmarkIcon } from '../../../icons/widgetIcons';
 import { useBookmarkStore } from '../../../store/useBookmarkStore';
 import type { ContextMenuItem } from '../../../ui/ItemContextMenu';
 import { notifyError } from '../../../ui/notify/notify';
+import { isStoredNote } from '../../isStoredNote';
 import type { MediaKind } from './mediaSource';
 
 interface Media {
   readonly kind: MediaKind;
   readonly src: string;
   readonly alt: string;
-  /** Missing in a text that is no note. */
   readonly noteId: number | string | null;
   /** Where the browser loads it from. */
   readonly url: string | undefined;
@@ -45,7 +45,7 @@ export function mediaMenuItems({ kind, src, alt, noteId, url, enlarge, remove }:
     {
       label: '添加书签',
       icon: <BookmarkIcon />,
-      disabled: !noteId,
+      disabled: !isStoredNote(noteId),
       onClick: () => {
         const label = describeAttachment(src, alt, UNNAMED[kind]).name;
         useBookmarkStore.getState().addBookmark(noteId, { label, anchorText: src });

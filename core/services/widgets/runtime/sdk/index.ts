@@ -34,6 +34,7 @@ listenToHost((message) => {
 Object.defineProperty(window, 'zezar', { value: Object.freeze(createApi(ready)), enumerable: true });
 forwardErrors();
 forwardConsole();
+if (env.surface === 'probe') leaveFocusAlone();
 
 document.addEventListener('DOMContentLoaded', () => {
   watchSize();
@@ -48,6 +49,11 @@ function takeInEnv(next: unknown): void {
   // The limit of the height comes with it, and decides whether the document scrolls.
   scheduleSize();
   emit('env', env);
+}
+
+/** A draft is checked unseen while the user types on. Even an inert frame can take the keyboard from them. */
+function leaveFocusAlone(): void {
+  for (const owner of [window, HTMLElement.prototype, SVGElement.prototype]) owner.focus = () => {};
 }
 
 function deferred<Value>() {

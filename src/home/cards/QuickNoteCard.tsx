@@ -1,0 +1,78 @@
+import Box from '@mui/material/Box';
+import Button from '@mui/material/Button';
+import TextField from '@mui/material/TextField';
+import { type KeyboardEvent, useEffect, useState } from 'react';
+import type { PageNote } from '../../../common/types/note';
+import { EditIcon } from '../../icons/listIcons';
+import { isMac } from '../../store/main/isMac';
+import { useStore } from '../../store/useStore';
+import { notifyError } from '../../ui/notify/notify';
+import { isImeComposing } from '../../utils/isImeComposing';
+import { useCardActions } from '../card/cardContexts';
+import { HomeCard } from '../card/HomeCard';
+import { smallSx, TextButton } from '../card/pieces';
+
+const CONFIRMATION_MS = 4000;
+
+export function QuickNoteCard() {
+  const { text, setText, isSaving, canSave, saved, save } = useQuickNote();
+  const { openNoteFromHome } = useCardActions();
+  const saveByKey = (event: KeyboardEvent) => {
+    if (event.key !== 'Enter' || !(event.ctrlKey || event.metaKey) || isImeComposing(event)) return;
+    event.preventDefault();
+    void save();
+  };
+  // As an action, because a meta text makes way for the "more" button as soon as the pointer comes to click it.
+  const confirmation = saved && (
+    <TextButton color="success.main" onClick={() => openNoteFromHome(saved)}>
+      已保存 · 打开
+    </TextButton>
+  );
+
+  return (
+    <HomeCard icon={EditIcon} title="快速记录" action={confirmation}>
+      <TextField
+        fullWidth
+        multiline
+        size="small"
+        minRows={2}
+        maxRows={8}
+        placeholder="记下一个想法…"
+        value={text}
+        onChange={(event) => setText(event.target.value)}
+        onKeyDown={saveByKey}
+        slotProps={{ htmlInput: { 'aria-label': '快速记录' }, input: { sx: { fontSize: '13.5px' } } }}
+      />
+      <Box sx={{ display: 'flex', alignItems: 'center', justifyContent: 'space-between', marginTop: '10px' }}>
+        <Box sx={smallSx}>{isMac ? '⌘' : 'Ctrl'} + Enter 保存</Box>
+        <Button size="small" variant="contained" disabled={!canSave} onClick={save}>
+          {isSaving ? '保存中…' : '保存为笔记'}
+        </Button>
+      </Box>
+    </HomeCard>
+  );
+}
+
+function useQuickNote() {
+  const [text, setText] = useState('');
+  const [isSaving, setSaving] = useState(false);
+  const [saved, setSaved] = useState<PageNote>();
+  useEffect(() => {
+    if (!saved) return;
+    const timer = setTimeout(() => setSaved(undefined), CONFIRMATION_MS);
+    return () => clearTimeout(timer);
+  }, [saved]);
+
+  const canSave = text.trim() !== '' && !isSaving;
+  const save = async () => {
+    if (!canSave) return;
+    setSaving(true);
+    const answer = await useStore.getState().createNote({ content: text.trim(), selectAfterCreate: false });
+    setSaving(false);
+    if (!answer.success) return notifyError(answer.error || '保存失败');
+    // What was typed meanwhile is not in the note, and stays.
+    setText((now) => (now.startsWith(text) ? now.slice(text.length) : now));
+    setSaved(answer.data);
+  };
+  return { text, setText, isSaving, canSave, saved, save };
+}

@@ -1,0 +1,51 @@
+import { useCallback, useEffect, useRef, useState } from 'react';
+import { errorMessage } from '../../api/errorMessage';
+import { createTodo, toggleTodoComplete } from '../../api/todos';
+import { pause } from '../../todos/shared/pause';
+import { notifyError } from '../../ui/notify/notify';
+import { todayDateString } from '../../utils/todoDates';
+import { fetchTodayTodos, type TodayTodos } from '../data/todoFacts';
+
+/** So long a ticked row stays, struck through. */
+const COMPLETION_MS = 600;
+
+export function useTodayTodos(refreshKey: number, onChanged: () => void) {
+  const [todos, setTodos] = useState<TodayTodos>();
+  const [completingIds, setCompletingIds] = useState<readonly number[]>([]);
+  const completions = useRef(0);
+
+  const load = useCallback(async () => {
+    const loaded = await fetchTodayTodos().catch((error) => {
+      console.error('[首页] 加载今日待办失败', error);
+      return { today: [], overdue: [] };
+    });
+    setTodos(loaded);
+  }, []);
+
+  useEffect(() => {
+    // The core tells of a completion at once, which would take the row away before its tick was seen.
+    if (completions.current === 0) void load();
+  }, [refreshKey, load]);
+
+  const complete = async (id: number) => {
+    completions.current++;
+    setCompletingIds((ids) => [...ids, id]);
+    await toggleTodoComplete(id).catch((error) => notifyError(errorMessage(error) || '操作失败'));
+    await pause(COMPLETION_MS);
+    completions.current--;
+    await load();
+    setCompletingIds((ids) => ids.filter((other) => other !== id));
+    onChanged();
+  };
+
+  const add = async (content: string) => {
+    try {
+      await createTodo({ content, due_date: todayDateString() });
+    } catch (error) {
+      return notifyError(errorMessage(error) || '添加失败');
+    }
+    await load();
+    onChanged();
+  };
+  return { todos, completingIds, complete, add };
+}

@@ -1,0 +1,52 @@
+import { useEffect, useState } from 'react';
+import type { InstanceChoice } from '../../../common/types/widgetSummary';
+import { resolveWidgetIcon } from '../../icons/widgetIconNames';
+import { HOME_BUILTIN_CARDS, useHomeStore, widgetCardId } from '../../store/home';
+import { widgetInstanceLabel } from '../../store/widgets/widgetLinks';
+import type { AddCardMenuItemProps } from './AddCardMenuItem';
+
+export interface CardOffer extends AddCardMenuItemProps {
+  readonly id: string;
+}
+
+const AI_BAR: CardOffer = {
+  id: 'ai-bar',
+  name: '问 ZezarAI 输入框',
+  description: '首页顶部的 AI 输入框',
+  onAdd: () => useHomeStore.getState().setAiBarHidden(false),
+};
+
+/** What isn't on the home page yet and matches the query, which is in lower case. */
+export function useCardOffers(query: string): Record<'builtIn' | 'widgets', readonly CardOffer[]> {
+  const { cards, aiBarHidden, addCard } = useHomeStore();
+  const matches = ({ name }: Pick<CardOffer, 'name'>) => name.toLowerCase().includes(query);
+  const offer = (all: readonly Omit<CardOffer, 'onAdd'>[]) =>
+    all
+      .filter((card) => !cards.includes(card.id) && matches(card))
+      .map((card) => ({ ...card, onAdd: () => addCard(card.id) }));
+  const widgetCards = useInstances()
+    .filter(({ sizes }) => sizes.includes('compact'))
+    .map(({ id, name, widgetName, widgetIcon }) => ({
+      id: widgetCardId(id),
+      name: widgetInstanceLabel(widgetName, name),
+      icon: resolveWidgetIcon(widgetIcon),
+    }));
+  return {
+    builtIn: [...(aiBarHidden && matches(AI_BAR) ? [AI_BAR] : []), ...offer(HOME_BUILTIN_CARDS)],
+    widgets: offer(widgetCards),
+  };
+}
+
+function useInstances(): readonly InstanceChoice[] {
+  const [instances, setInstances] = useState<readonly InstanceChoice[]>([]);
+  useEffect(() => {
+    const load = () =>
+      appBridge.widgets.allInstances().then(
+        (answer) => setInstances((answer.success && answer.data) || []),
+        () => setInstances([]),
+      );
+    void load();
+    return appBridge.widgets.onListChanged(load);
+  }, []);
+  return instances;
+}
