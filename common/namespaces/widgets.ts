@@ -51,6 +51,8 @@ export const widgetsMembers = {
       ) => ResultEnvelope<readonly InstanceSummary[]>
     >(),
   allInstances: request('widget:all-instances')<() => ResultEnvelope<readonly InstanceChoice[]>>(),
+  /** Those of deleted widgets, as long as they can be restored. */
+  orphanedInstances: request('widget:orphaned-instances')<() => ResultEnvelope<readonly WidgetInstance[]>>(),
   /** Finds deleted instances as well. */
   getInstance:
     request('widget:instance-get')<

@@ -44,6 +44,7 @@ it.each<[RequestChannel, unknown[], unknown[]]>([
   ['widget:instances', ['w'], ['listInstances', 'w', {}]],
   ['widget:instances', ['w', { deleted: true }], ['listInstances', 'w', { deleted: true }]],
   ['widget:all-instances', [], ['listAllInstances']],
+  ['widget:orphaned-instances', [], ['listOrphanedInstances']],
   ['widget:instance-get', ['i'], ['getInstance', 'i']],
   ['widget:instance-create', ['w', '二'], ['createInstance', 'w', '二']],
   ['widget:instance-rename', ['i', '二'], ['renameInstance', 'i', '二']],

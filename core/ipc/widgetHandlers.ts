@@ -51,6 +51,7 @@ function registerInstances(widgets: () => WidgetContract): void {
       widgets().listInstances(widgetId, options ?? {}),
     ),
     answer('widget:all-instances', () => widgets().listAllInstances()),
+    answer('widget:orphaned-instances', () => widgets().listOrphanedInstances()),
     answer('widget:instance-get', (_sender, id) => widgets().getInstance(id)),
     answer('widget:instance-create', (_sender, widgetId, name) => widgets().createInstance(widgetId, name)),
     answer('widget:instance-rename', (_sender, id, name) => widgets().renameInstance(id, name)),

@@ -167,3 +167,17 @@ it.each([
   expect(rest).toEqual({ widget: 'Bills', instance: 'May', collection: 'rows', count: 600 });
   expect(records).toHaveLength(length);
 });
+
+it('takes null in the changes of a todo as left out, except for its date', async () => {
+  const todo = {
+    content: 'Call back',
+    description: 'About the rent',
+    is_urgent: true,
+    due_date: '2030-01-02',
+  };
+  const { id } = (await call('create_todo', todo)).data;
+  const nulls = { content: null, description: null, is_urgent: null, due_date: null };
+  expect(await call('update_todo', { id, ...nulls })).toMatchObject({
+    data: { ...todo, is_urgent: 1, due_date: null },
+  });
+});

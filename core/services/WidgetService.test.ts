@@ -85,7 +85,9 @@ describe('instances', () => {
     });
 
     vi.advanceTimersByTime(29 * 24 * HOUR);
+    expect(ids(service.listOrphanedInstances())).toEqual([kept, restored]);
     service.restoreInstance(restored);
+    expect(service.listOrphanedInstances()).toEqual([]);
     expect(service.listInstances(widgetId)).toMatchObject([{ id: restored, recordCount: 1 }]);
     expect(ids(service.listInstances(widgetId, { deleted: true }))).toEqual([kept]);
     expect([service.getCodeForRuntime(old), rows(old)]).toEqual([null, []]);

@@ -114,6 +114,10 @@ export class WidgetService implements WidgetContract {
     return this.parts.instances.listAll();
   }
 
+  listOrphanedInstances(): WidgetInstance[] {
+    return this.parts.instances.listOrphaned();
+  }
+
   /** Finds deleted ones too. */
   getInstance(id: string): InstanceWithWidget {
     return this.parts.instances.get(id);

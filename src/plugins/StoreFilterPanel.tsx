@@ -3,8 +3,7 @@ import ListItemButton from '@mui/material/ListItemButton';
 import { useI18n } from '../i18n/translate';
 import { useStore } from '../store/useStore';
 import { FilterOptionChip } from '../todos/filters/FilterOptionChip';
-import { chipRowSx, FilterSection } from '../todos/filters/FilterSection';
-import { thinScrollbarSx } from '../ui/styles/scrollbars';
+import { chipRowSx, FilterSection, filterPanelSx } from '../todos/filters/FilterSection';
 
 const TABS = ['market', 'installed'] as const;
 
@@ -16,7 +15,7 @@ export function StoreFilterPanel() {
   const { setPluginStoreTab, setPluginStoreCategory } = useStore.getState();
   const choices = [{ id: 'all', name: '全部组件' }, ...categories.map((name) => ({ id: name, name }))];
   return (
-    <Box sx={panelSx}>
+    <Box sx={filterPanelSx}>
       <Box sx={chipRowSx}>
         {TABS.map((name) => (
           <FilterOptionChip
@@ -49,13 +48,3 @@ export function StoreFilterPanel() {
     </Box>
   );
 }
-
-const panelSx = {
-  ...thinScrollbarSx,
-  display: 'flex',
-  flexDirection: 'column',
-  gap: '18px',
-  boxSizing: 'border-box',
-  height: '100%',
-  padding: '14px',
-} as const;

@@ -70,6 +70,7 @@ export interface WidgetContract {
     options: { readonly deleted?: boolean },
   ): Promised<readonly InstanceSummary[]>;
   listAllInstances(): Promised<readonly InstanceChoice[]>;
+  listOrphanedInstances(): Promised<readonly WidgetInstance[]>;
   getInstance(id: string): Promised<{ readonly instance: InstanceSummary; readonly widget: WidgetSummary }>;
   createInstance(widgetId: string, name?: string): Promised<WidgetInstance>;
   renameInstance(id: string, name: string): Promised<WidgetInstance>;

@@ -1,3 +1,4 @@
+import { assistantMessage } from './messages';
 import { type ToolCallPiece, ToolCallPieces } from './ToolCallPieces';
 import type {
   AgentAssistantMessage,
@@ -82,16 +83,11 @@ export class GrowingReply {
     const content: AssistantBlock[] = this.thoughts.map((thought) => ({ type: 'thinking', ...thought }));
     if (this.text) content.push({ type: 'text', text: this.text });
     content.push(...this.calls.toBlocks());
-    const { api, provider, id } = this.model;
     return {
-      role: 'assistant',
+      ...assistantMessage('', this.model),
       content,
-      api,
-      provider,
-      model: id,
       usage: this.usage,
       stopReason: this.reason ?? 'stop',
-      timestamp: Date.now(),
     };
   }
 }

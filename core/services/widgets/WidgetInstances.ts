@@ -40,6 +40,14 @@ export class WidgetInstances {
     });
   }
 
+  /** Those of deleted widgets, which have no page that could list them. */
+  listOrphaned(): WidgetInstance[] {
+    return this.dao.listAllInstances(WITH_DELETED).filter((instance) => {
+      if (!instance.isDeleted || isExpired(instance)) return false;
+      return this.dao.getWidget(instance.widgetId, WITH_DELETED)?.isDeleted;
+    });
+  }
+
   /** Deleted ones too. */
   get(id: string): InstanceWithWidget {
     const instance = this.find(id);
@@ -100,11 +108,13 @@ export class WidgetInstances {
   }
 
   private purgeExpired(): void {
-    const oldest = Date.now() - KEEP_DELETED_MS;
-    for (const { id, isDeleted, deletedAt } of this.dao.listAllInstances(WITH_DELETED)) {
-      if (isDeleted && deletedAt && deletedAt < oldest) this.dao.purgeInstance(id);
-    }
+    for (const { id } of this.dao.listAllInstances(WITH_DELETED).filter(isExpired))
+      this.dao.purgeInstance(id);
   }
+}
+
+function isExpired({ isDeleted, deletedAt }: WidgetInstance): boolean {
+  return Boolean(isDeleted && deletedAt && deletedAt < Date.now() - KEEP_DELETED_MS);
 }
 
 function readName(name: string | undefined): string {

@@ -1,6 +1,7 @@
 import Box from '@mui/material/Box';
 import ButtonBase from '@mui/material/ButtonBase';
 import type { ReactNode } from 'react';
+import { thinScrollbarSx } from '../../ui/styles/scrollbars';
 
 export interface FilterSectionProps {
   readonly title: string;
@@ -52,3 +53,14 @@ export function FilterSection({
 
 /** Chips wrap where the section ends. */
 export const chipRowSx = { display: 'flex', flexWrap: 'wrap', gap: '6px' } as const;
+
+/** Sections below each other, filling the sidebar. */
+export const filterPanelSx = {
+  ...thinScrollbarSx,
+  display: 'flex',
+  flexDirection: 'column',
+  gap: '18px',
+  boxSizing: 'border-box',
+  height: '100%',
+  padding: '14px',
+} as const;

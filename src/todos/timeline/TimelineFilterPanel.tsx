@@ -8,9 +8,8 @@ import { normalizeTimelineTypes, TIMELINE_RANGE_OPTIONS } from '../../store/main
 import { useStore } from '../../store/useStore';
 import { CompactIconButton } from '../../ui/CompactIconButton';
 import { SearchField } from '../../ui/SearchField';
-import { thinScrollbarSx } from '../../ui/styles/scrollbars';
 import { FilterOptionChip } from '../filters/FilterOptionChip';
-import { chipRowSx, FilterSection } from '../filters/FilterSection';
+import { chipRowSx, FilterSection, filterPanelSx } from '../filters/FilterSection';
 import { isFilterActive } from './model/filterItems';
 import { TimelineTagFilter } from './TimelineTagFilter';
 
@@ -125,12 +124,4 @@ function Choices<Value extends string>({ options, selected, onChoose }: ChoicesP
   );
 }
 
-const panelSx = {
-  ...thinScrollbarSx,
-  display: 'flex',
-  flexDirection: 'column',
-  gap: '18px',
-  boxSizing: 'border-box',
-  height: '100%',
-  padding: '14px 8px 14px 14px',
-} as const;
+const panelSx = { ...filterPanelSx, paddingRight: '8px' } as const;

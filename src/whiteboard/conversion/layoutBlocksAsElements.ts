@@ -1,5 +1,9 @@
 import type { WhiteboardImage } from '../../../common/types/whiteboard';
-import { createBaseElement, createLineElement } from '../../utils/diagrams/elements/builders';
+import {
+  createBaseElement,
+  createImageElement,
+  createLineElement,
+} from '../../utils/diagrams/elements/builders';
 import type {
   ElementRecord,
   ImageElement,
@@ -76,20 +80,7 @@ function drawDivider(y: number): ElementRecord {
 }
 
 function drawImage(fileId: string, y: number): ImageElement {
-  return {
-    ...createBaseElement('image'),
-    x: LEFT,
-    y,
-    width: 400,
-    height: 300,
-    strokeColor: 'transparent',
-    strokeWidth: 0,
-    roughness: 0,
-    roundness: null,
-    status: 'saved',
-    fileId,
-    scale: [1, 1],
-  };
+  return createImageElement(fileId, { x: LEFT, y, width: 400, height: 300 });
 }
 
 /** The drawing component breaks no line by itself, and cuts off what reaches out of the box. */

@@ -51,6 +51,8 @@ export function WidgetDocument({
           src={address}
           title="Zezar 组件"
           sandbox="allow-scripts"
+          // Otherwise a widget can take the keyboard, and read what was meant for the note around it.
+          allow="focus-without-user-activation 'none'"
           referrerPolicy="no-referrer"
           style={{
             ...frameStyle,

@@ -1,4 +1,5 @@
 import Button from '@mui/material/Button';
+import type { WidgetInstance } from '../../../common/types/widget';
 import type { ListedWidget, StoreWidgetEntry } from '../../../common/types/widgetSummary';
 import { ZezarPinIcon } from '../../icons/appIcons';
 import { MoreIcon } from '../../icons/listIcons';
@@ -12,10 +13,14 @@ import { PluginCard } from '../../ui/storeCards/PluginCard';
 import { PluginDetailDrawer } from '../../ui/storeCards/PluginDetailDrawer';
 import { filterPlugins } from '../../ui/storeCards/storeEntries';
 import { useContextMenu } from '../../ui/useContextMenu';
+import { DeletedInstances } from '../page/DeletedInstances';
+import { useWidgetAnswer, type WidgetQuestion } from '../useWidgetAnswer';
 import { deleteMyWidget } from './marketActions';
 import { HelpSection, PLAIN_CARD, useDetails, WidgetAvatar } from './marketParts';
 
 type MyWidget = ReturnType<typeof toEntry>;
+
+const readOrphaned: WidgetQuestion<readonly WidgetInstance[]> = (widgets) => widgets.orphanedInstances();
 
 /** The user's own widgets. Only those that came from the store have categories. */
 export function MyWidgets({ storeEntries }: { readonly storeEntries: readonly StoreWidgetEntry[] }) {
@@ -23,6 +28,7 @@ export function MyWidgets({ storeEntries }: { readonly storeEntries: readonly St
   const widgets = useWidgetStore((state) => state.widgets).map((widget) => toEntry(widget, storeEntries));
   const shown = filterPlugins(widgets, filters);
   const { entry: selected, open, select, close } = useDetails(widgets);
+  const orphaned = useWidgetAnswer(readOrphaned, 'all');
   const [menu, openMenu] = useContextMenu();
 
   const remove = async (widget: MyWidget) => {
@@ -55,6 +61,7 @@ export function MyWidgets({ storeEntries }: { readonly storeEntries: readonly St
       {widgets.length > 0 && shown.length === 0 && (
         <EmptyCard title="没有匹配的组件" hint="试试调整搜索关键词或切换分类" />
       )}
+      <DeletedInstances instances={orphaned} />
       <ItemContextMenu {...menu} />
       <PluginDetailDrawer
         plugin={selected}

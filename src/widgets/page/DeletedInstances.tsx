@@ -4,14 +4,13 @@ import List from '@mui/material/List';
 import ListItem from '@mui/material/ListItem';
 import ListItemText from '@mui/material/ListItemText';
 import { useState } from 'react';
+import type { WidgetInstance } from '../../../common/types/widget';
 import { ChevronDownIcon, ChevronRightIcon } from '../../icons/controlIcons';
 import { askWidgets } from '../../store/widgets/widgetActions';
-import { useInstances } from '../instanceHooks';
 import { formatTime } from './cellTexts';
 
 /** The instances that can still be brought back. */
-export function DeletedInstances({ widgetId }: { readonly widgetId: string }) {
-  const instances = useInstances(widgetId, { deleted: true });
+export function DeletedInstances({ instances }: { readonly instances?: readonly WidgetInstance[] | null }) {
   const [isOpen, setIsOpen] = useState(false);
   if (!instances?.length) return null;
   return (

@@ -8,6 +8,7 @@ import { ItemContextMenu } from '../../ui/ItemContextMenu';
 import { thinScrollbarSx } from '../../ui/styles/scrollbars';
 import { useContextMenu } from '../../ui/useContextMenu';
 import { HelpText } from '../HelpText';
+import { useInstances } from '../instanceHooks';
 import { DeletedInstances } from './DeletedInstances';
 import { useInstanceMenu } from './useInstanceMenu';
 import { WidgetInstanceCard } from './WidgetInstanceCard';
@@ -18,6 +19,7 @@ interface WidgetOverviewProps {
 }
 
 export function WidgetOverview({ widget, instances }: WidgetOverviewProps) {
+  const deleted = useInstances(widget.id, { deleted: true });
   const [menu, openMenu] = useContextMenu();
   const { listItems, notePicker } = useInstanceMenu(widget);
   return (
@@ -41,7 +43,7 @@ export function WidgetOverview({ widget, instances }: WidgetOverviewProps) {
           还没有实例，点左上角「新建实例」开始使用。
         </Typography>
       )}
-      <DeletedInstances widgetId={widget.id} />
+      <DeletedInstances instances={deleted} />
       <ItemContextMenu {...menu} />
       {notePicker}
     </Box>

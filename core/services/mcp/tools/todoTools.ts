@@ -45,7 +45,7 @@ export const TODO_TOOLS: readonly McpTool[] = [
     properties: { id: ID, ...FIELDS, is_completed: flag('是否完成'), due_date: text('截止日期') },
     required: ['id'],
     run: ({ id, ...changes }: TodoChanges & { id: number }, { todoService }) =>
-      announce(todoService, 'todo-updated', todoService.updateTodo(id, changes)),
+      announce(todoService, 'todo-updated', todoService.updateTodo(id, withoutNulls(changes))),
   },
   {
     name: 'toggle_todo_complete',
@@ -56,6 +56,13 @@ export const TODO_TOOLS: readonly McpTool[] = [
       announce(todoService, 'todo-updated', todoService.toggleTodoComplete(id)),
   },
 ];
+
+/** Models write null for what they mean to leave out. Only a date can be taken away with it. */
+function withoutNulls(changes: TodoChanges): TodoChanges {
+  return Object.fromEntries(
+    Object.entries(changes).filter(([name, value]) => value !== null || name.endsWith('_date')),
+  );
+}
 
 /** The service leaves that to its callers. In the running program the windows then read the todos anew. */
 function announce(todos: TodoService, event: 'todo-created' | 'todo-updated', todo: TodoRecord) {

@@ -1,7 +1,7 @@
 import type { ProtocolSession } from './ProtocolSession';
 import { withTimeout } from './withTimeout';
 
-interface TargetInfo {
+export interface TargetInfo {
   readonly targetId: string;
   readonly url: string;
 }

@@ -12,6 +12,7 @@ import { ProgramWindow } from './ProgramWindow';
 import { SessionEndedError, tell } from './ProtocolSession';
 import { hearNotificationClicks } from './pageNotifications';
 import { allowOnlyNeeded } from './permissions';
+import { refuseStrayPages } from './strayPages';
 import { UtilityPage } from './UtilityPage';
 
 /** The browser that shows the program's windows. */
@@ -57,7 +58,11 @@ export class ProgramBrowser {
         allowOnlyNeeded(pipe, PAGE_ORIGIN),
         pipe.send('Browser.setDownloadBehavior', { behavior: 'deny' }),
       ]);
-      return new ProgramBrowser(process, targets, system, options.isHeadless, frameScript, emit);
+      const browser = new ProgramBrowser(process, targets, system, options.isHeadless, frameScript, emit);
+      await refuseStrayPages(pipe, (id) =>
+        [...browser.windows.values()].some(({ page }) => page.targetId === id),
+      );
+      return browser;
     } catch (error) {
       await process.end();
       throw error;

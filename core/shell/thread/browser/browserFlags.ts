@@ -55,6 +55,8 @@ export function windowBrowserFlags(options: BrowserOptions, computer = thisCompu
     ...alwaysAwake,
     // A process for each widget. In a shared one, a widget's endless loop stops all the others.
     '--enable-features=IsolateSandboxedIframes:grouping/per-document',
+    // Lets a widget's frame be denied the focus until the user has clicked into it.
+    '--enable-blink-features=BlockingFocusWithoutUserActivation',
     `--host-resolver-rules=MAP ${PAGE_HOST} 127.0.0.1:${port}`,
     // Without it each window warns about the line above.
     '--test-type',

@@ -6,6 +6,7 @@ import { finiteOrZero, isFiniteNumber, pointsExtent } from './geometry';
 import type {
   BaseElement,
   Binding,
+  ImageElement,
   LinearElement,
   Offset,
   Point,
@@ -126,6 +127,20 @@ export function createTextElement(options: TextOptions): TextElement {
     containerId: options.containerId ?? null,
     lineHeight: LINE_HEIGHT,
     autoResize: true,
+  };
+}
+
+export function createImageElement(fileId: string, frame: Point & Size): ImageElement {
+  return {
+    ...createBaseElement('image'),
+    ...frame,
+    strokeColor: 'transparent',
+    strokeWidth: 0,
+    roughness: 0,
+    roundness: null,
+    status: 'saved',
+    fileId,
+    scale: [1, 1],
   };
 }
 

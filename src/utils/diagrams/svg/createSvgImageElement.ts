@@ -1,4 +1,4 @@
-import { createBaseElement } from '../elements/builders';
+import { createImageElement } from '../elements/builders';
 import type { ContentOffset, ImageElement, ImageFiles, Size } from '../elements/types';
 import { sanitizeSvgCode } from './sanitizeSvgCode';
 import { SVG_MIME_TYPE, svgTextToDataUrl } from './svgMarkup';
@@ -21,18 +21,9 @@ export function createSvgImageElement(
 ): { readonly elements: readonly [ImageElement]; readonly files: ImageFiles } {
   const { svgText, ...size } = sanitizeSvgCode(code);
   const fileId = `svg_${crypto.randomUUID().replaceAll('-', '')}`;
+  const fitted = fitSvgSize(size, { width: maxWidth, height: maxHeight });
   const element: ImageElement = {
-    ...createBaseElement('image'),
-    x: offsetX,
-    y: offsetY,
-    ...fitSvgSize(size, { width: maxWidth, height: maxHeight }),
-    strokeColor: 'transparent',
-    strokeWidth: 0,
-    roughness: 0,
-    roundness: null,
-    status: 'saved',
-    fileId,
-    scale: [1, 1],
+    ...createImageElement(fileId, { x: offsetX, y: offsetY, ...fitted }),
     crop: null,
     customData: { kind: 'svg-image', svgSource: svgText, generatedBy: source },
   };
