@@ -4,8 +4,9 @@ import { createServer } from 'node:net';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import type { WidgetManifest, WidgetProblem, WidgetSize } from '../../common/types/widget';
 import { widgetLibraries } from '../../common/types/widget';
-import type { StoreWidgetEntry } from '../../common/types/widgetSummary';
+import type { StoreWidgetEntry, WidgetCreation } from '../../common/types/widgetSummary';
 import { findFreePort } from '../support/freePort';
+import { middleOf } from '../support/pointer';
 import { type Program, startProgram } from '../support/program';
 
 let program: Program;
@@ -40,7 +41,7 @@ it.concurrent('passes every widget of the store', async () => {
   expect(await Promise.all(problems)).toEqual([[], [], []]);
 });
 
-it.concurrent('gives a widget its libraries, its data and animation frames, but not the keyboard', async () => {
+it('gives a widget its libraries, its data and animation frames, but not the keyboard', async () => {
   const draftId = await draft(
     `<script>zezar.ready.then(async (env) => {
       const books = zezar.data.collection('books');
@@ -141,6 +142,42 @@ it.concurrent('lets a hostile widget reach no port', async () => {
   udp.close();
   expect(await readLog(draftId)).toHaveLength(2);
   expect(heard).toEqual([]);
+});
+
+it('keeps the keyboard from a widget in a note, and lets no hidden link of it open a tab', async () => {
+  const { page, xdotool } = program;
+  let connections = 0;
+  const port = await findFreePort();
+  const tcp = createServer((socket) => {
+    connections++;
+    socket.destroy();
+  }).listen(port, '127.0.0.1');
+  const draftId = await draft(`<input><div></div><script>
+    document.querySelector('div').attachShadow({ mode: 'closed' }).innerHTML =
+      '<a style="position: fixed; inset: 0" href="http://127.0.0.1:${port}"></a>';
+    const log = (fields) => zezar.data.collection('log').insert(fields);
+    onauxclick = () => setTimeout(log, 1000, {});
+    zezar.ready.then(() => {
+      focus();
+      document.querySelector('input').focus();
+      log({ focused: document.activeElement.tagName });
+    });
+  </script>`);
+  const { instance } = await ask<WidgetCreation>('saveDraft', draftId);
+  await page.evaluate(
+    `appBridge.notes.create({ title: '嵌入', content: '[组件](app://widget/${instance.id})' })`,
+  );
+  await page.getByRole('listitem').getByText('嵌入', { exact: true }).click();
+  await expect.poll(() => readLog(instance.id), { timeout: 20_000 }).toMatchObject([{ focused: 'BODY' }]);
+
+  const { x, y } = await middleOf(page.locator('[data-type="widget-embed"] iframe'));
+  const clickAndCount = async () => {
+    await xdotool('mousemove', x, y, 'click', 2);
+    return (await readLog(instance.id)).length;
+  };
+  await expect.poll(clickAndCount, { timeout: 20_000, interval: 1500 }).toBeGreaterThan(1);
+  tcp.close();
+  expect(connections).toBe(0);
 });
 
 it('lets a widget go on working beside an endless loop', async () => {

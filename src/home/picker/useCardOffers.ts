@@ -1,13 +1,15 @@
-import { useEffect, useState } from 'react';
 import type { InstanceChoice } from '../../../common/types/widgetSummary';
 import { resolveWidgetIcon } from '../../icons/widgetIconNames';
 import { HOME_BUILTIN_CARDS, useHomeStore, widgetCardId } from '../../store/home';
 import { widgetInstanceLabel } from '../../store/widgets/widgetLinks';
+import { useWidgetAnswer, type WidgetQuestion } from '../../widgets/useWidgetAnswer';
 import type { AddCardMenuItemProps } from './AddCardMenuItem';
 
 export interface CardOffer extends AddCardMenuItemProps {
   readonly id: string;
 }
+
+const readAllInstances: WidgetQuestion<readonly InstanceChoice[]> = (widgets) => widgets.allInstances();
 
 const AI_BAR: CardOffer = {
   id: 'ai-bar',
@@ -24,7 +26,7 @@ export function useCardOffers(query: string): Record<'builtIn' | 'widgets', read
     all
       .filter((card) => !cards.includes(card.id) && matches(card))
       .map((card) => ({ ...card, onAdd: () => addCard(card.id) }));
-  const widgetCards = useInstances()
+  const widgetCards = (useWidgetAnswer(readAllInstances, 'all') ?? [])
     .filter(({ sizes }) => sizes.includes('compact'))
     .map(({ id, name, widgetName, widgetIcon }) => ({
       id: widgetCardId(id),
@@ -35,18 +37,4 @@ export function useCardOffers(query: string): Record<'builtIn' | 'widgets', read
     builtIn: [...(aiBarHidden && matches(AI_BAR) ? [AI_BAR] : []), ...offer(HOME_BUILTIN_CARDS)],
     widgets: offer(widgetCards),
   };
-}
-
-function useInstances(): readonly InstanceChoice[] {
-  const [instances, setInstances] = useState<readonly InstanceChoice[]>([]);
-  useEffect(() => {
-    const load = () =>
-      appBridge.widgets.allInstances().then(
-        (answer) => setInstances((answer.success && answer.data) || []),
-        () => setInstances([]),
-      );
-    void load();
-    return appBridge.widgets.onListChanged(load);
-  }, []);
-  return instances;
 }

@@ -7,7 +7,7 @@ import { BrowserProcess } from './BrowserProcess';
 import { windowBrowserFlags } from './browserFlags';
 import { prepareProfile } from './browserProfile';
 import type { DebuggingPipe } from './DebuggingPipe';
-import { PageTargets } from './PageTargets';
+import { PageTargets, type TargetInfo } from './PageTargets';
 import { ProgramWindow } from './ProgramWindow';
 import { SessionEndedError, tell } from './ProtocolSession';
 import { hearNotificationClicks } from './pageNotifications';
@@ -21,6 +21,8 @@ export class ProgramBrowser {
   readonly exited: Promise<void>;
   readonly utilityPage: UtilityPage;
   private readonly windows = new Map<number, ProgramWindow>();
+  /** The addresses of the windows that are on their way. */
+  private readonly opening = new Set<string>();
   private isEnding = false;
 
   private constructor(
@@ -59,9 +61,7 @@ export class ProgramBrowser {
         pipe.send('Browser.setDownloadBehavior', { behavior: 'deny' }),
       ]);
       const browser = new ProgramBrowser(process, targets, system, options.isHeadless, frameScript, emit);
-      await refuseStrayPages(pipe, (id) =>
-        [...browser.windows.values()].some(({ page }) => page.targetId === id),
-      );
+      await refuseStrayPages(pipe, (page) => browser.isWindow(page));
       return browser;
     } catch (error) {
       await process.end();
@@ -78,6 +78,15 @@ export class ProgramBrowser {
   }
 
   async openWindow(spec: WindowSpec): Promise<void> {
+    this.opening.add(spec.address);
+    await this.addWindow(spec).finally(() => this.opening.delete(spec.address));
+  }
+
+  private isWindow({ targetId, url }: TargetInfo): boolean {
+    return this.opening.has(url) || [...this.windows.values()].some(({ page }) => page.targetId === targetId);
+  }
+
+  private async addWindow(spec: WindowSpec): Promise<void> {
     const { id } = spec;
     const takePage = this.system.expectWindow(spec, (state) => this.emit('windowState', { id, state }));
     const targetId = await this.openPage(spec);

@@ -4,6 +4,8 @@ import type { ProtocolSession } from './ProtocolSession';
 
 interface PausedRequest {
   readonly requestId: string;
+  /** For a page's own document, the id of the page. */
+  readonly frameId: string;
   readonly request: { readonly url: string };
 }
 
@@ -13,20 +15,21 @@ const WEB = /^https?:/;
 
 /**
  * A middle click on a link opens a tab past any sandbox and any policy, and a widget can hide its links from the script
- * that guards its frame. So the browser fetches no document but the program's, and a page that wants another is closed.
+ * that guards its frame. So the browser fetches outside documents only for the program's windows, and closes other pages.
  */
 export async function refuseStrayPages(
   browser: ProtocolSession,
-  isWindow: (targetId: string) => boolean,
+  isWindow: (page: TargetInfo) => boolean,
 ): Promise<void> {
   const isForeign = (address: string) => WEB.test(address) && !isOwnAddress(address);
 
-  browser.on<PausedRequest>('Fetch.requestPaused', ({ requestId, request }) => {
-    if (isForeign(request.url)) send('Fetch.failRequest', { requestId, errorReason: 'Aborted' });
+  browser.on<PausedRequest>('Fetch.requestPaused', ({ requestId, frameId, request: { url } }) => {
+    const isRefused = isForeign(url) && !isWindow({ targetId: frameId, url });
+    if (isRefused) send('Fetch.failRequest', { requestId, errorReason: 'Aborted' });
     else send('Fetch.continueRequest', { requestId });
   });
   const closeIfStray = ({ targetInfo: { targetId, url } }: { targetInfo: TargetInfo }) => {
-    if ((isForeign(url) || SELF_MADE.test(url)) && !isWindow(targetId))
+    if ((isForeign(url) || SELF_MADE.test(url)) && !isWindow({ targetId, url }))
       send('Target.closeTarget', { targetId });
   };
   browser.on('Target.targetCreated', closeIfStray);

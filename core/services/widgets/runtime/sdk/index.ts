@@ -6,6 +6,7 @@ import { emit } from './events';
 import { measureHealth } from './health';
 import { listenToHost, post } from './host';
 import { isInteractive } from './isInteractive';
+import { stayOnLinks } from './links';
 import { scheduleSize, watchSize } from './size';
 
 // Runs in every widget's document, before the widget's own code.
@@ -34,6 +35,7 @@ listenToHost((message) => {
 Object.defineProperty(window, 'zezar', { value: Object.freeze(createApi(ready)), enumerable: true });
 forwardErrors();
 forwardConsole();
+stayOnLinks();
 if (env.surface === 'probe') leaveFocusAlone();
 
 document.addEventListener('DOMContentLoaded', () => {
