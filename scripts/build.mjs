@@ -1,10 +1,12 @@
 import { buildCore } from './build/buildCore.mjs';
 import { buildPages } from './build/buildPages.mjs';
+import { completeExtension } from './build/completeExtension.mjs';
 import { core, pages } from './build/parts.mjs';
 import { isStale, leaveStamp, takeStamp } from './build/staleness.mjs';
 
 // Builds what has changed since the last time: the parts that are named, or all.
 const names = process.argv.slice(2);
+completeExtension();
 await Promise.all([isWanted(core) && build(core, buildCore), isWanted(pages) && build(pages, buildPages)]);
 
 /** @param {import('./build/parts.mjs').Part} part */

@@ -20,6 +20,7 @@ const page = await browser.newPage();
 
 writeFileSync(inProject('logo.png'), await draw(512));
 writeFileSync(inProject('logomac.png'), await draw(32, menuBarStyle, menuBarArea));
+writeFileSync(inProject('extensions/chrome-clipper/icon.png'), await draw(128));
 writeFileSync(inProject('build/logo.ico'), await makeIco());
 await browser.close();
 

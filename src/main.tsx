@@ -2,6 +2,7 @@ import createCache from '@emotion/cache';
 import { CacheProvider } from '@emotion/react';
 import { createRoot } from 'react-dom/client';
 import { setLanguage } from './i18n/translate';
+import { publishHostApi } from './plugins/host/hostApi';
 import { App } from './shell/App';
 import { installFonts } from './theme/fonts';
 
@@ -10,6 +11,7 @@ void import('./shell/sidebar/SecondarySidebar');
 
 setLanguage();
 installFonts();
+publishHostApi();
 
 // At the start of the head: style sheets that plugins add come later, and win.
 const styles = createCache({ key: 'zezar-app', prepend: true });

@@ -32,6 +32,11 @@ export const pluginStoreMembers = {
       options?: CommandOptions,
     ) => ResultEnvelope<unknown>
   >(),
+  /** A request of a plugin's window. It is answered like those of the plugin's script, under the same permissions. */
+  request:
+    request('plugin-store:request')<
+      (pluginId: string, scope: string, action: string, payload?: unknown) => ResultEnvelope<unknown>
+    >(),
   openPluginFolder: request('plugin-store:open-plugin-folder')<(pluginId: string) => ResultEnvelope>(),
   openPluginsDirectory: request('plugin-store:open-plugins-directory')<() => ResultEnvelope>(),
   loadPluginFile: request('plugin-store:load-plugin-file')<

@@ -132,6 +132,11 @@ export class NoteDAO {
     return lists.findClipped(this.getDB(), limit);
   }
 
+  /** The note that a page was clipped into; of several, the one changed last. */
+  findByClipKey(urlKey: string): lookups.ClippedNote | null {
+    return lookups.findLiveNoteByClipKey(this.getDB(), urlKey);
+  }
+
   findAll(options?: NoteListOptions): NoteList {
     if (options?.since === undefined) return lists.findAll(this.getDB(), options);
     return findAllSince(this.getDB(), options, options.since);

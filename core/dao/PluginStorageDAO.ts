@@ -25,6 +25,17 @@ export class PluginStorageDAO {
     this.prepare('DELETE FROM plugin_storage WHERE plugin_id = ? AND key = ?').run(owner, key);
   }
 
+  /** All of them or none. */
+  setAll(owner: string, items: readonly (readonly [key: string, value: string])[]): void {
+    this.manager.transaction(() => {
+      for (const [key, value] of items) this.set(owner, key, value);
+    })();
+  }
+
+  clear(owner: string): void {
+    this.prepare('DELETE FROM plugin_storage WHERE plugin_id = ?').run(owner);
+  }
+
   findByPrefixes(owner: string, key: string): StorageRow[] {
     return this.prepare<StorageRow>(
       `SELECT plugin_id AS owner, key, value FROM plugin_storage

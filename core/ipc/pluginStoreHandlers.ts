@@ -79,6 +79,11 @@ function registerActions(plugins: EnsurePluginManager): void {
       async (_sender, ...command) => ({ success: true, data: await plugins().executeCommand(...command) }),
       toFailure,
     ),
+    guardedEntry(
+      'plugin-store:request',
+      async (_sender, ...request) => ({ success: true, data: await plugins().answerRequest(...request) }),
+      toFailure,
+    ),
   ]);
 }
 

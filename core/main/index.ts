@@ -91,7 +91,10 @@ async function run(): Promise<void> {
     markQuitting: () => services.desktopWidgets?.markQuitting(),
     cancelQuitting: () => services.desktopWidgets?.cancelQuitting(),
     stopServices: [
+      () => services.ingressService?.stop(),
+      () => services.clipService?.stop(),
       () => services.syncService?.stopAutoSync?.(),
+      () => services.pluginManager?.cleanup(),
       () => core.stopAssistant?.(),
       () => stopMemory(services),
       () => services.sttService?.stop(),
@@ -105,7 +108,7 @@ async function run(): Promise<void> {
     createAppProtocolHandler({
       getUserDataFolder: () => program.getPath('userData'),
       fetchFile: shell.addresses.fetchFile,
-      getPlugins: () => undefined,
+      getPlugins: () => services.pluginManager,
       getWidgets: () => services.widgetService,
       widgetRuntime,
       isDev,

@@ -11,6 +11,7 @@ import { startAssistant } from './assistant';
 import type { Core } from './Core';
 import { startMemory } from './memory';
 import { registerOpenView } from './openView';
+import { startPlugins } from './plugins';
 import { startSync } from './startSync';
 import { createTray } from './tray';
 import { initializeServices } from './wiring';
@@ -27,6 +28,7 @@ export async function startUp(core: Core): Promise<void> {
   // Only behind the proxy: tasks that came due while the program was closed run at once.
   void startAssistant(core);
   void startMemory(core);
+  void startPlugins(core);
   // A server that doesn't answer must not keep the user from the notes.
   void startSync(core);
   // Where there is no panel this waits for one, and nothing else should.

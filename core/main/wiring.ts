@@ -33,8 +33,10 @@ import { createWelcomeNotes } from '../services/welcomeNotes';
 import { createBroadcast } from '../utils/broadcast';
 import { errorMessage } from '../utils/errorMessage';
 import type { Core } from './Core';
+import { wireClipper, wireIngress } from './clipper';
 import { forwardNoteEvents, forwardSettingEvents, forwardTodoEvents } from './forwarding';
 import { wireMemory } from './memory';
+import { wirePlugins } from './plugins';
 import { handleReminderActions } from './reminderActions';
 import { wireWidgets } from './widgets';
 
@@ -120,8 +122,8 @@ const STEPS: Readonly<Record<string, Step | typeof NOT_BUILT>> = {
     if (services.aiService) services.webSearchService = new WebSearchService(services.aiService);
   },
   widgets: wireWidgets,
-  clipper: NOT_BUILT,
-  ingress: NOT_BUILT,
+  clipper: wireClipper,
+  ingress: wireIngress,
   memory: wireMemory,
   reminders: ({ services }) => {
     services.notificationService = new NotificationService();
@@ -185,7 +187,7 @@ const STEPS: Readonly<Record<string, Step | typeof NOT_BUILT>> = {
     if (services.noteService) forwardNoteEvents(services.noteService, broadcast);
     if (services.settingsService) forwardSettingEvents(services.settingsService, broadcast, windowManager);
   },
-  plugins: NOT_BUILT,
+  plugins: wirePlugins,
   welcomeNotes: async ({ services }) => {
     try {
       if (!services.noteService) return;

@@ -6,6 +6,8 @@ import type { AIService } from './AIService';
 import type { AIChatService } from './aichat';
 import type { CalDAVSyncService } from './CalDAVSyncService';
 import type { ConversationService } from './ConversationService';
+import type { ClipService } from './clipper/ClipService';
+import type { IngressService } from './clipper/ingress/IngressService';
 import type { AssistantServices } from './contracts/assistant';
 import type { BackupServices } from './contracts/backup';
 import type { ClipperServices } from './contracts/clipper';
@@ -67,6 +69,8 @@ export interface ServiceTable
   sttService?: STTService;
   webSearchService?: WebSearchService;
   widgetService?: WidgetService;
+  clipService?: ClipService;
+  ingressService?: IngressService;
   /** There once the engines have started. */
   aiChatService?: AIChatService;
   mem0Service?: Mem0Service;

@@ -12,6 +12,8 @@ const nodeEntries = {
   'desktop-thread': './core/shell/thread/index.ts',
   'embedding-worker': './core/services/memory/models/embeddingWorker.ts',
   'speech-worker': './core/services/stt/offlineWorker.ts',
+  'clip-worker': './core/services/clipper/page/clipWorker.ts',
+  'plugin-worker': './core/services/plugins/worker/index.ts',
   'quick-check': './core/dao/database/quickCheckWorker.ts',
   'repair-database': './core/dao/database/repairCommand.ts',
 };

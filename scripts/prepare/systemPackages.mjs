@@ -54,6 +54,11 @@ const testTools = [
     packages: ['nginx-light'],
     isMet: () => existsSync('/usr/sbin/nginx'),
   },
+  {
+    reason: 'real pages to clip',
+    packages: ['debian-reference-zh-cn'],
+    isMet: () => existsSync('/usr/share/debian-reference/ch01.zh-cn.html'),
+  },
   { reason: 'makes its certificate', packages: ['openssl'], isMet: () => isOnPath('openssl') },
   { reason: 'converts recordings', packages: ['ffmpeg'], isMet: () => isOnPath('ffmpeg') },
   { reason: 'speaks them', packages: ['espeak-ng'], isMet: () => isOnPath('espeak-ng') },

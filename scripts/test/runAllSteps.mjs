@@ -14,6 +14,7 @@ const build = { name: 'build', command: ['scripts/build.mjs'] };
 const sourceChecks = [
   { name: 'types of the core', command: [tsc, '-p', 'tsconfig.json'] },
   { name: 'types of the pages', command: [tsc, '-p', 'tsconfig.pages.json'] },
+  { name: 'types of the extension', command: [tsc, '-p', 'extensions/tsconfig.json'] },
   { name: 'format and lint', command: [biome, 'check'] },
   { name: 'unit tests', command: [vitest, 'run'] },
 ];

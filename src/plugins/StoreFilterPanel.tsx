@@ -4,20 +4,43 @@ import { useI18n } from '../i18n/translate';
 import { useStore } from '../store/useStore';
 import { FilterOptionChip } from '../todos/filters/FilterOptionChip';
 import { chipRowSx, FilterSection, filterPanelSx } from '../todos/filters/FilterSection';
+import { SegmentedControl } from '../ui/SegmentedControl';
 
-const TABS = ['market', 'installed'] as const;
+const TYPES = [
+  { value: 'plugin', label: '插件' },
+  { value: 'widget', label: '组件' },
+] as const;
+
+const TABS = { plugin: ['market', 'installed', 'local'], widget: ['market', 'installed'] } as const;
+
+/** Offered while the market names none. */
+const PLUGIN_CATEGORIES = ['featured', 'productivity', 'integration', 'insights'] as const;
 
 /** Beside the store: what it lists. */
 export function StoreFilterPanel() {
   const { t } = useI18n();
-  const { tab, category } = useStore((state) => state.pluginStoreFilters);
+  const { type, tab, category } = useStore((state) => state.pluginStoreFilters);
   const categories = useStore((state) => state.pluginStoreCategories);
-  const { setPluginStoreTab, setPluginStoreCategory } = useStore.getState();
-  const choices = [{ id: 'all', name: '全部组件' }, ...categories.map((name) => ({ id: name, name }))];
+  const { setPluginStoreType, setPluginStoreTab, setPluginStoreCategory } = useStore.getState();
+  const isWidget = type === 'widget';
+  const choices = [
+    { id: 'all', name: isWidget ? '全部组件' : t('plugins.allPlugins') },
+    ...(isWidget || categories.length > 0
+      ? categories.map((name) => ({ id: name, name }))
+      : PLUGIN_CATEGORIES.map((id) => ({ id, name: t(`plugins.${id}`) }))),
+  ];
   return (
     <Box sx={filterPanelSx}>
+      <SegmentedControl
+        fullWidth
+        ariaLabel="插件类型"
+        options={TYPES}
+        value={type}
+        onChange={setPluginStoreType}
+        sx={{ flex: 'none' }}
+      />
       <Box sx={chipRowSx}>
-        {TABS.map((name) => (
+        {TABS[type].map((name) => (
           <FilterOptionChip
             key={name}
             value={name}

@@ -1,5 +1,6 @@
 import { LazyAiCommandCenter } from '../ai/commandCenter/LazyAiCommandCenter';
 import { LazyNoteNavigator } from '../editor/navigator/LazyNoteNavigator';
+import { PluginNotificationListener } from '../plugins/host/PluginNotificationListener';
 import { LazyTodoEditDialog } from '../todos/dialogs/LazyTodoEditDialog';
 import { TodoDialogHost } from '../todos/dialogs/TodoDialogHost';
 import { WidgetProbeHost } from '../widgets/probe/WidgetProbeHost';
@@ -30,6 +31,8 @@ export const slots: Slots = {
   // These must hear the first request, and load what they show late themselves.
   TodoDialogHost,
   WidgetProbeHost,
+  PluginNotificationListener,
   OnboardingTour,
   SyncStatusIndicator,
+  promptClipUrl: async () => (await import('../clipper/promptClipUrl')).promptClipUrl(),
 };

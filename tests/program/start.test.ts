@@ -32,9 +32,9 @@ it('opens the main window, which lists the notes', async () => {
   expect(log.split('\n').filter(isUnexpectedError)).toEqual([]);
 });
 
-/** Not every computer that runs tests has a network, and the program has no plugins yet. */
+/** Not every computer that runs tests has a network. */
 function isUnexpectedError(line: string): boolean {
-  return line.includes('[ERROR]') && !/\[update-check\]|plugin-store:list-installed/.test(line);
+  return line.includes('[ERROR]') && !line.includes('[update-check]');
 }
 
 it('speaks the language of the system', async () => {

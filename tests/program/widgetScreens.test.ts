@@ -20,6 +20,7 @@ it('takes a widget from the market into a note, where a deleted instance comes b
   );
 
   await openView('plugins');
+  await page.getByLabel('插件类型').getByText('组件').click();
   await page.getByRole('button', { name: '习惯打卡' }).click();
   await addHabit('只是试试');
   const drawer = page.getByRole('dialog', { name: '习惯打卡' });

@@ -21,3 +21,13 @@ export function findLiveNoteBySyncId(db: Database, syncId: string): NoteRecord |
   const note = findNoteBySyncId(db, syncId);
   return note?.is_deleted === 0 ? note : null;
 }
+
+export type ClippedNote = Pick<NoteRecord, 'id' | 'sync_id' | 'title'>;
+
+/** One `meta` that is no JSON would fail the whole statement. */
+export function findLiveNoteByClipKey(db: Database, urlKey: string): ClippedNote | null {
+  const sql = `SELECT id, sync_id, title FROM notes
+    WHERE is_deleted = 0 AND iif(json_valid(meta), json_extract(meta, '$.source.urlKey'), NULL) = ?
+    ORDER BY updated_at DESC, id DESC LIMIT 1`;
+  return prepareOnce<ClippedNote>(db, sql).get(urlKey) ?? null;
+}

@@ -1,9 +1,8 @@
 import path from 'node:path';
+import { isInside } from '../../utils/isInside';
 
 /** The file that a path names inside a folder; nothing when it leads out of it. */
 export function insideFolder(folder: string, relativePath: string): string | undefined {
   const file = path.resolve(folder, relativePath);
-  const way = path.relative(folder, file);
-  const isInside = way !== '..' && !way.startsWith(`..${path.sep}`) && !path.isAbsolute(way);
-  return isInside ? file : undefined;
+  return isInside(folder, file) ? file : undefined;
 }

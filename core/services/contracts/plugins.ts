@@ -12,6 +12,11 @@ export interface PluginServices {
 }
 
 export interface PluginManagerContract {
+  /** Starts the plugins that are switched on. */
+  initialize(): Promise<void>;
+  /** Stops them all, for good. */
+  cleanup(): Promise<void>;
+
   listAvailablePlugins(): Promise<readonly AvailablePlugin[]>;
   listInstalledPlugins(): Promise<readonly PluginSnapshotWithIcon[]>;
   scanLocalPlugins(): Promise<readonly LocalPlugin[]>;
@@ -32,9 +37,15 @@ export interface PluginManagerContract {
     payload?: unknown,
     options?: CommandOptions,
   ): Promise<unknown>;
+  /** What an enabled plugin asks of the program. Throws when it may not, and when the work fails. */
+  answerRequest(pluginId: string, scope: string, action: string, payload?: unknown): Promise<unknown>;
+  /** Of the first running plugin that takes in such messages; null when none does. */
+  resolveIngressHandler(kind: string): IngressHandler | null;
 
   /** All entries of the store, widgets included. Empty when the file can't be read. */
   readRegistryFile(): Promise<readonly RegistryEntry[]>;
   /** Where an entry's files lie. Throws when the entry doesn't say. */
   resolveRegistrySourcePath(entry: RegistryEntry): string;
 }
+
+export type IngressHandler = (payload: unknown, context: unknown) => Promise<unknown>;

@@ -1,4 +1,5 @@
 import { useDeferredValue, useState } from 'react';
+import { PluginWindowHost } from '../../plugins/window/PluginWindowHost';
 import { useAllNotes } from '../../store/useAllNotes';
 import { useStore } from '../../store/useStore';
 import { findNoteById } from '../../utils/noteLookup';
@@ -43,6 +44,9 @@ export function WindowDialogs() {
       </PieceBoundary>
       <PieceBoundary>
         <Palette />
+      </PieceBoundary>
+      <PieceBoundary>
+        <PluginWindowHost />
       </PieceBoundary>
       <PieceBoundary>{ChristmasSnow && isChristmas && <ChristmasSnow />}</PieceBoundary>
       <PieceBoundary>

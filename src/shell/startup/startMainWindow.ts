@@ -1,3 +1,4 @@
+import { followPlugins } from '../../plugins/host/followPlugins';
 import { followAiSessions } from '../../store/useAiSessionSync';
 import { useStore } from '../../store/useStore';
 import { closeOverlayAfterChoice } from '../layout/sidebarState';
@@ -25,6 +26,7 @@ export function startMainWindow(): () => void {
     followCoreEvents(),
     followAiSessions(),
     followMenuCommands(),
+    followPlugins(),
     followPluginUpdates(),
     openPanelsByKey(),
     publishPageGlobals(),

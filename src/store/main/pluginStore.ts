@@ -1,4 +1,4 @@
-import type { PluginCommand, PluginSnapshotWithIcon } from '../../../common/types/plugin';
+import type { PluginCommand, PluginManifest, PluginSnapshotWithIcon } from '../../../common/types/plugin';
 import { listInstalledPlugins } from '../../api/plugins';
 import type { Navigation } from './navigation';
 import type { Slice } from './slice';
@@ -118,7 +118,15 @@ function isCommand(command: OfferedCommand, pluginId: string, commandId: string)
 }
 
 function listCommands({ id: pluginId, manifest, commands }: PluginSnapshotWithIcon): OfferedCommand[] {
-  return toList(commands).map((command) => ({
+  return toList(commands).map((command) => toOfferedCommand(pluginId, manifest, command));
+}
+
+export function toOfferedCommand(
+  pluginId: string,
+  manifest: PluginManifest | undefined,
+  command: PluginCommand,
+): OfferedCommand {
+  return {
     pluginId,
     pluginName: manifest?.name || pluginId,
     commandId: command.id,
@@ -130,7 +138,7 @@ function listCommands({ id: pluginId, manifest, commands }: PluginSnapshotWithIc
     hidden: Boolean(command.hidden),
     surfaces: readSurfaces(command.surfaces),
     raw: command,
-  }));
+  };
 }
 
 function readSurfaces(surfaces: unknown): string[] {

@@ -2,6 +2,7 @@ import { type ComponentType, type LazyExoticComponent, lazy } from 'react';
 import { toPageAddress } from '../../../common/addresses';
 import { isRecord } from '../../../common/isRecord';
 import type { DeclaredView, PluginSnapshot } from '../../../common/types/plugin';
+import { loadPluginKit } from './pluginKit';
 
 /** A screen of a plugin that is on. */
 export interface PluginView {
@@ -46,7 +47,7 @@ export function keepLoadedViews(present: PluginViews, found: PluginViews): Plugi
 export function lazyPluginView(
   pluginId: string,
   viewModule: string,
-  importModule: (address: string) => Promise<unknown> = (address) => import(/* @vite-ignore */ address),
+  importModule: (address: string) => Promise<unknown> = importWithKit,
 ): LazyExoticComponent<ComponentType> {
   const url = `app://plugin/${pluginId}/${viewModule}`;
   return lazy(async () => {
@@ -55,6 +56,12 @@ export function lazyPluginView(
     if (isComponent(component)) return { default: component };
     throw new Error(`Plugin view module did not export a default component: ${url}`);
   });
+}
+
+/** A view takes the kit from the page as soon as its module runs. */
+async function importWithKit(address: string): Promise<unknown> {
+  await loadPluginKit();
+  return import(/* @vite-ignore */ address);
 }
 
 /** Nobody checks what a plugin declares here before it arrives. */

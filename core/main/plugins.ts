@@ -1,0 +1,30 @@
+import { setTimeout as wait } from 'node:timers/promises';
+import { requireService } from '../ipc/failures';
+import { PluginManager } from '../services/PluginManager';
+import type { Core } from './Core';
+import { startIngress } from './clipper';
+
+/** Plugins must not hold up the first window. */
+const START_DELAY_MS = 500;
+
+export function wirePlugins({ services, shell }: Core): void {
+  const shortcuts = requireService(services.shortcutService);
+  const manager = new PluginManager({ shell, services, shortcuts });
+  manager.on('store-event', (event) => {
+    if (event.type === 'ready') console.log(`插件已就绪: ${event.plugin.manifest.name}`);
+  });
+  shortcuts.setPluginManager(manager);
+  services.pluginManager = manager;
+}
+
+/** The ingress server follows them: what it takes in is handled by a plugin. */
+export async function startPlugins({ services, shell }: Core): Promise<void> {
+  await wait(START_DELAY_MS);
+  if (shell.program.isQuiting) return;
+  try {
+    await services.pluginManager?.initialize();
+    if (!shell.program.isQuiting) await startIngress(services);
+  } catch (error) {
+    console.error('插件系统初始化失败:', error);
+  }
+}

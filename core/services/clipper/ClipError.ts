@@ -1,0 +1,14 @@
+import { CodedError } from '../../utils/codedError';
+
+type ClipErrorCode =
+  'INVALID_URL' | 'FETCH_FAILED' | 'UNSUPPORTED' | 'NO_CONTENT' | 'TOO_LARGE' | 'SAVE_FAILED';
+
+/** Its message is shown to the user as it is. */
+export class ClipError extends CodedError {
+  constructor(code: ClipErrorCode, message: string) {
+    super(code, message);
+    this.name = 'ClipError';
+  }
+}
+
+export const tooLarge = () => new ClipError('TOO_LARGE', '剪藏内容过大');

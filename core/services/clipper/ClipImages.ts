@@ -1,0 +1,71 @@
+import path from 'node:path';
+import type { ImageService } from '../ImageService';
+import { download, readBytes, readMediaType } from './download';
+
+const MAX_IMAGES = 40;
+const MAX_IMAGE_BYTES = 10 * 1024 * 1024;
+const DOWNLOADS_AT_ONCE = 4;
+const IMAGE_EXT = new Map([
+  ['image/png', '.png'],
+  ['image/jpeg', '.jpg'],
+  ['image/jpg', '.jpg'],
+  ['image/gif', '.gif'],
+  ['image/webp', '.webp'],
+  ['image/svg+xml', '.svg'],
+  ['image/avif', '.avif'],
+]);
+const EXTENSIONS = new Set([...IMAGE_EXT.values(), '.jpeg']);
+
+/** Text and address, each with one level of its own brackets. The lengths keep hostile text from taking minutes. */
+const REMOTE_IMAGE =
+  /!\[((?:\\.|[^[\]\\]|\[[^[\]]*\]){0,500})\]\((https?:\/\/(?:\\\S|[^\s()\\]|\([^\s()]*\)){1,4000})(?:\s+"(?:\\.|[^"\\]){0,1000}")?\)/gi;
+
+/** Copies the pictures of a clip: pages vanish, and many hosts show their pictures nowhere else. */
+export class ClipImages {
+  constructor(private readonly images: Pick<ImageService, 'saveImage'>) {}
+
+  /** Pictures that cannot be had keep their address. */
+  async localizeImages(markdown: string) {
+    const found = new Set(Array.from(markdown.matchAll(REMOTE_IMAGE), ([, , url = '']) => url));
+    const urls = [...found].slice(0, MAX_IMAGES);
+    const queue = urls.values();
+    const stored = new Map<string, string>();
+    const work = async () => {
+      for (const url of queue) {
+        const local = await this.downloadImage(url.replace(/\\([()])/g, '$1'));
+        if (local) stored.set(url, local);
+      }
+    };
+    await Promise.all(Array.from({ length: DOWNLOADS_AT_ONCE }, work));
+    return {
+      markdown: markdown.replace(REMOTE_IMAGE, (image, text: string, url: string) =>
+        stored.has(url) ? `![${text}](${stored.get(url)})` : image,
+      ),
+      localized: stored.size,
+      total: urls.length,
+    };
+  }
+
+  /** Answers the path of the copy. It sends no referrer, which hosts accept that refuse a foreign one. */
+  async downloadImage(url: string): Promise<string | null> {
+    try {
+      return await download(url, { 'User-Agent': 'Mozilla/5.0' }, async (response) => {
+        const extension = response.ok && chooseExtension(readMediaType(response).toLowerCase(), url);
+        const bytes = extension && (await readBytes(response, MAX_IMAGE_BYTES));
+        return bytes && bytes.length > 0 ? this.images.saveImage(bytes, `clip${extension}`) : null;
+      });
+    } catch {
+      return null; // the clip's result counts what is missing
+    }
+  }
+}
+
+function chooseExtension(type: string, url: string): string | undefined {
+  const named = path.posix.extname(new URL(url).pathname).toLowerCase();
+  const known = IMAGE_EXT.get(type) ?? (EXTENSIONS.has(named) ? named : undefined);
+  return known ?? (type.startsWith('image/') ? '.jpg' : undefined);
+}
+
+export function removeImages(markdown: string): string {
+  return markdown.replace(/!\[[^[\]]*\]\([^()]*\)/g, '');
+}

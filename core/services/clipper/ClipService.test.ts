@@ -1,0 +1,140 @@
+import { createServer } from 'node:http';
+import { afterAll, beforeAll, expect, it, onTestFinished, vi } from 'vitest';
+import { useBuiltWorker } from '../../../tests/support/buildWorker';
+import { listen } from '../../../tests/support/modelServer';
+import { useModelServer } from '../../../tests/support/useModelServer';
+import { SettingDAO } from '../../dao/SettingDAO';
+import { TodoDAO } from '../../dao/TodoDAO';
+import { useTestDatabase } from '../../dao/testDatabase';
+import { AIService } from '../AIService';
+import { AIChatService } from '../aichat';
+import { NoteService } from '../NoteService';
+import { ClipService } from './ClipService';
+import { normalizeUrl } from './normalizeUrl';
+import { PageThreads } from './page/PageThreads';
+
+const TEXT = '这是一段足够长的正文，讲的是怎样把网页保存成笔记。'.repeat(14);
+const PAGE = `<title>[文章]</title><meta property="og:image" content="/cover.png">
+  <meta name="description" content="简介"><p>${TEXT}<img src="/1.png"><img src="/missing"></p>`;
+const manager = useTestDatabase();
+const script = useBuiltWorker('core/services/clipper/page/clipWorker.ts');
+const model = useModelServer();
+let site = '';
+
+const server = createServer(({ url = '' }, response) => {
+  const pour = () => {
+    while (response.write(Buffer.alloc(1 << 20)));
+  };
+  if (url === '/moved') response.writeHead(302, { location: '/page' }).end();
+  else if (url === '/page') response.end(PAGE);
+  else if (url === '/empty') response.end('<p>短</p>');
+  else if (url === '/pdf') response.writeHead(200, { 'content-type': 'application/pdf; a=b' }).end('%PDF');
+  else if (url === '/stalled') response.write('<p>', () => server.emit('stalled'));
+  else if (url.startsWith('/endless')) response.on('drain', pour).emit('drain');
+  else if (url.endsWith('.png')) response.end('picture');
+  else response.writeHead(404).end();
+});
+beforeAll(async () => {
+  site = await listen(server);
+});
+afterAll(() => server.close().closeAllConnections());
+
+function setUp() {
+  const noteService = new NoteService(manager);
+  const notes = noteService.noteDAO;
+  const todos = new TodoDAO(manager);
+  const aiService = new AIService(new SettingDAO(manager));
+  const broadcast = vi.fn();
+  const clips = new ClipService(
+    {
+      noteService,
+      aiService,
+      broadcast,
+      imageService: { saveImage: async (_bytes, name) => `images/${name}` },
+      todoService: { createTodo: ({ content, description }) => todos.create({ content, description }) },
+      getChatService: () => new AIChatService(aiService, notes, todos),
+    },
+    new PageThreads(script),
+  );
+  return { clips, notes, todos, aiService, broadcast };
+}
+
+it.each([
+  [' HTTP://Example.COM/a/?UTM_source=x&from=y#top ', 'http://example.com/a'],
+  ['https://example.com/?b=a%20b&spm=1&a=2', 'https://example.com/?b=a+b&a=2'],
+  ['https://example.com/?b=a%20b&fromage=1', 'https://example.com/?b=a%20b&fromage=1'],
+])('gives %s its key', (url, key) => expect(normalizeUrl(url)).toBe(key));
+
+it('saves an article under its final address, with pictures, tags and a todo', async () => {
+  const { clips, notes, todos } = setUp();
+  const saved = await clips.clipUrl(`${site}/moved`, { target: { tags: '#甲,甲，乙' }, createTodo: true });
+  expect(saved).toMatchObject({ tags: ['剪藏', '甲', '乙'], images: { localized: 1, total: 2 } });
+  const note = notes.findById(saved.noteId);
+  expect(note?.content.replace(/\d{4}-\d\d-\d\d/, '某日')).toBe(
+    `> 来源：[127.0.0.1](${site}/page) · 剪藏于 某日\n\n${TEXT}![](images/clip.png)![](${site}/missing)`,
+  );
+  expect(JSON.parse(note?.meta ?? '').source).toMatchObject({
+    type: 'clip',
+    urlKey: `${site}/page`,
+    via: 'app',
+  });
+  expect(todos.findAll()).toMatchObject([{ content: '阅读：[文章]', description: `${site}/page` }]);
+});
+
+it('saves a bookmark with its cover and description', async () => {
+  const { clips, notes } = setUp();
+  const { noteId } = await clips.clipUrl(`${site}/page`, { kind: 'bookmark' });
+  expect(notes.findById(noteId)?.content).toMatch(/\d\n\n!\[\]\(images\/clip.png\)\n\n简介$/);
+});
+
+it('saves a page once, even when asked twice at a time, but every selection', async () => {
+  const { clips, notes } = setUp();
+  const clip = { url: `${site}/a`, markdown: `![](${site}/1.png)` };
+  notes.getDB().prepare("UPDATE notes SET meta = '{' WHERE id = ?").run(notes.create({}).id);
+  const [first, second] = await Promise.all([clips.saveClip(clip), clips.saveClip(clip)]);
+  expect(second).toMatchObject({ duplicate: true, noteId: first.noteId, title: clip.url });
+  expect(await clips.clipUrl(`${clip.url}/#x`)).toEqual(second);
+  notes.softDelete(first.noteId);
+  expect((await clips.saveClip(clip)).duplicate).toBeUndefined();
+  expect((await clips.saveClip({ ...clip, kind: 'selection' })).duplicate).toBeUndefined();
+});
+
+it('copies forty pictures at most, and none that never ends', async () => {
+  const names = ['endless', ...Array(44).keys()];
+  const markdown = names.map((name) => `![a](${site}/${name}.png "t")`).join('\n');
+  const saved = await setUp().clips.saveClip({ url: site, markdown });
+  expect(saved).toMatchObject({ images: { localized: 39, total: 40 } });
+});
+
+it.each([
+  ['/gone', 'FETCH_FAILED', '网页请求失败（404）'],
+  ['/pdf', 'UNSUPPORTED', '暂不支持剪藏这种内容（application/pdf）'],
+  ['/endless', 'TOO_LARGE', '剪藏内容过大'],
+  ['/empty', 'NO_CONTENT', '没有识别到正文，可以改用浏览器扩展剪藏，或保存为书签'],
+  ['file:///etc/passwd', 'INVALID_URL', '只支持 http / https 链接'],
+])('leaves no note of %s', async (address, code, message) => {
+  const { clips, notes } = setUp();
+  await expect(clips.clipUrl(new URL(address, site).href)).rejects.toMatchObject({ code, message });
+  expect(notes.findAll().notes).toEqual([]);
+});
+
+it('gives up a page whose body stalls', async () => {
+  const { clips } = setUp();
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true });
+  onTestFinished(() => void vi.useRealTimers());
+  server.once('stalled', () => setTimeout(() => vi.advanceTimersByTime(20_000), 100));
+  await expect(clips.clipUrl(`${site}/stalled`)).rejects.toThrow('网页加载超时');
+});
+
+it("puts the model's summary and tags into the note as it is by then", async () => {
+  const { clips, notes, aiService, broadcast } = setUp();
+  await aiService.saveConfig(model.config());
+  model.reply({ content: '好的：\n- 一\n• 二' }, { content: '{"title":"","tags":["阅读"]}' });
+  const { noteId } = await clips.saveClip({ url: site, markdown: TEXT }, { aiSummary: true, aiTags: true });
+  notes.update(noteId, { content: '来源\n\n我写的', tags: '我的' });
+  const enriched = { content: '来源\n\n> [!abstract] AI 摘要\n> - 一\n> - 二\n\n我写的', tags: '我的,阅读' };
+  await vi.waitFor(
+    () => expect(broadcast).toHaveBeenCalledWith('ai:notes-changed', [expect.objectContaining(enriched)]),
+    30_000,
+  );
+});

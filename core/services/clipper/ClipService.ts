@@ -1,0 +1,150 @@
+import { isRecord } from '../../../common/isRecord';
+import type { ClipResult, ClipSource, DuplicateClip, SavedClip } from '../../../common/types/clip';
+import type { NoteRecord } from '../../../common/types/note';
+import { errorMessage } from '../../utils/errorMessage';
+import type { ClipContract } from '../contracts/clipper';
+import { buildContent } from './buildContent';
+import { ClipError, tooLarge } from './ClipError';
+import { ClipImages } from './ClipImages';
+import { enrichWithAI } from './enrichWithAI';
+import { fetchText } from './fetchText';
+import { normalizeUrl } from './normalizeUrl';
+import { PageThreads } from './page/PageThreads';
+import { type Clip, mergeTags, readClip, readOptions, type SaveOptions } from './readClip';
+import type { ClipDependencies } from './types';
+
+const MOST_CHARS = { body: 2 * 1024 * 1024, title: 200 } as const;
+
+/** Turns web pages into notes. A clip that fails throws a `ClipError` and leaves no note. */
+export class ClipService implements ClipContract {
+  private readonly images: ClipImages;
+  /** By the key of their page. */
+  private readonly lastClips = new Map<string, Promise<ClipResult>>();
+
+  constructor(
+    private readonly dependencies: ClipDependencies,
+    private readonly threads = new PageThreads(),
+  ) {
+    this.images = new ClipImages(dependencies.imageService);
+  }
+
+  /** Fetches the page itself. The address is checked as it is given, and stored as it is after the redirects. */
+  async clipUrl(url: unknown, sentOptions?: unknown): Promise<ClipResult> {
+    const { kind, target } = isRecord(sentOptions) ? sentOptions : {};
+    const asked = readClip({ url, target, kind: kind === 'bookmark' ? kind : 'article' });
+    return this.unlessDuplicate(asked, sentOptions, async () => {
+      const { html, finalUrl } = await fetchText(asked.url);
+      const job = asked.kind === 'bookmark' ? 'bookmark' : 'article';
+      return { ...asked, ...(await this.threads.run({ job, html, url: finalUrl })), url: finalUrl };
+    });
+  }
+
+  /** Saves what somebody else has taken from the page, as Markdown or HTML. */
+  async saveClip(sent: unknown, sentOptions?: unknown): Promise<ClipResult> {
+    const clip = readClip(sent);
+    return this.unlessDuplicate(clip, sentOptions, async () => {
+      const { kind, markdown, html, url } = clip;
+      if (kind === 'bookmark' || markdown || !html) return clip;
+      return { ...clip, ...(await this.threads.run({ job: 'fragment', html, url })) };
+    });
+  }
+
+  findByUrl(urlKey: string) {
+    return this.dependencies.noteService.noteDAO.findByClipKey(urlKey);
+  }
+
+  stop(): void {
+    this.threads.stop();
+  }
+
+  /** Clips of one page run one after the other, so that the second finds the note of the first. */
+  private async unlessDuplicate({ url, kind }: Clip, sentOptions: unknown, complete: () => Promise<Clip>) {
+    const key = normalizeUrl(url);
+    const options = readOptions(sentOptions, this.dependencies.getDefaults?.());
+    const mayRepeat = options.allowDuplicate || kind === 'selection';
+    const result = Promise.allSettled([this.lastClips.get(key)]).then(
+      async () => (mayRepeat ? null : this.findDuplicate(key)) ?? this.save(await complete(), options),
+    );
+    this.lastClips.set(key, result);
+    try {
+      return await result;
+    } finally {
+      if (this.lastClips.get(key) === result) this.lastClips.delete(key);
+    }
+  }
+
+  private findDuplicate(urlKey: string): DuplicateClip | null {
+    const note = this.findByUrl(urlKey);
+    return note && { duplicate: true, noteId: note.id, syncId: note.sync_id, title: note.title };
+  }
+
+  private async save(clip: Clip, options: SaveOptions): Promise<SavedClip> {
+    const { kind, url, siteName: site, byline } = clip;
+    const urlKey = normalizeUrl(url);
+    if (kind !== 'bookmark' && !clip.markdown.trim()) throw new ClipError('NO_CONTENT', '剪藏内容为空');
+    if (clip.markdown.length > MOST_CHARS.body) throw tooLarge();
+
+    const { markdown, ...images } =
+      kind !== 'bookmark' && options.localizeImages
+        ? await this.images.localizeImages(clip.markdown)
+        : { markdown: clip.markdown, localized: 0, total: 0 };
+    const cover = kind === 'bookmark' ? await this.takeCover(clip, options) : '';
+    const title = cutTitle(clip.title) || urlKey;
+    const tags = mergeTags(clip.replacesDefaultTags ? [] : options.defaultTags, clip.tags);
+    const clippedAt = Date.now();
+    const source: ClipSource = {
+      type: 'clip',
+      kind,
+      url,
+      urlKey,
+      site,
+      byline,
+      via: options.source,
+      clippedAt,
+    };
+    const answer = await this.dependencies.noteService.createNote({
+      title,
+      content: buildContent({ ...clip, title, markdown, cover }, clippedAt),
+      tags,
+      note_type: 'markdown',
+      meta: { source },
+    });
+    const note = answer.success ? answer.data : undefined;
+    if (!note) throw new ClipError('SAVE_FAILED', (!answer.success && answer.error) || '保存笔记失败');
+    this.followUp(note, url, options);
+    return { noteId: note.id, syncId: note.sync_id, title: note.title, tags, images };
+  }
+
+  private async takeCover({ cover, url }: Clip, { localizeImages }: SaveOptions): Promise<string> {
+    if (cover === '' || cover.startsWith('images/')) return cover;
+    const address = URL.canParse(cover, url) ? new URL(cover, url).href : '';
+    if (!localizeImages || !/^https?:/.test(address)) return address;
+    return (await this.images.downloadImage(address)) ?? address;
+  }
+
+  /** The note is saved: nothing here fails the clip. */
+  private followUp(note: NoteRecord, url: string, options: SaveOptions): void {
+    const { broadcast, todoService } = this.dependencies;
+    broadcast?.('clipper:clipped', { note, via: options.source });
+    try {
+      if (options.createTodo && todoService) {
+        todoService.createTodo({ content: `阅读：${note.title}`, description: url });
+        broadcast?.('todo:changed', { source: 'clipper' });
+      }
+    } catch (error) {
+      console.warn('[Clip] 创建阅读待办失败:', errorMessage(error));
+    }
+    if (!options.aiSummary && !options.aiTags) return;
+    enrichWithAI(note.id, { summary: options.aiSummary, tags: options.aiTags }, this.dependencies).catch(
+      (error) => console.warn('[Clip] AI 处理失败:', errorMessage(error)),
+    );
+  }
+}
+
+/** An emoji at the cut goes whole. */
+function cutTitle(title: string): string {
+  return title
+    .trim()
+    .slice(0, MOST_CHARS.title)
+    .replace(/[\ud800-\udbff]$/, '');
+}

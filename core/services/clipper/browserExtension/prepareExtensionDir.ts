@@ -1,0 +1,42 @@
+import { cpSync, existsSync, readFileSync, writeFileSync } from 'node:fs';
+import path from 'node:path';
+import { isRecord } from '../../../../common/isRecord';
+import { getShell } from '../../../shell';
+import { errorMessage } from '../../../utils/errorMessage';
+import { jsonOrNothing } from '../../../utils/jsonOrNothing';
+
+const MANIFEST = 'manifest.json';
+const MARKER = '.zezar-installed-version';
+
+/** Browsers cannot always read the program's own folder, so they get a copy. Answers the folder to load; never fails. */
+export function prepareExtensionDir(
+  userDataFolder: string,
+  programVersion = '',
+  source = findSource(),
+): string {
+  const target = path.join(userDataFolder, 'browser-extension', 'zezar-clipper');
+  try {
+    const manifest = jsonOrNothing(readIfThere(source, MANIFEST));
+    const marker = `${(isRecord(manifest) && manifest.version) || ''}+${programVersion}`;
+    if (readIfThere(target, MARKER).trim() !== marker || !existsSync(path.join(target, MANIFEST))) {
+      // Over the old copy: a browser drops an extension whose folder vanishes.
+      cpSync(source, target, { recursive: true });
+      writeFileSync(path.join(target, MARKER), marker);
+    }
+    return target;
+  } catch (error) {
+    console.warn('[Clipper] 准备扩展目录失败，改用应用内目录：', errorMessage(error));
+    return source;
+  }
+}
+
+function findSource(): string {
+  const { resourcesFolder, programFolder } = getShell().program;
+  const inside = (root: string) => path.join(root, 'extensions', 'chrome-clipper');
+  return inside(existsSync(path.join(inside(resourcesFolder), MANIFEST)) ? resourcesFolder : programFolder);
+}
+
+function readIfThere(folder: string, name: string): string {
+  const file = path.join(folder, name);
+  return existsSync(file) ? readFileSync(file, 'utf8') : '';
+}

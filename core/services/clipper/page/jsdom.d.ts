@@ -1,0 +1,16 @@
+// Stands in for the library's published types (see `paths` in tsconfig.json): those bring all of the browser's along.
+import type { HtmlElement } from '../../htmlToMarkdown/dom';
+
+export class VirtualConsole {}
+
+export interface ConstructorOptions {
+  readonly url?: string;
+  readonly virtualConsole?: VirtualConsole;
+}
+
+export type HtmlDocument = Pick<HtmlElement, 'querySelector' | 'querySelectorAll'>;
+
+export class JSDOM {
+  constructor(html: string, options?: ConstructorOptions);
+  readonly window: { readonly document: HtmlDocument };
+}

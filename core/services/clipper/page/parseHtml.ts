@@ -1,0 +1,78 @@
+import { Readability } from '@mozilla/readability';
+import type { HtmlDocument } from 'jsdom';
+import { flattenSections, loadLazyImages } from './prepareDocument';
+import { findSiteRule } from './siteRules';
+
+const LEAST_CHARS = { article: 50, candidate: 200 } as const;
+
+export interface PageFacts {
+  readonly title: string;
+  readonly byline: string;
+  readonly siteName: string;
+  readonly excerpt: string;
+  readonly cover: string;
+}
+
+/** What the page says about itself, and its article when it has one. No script of the page runs. */
+export async function parseHtml(
+  html: string,
+  url: string,
+): Promise<PageFacts & { readonly contentHtml?: string }> {
+  const { JSDOM, VirtualConsole } = await import('jsdom'); // takes long, and fragments do without it
+  // A console of its own keeps the complaints about style sheets out of the log.
+  const { document } = new JSDOM(html, { url, virtualConsole: new VirtualConsole() }).window;
+  const host = new URL(url).hostname;
+  loadLazyImages(document);
+  // Before the extractor, which takes the document apart.
+  const facts = readFacts(document);
+  const ofSite = { ...facts, siteName: facts.siteName || host };
+  return followSiteRule(document, host, ofSite) ?? extractArticle(document, ofSite) ?? facts;
+}
+
+function readFacts(document: HtmlDocument): PageFacts {
+  const meta = (name: string) =>
+    document
+      .querySelector(`meta[property="${name}"], meta[name="${name}"]`)
+      ?.getAttribute('content')
+      ?.trim() ?? '';
+  return {
+    title: meta('og:title') || readText(document, 'title'),
+    byline: meta('author'),
+    siteName: meta('og:site_name'),
+    excerpt: meta('og:description') || meta('description'),
+    cover: meta('og:image'),
+  };
+}
+
+function followSiteRule(document: HtmlDocument, host: string, facts: PageFacts) {
+  const rule = findSiteRule(host);
+  if (!rule || readText(document, rule.body).length <= LEAST_CHARS.article) return undefined;
+  return {
+    ...facts,
+    title: readText(document, rule.title) || facts.title,
+    byline: (rule.author && readText(document, rule.author)) || facts.byline,
+    contentHtml: document.querySelector(rule.body)?.innerHTML,
+  };
+}
+
+function extractArticle(document: HtmlDocument, facts: PageFacts) {
+  flattenSections(document);
+  // The classes name the language of code.
+  const article = new Readability(document, {
+    charThreshold: LEAST_CHARS.candidate,
+    keepClasses: true,
+  }).parse();
+  if (!article?.content || (article.textContent ?? '').trim().length < LEAST_CHARS.article) return undefined;
+  return {
+    title: article.title || facts.title,
+    byline: article.byline || facts.byline,
+    siteName: article.siteName || facts.siteName,
+    excerpt: facts.excerpt || article.excerpt || '',
+    cover: facts.cover,
+    contentHtml: article.content,
+  };
+}
+
+function readText(document: HtmlDocument, selector: string): string {
+  return document.querySelector(selector)?.textContent?.trim() ?? '';
+}

@@ -1,0 +1,19 @@
+import { htmlToMarkdown } from '../../htmlToMarkdown';
+import { type PageFacts, parseHtml } from './parseHtml';
+
+export interface PageTask {
+  /** A fragment is converted as it is; the others are whole pages. */
+  readonly job: 'article' | 'bookmark' | 'fragment';
+  readonly html: string;
+  readonly url: string;
+}
+
+export type PageContent = Partial<PageFacts & { readonly markdown: string }>;
+
+/** Null when an article is wanted and the page has none. */
+export async function readPage({ job, html, url }: PageTask): Promise<PageContent | null> {
+  if (job === 'fragment') return { markdown: htmlToMarkdown(html, url) };
+  const { contentHtml, ...facts } = await parseHtml(html, url);
+  if (job === 'bookmark') return { ...facts, byline: '' };
+  return contentHtml ? { ...facts, markdown: htmlToMarkdown(contentHtml, url) } : null;
+}

@@ -1,0 +1,22 @@
+interface SiteRule {
+  readonly domain: string;
+  readonly body: string;
+  readonly title: string;
+  readonly author?: string;
+}
+
+/** On these sites the extractor tends to lose content. */
+const SITE_RULES: readonly SiteRule[] = [
+  { domain: 'mp.weixin.qq.com', body: '#js_content', title: '#activity-name', author: '#js_name' },
+  {
+    domain: 'zhihu.com',
+    body: '.Post-RichText, .RichContent-inner, .RichText',
+    title: '.Post-Title, .QuestionHeader-title',
+  },
+  { domain: 'juejin.cn', body: '.article-content', title: '.article-title' },
+  { domain: 'sspai.com', body: '.article-body, .content', title: '.title' },
+];
+
+export function findSiteRule(host: string): SiteRule | undefined {
+  return SITE_RULES.find(({ domain }) => host === domain || host.endsWith(`.${domain}`));
+}

@@ -1,0 +1,55 @@
+import type { HtmlElement, HtmlNode, Rule } from './dom';
+
+const DROPPED = ['script', 'style', 'noscript', 'iframe', 'form', 'button', 'svg'];
+
+export const BLOCK_RULES: readonly Rule[] = [
+  { tags: DROPPED, write: () => '' },
+  { tags: ['pre'], write: (_content, element) => writeCode(element) },
+  { tags: ['li'], write: writeItem },
+  { tags: ['input'], write: (_content, element) => writeTaskBox(element) },
+];
+
+function writeCode(block: HtmlElement): string {
+  const code = readCode(block).replace(/^\n+/, '').trimEnd();
+  const longestRun = (code.match(/`+/g) ?? []).reduce((most, run) => Math.max(most, run.length), 2);
+  const fence = '`'.repeat(longestRun + 1);
+  return `\n\n${fence}${findLanguage(block)}\n${code}\n${fence}\n\n`;
+}
+
+/** Highlighters part the lines by elements, and put their "copy" button among them. */
+function readCode(node: HtmlNode): string {
+  const name = node.nodeName.toLowerCase();
+  if (name === '#text') return node.textContent ?? '';
+  if (name === 'br') return '\n';
+  if (DROPPED.includes(name)) return '';
+  const text = Array.from(node.childNodes, readCode).join('');
+  return ['div', 'p', 'li'].includes(name) && !text.endsWith('\n') ? `${text}\n` : text;
+}
+
+function findLanguage(block: HtmlElement): string {
+  const holders = [block.querySelector('code'), block, block.parentNode];
+  const classes = holders.map((element) => element?.getAttribute('class') ?? '').join(' ');
+  return /\b(?:language|lang|highlight-source)-([\w+#-]+)/.exec(classes)?.[1] ?? '';
+}
+
+function writeItem(content: string, item: HtmlElement): string {
+  const marker = item.parentNode?.nodeName === 'OL' ? `${findNumber(item)}. ` : '- ';
+  const text = content
+    .trim()
+    .replace(/^(\[[ x]\])\s+/, '$1 ')
+    .replace(/\n(?=.)/g, `\n${' '.repeat(marker.length)}`);
+  return `${marker}${text}\n`;
+}
+
+function findNumber(item: HtmlElement): number {
+  let number = Number.parseInt(item.parentNode?.getAttribute('start') ?? '', 10);
+  if (!(number >= 0)) number = 1;
+  for (let before = item.previousElementSibling; before; before = before.previousElementSibling) number++;
+  return number;
+}
+
+function writeTaskBox(input: HtmlElement): string {
+  const isInItem = [input.parentNode, input.parentNode?.parentNode].some((above) => above?.nodeName === 'LI');
+  if (!isInItem || input.getAttribute('type') !== 'checkbox') return '';
+  return input.hasAttribute('checked') ? '[x] ' : '[ ] ';
+}

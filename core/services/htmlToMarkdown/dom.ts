@@ -1,0 +1,30 @@
+/** What the core uses of a parsed page. The browser's own types would promise a `window` to every file of the core. */
+export interface HtmlNode {
+  readonly nodeName: string;
+  readonly textContent: string | null;
+  readonly parentNode: HtmlElement | null;
+  readonly childNodes: ArrayLike<HtmlNode>;
+}
+
+export interface HtmlElement extends HtmlNode {
+  readonly innerHTML: string;
+  readonly children: ArrayLike<HtmlElement>;
+  readonly previousElementSibling: HtmlElement | null;
+  getAttribute(name: string): string | null;
+  hasAttribute(name: string): boolean;
+  setAttribute(name: string, value: string): void;
+  matches(selector: string): boolean;
+  replaceWith(...nodes: HtmlNode[]): void;
+  querySelector(selector: string): HtmlElement | null | undefined;
+  querySelectorAll(selector: string): ArrayLike<HtmlElement>;
+}
+
+export function isElement(node: object): node is HtmlElement {
+  return 'getAttribute' in node;
+}
+
+export interface Rule {
+  readonly tags: readonly string[];
+  /** `content` is the Markdown of the element's children. */
+  write(content: string, element: HtmlElement): string;
+}

@@ -1,0 +1,26 @@
+import { expect, it } from 'vitest';
+import { htmlToMarkdown } from '.';
+
+it.each([
+  ['<h2>题</h2><p><em>a</em> <del>b</del></p>', '## 题\n\n*a* ~~b~~'],
+  ['<p>&lt;img src=x&gt; &amp;lt; $A $B a==b</p>', '\\<img src=x> \\&lt; \\$A \\$B a\\==b'],
+  ['<p>a</p><script>x</script><form>y</form><svg><text>z</text></svg><a id="x"></a>', 'a'],
+  ['<a href="../a b(1)">x</a>', '[x](https://example.com/a%20b%281%29)'],
+  ['<img src="p.png" alt="[图]" title="t">', '![图](https://example.com/docs/p.png "t")'],
+  ['<pre><code class="language-js">a<br>```<button>复制</button></code></pre>', '````js\na\n```\n````'],
+  ['<pre>$ ls &lt;x&gt;</pre>', '```\n$ ls <x>\n```'],
+  ['<ul><li><input type="checkbox" checked> a<li><input type="checkbox">b</ul>', '- [x] a\n- [ ] b'],
+  ['<ol start="9"><li>a<li>b<ul><li>c</ul></ol>', '9. a\n10. b\n    - c'],
+  ['<table><tr><td>a|b<td><p>c<p>d</table>', '|  |  |\n| --- | --- |\n| a\\|b | c<br>d |'],
+  [
+    '<table><tr><th colspan="2">a<th>b<tr><td rowspan="2">c<td><td>d<tr><td>e<td>f</table>',
+    '| a |  | b |\n| --- | --- | --- |\n| c |  | d |\n|  | e | f |',
+  ],
+  ['<table><tr><td>a<td><pre>b\nc</pre></table>', 'a\n\n```\nb\nc\n```'],
+  [
+    '<table><tr><td rowspan="2"><img src="/i"><th>注意<tr><td>a</table>',
+    '![](https://example.com/i)\n\n注意\n\na',
+  ],
+])('converts %s', (html, markdown) => {
+  expect(htmlToMarkdown(html, 'https://example.com/docs/page')).toBe(markdown);
+});

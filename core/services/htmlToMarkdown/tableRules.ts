@@ -1,0 +1,69 @@
+import type { HtmlElement, Rule } from './dom';
+
+/** No cell of a Markdown table can hold these: their table only arranges the page. */
+const BLOCKS = 'table, pre, h1, h2, h3, h4, h5, h6';
+const WIDEST_SPAN = 50;
+
+type Texts = WeakMap<HtmlElement, string>;
+
+/** Cells are converted before their table, which then collects their texts. */
+export function createTableRules(): readonly Rule[] {
+  const texts: Texts = new WeakMap();
+  return [
+    {
+      tags: ['th', 'td', 'caption'],
+      write: (content, cell) => {
+        texts.set(cell, content.trim());
+        return `\n\n${content}\n\n`;
+      },
+    },
+    { tags: ['table'], write: (content, table) => `\n\n${writeTable(table, texts) ?? content}\n\n` },
+  ];
+}
+
+function writeTable(table: HtmlElement, texts: Texts): string | undefined {
+  const rows = Array.from(table.querySelectorAll('tr'));
+  if (isLayout(table, rows.length)) return undefined;
+  const grid = fillGrid(rows, texts);
+  const hasHead = rows[0]?.parentNode?.nodeName === 'THEAD' || Boolean(rows[0]?.querySelector('th'));
+  const [head = [], ...body] = hasHead ? grid : [[], ...grid];
+  const length = grid.reduce((most, row) => Math.max(most, row.length), 0);
+  const lines = [head, Array.from({ length }, () => '---'), ...body].map(
+    (row) => `| ${Array.from({ length }, (_, column) => row[column] ?? '').join(' | ')} |`,
+  );
+  const caption = table.querySelector('caption');
+  return `${(caption && texts.get(caption)) ?? ''}\n\n${lines.join('\n')}`;
+}
+
+/** A single cell, or an icon beside all rows, is a box around a remark. */
+function isLayout(table: HtmlElement, rowCount: number): boolean {
+  const [first, second] = Array.from(table.querySelectorAll('th, td'));
+  if (!first || !second || table.querySelector(BLOCKS)) return true;
+  return rowCount > 1 && readSpan(first, 'rowspan') === rowCount && !first.textContent?.trim();
+}
+
+/** A cell that spans others leaves them empty, so that every value stays under its heading. */
+function fillGrid(rows: readonly HtmlElement[], texts: Texts): string[][] {
+  const grid = rows.map((): string[] => []);
+  for (const [index, line] of grid.entries()) {
+    let column = 0;
+    for (const cell of Array.from(rows[index]?.children ?? [])) {
+      while (line[column] !== undefined) column++;
+      const width = Math.min(readSpan(cell, 'colspan'), WIDEST_SPAN);
+      for (const covered of grid.slice(index, index + readSpan(cell, 'rowspan'))) {
+        for (let offset = 0; offset < width; offset++) covered[column + offset] = '';
+      }
+      line[column] = toCellText(texts.get(cell) ?? '');
+    }
+  }
+  return grid;
+}
+
+function readSpan(cell: HtmlElement, attribute: string): number {
+  return Math.max(1, Number.parseInt(cell.getAttribute(attribute) ?? '', 10) || 1);
+}
+
+function toCellText(markdown: string): string {
+  const lines = markdown.split('\n').map((line) => line.trim());
+  return lines.filter(Boolean).join('<br>').replaceAll('|', '\\|');
+}

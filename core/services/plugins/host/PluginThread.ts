@@ -1,0 +1,90 @@
+import { randomUUID } from 'node:crypto';
+import { Worker } from 'node:worker_threads';
+import { errorMessage } from '../../../utils/errorMessage';
+import { messageOf } from '../messageOf';
+import type { HostMessage, PluginRequest, RegisteredCommand, WorkerMessage, WorkerStart } from '../messages';
+import { WaitingCalls } from '../WaitingCalls';
+
+const STOP_GRACE_MS = 3000;
+
+export interface ThreadListener {
+  ready(): void;
+  registerCommand(command: RegisteredCommand): Promise<void>;
+  unregisterCommand(commandId: string): Promise<void>;
+  answer(request: PluginRequest): Promise<unknown>;
+  failed(error: string): void;
+  ended(code: number): void;
+}
+
+/** One run of one plugin, seen from the core: its thread, and the messages to and from it. */
+export class PluginThread {
+  private readonly worker: Worker;
+  private readonly pluginId: string;
+  private readonly calls = new WaitingCalls('插件命令执行失败');
+  private readonly exited: Promise<void>;
+  /** Set from the moment at which the thread was asked to end. */
+  stopping?: Promise<void>;
+
+  constructor(
+    script: URL,
+    start: WorkerStart,
+    private readonly listener: ThreadListener,
+  ) {
+    this.pluginId = start.pluginId;
+    this.worker = new Worker(script, { workerData: start, env: {} });
+    this.worker.on('message', (message: WorkerMessage) => this.handleWorkerMessage(message));
+    this.worker.on('error', (error) => this.fail(messageOf(error)));
+    this.worker.on('exit', (code) => listener.ended(code));
+    this.exited = new Promise((resolve) => this.worker.once('exit', () => resolve()));
+  }
+
+  run(commandId: string, payload: unknown, timeoutMs: number): Promise<unknown> {
+    const requestId = randomUUID();
+    const send = () => this.send({ type: 'invoke-command', requestId, commandId, payload });
+    return this.calls.ask({ requestId, timeoutMs, timeoutText: '插件命令执行超时', send });
+  }
+
+  stop(): Promise<void> {
+    if (!this.stopping) {
+      this.send({ type: 'shutdown' });
+      const grace = setTimeout(() => void this.worker.terminate(), STOP_GRACE_MS);
+      this.stopping = this.exited.then(() => clearTimeout(grace));
+    }
+    return this.stopping;
+  }
+
+  private handleWorkerMessage(message: WorkerMessage): void {
+    const { listener, pluginId } = this;
+    const logFailure = (label: string, commandId: string) => (error: unknown) =>
+      console.error(`[PluginManager] ${label} (${pluginId}:${commandId}):`, error);
+
+    if (message.type === 'ready') listener.ready();
+    else if (message.type === 'log') console[message.level](`[Plugin:${pluginId}]`, ...message.args);
+    else if (message.type === 'register-command') {
+      listener.registerCommand(message.command).catch(logFailure('注册命令失败', message.command.id));
+    } else if (message.type === 'unregister-command') {
+      listener.unregisterCommand(message.commandId).catch(logFailure('注销命令失败', message.commandId));
+    } else if (message.type === 'invoke-command-result') this.calls.settle(message);
+    else if (message.type === 'rpc') void this.handleRpc(message.requestId, message);
+    else if (message.type === 'fatal') this.fail(message.error);
+    else console.warn(`[PluginManager] 未处理的插件消息 (${pluginId}):`, message);
+  }
+
+  private async handleRpc(requestId: string, request: PluginRequest): Promise<void> {
+    const reply = { type: 'rpc-response', requestId } as const;
+    try {
+      this.send({ ...reply, success: true, result: await this.listener.answer(request) });
+    } catch (error) {
+      console.error(`[PluginManager] 处理 RPC 失败 (${this.pluginId}):`, error);
+      this.send({ ...reply, success: false, error: errorMessage(error) });
+    }
+  }
+
+  private fail(error: string): void {
+    this.listener.failed(error || '插件运行时发生未知错误');
+  }
+
+  private send(message: HostMessage): void {
+    this.worker.postMessage(message);
+  }
+}

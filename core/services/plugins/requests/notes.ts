@@ -1,0 +1,124 @@
+import { fieldsOf, isRecord } from '../../../../common/isRecord';
+import type { NoteChanges, NoteListOptions, NoteRecord } from '../../../../common/types/note';
+import { findByGivenId } from '../../aichat/tools/arguments';
+import type { Caller, Fields, Scope } from './types';
+import {
+  givenBoolean,
+  givenText,
+  numberOf,
+  oneOf,
+  required,
+  sortOrderOf,
+  textOf,
+  textsOf,
+  unwrapServiceResponse,
+} from './values';
+
+const NOTE_TYPES = ['markdown', 'whiteboard'] as const;
+
+export const noteServiceOf = ({ services }: Caller) =>
+  required(services.noteService, 'NoteService 服务不可用');
+const noteDAOOf = ({ services }: Caller) => required(services.noteDAO, 'NoteDAO 服务不可用');
+
+/** No window is told of these changes: they show at its next load. */
+export const notes: Scope = {
+  unknownAction: '未知的笔记 RPC 动作',
+  actions: {
+    list: {
+      permission: 'notes:read',
+      run: async (options, caller) => {
+        const list = unwrapServiceResponse(
+          await noteServiceOf(caller).getNotes(readListOptions(options)),
+          '获取笔记列表失败',
+        );
+        return {
+          notes: list?.notes.map((note) => sanitizeNote(note, caller)) ?? [],
+          pagination: list?.pagination ?? null,
+        };
+      },
+    },
+    getRandom: {
+      permission: 'notes:read',
+      run: async (_payload, caller) =>
+        sanitizeNote(
+          unwrapServiceResponse(await noteServiceOf(caller).getRandomNote(), '获取随机笔记失败'),
+          caller,
+        ),
+    },
+    findById: {
+      permission: 'notes:read',
+      run: ({ id }, caller) => sanitizeNote(findByGivenId(noteDAOOf(caller), id), caller),
+    },
+    create: {
+      permission: 'notes:write',
+      run: (payload, caller) => {
+        console.log('[PluginManager] 收到创建笔记请求', payload);
+        const note = noteDAOOf(caller).create({
+          title: textOf(payload.title).trim(),
+          content: textOf(payload.content),
+          category: textOf(payload.category),
+          tags: textOf(payload.tags),
+          note_type: oneOf(payload.note_type, NOTE_TYPES),
+        });
+        return { success: true, data: sanitizeNote(note, caller) };
+      },
+    },
+    update: {
+      permission: 'notes:write',
+      run: async ({ id, data }, caller) => {
+        console.log('[PluginManager] 收到更新笔记请求', { id, data });
+        const answer = await noteServiceOf(caller).updateNote(
+          numberOf(id) ?? 0,
+          readChanges(fieldsOf(data)),
+          true,
+        );
+        return { success: true, data: sanitizeNote(unwrapServiceResponse(answer, '更新笔记失败'), caller) };
+      },
+    },
+    delete: {
+      permission: 'notes:write',
+      run: ({ id }, caller) => {
+        console.log('[PluginManager] 收到删除笔记请求', { id });
+        noteDAOOf(caller).softDelete(numberOf(id) ?? 0);
+        return { success: true };
+      },
+    },
+  },
+};
+
+export function readListOptions(options: Fields): NoteListOptions {
+  return {
+    page: numberOf(options.page),
+    limit: numberOf(options.limit),
+    category: givenText(options.category),
+    tags: textsOf(options.tags),
+    search: givenText(options.search),
+    sortBy: oneOf(options.sortBy, ['updated_at', 'created_at', 'title']),
+    sortOrder: sortOrderOf(options.sortOrder),
+    includeDeleted: givenBoolean(options.includeDeleted),
+    pinnedFirst: givenBoolean(options.pinnedFirst),
+  };
+}
+
+function readChanges({ created_at, meta, ...data }: Fields): NoteChanges {
+  return {
+    title: givenText(data.title),
+    content: givenText(data.content),
+    tags: givenText(data.tags),
+    category: givenText(data.category),
+    note_type: oneOf(data.note_type, NOTE_TYPES),
+    created_at: typeof created_at === 'number' ? created_at : givenText(created_at),
+    is_pinned: givenBoolean(data.is_pinned),
+    is_favorite: givenBoolean(data.is_favorite),
+    is_deleted: givenBoolean(data.is_deleted),
+    meta: meta === null || isRecord(meta) ? meta : givenText(meta),
+  };
+}
+
+function sanitizeNote(note: NoteRecord | null | undefined, { plugin }: Caller) {
+  if (!note) return null;
+  const { id, title, tags, updated_at, created_at, category } = note;
+  const outline = { id, title, tags, updated_at, created_at, category };
+  if (!plugin.state.permissions['notes:read:full']) return outline;
+  return { ...outline, content: note.content, favorited: note.is_favorite, deleted: note.is_deleted };
+}

@@ -1,0 +1,22 @@
+import type { Scope } from './types';
+import { givenText, oneOf } from './values';
+
+export const notifications: Scope = {
+  unknownAction: '未知的通知 RPC 动作',
+  actions: {
+    show: {
+      permission: 'notifications:show',
+      run: ({ title, body, type }, { plugin, broadcast }) => {
+        broadcast('plugin:notification', {
+          pluginId: plugin.id,
+          payload: {
+            title: givenText(title),
+            body: givenText(body),
+            type: oneOf(type, ['success', 'warning', 'error']) ?? 'info',
+          },
+        });
+        return { acknowledged: true };
+      },
+    },
+  },
+};

@@ -1,0 +1,111 @@
+import { fieldsOf } from '../../../../common/isRecord';
+import type { TodoColumns, TodoRecord } from '../../../../common/types/todo';
+import { findByGivenId } from '../../aichat/tools/arguments';
+import type { Caller, Fields, Scope } from './types';
+import { givenBoolean, givenFlag, givenText, numberOf, oneOf, required, sortOrderOf } from './values';
+
+export const todoDAOOf = ({ services }: Caller) => required(services.todoDAO, 'TodoDAO 服务不可用');
+
+/** No window is told of these changes: they show at its next load. */
+export const todos: Scope = {
+  unknownAction: '未知的待办 RPC 动作',
+  actions: {
+    list: {
+      permission: 'todos:read',
+      run: (options, caller) =>
+        todoDAOOf(caller)
+          .findAll({
+            includeCompleted: givenBoolean(options.includeCompleted) ?? true,
+            includeDeleted: givenBoolean(options.includeDeleted),
+            sortBy: oneOf(options.sortBy, ['quadrant', 'due_date', 'created_at', 'updated_at']),
+            sortOrder: sortOrderOf(options.sortOrder),
+          })
+          .map((todo) => sanitizeTodo(todo, caller)),
+    },
+    findById: {
+      permission: 'todos:read',
+      run: ({ id }, caller) => sanitizeTodo(findByGivenId(todoDAOOf(caller), id), caller),
+    },
+    create: { permission: 'todos:write', run: create },
+    update: {
+      permission: 'todos:write',
+      run: ({ id, data }, caller) =>
+        sanitizeTodo(todoDAOOf(caller).update(numberOf(id) ?? 0, readChanges(fieldsOf(data))), caller),
+    },
+    delete: {
+      permission: 'todos:write',
+      run: ({ id }, caller) => ({ success: todoDAOOf(caller).softDelete(numberOf(id) ?? 0) }),
+    },
+  },
+};
+
+function create(payload: Fields, caller: Caller) {
+  const store = todoDAOOf(caller);
+  console.log('[PluginManager] 收到创建待办请求', payload);
+  const { content, ...others } = readNewTodo(payload);
+  if (content === undefined) throw new Error('待办内容不能为空');
+  console.log('[PluginManager] 映射后的todoData', { content, ...others });
+  const todo = store.create({ content, ...others });
+  console.log('[PluginManager] 创建后返回的todo', todo);
+  return sanitizeTodo(todo, caller);
+}
+
+function readNewTodo(data: Fields): TodoColumns {
+  return {
+    content: givenText(data.content),
+    description: givenText(data.description),
+    tags: givenText(data.tags),
+    is_completed: givenFlag(data.is_completed),
+    is_important: givenFlag(data.is_important),
+    is_urgent: givenFlag(data.is_urgent),
+    due_date: textOrNull(data.due_date),
+    focus_time_seconds: numberOf(data.focus_time_seconds),
+    repeat_type: oneOf(data.repeat_type, ['none', 'daily', 'weekly', 'monthly', 'yearly', 'custom']),
+    repeat_interval: numberOf(data.repeat_interval),
+    repeat_days: givenText(data.repeat_days),
+  };
+}
+
+function readChanges(data: Fields): TodoColumns {
+  return {
+    ...readNewTodo(data),
+    end_date: textOrNull(data.end_date),
+    item_type: oneOf(data.item_type, ['todo', 'event']),
+    has_time: givenFlag(data.has_time),
+    next_due_date: textOrNull(data.next_due_date),
+    is_recurring: givenFlag(data.is_recurring),
+    parent_todo_id: textOrNull(data.parent_todo_id),
+    completions: givenText(data.completions),
+    completed_at: textOrNull(data.completed_at),
+    is_deleted: givenFlag(data.is_deleted),
+  };
+}
+
+/** For what can be taken away. */
+function textOrNull(value: unknown): string | null | undefined {
+  if (value instanceof Date) return value.toISOString();
+  return value === null || value === '' ? null : givenText(value);
+}
+
+function sanitizeTodo(todo: TodoRecord | null, { plugin }: Caller) {
+  if (!todo) return null;
+  const outline = {
+    id: todo.id,
+    content: todo.content || '',
+    is_completed: Boolean(todo.is_completed),
+    focus_time_seconds: todo.focus_time_seconds || 0,
+    updated_at: todo.updated_at,
+    created_at: todo.created_at,
+  };
+  if (!plugin.state.permissions['todos:read:full']) return outline;
+  return {
+    ...outline,
+    description: todo.description || '',
+    due_date: todo.due_date,
+    tags: todo.tags,
+    completed_at: todo.completed_at,
+    is_important: Boolean(todo.is_important),
+    is_urgent: Boolean(todo.is_urgent),
+    deleted: todo.is_deleted,
+  };
+}

@@ -1,0 +1,59 @@
+import type { PluginPermission } from '../../../../common/types/plugin';
+import type { StoreEvent } from '../../../../common/types/pluginStore';
+import type { PluginStorageDAO } from '../../../dao/PluginStorageDAO';
+import type { Shell } from '../../../shell';
+import type { Broadcast } from '../../../utils/broadcast';
+import type { ServiceTable } from '../../serviceTable';
+import type { InstalledPlugin } from '../packages/InstalledPlugins';
+import type { PluginFolders } from '../packages/PluginFolders';
+import type { ReadablePaths } from './ReadablePaths';
+
+export type RequestServices = Pick<
+  ServiceTable,
+  | 'noteDAO'
+  | 'noteService'
+  | 'todoDAO'
+  | 'tagService'
+  | 'clipService'
+  | 'aiService'
+  | 'sttService'
+  | 'mem0Service'
+>;
+
+/** What the requests of all plugins are answered with. */
+export interface Surroundings {
+  readonly shell: Shell;
+  readonly services: RequestServices;
+  readonly folders: PluginFolders;
+  readonly storageDAO: PluginStorageDAO;
+  readonly broadcast: Broadcast;
+  emit(event: StoreEvent): void;
+}
+
+/** What is remembered of a plugin until its thread ends. */
+export interface Session {
+  readonly paths: ReadablePaths;
+  /** Event types by listener id. */
+  readonly listeners: Map<string, string>;
+}
+
+export interface Caller extends Surroundings, Session {
+  readonly plugin: InstalledPlugin;
+}
+
+export type Fields = Readonly<Record<string, unknown>>;
+
+export interface Action {
+  readonly permission?: PluginPermission;
+  run(payload: Fields, caller: Caller): unknown;
+}
+
+export interface Scope {
+  /** Tested before the action is looked at. */
+  readonly permission?: PluginPermission;
+  /** Throws when a service is missing that counts before the action and its permission. */
+  checkService?(caller: Caller, action: string): unknown;
+  /** What is said of an action that doesn't exist, before its name. */
+  readonly unknownAction: string;
+  readonly actions: Readonly<Record<string, Action>>;
+}

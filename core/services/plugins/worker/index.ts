@@ -1,0 +1,19 @@
+import 'ses';
+import { parentPort, workerData } from 'node:worker_threads';
+import type { HostMessage, WorkerStart } from '../messages';
+import { PluginWorker } from './PluginWorker';
+
+// A script context alone confines nothing: each function, error or buffer that is handed into it leads to this
+// thread's own built-ins, and from there to `process`. Frozen, they compile no code and take no planted getters.
+lockdown({
+  errorTaming: 'unsafe',
+  consoleTaming: 'unsafe',
+  errorTrapping: 'none',
+  unhandledRejectionTrapping: 'none',
+});
+harden(Buffer);
+
+const start: WorkerStart = workerData;
+const worker = new PluginWorker(start, (message) => parentPort?.postMessage(message));
+parentPort?.on('message', (message: HostMessage) => worker.handleParentMessage(message));
+void worker.bootstrap();

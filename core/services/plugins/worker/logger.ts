@@ -1,0 +1,23 @@
+import { types } from 'node:util';
+import type { LogLevel, WorkerMessage } from '../messages';
+
+export type PluginLogger = Record<LogLevel, (...args: unknown[]) => void>;
+
+/** Lines for the program's log. They travel as texts, so that anything at all can be logged. */
+export function createLogger(send: (message: WorkerMessage) => void): PluginLogger {
+  const at =
+    (level: LogLevel) =>
+    (...args: unknown[]) =>
+      send({ type: 'log', level, args: args.map(toText) });
+  return { debug: at('debug'), info: at('info'), warn: at('warn'), error: at('error') };
+}
+
+function toText(value: unknown): string {
+  // As JSON an error is "{}".
+  if (typeof value === 'string' || types.isNativeError(value)) return String(value);
+  try {
+    return JSON.stringify(value) ?? String(value);
+  } catch {
+    return String(value);
+  }
+}

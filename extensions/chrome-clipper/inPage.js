@@ -1,0 +1,79 @@
+// The browser runs these functions in the clipped page, each by its own text: they can use nothing around them.
+
+/**
+ * The page as the user sees it, behind a login too.
+ *
+ * @param {ClipKind} kind
+ */
+export function readPage(kind) {
+  /** @param {string} name */
+  const meta = (name) =>
+    document.querySelector(`meta[property="${name}"], meta[name="${name}"]`)?.getAttribute('content')?.trim();
+
+  /** @param {ParentNode} copy */
+  const settleAddresses = (copy) => {
+    preparation.loadLazyImages(copy);
+    for (const image of copy.querySelectorAll('img')) {
+      if (image.src) image.setAttribute('src', image.src);
+    }
+  };
+
+  const readSelection = () => {
+    const selection = getSelection();
+    if (!selection || selection.isCollapsed) return '';
+    const range = selection.getRangeAt(0);
+    const common = range.commonAncestorContainer;
+    /** @type {Node} */
+    let part = range.cloneContents();
+    // Rows, items and lines of code mean something only inside their table, list or block.
+    let around = common instanceof Element ? common : common.parentElement;
+    while (around && (around.closest('pre') || around.matches('ul, ol, table, thead, tbody, tr'))) {
+      const wrapper = around.cloneNode();
+      wrapper.appendChild(part);
+      part = wrapper;
+      if (around.matches('pre, ul, ol, table')) break;
+      around = around.parentElement;
+    }
+    const holder = document.createElement('div');
+    holder.append(part);
+    settleAddresses(holder);
+    return holder.innerHTML;
+  };
+
+  const readArticle = () => {
+    const copy = document.cloneNode(true);
+    if (!(copy instanceof Document)) return null;
+    settleAddresses(copy);
+    preparation.flattenSections(copy);
+    return new Readability(copy, { charThreshold: 200, keepClasses: true }).parse();
+  };
+
+  const article = kind === 'article' ? readArticle() : null;
+  return {
+    kind,
+    url: location.href,
+    title: article?.title || meta('og:title') || document.title,
+    siteName: meta('og:site_name') || location.hostname,
+    byline: article?.byline || meta('author'),
+    excerpt: meta('og:description') || meta('description'),
+    cover: meta('og:image'),
+    html: kind === 'selection' ? readSelection() : article?.content,
+  };
+}
+
+export function hasSelection() {
+  return getSelection()?.isCollapsed === false;
+}
+
+/** @param {Outcome} outcome */
+export function showNotice({ tone, text }) {
+  const id = 'zezar-clipper-notice';
+  document.getElementById(id)?.remove();
+  const notice = Object.assign(document.createElement('div'), { id, role: 'status', textContent: text });
+  notice.style.cssText = `all: initial; position: fixed; z-index: 2147483647; top: 16px; right: 16px; max-width: 320px;
+    padding: 10px 16px; border-radius: 10px; box-shadow: 0 4px 16px #0004; font: 14px/1.5 system-ui, sans-serif;
+    color: #fff; background: ${{ success: '#2f6a62', notice: '#37413f', error: '#b3372f' }[tone]}`;
+  // Outside the body, or the next clip would take it for text.
+  document.documentElement.append(notice);
+  setTimeout(() => notice.remove(), 6000);
+}

@@ -1,0 +1,63 @@
+// What the extension finds in the browser, as far as it uses it.
+
+/** There in a page once the files of `vendor` have run in it. */
+declare const preparation: Record<'loadLazyImages' | 'flattenSections', (root: ParentNode) => void>;
+declare const Readability: typeof import('@mozilla/readability').Readability;
+
+type ClipKind = import('../common/types/clip').ClipKind;
+
+/** What the user asked for. */
+interface ClipOrder {
+  readonly tabId: number;
+  readonly kind: ClipKind;
+  readonly title?: string;
+  readonly tags?: string;
+}
+
+/** What the user is told. */
+interface Outcome {
+  readonly tone: 'success' | 'notice' | 'error';
+  readonly text: string;
+  readonly code?: string;
+}
+
+declare namespace chrome {
+  interface Tab {
+    readonly id?: number;
+    readonly url?: string;
+    readonly title?: string;
+  }
+  interface Event<Listener> {
+    addListener(listener: Listener): void;
+  }
+
+  const runtime: {
+    readonly onInstalled: Event<() => void>;
+    readonly onMessage: Event<
+      (order: ClipOrder, sender: unknown, answer: (outcome: Outcome) => void) => true
+    >;
+    sendMessage(order: ClipOrder): Promise<Outcome>;
+    getPlatformInfo(): Promise<unknown>;
+  };
+  const tabs: {
+    query(filter: { active: boolean; currentWindow: boolean }): Promise<Tab[]>;
+  };
+  const storage: {
+    readonly local: {
+      get(key: 'token'): Promise<{ readonly token?: string }>;
+      set(values: { token: string }): Promise<void>;
+    };
+  };
+  const contextMenus: {
+    readonly onClicked: Event<(click: { readonly selectionText?: string }, tab?: Tab) => void>;
+    create(entry: { id: string; title: string; contexts: string[]; documentUrlPatterns: string[] }): void;
+  };
+  const scripting: {
+    executeScript(script: { target: { tabId: number }; files: string[] }): Promise<unknown>;
+    executeScript<Args extends unknown[], Result>(script: {
+      target: { tabId: number };
+      func: (...args: Args) => Result;
+      args: Args;
+    }): Promise<{ readonly result?: Result | null }[]>;
+  };
+}

@@ -1,0 +1,114 @@
+import Box from '@mui/material/Box';
+import Button from '@mui/material/Button';
+import ButtonBase from '@mui/material/ButtonBase';
+import Chip from '@mui/material/Chip';
+import Typography from '@mui/material/Typography';
+import { useState } from 'react';
+import type { ClipperStatus } from '../../common/types/ingress';
+import { CheckIcon } from '../icons/actionIcons';
+import { ChevronDownIcon } from '../icons/controlIcons';
+import { cardSurfaceSx } from '../ui/styles/cards';
+import type { ClipperBridge } from './askClipper';
+import { buttonRowSx } from './GuideStep';
+import { DeveloperModeStep, FolderStep, OpenPageStep, PairStep } from './installSteps';
+import { useBrowsers } from './useBrowsers';
+
+const OPEN_KEY = 'zezar.clipper.installGuideOpen';
+
+/** The extension's pages in the browsers' stores. It isn't published in any yet. */
+const EXTENSION_STORE_URLS: Readonly<Partial<Record<'edge' | 'chrome', string>>> = {};
+
+interface ExtensionInstallGuideProps {
+  readonly clipper: ClipperBridge;
+  readonly status: ClipperStatus;
+  readonly onPairClick?: () => void;
+}
+
+/** How the extension gets into a browser. Until the user decides, it starts open only while none is paired. */
+export function ExtensionInstallGuide({ clipper, status, onPairClick }: ExtensionInstallGuideProps) {
+  const isConnected = status.clients.length > 0;
+  const browsers = useBrowsers(clipper);
+  const [isOpen, setOpen] = useState(
+    () => (localStorage.getItem(OPEN_KEY) ?? (isConnected ? '0' : '1')) === '1',
+  );
+  const toggle = () => {
+    setOpen(!isOpen);
+    localStorage.setItem(OPEN_KEY, isOpen ? '0' : '1');
+  };
+  return (
+    <Box
+      sx={[
+        cardSurfaceSx,
+        { display: 'flex', flexDirection: 'column', gap: isOpen ? '16px' : '4px', padding: '14px 16px' },
+      ]}
+    >
+      <Header isOpen={isOpen} isConnected={isConnected} onClick={toggle} />
+      {isOpen ? (
+        <>
+          <StoreButtons />
+          <OpenPageStep {...browsers} />
+          <DeveloperModeStep />
+          <FolderStep clipper={clipper} folder={status.extensionDir} />
+          <PairStep status={status} onPairClick={onPairClick} />
+        </>
+      ) : (
+        <Typography variant="caption" color="textSecondary">
+          {isConnected
+            ? '已连接。要在其他浏览器安装，展开查看步骤。'
+            : '支持 Chrome、Edge 等浏览器，展开查看安装步骤。'}
+        </Typography>
+      )}
+    </Box>
+  );
+}
+
+interface HeaderProps {
+  readonly isOpen: boolean;
+  readonly isConnected: boolean;
+  readonly onClick: () => void;
+}
+
+function Header({ isOpen, isConnected, onClick }: HeaderProps) {
+  return (
+    <ButtonBase
+      disableRipple
+      aria-expanded={isOpen}
+      onClick={onClick}
+      sx={{ gap: '8px', width: '100%', font: 'inherit' }}
+    >
+      <Typography component="span" sx={{ fontSize: '15px', fontWeight: 650 }}>
+        安装浏览器扩展
+      </Typography>
+      {isConnected ? (
+        <Chip
+          component="span"
+          size="small"
+          variant="outlined"
+          color="success"
+          icon={<CheckIcon />}
+          label="已连接"
+        />
+      ) : (
+        <Chip component="span" size="small" label="约 1 分钟" />
+      )}
+      <Typography variant="caption" color="textSecondary" sx={{ marginLeft: 'auto' }}>
+        {isOpen ? '收起' : '展开指引'}
+      </Typography>
+      <ChevronDownIcon
+        sx={{ fontSize: '16px', color: 'text.secondary', rotate: isOpen ? '180deg' : 'none' }}
+      />
+    </ButtonBase>
+  );
+}
+
+function StoreButtons() {
+  return (
+    <Box sx={buttonRowSx}>
+      {Object.entries(EXTENSION_STORE_URLS).map(([browser, url]) => (
+        <Button key={browser} size="small" variant="contained" href={url} target="_blank" rel="noreferrer">
+          {browser === 'edge' ? '一键安装（Edge 商店）' : '一键安装（Chrome 商店）'}
+        </Button>
+      ))}
+    </Box>
+  );
+}

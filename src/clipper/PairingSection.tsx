@@ -1,0 +1,71 @@
+import Box from '@mui/material/Box';
+import Button from '@mui/material/Button';
+import Chip from '@mui/material/Chip';
+import Typography from '@mui/material/Typography';
+import type { ClipperStatus, IngressClient } from '../../common/types/ingress';
+import { CloseIcon } from '../icons/controlIcons';
+import { CompactIconButton } from '../ui/CompactIconButton';
+import { sectionCaptionSx, sectionTitleSx, settingRowSx } from '../ui/styles/settings';
+import { ClipperRow } from './ClipperRow';
+import type { ShownCode } from './useClipperStatus';
+
+export const PAIRING_ID = 'clipper-pairing';
+
+interface PairingSectionProps {
+  readonly status: ClipperStatus;
+  readonly shownCode: ShownCode | null;
+  readonly onCreateCode: () => void;
+  readonly onRevoke: (client: IngressClient) => void;
+}
+
+/** The code for a new browser, and those that are paired. */
+export function PairingSection({ status, shownCode, onCreateCode, onRevoke }: PairingSectionProps) {
+  return (
+    <Box component="section" id={PAIRING_ID}>
+      <Typography component="h3" sx={sectionTitleSx}>
+        配对
+      </Typography>
+      <Typography variant="caption" sx={sectionCaptionSx}>
+        在扩展弹窗中输入配对码。配对码 5 分钟内有效，只能使用一次。
+      </Typography>
+      <Box sx={settingRowSx}>
+        {shownCode && <Typography sx={codeSx}>{shownCode.code}</Typography>}
+        <Typography variant="body2" color="textSecondary" sx={{ flex: 1 }}>
+          {shownCode ? `${shownCode.secondsLeft} 秒后失效` : '生成一个配对码，在浏览器扩展中输入完成配对'}
+        </Typography>
+        <Button
+          size="small"
+          variant={shownCode ? 'outlined' : 'contained'}
+          disabled={!shownCode && !status.running}
+          onClick={onCreateCode}
+        >
+          {shownCode ? '重新生成' : '生成配对码'}
+        </Button>
+      </Box>
+      {status.clients.map((client) => (
+        <ClipperRow
+          key={client.id}
+          title={client.name}
+          caption={`配对于 ${formatTime(client.createdAt)} · 最近使用 ${formatTime(client.lastUsedAt)}`}
+        >
+          <Chip size="small" variant="outlined" color="success" label="已配对" />
+          <CompactIconButton title="取消配对" onClick={() => onRevoke(client)}>
+            <CloseIcon />
+          </CompactIconButton>
+        </ClipperRow>
+      ))}
+    </Box>
+  );
+}
+
+function formatTime(time: number | null): string {
+  return time ? new Date(time).toLocaleString() : '—';
+}
+
+const codeSx = {
+  fontFamily: 'monospace',
+  fontSize: '30px',
+  fontWeight: 700,
+  letterSpacing: '0.25em',
+  userSelect: 'all',
+} as const;

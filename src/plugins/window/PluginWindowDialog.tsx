@@ -1,0 +1,58 @@
+import Box from '@mui/material/Box';
+import Dialog from '@mui/material/Dialog';
+import DialogTitle from '@mui/material/DialogTitle';
+import { useId } from 'react';
+import { CloseIcon } from '../../icons/controlIcons';
+import { CompactIconButton } from '../../ui/CompactIconButton';
+import { useEquippedFrame } from './useEquippedFrame';
+import { closeWindowOf, type PluginWindow } from './usePluginWindow';
+
+const TITLE_HEIGHT = 64;
+
+/** A page of a plugin, in a frame that shares the main page's origin. */
+export function PluginWindowDialog({ shown }: { readonly shown: PluginWindow }) {
+  const { pluginId, title, width, height, closable, htmlContent } = shown;
+  const close = closable ? () => closeWindowOf(pluginId) : undefined;
+  const frame = useEquippedFrame(shown);
+  const titleId = useId();
+  return (
+    <Dialog
+      open
+      maxWidth={false}
+      onClose={close}
+      aria-labelledby={titleId}
+      slotProps={{ paper: { sx: { ...paperSx, width: `${width}px`, height: `${height}px` } } }}
+    >
+      <Box sx={titleRowSx}>
+        <DialogTitle id={titleId} noWrap sx={{ flex: 1, padding: 0 }}>
+          {title}
+        </DialogTitle>
+        {close && (
+          <CompactIconButton aria-label="close" onClick={close}>
+            <CloseIcon />
+          </CompactIconButton>
+        )}
+      </Box>
+      <iframe
+        {...frame}
+        title={title}
+        srcDoc={htmlContent}
+        sandbox="allow-scripts allow-same-origin"
+        style={{ flex: 1, minHeight: 0, width: '100%', border: 'none' }}
+      />
+    </Dialog>
+  );
+}
+
+const paperSx = { maxWidth: '90vw', maxHeight: '90vh', margin: '16px', overflow: 'hidden' } as const;
+
+const titleRowSx = {
+  flex: 'none',
+  display: 'flex',
+  alignItems: 'center',
+  boxSizing: 'border-box',
+  height: `${TITLE_HEIGHT}px`,
+  padding: '16px',
+  borderBottom: '1px solid',
+  borderColor: 'divider',
+} as const;

@@ -1,0 +1,58 @@
+import { create } from 'zustand';
+import type { PluginManifest } from '../../../common/types/plugin';
+import type { PluginWindowRequest } from '../../../common/types/pluginStore';
+import { getPluginBridge, loadPluginFile } from '../../api/plugins';
+import { loadPluginKit, type PluginKit } from '../../store/plugins/pluginKit';
+import { debugLogger } from '../../utils/debugLogger';
+import { prepareWindowDocument } from './windowDocument';
+
+export interface PluginWindow extends PluginWindowRequest {
+  /** Counts the requests: each gets a frame of its own, also for the same page. */
+  readonly number: number;
+  readonly htmlContent: string;
+  readonly manifest: PluginManifest | undefined;
+  readonly kit: PluginKit;
+}
+
+/** The one window of a plugin that is shown. */
+export const usePluginWindow = create<{ readonly shown: PluginWindow | null }>()(() => ({ shown: null }));
+
+let requestCount = 0;
+
+/** It takes the place of the window that is shown. */
+export async function openPluginWindow(request: PluginWindowRequest): Promise<void> {
+  debugLogger.log('插件请求打开窗口:', request);
+  requestCount += 1;
+  const number = requestCount;
+  try {
+    const kit = await loadPluginKit();
+    const [file, plugin] = await Promise.all([
+      loadPluginFile(request.pluginId, request.url),
+      getPluginBridge()?.getDetails(request.pluginId),
+    ]);
+    if (!file.success) return console.error('加载插件文件失败:', file.error);
+    const isOvertaken = (usePluginWindow.getState().shown?.number ?? 0) > number;
+    if (isOvertaken || plugin?.enabled === false) return;
+    const htmlContent = prepareWindowDocument(file.content, location);
+    usePluginWindow.setState({
+      shown: { ...withDefaults(request), number, htmlContent, manifest: plugin?.manifest, kit },
+    });
+  } catch (error) {
+    console.error('加载插件窗口失败:', error);
+  }
+}
+
+export function closeWindowOf(pluginId: string): void {
+  if (usePluginWindow.getState().shown?.pluginId === pluginId) usePluginWindow.setState({ shown: null });
+}
+
+function withDefaults({ title, width, height, resizable, closable, ...page }: PluginWindowRequest) {
+  return {
+    ...page,
+    title: String(title || '插件窗口'),
+    width: Number(width) || 800,
+    height: Number(height) || 600,
+    resizable: resizable !== false,
+    closable: closable !== false,
+  };
+}
