@@ -35,7 +35,7 @@ function check(draftId: string, sizes: readonly WidgetSize[] = ['medium']): Prom
 
 const readLog = (draftId: string) => ask<object[]>('rpc', draftId, 'data.query', { collection: 'log' });
 
-it.concurrent('passes every widget of the store', async () => {
+it('passes every widget of the store', async () => {
   const entries = await ask<StoreWidgetEntry[]>('storeList');
   const problems = entries.map(async ({ id, sizes }) => check(await ask('storePreview', id), sizes));
   expect(await Promise.all(problems)).toEqual([[], [], []]);
