@@ -2,12 +2,13 @@ import path from 'node:path';
 import react from '@vitejs/plugin-react';
 import { defineConfig } from 'vite';
 import { drawingAssets } from './scripts/build/drawingAssets.mjs';
+import { licenseList } from './scripts/build/licenseList.mjs';
 
 const root = path.resolve(import.meta.dirname, 'src');
 
 export default defineConfig({
   root,
-  plugins: [react(), drawingAssets()],
+  plugins: [react(), drawingAssets(), licenseList()],
   build: {
     outDir: '../dist',
     rolldownOptions: { input: ['index.html', 'standalone.html'].map((page) => path.resolve(root, page)) },

@@ -1,10 +1,10 @@
 import { request } from '../bridgeMembers';
 import type {
   FolderImportReport,
-  ImportReport,
   NoteFileFormats,
   NotesFileExport,
   NotesFileExportOptions,
+  NotesFileImport,
   NotesFileImportOptions,
 } from '../types/noteTransfer';
 import type { ResultEnvelope } from '../types/result';
@@ -19,7 +19,7 @@ export const dataImportMembers = {
   exportSettings:
     request('data:export-settings')<(filePath?: string) => ResultEnvelope<{ readonly filePath: string }>>(),
   importNotes:
-    request('data:import-notes')<(options?: NotesFileImportOptions) => ResultEnvelope<ImportReport>>(),
+    request('data:import-notes')<(options?: NotesFileImportOptions) => ResultEnvelope<NotesFileImport>>(),
   importSettings: request('data:import-settings')<(filePath?: string) => ResultEnvelope<SettingRecords>>(),
   importFolder: request('data:import-folder')<() => ResultEnvelope<FolderImportReport>>(),
   getSupportedFormats: request('data:get-supported-formats')<() => NoteFileFormats>(),

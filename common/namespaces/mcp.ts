@@ -1,11 +1,12 @@
 import { listener, request } from '../bridgeMembers';
-import type { McpInstallInfo, McpInstallProgress } from '../types/mcp';
+import type { McpInstallInfo, McpInstallProgress, McpPackageInfo } from '../types/mcp';
 import type { ResultEnvelope } from '../types/result';
 
 /** Installing the stand-alone MCP server, which other AI programs start. */
 export const mcpMembers = {
   checkInstalled: request('mcp:isInstalled')<() => ResultEnvelope<boolean>>(),
   getInstallInfo: request('mcp:getInstallInfo')<() => ResultEnvelope<McpInstallInfo>>(),
+  getPackageInfo: request('mcp:getPackageInfo')<() => ResultEnvelope<McpPackageInfo>>(),
   install: request('mcp:install')<() => ResultEnvelope<{ readonly message: string }>>(),
   uninstall: request('mcp:uninstall')<() => ResultEnvelope<{ readonly message: string }>>(),
   /** The path that the user enters in another program. */

@@ -1,6 +1,6 @@
 import { request } from '../bridgeMembers';
 import type { ResultEnvelope } from '../types/result';
-import type { ShortcutAction, ShortcutEntry, ShortcutTable } from '../types/shortcut';
+import type { ShortcutAction, ShortcutEntry, ShortcutTable, ShortcutUpdateAnswer } from '../types/shortcut';
 
 export const shortcutsMembers = {
   /** With a complete table, that table is stored; it holds the new key already. */
@@ -11,10 +11,12 @@ export const shortcutsMembers = {
         key: string,
         action?: ShortcutAction,
         completeTable?: ShortcutTable,
-      ) => ResultEnvelope<ShortcutEntry>
+      ) => ShortcutUpdateAnswer
     >(),
   reset: request('shortcut:reset')<(id: string) => ResultEnvelope<ShortcutEntry>>(),
   /** Stores the given table, or the program's own. */
   resetAll: request('shortcut:reset-all')<(defaults?: ShortcutTable) => ResultEnvelope<ShortcutTable>>(),
   getAll: request('shortcut:get-all')<() => ResultEnvelope<ShortcutTable>>(),
+  /** While a page records a key, the system-wide ones are let go, or it would never see them. Ends with the page. */
+  setRecording: request('shortcut:set-recording')<(isRecording: boolean) => ResultEnvelope>(),
 } as const;

@@ -11,6 +11,7 @@ import type {
 } from '../types/dialog';
 import type { ResultEnvelope } from '../types/result';
 import type { StorageUsage } from '../types/storageUsage';
+import type { SystemAbilities } from '../types/window';
 
 type FolderName = 'home' | 'userData' | 'documents' | 'downloads' | 'desktop' | 'pictures' | 'temp';
 
@@ -18,6 +19,7 @@ type FolderName = 'home' | 'userData' | 'documents' | 'downloads' | 'desktop' | 
 export const systemMembers = {
   /** As Node.js names it: "win32", "darwin" or "linux". */
   getPlatform: request('system:get-platform')<() => string>(),
+  getAbilities: request('system:get-abilities')<() => SystemAbilities>(),
   getVersion: request('system:get-version')<() => string>(),
   checkForUpdates: request('system:check-for-updates')<() => AppUpdateCheck>(),
   getDistribution: request('system:get-distribution')<() => Distribution>(),

@@ -9,6 +9,16 @@ export type McpInstallInfo =
     }
   | { readonly installed: false; readonly version: null; readonly size: null; readonly path: null };
 
+/** What is known of the server before it is installed. */
+export interface McpPackageInfo {
+  /** In bytes. */
+  readonly size: number;
+  /** The program that runs the launcher: the native libraries fit only the Node.js that they came with. */
+  readonly command: string;
+  /** The launcher's file name. */
+  readonly launcher: string;
+}
+
 export type McpInstallProgress =
   | {
       readonly status: 'downloading';

@@ -35,6 +35,34 @@ export interface ImportReport {
   readonly errors: readonly string[];
 }
 
+/** What a file of the program's first generation says about itself, and how much it holds. */
+export interface V1ImportInfo {
+  readonly version: string;
+  readonly exportTime?: string;
+  readonly appVersion?: string;
+  readonly notesCount: number;
+  readonly todosCount: number;
+}
+
+export interface V1ImportDetails {
+  readonly notes: ImportReport;
+  readonly todos: ImportReport;
+  readonly settings: { readonly success: boolean; readonly error: string | null };
+}
+
+export interface V1ImportReport {
+  readonly isV1Import: true;
+  readonly importInfo: V1ImportInfo;
+  /** Notes and todos together, as in `totalErrors`. */
+  readonly totalImported: number;
+  readonly totalErrors: number;
+  readonly details: V1ImportDetails;
+  readonly message: string;
+}
+
+/** `'details' in report` tells the two apart. */
+export type NotesFileImport = ImportReport | V1ImportReport;
+
 export type NoteFileFormat = 'json' | 'csv' | 'txt' | 'md';
 
 export interface NotesFileExportOptions {

@@ -108,13 +108,13 @@ export type TransferError = { readonly error: string } | Omit<TransferIssue, 'ti
 
 /** The progress of a run. */
 export interface VaultEvents {
-  'obsidian-import-started': { readonly totalFiles: number; readonly vaultPath: string };
+  'obsidian-import-started': { readonly totalFiles: number; readonly vaultPath?: string };
   /** `current` counts from 1, here and below. */
   'obsidian-import-file-processing': {
     readonly filePath: string;
     readonly current: number;
     readonly total: number;
-    readonly phase: 'importing';
+    readonly phase?: 'importing';
   };
   'obsidian-import-completed': TransferStats;
   'obsidian-import-error': TransferError;

@@ -1,3 +1,5 @@
+import type { ResultEnvelope } from './result';
+
 /** A key combination and what it does. */
 export interface ShortcutEntry {
   /** "<category>.<name>", also its key in the table. */
@@ -18,6 +20,9 @@ export interface ShortcutEntry {
 
 /** By id. The order matters: the first entry with the pressed keys wins. */
 export type ShortcutTable = Readonly<Record<string, ShortcutEntry>>;
+
+/** `keyRefused`: the key is stored, but the system did not grant it. */
+export type ShortcutUpdateAnswer = ResultEnvelope<ShortcutEntry> & { readonly keyRefused?: true };
 
 /** The name of an action, or the command of a plugin. */
 export type ShortcutAction = string | PluginCommandAction;

@@ -2,6 +2,9 @@
 export const syncCategories = ['notes', 'images', 'attachments', 'settings', 'todos', 'widgets'] as const;
 export type SyncCategory = (typeof syncCategories)[number];
 
+/** The folder on the server, until the user names another. */
+export const DEFAULT_SYNC_ROOT = '/Zezar/';
+
 /** An account on a WebDAV server. What is left out stays as it is; what is given counts, even when it is empty. */
 export interface SyncConnectionInput {
   readonly username?: string;

@@ -25,3 +25,13 @@ export type NoteWindowOptions = Partial<Point>;
 export interface WidgetWindowOptions {
   readonly size?: 'compact' | 'medium';
 }
+
+/** What the desktop can do with windows on this computer. The settings say so beside what it can't. */
+export interface SystemAbilities {
+  /** Windows can do without the system's frame, and so show a title bar of their own. */
+  readonly frameless: boolean;
+  readonly opacity: boolean;
+  readonly clickThrough: boolean;
+  /** Windows can be kept out of screenshots and recordings. */
+  readonly contentProtection: boolean;
+}

@@ -4,6 +4,7 @@ import type {
   ConversationSource,
   DisplayMessage,
 } from '../../common/types/conversation';
+import { jsonOrNothing } from '../utils/jsonOrNothing';
 import { getInstance } from './DatabaseManager';
 import { prepareOnce } from './prepareOnce';
 import { addColumn } from './schema/columns';
@@ -139,10 +140,6 @@ function defaultSource(noteId: string | null): ConversationSource {
 
 /** Text that doesn't hold a list reads as an empty one. */
 function readList<Entry>(text: string): Entry[] {
-  try {
-    const value = JSON.parse(text);
-    return Array.isArray(value) ? value : [];
-  } catch {
-    return [];
-  }
+  const value = jsonOrNothing(text);
+  return Array.isArray(value) ? value : [];
 }

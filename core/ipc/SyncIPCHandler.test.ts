@@ -46,6 +46,22 @@ async function connect(): Promise<void> {
   dav.proxy.reset();
 }
 
+it('is held for a restore: the running pass ends first, and no other starts', async () => {
+  await connect();
+  const events: string[] = [];
+  service.once('syncComplete', () => events.push('complete'));
+  const running = service.sync();
+  const release = await service.hold();
+  expect(events).toEqual(['complete']);
+  await running;
+
+  await expect(service.sync()).rejects.toThrow('正在恢复备份');
+  await expect(service.forceFullSync()).rejects.toThrow('正在恢复备份');
+  expect(readStored()).toMatchObject({ enabled: true });
+  release();
+  expect(await service.sync()).toMatchObject({ success: true });
+});
+
 describe('the account', () => {
   it('is stored only when it works, and syncs by itself soon after', async () => {
     await expect(switchTo({ password: 'wrong' })).rejects.toThrow('用户名或密码错误');

@@ -4,6 +4,7 @@ import { afterEach, describe, expect, it, vi } from 'vitest';
 import type { RequestChannel } from '../../common/bridge';
 import { SettingDAO } from '../dao/SettingDAO';
 import { useTestDatabase } from '../dao/testDatabase';
+import { type ConvertDocument, convertDocumentIsolated } from '../services/documents';
 import { ExternalFileService, FILE_TYPES, setEnabledFileTypes } from '../services/ExternalFileService';
 import type { DesktopWindow } from '../shell';
 import { registerExternalFileHandlers } from './externalFileHandlers';
@@ -12,7 +13,7 @@ import { useTestPages } from './testPages';
 const ALL_IDS = FILE_TYPES.map(({ id }) => id);
 
 const settings = new SettingDAO(useTestDatabase());
-const convertDocument = vi.fn(async ({ name }: { name: string }) => {
+const convertDocument = vi.fn<ConvertDocument>(async ({ name }) => {
   if (name === '') throw new Error('无法识别文件格式');
   return { title: name, markdown: '', sourceType: 'docx', sourceLabel: 'Word', skippedImages: 0 };
 });
@@ -90,6 +91,7 @@ it('converts what a page sends, up to 100 MB', async () => {
   expect(convertDocument).toHaveBeenLastCalledWith({ buffer: Uint8Array.of(1), name: '信.docx' });
   expect(await ask('external-file:convert', new Uint8Array())).toEqual(failure('无法识别文件格式'));
   expect(await ask('external-file:convert', 'text', 'a.docx')).toEqual(failure('文件内容无效'));
+  convertDocument.mockImplementationOnce(convertDocumentIsolated);
   const large = new Uint8Array(100 * 1024 * 1024 + 1);
   expect(await ask('external-file:convert', large, 'a.pdf')).toEqual(failure('文件过大，最多支持 100 MB'));
 });

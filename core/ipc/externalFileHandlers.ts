@@ -1,6 +1,6 @@
-import type { ConvertedDocument } from '../../common/types/externalFile';
 import type { ResultEnvelope } from '../../common/types/result';
 import { SettingDAO } from '../dao/SettingDAO';
+import { type ConvertDocument, convertDocumentIsolated } from '../services/documents';
 import {
   type ExternalFileService,
   FILE_TYPES,
@@ -8,17 +8,14 @@ import {
   getEnabledFileTypes,
   setEnabledFileTypes,
 } from '../services/ExternalFileService';
-import { convertNoDocument, type DocumentConverter } from '../services/externalFiles/documentConverter';
 import { type DesktopWindow, getShell, type OpenDialogOptions } from '../shell';
 import { toFailure } from './failures';
 import { readBytes } from './readBytes';
 
-const MAX_DOCUMENT_BYTES = 100 * 1024 * 1024;
-
 interface ExternalFileParts {
   readonly externalFileService: ExternalFileService;
   readonly getMainWindow: () => DesktopWindow | undefined;
-  readonly convertDocument?: DocumentConverter;
+  readonly convertDocument?: ConvertDocument;
   /** Asked for at each use: the database opens later than the channels. */
   readonly getSettings?: () => Pick<SettingDAO, 'setMultiple'>;
 }
@@ -58,7 +55,11 @@ function registerEditing(files: ExternalFileService): void {
   );
 }
 
-function registerOpening({ externalFileService, getMainWindow, convertDocument }: ExternalFileParts): void {
+function registerOpening({
+  externalFileService,
+  getMainWindow,
+  convertDocument = convertDocumentIsolated,
+}: ExternalFileParts): void {
   const { channels, dialogs, system } = getShell();
 
   channels.handle('external-file:show-open-dialog', ({ window }) =>
@@ -68,7 +69,7 @@ function registerOpening({ externalFileService, getMainWindow, convertDocument }
     }),
   );
   channels.handle('external-file:convert', (_sender, bytes, name) =>
-    answer(() => convert(readBytes(bytes), name, convertDocument)),
+    answer(() => convertDocument({ buffer: readBytes(bytes), name: name ?? '' })),
   );
   channels.handle('external-file:reveal', async (_sender, filePath) =>
     answer(async () => {
@@ -100,15 +101,6 @@ function describeOpenDialog(): OpenDialogOptions {
       })),
     ],
   };
-}
-
-async function convert(
-  buffer: Uint8Array,
-  name = '',
-  convertDocument = convertNoDocument,
-): Promise<ConvertedDocument> {
-  if (buffer.length > MAX_DOCUMENT_BYTES) throw new Error('文件过大，最多支持 100 MB');
-  return convertDocument({ buffer, name });
 }
 
 function registerFileTypes(getSettings: () => Pick<SettingDAO, 'setMultiple'>): void {

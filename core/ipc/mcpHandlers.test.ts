@@ -23,6 +23,10 @@ class Installer extends EventEmitter<McpInstallEvents> implements McpInstallCont
       : ({ installed: false, version: null, size: null, path: null } as const);
   }
 
+  async getPackageInfo() {
+    return { size: 5, command: 'node', launcher: 'mcp-server-launcher' };
+  }
+
   getLauncherPath(): string {
     return LAUNCHER;
   }

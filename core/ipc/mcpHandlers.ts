@@ -23,6 +23,12 @@ export function setupMCPHandlers(
       data: await installer().getInstallInfo(),
     })),
   );
+  channels.handle('mcp:getPackageInfo', () =>
+    attempt('[MCP Install] 获取安装包信息', async () => ({
+      success: true,
+      data: await installer().getPackageInfo(),
+    })),
+  );
   channels.handle('mcp:install', () =>
     attempt('[MCP Install] 安装', async () => {
       if (installer().isInstalled()) return { success: false, error: 'MCP Server 已安装' };

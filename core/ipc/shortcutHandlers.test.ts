@@ -49,3 +49,28 @@ it('answers failures as values', async () => {
   service = undefined;
   expect(await ask('shortcut:get-all')).toEqual({ success: false, error: '快捷键服务未初始化' });
 });
+
+it('lets go of the system-wide keys while a page records, and takes the present ones back', async () => {
+  const areHeld = () =>
+    ['CmdOrCtrl+N', 'CmdOrCtrl+T', 'Ctrl+F2'].map((key) => recording.shell.shortcuts.isRegistered(key));
+  await service?.registerAllShortcuts();
+  await ask('shortcut:set-recording', true);
+  expect(await ask('shortcut:update', 'global.newNote', 'Ctrl+F2')).not.toHaveProperty('keyRefused');
+  expect(areHeld()).toEqual([false, false, false]);
+  await ask('shortcut:set-recording', false);
+  expect(areHeld()).toEqual([false, true, true]);
+
+  await ask('shortcut:set-recording', true);
+  page.destroy();
+  await expect.poll(areHeld).toEqual([false, true, true]);
+});
+
+it('stores a key that cannot be had, and says so', async () => {
+  await recording.shell.shortcuts.register('Ctrl+F2', () => {});
+  expect(await ask('shortcut:update', 'global.newNote', 'Ctrl+F2')).toMatchObject({
+    success: true,
+    data: { currentKey: 'Ctrl+F2' },
+    keyRefused: true,
+  });
+  expect(await ask('shortcut:update', 'global.newNote', '')).not.toHaveProperty('keyRefused');
+});

@@ -1,7 +1,10 @@
 import type { ResultEnvelope } from '../../common/types/result';
 import { attempt } from '../services/attempt';
 import type { ShortcutService } from '../services/ShortcutService';
+import type { DesktopWindow } from '../shell';
 import { registerIpcHandlers } from './helpers';
+
+const PAGE_ENDINGS = ['loaded', 'page-crashed', 'closed'] as const;
 
 /** How the settings page reads and changes the shortcuts. */
 export function registerShortcutHandlers(getShortcutService: () => ShortcutService | undefined): void {
@@ -15,11 +18,28 @@ export function registerShortcutHandlers(getShortcutService: () => ShortcutServi
       return { success: true, data: await work(service) };
     });
 
+  /** How to stop waiting for the end of the page that records. */
+  let stopWatching: (() => void) | undefined;
+  const setRecording = (window: DesktopWindow, isRecording: boolean) => {
+    stopWatching?.();
+    stopWatching = isRecording ? onPageEnd(window, () => void setRecording(window, false)) : undefined;
+    return answer('暂停或恢复全局快捷键', (service) => service.setPaused(isRecording).then(() => undefined));
+  };
+
   registerIpcHandlers([
     {
       channel: 'shortcut:update',
-      handler: (_sender, id, key, action, completeTable) =>
-        answer('更新快捷键', (service) => service.updateShortcut(id, key, action, completeTable)),
+      handler: async (_sender, id, key, action, table) => {
+        const updated = await answer('更新快捷键', (service) =>
+          service.updateShortcut(id, key, action, table),
+        );
+        const isRefused = updated.success && updated.data && getShortcutService()?.isRefused(updated.data);
+        return isRefused ? { ...updated, keyRefused: true } : updated;
+      },
+    },
+    {
+      channel: 'shortcut:set-recording',
+      handler: ({ window }, isRecording) => setRecording(window, isRecording),
     },
     {
       channel: 'shortcut:reset',
@@ -35,4 +55,12 @@ export function registerShortcutHandlers(getShortcutService: () => ShortcutServi
       handler: () => answer('获取快捷键配置', (service) => service.getAllShortcuts()),
     },
   ]);
+}
+
+/** Answers how to stop listening. */
+function onPageEnd(window: DesktopWindow, hear: () => void): () => void {
+  for (const ending of PAGE_ENDINGS) window.on(ending, hear);
+  return () => {
+    for (const ending of PAGE_ENDINGS) window.off(ending, hear);
+  };
 }

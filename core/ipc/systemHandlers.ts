@@ -23,8 +23,9 @@ export function registerSystemHandlers(): void {
   registerOpening(shell);
 }
 
-function registerProgram({ channels, program }: Shell): void {
+function registerProgram({ channels, program, windows }: Shell): void {
   channels.handle('system:get-platform', () => program.platform);
+  channels.handle('system:get-abilities', () => windows.getAbilities());
   channels.handle('system:get-version', () => program.version);
   channels.handle('system:get-distribution', () => (program.isStorePackage ? 'microsoft-store' : 'direct'));
   channels.handle('system:check-for-updates', () => checkForAppUpdates());

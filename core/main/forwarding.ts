@@ -1,6 +1,8 @@
+import type { VaultEvents } from '../../common/types/obsidian';
 import type { NoteService } from '../services/NoteService';
 import type { SettingsService } from '../services/SettingsService';
 import type { TodoService } from '../services/TodoService';
+import type { DataImportService } from '../services/transfer/DataImportService';
 import type { WindowManager } from '../services/WindowManager';
 import type { Broadcast } from '../utils/broadcast';
 
@@ -12,6 +14,19 @@ const TODO_EVENTS = [
   'todos-batch-deleted',
   'todos-batch-completed',
   'todos-imported',
+] as const;
+
+const VAULT_EVENTS = [
+  'obsidian-import-started',
+  'obsidian-import-file-processing',
+  'obsidian-import-completed',
+  'obsidian-import-error',
+  'obsidian-import-warning',
+  'obsidian-export-started',
+  'obsidian-export-note-processing',
+  'obsidian-export-completed',
+  'obsidian-export-error',
+  'obsidian-export-warning',
 ] as const;
 
 /** Pages read the todos anew, whatever has changed. */
@@ -35,4 +50,10 @@ export function forwardSettingEvents(
     if (change.key === 'hiddenMode') windows?.setContentProtection(change.value);
     broadcast('setting:changed', change);
   });
+}
+
+export function forwardVaultEvents(transfer: DataImportService, broadcast: Broadcast): void {
+  for (const event of VAULT_EVENTS) {
+    transfer.on(event, (payload: VaultEvents[typeof event]) => broadcast(event, payload));
+  }
 }

@@ -37,6 +37,7 @@ export async function startUp(core: Core): Promise<void> {
   });
   registerOpenView(mainWindow);
   void restoreDesktopCards(core);
+  void startCloudBackups(core);
   installAppMenu({ getMainWindow: () => mainWindow.current, isDev });
   for (const file of extractFilesFromArgv(process.argv)) externalFileService.open(file);
   setupMCPHandlers(services.mcpDownloader, mainWindow);
@@ -57,6 +58,12 @@ async function restoreDesktopCards({ services, mainWindow }: Core): Promise<void
   } catch (error) {
     console.error('[DesktopWidgets] 恢复失败', errorMessage(error));
   }
+}
+
+/** Behind the proxy too, and a backup that is due must not slow the first window. */
+async function startCloudBackups({ services, mainWindow }: Core): Promise<void> {
+  await Promise.allSettled([mainWindow.current?.loaded]);
+  services.cloudBackupService?.start();
 }
 
 function applyProxy({ proxyService }: ServiceTable): void {

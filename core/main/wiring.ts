@@ -4,6 +4,8 @@ import { SettingDAO } from '../dao/SettingDAO';
 import { TodoDAO } from '../dao/TodoDAO';
 import { registerWindowHandlers } from '../ipc/windowHandlers';
 import { AIService } from '../services/AIService';
+import { BackupService } from '../services/backup/BackupService';
+import { CloudBackupService } from '../services/backup/CloudBackupService';
 import { CalDAVSyncService } from '../services/CalDAVSyncService';
 import { ConversationService } from '../services/ConversationService';
 import { DesktopWidgets } from '../services/DesktopWidgets';
@@ -27,6 +29,7 @@ import { getInstance as getSyncService } from '../services/sync/V3SyncService';
 import { TagService } from '../services/TagService';
 import { TodoService } from '../services/TodoService';
 import { TrashRetention } from '../services/TrashRetention';
+import { DataImportService } from '../services/transfer/DataImportService';
 import { WindowManager } from '../services/WindowManager';
 import { WebSearchService } from '../services/websearch';
 import { createWelcomeNotes } from '../services/welcomeNotes';
@@ -34,7 +37,7 @@ import { createBroadcast } from '../utils/broadcast';
 import { errorMessage } from '../utils/errorMessage';
 import type { Core } from './Core';
 import { wireClipper, wireIngress } from './clipper';
-import { forwardNoteEvents, forwardSettingEvents, forwardTodoEvents } from './forwarding';
+import { forwardNoteEvents, forwardSettingEvents, forwardTodoEvents, forwardVaultEvents } from './forwarding';
 import { wireMemory } from './memory';
 import { wirePlugins } from './plugins';
 import { handleReminderActions } from './reminderActions';
@@ -42,11 +45,8 @@ import { wireWidgets } from './widgets';
 
 type Step = (core: Core) => void | Promise<void>;
 
-/** Has its place in the order and no service yet. Taking it in means writing its step here. */
-const NOT_BUILT = 'not built';
-
 /** Everything that lives as long as the program, in the order in which one needs the other. */
-const STEPS: Readonly<Record<string, Step | typeof NOT_BUILT>> = {
+const STEPS: Readonly<Record<string, Step>> = {
   database: async ({ services }) => {
     const manager = getDatabaseManager();
     await manager.initialize();
@@ -84,8 +84,18 @@ const STEPS: Readonly<Record<string, Step | typeof NOT_BUILT>> = {
   images: ({ services }) => {
     services.imageService = new ImageService();
   },
-  dataImport: NOT_BUILT,
-  backups: NOT_BUILT,
+  dataImport: ({ services, shell }) => {
+    const { noteService, settingsService, imageService, todoService } = services;
+    if (!noteService || !settingsService || !imageService || !todoService) return;
+    const transfer = new DataImportService(noteService, settingsService, imageService, todoService);
+    services.dataImportService = transfer;
+    forwardVaultEvents(transfer, createBroadcast(shell));
+  },
+  backups: ({ services }) => {
+    const backups = new BackupService();
+    services.backupService = backups;
+    services.cloudBackupService = new CloudBackupService(backups);
+  },
   dataAccess: ({ services }) => {
     services.noteDAO = new NoteDAO();
     services.todoDAO = new TodoDAO();
@@ -206,7 +216,7 @@ function readList({ clipSettingDAO }: ServiceTable, key: string): string | reado
 /** Builds all services. When one that the others need cannot be built, this fails and the program with it. */
 export async function initializeServices(core: Core): Promise<void> {
   for (const step of Object.values(STEPS)) {
-    if (step !== NOT_BUILT) await step(core);
+    await step(core);
   }
   console.log('所有服务初始化完成');
 }

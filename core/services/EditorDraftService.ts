@@ -2,9 +2,9 @@ import type { EditorDraft } from '../../common/types/note';
 import type { Done } from '../../common/types/result';
 import { getInstance } from '../dao/DatabaseManager';
 import { NoteDAO } from '../dao/NoteDAO';
+import { EditorDraftTable, type StoredDraft } from '../dao/notes/EditorDraftTable';
 import { errorMessage } from '../utils/errorMessage';
 import { areFields, type DraftFields, isSaved, readDraftFields, toRecoveredNote } from './notes/draftCopy';
-import { EditorDraftTable, type StoredDraft } from './notes/EditorDraftTable';
 
 /**
  * Keeps what stands in an editor until the regular save has gone through. What a crash leaves behind becomes a note of

@@ -142,8 +142,6 @@ describe('reading', () => {
 
     convertDocument.mockRejectedValue(new Error('文件里没有可显示的内容'));
     await expect(files.service.read(file)).rejects.toThrow('文件里没有可显示的内容');
-    files.service = new ExternalFileService(files.drafts);
-    await expect(files.service.read(files.open('c.pdf'))).rejects.toThrow('暂不支持显示这种文档');
   });
 
   it.each([

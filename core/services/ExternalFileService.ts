@@ -13,8 +13,8 @@ import type {
   StoredExternalDraft,
 } from '../../common/types/externalFile';
 import { errorMessage } from '../utils/errorMessage';
+import { type ConvertDocument, convertDocumentIsolated } from './documents';
 import { ExternalFileDraftStore } from './ExternalFileDraftStore';
-import { convertNoDocument, type DocumentConverter } from './externalFiles/documentConverter';
 import { findFileType, getFormat } from './externalFiles/fileTypes';
 import { parseFrontMatter } from './externalFiles/frontMatter';
 import { type DeliverFile, HandedOverFiles } from './externalFiles/HandedOverFiles';
@@ -41,7 +41,7 @@ export class ExternalFileService {
 
   constructor(
     draftDirectory?: string,
-    private readonly convertDocument: DocumentConverter = convertNoDocument,
+    private readonly convertDocument: ConvertDocument = convertDocumentIsolated,
   ) {
     this.drafts = new ExternalFileDraftStore(draftDirectory);
   }

@@ -4,14 +4,14 @@ import { readFile, rm, unlink } from 'node:fs/promises';
 import path from 'node:path';
 import { setTimeout as delay } from 'node:timers/promises';
 import { fileURLToPath } from 'node:url';
-import type { McpInstallInfo } from '../../common/types/mcp';
+import type { McpInstallInfo, McpPackageInfo } from '../../common/types/mcp';
 import { errorMessage } from '../utils/errorMessage';
 import { getUserDataPath } from '../utils/userDataPath';
 import type { McpInstallEvents } from './contracts/mcpInstall';
 import { downloadArchive } from './mcp/install/downloadArchive';
 import { listFiles } from './mcp/install/listFiles';
 import { PACKAGE } from './mcp/install/packageLayout';
-import { packOwnPackage } from './mcp/install/packOwnPackage';
+import { measureOwnPackage, packOwnPackage } from './mcp/install/packOwnPackage';
 import { checkDigest, findRelease, type Release } from './mcp/install/release';
 import { unpackPackage } from './mcp/install/unpackPackage';
 import { ProxyService } from './ProxyService';
@@ -66,6 +66,11 @@ export class MCPDownloader extends EventEmitter<McpInstallEvents> {
     } catch {
       return { installed: true, version: 'unknown', size: null, path: this.folder };
     }
+  }
+
+  async getPackageInfo(): Promise<McpPackageInfo> {
+    const size = await measureOwnPackage(this.surroundings.builtFolder);
+    return { size, command: process.execPath, launcher: PACKAGE.launcher };
   }
 
   /** Takes the place of one that is under way, as soon as that has let go of the files. */

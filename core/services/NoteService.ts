@@ -14,12 +14,7 @@ import type {
   NoteStats,
 } from '../../common/types/note';
 import type { NoteHistory, NoteVersion } from '../../common/types/noteHistory';
-import type {
-  ImportedNote,
-  ImportReport,
-  NotesExport,
-  NotesExportOptions,
-} from '../../common/types/noteTransfer';
+import type { ImportReport, NotesExport, NotesExportOptions } from '../../common/types/noteTransfer';
 import type { ResultEnvelope, ResultWith } from '../../common/types/result';
 import type { LocalDay } from '../../common/types/stored';
 import type { EmptiedTrash } from '../../common/types/trash';
@@ -279,9 +274,7 @@ export class NoteService extends EventEmitter<NoteEvents> {
     });
   }
 
-  async importNotes(source: {
-    readonly notes: readonly ImportedNote[];
-  }): Promise<ResultEnvelope<ImportReport>> {
+  async importNotes(source: { readonly notes: readonly unknown[] }): Promise<ResultEnvelope<ImportReport>> {
     return attempt('导入笔记', async () => {
       if (!Array.isArray(source?.notes)) return { success: false, error: '无效的导入数据格式' };
       const notes = new NoteDAO(this.dbManager, this.changeLog, new UncountedTags(this.dbManager));

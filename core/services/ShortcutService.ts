@@ -77,6 +77,16 @@ export class ShortcutService {
     this.heldKeys.releaseAll();
   }
 
+  /** In a pause the keys reach the window with the focus like any others. They can still be changed. */
+  setPaused(isPaused: boolean): Promise<void> {
+    return this.inTurn(async () => (isPaused ? this.heldKeys.pause() : this.heldKeys.resume()));
+  }
+
+  /** Whether the entry has a system-wide key that the system did not grant. */
+  isRefused(entry: ShortcutEntry): boolean {
+    return isSystemWide(entry) && this.heldKeys.list().get(entry.id) !== toAccelerator(entry.currentKey);
+  }
+
   validateAccelerator(text: string): boolean {
     return isAccelerator(text);
   }

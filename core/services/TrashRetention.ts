@@ -1,10 +1,10 @@
 import type { StoredTime } from '../../common/types/stored';
 import type { TrashPolicy, TrashRetentionDays } from '../../common/types/trash';
+import { findExpiredNotes } from '../dao/notes/findExpiredNotes';
 import { SettingDAO } from '../dao/SettingDAO';
 import { errorMessage } from '../utils/errorMessage';
 import { storedNow } from '../utils/storedTime';
 import { NoteService } from './NoteService';
-import { findExpiredNotes } from './notes/findExpiredNotes';
 
 const INTERVAL = 6 * 60 * 60 * 1000;
 const USUAL_DAYS = 30;

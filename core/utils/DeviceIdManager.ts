@@ -2,6 +2,7 @@ import { randomBytes } from 'node:crypto';
 import { readFileSync } from 'node:fs';
 import path from 'node:path';
 import { writeFileAtomicSync } from './atomicFile';
+import { errorCode } from './codedError';
 import { getUserDataPath } from './userDataPath';
 
 const MIN_LENGTH = 8;
@@ -44,7 +45,7 @@ export class DeviceIdManager {
       console.log('[DeviceIdManager] 已加载设备 ID:', id);
       return id;
     } catch (error) {
-      if (!isMissing(error)) console.warn('[DeviceIdManager] 读取设备 ID 失败:', error);
+      if (errorCode(error) !== 'ENOENT') console.warn('[DeviceIdManager] 读取设备 ID 失败:', error);
       return undefined;
     }
   }
@@ -59,10 +60,6 @@ export class DeviceIdManager {
     }
     return id;
   }
-}
-
-function isMissing(error: unknown): boolean {
-  return error instanceof Error && 'code' in error && error.code === 'ENOENT';
 }
 
 let instance: DeviceIdManager | undefined;

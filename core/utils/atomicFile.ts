@@ -9,12 +9,14 @@ import {
   rmSync,
   writeFileSync,
 } from 'node:fs';
-import { mkdir, open, rename, rm } from 'node:fs/promises';
+import { mkdir, open, rename, rm, writeFile } from 'node:fs/promises';
 import path from 'node:path';
 import { errorMessage } from './errorMessage';
 
+type Content = string | Uint8Array | AsyncIterable<Uint8Array>;
+
 /** Puts a whole new file in place of the old one, in one step: no reader and no crash ever meets half of it. */
-export async function writeFileAtomic(target: string, data: string | Uint8Array): Promise<void> {
+export async function writeFileAtomic(target: string, data: Content): Promise<void> {
   await mkdir(path.dirname(target), { recursive: true });
   const temporary = temporaryPath(target);
   try {
@@ -63,10 +65,10 @@ function temporaryPath(target: string): string {
   return path.join(path.dirname(target), `.${name}.${randomUUID()}.tmp`);
 }
 
-async function writeFlushed(file: string, data: string | Uint8Array): Promise<void> {
+async function writeFlushed(file: string, data: Content): Promise<void> {
   const handle = await open(file, 'wx');
   try {
-    await handle.writeFile(data);
+    await writeFile(handle, data);
     await handle.sync();
   } catch (error) {
     await handle.close().catch(() => {}); // The caller learns the first failure.

@@ -3,7 +3,7 @@ import type { StoredTime } from '../../common/types/stored';
 import { formatStoredTime } from './storedTime';
 import { readTime } from './timeText';
 
-const CLOCK_TOLERANCE = 60_000;
+export const CLOCK_TOLERANCE = 60_000;
 
 /** Null for what is no time, not after 1970 or still to come: the caller then takes the present time. */
 export function toStoredTime(value: unknown): StoredTime | null {

@@ -1,6 +1,7 @@
 import { randomBytes, randomUUID } from 'node:crypto';
 import { closeSync, linkSync, mkdirSync, openSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
+import { errorCode } from './codedError';
 import { getUserDataPath } from './userDataPath';
 
 const KEY_BYTES = 32;
@@ -57,7 +58,7 @@ function unlessFailing<Result>(code: string, action: () => Result): Result | und
   try {
     return action();
   } catch (error) {
-    if (error instanceof Error && 'code' in error && error.code === code) return undefined;
+    if (errorCode(error) === code) return undefined;
     throw error;
   }
 }

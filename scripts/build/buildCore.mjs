@@ -13,6 +13,7 @@ const nodeEntries = {
   'embedding-worker': './core/services/memory/models/embeddingWorker.ts',
   'speech-worker': './core/services/stt/offlineWorker.ts',
   'clip-worker': './core/services/clipper/page/clipWorker.ts',
+  'convert-worker': './core/services/documents/convertWorker.ts',
   'plugin-worker': './core/services/plugins/worker/index.ts',
   'quick-check': './core/dao/database/quickCheckWorker.ts',
   'repair-database': './core/dao/database/repairCommand.ts',

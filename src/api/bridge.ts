@@ -22,11 +22,18 @@ export async function invokeChannel<Channel extends RequestChannel>(
   channel: Channel,
   ...args: ArgumentsOn<Channel>
 ): Promise<Content<AnswerOn<Channel>>> {
+  return readContent(channel, await askChannel(channel, ...args)) as Content<AnswerOn<Channel>>;
+}
+
+/** Answers as the core did, for callers to whom its refusal and a failed request are two things. */
+export async function askChannel<Channel extends RequestChannel>(
+  channel: Channel,
+  ...args: ArgumentsOn<Channel>
+): Promise<AnswerOn<Channel>> {
   const bridge = requireBridge();
   if (typeof bridge.invoke !== 'function') throw new Error('appBridge.invoke 未实现');
-  const answer = await bridge.invoke(channel, ...args);
   // The generic member knows no types; those of the bridge table are given back here.
-  return readContent(channel, answer) as Content<AnswerOn<Channel>>;
+  return (await bridge.invoke(channel, ...args)) as AnswerOn<Channel>;
 }
 
 export function requireBridge(): AppBridge {

@@ -2,8 +2,8 @@ import { parseTags } from '../../common/parseTags';
 import type { NoteMatch, PageNote } from '../../common/types/note';
 import type { Failure, ResultEnvelope } from '../../common/types/result';
 import type { PrioritisedTodo } from '../../common/types/todo';
-import { isTodoCompleted } from '../utils/todoDates';
-import { getPriorityFromFlags } from '../utils/todoPriority';
+import { isTodoCompleted } from '../utils/todos/todoDates';
+import { getPriorityFromFlags } from '../utils/todos/todoPriority';
 import { findBridge } from './bridge';
 import { errorMessage } from './errorMessage';
 

@@ -1,10 +1,9 @@
 import Box from '@mui/material/Box';
-import Switch from '@mui/material/Switch';
-import Typography from '@mui/material/Typography';
 import type { ClipSettings, ClipSettingsPatch } from '../../common/types/clip';
 import { TagInput } from '../editor/tags/TagInput';
-import { sectionTitleSx } from '../ui/styles/settings';
-import { ClipperRow } from './ClipperRow';
+import { SettingRow } from '../settings/shared/SettingRow';
+import { SettingsSectionLabel } from '../settings/shared/SettingsSectionLabel';
+import { SwitchRow } from '../settings/shared/SwitchRow';
 
 const SWITCHES = [
   { name: 'aiSummary', title: 'AI 摘要', caption: '在笔记开头生成 3–5 条要点（需要已配置 AI，会消耗额度）' },
@@ -21,13 +20,10 @@ interface ClipPreferencesProps {
 export function ClipPreferences({ settings, onSave }: ClipPreferencesProps) {
   return (
     <Box component="section">
-      <Typography component="h3" sx={sectionTitleSx}>
-        剪藏偏好
-      </Typography>
-      <ClipperRow
-        isWide
-        title="默认标签"
-        caption="每篇剪藏自动加上这些标签，在笔记列表里按标签就能筛出所有剪藏；扩展弹窗里还可以再增减"
+      <SettingsSectionLabel>剪藏偏好</SettingsSectionLabel>
+      <SettingRow
+        primary="默认标签"
+        secondary="每篇剪藏自动加上这些标签，在笔记列表里按标签就能筛出所有剪藏；扩展弹窗里还可以再增减"
       >
         <TagInput
           value={settings.defaultTags.join(',')}
@@ -35,15 +31,15 @@ export function ClipPreferences({ settings, onSave }: ClipPreferencesProps) {
           maxTags={10}
           onChange={(defaultTags) => onSave({ defaultTags })}
         />
-      </ClipperRow>
+      </SettingRow>
       {SWITCHES.map(({ name, title, caption }) => (
-        <ClipperRow key={name} title={title} caption={caption}>
-          <Switch
-            checked={settings[name]}
-            slotProps={{ input: { 'aria-label': title } }}
-            onChange={(_event, isOn) => onSave({ [name]: isOn })}
-          />
-        </ClipperRow>
+        <SwitchRow
+          key={name}
+          primary={title}
+          secondary={caption}
+          checked={settings[name]}
+          onChange={(isOn) => onSave({ [name]: isOn })}
+        />
       ))}
     </Box>
   );

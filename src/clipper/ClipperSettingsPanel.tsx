@@ -3,19 +3,15 @@ import Box from '@mui/material/Box';
 import type { ClipperStatus } from '../../common/types/ingress';
 import { requireBridge } from '../api/bridge';
 import { SuccessIcon } from '../icons/controlIcons';
-import type { ClipperBridge } from './askClipper';
+import { SettingRow } from '../settings/shared/SettingRow';
 import { ClipPreferences } from './ClipPreferences';
-import { ClipperRow } from './ClipperRow';
 import { ExtensionInstallGuide } from './ExtensionInstallGuide';
 import { PAIRING_ID, PairingSection } from './PairingSection';
 import { useClipperStatus } from './useClipperStatus';
 
-/** The settings of the web clipper. Outside the program it can be given something else to ask than the core. */
-export function ClipperSettingsPanel({
-  clipper = requireBridge().clipper,
-}: {
-  readonly clipper?: ClipperBridge;
-}) {
+/** The settings of the web clipper. */
+export function ClipperSettingsPanel() {
+  const { clipper } = requireBridge();
   const { status, shownCode, createCode, revoke, save } = useClipperStatus(clipper);
   if (!status) return null;
 
@@ -24,7 +20,7 @@ export function ClipperSettingsPanel({
     document.getElementById(PAIRING_ID)?.scrollIntoView({ behavior: 'smooth', block: 'center' });
   };
   return (
-    <Box sx={{ display: 'flex', flexDirection: 'column', gap: '24px' }}>
+    <Box>
       <Receiver status={status} />
       <ExtensionInstallGuide clipper={clipper} status={status} onPairClick={pair} />
       <PairingSection status={status} shownCode={shownCode} onCreateCode={createCode} onRevoke={revoke} />
@@ -44,9 +40,11 @@ function Receiver({ status: { pluginEnabled, running, port } }: { readonly statu
           “网页剪藏”插件未启用，浏览器扩展暂时无法发送内容。请在插件中心启用它。
         </Alert>
       )}
-      <ClipperRow title="本地接收服务" caption={state}>
-        <SuccessIcon color={running ? 'success' : 'disabled'} />
-      </ClipperRow>
+      <SettingRow
+        primary="本地接收服务"
+        secondary={state}
+        action={<SuccessIcon color={running ? 'success' : 'disabled'} />}
+      />
     </Box>
   );
 }

@@ -7,7 +7,7 @@ import { useState } from 'react';
 import type { ClipperStatus } from '../../common/types/ingress';
 import { CheckIcon } from '../icons/actionIcons';
 import { ChevronDownIcon } from '../icons/controlIcons';
-import { cardSurfaceSx } from '../ui/styles/cards';
+import { SettingsCard } from '../settings/shared/SettingsCard';
 import type { ClipperBridge } from './askClipper';
 import { buttonRowSx } from './GuideStep';
 import { DeveloperModeStep, FolderStep, OpenPageStep, PairStep } from './installSteps';
@@ -36,12 +36,7 @@ export function ExtensionInstallGuide({ clipper, status, onPairClick }: Extensio
     localStorage.setItem(OPEN_KEY, isOpen ? '0' : '1');
   };
   return (
-    <Box
-      sx={[
-        cardSurfaceSx,
-        { display: 'flex', flexDirection: 'column', gap: isOpen ? '16px' : '4px', padding: '14px 16px' },
-      ]}
-    >
+    <SettingsCard sx={{ display: 'flex', flexDirection: 'column', gap: isOpen ? '16px' : '4px' }}>
       <Header isOpen={isOpen} isConnected={isConnected} onClick={toggle} />
       {isOpen ? (
         <>
@@ -58,7 +53,7 @@ export function ExtensionInstallGuide({ clipper, status, onPairClick }: Extensio
             : '支持 Chrome、Edge 等浏览器，展开查看安装步骤。'}
         </Typography>
       )}
-    </Box>
+    </SettingsCard>
   );
 }
 
@@ -76,7 +71,7 @@ function Header({ isOpen, isConnected, onClick }: HeaderProps) {
       onClick={onClick}
       sx={{ gap: '8px', width: '100%', font: 'inherit' }}
     >
-      <Typography component="span" sx={{ fontSize: '15px', fontWeight: 650 }}>
+      <Typography component="span" sx={{ fontSize: '14px', fontWeight: 600 }}>
         安装浏览器扩展
       </Typography>
       {isConnected ? (

@@ -3,10 +3,12 @@ import Button from '@mui/material/Button';
 import Chip from '@mui/material/Chip';
 import Typography from '@mui/material/Typography';
 import type { ClipperStatus, IngressClient } from '../../common/types/ingress';
+import { CODE_FONT } from '../editor/preview/styles/blockSx';
 import { CloseIcon } from '../icons/controlIcons';
+import { SettingRow } from '../settings/shared/SettingRow';
+import { SettingsSectionLabel } from '../settings/shared/SettingsSectionLabel';
 import { CompactIconButton } from '../ui/CompactIconButton';
-import { sectionCaptionSx, sectionTitleSx, settingRowSx } from '../ui/styles/settings';
-import { ClipperRow } from './ClipperRow';
+import { sectionCaptionSx, settingRowSx } from '../ui/styles/settings';
 import type { ShownCode } from './useClipperStatus';
 
 export const PAIRING_ID = 'clipper-pairing';
@@ -22,9 +24,7 @@ interface PairingSectionProps {
 export function PairingSection({ status, shownCode, onCreateCode, onRevoke }: PairingSectionProps) {
   return (
     <Box component="section" id={PAIRING_ID}>
-      <Typography component="h3" sx={sectionTitleSx}>
-        配对
-      </Typography>
+      <SettingsSectionLabel>配对</SettingsSectionLabel>
       <Typography variant="caption" sx={sectionCaptionSx}>
         在扩展弹窗中输入配对码。配对码 5 分钟内有效，只能使用一次。
       </Typography>
@@ -43,16 +43,19 @@ export function PairingSection({ status, shownCode, onCreateCode, onRevoke }: Pa
         </Button>
       </Box>
       {status.clients.map((client) => (
-        <ClipperRow
+        <SettingRow
           key={client.id}
-          title={client.name}
-          caption={`配对于 ${formatTime(client.createdAt)} · 最近使用 ${formatTime(client.lastUsedAt)}`}
-        >
-          <Chip size="small" variant="outlined" color="success" label="已配对" />
-          <CompactIconButton title="取消配对" onClick={() => onRevoke(client)}>
-            <CloseIcon />
-          </CompactIconButton>
-        </ClipperRow>
+          primary={client.name}
+          secondary={`配对于 ${formatTime(client.createdAt)} · 最近使用 ${formatTime(client.lastUsedAt)}`}
+          action={
+            <>
+              <Chip size="small" variant="outlined" color="success" label="已配对" />
+              <CompactIconButton title="取消配对" onClick={() => onRevoke(client)}>
+                <CloseIcon />
+              </CompactIconButton>
+            </>
+          }
+        />
       ))}
     </Box>
   );
@@ -63,7 +66,7 @@ function formatTime(time: number | null): string {
 }
 
 const codeSx = {
-  fontFamily: 'monospace',
+  fontFamily: CODE_FONT,
   fontSize: '30px',
   fontWeight: 700,
   letterSpacing: '0.25em',

@@ -1,6 +1,6 @@
 import type { RefObject } from 'react';
 import { LazyAiCommandCenter } from '../ai/commandCenter/LazyAiCommandCenter';
-import { useStandaloneContext } from '../utils/standaloneContext';
+import { useStandaloneContext } from '../store/standaloneContext';
 import type { AssistantSwitch } from './useAssistantSwitch';
 
 interface NoteWindowAssistantProps {

@@ -1,6 +1,6 @@
 import { type RefObject, useContext, useEffect, useState } from 'react';
+import { StandaloneContext } from '../store/standaloneContext';
 import { useError } from '../ui/notify/useError';
-import { StandaloneContext } from '../utils/standaloneContext';
 
 /** Where there is little room the header waits until it is asked for. Each surrounding starts as it does here. */
 const SHOWN_AT_FIRST = { window: true, minibar: false, fullScreen: false };

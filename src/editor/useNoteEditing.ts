@@ -4,12 +4,12 @@ import { findBridge } from '../api/bridge';
 import { getNoteByIdApi } from '../api/notes';
 import { translate } from '../i18n/translate';
 import { toPageNote } from '../store/main/notes/noteList';
+import { StandaloneContext } from '../store/standaloneContext';
 import { useRecentNotesStore } from '../store/useRecentNotesStore';
 import { useStore } from '../store/useStore';
 import { useError } from '../ui/notify/useError';
-import { findNoteById } from '../utils/noteLookup';
+import { findNoteById } from '../utils/notes/noteLookup';
 import { shortcutManager } from '../utils/shortcuts/ShortcutManager';
-import { StandaloneContext } from '../utils/standaloneContext';
 import { NoteEditing } from './note/NoteEditing';
 import { mainNoteWindow, singleNoteWindow } from './note/NoteWindow';
 

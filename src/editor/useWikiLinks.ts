@@ -1,8 +1,8 @@
 import { useContext } from 'react';
 import { translate } from '../i18n/translate';
+import { StandaloneContext } from '../store/standaloneContext';
 import { useStore } from '../store/useStore';
 import { useError } from '../ui/notify/useError';
-import { StandaloneContext } from '../utils/standaloneContext';
 import { findNotesByTitle } from './wikiTargets/findNotesByTitle';
 import { isSameTitle } from './wikiTargets/findWikiTarget';
 import { openWikiTarget, type WikiTargetWindow } from './wikiTargets/openWikiTarget';

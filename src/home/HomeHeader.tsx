@@ -18,8 +18,7 @@ import { AddCardPicker } from './picker/AddCardPicker';
 
 interface HomeHeaderProps {
   readonly stats: HomeTodoStats;
-  /** Without it the avatar is no button. */
-  readonly onEditProfile?: () => void;
+  readonly onEditProfile: () => void;
 }
 
 export function HomeHeader({ stats, onEditProfile }: HomeHeaderProps) {
@@ -77,19 +76,15 @@ function EditControls() {
   );
 }
 
-function HomeAvatar({ onClick }: { readonly onClick?: () => void }) {
+function HomeAvatar({ onClick }: { readonly onClick: () => void }) {
   const { t } = useI18n();
   const picture = useStore((state) => state.userAvatar);
-  const avatar = (
-    <Avatar src={picture ? toPageAddress(picture) : undefined} alt="" sx={avatarSx}>
-      <PersonIcon sx={{ fontSize: '20px' }} />
-    </Avatar>
-  );
-  if (!onClick) return avatar;
   return (
     <Tooltip title={t('profile.editProfile')}>
       <ButtonBase onClick={onClick} sx={{ borderRadius: '50%' }}>
-        {avatar}
+        <Avatar src={picture ? toPageAddress(picture) : undefined} alt="" sx={avatarSx}>
+          <PersonIcon sx={{ fontSize: '20px' }} />
+        </Avatar>
       </ButtonBase>
     </Tooltip>
   );

@@ -33,7 +33,7 @@ function startCore(answers: Parameters<typeof startFakeCore>[0]) {
 function showHome(cards: readonly string[]) {
   useHomeStore.setState({ cards });
   const onOpenTarget = vi.fn();
-  renderInPage(<Profile onOpenTarget={onOpenTarget} />);
+  renderInPage(<Profile onOpenTarget={onOpenTarget} onEditProfile={() => {}} />);
   return () => onOpenTarget.mock.calls.flat();
 }
 

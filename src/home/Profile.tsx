@@ -18,7 +18,7 @@ import { HomeHeader } from './HomeHeader';
 /** Where the page leads is for the window to say, which knows its views. */
 export interface ProfileProps {
   readonly onOpenTarget: (target: CardTarget) => void;
-  readonly onEditProfile?: () => void;
+  readonly onEditProfile: () => void;
 }
 
 /** The home page: the day in a line, and the cards that the user has arranged. */

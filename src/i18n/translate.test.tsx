@@ -1,3 +1,4 @@
+import { act, renderHook } from '@testing-library/react';
 import { afterEach, expect, test, vi } from 'vitest';
 import { defaultLanguage } from './languages';
 import { messagesEnUS } from './messagesEnUS';
@@ -16,7 +17,13 @@ test('texts follow the language of the page at once', () => {
   expect(setLanguage('en-US')).toBe(messagesEnUS);
   expect(translate('common.lastSaved', { time: '10:30' })).toBe('Last saved: 10:30');
   expect(document.documentElement.lang).toBe('en-US');
-  expect(useI18n()).toMatchObject({ language: 'en-US', messages: messagesEnUS });
+});
+
+test('components are drawn anew in another language', () => {
+  setLanguage('zh-CN');
+  const { result } = renderHook(useI18n);
+  act(() => void setLanguage('en-US'));
+  expect(result.current).toMatchObject({ language: 'en-US', messages: messagesEnUS });
 });
 
 test.each(['fr-FR', 'zh-cn', 'constructor', undefined])(
@@ -24,7 +31,7 @@ test.each(['fr-FR', 'zh-cn', 'constructor', undefined])(
   (code) => {
     setLanguage('zh-CN');
     setLanguage(code);
-    expect(useI18n().language).toBe(defaultLanguage);
+    expect(renderHook(useI18n).result.current.language).toBe(defaultLanguage);
     expect(defaultLanguage).toBe('en-US');
   },
 );

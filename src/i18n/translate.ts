@@ -1,3 +1,4 @@
+import { useSyncExternalStore } from 'react';
 import { defaultLanguage, type LanguageCode, SUPPORTED_LANGUAGES } from './languages';
 import { lookUp, type Message, type MessageNamespace, type MessageParameters } from './lookUp';
 import type { ListKey, TextKey } from './messageKeys';
@@ -10,6 +11,7 @@ const BUNDLES: Readonly<Record<LanguageCode, MessageNamespace>> = {
 };
 
 let activeLanguage = defaultLanguage;
+const followers = new Set<() => void>();
 
 /** The text of a message key in the page's language: `translate('common.lastSaved', { time })`. */
 export function translate(key: TextKey, parameters?: MessageParameters): string;
@@ -18,19 +20,21 @@ export function translate(key: string, parameters?: MessageParameters): Message 
   return lookUp(BUNDLES[activeLanguage], key, parameters);
 }
 
-/** Switches this page to a language, or to its default when it isn't on offer. Nothing is drawn anew. */
+/** Switches this page to a language, or to its default when it isn't on offer. */
 export function setLanguage(code?: string): MessageNamespace {
   activeLanguage = SUPPORTED_LANGUAGES.find((language) => language.code === code)?.code ?? defaultLanguage;
   document.documentElement.lang = activeLanguage;
+  for (const follow of followers) follow();
   return BUNDLES[activeLanguage];
 }
 
-/** The page's language for components that draw texts. */
+/** The page's language for components that draw texts. They are drawn anew when it changes. */
 export function useI18n() {
-  return {
-    t: translate,
-    language: activeLanguage,
-    messages: BUNDLES[activeLanguage],
-    changeLanguage: setLanguage,
-  };
+  const language = useSyncExternalStore(followLanguage, () => activeLanguage);
+  return { t: translate, language, messages: BUNDLES[language], changeLanguage: setLanguage };
+}
+
+function followLanguage(follow: () => void): () => void {
+  followers.add(follow);
+  return () => followers.delete(follow);
 }

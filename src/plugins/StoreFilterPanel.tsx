@@ -2,8 +2,8 @@ import Box from '@mui/material/Box';
 import ListItemButton from '@mui/material/ListItemButton';
 import { useI18n } from '../i18n/translate';
 import { useStore } from '../store/useStore';
-import { FilterOptionChip } from '../todos/filters/FilterOptionChip';
-import { chipRowSx, FilterSection, filterPanelSx } from '../todos/filters/FilterSection';
+import { FilterOptionChip } from '../ui/filters/FilterOptionChip';
+import { chipRowSx, FilterSection, filterPanelSx } from '../ui/filters/FilterSection';
 import { SegmentedControl } from '../ui/SegmentedControl';
 
 const TYPES = [

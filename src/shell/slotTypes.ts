@@ -1,6 +1,5 @@
 import type { ComponentType } from 'react';
 import type { ClipResult } from '../../common/types/clip';
-import type { SyncConflict } from '../../common/types/sync';
 import type { TagRecord } from '../../common/types/tag';
 import type { TodoRecord } from '../../common/types/todo';
 import type { ProfileProps } from '../home/Profile';
@@ -9,7 +8,7 @@ import type { CreateTodoDialogProps } from '../todos/dialogs/CreateTodoDialog';
 import type { TodoEditDialogProps } from '../todos/dialogs/TodoEditDialog';
 import type { TodoFormValues } from '../todos/form/todoFormValues';
 import type { TodoViewProps } from '../todos/TodoView';
-import type { MultiSelectController, MultiSelectReport } from './layout/multiSelection';
+import type { MultiSelectController, MultiSelectReport } from '../ui/lists/multiSelection';
 import type { WindowState } from './layout/useWindowStore';
 
 /** What other areas can add to the main window, and what the window hands to each piece. */
@@ -20,18 +19,15 @@ export interface Slots {
   readonly TimelineView?: ComponentType<TodoFollower>;
   readonly AIChatView?: ComponentType<TodoFollower>;
   readonly Profile?: ComponentType<ProfileProps>;
-  readonly Settings?: ComponentType;
   readonly PluginStore?: ComponentType;
   readonly WidgetPage?: ComponentType<{ readonly widgetId: string }>;
 
   // On the title bar
-  readonly NoteFileDropHandler?: ComponentType;
   readonly SyncStatusIndicator?: ComponentType;
 
   // Above everything
   readonly CreateTodoDialog?: ComponentType<CreateTodoDialogProps>;
   readonly TodoEditDialog?: ComponentType<TodoEditDialogProps>;
-  readonly ConflictResolutionDialog?: ComponentType<ConflictResolutionDialogProps>;
   readonly CommandPalette?: ComponentType<CommandPaletteProps>;
   readonly AiCommandCenter?: ComponentType<Openable & TodoFollower & InFullScreen>;
   readonly NoteNavigator?: ComponentType<NoteNavigatorProps>;
@@ -118,13 +114,6 @@ export interface TagChoice {
   readonly tags: readonly string[];
   readonly replaceMode: boolean;
   readonly noteIds: ItemIds;
-}
-
-export interface ConflictResolutionDialogProps {
-  readonly open: boolean;
-  readonly conflict: SyncConflict | null;
-  readonly onResolve: (side: 'local' | 'remote') => void;
-  readonly onCancel: () => void;
 }
 
 export interface NoteNavigatorProps extends Openable, InFullScreen {

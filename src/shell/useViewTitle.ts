@@ -1,7 +1,7 @@
+import { findSettingsSection } from '../settings/sections';
 import { usePluginViewByNav } from '../store/plugins/usePluginViewStore';
 import { useStore } from '../store/useStore';
 import { parseWidgetViewId, useWidgetStore } from '../store/widgets';
-import { findSettingsSection } from './settingsSections';
 
 const VIEW_NAMES: Readonly<Record<string, string>> = {
   notes: '笔记',

@@ -5,10 +5,10 @@ import { getNoteByIdApi } from '../api/notes';
 import { toPageNote } from '../store/main/notes/noteList';
 import { useStore } from '../store/useStore';
 import { parseWidgetViewId } from '../store/widgets/widgetViews';
+import { lazily } from '../utils/lazily';
 import { collapseSidebar } from './layout/sidebarState';
 import { useWindowStore, windowSetters } from './layout/useWindowStore';
 import { announceTodoChange, editTodo, refreshTodoLists } from './layout/windowTodos';
-import { lazily } from './lazily';
 import { slots } from './slots';
 
 export interface View {
@@ -19,12 +19,13 @@ export interface View {
 }
 
 const { AIChatView, CalendarView, PluginStore, Profile } = slots;
-const { Settings, TimelineView, TodoView, WidgetPage } = slots;
+const { TimelineView, TodoView, WidgetPage } = slots;
 
 /** Where the user's name and picture are set. */
 const LOOK_SETTINGS_TAB = 1;
 
 const NoteEditor = lazily(() => import('../editor/NoteEditor'), 'NoteEditor');
+const Settings = lazily(() => import('../settings/Settings'), 'Settings');
 const TrashNotePreview = lazily(() => import('./trash/TrashNotePreview'), 'TrashNotePreview');
 
 /** The screens that come with the program. One that isn't there yet is undefined: nothing may lead to it. */
@@ -35,7 +36,7 @@ export const VIEWS: Readonly<Record<string, View | undefined>> = {
   calendar: CalendarView && { Screen: CalendarScreen },
   timeline: TimelineView && { Screen: () => <TimelineView onTodoUpdated={announceTodoChange} /> },
   ai: AIChatView && { Screen: () => <AIChatView onTodoUpdated={announceTodoChange} />, isKept: true },
-  settings: Settings && { Screen: Settings },
+  settings: { Screen: Settings },
   plugins: PluginStore && { Screen: PluginStoreScreen },
 };
 
@@ -83,8 +84,7 @@ async function selectNote(noteId: number): Promise<void> {
 }
 
 function HomeScreen() {
-  const onEditProfile = canOpenView('settings') ? openLookSettings : undefined;
-  return Profile && <Profile onOpenTarget={openTarget} onEditProfile={onEditProfile} />;
+  return Profile && <Profile onOpenTarget={openTarget} onEditProfile={openLookSettings} />;
 }
 
 function openLookSettings(): void {

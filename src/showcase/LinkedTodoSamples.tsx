@@ -2,7 +2,7 @@ import Box from '@mui/material/Box';
 import { todoRecord } from '../../common/testRecords';
 import { LinkedTodoRow } from '../todos/embed/LinkedTodoRow';
 import { LinkedTodosPanel } from '../todos/embed/LinkedTodosPanel';
-import { todayDateString } from '../utils/todoDates';
+import { todayDateString } from '../utils/todos/todoDates';
 import { Section } from './Section';
 
 const tasks = [

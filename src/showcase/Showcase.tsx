@@ -9,7 +9,6 @@ import { ErrorProvider } from '../ui/notify/ErrorProvider';
 import { SegmentedControl } from '../ui/SegmentedControl';
 import { scrollbarSx } from '../ui/styles/scrollbars';
 import { colorSwatchSx } from '../ui/styles/settings';
-import { ClipperSamples } from './ClipperSamples';
 import { ControlSamples } from './ControlSamples';
 import { IconSamples } from './IconSamples';
 import { LinkedTodoSamples } from './LinkedTodoSamples';
@@ -74,7 +73,6 @@ export function Showcase() {
           <ListSamples />
           <OrbSamples />
           <LinkedTodoSamples />
-          <ClipperSamples />
           <TokenSamples />
           <TextSamples />
           <IconSamples />

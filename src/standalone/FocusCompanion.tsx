@@ -6,7 +6,7 @@ import { PauseIcon, PlayIcon } from '../icons/actionIcons';
 import { OpenWindowIcon } from '../icons/controlIcons';
 import { glassSx } from '../theme/glass';
 import { CompactIconButton } from '../ui/CompactIconButton';
-import { TodoTimeUtils } from '../utils/todoTimes';
+import { TodoTimeUtils } from '../utils/todos/todoTimes';
 import { countFocusSeconds } from './countFocusSeconds';
 
 /** Shows a focus session above other programs. The window that started the session counts and logs the time. */

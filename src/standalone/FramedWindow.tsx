@@ -2,8 +2,8 @@ import Box from '@mui/material/Box';
 import type { ReactNode } from 'react';
 import { TitleBar } from '../shell/titleBar/TitleBar';
 import { useStandaloneStore } from '../store/useStandaloneStore';
-import { StandaloneProvider } from '../utils/standaloneContext';
 import type { WindowStart } from './readWindowStart';
+import { StandaloneProvider } from './StandaloneProvider';
 
 const FULL_SIZE = { width: 800, height: 600 };
 const MINIBAR_SIZE = { width: 300, height: 280 };

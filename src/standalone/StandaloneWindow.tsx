@@ -1,15 +1,13 @@
 import Box from '@mui/material/Box';
-import Typography from '@mui/material/Typography';
-import { useI18n } from '../i18n/translate';
 import { PieceBoundary } from '../shell/layout/PieceBoundary';
-import { lazily } from '../shell/lazily';
 import { slots } from '../shell/slots';
 import { TitleBar } from '../shell/titleBar/TitleBar';
 import { useStore } from '../store/useStore';
-import { StandaloneProvider } from '../utils/standaloneContext';
+import { lazily } from '../utils/lazily';
 import { FocusCompanion } from './FocusCompanion';
 import { isDesktopCard, type WindowStart } from './readWindowStart';
-import { FailureScreen, LoadingScreen, Screen } from './screens';
+import { StandaloneProvider } from './StandaloneProvider';
+import { FailureScreen, LoadingScreen } from './screens';
 import { TodoReminderCard } from './TodoReminderCard';
 import { useWindowStart } from './useWindowStart';
 
@@ -17,6 +15,7 @@ const query = new URLSearchParams(location.search);
 const TodoWindow = lazily(() => import('./TodoWindow'), 'TodoWindow');
 const WidgetWindow = lazily(() => import('./cards/WidgetWindow'), 'WidgetWindow');
 const HomeCardWindow = lazily(() => import('./cards/HomeCardWindow'), 'HomeCardWindow');
+const ExternalFileWindow = lazily(() => import('./externalFile/ExternalFileWindow'), 'ExternalFileWindow');
 const loadNoteWindow = () => import('./NoteWindow');
 const NoteWindow = lazily(loadNoteWindow, 'NoteWindow');
 // It comes while the window still waits for its settings.
@@ -75,21 +74,9 @@ function Content({ start }: { readonly start: WindowStart }) {
         </StandaloneProvider>
       );
     }
-    default:
-      return <NothingToShow windowType={start.windowType} />;
+    case 'external-file':
+      return <ExternalFileWindow path={start.windowData.path} />;
   }
-}
-
-function NothingToShow({ windowType }: Pick<WindowStart, 'windowType'>) {
-  const { t } = useI18n();
-  return (
-    <>
-      <TitleBar isStandalone windowType={windowType} />
-      <Screen>
-        <Typography variant="body2">{t('windows.nothingToShow')}</Typography>
-      </Screen>
-    </>
-  );
 }
 
 const DECORATED: readonly WindowStart['windowType'][] = ['note', 'todo', 'external-file'];

@@ -7,7 +7,7 @@ import { CheckIcon } from '../icons/actionIcons';
 import { ClockIcon, CloseIcon, OpenWindowIcon } from '../icons/controlIcons';
 import { glassSx } from '../theme/glass';
 import { CompactIconButton } from '../ui/CompactIconButton';
-import { TodoTimeUtils } from '../utils/todoTimes';
+import { TodoTimeUtils } from '../utils/todos/todoTimes';
 
 /** A todo that is due, and what the user can do with it at once. */
 export function TodoReminderCard({ initialData }: { readonly initialData: TodoReminder }) {

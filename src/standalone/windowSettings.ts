@@ -1,6 +1,7 @@
 import { findBridge } from '../api/bridge';
 import { useStandaloneStore } from '../store/useStandaloneStore';
 import { useStore } from '../store/useStore';
+import { shortcutManager } from '../utils/shortcuts/ShortcutManager';
 
 /** Copies the stored settings into both stores of the window. Never fails: without an answer the present ones stay. */
 export async function loadSettings(): Promise<void> {
@@ -14,7 +15,9 @@ export function followSettings(): () => void {
   const { settings, sync } = findBridge() ?? {};
   const reload = () => void loadSettings();
   const endings = [
-    settings?.onSettingChanged(reload),
+    settings?.onSettingChanged(({ key }) =>
+      key === 'shortcuts' ? void shortcutManager.initialize() : reload(),
+    ),
     sync?.onSyncComplete(reload),
     sync?.onSyncError(reload),
   ];

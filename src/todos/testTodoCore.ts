@@ -3,8 +3,8 @@ import { localDay } from '../../common/dueDay';
 import { todoRecord } from '../../common/testRecords';
 import type { TodoRecord } from '../../common/types/todo';
 import { startFakeCore } from '../api/fakeCore';
-import { isRepeatingTodo, isTodoDoneOnDay } from '../utils/todoDates';
-import { getPriorityFromFlags } from '../utils/todoPriority';
+import { isRepeatingTodo, isTodoDoneOnDay } from '../utils/todos/todoDates';
+import { getPriorityFromFlags } from '../utils/todos/todoPriority';
 
 type Answers = Parameters<typeof startFakeCore>[0];
 

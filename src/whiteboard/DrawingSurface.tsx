@@ -1,9 +1,8 @@
-import type { ExcalidrawProps } from '@excalidraw/excalidraw/types';
 import { memo, useRef, useState } from 'react';
 import { type DrawingComponent, forComponent } from '../utils/whiteboards/drawingComponent';
 import { DrawingMenu } from './DrawingMenu';
 import type { Canvas, WhiteboardEditing } from './editing/WhiteboardEditing';
-import { openBoardLink } from './openBoardLink';
+import { followLink } from './openBoardLink';
 import type { DrawingApi } from './scene/componentScene';
 import { styleValues } from './scene/normalizeSceneElements';
 import { useDrawingLanguage } from './useDrawingLanguage';
@@ -15,11 +14,6 @@ interface DrawingSurfaceProps {
   readonly viewOnly: boolean;
   readonly isDark: boolean;
 }
-
-const followLink: ExcalidrawProps['onLinkOpen'] = ({ link }, event) => {
-  event.preventDefault();
-  openBoardLink(link);
-};
 
 /** The drawing component for one canvas. Another canvas needs a new one. */
 export const DrawingSurface = memo(

@@ -2,6 +2,7 @@ import type { ExcalidrawProps } from '@excalidraw/excalidraw/types';
 import { type RefObject, use, useMemo } from 'react';
 import { type Drawing, forComponent, loadDrawingComponent } from '../utils/whiteboards/drawingComponent';
 import { DrawingMenu } from './DrawingMenu';
+import { followLink } from './openBoardLink';
 import type { DrawingApi } from './scene/componentScene';
 import { useDrawingLanguage } from './useDrawingLanguage';
 
@@ -43,6 +44,7 @@ export function ExternalWhiteboardView(props: ExternalWhiteboardViewProps) {
         if (apiRef) apiRef.current = api;
       }}
       onChange={onChange}
+      onLinkOpen={followLink}
       viewModeEnabled={!editable}
       zenModeEnabled={!editable}
       theme={isDark ? 'dark' : 'light'}

@@ -8,13 +8,13 @@ import { BridgeConversation } from '../support/assistant';
 import { removeFolder } from '../support/cleanUp';
 import { installModel, ModelHub } from '../support/models/ModelHub';
 import { HEARD } from '../support/models/speechModel';
-import { writePlugin } from '../support/pluginFolder';
+import { EVALUATOR, writeExpression, writePlugin } from '../support/pluginFolder';
 import { type Program, startProgram } from '../support/program';
 import { speakInto } from '../support/spokenFiles';
 import { useModelServer } from '../support/useModelServer';
 
 const SCRIPT = `
-  runtime.registerCommand({ id: 'run' }, (code) => eval(code));
+  ${EVALUATOR}
   runtime.registerCommand({ id: 'key', shortcut: 'Ctrl+Alt+J' }, () => runtime.storage.setItem('pressed', true));
   runtime.onDeactivate(() => new Promise(() => {}));`;
 
@@ -22,16 +22,18 @@ const patience = { timeout: 30_000 };
 const server = useModelServer();
 const hub = new ModelHub();
 const folder = mkdtempSync(path.join(tmpdir(), 'zezar-plugins-'));
+const pluginFolder = path.join(folder, 'plugins', 'p');
 let program: Program;
 
 const ask = (member: string, ...args: unknown[]) => new BridgeConversation(program.page).ask(member, ...args);
 /** Inside the plugin's thread. */
-const run = (code: string) => ask('pluginStore.executeCommand', 'p', 'run', code, { timeoutMs: 60_000 });
+const run = (code: string) =>
+  ask('pluginStore.executeCommand', 'p', 'run', writeExpression(pluginFolder, code), { timeoutMs: 60_000 });
 
 beforeAll(async () => {
   await hub.start();
   installModel(folder);
-  writePlugin(path.join(folder, 'plugins', 'p'), SCRIPT, {
+  writePlugin(pluginFolder, SCRIPT, {
     permissions: pluginPermissions,
     runtime: { timeout: 60_000 },
   });

@@ -47,7 +47,9 @@ it('shows what a plugin adds to the window, and none of it once the plugin is of
     await frame.locator(part).waitFor();
   await frame.getByRole('button', { name: '写入' }).click();
   await page.getByText('已写入: <"标题">').waitFor();
-  await button('close').click();
+  await frame.locator('input').focus();
+  await page.keyboard.press('Escape');
+  await page.locator('iframe').waitFor({ state: 'detached' });
 
   // The note that it wrote is open, and leads to its view.
   await main.getByText('插件写的正文').waitFor();

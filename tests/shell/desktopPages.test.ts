@@ -4,7 +4,7 @@ import path from 'node:path';
 import { setTimeout as sleep } from 'node:timers/promises';
 import type { Frame, Page } from 'playwright-core';
 import { afterAll, beforeAll, describe, expect, it } from 'vitest';
-import { currentDesktop } from '../support/desktop';
+import { currentDesktop, findWindows } from '../support/desktop';
 import { waitFor } from '../support/waitFor';
 import { TestedDesktop } from './support/desktopThread';
 
@@ -139,18 +139,17 @@ describe('a frame in a page', () => {
   });
 
   /** Menus and further windows of the browser count too. */
-  const countWindows = async () =>
-    (await currentDesktop().xdotool('search', '--onlyvisible', '--name', '.*')).split('\n').length;
+  const countWindows = () => findWindows('--name', '.*').length;
   const readEvents = () => frame.evaluate('events.splice(0)');
 
   it.each(['ctrl+n', 'ctrl+t', 'ctrl+p', 'ctrl+plus', 'F5', 'F12', 'ctrl+shift+i'])(
     'hears %s, and the browser does nothing',
     async (keys) => {
-      const before = await countWindows();
+      const before = countWindows();
       await currentDesktop().xdotool('key', keys);
       await waitFor('the key', async () => ((await readEvents()) as unknown[]).at(-1));
       await sleep(300); // what the browser would open takes a moment
-      expect(await countWindows()).toBe(before);
+      expect(countWindows()).toBe(before);
     },
   );
 
@@ -159,10 +158,10 @@ describe('a frame in a page', () => {
     await xdotool('key', 'ctrl+a', 'x');
     await expect.poll(() => frame.evaluate(`document.querySelector('textarea').value`)).toBe('x');
     await readEvents();
-    const before = await countWindows();
+    const before = countWindows();
     await xdotool('click', 3);
     await waitFor('the click', async () => ((await readEvents()) as unknown[]).at(-1));
     await sleep(300);
-    expect(await countWindows()).toBe(before);
+    expect(countWindows()).toBe(before);
   });
 });

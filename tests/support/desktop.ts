@@ -1,4 +1,4 @@
-import { type ChildProcess, execFile, spawn } from 'node:child_process';
+import { type ChildProcess, execFile, spawn, spawnSync } from 'node:child_process';
 import { once } from 'node:events';
 import { mkdirSync, mkdtempSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
@@ -82,6 +82,19 @@ export async function startDesktop({ width = 1600, height = 1000 }: DesktopOptio
     xdotool: async (...command) =>
       (await run('xdotool', command.map(String), { env: environment })).stdout.trimEnd(),
   };
+}
+
+/**
+ * The ids of the windows on the screen that match, asked without letting anything else run. The search gives up
+ * when any window vanishes while it walks the tree, and then begins again.
+ */
+export function findWindows(...criteria: string[]): string[] {
+  const { status, stdout, stderr } = spawnSync('xdotool', ['search', '--onlyvisible', ...criteria], {
+    encoding: 'utf8',
+  });
+  if (stderr.includes('BadWindow')) return findWindows(...criteria);
+  if (status !== 0) throw new Error(`No window was found: ${stderr}`);
+  return stdout.trimEnd().split('\n');
 }
 
 /** Starts a server that writes one line to its third channel once it can be reached. */

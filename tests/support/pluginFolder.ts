@@ -15,3 +15,13 @@ export function writePlugin(folder: string, script = '', manifest: object = {}):
   writeFiles(folder, { 'manifest.json': JSON.stringify(whole), 'index.js': script });
   return folder;
 }
+
+/** The script of a plugin whose command "run" answers with what `writeExpression` has written. */
+export const EVALUATOR = "runtime.registerCommand({ id: 'run' }, (file) => require(file));";
+
+/** Plugins can't make code from text, so it reaches them as a file. Answers the command's payload. */
+export function writeExpression(folder: string, expression: string): string {
+  const file = `./${crypto.randomUUID()}.js`;
+  writeFiles(folder, { [file]: `module.exports = ${expression};` });
+  return file;
+}

@@ -2,7 +2,7 @@ import { execFileSync } from 'node:child_process';
 import { beforeAll, expect, it, vi } from 'vitest';
 import { connectX11, type X11Desktop } from '../../core/shell/thread/x11';
 import { cleanUpOnce } from '../support/cleanUp';
-import { currentDesktop } from '../support/desktop';
+import { currentDesktop, findWindows } from '../support/desktop';
 import { patience } from './support/patience';
 import { TestBrowser } from './support/TestBrowser';
 import { findClicked } from './support/TestWindow';
@@ -44,7 +44,7 @@ it('takes a window back that the window manager showed first', async () => {
   const area = { size: { width: 1000, height: 800 }, position: { x: 300, y: 100 } };
   const window = await browser.open(area, (token) => {
     // Nothing else runs here until the window is on the screen.
-    execFileSync('xdotool', ['search', '--sync', '--onlyvisible', '--classname', token]);
+    findWindows('--sync', '--classname', token);
   });
   await vi.waitFor(() => expect(currentDesktop().isEmpty()).toBe(true), patience);
   await window.show();

@@ -1,4 +1,5 @@
 import type { Database } from 'better-sqlite3';
+import { hasColumn } from './columns';
 
 /** The change log once held row numbers as integers; ids are texts now. The former table stays as a copy. */
 export function migrateChangesTableType(db: Database): void {
@@ -32,8 +33,7 @@ function readEntityIdType(db: Database): string | undefined {
 
 function rebuildTable(db: Database): void {
   const copy = `changes_backup_${Date.now()}`;
-  const hasDeviceId =
-    db.prepare("SELECT 1 FROM pragma_table_info('changes') WHERE name = 'device_id'").get() !== undefined;
+  const hasDeviceId = hasColumn(db, 'changes', 'device_id');
   db.exec(`
     CREATE TABLE ${copy} AS SELECT * FROM changes;
     DROP TABLE IF EXISTS changes_new;

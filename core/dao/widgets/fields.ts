@@ -1,14 +1,12 @@
+import { fieldsOf } from '../../../common/isRecord';
+import { jsonOrNothing } from '../../utils/jsonOrNothing';
+
 /** What a widget stores in a record, without the system's own members. */
 export type RecordFields = Readonly<Record<string, unknown>>;
 
 /** Text that doesn't hold an object reads as an empty one. */
 export function parseFields(text: string): RecordFields {
-  try {
-    const value: unknown = JSON.parse(text);
-    return isObject(value) ? value : {};
-  } catch {
-    return {};
-  }
+  return fieldsOf(jsonOrNothing(text));
 }
 
 /** Names that begin with an underscore belong to the system. */
@@ -22,8 +20,4 @@ export function cleanFields(given: RecordFields): RecordFields {
 export function patchFields(stored: RecordFields, patch: RecordFields, replace: boolean): RecordFields {
   const merged = { ...(replace ? {} : stored), ...cleanFields(patch) };
   return Object.fromEntries(Object.entries(merged).filter(([, value]) => value !== null));
-}
-
-function isObject(value: unknown): value is RecordFields {
-  return typeof value === 'object' && value !== null && !Array.isArray(value);
 }

@@ -13,6 +13,8 @@ export interface BackupContract {
 
 /** Throws while a backup runs, and what is wrong with the input. */
 export interface CloudBackupContract {
+  /** Begins the daily backups. */
+  start(): void;
   getConfig: Answering<'cloud-backup:config'>;
   saveTarget: Answering<'cloud-backup:save'>;
   removeTarget: Answering<'cloud-backup:remove'>;

@@ -1,4 +1,4 @@
-import type { McpInstallInfo, McpInstallProgress } from '../../../common/types/mcp';
+import type { McpInstallInfo, McpInstallProgress, McpPackageInfo } from '../../../common/types/mcp';
 import type { Events } from '../../shell';
 
 /** What pages need of the installer of the stand-alone MCP server. */
@@ -9,6 +9,7 @@ export interface McpInstallServices {
 export interface McpInstallContract extends Events<McpInstallEvents> {
   isInstalled(): boolean;
   getInstallInfo(): McpInstallInfo | Promise<McpInstallInfo>;
+  getPackageInfo(): Promise<McpPackageInfo>;
   getLauncherPath(): string;
   /** Downloads and installs. */
   download(): Promise<unknown>;

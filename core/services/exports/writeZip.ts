@@ -7,7 +7,7 @@ import { pipeline } from 'node:stream/promises';
 
 /** A copy of a file, or a content of its own. Folders in the name are separated by "/". */
 export type ZipEntry =
-  | { readonly name: string; readonly file: string }
+  | { readonly name: string; readonly file: string; readonly compress?: boolean }
   | { readonly name: string; readonly content: string | Uint8Array };
 
 /** Puts a ZIP file in its place once it is complete: what was there before outlives a failure. */
@@ -29,7 +29,7 @@ export async function streamZip(
   const { ZipFile } = await import('yazl'); // most runs never need it
   const zip = new ZipFile();
   for (const entry of entries) {
-    if ('file' in entry) zip.addFile(entry.file, entry.name, options);
+    if ('file' in entry) zip.addFile(entry.file, entry.name, { compress: entry.compress, ...options });
     else zip.addBuffer(Buffer.from(entry.content), entry.name, options);
   }
   zip.end();

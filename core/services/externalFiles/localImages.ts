@@ -2,23 +2,11 @@ import { readFileSync, statSync } from 'node:fs';
 import path from 'node:path';
 import { fileURLToPath } from 'node:url';
 import type { ExternalPreview } from '../../../common/types/externalFile';
+import { MAX_IMAGE_BYTES, MAX_IMAGES_TOTAL, mimeOfName } from '../documents/textUtils';
 
 const MB = 1024 * 1024;
-const MAX_INLINE_IMAGE_BYTES = 15 * MB;
-const MAX_INLINE_IMAGES_TOTAL = 60 * MB;
 /** Each mention of an image repeats all of it, and a text of some hundred million characters fails to reach the page. */
 const MAX_INLINED_CHARACTERS = 128 * MB;
-
-const MIME_TYPES: Readonly<Record<string, string>> = {
-  '.png': 'image/png',
-  '.jpg': 'image/jpeg',
-  '.jpeg': 'image/jpeg',
-  '.gif': 'image/gif',
-  '.webp': 'image/webp',
-  '.bmp': 'image/bmp',
-  '.svg': 'image/svg+xml',
-  '.avif': 'image/avif',
-};
 
 /** It ends where the next one would begin, so no stretch of the text is searched for more than one image. */
 const targetOf = (letter: string) => String.raw`(?:(?!\]\()${letter}){1,4096}`;
@@ -63,7 +51,7 @@ class InlinedImages {
   /** Null for what stays a link. */
   getDataUrl(target: string): string | null {
     const file = locateImage(target, this.folder);
-    const mimeType = file && MIME_TYPES[path.extname(file).toLowerCase()];
+    const mimeType = file && mimeOfName(path.extname(file));
     if (!mimeType) return null;
 
     const known = this.urls.get(file);
@@ -79,8 +67,7 @@ class InlinedImages {
       // An error for each missing one takes ten times as long, and a text can name a million.
       const status = statSync(file, { throwIfNoEntry: false });
       if (!status) return this.countMissing();
-      const fits =
-        status.size <= MAX_INLINE_IMAGE_BYTES && this.bytes + status.size <= MAX_INLINE_IMAGES_TOTAL;
+      const fits = status.size <= MAX_IMAGE_BYTES && this.bytes + status.size <= MAX_IMAGES_TOTAL;
       if (!status.isFile() || !fits) return null;
       const url = `data:${mimeType};base64,${readFileSync(file, 'base64')}`;
       this.bytes += status.size;
@@ -97,7 +84,7 @@ class InlinedImages {
 }
 
 /** The file that an image's target means; null when it means none on this computer. */
-function locateImage(target: string, folder: string): string | null {
+export function locateImage(target: string, folder: string): string | null {
   const bare = target.trim().replace(/^</, '').replace(/>$/, '');
   const place = /^file:\/\//i.test(bare) ? readFileUrl(bare) : decodeEscapes(bare);
   // Two slashes of either kind begin a path on another computer, and Windows would log in there to look.
@@ -115,7 +102,7 @@ function readFileUrl(url: string): string | null {
   }
 }
 
-function decodeEscapes(target: string): string {
+export function decodeEscapes(target: string): string {
   try {
     return decodeURI(target);
   } catch {

@@ -2,18 +2,18 @@ import { createHash } from 'node:crypto';
 import { accessSync, constants, readFileSync, statSync } from 'node:fs';
 import path from 'node:path';
 import { pathToFileURL } from 'node:url';
+import { decodeText } from '../../../common/decodeText';
 import type { ExternalDocument, ExternalFile } from '../../../common/types/externalFile';
-import type { DocumentConverter } from './documentConverter';
+import { type ConvertDocument, MAX_DOCUMENT_BYTES } from '../documents';
 import { getFormat } from './fileTypes';
 import { parseFrontMatter } from './frontMatter';
 import { inlineLocalImages } from './localImages';
-import { decodeText, findLineEnding, toLineFeeds } from './textEncoding';
+import { findLineEnding, toLineFeeds } from './textEncoding';
 import { parseWhiteboard } from './whiteboardFile';
 
 const MB = 1024 * 1024;
 const MAX_TEXT_BYTES = 20 * MB;
 const MAX_WHITEBOARD_BYTES = 60 * MB;
-const MAX_DOCUMENT_BYTES = 100 * MB;
 
 type WithoutDraft<File> = File extends ExternalFile ? Omit<File, 'draft' | 'draftError'> : never;
 
@@ -43,7 +43,7 @@ export function readEditableFile(file: string): EditableFile {
   };
 }
 
-export async function readDocument(file: string, convert: DocumentConverter): Promise<ExternalDocument> {
+export async function readDocument(file: string, convert: ConvertDocument): Promise<ExternalDocument> {
   const { bytes, ...facts } = loadFile(file, MAX_DOCUMENT_BYTES);
   const { title, markdown, sourceType, sourceLabel, skippedImages } = await convert({
     buffer: bytes,

@@ -1,4 +1,5 @@
 import { readFileSync, statSync } from 'node:fs';
+import { type DecodedText, decodeText } from '../../../common/decodeText';
 import type {
   ExternalConflict,
   ExternalFileWritten,
@@ -8,7 +9,7 @@ import type {
 } from '../../../common/types/externalFile';
 import { getRevision, isWritable } from './readFile';
 import { replaceFile } from './replaceFile';
-import { type DecodedText, decodeText, encodeText, findLineEnding, toLineFeeds } from './textEncoding';
+import { encodeText, findLineEnding, toLineFeeds } from './textEncoding';
 import { isCompleteScene, replaceScene } from './whiteboardFile';
 
 /** Keeps the encoding and the line ends that the file has at this moment, not those that it was opened with. */

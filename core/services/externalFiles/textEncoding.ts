@@ -1,84 +1,14 @@
-/** As the user is told it. */
-export type TextEncoding =
-  | 'UTF-8'
-  | 'UTF-8 (BOM)'
-  | 'UTF-16 LE'
-  | 'UTF-16 BE'
-  | 'GB18030'
-  /** Only where the system can't read GB18030. */
-  | 'UTF-8 (有损)';
+import type { TextEncoding } from '../../../common/decodeText';
 
 export type LineEnding = '\r\n' | '\n';
 
-interface Decoded {
-  readonly text: string;
-  /** False when some bytes mean nothing in this encoding: the text holds replacement characters in their place. */
-  readonly isExact: boolean;
-}
+const BYTE_ORDER_MARK = '\ufeff';
 
-export interface DecodedText extends Decoded {
-  readonly encoding: TextEncoding;
-}
-
-interface MarkedEncoding {
-  readonly encoding: TextEncoding;
-  /** The bytes that such a file begins with. */
-  readonly mark: Buffer;
-  readonly charset: string;
-  readonly encode: (text: string) => Buffer;
-}
-
-const MARKED_ENCODINGS: readonly MarkedEncoding[] = [
-  {
-    encoding: 'UTF-8 (BOM)',
-    mark: Buffer.from([0xef, 0xbb, 0xbf]),
-    charset: 'utf-8',
-    encode: (text) => Buffer.from(text),
-  },
-  {
-    encoding: 'UTF-16 LE',
-    mark: Buffer.from([0xff, 0xfe]),
-    charset: 'utf-16le',
-    encode: (text) => Buffer.from(text, 'utf16le'),
-  },
-  {
-    encoding: 'UTF-16 BE',
-    mark: Buffer.from([0xfe, 0xff]),
-    charset: 'utf-16be',
-    encode: (text) => Buffer.from(text, 'utf16le').swap16(),
-  },
-];
-
-/** Text without a mark is UTF-8 when it can be; otherwise it is most likely Chinese text of an older Windows program. */
-export function decodeText(bytes: Uint8Array): DecodedText {
-  const marked = MARKED_ENCODINGS.find(({ mark }) => mark.equals(bytes.subarray(0, mark.length)));
-  if (marked) {
-    return { encoding: marked.encoding, ...decode(bytes.subarray(marked.mark.length), marked.charset) };
-  }
-  const utf8 = decode(bytes, 'utf-8');
-  if (utf8.isExact) return { encoding: 'UTF-8', ...utf8 };
-  if (!canDecode('gb18030')) return { encoding: 'UTF-8 (有损)', ...utf8 };
-  return { encoding: 'GB18030', ...decode(bytes, 'gb18030') };
-}
-
-function decode(bytes: Uint8Array, charset: string): Decoded {
-  // The mark is cut off already; another one behind it belongs to the text.
-  const options = { ignoreBOM: true };
-  try {
-    return { text: new TextDecoder(charset, { ...options, fatal: true }).decode(bytes), isExact: true };
-  } catch {
-    return { text: new TextDecoder(charset, options).decode(bytes), isExact: false };
-  }
-}
-
-/** Node.js can be built with a few character sets only. */
-function canDecode(charset: string): boolean {
-  try {
-    return Boolean(new TextDecoder(charset));
-  } catch {
-    return false;
-  }
-}
+const MARKED_ENCODERS: Partial<Record<TextEncoding, (text: string) => Buffer>> = {
+  'UTF-8 (BOM)': (text) => Buffer.from(text),
+  'UTF-16 LE': (text) => Buffer.from(text, 'utf16le'),
+  'UTF-16 BE': (text) => Buffer.from(text, 'utf16le').swap16(),
+};
 
 /** Expects line feeds. What can't be written in its former encoding becomes UTF-8. */
 export function encodeText(
@@ -87,9 +17,9 @@ export function encodeText(
   eol: LineEnding,
 ): { readonly bytes: Buffer; readonly encoding: TextEncoding } {
   const lines = eol === '\n' ? text : text.replaceAll('\n', eol);
-  const marked = MARKED_ENCODINGS.find((candidate) => candidate.encoding === encoding);
-  if (!marked) return { bytes: Buffer.from(lines), encoding: 'UTF-8' };
-  return { bytes: Buffer.concat([marked.mark, marked.encode(lines)]), encoding };
+  const encode = MARKED_ENCODERS[encoding];
+  if (!encode) return { bytes: Buffer.from(lines), encoding: 'UTF-8' };
+  return { bytes: encode(BYTE_ORDER_MARK + lines), encoding };
 }
 
 export function findLineEnding(text: string): LineEnding {

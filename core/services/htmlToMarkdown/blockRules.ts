@@ -2,10 +2,13 @@ import type { HtmlElement, HtmlNode, Rule } from './dom';
 
 const DROPPED = ['script', 'style', 'noscript', 'iframe', 'form', 'button', 'svg'];
 
+export const CODE_RULE: Rule = { tags: ['pre'], write: (_content, element) => writeCode(element) };
+export const ITEM_RULE: Rule = { tags: ['li'], write: writeItem };
+
 export const BLOCK_RULES: readonly Rule[] = [
   { tags: DROPPED, write: () => '' },
-  { tags: ['pre'], write: (_content, element) => writeCode(element) },
-  { tags: ['li'], write: writeItem },
+  CODE_RULE,
+  ITEM_RULE,
   { tags: ['input'], write: (_content, element) => writeTaskBox(element) },
 ];
 

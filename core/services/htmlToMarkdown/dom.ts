@@ -13,6 +13,8 @@ export interface HtmlElement extends HtmlNode {
   getAttribute(name: string): string | null;
   hasAttribute(name: string): boolean;
   setAttribute(name: string, value: string): void;
+  removeAttribute(name: string): void;
+  remove(): void;
   matches(selector: string): boolean;
   replaceWith(...nodes: HtmlNode[]): void;
   querySelector(selector: string): HtmlElement | null | undefined;

@@ -24,7 +24,7 @@ export function createTableRules(): readonly Rule[] {
 function writeTable(table: HtmlElement, texts: Texts): string | undefined {
   const rows = Array.from(table.querySelectorAll('tr'));
   if (isLayout(table, rows.length)) return undefined;
-  const grid = fillGrid(rows, texts);
+  const grid = fillGrid(rows, (cell) => toCellText(texts.get(cell) ?? ''));
   const hasHead = rows[0]?.parentNode?.nodeName === 'THEAD' || Boolean(rows[0]?.querySelector('th'));
   const [head = [], ...body] = hasHead ? grid : [[], ...grid];
   const length = grid.reduce((most, row) => Math.max(most, row.length), 0);
@@ -43,7 +43,7 @@ function isLayout(table: HtmlElement, rowCount: number): boolean {
 }
 
 /** A cell that spans others leaves them empty, so that every value stays under its heading. */
-function fillGrid(rows: readonly HtmlElement[], texts: Texts): string[][] {
+export function fillGrid(rows: readonly HtmlElement[], readCell: (cell: HtmlElement) => string): string[][] {
   const grid = rows.map((): string[] => []);
   for (const [index, line] of grid.entries()) {
     let column = 0;
@@ -53,7 +53,7 @@ function fillGrid(rows: readonly HtmlElement[], texts: Texts): string[][] {
       for (const covered of grid.slice(index, index + readSpan(cell, 'rowspan'))) {
         for (let offset = 0; offset < width; offset++) covered[column + offset] = '';
       }
-      line[column] = toCellText(texts.get(cell) ?? '');
+      line[column] = readCell(cell);
     }
   }
   return grid;

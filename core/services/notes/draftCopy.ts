@@ -1,3 +1,4 @@
+import { isRecord } from '../../../common/isRecord';
 import type { EditorDraftUpdates, NoteRecord } from '../../../common/types/note';
 import type { NewNoteColumns } from '../../dao/notes/noteColumns';
 
@@ -5,7 +6,7 @@ import type { NewNoteColumns } from '../../dao/notes/noteColumns';
 export type DraftFields = EditorDraftUpdates & { readonly content?: string };
 
 export function areFields(value: unknown): value is DraftFields {
-  return typeof value === 'object' && value !== null && !Array.isArray(value);
+  return isRecord(value);
 }
 
 export function readDraftFields(payload: string): DraftFields {

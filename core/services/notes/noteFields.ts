@@ -2,12 +2,10 @@ import { formatTags, parseTags } from '../../../common/parseTags';
 import type { NewNote, NoteChanges } from '../../../common/types/note';
 import type { ResultWith } from '../../../common/types/result';
 import type { NewNoteColumns, NoteColumnChanges } from '../../dao/notes/noteColumns';
-import { toStoredTime } from '../../utils/fileTimes';
+import { CLOCK_TOLERANCE, toStoredTime } from '../../utils/fileTimes';
 import { formatStoredTime } from '../../utils/storedTime';
 import { readTime } from '../../utils/timeText';
 import { markStoredTime } from './markStoredTime';
-
-const CLOCK_TOLERANCE = 60_000;
 
 /** What a new note is stored as. Anything else that a caller sends is left out. */
 export function readNewNote(note: NewNote): NewNoteColumns {

@@ -34,6 +34,7 @@ export interface CommandCall {
 }
 
 export type WorkerMessage =
+  | { readonly type: 'activating' }
   | { readonly type: 'ready' }
   | { readonly type: 'log'; readonly level: LogLevel; readonly args: readonly string[] }
   | { readonly type: 'register-command'; readonly command: RegisteredCommand }

@@ -6,11 +6,11 @@ interface ValidationRule {
 
 /** What is wrong with a value, for the settings that ask for more than a type. */
 export function findRuleViolation(key: string, value: unknown): string | undefined {
-  const rule = Object.hasOwn(RULES, key) ? RULES[key] : undefined;
+  const rule = Object.hasOwn(VALIDATION_RULES, key) ? VALIDATION_RULES[key] : undefined;
   return rule?.accepts(value) === false ? rule.message : undefined;
 }
 
-const RULES: Readonly<Record<string, ValidationRule>> = {
+const VALIDATION_RULES: Readonly<Record<string, ValidationRule>> = {
   noteHistoryEnabled: {
     accepts: (value) => typeof value === 'boolean',
     message: '历史快照开关必须为布尔值',

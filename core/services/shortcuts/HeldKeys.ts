@@ -4,9 +4,15 @@ import { isAccelerator, toAccelerator } from './accelerators';
 
 type Run = (action: ShortcutAction | undefined, shortcutId: string) => void;
 
+interface HeldKey {
+  readonly accelerator: string;
+  readonly pressed: () => void;
+}
+
 /** The system-wide keys that the program holds, each for one shortcut. */
 export class HeldKeys {
-  private readonly keys = new Map<string, string>();
+  private readonly keys = new Map<string, HeldKey>();
+  private isPaused = false;
 
   constructor(
     private readonly desktop: GlobalShortcuts,
@@ -15,7 +21,7 @@ export class HeldKeys {
 
   /** Accelerators by shortcut id. */
   list(): Map<string, string> {
-    return new Map(this.keys);
+    return new Map([...this.keys].map(([id, { accelerator }]) => [id, accelerator]));
   }
 
   /**
@@ -33,14 +39,17 @@ export class HeldKeys {
       return false;
     }
     this.release(shortcutId);
-    if (this.desktop.isRegistered(accelerator)) {
+    if (this.desktop.isRegistered(accelerator) || [...this.list().values()].includes(accelerator)) {
       console.warn(`快捷键 ${accelerator} 已被当前应用注册`);
       return false;
     }
 
+    const pressed = () => this.run(action, shortcutId);
     // Listed before the desktop answers, so that whoever releases the shortcut meanwhile finds its key.
-    this.keys.set(shortcutId, accelerator);
-    if (await this.desktop.register(accelerator, () => this.run(action, shortcutId))) {
+    this.keys.set(shortcutId, { accelerator, pressed });
+    if (await this.desktop.register(accelerator, pressed)) {
+      // In a pause it was taken only to learn whether it can be had.
+      if (this.isPaused) this.desktop.unregister(accelerator);
       console.log(`快捷键 ${accelerator} (${shortcutId}) 注册成功`);
       return this.keys.has(shortcutId);
     }
@@ -50,11 +59,28 @@ export class HeldKeys {
   }
 
   release(shortcutId: string): void {
-    const accelerator = this.keys.get(shortcutId);
+    const accelerator = this.keys.get(shortcutId)?.accelerator;
     if (!accelerator) return;
     this.keys.delete(shortcutId);
     this.desktop.unregister(accelerator);
     console.log(`快捷键 ${accelerator} (${shortcutId}) 已取消注册`);
+  }
+
+  /** Leaves every key to the window with the focus, until `resume`. */
+  pause(): void {
+    this.isPaused = true;
+    for (const { accelerator } of this.keys.values()) this.desktop.unregister(accelerator);
+  }
+
+  async resume(): Promise<void> {
+    if (!this.isPaused) return;
+    this.isPaused = false;
+    const takeBack = async ([shortcutId, { accelerator, pressed }]: [string, HeldKey]) => {
+      if (await this.desktop.register(accelerator, pressed)) return;
+      this.keys.delete(shortcutId);
+      console.error(`快捷键 ${accelerator} (${shortcutId}) 恢复失败，可能已被其他应用占用`);
+    };
+    await Promise.all([...this.keys].map(takeBack));
   }
 
   releaseAll(): void {

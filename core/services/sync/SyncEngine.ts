@@ -2,7 +2,7 @@ import { EventEmitter } from 'node:events';
 import path from 'node:path';
 import { setTimeout } from 'node:timers/promises';
 import { PROJECT } from '../../../common/projectAddresses';
-import { type SyncResult, syncCategories } from '../../../common/types/syncService';
+import { DEFAULT_SYNC_ROOT, type SyncResult, syncCategories } from '../../../common/types/syncService';
 import { type DatabaseManager, getInstance as getDatabaseManager } from '../../dao/DatabaseManager';
 import { WidgetDAO } from '../../dao/WidgetDAO';
 import { getInstance as getDeviceIdManager } from '../../utils/DeviceIdManager';
@@ -15,7 +15,7 @@ import { NOTHING_DONE, purgeOldTodos, reconcile } from './engine/reconcile';
 import { SyncLock } from './engine/SyncLock';
 import { syncWidgets } from './engine/syncWidgets';
 import type { RemoteClient } from './RemoteClient';
-import { DEFAULT_ROOT_PATH, type SyncConfig, type SyncEngineEvents } from './records';
+import type { SyncConfig, SyncEngineEvents } from './records';
 import { SentRecord } from './SentRecord';
 import { StorageAdapter } from './StorageAdapter';
 import { STATE_FILES } from './stateFiles';
@@ -170,7 +170,7 @@ function withDefaults(config: Partial<SyncConfig>): SyncConfig {
     baseUrl: config.baseUrl || PROJECT.defaultWebDav,
     username: config.username ?? '',
     password: config.password ?? '',
-    rootPath: config.rootPath || DEFAULT_ROOT_PATH,
+    rootPath: config.rootPath || DEFAULT_SYNC_ROOT,
     retryAttempts: config.retryAttempts ?? 3,
     conflictStrategy: config.conflictStrategy ?? 'ask',
     enableDebugLog: config.enableDebugLog ?? false,

@@ -43,7 +43,9 @@ export class V3SyncService extends EventEmitter<SyncServiceEvents> {
   /** Only for an account that has passed its test. */
   private connection?: { readonly engine: SyncEngine; readonly images: ImageTransfer };
   /** From before the windows are asked to save until the pass is over. */
-  private preparingSync = false;
+  private runningPass?: Promise<SyncResult>;
+  /** No pass starts while a backup is being restored. */
+  private holds = 0;
   /** No pass starts while one is under way. */
   private accountChanges = 0;
   /** Counts what makes the outcome of a running connection test void. */
@@ -194,6 +196,15 @@ export class V3SyncService extends EventEmitter<SyncServiceEvents> {
     this.timer.stop();
   }
 
+  /** Waits for a running pass, and lets none start until the answered function is called. Nothing of it is stored. */
+  async hold(): Promise<() => void> {
+    this.holds += 1;
+    await Promise.allSettled([this.runningPass]);
+    return () => {
+      this.holds -= 1;
+    };
+  }
+
   isCategoryEnabled(category: SyncCategory): boolean {
     return this.config.syncCategories.includes(category);
   }
@@ -325,18 +336,17 @@ export class V3SyncService extends EventEmitter<SyncServiceEvents> {
   }
 
   private async tick(): Promise<void> {
-    if (this.isSyncing || this.accountChanges > 0) return;
+    if (this.isSyncing || this.accountChanges > 0 || this.holds > 0) return;
     await this.sync().catch((error) => console.error('[V3SyncService] 自动同步失败:', error));
   }
 
   private async behindSaveBarrier(pass: () => Promise<SyncResult>): Promise<SyncResult> {
     clearTimeout(this.firstSync);
-    this.preparingSync = true;
     try {
-      await saveAllWindows(getShell().windows.getAll(), { reason: 'sync' });
-      return await pass();
+      this.runningPass = saveAllWindows(getShell().windows.getAll(), { reason: 'sync' }).then(pass);
+      return await this.runningPass;
     } finally {
-      this.preparingSync = false;
+      this.runningPass = undefined;
     }
   }
 
@@ -358,11 +368,12 @@ export class V3SyncService extends EventEmitter<SyncServiceEvents> {
     const { engine } = this.requireConnection();
     this.refuseWhileBusy('同步已在进行中');
     if (this.accountChanges > 0) throw new Error('正在切换同步连接，请稍后重试');
+    if (this.holds > 0) throw new Error('正在恢复备份，请稍后重试');
     return engine;
   }
 
   private refuseWhileBusy(message: string): void {
-    if (this.isSyncing || this.preparingSync) throw new Error(message);
+    if (this.isSyncing || this.runningPass) throw new Error(message);
   }
 }
 

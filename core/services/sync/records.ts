@@ -4,8 +4,6 @@ import type { NoteItem, SyncConflict } from '../../../common/types/sync';
 import type { SyncCategory, SyncProgress, SyncResult } from '../../../common/types/syncService';
 import type { TodoRecord } from '../../../common/types/todo';
 
-export const DEFAULT_ROOT_PATH = '/Zezar/';
-
 export interface SyncConfig {
   /** Without a "/" at its end. */
   readonly baseUrl: string;

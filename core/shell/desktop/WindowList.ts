@@ -1,4 +1,5 @@
 import { EventEmitter } from 'node:events';
+import type { SystemAbilities } from '../../../common/types/window';
 import type { DesktopEvents } from '../thread/protocol';
 import type { DesktopWindow, WindowListEvents, WindowOptions, Windows } from '../types';
 import { ShellWindow, type WindowSurroundings } from './ShellWindow';
@@ -37,6 +38,11 @@ export class WindowList extends EventEmitter<WindowListEvents> implements Window
 
   getFocused(): DesktopWindow | undefined {
     return this.getAll().find((window) => window.isFocused());
+  }
+
+  async getAbilities(): Promise<SystemAbilities> {
+    const { frameless, opacity, clickThrough } = await this.surroundings.abilities;
+    return { frameless, opacity, clickThrough, contentProtection: false }; // see `setContentProtection`
   }
 
   /** Every window comes back where it was. */

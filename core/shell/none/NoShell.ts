@@ -43,6 +43,7 @@ export class NoShell implements Shell {
     getAll: () => [],
     getById: () => undefined,
     getFocused: () => undefined,
+    getAbilities: reject,
   });
 
   readonly screen: Shell['screen'] = {

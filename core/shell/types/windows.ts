@@ -1,5 +1,5 @@
 import type { BridgeEvents, EventChannel } from '../../../common/bridge';
-import type { Bounds, Point, Size } from '../../../common/types/window';
+import type { Bounds, Point, Size, SystemAbilities } from '../../../common/types/window';
 import type { Cancellable, Events, Support } from './events';
 
 export type PageName = 'index' | 'standalone';
@@ -159,6 +159,8 @@ export interface Windows extends Events<WindowListEvents> {
   getAll(): readonly DesktopWindow[];
   getById(id: number): DesktopWindow | undefined;
   getFocused(): DesktopWindow | undefined;
+  /** Known once the desktop has started. */
+  getAbilities(): Promise<SystemAbilities>;
 }
 
 export interface Display {

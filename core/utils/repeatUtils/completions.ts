@@ -1,6 +1,7 @@
 import { subDays } from 'date-fns';
 import { localDay } from '../../../common/dueDay';
 import type { LocalDay } from '../../../common/types/stored';
+import { jsonOrNothing } from '../jsonOrNothing';
 import { todayKey } from './localDueDate';
 
 /** As it is stored, a JSON list, or read already. */
@@ -10,12 +11,8 @@ type Completions = string | readonly LocalDay[] | null | undefined;
 export function parseCompletions(completions: Completions): LocalDay[] {
   if (!completions) return [];
   if (typeof completions !== 'string') return [...completions];
-  try {
-    const list: unknown = JSON.parse(completions);
-    return Array.isArray(list) ? list : [];
-  } catch {
-    return [];
-  }
+  const list = jsonOrNothing(completions);
+  return Array.isArray(list) ? list : [];
 }
 
 export function isCompletedForToday(

@@ -2,7 +2,7 @@ import type { ActionOutcome } from '../../../common/types/conversation';
 import { requireBridge } from '../../api/bridge';
 import { errorMessage } from '../../api/errorMessage';
 import { notifyError } from '../../ui/notify/notify';
-import { emitAiNotesUpdatedFor } from '../../utils/aiNotesUpdated';
+import { emitAiNotesUpdatedFor } from '../../utils/notes/aiNotesUpdated';
 import { noteOperations } from './actionDeps';
 import { type ActionRun, runPendingAction } from './runPendingAction';
 

@@ -1,6 +1,6 @@
 import type { ActionOverrides } from '../../../common/types/actionExecution';
 import type { PendingAction } from '../../../common/types/conversation';
-import { findNoteById } from '../../utils/noteLookup';
+import { findNoteById } from '../../utils/notes/noteLookup';
 import { executeCreateWhiteboardToolAction } from '../../utils/whiteboards/canvasTools/executeCreateWhiteboardToolAction';
 import { executeUpdateWhiteboardToolAction } from '../../utils/whiteboards/canvasTools/executeUpdateWhiteboardToolAction';
 import { type ActionDeps, noteOperations, readNotes } from './actionDeps';

@@ -3,8 +3,8 @@ import type { ActionOverrides } from '../../../common/types/actionExecution';
 import type { PendingAction } from '../../../common/types/conversation';
 import { requireBridge } from '../../api/bridge';
 import { errorMessage } from '../../api/errorMessage';
-import { useLatest } from '../../todos/shared/useLatest';
 import { notifyError } from '../../ui/notify/notify';
+import { useLatest } from '../../utils/useLatest';
 import type { ActionDeps } from './actionDeps';
 import { executeCard } from './executeCard';
 

@@ -2,7 +2,7 @@ import { cutText } from '../../../common/cutText';
 import type { PageNote } from '../../../common/types/note';
 import { useAllNotes } from '../../store/useAllNotes';
 import { useStore } from '../../store/useStore';
-import { findNoteById } from '../../utils/noteLookup';
+import { findNoteById } from '../../utils/notes/noteLookup';
 import { selectVisibleNoteId } from '../../utils/pageLocation';
 import { isWhiteboardNote } from '../../utils/whiteboards/whiteboardContent';
 import type { PromptScope } from '../prompts/useQuickPrompts';

@@ -1,16 +1,23 @@
 import { useEffect, useState } from 'react';
 import { findBridge } from '../../api/bridge';
 
-/** Whether the model can read pictures. It is asked again whenever the occasion changes. */
+/** Sent to the page by the settings, above which the assistant's panel may stand open. */
+export const AI_CONFIG_SAVED = 'zezar:ai-config-saved';
+
+/** Whether the model can read pictures. It is asked again whenever the occasion or the settings change. */
 export function useVisionFlag(occasion?: unknown): boolean {
   const [isEnabled, setEnabled] = useState(false);
   useEffect(() => {
-    findBridge()
-      ?.ai?.getConfig()
-      .then(
-        (answer) => setEnabled(answer.success && String(answer.data?.visionEnabled) === 'true'),
-        () => setEnabled(false),
-      );
+    const ask = () =>
+      findBridge()
+        ?.ai?.getConfig()
+        .then(
+          (answer) => setEnabled(answer.success && String(answer.data?.visionEnabled) === 'true'),
+          () => setEnabled(false),
+        );
+    ask();
+    window.addEventListener(AI_CONFIG_SAVED, ask);
+    return () => window.removeEventListener(AI_CONFIG_SAVED, ask);
   }, [occasion]);
   return isEnabled;
 }

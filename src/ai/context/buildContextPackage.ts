@@ -1,8 +1,8 @@
 import type { ContextMemory, ContextNote, ContextPackage } from '../../../common/types/contextPackage';
 import type { PageNote } from '../../../common/types/note';
 import type { TodoRecord } from '../../../common/types/todo';
-import { findNoteById } from '../../utils/noteLookup';
-import { joinTags } from '../../utils/tags';
+import { findNoteById } from '../../utils/notes/noteLookup';
+import { joinTags } from '../../utils/notes/tags';
 import { ageLabels } from './ages';
 import { noteContextText } from './contextText';
 import { findUrgentTodos } from './contextTodos';

@@ -3,7 +3,7 @@ import { dueDay } from '../../../common/dueDay';
 import type { ContextTodo } from '../../../common/types/contextPackage';
 import type { TodoRecord } from '../../../common/types/todo';
 import { fetchTodos } from '../../api/todos';
-import { type DatedTodo, isTodoCompleted } from '../../utils/todoDates';
+import { type DatedTodo, isTodoCompleted } from '../../utils/todos/todoDates';
 import { relativeTimeLabel } from './ages';
 
 export interface DueStatus {

@@ -1,7 +1,7 @@
 import type { RelatedNote } from '../../../common/types/contextPackage';
 import type { PageNote } from '../../../common/types/note';
-import { findNoteById } from '../../utils/noteLookup';
-import { joinTags } from '../../utils/tags';
+import { findNoteById } from '../../utils/notes/noteLookup';
+import { joinTags } from '../../utils/notes/tags';
 import { ageLabels, daysSince, recordTime } from './ages';
 import { clipWithEllipsis, noteContextText } from './contextText';
 import { extractKeywords } from './keywords';

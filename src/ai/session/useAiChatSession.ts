@@ -1,7 +1,7 @@
 import { useEffect, useLayoutEffect, useMemo, useRef, useState, useSyncExternalStore } from 'react';
 import { emptyDraft } from '../../../common/chat/draft';
 import { useStore } from '../../store/useStore';
-import { useLatest } from '../../todos/shared/useLatest';
+import { useLatest } from '../../utils/useLatest';
 import { usePendingActions } from '../actions/usePendingActions';
 import { ChatSession, selectMessages } from './ChatSession';
 import { confirmableActionsOf, executingActionIdsOf, visibleMessagesOf } from './messages';

@@ -1,3 +1,4 @@
+import { decodePercent } from '../../../common/markdown/decodePercent';
 import { errorMessage } from '../../api/errorMessage';
 import { imageAPI } from '../../api/images/imageAPI';
 import { debugLogger } from '../../utils/debugLogger';
@@ -7,7 +8,6 @@ import {
   serializeWhiteboardContent,
 } from '../../utils/whiteboards/whiteboardContent';
 import type { MarkdownImages } from '../../whiteboard/conversion/layoutBlocksAsElements';
-import { decodePercent } from '../markdown/dialect/decodePercent';
 import { extractImageSources } from '../text/imageSources';
 import type { ConversionRequest } from './ConversionRequest';
 

@@ -3,7 +3,7 @@ import ButtonBase from '@mui/material/ButtonBase';
 import Tooltip from '@mui/material/Tooltip';
 import { useState } from 'react';
 import { useStore } from 'zustand';
-import { parseTags } from '../../utils/tags';
+import { parseTags } from '../../utils/notes/tags';
 import type { NoteEditing } from '../note/NoteEditing';
 import { NoteTagPopover } from '../tags/NoteTagPopover';
 

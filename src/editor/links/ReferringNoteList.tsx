@@ -1,6 +1,6 @@
 import ButtonBase from '@mui/material/ButtonBase';
 import type { ReactNode } from 'react';
-import { CountedSection, noteRowSx } from '../../ui/CountedSection';
+import { CountedSection, noteRowSx } from '../../ui/lists/CountedSection';
 import type { ReferringNote } from './referringNotes';
 
 interface ReferringNoteListProps {

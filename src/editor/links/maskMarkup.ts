@@ -1,7 +1,8 @@
 import MarkdownIt from 'markdown-it';
+import { hideCodeAndMath } from '../../../common/markdown/hideCodeAndMath';
 import { blankOutCode } from '../../utils/links/wikiLinks';
 import { TEXT_COLOR } from '../markdown/dialect/colors';
-import { hideCodeAndMath } from '../markdown/normalise/hideCodeAndMath';
+import { parseBlocks } from '../markdown/parseBlocks';
 import { findBracketLinks, type Span } from './findBracketLinks';
 
 /** None of these reads the text again and again, whatever is left open in it. */
@@ -43,7 +44,11 @@ export function maskMarkup(markdown: string): string {
 
 /** Blanks code, formulas and the data of table blocks. */
 export function maskCodeSpans(markdown: string): string {
-  const text = hideCodeAndMath(markdown, { hideSpan: blank, hideBlock: (block) => blank(block.text) });
+  const text = hideCodeAndMath(
+    markdown,
+    { hideSpan: blank, hideBlock: (block) => blank(block.text) },
+    parseBlocks,
+  );
   // What the index of links takes for code counts too: it would not see a link there.
   return blankOutCode(text).replace(/ +/g, (blanks, at: number) => blank(text.slice(at, at + blanks.length)));
 }

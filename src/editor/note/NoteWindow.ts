@@ -4,7 +4,7 @@ import type { NoteState } from '../../store/main/notes/noteState';
 import type { NoteSource } from '../../store/saving/BackgroundSaves';
 import { useStandaloneStore } from '../../store/useStandaloneStore';
 import { useStore } from '../../store/useStore';
-import { findNoteById } from '../../utils/noteLookup';
+import { findNoteById } from '../../utils/notes/noteLookup';
 
 /** Where an editor gets its note from, and where it saves it. */
 export interface NoteWindow extends NoteSource {

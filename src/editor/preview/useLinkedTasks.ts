@@ -5,7 +5,7 @@ import { findTodoByRef, useTodoCacheStore } from '../../store/todos/todoCache';
 import { toggleLinkedTodo } from '../../store/todos/toggleLinkedTodo';
 import { useTodoCache } from '../../store/todos/useTodoCache';
 import { notifyError } from '../../ui/notify/notify';
-import { isRepeatNotStarted, isTodoCompleted } from '../../utils/todoDates';
+import { isRepeatNotStarted, isTodoCompleted } from '../../utils/todos/todoDates';
 import type { Drawing } from './useDrawnPage';
 
 const LINKED_TASK = '.task-list-item[data-todo-ref]';

@@ -1,5 +1,5 @@
 import { useMemo } from 'react';
-import { useLinkGraphStore } from '../../utils/links/linkGraphStore';
+import { useLinkGraphStore } from '../../store/linkGraphStore';
 import { createMarkdownRenderer, type MarkdownRendererOptions } from '../markdown/createMarkdownRenderer';
 import { prepareMarkdownForEditor } from '../markdown/normalise/prepareMarkdownForEditor';
 import { sanitizeHtml } from '../markdown/sanitizeHtml';

@@ -6,7 +6,7 @@ import { useStore } from 'zustand';
 import { ZezarSparkleIcon } from '../../icons/appIcons';
 import { CloseIcon } from '../../icons/controlIcons';
 import { CompactIconButton } from '../../ui/CompactIconButton';
-import { joinTags, parseTags } from '../../utils/tags';
+import { joinTags, parseTags } from '../../utils/notes/tags';
 import type { NoteEditing } from '../note/NoteEditing';
 import type { AiSuggestions } from './useAiSuggestions';
 

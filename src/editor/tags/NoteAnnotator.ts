@@ -2,9 +2,9 @@ import type { PageNote } from '../../../common/types/note';
 import { findBridge, requireBridge } from '../../api/bridge';
 import { errorMessage } from '../../api/errorMessage';
 import { readAllNotes } from '../../store/main/notes/AllNotes';
-import { findNoteById } from '../../utils/noteLookup';
-import { isPlaceholderTitle } from '../../utils/noteTitles';
-import { parseTags } from '../../utils/tags';
+import { findNoteById } from '../../utils/notes/noteLookup';
+import { isPlaceholderTitle } from '../../utils/notes/noteTitles';
+import { parseTags } from '../../utils/notes/tags';
 
 export interface AnnotationState {
   readonly loading: boolean;

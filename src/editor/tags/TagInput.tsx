@@ -6,7 +6,7 @@ import { useId } from 'react';
 import { ZezarTagIcon } from '../../icons/appIcons';
 import { CloseIcon } from '../../icons/controlIcons';
 import { CompactIconButton } from '../../ui/CompactIconButton';
-import { tagColor } from '../../utils/tagColor';
+import { tagColor } from '../../utils/notes/tagColor';
 import { TagCommands } from './TagCommands';
 import { suggestionId, TagSuggestions } from './TagSuggestions';
 import { useTagField } from './useTagField';

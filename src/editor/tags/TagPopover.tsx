@@ -3,7 +3,7 @@ import Popover, { type PopoverOrigin, type PopoverVirtualElement } from '@mui/ma
 import { CloseIcon } from '../../icons/controlIcons';
 import { CompactIconButton } from '../../ui/CompactIconButton';
 import { keepEvents } from '../../ui/keepEvents';
-import { MAX_NOTE_TAGS } from '../../utils/tags';
+import { MAX_NOTE_TAGS } from '../../utils/notes/tags';
 import { TagInput, type TagInputProps } from './TagInput';
 
 export interface TagPopoverProps

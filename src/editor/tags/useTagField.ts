@@ -1,7 +1,7 @@
 import { type KeyboardEvent, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { isImeComposing } from '../../utils/isImeComposing';
-import { joinTags, parseTags, validateTagList } from '../../utils/tags';
+import { joinTags, parseTags, validateTagList } from '../../utils/notes/tags';
 import { type GetTagSuggestions, useTagSuggestions } from './useTagSuggestions';
 
 interface TagFieldInput {

@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { invokeChannel } from '../../api/bridge';
-import { normalizeTagSuggestions } from '../../utils/tags';
+import { normalizeTagSuggestions } from '../../utils/notes/tags';
 
 /** Answers a list of names, or an envelope that holds one. */
 export type GetTagSuggestions = (query: string) => unknown;

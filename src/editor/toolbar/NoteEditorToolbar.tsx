@@ -16,6 +16,7 @@ import { keepTextFocus, moveByArrowKeys } from './toolbarFocus';
 import { arrangeToolbar, countFitting } from './toolbarOrder';
 import { barSx, toolsSx } from './toolbarStyles';
 import { useActiveTools } from './useActiveTools';
+import { useFormatKeys } from './useFormatKeys';
 import { useWidth } from './useWidth';
 
 export type SourceViewMode = 'edit' | 'preview' | 'split';
@@ -88,6 +89,7 @@ export function NoteEditorToolbar({
         embedWidget: (reference, title) => embedLink(title, appLink('widget', reference)),
         referToTodo: setTodoKind,
       };
+  useFormatKeys(bar, actions);
   const hasViewSwitch = viewMode !== undefined && onViewModeChange !== undefined;
 
   return (

@@ -60,15 +60,20 @@ export function isTool(id: string, isRichText = false): boolean {
   return !('type' in command) || SPECIAL_TOOLS[command.type] !== undefined;
 }
 
+export function runTextCommand(command: TextCommand, actions: ToolActions): void {
+  if ('inline' in command) actions.insert(...command.inline);
+  else if ('block' in command) actions.formatBlock(command.block);
+  else actions.insert(command.insert, '', '');
+}
+
+export function insertCodeBlock(actions: ToolActions): void {
+  actions.insert('```\n', '\n```', '代码块');
+}
+
 function TextTool({ command, actions, ...button }: ToolButtonProps & { readonly command: TextCommand }) {
   const { label, icon: Icon } = command;
-  const run = () => {
-    if ('inline' in command) actions.insert(...command.inline);
-    else if ('block' in command) actions.formatBlock(command.block);
-    else actions.insert(command.insert, '', '');
-  };
   return (
-    <CompactIconButton {...button} title={label} onClick={run}>
+    <CompactIconButton {...button} title={label} onClick={() => runTextCommand(command, actions)}>
       <Icon />
     </CompactIconButton>
   );
@@ -128,9 +133,12 @@ function BlockSelectTool({ actions, ...button }: ToolButtonProps) {
 }
 
 function CodeBlockTool({ actions, ...button }: ToolButtonProps) {
-  const insert = () => actions.insert('```\n', '\n```', '代码块');
   return (
-    <CompactIconButton {...button} title={EDITOR_COMMANDS.codeBlock.label} onClick={insert}>
+    <CompactIconButton
+      {...button}
+      title={EDITOR_COMMANDS.codeBlock.label}
+      onClick={() => insertCodeBlock(actions)}
+    >
       <CodeBlockIcon />
     </CompactIconButton>
   );

@@ -6,7 +6,7 @@ const arrange = (order: string | null, offered: string) =>
 
 it.each([
   ['has its own order without a choice', null, 'link italic heading', 'heading | italic | link'],
-  ['puts what the choice lacks at the end', 'link heading', 'heading bold link', 'link heading | bold'],
+  ['shows nothing that the choice lacks', 'link heading', 'heading bold link', 'link heading'],
   ['leaves out what it does not offer', 'bold | aiChat | gone | link', 'bold link', 'bold | link'],
   ['ends without a line when the rest is not offered', '| bold |', 'bold', 'bold'],
   ['shows a tool once', 'bold link bold', 'bold link', 'bold link'],

@@ -40,11 +40,8 @@ export function arrangeToolbar(
   chosen: readonly string[] | null,
   isOffered: (id: string) => boolean,
 ): readonly string[] {
-  const order = chosen ?? DEFAULT_TOOLBAR_ORDER;
-  // Commands of newer versions, and those that the user has taken out, come last.
-  const missing = DEFAULT_TOOLBAR_ORDER.filter((id) => id !== SEPARATOR && !order.includes(id));
   const shown: string[] = [];
-  for (const id of [...order, SEPARATOR, ...missing]) {
+  for (const id of chosen ?? DEFAULT_TOOLBAR_ORDER) {
     const isNew = id === SEPARATOR ? shown.length > 0 && shown.at(-1) !== id : !shown.includes(id);
     if (isNew && (id === SEPARATOR || isOffered(id))) shown.push(id);
   }

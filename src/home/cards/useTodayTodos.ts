@@ -1,9 +1,9 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { errorMessage } from '../../api/errorMessage';
 import { createTodo, toggleTodoComplete } from '../../api/todos';
-import { pause } from '../../todos/shared/pause';
 import { notifyError } from '../../ui/notify/notify';
-import { todayDateString } from '../../utils/todoDates';
+import { pause } from '../../utils/pause';
+import { todayDateString } from '../../utils/todos/todoDates';
 import { fetchTodayTodos, type TodayTodos } from '../data/todoFacts';
 
 /** So long a ticked row stays, struck through. */

@@ -1,6 +1,4 @@
 export const windows = {
-  nothingToShow: 'There is nothing to show in this window yet',
-  notThereYet: 'This screen is not there yet',
   focus: {
     due: 'Due · {date}',
     noDue: 'No due date',

@@ -1,6 +1,4 @@
 export const windows = {
-  nothingToShow: '这个窗口暂时没有可以显示的内容',
-  notThereYet: '这个界面还没有做好',
   focus: {
     due: 'DDL · {date}',
     noDue: 'DDL · 未设置',

@@ -8,7 +8,7 @@ import {
 import { toOfferedCommand } from '../../store/main/pluginStore';
 import { useStore } from '../../store/useStore';
 import { debugLogger } from '../../utils/debugLogger';
-import { findNoteById } from '../../utils/noteLookup';
+import { findNoteById } from '../../utils/notes/noteLookup';
 import { closeWindowOf, openPluginWindow } from '../window/usePluginWindow';
 import { PluginThemeManager } from './PluginThemeManager';
 

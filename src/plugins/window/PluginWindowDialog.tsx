@@ -15,6 +15,16 @@ export function PluginWindowDialog({ shown }: { readonly shown: PluginWindow }) 
   const close = closable ? () => closeWindowOf(pluginId) : undefined;
   const frame = useEquippedFrame(shown);
   const titleId = useId();
+  const onLoad = () => {
+    frame.onLoad();
+    // Keys that are pressed in the frame never reach the dialog.
+    frame.ref.current?.contentWindow?.addEventListener(
+      'keydown',
+      ({ key, isComposing, defaultPrevented }) => {
+        if (key === 'Escape' && !isComposing && !defaultPrevented) close?.();
+      },
+    );
+  };
   return (
     <Dialog
       open
@@ -34,7 +44,8 @@ export function PluginWindowDialog({ shown }: { readonly shown: PluginWindow }) 
         )}
       </Box>
       <iframe
-        {...frame}
+        ref={frame.ref}
+        onLoad={onLoad}
         title={title}
         srcDoc={htmlContent}
         sandbox="allow-scripts allow-same-origin"

@@ -1,5 +1,5 @@
 import { findTodoByRef, useTodoCacheStore } from '../../store/todos/todoCache';
-import { isTodoCompleted } from '../../utils/todoDates';
+import { isTodoCompleted } from '../../utils/todos/todoDates';
 
 /** Nothing while the todo isn't known. */
 export function isTodoDone(reference: string): boolean | undefined {

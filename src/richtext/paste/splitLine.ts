@@ -1,4 +1,4 @@
-import { InlineMathScanner } from '../../editor/markdown/dialect/inlineMath';
+import { InlineMathScanner } from '../../../common/markdown/inlineMath';
 
 export interface LinePiece {
   /** In a `verbatim` one nothing is looked for: it is a code span or a wiki link, with its delimiters. */

@@ -1,6 +1,6 @@
 import { InputRule, mergeAttributes, Node } from '@tiptap/core';
 import type { NodeType } from '@tiptap/pm/model';
-import { scanInlineMath } from '../../editor/markdown/dialect/inlineMath';
+import { scanInlineMath } from '../../../common/markdown/inlineMath';
 import { htmlAttribute, textAttribute } from './attributes';
 import { isPlainRange } from './isPlainRange';
 

@@ -2,8 +2,8 @@ import type { Editor } from '@tiptap/core';
 import { useEffect } from 'react';
 import { type ContextMenuItem, ItemContextMenu } from '../../ui/ItemContextMenu';
 import { useContextMenu } from '../../ui/useContextMenu';
-import { isTodoCompleted } from '../../utils/todoDates';
-import { requestOpenTodo } from '../../utils/todoEvents';
+import { isTodoCompleted } from '../../utils/todos/todoDates';
+import { requestOpenTodo } from '../../utils/todos/todoEvents';
 import { findLinkedItems } from './linkedItems';
 import type { LinkedTaskMenuRequest } from './TaskItemView';
 

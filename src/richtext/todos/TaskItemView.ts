@@ -7,7 +7,7 @@ import { makeElement } from '../../editor/preview/makeElement';
 import { toggleLinkedTodo } from '../../store/todos/toggleLinkedTodo';
 import { notifyError } from '../../ui/notify/notify';
 import type { LinkedItem } from '../../utils/links/itemLinks';
-import { isRepeatNotStarted, isTodoCompleted } from '../../utils/todoDates';
+import { isRepeatNotStarted, isTodoCompleted } from '../../utils/todos/todoDates';
 import { textAttribute } from '../schema/attributes';
 import { askForFreshTodos, findCachedTodo, followTodos } from './cachedTodos';
 import { isLinkable, promoteTaskItemToTodo } from './promoteTasks';

@@ -1,7 +1,7 @@
 import { getNoteByIdApi } from '../../api/notes';
 import { useStore } from '../../store/useStore';
 import type { LinkedItem } from '../../utils/links/itemLinks';
-import { findNoteById } from '../../utils/noteLookup';
+import { findNoteById } from '../../utils/notes/noteLookup';
 import { isStoredNote } from '../isStoredNote';
 
 /** The note that an editor shows. The list lacks it during a search, and in a window of its own. */

@@ -1,7 +1,7 @@
 import type { TodoRecord } from '../../../common/types/todo';
 import { makeElement } from '../../editor/preview/makeElement';
-import { isTodoCompleted, isTodoOverdue, todoDueDayLabel } from '../../utils/todoDates';
-import { getPriorityFromFlags, PRIORITY_COLORS } from '../../utils/todoPriority';
+import { isTodoCompleted, isTodoOverdue, todoDueDayLabel } from '../../utils/todos/todoDates';
+import { getPriorityFromFlags, PRIORITY_COLORS } from '../../utils/todos/todoPriority';
 
 export function makePromoteButton(): HTMLElement {
   const button = makeButton('zezar-task-promote', '加入待办');

@@ -1,8 +1,8 @@
 import type { Editor } from '@tiptap/core';
 import { memo, useLayoutEffect, useMemo } from 'react';
 import { useStore } from 'zustand';
+import { useLinkGraphStore } from '../../store/linkGraphStore';
 import { useAllNotes } from '../../store/useAllNotes';
-import { useLinkGraphStore } from '../../utils/links/linkGraphStore';
 import { WikiLinkSuggestionMenu } from './WikiLinkSuggestionMenu';
 import { completeWikiLink } from './wikiLinkSuggestion';
 

@@ -1,6 +1,6 @@
 import { act, fireEvent, screen } from '@testing-library/react';
 import { expect, it, onTestFinished } from 'vitest';
-import { useLinkGraphStore } from '../../utils/links/linkGraphStore';
+import { useLinkGraphStore } from '../../store/linkGraphStore';
 import { renderEditor } from '../editor/renderEditor';
 import { isAtUndoBaseline } from '../editor/undoBaseline';
 import { placeSuggestions } from './placeSuggestions';

@@ -11,8 +11,10 @@ vi.mock('../slots', () => {
   const Broken = () => {
     throw new Error('broken');
   };
-  return { slots: { AIChatView: screen('chat'), Settings: screen('settings'), Profile: Broken } };
+  return { slots: { AIChatView: screen('chat'), Profile: Broken } };
 });
+
+vi.mock('../../settings/Settings', () => ({ Settings: () => <input aria-label="settings" /> }));
 
 beforeEach(() => void resetWindow());
 
@@ -26,16 +28,16 @@ it('keeps what is typed to the assistant while another view is shown', async () 
   await userEvent.type(screen.getByRole('textbox', { name: 'chat' }), 'Hello');
   open('settings');
   expect(screen.queryByRole('textbox', { name: 'chat' })).toBeNull();
-  expect(screen.getAllByRole('textbox')).toHaveLength(1);
+  expect(await screen.findAllByRole('textbox')).toHaveLength(1);
   open('ai');
   expect(screen.getByRole<HTMLInputElement>('textbox', { name: 'chat' }).value).toBe('Hello');
 });
 
-it('shows other views after one that has failed', () => {
+it('shows other views after one that has failed', async () => {
   vi.spyOn(console, 'error').mockReturnValue();
   useStore.setState({ currentView: 'profile' });
   renderInPage(<ContentPane />);
   expect(screen.getByRole('alert')).toBeTruthy();
   open('settings');
-  expect(screen.queryByRole('textbox', { name: 'settings' })).not.toBeNull();
+  await screen.findByRole('textbox', { name: 'settings' });
 });

@@ -1,5 +1,5 @@
 import Box from '@mui/material/Box';
-import { useStore } from '../../store/useStore';
+import { useI18n } from '../../i18n/translate';
 import { PANE_GAP } from '../../theme/panes';
 import { NavRail } from '../rail/NavRail';
 import { TitleBar } from '../titleBar/TitleBar';
@@ -15,7 +15,7 @@ import { WindowDialogs } from './WindowDialogs';
 
 /** The frame around the current view. */
 export function MainWindow() {
-  useStore((state) => state.language); // In another language everything in it is drawn anew.
+  useI18n(); // In another language everything in it is drawn anew.
   const isNarrow = useNarrowWindow();
   const isSidebarShown = useSidebarShown();
   return (

@@ -3,8 +3,8 @@ import { afterEach, beforeAll, beforeEach, expect, it, vi } from 'vitest';
 import { startFakeCore } from '../../api/fakeCore';
 import { useStore } from '../../store/useStore';
 import { renderInPage } from '../../theme/renderInPage';
+import type { MultiSelectReport } from '../../ui/lists/multiSelection';
 import { collectToasts, resetWindow } from '../testWindow';
-import type { MultiSelectReport } from './multiSelection';
 import { SelectionBar } from './SelectionBar';
 import { useWindowStore } from './useWindowStore';
 

@@ -2,8 +2,8 @@ import { useEffect, useState } from 'react';
 import { SuccessIcon } from '../../icons/controlIcons';
 import { DeleteForeverIcon, RestoreIcon } from '../../icons/trashIcons';
 import { useStore } from '../../store/useStore';
-import type { CustomAction } from '../../ui/MultiSelectBar';
-import { lazily } from '../lazily';
+import type { CustomAction } from '../../ui/lists/MultiSelectBar';
+import { lazily } from '../../utils/lazily';
 import {
   chooseTags,
   completeSelection,

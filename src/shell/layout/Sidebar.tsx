@@ -1,5 +1,5 @@
 import { useStore } from '../../store/useStore';
-import { lazily } from '../lazily';
+import { lazily } from '../../utils/lazily';
 import { collapseSidebar, useNarrowWindow, useSidebarShown } from './sidebarState';
 import { useWindowStore, windowSetters } from './useWindowStore';
 import { announceTodoChange, editTodo } from './windowTodos';

@@ -2,9 +2,9 @@ import { useDeferredValue, useState } from 'react';
 import { PluginWindowHost } from '../../plugins/window/PluginWindowHost';
 import { useAllNotes } from '../../store/useAllNotes';
 import { useStore } from '../../store/useStore';
-import { findNoteById } from '../../utils/noteLookup';
+import { lazily } from '../../utils/lazily';
+import { findNoteById } from '../../utils/notes/noteLookup';
 import { isWhiteboardNote } from '../../utils/whiteboards/whiteboardContent';
-import { lazily } from '../lazily';
 import { slots } from '../slots';
 import { setTags } from './batchActions';
 import { PieceBoundary } from './PieceBoundary';
@@ -20,7 +20,11 @@ import {
 } from './windowTodos';
 
 const BatchTagDialog = lazily(() => import('../multiSelect/BatchTagDialog'), 'BatchTagDialog');
-const { ConflictResolutionDialog, CreateTodoDialog, TodoEditDialog } = slots;
+const ConflictResolutionDialog = lazily(
+  () => import('../../settings/conflict/ConflictResolutionDialog'),
+  'ConflictResolutionDialog',
+);
+const { CreateTodoDialog, TodoEditDialog } = slots;
 const { AiCommandCenter, CommandPalette, NoteNavigator, OnboardingTour } = slots;
 const { ChristmasSnow, PluginNotificationListener, TodoDialogHost, WidgetProbeHost } = slots;
 
@@ -98,16 +102,18 @@ function TagDialog() {
   );
 }
 
+/** Loaded for the first question. From then on it stays, with the view that the user chose in it. */
 function ConflictDialog() {
   const [conflict] = useConflictStore((state) => state.conflicts);
-  if (!ConflictResolutionDialog || !conflict) return null;
+  const [wasAsked, setAsked] = useState(false);
+  if (conflict && !wasAsked) setAsked(true);
+  if (!wasAsked) return null;
   return (
     <ConflictResolutionDialog
-      key={conflict.conflictId}
-      open
-      conflict={conflict}
-      onResolve={(side) => answerConflict(conflict, side)}
-      onCancel={() => answerConflict(conflict, 'cancel')}
+      open={conflict !== undefined}
+      conflict={conflict ?? null}
+      onResolve={(side) => conflict && answerConflict(conflict, side)}
+      onCancel={() => conflict && answerConflict(conflict, 'cancel')}
     />
   );
 }

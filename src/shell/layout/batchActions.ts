@@ -2,10 +2,10 @@ import type { Done, Failure } from '../../../common/types/result';
 import { errorMessage } from '../../api/errorMessage';
 import { saveBeforeDeleting } from '../../store/saving/pageSaves';
 import { useStore } from '../../store/useStore';
+import type { MultiSelectReport } from '../../ui/lists/multiSelection';
 import { reportResult } from '../../ui/notify/notify';
 import { debugLogger } from '../../utils/debugLogger';
 import type { TagChoice } from '../slotTypes';
-import type { MultiSelectReport } from './multiSelection';
 import { useWindowStore } from './useWindowStore';
 import { refreshTodoLists } from './windowTodos';
 

@@ -2,8 +2,12 @@ import { create } from 'zustand';
 import type { TodoRecord } from '../../../common/types/todo';
 import { type Prefs, usePrefsStore } from '../../store/usePrefsStore';
 import type { TodoFormValues } from '../../todos/form/todoFormValues';
+import {
+  type MultiSelectController,
+  type MultiSelectReport,
+  NO_MULTI_SELECTION,
+} from '../../ui/lists/multiSelection';
 import { debugLogger } from '../../utils/debugLogger';
-import { type MultiSelectController, type MultiSelectReport, NO_MULTI_SELECTION } from './multiSelection';
 
 /** What the toolbar, the sidebar and the views of the main window share. It starts afresh with the page. */
 export interface WindowState {
@@ -64,6 +68,13 @@ export const useWindowStore = create<WindowState>()(() => {
     multiSelectController: null,
     taggedNoteIds: [],
   };
+});
+
+// A default that is changed in the settings holds from then on, not only after the next start.
+usePrefsStore.subscribe(({ todoDefaultView, todoShowCompleted, todoSortBy }, before) => {
+  if (todoDefaultView !== before.todoDefaultView) useWindowStore.setState({ todoViewMode: todoDefaultView });
+  if (todoShowCompleted !== before.todoShowCompleted) useWindowStore.setState({ todoShowCompleted });
+  if (todoSortBy !== before.todoSortBy) useWindowStore.setState({ todoSortBy });
 });
 
 /** Setters in the form that components hand on. They stay the same, so memoised children needn't be drawn anew. */

@@ -3,8 +3,8 @@ import type { SxProps, Theme } from '@mui/material/styles';
 import { useState } from 'react';
 import { errorMessage } from '../../api/errorMessage';
 import { createAppIcon, glyph } from '../../icons/createAppIcon';
+import type { MultiSelectReport } from '../../ui/lists/multiSelection';
 import { notifyError, notifySuccess } from '../../ui/notify/notify';
-import type { MultiSelectReport } from '../layout/multiSelection';
 import { exportNotes } from './exportNotes';
 
 interface ExportZipButtonProps {

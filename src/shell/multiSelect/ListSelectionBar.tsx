@@ -1,5 +1,5 @@
-import { MultiSelectBar, type MultiSelectBarProps } from '../../ui/MultiSelectBar';
-import type { MultiSelectReport } from '../layout/multiSelection';
+import { MultiSelectBar, type MultiSelectBarProps } from '../../ui/lists/MultiSelectBar';
+import type { MultiSelectReport } from '../../ui/lists/multiSelection';
 import { ExportZipButton } from './ExportZipButton';
 
 interface ListSelectionBarProps extends MultiSelectBarProps {

@@ -3,7 +3,7 @@ import Button from '@mui/material/Button';
 import TextField from '@mui/material/TextField';
 import { type KeyboardEvent, useState } from 'react';
 import { isImeComposing } from '../../utils/isImeComposing';
-import { parseTags } from '../../utils/tags';
+import { parseTags } from '../../utils/notes/tags';
 
 interface NewTagFieldProps {
   readonly chosen: readonly string[];

@@ -1,7 +1,7 @@
 import { translate } from '../../i18n/translate';
 import { ZezarNoteIcon } from '../../icons/appIcons';
 import { SearchIcon } from '../../icons/listIcons';
-import { EmptyNotice, LoadingNotice } from '../../ui/ListNotice';
+import { EmptyNotice, LoadingNotice } from '../../ui/lists/ListNotice';
 
 /** Says why there are no rows. */
 export function EmptyList({ isNarrowed }: { readonly isNarrowed: boolean }) {

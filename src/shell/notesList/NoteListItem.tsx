@@ -6,7 +6,7 @@ import { type ElementType, type MouseEvent, memo } from 'react';
 import type { PageNote } from '../../../common/types/note';
 import { ZezarPinIcon, ZezarWhiteboardIcon } from '../../icons/appIcons';
 import { MoreIcon } from '../../icons/listIcons';
-import { clickByKey } from '../../ui/listKeys';
+import { clickByKey } from '../../ui/lists/listKeys';
 import { rowInlineActionSx } from '../../ui/styles/rowInlineActionSx';
 
 type NoteHandler = (event: MouseEvent<HTMLElement>, note: PageNote) => void;

@@ -8,8 +8,8 @@ import { startFakeCore } from '../../api/fakeCore';
 import { setLanguage } from '../../i18n/translate';
 import { useStore } from '../../store/useStore';
 import { renderInPage } from '../../theme/renderInPage';
-import { DragAnimationProvider } from '../../utils/dragAndDrop/DragAnimationProvider';
-import type { MultiSelectReport } from '../layout/multiSelection';
+import { DragAnimationProvider } from '../../ui/dragAndDrop/DragAnimationProvider';
+import type { MultiSelectReport } from '../../ui/lists/multiSelection';
 import { NoteListPanel } from './NoteListPanel';
 
 /** What the core holds. */

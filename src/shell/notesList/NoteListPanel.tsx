@@ -1,8 +1,9 @@
 import Box from '@mui/material/Box';
 import Skeleton from '@mui/material/Skeleton';
 import { memo, useMemo } from 'react';
+import { useI18n } from '../../i18n/translate';
 import { useStore } from '../../store/useStore';
-import { type MultiSelectListeners, useMultiSelectBridge } from '../../todos/filters/useMultiSelectBridge';
+import { type MultiSelectListeners, useMultiSelectBridge } from '../../ui/lists/useMultiSelectBridge';
 import { DropHint } from './DropHint';
 import { EmptyList, LoadingNotes } from './ListMessage';
 import { NoteList } from './NoteList';
@@ -20,7 +21,7 @@ const FADE_IN = {
 
 /** The notes outside the trash: here they are found, opened, selected and thrown away. */
 export const NoteListPanel = memo(function NoteListPanel(listeners: MultiSelectListeners) {
-  useStore((state) => state.language); // All texts here are drawn anew in another language.
+  useI18n(); // All texts here are drawn anew in another language.
   const search = useNoteSearch();
   const [filters, setFilters] = useNoteFilters();
   const notes = useMemo(() => filterNotes(search.notes, filters), [search.notes, filters]);

@@ -9,8 +9,8 @@ import { ZezarPinIcon, ZezarTodoIcon } from '../../icons/appIcons';
 import { OpenWindowIcon } from '../../icons/controlIcons';
 import { CopyIcon, MultiSelectIcon } from '../../icons/listIcons';
 import { TrashIcon } from '../../icons/trashIcons';
+import { openInWindow } from '../../store/openInWindow';
 import { keepEvents } from '../../ui/keepEvents';
-import { openInWindow } from '../../utils/openInWindow';
 import { canOpenView } from '../views';
 import { createLinkedTodo, duplicate, moveToTrash, togglePin } from './noteActions';
 

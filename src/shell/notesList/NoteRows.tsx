@@ -3,7 +3,7 @@ import { useVirtualizer } from '@tanstack/react-virtual';
 import { memo, type ReactElement, useLayoutEffect, useRef } from 'react';
 import type { PageNote } from '../../../common/types/note';
 import { translate } from '../../i18n/translate';
-import { moveFocusByArrows } from '../../ui/listKeys';
+import { moveFocusByArrows } from '../../ui/lists/listKeys';
 import { thinScrollbarSx } from '../../ui/styles/scrollbars';
 import { ListItemTransition } from './ListItemTransition';
 import { NOTE_ROW_HEIGHT } from './NoteListItem';

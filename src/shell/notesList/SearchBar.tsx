@@ -1,10 +1,10 @@
 import { useRef } from 'react';
 import { messagesZhCN } from '../../i18n/messagesZhCN';
-import { FilterPopover } from '../../todos/filters/FilterPopover';
-import { FilterToggleButton } from '../../todos/filters/FilterToggleButton';
-import { OptionFilterSection } from '../../todos/filters/OptionFilterSection';
-import { TagFilter } from '../../todos/filters/TagFilter';
-import { useFiltersVisibility } from '../../todos/filters/useFiltersVisibility';
+import { FilterPopover } from '../../ui/filters/FilterPopover';
+import { FilterToggleButton } from '../../ui/filters/FilterToggleButton';
+import { OptionFilterSection } from '../../ui/filters/OptionFilterSection';
+import { TagFilter } from '../../ui/filters/TagFilter';
+import { useFiltersVisibility } from '../../ui/filters/useFiltersVisibility';
 import { SearchField } from '../../ui/SearchField';
 import { countFilters, NO_FILTERS, type NoteFilters, OPTION_FILTERS } from './noteFilters';
 

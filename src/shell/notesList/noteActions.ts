@@ -9,10 +9,10 @@ import { flushEditorSaves } from '../../store/saving/saveBarrier';
 import { useStore } from '../../store/useStore';
 import { notifyError, notifySuccess, notifyWithAction, reportResult } from '../../ui/notify/notify';
 import { appLinkMarkdown } from '../../utils/links/itemLinks';
-import { hasMeaningfulTitle } from '../../utils/noteTitles';
-import { joinTags } from '../../utils/tags';
+import { hasMeaningfulTitle } from '../../utils/notes/noteTitles';
+import { joinTags } from '../../utils/notes/tags';
 import { cutText } from '../../utils/text';
-import { requestOpenTodo } from '../../utils/todoEvents';
+import { requestOpenTodo } from '../../utils/todos/todoEvents';
 
 const MAX_TODO_TEXT = 200;
 const MAX_TOAST_TEXT = 16;

@@ -1,6 +1,6 @@
 import { isRecord } from '../../../common/isRecord';
 import type { PageNote } from '../../../common/types/note';
-import type { FilterOption } from '../../todos/filters/FilterOptionChip';
+import type { FilterOption } from '../../ui/filters/FilterOptionChip';
 import { parseStoredTime } from '../../utils/storedTimes';
 import { hasPicture } from './hasPicture';
 

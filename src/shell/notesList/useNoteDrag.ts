@@ -1,9 +1,9 @@
 import { useMemo } from 'react';
 import type { PageNote } from '../../../common/types/note';
+import { openInWindow } from '../../store/openInWindow';
+import type { AnimatedDragHandler } from '../../ui/dragAndDrop/DragAnimationContext';
+import { useDragAnimation } from '../../ui/dragAndDrop/DragAnimationContext';
 import { debugLogger } from '../../utils/debugLogger';
-import type { AnimatedDragHandler } from '../../utils/dragAndDrop/DragAnimationContext';
-import { useDragAnimation } from '../../utils/dragAndDrop/DragAnimationContext';
-import { openInWindow } from '../../utils/openInWindow';
 
 /** A note that is dragged to the edge of the window opens in one of its own, there. */
 export function useNoteDrag(): AnimatedDragHandler<PageNote>['handleDragStart'] {

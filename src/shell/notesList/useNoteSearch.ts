@@ -2,8 +2,8 @@ import { useEffect, useEffectEvent, useMemo, useRef, useState } from 'react';
 import type { PageNote } from '../../../common/types/note';
 import { searchNotesApi } from '../../api/search';
 import { useStore } from '../../store/useStore';
-import { useSearch } from '../../todos/filters/useSearch';
-import { useSearchOrLoad } from '../../todos/filters/useSearchOrLoad';
+import { useSearch } from '../../ui/lists/useSearch';
+import { useSearchOrLoad } from '../../ui/lists/useSearchOrLoad';
 
 interface SearchAnswer {
   /** The best match first. */

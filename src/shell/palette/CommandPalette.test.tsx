@@ -13,12 +13,10 @@ const Piece = () => null;
 const ALL: Slots = {
   TodoView: Piece,
   CalendarView: Piece,
-  Settings: Piece,
   PluginStore: Piece,
   PluginNotificationListener: Piece,
   WidgetPage: Piece,
   AiCommandCenter: Piece,
-  NoteFileDropHandler: Piece,
   promptClipUrl: async () => null,
 };
 
@@ -74,7 +72,14 @@ it('the keys walk the rows in the order shown', async () => {
 
 it('offers nothing that leads to a missing piece', async () => {
   await openPalette({ TodoView: Piece });
-  expect(titles()).toEqual(['新建笔记', '新建画布笔记', '查看笔记列表', '查看待办事项']);
+  expect(titles()).toEqual([
+    '新建笔记',
+    '新建画布笔记',
+    '查看笔记列表',
+    '查看待办事项',
+    '打开设置',
+    '打开文件…',
+  ]);
 });
 
 it('a search begins at the first row, and is gone at the next opening', async () => {

@@ -107,8 +107,6 @@ const describeCommands = ({ promptClipUrl }: Slots): readonly BuiltInCommand[] =
     description: '只读打开 Markdown / 纯文本 / Excalidraw 文件，可导入为笔记',
     category: '文件',
     icon: <FileIcon />,
-    // It comes together with the windows for files from outside.
-    needs: ['NoteFileDropHandler'],
     run: closeAnd(openExternalFiles),
   },
   {
@@ -117,7 +115,6 @@ const describeCommands = ({ promptClipUrl }: Slots): readonly BuiltInCommand[] =
     description: '打开应用设置',
     category: '系统',
     icon: <ZezarSettingsIcon />,
-    needs: ['Settings'],
     run: show('settings'),
   },
   {

@@ -5,7 +5,6 @@ import { ZezarSettingsIcon } from '../../icons/appIcons';
 import { useStore } from '../../store/useStore';
 import { glassPaneSx } from '../../theme/panes';
 import { usePaneOpacity } from '../../theme/usePaneOpacity';
-import { canOpenView } from '../views';
 import { NavRailButton } from './NavRailButton';
 import { RailAvatar } from './RailAvatar';
 import { RailEntries } from './RailEntries';
@@ -26,19 +25,15 @@ export function NavRail() {
         <RailEntries />
         <RecentNotesRail />
       </Box>
-      {canOpenView('settings') && (
-        <>
-          <RailLine />
-          <NavRailButton
-            tourId="settings"
-            tooltip={t('sidebar.settingsTooltip')}
-            active={currentView === 'settings'}
-            onClick={setCurrentView}
-          >
-            <ZezarSettingsIcon />
-          </NavRailButton>
-        </>
-      )}
+      <RailLine />
+      <NavRailButton
+        tourId="settings"
+        tooltip={t('sidebar.settingsTooltip')}
+        active={currentView === 'settings'}
+        onClick={setCurrentView}
+      >
+        <ZezarSettingsIcon />
+      </NavRailButton>
     </Box>
   );
 }

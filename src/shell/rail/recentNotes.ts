@@ -1,6 +1,6 @@
 import type { PageNote } from '../../../common/types/note';
 import type { RecentNote } from '../../store/useRecentNotesStore';
-import { hasMeaningfulTitle } from '../../utils/noteTitles';
+import { hasMeaningfulTitle } from '../../utils/notes/noteTitles';
 import { cachedNotePreview } from '../../utils/previews/cachedNotePreview';
 
 type LabelledNote = Pick<PageNote, 'id' | 'title' | 'content' | 'note_type'>;

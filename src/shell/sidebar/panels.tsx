@@ -1,5 +1,5 @@
 import { type ComponentType, lazy } from 'react';
-import { lazily } from '../lazily';
+import { lazily } from '../../utils/lazily';
 import { NoteListPanel } from '../notesList/NoteListPanel';
 import type { SecondarySidebarProps } from '../slotTypes';
 
@@ -20,6 +20,7 @@ const TimelineFilterPanel = lazily(
   'TimelineFilterPanel',
 );
 const StoreFilterPanel = lazily(() => import('../../plugins/StoreFilterPanel'), 'StoreFilterPanel');
+const SectionList = lazily(() => import('../../settings/SectionList'), 'SectionList');
 const ConversationHistory = lazily(
   () => import('../../ai/history/ConversationHistory'),
   'ConversationHistory',
@@ -64,6 +65,7 @@ export const PANELS: Readonly<Record<string, ComponentType<SecondarySidebarProps
     ),
   timeline: () => <TimelineFilterPanel />,
   plugins: () => <StoreFilterPanel />,
+  settings: () => <SectionList />,
   ai: (props) => (
     <ConversationHistory
       onMultiSelectChange={props.onMultiSelectChange}

@@ -2,14 +2,13 @@ import { findBridge } from '../../api/bridge';
 import { fetchTodos } from '../../api/todos';
 import { editTodo, openTodoCreation, refreshTodoLists } from '../layout/windowTodos';
 import { openView } from '../views';
-import { openAskedView } from './openAskedView';
 import { createAndShowNote } from './openNotes';
 
 /** What the tray, the system-wide keys and the reminders ask for. */
 const HEARERS: Readonly<Record<string, (payload: unknown) => void>> = {
   'create-new-note': () => void createAndShowNote(),
   'create-new-todo': startTodo,
-  'open-settings': () => openAskedView('settings'),
+  'open-settings': () => openView('settings'),
   'todo:focus': (id) => {
     showTodo(id).catch((error) => console.error('聚焦待办失败:', error));
   },
@@ -28,7 +27,7 @@ export function followLegacyEvents(): () => void {
 }
 
 export function startTodo(): void {
-  if (openAskedView('todo')) openTodoCreation();
+  if (openView('todo')) openTodoCreation();
 }
 
 async function showTodo(id: unknown): Promise<void> {

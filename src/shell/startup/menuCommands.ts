@@ -2,8 +2,8 @@ import type { MenuCommand } from '../../../common/types/menuCommand';
 import { findBridge } from '../../api/bridge';
 import { useStore } from '../../store/useStore';
 import { toggleSidebar } from '../layout/sidebarState';
+import { openView } from '../views';
 import { startTodo } from './legacyEvents';
-import { openAskedView } from './openAskedView';
 import { createAndShowNote, showSelectedNote } from './openNotes';
 import { openPalette, togglePanel } from './panels';
 
@@ -25,7 +25,7 @@ async function carryOut(menuCommand: MenuCommand): Promise<unknown> {
     case 'new-todo':
       return startTodo();
     case 'open-settings':
-      return openAskedView('settings');
+      return openView('settings');
     case 'open-file':
       return findBridge()?.externalFiles?.showOpenDialog();
     case 'open-note':
@@ -33,7 +33,7 @@ async function carryOut(menuCommand: MenuCommand): Promise<unknown> {
     case 'check-updates':
       return useStore.getState().checkForUpdates({ silent: false });
     case 'view':
-      return menuCommand.payload && openAskedView(menuCommand.payload);
+      return menuCommand.payload && openView(menuCommand.payload);
     case 'command-palette':
       return openPalette();
     case 'ai-panel':

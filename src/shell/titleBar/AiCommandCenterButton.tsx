@@ -14,9 +14,8 @@ export function AiCommandCenterButton() {
   if (!isEnabled) return null;
 
   const label = `${isOpen ? '关闭' : '打开'} ZezarAI`;
-  const key = shortcutManager.getShortcut('panels.aiCommandCenter')?.currentKey || 'CmdOrCtrl+K';
   return (
-    <Tooltip title={`${label}（${formatShortcutHint(key)}）`}>
+    <Tooltip title={<LabelWithKey label={label} />}>
       <ButtonBase
         disableRipple
         aria-label={label}
@@ -29,6 +28,12 @@ export function AiCommandCenterButton() {
       </ButtonBase>
     </Tooltip>
   );
+}
+
+/** Drawn when the tooltip opens, so it names the key that the user has by then. */
+function LabelWithKey({ label }: { readonly label: string }) {
+  const key = shortcutManager.getShortcut('panels.aiCommandCenter')?.currentKey || 'CmdOrCtrl+K';
+  return `${label}（${formatShortcutHint(key)}）`;
 }
 
 function buttonSx({ palette }: Theme, isOpen: boolean): CSSObject {

@@ -4,6 +4,7 @@ import type { ReactNode } from 'react';
 import { useI18n } from '../../i18n/translate';
 import { useStore } from '../../store/useStore';
 import { CompactIconButton } from '../../ui/CompactIconButton';
+import { NoteFileDropHandler } from '../fileDrop/NoteFileDropHandler';
 import { slots } from '../slots';
 import { useViewTitle } from '../useViewTitle';
 import { AiCommandCenterButton } from './AiCommandCenterButton';
@@ -33,7 +34,7 @@ export function TitleBar({
   const { t } = useI18n();
   const layout = useBarLayout();
   const [isPinned, togglePinned] = usePinned();
-  const { AiCommandCenter, NoteFileDropHandler, SyncStatusIndicator } = slots;
+  const { AiCommandCenter, SyncStatusIndicator } = slots;
 
   return (
     <Box component="header" sx={barSx}>
@@ -43,7 +44,7 @@ export function TitleBar({
           onClick={togglePinned}
           label={t(isPinned ? 'toolbar.windowButtons.unpin' : 'toolbar.windowButtons.pin')}
         />
-        {!isStandalone && NoteFileDropHandler && <NoteFileDropHandler />}
+        {!isStandalone && <NoteFileDropHandler />}
         {isStandalone && (
           <CompactIconButton title={t('toolbar.minibarMode')} onClick={onMinibarClick}>
             <MinibarIcon />

@@ -6,7 +6,6 @@ import { createAndShowNote } from '../startup/openNotes';
 import { TrashActions } from '../trash/TrashActions';
 import { TrashSettingsButton } from '../trash/TrashSettingsButton';
 import { TrashToggle } from '../trash/TrashToggle';
-import { canOpenView } from '../views';
 import { CreateButton } from './CreateButton';
 import { jotNote } from './jotNote';
 import { PluginCommandButtons } from './PluginCommandButtons';
@@ -32,7 +31,7 @@ export function NoteExtras({ showDeleted, onToggleDeleted }: AppToolbarProps) {
   return (
     <RightGroup>
       {!showDeleted && <PluginCommandButtons surface="toolbar:notes" />}
-      {showDeleted && canOpenView('settings') && <TrashSettingsButton />}
+      {showDeleted && <TrashSettingsButton />}
       <TrashToggle isOpen={showDeleted} onToggle={onToggleDeleted} />
     </RightGroup>
   );

@@ -1,6 +1,6 @@
 import { Suspense } from 'react';
 import { parseWidgetViewId } from '../../store/widgets/widgetViews';
-import { lazily } from '../lazily';
+import { lazily } from '../../utils/lazily';
 import type { AppToolbarProps } from '../slotTypes';
 
 const Controls = lazily(() => import('../../widgets/page/WidgetToolbarControls'), 'WidgetToolbarControls');

@@ -1,6 +1,6 @@
 import { Suspense, useEffect, useState } from 'react';
 import { usePrefsStore } from '../../store/usePrefsStore';
-import { lazily } from '../lazily';
+import { lazily } from '../../utils/lazily';
 
 const Tour = lazily(() => import('./Tour'), 'Tour');
 

@@ -6,7 +6,7 @@ import { DeleteForeverIcon, RestoreIcon } from '../../icons/trashIcons';
 import { useStore } from '../../store/useStore';
 import { ItemContextMenu } from '../../ui/ItemContextMenu';
 import { useContextMenu } from '../../ui/useContextMenu';
-import { noteDisplayTitle, notePreviewSnippet } from '../../utils/noteTitles';
+import { noteDisplayTitle, notePreviewSnippet } from '../../utils/notes/noteTitles';
 import { NoteListItem, type NoteRowActions } from '../notesList/NoteListItem';
 import { NoteRows } from '../notesList/NoteRows';
 import { trashDaysLabel, trashDaysLeft, trashDeletedLabel } from './trashCountdown';

@@ -1,6 +1,6 @@
 import type { TodoRecord } from '../../../common/types/todo';
 import { fetchSubtasks } from '../../api/todos';
-import { isTodoCompleted } from '../../utils/todoDates';
+import { isTodoCompleted } from '../../utils/todos/todoDates';
 
 /** For places that complete a todo without showing its subtasks. */
 export async function hasOpenSubtask(todo: Pick<TodoRecord, 'sync_id'>): Promise<boolean> {

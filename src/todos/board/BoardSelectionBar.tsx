@@ -3,10 +3,10 @@ import { useRef } from 'react';
 import type { TodoRecord } from '../../../common/types/todo';
 import { deleteTodo, toggleTodoComplete } from '../../api/todos';
 import { SuccessIcon } from '../../icons/controlIcons';
-import { MultiSelectBar } from '../../ui/MultiSelectBar';
+import { MultiSelectBar } from '../../ui/lists/MultiSelectBar';
+import type { MultiSelect } from '../../ui/lists/useMultiSelect';
 import { useError } from '../../ui/notify/useError';
-import { isRepeatNotStarted, isTodoCompleted } from '../../utils/todoDates';
-import type { MultiSelect } from '../filters/useMultiSelect';
+import { isRepeatNotStarted, isTodoCompleted } from '../../utils/todos/todoDates';
 import type { BoardTodos } from './useBoardTodos';
 
 interface BoardSelectionBarProps {

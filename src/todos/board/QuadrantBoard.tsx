@@ -1,10 +1,10 @@
 import Box from '@mui/material/Box';
 import { useCallback, useState } from 'react';
 import type { TodoRecord } from '../../../common/types/todo';
+import { toggleKey } from '../../ui/filters/toggleKey';
 import { ItemContextMenu } from '../../ui/ItemContextMenu';
+import type { MultiSelect } from '../../ui/lists/useMultiSelect';
 import { useError } from '../../ui/notify/useError';
-import { toggleKey } from '../filters/toggleKey';
-import type { MultiSelect } from '../filters/useMultiSelect';
 import { useCompletion } from '../shared/useCompletion';
 import { useSubtasks } from '../shared/useSubtasks';
 import type { TodoDrag } from '../shared/useTodoDrag';

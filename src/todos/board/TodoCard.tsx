@@ -7,8 +7,13 @@ import { type DragEvent, type MouseEvent, memo } from 'react';
 import type { TodoRecord } from '../../../common/types/todo';
 import { DoneTodoIcon, EventIcon, OpenTodoIcon } from '../../icons/todoIcons';
 import { DURATION_MS } from '../../theme/motion';
-import { clickByKey } from '../../ui/listKeys';
-import { isRepeatNotStarted, isTodoCompleted, isTodoDueToday, isTodoOverdue } from '../../utils/todoDates';
+import { clickByKey } from '../../ui/lists/listKeys';
+import {
+  isRepeatNotStarted,
+  isTodoCompleted,
+  isTodoDueToday,
+  isTodoOverdue,
+} from '../../utils/todos/todoDates';
 import { CompletionButton } from '../shared/CompletionButton';
 import { InlineSubtaskList } from '../shared/InlineSubtaskList';
 import { SubtaskProgressToggle } from '../shared/SubtaskProgressToggle';

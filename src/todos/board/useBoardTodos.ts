@@ -2,8 +2,8 @@ import { useCallback, useMemo } from 'react';
 import type { TodoRecord, TodosByQuadrant } from '../../../common/types/todo';
 import { deleteTodo, fetchTodosByQuadrant, toggleTodoComplete } from '../../api/todos';
 import { useError } from '../../ui/notify/useError';
-import { isRepeatNotStarted } from '../../utils/todoDates';
-import { useLatest } from '../shared/useLatest';
+import { isRepeatNotStarted } from '../../utils/todos/todoDates';
+import { useLatest } from '../../utils/useLatest';
 import { useTodoLoader } from '../shared/useTodoLoader';
 import { QUADRANTS } from './quadrants';
 

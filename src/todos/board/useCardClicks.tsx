@@ -4,9 +4,9 @@ import { translate } from '../../i18n/translate';
 import { EditIcon, MultiSelectIcon } from '../../icons/listIcons';
 import { TrashIcon } from '../../icons/trashIcons';
 import type { ContextMenuItem } from '../../ui/ItemContextMenu';
+import type { MultiSelect } from '../../ui/lists/useMultiSelect';
 import { useContextMenu } from '../../ui/useContextMenu';
-import type { MultiSelect } from '../filters/useMultiSelect';
-import { useLatest } from '../shared/useLatest';
+import { useLatest } from '../../utils/useLatest';
 
 interface CardActions {
   readonly selection: MultiSelect<number>;

@@ -1,6 +1,6 @@
 import type { PageNote } from '../../../common/types/note';
 import { translate } from '../../i18n/translate';
-import { hasMeaningfulTitle, noteDisplayTitle } from '../../utils/noteTitles';
+import { hasMeaningfulTitle, noteDisplayTitle } from '../../utils/notes/noteTitles';
 import { isWhiteboardNote } from '../../utils/whiteboards/whiteboardContent';
 
 /** What the month and its dialogs call a note. */

@@ -1,5 +1,5 @@
 import type { TodoRecord } from '../../../common/types/todo';
-import { isTodoCompleted } from '../../utils/todoDates';
+import { isTodoCompleted } from '../../utils/todos/todoDates';
 
 export interface DayFocus {
   readonly focusTimeSeconds: number;

@@ -1,7 +1,7 @@
 import { dueDay } from '../../../common/dueDay';
 import type { LocalDay } from '../../../common/types/stored';
 import type { TodoRecord } from '../../../common/types/todo';
-import { isRepeatingTodo, parseCompletionDates } from '../../utils/todoDates';
+import { isRepeatingTodo, parseCompletionDates } from '../../utils/todos/todoDates';
 
 export type TodoDayIndex = ReadonlyMap<LocalDay, readonly TodoRecord[]>;
 

@@ -1,7 +1,7 @@
 import Box from '@mui/material/Box';
 import Chip from '@mui/material/Chip';
 import type { TodoRecord } from '../../../common/types/todo';
-import { isRepeatingTodo, parseCompletionDates } from '../../utils/todoDates';
+import { isRepeatingTodo, parseCompletionDates } from '../../utils/todos/todoDates';
 import { Caption } from '../form/Caption';
 
 const MAX_SHOWN = 10;

@@ -1,5 +1,5 @@
 import type { TodoRecord } from '../../../common/types/todo';
-import { isRepeatNotStarted, isTodoDoneOnDay } from '../../utils/todoDates';
+import { isRepeatNotStarted, isTodoDoneOnDay } from '../../utils/todos/todoDates';
 import { keepTyped, type TodoFormValues, todoToFormValues } from '../form/todoFormValues';
 import type { FieldErrors } from '../form/todoValidation';
 

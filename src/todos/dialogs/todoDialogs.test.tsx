@@ -7,7 +7,7 @@ import { noteRecord, todoRecord } from '../../../common/testRecords';
 import type { TodoRecord } from '../../../common/types/todo';
 import { renderInPage } from '../../theme/renderInPage';
 import { subscribeNotify } from '../../ui/notify/notify';
-import { requestOpenTodo } from '../../utils/todoEvents';
+import { requestOpenTodo } from '../../utils/todos/todoEvents';
 import { type TodoFormValues, todoToFormValues } from '../form/todoFormValues';
 import { startTodoCore } from '../testTodoCore';
 import { CreateTodoDialog } from './CreateTodoDialog';

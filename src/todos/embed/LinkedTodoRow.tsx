@@ -8,8 +8,13 @@ import type { TodoRecord } from '../../../common/types/todo';
 import { errorMessage } from '../../api/errorMessage';
 import { toggleLinkedTodo } from '../../store/todos/toggleLinkedTodo';
 import { notifyError } from '../../ui/notify/notify';
-import { isRepeatNotStarted, isTodoCompleted, isTodoOverdue, todoDueDayLabel } from '../../utils/todoDates';
-import { requestOpenTodo } from '../../utils/todoEvents';
+import {
+  isRepeatNotStarted,
+  isTodoCompleted,
+  isTodoOverdue,
+  todoDueDayLabel,
+} from '../../utils/todos/todoDates';
+import { requestOpenTodo } from '../../utils/todos/todoEvents';
 
 export const ROW_HEIGHT = 34;
 

@@ -3,7 +3,7 @@ import ButtonBase from '@mui/material/ButtonBase';
 import Checkbox from '@mui/material/Checkbox';
 import { useMemo } from 'react';
 import type { TodoRecord } from '../../../common/types/todo';
-import { isTodoCompleted } from '../../utils/todoDates';
+import { isTodoCompleted } from '../../utils/todos/todoDates';
 import { TodoRows } from '../shared/TodoRows';
 
 const HEIGHT = 280;

@@ -4,7 +4,7 @@ import { useRef, useState } from 'react';
 import { PauseIcon, PlayIcon } from '../../icons/actionIcons';
 import { createAppIcon, glyph } from '../../icons/createAppIcon';
 import { circle, roundRect } from '../../icons/shapes';
-import { isTodoCompleted } from '../../utils/todoDates';
+import { isTodoCompleted } from '../../utils/todos/todoDates';
 import { FocusReadout } from './FocusReadout';
 import { FocusTaskList } from './FocusTaskList';
 import { FocusTint } from './FocusTint';

@@ -1,7 +1,7 @@
 import Box from '@mui/material/Box';
 import Chip from '@mui/material/Chip';
 import type { TodoRecord } from '../../../common/types/todo';
-import { TodoTimeUtils } from '../../utils/todoTimes';
+import { TodoTimeUtils } from '../../utils/todos/todoTimes';
 import type { SessionView } from './FocusTimer';
 import { describeTodo } from './focusList';
 import { PriorityChip } from './PriorityChip';

@@ -1,7 +1,7 @@
 import { createStore } from 'zustand';
 import type { TodoRecord } from '../../../common/types/todo';
 import { errorMessage } from '../../api/errorMessage';
-import { TodoTimeUtils } from '../../utils/todoTimes';
+import { TodoTimeUtils } from '../../utils/todos/todoTimes';
 
 const TICK_MS = 1000;
 /** No more than this is lost when the program is killed. */

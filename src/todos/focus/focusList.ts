@@ -1,7 +1,7 @@
 import { parseTags } from '../../../common/parseTags';
 import type { TodoRecord } from '../../../common/types/todo';
-import { isTodoCompleted, isTodoDueToday, isTodoOverdue } from '../../utils/todoDates';
-import { TodoTimeUtils } from '../../utils/todoTimes';
+import { isTodoCompleted, isTodoDueToday, isTodoOverdue } from '../../utils/todos/todoDates';
+import { TodoTimeUtils } from '../../utils/todos/todoTimes';
 import { getPriorityColor, getPriorityFromFlags, getPriorityLabel } from '../shared/priorities';
 
 const isOpen = (todo: TodoRecord) => !isTodoCompleted(todo);

@@ -1,6 +1,6 @@
 import { useCallback, useLayoutEffect, useState } from 'react';
 import { useStore } from '../../store/useStore';
-import { useLatest } from '../shared/useLatest';
+import { useLatest } from '../../utils/useLatest';
 
 /** The host owns these two switches of the todo screen. */
 export interface ScreenSwitches {

@@ -1,5 +1,5 @@
 import type { NewTodo, RepeatType, TodoRecord } from '../../../common/types/todo';
-import { TodoTimeUtils } from '../../utils/todoTimes';
+import { TodoTimeUtils } from '../../utils/todos/todoTimes';
 
 export interface RepeatRule {
   readonly repeat_type: RepeatType;

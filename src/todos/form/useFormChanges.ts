@@ -1,5 +1,5 @@
 import { useCallback, useLayoutEffect, useRef } from 'react';
-import { todayDateString } from '../../utils/todoDates';
+import { todayDateString } from '../../utils/todos/todoDates';
 import { completeChange } from './completeChange';
 import { fieldsOf, type TodoField, type TodoFormValues } from './todoFormValues';
 

@@ -3,7 +3,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { noteRecord, todoRecord } from '../../../common/testRecords';
 import { setLanguage } from '../../i18n/translate';
 import { renderInPage } from '../../theme/renderInPage';
-import { DragAnimationProvider } from '../../utils/dragAndDrop/DragAnimationProvider';
+import { DragAnimationProvider } from '../../ui/dragAndDrop/DragAnimationProvider';
 import { startTodoCore } from '../testTodoCore';
 import { dropTodo } from './dropTodo';
 import { TodoList, type TodoListProps } from './TodoList';

@@ -3,7 +3,7 @@ import { memo } from 'react';
 import { translate } from '../../i18n/translate';
 import { EventIcon } from '../../icons/todoIcons';
 import { useStore } from '../../store/useStore';
-import { EmptyNotice, LoadingNotice } from '../../ui/ListNotice';
+import { EmptyNotice, LoadingNotice } from '../../ui/lists/ListNotice';
 import { TodoListBody, type TodoListHost } from './TodoListBody';
 import { TodoSearchBar, type TodoSearchBarProps } from './TodoSearchBar';
 import { todoRowsSx } from './todoRowSx';

@@ -1,4 +1,4 @@
-import { type MultiSelectListeners, useMultiSelectBridge } from '../filters/useMultiSelectBridge';
+import { type MultiSelectListeners, useMultiSelectBridge } from '../../ui/lists/useMultiSelectBridge';
 import { TodoRows } from '../shared/TodoRows';
 import { useSubtasks } from '../shared/useSubtasks';
 import { Appearing } from './Appearing';

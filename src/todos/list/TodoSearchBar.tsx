@@ -3,13 +3,13 @@ import { useRef } from 'react';
 import { messagesZhCN } from '../../i18n/messagesZhCN';
 import { translate } from '../../i18n/translate';
 import { SortIcon } from '../../icons/listIcons';
+import { FilterPopover } from '../../ui/filters/FilterPopover';
+import { FilterToggleButton } from '../../ui/filters/FilterToggleButton';
+import { OptionFilterSection } from '../../ui/filters/OptionFilterSection';
+import { useFiltersVisibility } from '../../ui/filters/useFiltersVisibility';
 import { IconMenuButton } from '../../ui/IconMenuButton';
 import { SearchField } from '../../ui/SearchField';
-import { FilterPopover } from '../filters/FilterPopover';
-import { FilterToggleButton } from '../filters/FilterToggleButton';
-import { OptionFilterSection } from '../filters/OptionFilterSection';
-import { TodoFilterPanel } from '../filters/TodoFilterPanel';
-import { useFiltersVisibility } from '../filters/useFiltersVisibility';
+import { TodoFilterPanel } from './TodoFilterPanel';
 import { countFilters, NO_FILTERS, OPTION_GROUPS, type TodoFilters } from './todoFilters';
 import type { TodoSortOrder } from './todoRows';
 

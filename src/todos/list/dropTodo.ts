@@ -1,8 +1,8 @@
 import type { TodoRecord } from '../../../common/types/todo';
 import { updateTodo } from '../../api/todos';
 import { useStore } from '../../store/useStore';
+import type { DropTarget } from '../../ui/dragAndDrop/dragReports';
 import { notifyError, notifySuccess } from '../../ui/notify/notify';
-import type { DropTarget } from '../../utils/dragAndDrop/dragReports';
 import { QUADRANT_FLAGS, quadrantChanges } from '../shared/quadrantFlags';
 import { movedToDayText, readDate, shiftTodoDueDate } from '../shared/shiftTodoDueDate';
 

@@ -1,6 +1,6 @@
 import { addDays, startOfDay } from 'date-fns';
 import { parseTags } from '../../../common/parseTags';
-import type { FilterOption } from '../filters/FilterOptionChip';
+import type { FilterOption } from '../../ui/filters/FilterOptionChip';
 import { readDate } from '../shared/shiftTodoDueDate';
 import type { TodoRow } from './todoRows';
 

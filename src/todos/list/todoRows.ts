@@ -3,7 +3,7 @@ import type { TodoPriority, TodoRecord } from '../../../common/types/todo';
 import { translate } from '../../i18n/translate';
 import type { Prefs } from '../../store/usePrefsStore';
 import { parseStoredTime } from '../../utils/storedTimes';
-import { isTodoCompleted } from '../../utils/todoDates';
+import { isTodoCompleted } from '../../utils/todos/todoDates';
 import { comparePriorityDesc, getPriorityFromFlags } from '../shared/priorities';
 import { readDate } from '../shared/shiftTodoDueDate';
 

@@ -1,7 +1,7 @@
 import { useMemo, useState } from 'react';
-import { toggleKey } from '../filters/toggleKey';
-import type { MultiSelect } from '../filters/useMultiSelect';
-import { useLatest } from '../shared/useLatest';
+import { toggleKey } from '../../ui/filters/toggleKey';
+import type { MultiSelect } from '../../ui/lists/useMultiSelect';
+import { useLatest } from '../../utils/useLatest';
 import type { TodoRowActions } from './TodoListItem';
 import type { TodoRow } from './todoRows';
 

@@ -1,6 +1,6 @@
 import { useCallback, useEffect, useMemo, useState } from 'react';
 import { fetchTodosByCreatedAt, fetchTodosByDueDate, fetchTodosByPriority } from '../../api/todos';
-import { useSearchOrLoad } from '../filters/useSearchOrLoad';
+import { useSearchOrLoad } from '../../ui/lists/useSearchOrLoad';
 import { useTodoLoader } from '../shared/useTodoLoader';
 import { filterRows, NO_FILTERS } from './todoFilters';
 import { type ListedTodo, sortRows, type TodoRow, type TodoSortOrder, toRow } from './todoRows';

@@ -1,6 +1,6 @@
 import { useCallback, useRef, useState } from 'react';
 import { searchTodosApi } from '../../api/search';
-import { useSearch } from '../filters/useSearch';
+import { useSearch } from '../../ui/lists/useSearch';
 import type { TodoRow } from './todoRows';
 
 /** What a search has found. It stands in the place of the list until that is asked for again. */

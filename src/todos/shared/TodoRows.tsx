@@ -2,7 +2,7 @@ import Box from '@mui/material/Box';
 import type { SxProps, Theme } from '@mui/material/styles';
 import { useVirtualizer } from '@tanstack/react-virtual';
 import { type ReactElement, useCallback, useRef } from 'react';
-import { moveFocusByArrows } from '../../ui/listKeys';
+import { moveFocusByArrows } from '../../ui/lists/listKeys';
 import { thinScrollbarSx } from '../../ui/styles/scrollbars';
 import { sxList } from '../../ui/sxList';
 

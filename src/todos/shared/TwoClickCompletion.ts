@@ -1,8 +1,8 @@
 import { createStore } from 'zustand';
 import type { TodoRecord } from '../../../common/types/todo';
 import { toggleTodoComplete } from '../../api/todos';
-import { isRepeatNotStarted, isTodoCompleted } from '../../utils/todoDates';
-import { pause } from './pause';
+import { pause } from '../../utils/pause';
+import { isRepeatNotStarted, isTodoCompleted } from '../../utils/todos/todoDates';
 
 const ARMED_MS = 3000;
 /** The sweep is seen before the row may leave its list. */

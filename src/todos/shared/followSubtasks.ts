@@ -1,7 +1,7 @@
 import type { TodoRecord } from '../../../common/types/todo';
 import { toggleTodoComplete } from '../../api/todos';
-import { isRepeatNotStarted, isTodoCompleted } from '../../utils/todoDates';
-import { pause } from './pause';
+import { pause } from '../../utils/pause';
+import { isRepeatNotStarted, isTodoCompleted } from '../../utils/todos/todoDates';
 
 /** The progress bar and its figure finish their movement first. */
 const PROGRESS_MS = 360;

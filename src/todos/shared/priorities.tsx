@@ -6,9 +6,9 @@ import { MinusIcon } from '../../icons/controlIcons';
 import { type AppIcon, createAppIcon, glyph } from '../../icons/createAppIcon';
 import { circle, roundRect } from '../../icons/shapes';
 import { sxList } from '../../ui/sxList';
-import { PRIORITY_COLORS as COLORS } from '../../utils/todoPriority';
+import { PRIORITY_COLORS as COLORS } from '../../utils/todos/todoPriority';
 
-export { getPriorityFromFlags } from '../../utils/todoPriority';
+export { getPriorityFromFlags } from '../../utils/todos/todoPriority';
 
 export interface Priority {
   readonly key: TodoPriority;

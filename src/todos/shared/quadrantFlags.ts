@@ -1,5 +1,5 @@
 import type { TodoChanges, TodoPriority, TodoQuadrant } from '../../../common/types/todo';
-import { getPriorityFromFlags } from '../../utils/todoPriority';
+import { getPriorityFromFlags } from '../../utils/todos/todoPriority';
 
 export interface QuadrantFlags {
   readonly isImportant: boolean;

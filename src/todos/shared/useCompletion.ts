@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { useStore } from 'zustand';
+import { useLatest } from '../../utils/useLatest';
 import { type CompletionEffects, type CompletionMarks, TwoClickCompletion } from './TwoClickCompletion';
-import { useLatest } from './useLatest';
 
 export type Completion = CompletionMarks & Pick<TwoClickCompletion, 'toggle' | 'celebrate'>;
 

@@ -1,8 +1,8 @@
 import { useEffect, useMemo, useState } from 'react';
 import { useStore } from 'zustand';
 import type { TodoRecord } from '../../../common/types/todo';
+import { useLatest } from '../../utils/useLatest';
 import { NO_SUBTASKS, ShownSubtasks, type SubtaskEffects } from './ShownSubtasks';
-import { useLatest } from './useLatest';
 
 export interface Subtasks {
   subtasksOf(todo: TodoRecord): readonly TodoRecord[];

@@ -2,9 +2,9 @@ import { isSameDay } from 'date-fns';
 import { type DragEvent, type RefObject, useEffect, useMemo, useRef, useState } from 'react';
 import type { TodoRecord } from '../../../common/types/todo';
 import { updateTodo } from '../../api/todos';
+import { useLatest } from '../../utils/useLatest';
 import { type QuadrantFlags, quadrantChanges } from './quadrantFlags';
 import { type DuePatch, shiftTodoDueDate } from './shiftTodoDueDate';
-import { useLatest } from './useLatest';
 
 export type TodoInDrag = TodoRecord & { readonly __dragSourceDate?: Date };
 export type DragTarget = string | Date;

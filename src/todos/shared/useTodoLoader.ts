@@ -1,8 +1,8 @@
 import { type Dispatch, type SetStateAction, useCallback, useEffect, useRef, useState } from 'react';
 import { findBridge } from '../../api/bridge';
 import { gatherCalls } from '../../store/todos/gatherCalls';
+import { useLatest } from '../../utils/useLatest';
 import { NewestLoad } from './NewestLoad';
-import { useLatest } from './useLatest';
 
 interface LoaderOptions<Data> {
   /** Until the first answer. */

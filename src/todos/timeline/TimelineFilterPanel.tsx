@@ -7,9 +7,9 @@ import { RestoreIcon } from '../../icons/trashIcons';
 import { normalizeTimelineTypes, TIMELINE_RANGE_OPTIONS } from '../../store/main/timelineFilter';
 import { useStore } from '../../store/useStore';
 import { CompactIconButton } from '../../ui/CompactIconButton';
+import { FilterOptionChip } from '../../ui/filters/FilterOptionChip';
+import { chipRowSx, FilterSection, filterPanelSx } from '../../ui/filters/FilterSection';
 import { SearchField } from '../../ui/SearchField';
-import { FilterOptionChip } from '../filters/FilterOptionChip';
-import { chipRowSx, FilterSection, filterPanelSx } from '../filters/FilterSection';
 import { isFilterActive } from './model/filterItems';
 import { TimelineTagFilter } from './TimelineTagFilter';
 

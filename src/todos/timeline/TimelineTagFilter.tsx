@@ -4,10 +4,10 @@ import { useMemo } from 'react';
 import { create } from 'zustand';
 import { useAllNotes } from '../../store/useAllNotes';
 import { useStore } from '../../store/useStore';
+import { FilterOptionChip } from '../../ui/filters/FilterOptionChip';
+import { chipRowSx, FilterSection } from '../../ui/filters/FilterSection';
 import { SearchField } from '../../ui/SearchField';
-import { tagColor } from '../../utils/tagColor';
-import { FilterOptionChip } from '../filters/FilterOptionChip';
-import { chipRowSx, FilterSection } from '../filters/FilterSection';
+import { tagColor } from '../../utils/notes/tagColor';
 import { countTags } from './countTags';
 
 /** Outlasts a visit to another view, as the filter does. */

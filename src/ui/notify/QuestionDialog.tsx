@@ -64,7 +64,9 @@ interface QuestionBodyProps {
 function QuestionBody({ question, text, onType, onAnswer }: QuestionBodyProps) {
   const { title, message, confirmText, cancelText } = question;
   const isPrompt = question.type === 'prompt';
-  const isDangerous = question.type === 'confirm' && question.danger;
+  const danger = question.type === 'confirm' && question.danger;
+  const isDangerous = danger === true;
+  const calmColor = danger === 'mild' ? 'warning' : 'primary';
   const isMissing = isPrompt && text.trim() === '';
   const press = (event: KeyboardEvent) => {
     if (event.key !== 'Enter' || isImeComposing(event) || isMissing) return;
@@ -101,7 +103,7 @@ function QuestionBody({ question, text, onType, onAnswer }: QuestionBodyProps) {
           autoFocus={!isPrompt && !isDangerous}
           variant="contained"
           disableElevation
-          color={isDangerous ? 'error' : 'primary'}
+          color={isDangerous ? 'error' : calmColor}
           disabled={isMissing}
           onClick={() => onAnswer(true)}
         >

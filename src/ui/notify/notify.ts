@@ -17,7 +17,8 @@ export interface ConfirmOptions {
   readonly message?: string;
   readonly confirmText?: string;
   readonly cancelText?: string;
-  readonly danger?: boolean;
+  /** "mild" warns of something that destroys nothing. */
+  readonly danger?: boolean | 'mild';
 }
 
 export interface ConfirmEvent extends Required<ConfirmOptions> {

@@ -15,13 +15,21 @@ const PLACE = {
 
 export interface PlainToastProps {
   readonly toast: SnackbarState;
+  /** Of the window. */
+  readonly edge?: 'top' | 'bottom';
   readonly onClose: () => void;
 }
 
-export function PlainToast({ toast: { open, message, severity }, onClose }: PlainToastProps) {
+export function PlainToast({ toast: { open, message, severity }, edge = 'top', onClose }: PlainToastProps) {
   return (
     // A new text is a new toast: it stays for its full time.
-    <Snackbar key={`${severity} ${message}`} {...PLACE} open={open} onClose={onClose}>
+    <Snackbar
+      key={`${severity} ${message}`}
+      {...PLACE}
+      anchorOrigin={{ vertical: edge, horizontal: 'center' }}
+      open={open}
+      onClose={onClose}
+    >
       <Alert variant="filled" severity={severity} onClose={onClose}>
         {message}
       </Alert>

@@ -16,7 +16,7 @@ export class FloatingBar {
   ) {
     Object.assign(this.bar.style, {
       position: 'fixed',
-      bottom: '0',
+      bottom: 'var(--status-bar-height, 0)',
       height: `${HEIGHT}px`,
       overflowX: 'scroll',
       overflowY: 'hidden',

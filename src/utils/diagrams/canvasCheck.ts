@@ -2,7 +2,7 @@ import { isRecord } from '../../../common/isRecord';
 import type { WhiteboardElement, WhiteboardFileMap } from '../../../common/types/whiteboard';
 import { requireBridge } from '../../api/bridge';
 import { errorMessage } from '../../api/errorMessage';
-import { contextNoteId } from '../noteLookup';
+import { contextNoteId } from '../notes/noteLookup';
 import { CANVAS_ACTIONS, type CanvasAction } from '../whiteboards/canvasActions';
 import { loadCanvasImages, pickUsedFiles } from '../whiteboards/canvasImages';
 import { isWhiteboardNote, parseWhiteboardContent } from '../whiteboards/whiteboardContent';

@@ -1,5 +1,5 @@
 import type { NoteType } from '../../../common/types/note';
-import { noteDisplayTitle } from '../noteTitles';
+import { noteDisplayTitle } from '../notes/noteTitles';
 import { replaceMarkdownLinks } from '../previews/markdownLinks';
 import { blankOutCode } from './wikiLinks';
 

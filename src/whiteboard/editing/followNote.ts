@@ -2,7 +2,7 @@ import { findBridge } from '../../api/bridge';
 import { useStandaloneStore } from '../../store/useStandaloneStore';
 import { useStore } from '../../store/useStore';
 import { debugLogger } from '../../utils/debugLogger';
-import { findNoteById } from '../../utils/noteLookup';
+import { findNoteById } from '../../utils/notes/noteLookup';
 import { TYPE_CONVERTING_EVENT, type TypeConverting } from '../../utils/whiteboards/typeConverting';
 import type { WhiteboardEditing } from './WhiteboardEditing';
 

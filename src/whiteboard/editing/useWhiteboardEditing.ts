@@ -1,8 +1,8 @@
 import { useContext, useEffect, useLayoutEffect, useState } from 'react';
 import { useStore as useEditingState } from 'zustand';
 import { mainNoteWindow, singleNoteWindow } from '../../editor/note/NoteWindow';
+import { StandaloneContext } from '../../store/standaloneContext';
 import { useStore } from '../../store/useStore';
-import { StandaloneContext } from '../../utils/standaloneContext';
 import { styleValues } from '../scene/normalizeSceneElements';
 import { answerAiRequests } from './applyAiCanvas';
 import { followNote } from './followNote';

@@ -8,10 +8,10 @@ import { flushSync } from 'react-dom';
 import type { ListedWidget } from '../../../common/types/widgetSummary';
 import { ZezarTodoIcon } from '../../icons/appIcons';
 import { WidgetIconByName } from '../../icons/widgetIconNames';
+import { StandaloneContext } from '../../store/standaloneContext';
 import { useStore } from '../../store/useStore';
 import { useWidgetStore } from '../../store/widgets';
 import { askAiToCreateWidget } from '../../store/widgets/askAi';
-import { StandaloneContext } from '../../utils/standaloneContext';
 import { ChoiceList, ChoiceRow } from './ChoiceRow';
 
 interface WidgetStepProps {

@@ -2,7 +2,7 @@ import { useEffect } from 'react';
 import type { StoreWidgetEntry } from '../../../common/types/widgetSummary';
 import { useStore } from '../../store/useStore';
 import { ensureWidgetsLoaded, useWidgetStore } from '../../store/widgets';
-import { LoadingNotice } from '../../ui/ListNotice';
+import { LoadingNotice } from '../../ui/lists/ListNotice';
 import { pluginCategories } from '../../ui/storeCards/storeEntries';
 import { useWidgetAnswer, type WidgetQuestion } from '../useWidgetAnswer';
 import { MyWidgets } from './MyWidgets';

@@ -8,7 +8,10 @@ export interface ConstructorOptions {
   readonly virtualConsole?: VirtualConsole;
 }
 
-export type HtmlDocument = Pick<HtmlElement, 'querySelector' | 'querySelectorAll'>;
+export type HtmlDocument = Pick<HtmlElement, 'querySelector' | 'querySelectorAll'> & {
+  readonly body: HtmlElement | null;
+  readonly documentElement: HtmlElement;
+};
 
 export class JSDOM {
   constructor(html: string, options?: ConstructorOptions);

@@ -12,6 +12,12 @@ interface Library {
   readonly needs?: readonly Library[];
 }
 
+interface PackedFile {
+  readonly file: string;
+  readonly name: string;
+  readonly size: number;
+}
+
 const LIBRARIES: readonly Library[] = [
   {
     name: 'better-sqlite3',
@@ -49,17 +55,22 @@ export async function packOwnPackage(
   archive: string,
   signal: AbortSignal,
 ): Promise<void> {
-  const entries = [
-    ...(await entriesOf(builtFolder, '.', '.')),
-    ...(await libraryEntries(LIBRARIES, builtFolder)),
-    IMAGE_PLACEHOLDER,
-  ];
+  const entries = [...(await ownFiles(builtFolder)), IMAGE_PLACEHOLDER];
   // It is unpacked in a moment, on the same disk.
   await streamZip(entries, () => createWriteStream(archive, { signal }), { compress: false });
 }
 
-async function libraryEntries(libraries: readonly Library[], user: string): Promise<ZipEntry[]> {
-  const entries: ZipEntry[] = [];
+/** How many bytes the package will take. */
+export async function measureOwnPackage(builtFolder: string): Promise<number> {
+  return (await ownFiles(builtFolder)).reduce((sum, { size }) => sum + size, 0);
+}
+
+async function ownFiles(builtFolder: string): Promise<PackedFile[]> {
+  return [...(await entriesOf(builtFolder, '.', '.')), ...(await libraryEntries(LIBRARIES, builtFolder))];
+}
+
+async function libraryEntries(libraries: readonly Library[], user: string): Promise<PackedFile[]> {
+  const entries: PackedFile[] = [];
   for (const { name, parts, needs = [] } of libraries) {
     const folder = findLibrary(name, user);
     // Some systems have no build of the runtime. The server then runs without memory, as the program does.
@@ -81,12 +92,13 @@ function findLibrary(name: string, user: string): string {
   return folder;
 }
 
-async function entriesOf(folder: string, part: string, placeInArchive: string): Promise<ZipEntry[]> {
+async function entriesOf(folder: string, part: string, placeInArchive: string): Promise<PackedFile[]> {
   const files = await listFiles(path.join(folder, part));
   return files
     .filter(({ file }) => !/\.(map|d\.ts)$/.test(file))
-    .map(({ file }) => ({
+    .map(({ file, size }) => ({
       file,
+      size,
       name: path.posix.join(placeInArchive, ...path.relative(folder, file).split(path.sep)),
     }));
 }

@@ -37,6 +37,18 @@ it('shows the errors of plugins that loop, are broken, or fail to activate', PAT
   expect(typesOf('refuses')).not.toContain('ready');
 });
 
+it('tells an activation that loops from one that waits', PATIENCE, async () => {
+  const activate = (rest: number, then: string) =>
+    `runtime.onActivate(async () => { await new Promise((done) => setTimeout(done, ${rest})); ${then} });`;
+  world.add('loops', activate(0, 'for (;;);'), { runtime: { timeout: 400 } });
+  world.add('waits', activate(1200, ''), { runtime: { timeout: 400 } });
+  await world.manager.initialize();
+  await world.hear('waits', 'ready');
+  await expect
+    .poll(() => world.events, PATIENCE)
+    .toContainEqual(expect.objectContaining({ pluginId: 'loops', error: '插件激活超时' }));
+});
+
 it('ends a plugin that hangs, and takes that for no crash', PATIENCE, async () => {
   world.add('p', command('hang', '() => { for (;;); }'));
   await world.manager.initialize();

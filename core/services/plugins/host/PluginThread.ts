@@ -6,6 +6,8 @@ import type { HostMessage, PluginRequest, RegisteredCommand, WorkerMessage, Work
 import { WaitingCalls } from '../WaitingCalls';
 
 const STOP_GRACE_MS = 3000;
+/** A plugin that hoards more ends with an error, long before the computer runs short. */
+const resourceLimits = { maxOldGenerationSizeMb: 512 };
 
 export interface ThreadListener {
   ready(): void;
@@ -22,19 +24,23 @@ export class PluginThread {
   private readonly pluginId: string;
   private readonly calls = new WaitingCalls('插件命令执行失败');
   private readonly exited: Promise<void>;
+  private activationWatch?: NodeJS.Timeout;
   /** Set from the moment at which the thread was asked to end. */
   stopping?: Promise<void>;
 
   constructor(
     script: URL,
-    start: WorkerStart,
+    private readonly start: WorkerStart,
     private readonly listener: ThreadListener,
   ) {
     this.pluginId = start.pluginId;
-    this.worker = new Worker(script, { workerData: start, env: {} });
+    this.worker = new Worker(script, { workerData: start, env: {}, resourceLimits });
     this.worker.on('message', (message: WorkerMessage) => this.handleWorkerMessage(message));
     this.worker.on('error', (error) => this.fail(messageOf(error)));
-    this.worker.on('exit', (code) => listener.ended(code));
+    this.worker.on('exit', (code) => {
+      clearInterval(this.activationWatch);
+      listener.ended(code);
+    });
     this.exited = new Promise((resolve) => this.worker.once('exit', () => resolve()));
   }
 
@@ -58,8 +64,11 @@ export class PluginThread {
     const logFailure = (label: string, commandId: string) => (error: unknown) =>
       console.error(`[PluginManager] ${label} (${pluginId}:${commandId}):`, error);
 
-    if (message.type === 'ready') listener.ready();
-    else if (message.type === 'log') console[message.level](`[Plugin:${pluginId}]`, ...message.args);
+    if (message.type === 'activating') this.watchActivation();
+    else if (message.type === 'ready') {
+      clearInterval(this.activationWatch);
+      listener.ready();
+    } else if (message.type === 'log') console[message.level](`[Plugin:${pluginId}]`, ...message.args);
     else if (message.type === 'register-command') {
       listener.registerCommand(message.command).catch(logFailure('注册命令失败', message.command.id));
     } else if (message.type === 'unregister-command') {
@@ -68,6 +77,17 @@ export class PluginThread {
     else if (message.type === 'rpc') void this.handleRpc(message.requestId, message);
     else if (message.type === 'fatal') this.fail(message.error);
     else console.warn(`[PluginManager] 未处理的插件消息 (${pluginId}):`, message);
+  }
+
+  /** An activation may wait as long as it likes. One that never rests for a whole time limit is caught in a loop. */
+  private watchActivation(): void {
+    const readRest = () => this.worker.performance.eventLoopUtilization().idle;
+    let rested = readRest();
+    this.activationWatch = setInterval(() => {
+      const before = rested;
+      rested = readRest();
+      if (rested === before) this.fail('插件激活超时');
+    }, this.start.timeout).unref();
   }
 
   private async handleRpc(requestId: string, request: PluginRequest): Promise<void> {
@@ -81,6 +101,7 @@ export class PluginThread {
   }
 
   private fail(error: string): void {
+    clearInterval(this.activationWatch);
     this.listener.failed(error || '插件运行时发生未知错误');
   }
 

@@ -3,6 +3,7 @@ import path from 'node:path';
 import { fieldsOf, isRecord } from '../../../../common/isRecord';
 import type { PluginManifest, PluginManifestFile } from '../../../../common/types/plugin';
 import { errorCode } from '../../../utils/codedError';
+import { dropUnreadableTexts } from './manifestTexts';
 import { STATE_FILE, STORAGE_FOLDER } from './PluginFolders';
 import { normalizePermissions } from './permissions';
 
@@ -44,7 +45,7 @@ export async function readManifest(folder: string): Promise<unknown> {
 
 export async function parseManifestFile(folder: string): Promise<unknown> {
   const text = await readFile(path.join(folder, MANIFEST_FILE), 'utf8');
-  return JSON.parse(text.replace(/^\uFEFF/, ''));
+  return dropUnreadableTexts(JSON.parse(text.replace(/^\uFEFF/, '')));
 }
 
 /** Windows drops a dot or a blank at the end of a name, so that "storage." would be "storage". */

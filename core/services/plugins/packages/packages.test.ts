@@ -100,3 +100,19 @@ it('installs from the store, remembers the switch, and uninstalls', PATIENCE, as
   rmSync(path.join(source, 'manifest.json'));
   await expect(world.manager.installPlugin('p')).rejects.toThrow('插件源缺少 manifest.json');
 });
+
+it('hands the pages no text of a manifest that they could not draw', async () => {
+  const table = { zh: '甲', en: 'A' };
+  world.add('p', '', {
+    description: table,
+    author: { name: table },
+    categories: [table, '效率'],
+    commands: [null, { id: 'c', title: table }],
+    capabilities: { views: [{ id: 'v', title: table, viewModule: 'v.js' }] },
+  });
+  const lists = [await world.manager.listInstalledPlugins(), await world.manager.scanLocalPlugins()];
+  for (const list of lists) {
+    expect(JSON.stringify(list)).not.toContain('甲');
+    expect(list[0]?.manifest).toMatchObject({ categories: ['效率'], commands: [{ id: 'c' }] });
+  }
+});

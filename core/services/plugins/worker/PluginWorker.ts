@@ -4,6 +4,7 @@ import type { HostMessage, WorkerMessage, WorkerStart } from '../messages';
 import { WaitingCalls } from '../WaitingCalls';
 import { CommandHandlers } from './CommandHandlers';
 import { createLogger, type PluginLogger } from './logger';
+import { RequestOutbox } from './RequestOutbox';
 import { createRequestMembers } from './requestMembers';
 import { runEntry } from './sandbox';
 
@@ -18,6 +19,7 @@ export class PluginWorker {
   private readonly requests = new WaitingCalls('宿主 RPC 调用失败');
   private readonly logger: PluginLogger;
   private readonly commands: CommandHandlers;
+  private readonly outbox: RequestOutbox;
   private requestCount = 0;
   private activated = false;
   private shuttingDown = false;
@@ -27,12 +29,13 @@ export class PluginWorker {
     private readonly send: (message: WorkerMessage) => void,
   ) {
     this.logger = createLogger(send);
+    this.outbox = new RequestOutbox(send);
     this.commands = new CommandHandlers(send, this.logger);
   }
 
   async bootstrap(): Promise<void> {
     try {
-      runEntry(this.start, this.createRuntime(), createLogger(this.send));
+      runEntry(this.start, this.createRuntime(), this.logger);
       await this.activate();
     } catch (error) {
       this.send({ type: 'fatal', error: messageOf(error) });
@@ -40,8 +43,10 @@ export class PluginWorker {
   }
 
   handleParentMessage(message: HostMessage): void {
-    if (message.type === 'rpc-response') this.requests.settle(message);
-    else if (message.type === 'invoke-command') void this.commands.run(message);
+    if (message.type === 'rpc-response') {
+      this.outbox.noteAnswer();
+      this.requests.settle(message);
+    } else if (message.type === 'invoke-command') void this.commands.run(message);
     else if (message.type === 'shutdown') void this.shutdown();
     else this.logger.warn('收到未知的宿主消息', message);
   }
@@ -55,7 +60,7 @@ export class PluginWorker {
       onDeactivate: addTo(this.deactivateCallbacks),
       registerCommand: (definition: unknown, handler: unknown) => this.commands.register(definition, handler),
       unregisterCommand: (commandId: string) => this.commands.unregister(commandId),
-      logger: createLogger(this.send),
+      logger: { ...this.logger },
       permissions: this.describePermissions(),
       ...createRequestMembers((scope, action, payload) => this.callHost(scope, action, payload)),
     };
@@ -68,6 +73,7 @@ export class PluginWorker {
 
   private async activate(): Promise<void> {
     this.activated = true;
+    this.send({ type: 'activating' });
     const { id, name, version } = this.start.manifest;
     const context = { plugin: { id, name, version }, permissions: this.describePermissions() };
     try {
@@ -86,13 +92,14 @@ export class PluginWorker {
       requestId,
       timeoutMs: scope === 'ai' || action === 'chat' ? AI_TIMEOUT_MS : this.start.timeout,
       timeoutText: `调用宿主 API 超时: ${scope}.${action}`,
-      send: () => this.send({ type: 'rpc', requestId, scope, action, payload }),
+      send: () => this.outbox.post({ type: 'rpc', requestId, scope, action, payload }),
     });
   }
 
   private async shutdown(): Promise<void> {
     if (this.shuttingDown) return;
     this.shuttingDown = true;
+    this.outbox.flush();
     for (const callback of this.activated ? this.deactivateCallbacks.toReversed() : []) {
       try {
         await callback();

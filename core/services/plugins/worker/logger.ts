@@ -3,12 +3,18 @@ import type { LogLevel, WorkerMessage } from '../messages';
 
 export type PluginLogger = Record<LogLevel, (...args: unknown[]) => void>;
 
+/** A loop that logs would otherwise keep the core busy and fill the disk. */
+const MOST_LINES_PER_SECOND = 100;
+
 /** Lines for the program's log. They travel as texts, so that anything at all can be logged. */
 export function createLogger(send: (message: WorkerMessage) => void): PluginLogger {
+  let second = { start: 0, lines: 0 };
   const at =
     (level: LogLevel) =>
-    (...args: unknown[]) =>
-      send({ type: 'log', level, args: args.map(toText) });
+    (...args: unknown[]) => {
+      if (Math.abs(Date.now() - second.start) >= 1000) second = { start: Date.now(), lines: 0 };
+      if (++second.lines <= MOST_LINES_PER_SECOND) send({ type: 'log', level, args: args.map(toText) });
+    };
   return { debug: at('debug'), info: at('info'), warn: at('warn'), error: at('error') };
 }
 

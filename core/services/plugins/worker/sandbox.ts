@@ -6,6 +6,12 @@ import type { WorkerStart } from '../messages';
 import type { PluginLogger } from './logger';
 import { ModuleLoader } from './ModuleLoader';
 
+/**
+ * Code made from text belongs to whichever file called `eval`. Handed over as a callback, that would be this one, and
+ * its `import()` loads any module of Node.js.
+ */
+const codeGeneration = { strings: false };
+
 /** Runs the plugin's script in a context that holds nothing but what is handed in here. */
 export function runEntry(start: WorkerStart, runtime: object, logger: PluginLogger): void {
   const { pluginId, pluginPath, manifest, timeout } = start;
@@ -13,7 +19,7 @@ export function runEntry(start: WorkerStart, runtime: object, logger: PluginLogg
   if (!isInside(realpathSync(pluginPath), filename)) throw new Error(`模块路径越界: ${manifest.entry}`);
   const script = new vm.Script(readFileSync(filename, 'utf8'), { filename });
 
-  const context = vm.createContext(Object.create(null), { name: `Zezar-plugin-${pluginId}` });
+  const context = vm.createContext(Object.create(null), { name: `Zezar-plugin-${pluginId}`, codeGeneration });
   const sdkFacade = Object.freeze({ ...runtime });
   const loader = new ModuleLoader(context, path.dirname(filename), sdkFacade);
   const module = loader.createModule();
@@ -36,7 +42,11 @@ export function runEntry(start: WorkerStart, runtime: object, logger: PluginLogg
     if (typeof exported === 'function') exported(runtime);
   };
   // The limit covers the exported function too: many plugins do all their loading in it.
-  vm.runInNewContext('load()', { load }, { timeout, displayErrors: false });
+  vm.runInNewContext(
+    'load()',
+    { load },
+    { timeout, displayErrors: false, contextCodeGeneration: codeGeneration },
+  );
 }
 
 /** Their handles are numbers: a timer object is linked to all other timers of the thread. */

@@ -1,11 +1,11 @@
 import { PROJECT } from '../../../../common/projectAddresses';
 import {
+  DEFAULT_SYNC_ROOT,
   type SyncCategory,
   type SyncConnectionInput,
   syncCategories,
 } from '../../../../common/types/syncService';
 import type { SyncAccount } from '../connectPayload';
-import { DEFAULT_ROOT_PATH } from '../records';
 
 export interface SyncCredentials {
   readonly username: string;
@@ -38,7 +38,7 @@ export const DEFAULT_CONFIG: SyncServiceConfig = {
   autoSync: false,
   autoSyncInterval: 300_000,
   baseUrl: PROJECT.defaultWebDav,
-  rootPath: DEFAULT_ROOT_PATH,
+  rootPath: DEFAULT_SYNC_ROOT,
   enableDebugLog: false,
   credentials: null,
   syncCategories,
@@ -67,8 +67,8 @@ export function buildConfigCandidate(
   };
 }
 
-export function normalizeRootPath(rootPath: unknown, fallback = DEFAULT_ROOT_PATH): string {
-  const path = trim(rootPath) || trim(fallback) || DEFAULT_ROOT_PATH;
+export function normalizeRootPath(rootPath: unknown, fallback = DEFAULT_SYNC_ROOT): string {
+  const path = trim(rootPath) || trim(fallback) || DEFAULT_SYNC_ROOT;
   return `${path.startsWith('/') ? '' : '/'}${path}${path.endsWith('/') ? '' : '/'}`;
 }
 

@@ -1,7 +1,7 @@
+import { readHost } from '../../../../common/webDavHost';
 import { errorMessage } from '../../../utils/errorMessage';
 import { ConcurrencyLimiter } from '../utils/ConcurrencyLimiter';
 import { isRefusedWith, isRetriableError } from './errors';
-import { readHost } from './provider';
 import { sendRequest, type WebDAVAccount, type WebDAVReply, type WebDAVRequest } from './sendRequest';
 import { type Clock, Throttle } from './Throttle';
 

@@ -1,4 +1,4 @@
-import { isNutstoreHost } from './provider';
+import { isNutstoreHost } from '../../../../common/webDavHost';
 import { loadRateState, type RateState, saveRateState, WINDOW_MS } from './rateState';
 
 export interface Clock {

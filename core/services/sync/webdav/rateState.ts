@@ -1,8 +1,8 @@
 import { readFileSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
 import { isRecord } from '../../../../common/isRecord';
+import { isNutstoreHost } from '../../../../common/webDavHost';
 import { getShell } from '../../../shell';
-import { isNutstoreHost } from './provider';
 
 /** How far a provider's patience is used up. It outlasts a restart, as the provider's own count does. */
 export interface RateState {

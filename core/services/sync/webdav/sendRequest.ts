@@ -1,6 +1,6 @@
+import { isNutstoreHost, readHost } from '../../../../common/webDavHost';
 import { getShell } from '../../../shell';
 import { networkError, toBrokenReplyError, toNetworkError, toRefusedError } from './errors';
-import { isNutstoreHost, readHost } from './provider';
 
 export interface WebDAVAccount {
   /** Without a final slash. */

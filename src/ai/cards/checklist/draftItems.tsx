@@ -2,7 +2,7 @@ import Box from '@mui/material/Box';
 import { alpha } from '@mui/material/styles';
 import type { ReactNode } from 'react';
 import type { ToolArguments } from '../../../../common/types/conversation';
-import { parseTags } from '../../../utils/tags';
+import { parseTags } from '../../../utils/notes/tags';
 import { readRecords, readText } from '../../actions/toolArguments';
 import { formatRepeatText, formatTodoDue } from '../cardTexts';
 import { BulletList, CardLine } from '../parts/cardParts';

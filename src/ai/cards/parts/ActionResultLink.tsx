@@ -1,9 +1,9 @@
 import { useContext } from 'react';
 import { openNote } from '../../../editor/markdown/links/openNote';
 import { ChevronRightIcon } from '../../../icons/controlIcons';
+import { StandaloneContext } from '../../../store/standaloneContext';
 import { useStore } from '../../../store/useStore';
 import { notifyError } from '../../../ui/notify/notify';
-import { StandaloneContext } from '../../../utils/standaloneContext';
 import { TODO_ACTIONS } from '../../actions/actionKinds';
 import type { CardProps } from '../cardProps';
 import { CardButton } from './cardParts';

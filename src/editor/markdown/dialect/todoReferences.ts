@@ -1,4 +1,4 @@
-import { decodePercent } from './decodePercent';
+import { decodePercent } from '../../../../common/markdown/decodePercent';
 
 const TODO_ADDRESS = /^app:\/\/todo\/([^\s)>]+)$/i;
 

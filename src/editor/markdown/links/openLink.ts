@@ -1,11 +1,11 @@
+import { decodePercent } from '../../../../common/markdown/decodePercent';
 import { findBridge, requireBridge } from '../../../api/bridge';
 import { fetchTodos } from '../../../api/todos';
 import { findTodoByRef } from '../../../store/todos/todoCache';
 import { openWidgetInstance } from '../../../store/widgets';
 import { notifyError } from '../../../ui/notify/notify';
 import { fileUrlToPath } from '../../../utils/links/linkTargets';
-import { requestOpenTodo, requestOpenTodoList } from '../../../utils/todoEvents';
-import { decodePercent } from '../dialect/decodePercent';
+import { requestOpenTodo, requestOpenTodoList } from '../../../utils/todos/todoEvents';
 import { normalizeLinkHref } from './normalizeLinkHref';
 import { isNoteWindow, openNote } from './openNote';
 

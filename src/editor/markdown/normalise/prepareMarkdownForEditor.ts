@@ -1,4 +1,4 @@
-import type { FindBlock } from './HiddenPieces';
+import type { FindBlock } from '../../../../common/markdown/HiddenPieces';
 import { normalizeLocalLinkTargets } from './normalizeLocalLinkTargets';
 import { preserveBlankLines } from './preserveBlankLines';
 import { preserveSpaces } from './preserveSpaces';

@@ -1,5 +1,5 @@
+import type { FindBlock } from '../../../../common/markdown/HiddenPieces';
 import { measureIndent, ZERO_WIDTH_SPACE } from './blanks';
-import type { FindBlock } from './HiddenPieces';
 import { ListFollower } from './ListFollower';
 
 /**

@@ -1,5 +1,5 @@
+import type { FindBlock } from '../../../../common/markdown/HiddenPieces';
 import { findTrailingBlanks, NO_BREAK_SPACE } from './blanks';
-import type { FindBlock } from './HiddenPieces';
 import { isListItem, ListFollower } from './ListFollower';
 import { restoreMarkup } from './restoreMarkup';
 

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { tableBlockMarkdown } from '../dialect/tableBlocks';
+import { tableBlockMarkdown } from '../../../../common/markdown/tableBlocks';
 import { normalizeEditorMarkdown } from './normalizeEditorMarkdown';
 import { prepareMarkdownForEditor } from './prepareMarkdownForEditor';
 import { tableBlocksToHtml } from './tableBlocksToHtml';

@@ -1,7 +1,7 @@
 import type { MarkdownIt, StateInline } from 'markdown-it';
-import { InlineMathScanner } from '../dialect/inlineMath';
+import { InlineMathScanner } from '../../../../common/markdown/inlineMath';
+import { addMathBlocks } from '../../../../common/markdown/mathBlock';
 import { mathHtml } from '../mathHtml';
-import { readMathBlock } from './mathBlock';
 
 export interface MathOptions {
   /** Without it the elements are empty and only carry their LaTeX. */
@@ -28,9 +28,7 @@ export function mathPlugin(
     return true;
   });
 
-  md.block.ruler.before('fence', 'zezar_math_block', readMathBlock, {
-    alt: ['paragraph', 'reference', 'blockquote', 'list'],
-  });
+  addMathBlocks(md);
 
   const renderFormula = (latex = '', isBlock: boolean) => mathHtml(latex, isBlock, render);
   md.renderer.rules.zezar_math_inline = (tokens, index) => renderFormula(tokens[index]?.content, false);

@@ -1,6 +1,6 @@
 // @vitest-environment jsdom
 import { expect, it } from 'vitest';
-import { parseTableBlockJson } from '../../markdown/dialect/tableBlocks';
+import { parseTableBlockJson } from '../../../../common/markdown/tableBlocks';
 import { htmlTablesToMarkdown } from './htmlTablesToMarkdown';
 import { htmlTableToMarkdown } from './htmlTableToMarkdown';
 

@@ -1,5 +1,5 @@
+import { type TableCell, type TableRows, tableBlockMarkdown } from '../../../../common/markdown/tableBlocks';
 import { clamp } from '../../../utils/clamp';
-import { type TableCell, type TableRows, tableBlockMarkdown } from '../../markdown/dialect/tableBlocks';
 import { rowsToMarkdownTable } from '../../text/markdownTables';
 import { parseHtml } from '../html/parseHtml';
 import { textWithBreaks } from '../html/textWithBreaks';

@@ -2,9 +2,9 @@ import { act, waitFor } from '@testing-library/react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { noteRecord } from '../../../../common/testRecords';
 import { startFakeCore } from '../../../api/fakeCore';
+import { useLinkGraphStore } from '../../../store/linkGraphStore';
 import { toPageNote } from '../../../store/main/notes/noteList';
 import { useStore } from '../../../store/useStore';
-import { useLinkGraphStore } from '../../../utils/links/linkGraphStore';
 import { renderPreview } from '../renderPreview';
 
 const notes = [

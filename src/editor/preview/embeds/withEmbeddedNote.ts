@@ -1,8 +1,8 @@
 import type { PageNote } from '../../../../common/types/note';
 import { getNoteByIdApi } from '../../../api/notes';
+import { useLinkGraphStore } from '../../../store/linkGraphStore';
 import { toPageNote } from '../../../store/main/notes/noteList';
 import { useStore } from '../../../store/useStore';
-import { useLinkGraphStore } from '../../../utils/links/linkGraphStore';
 import { findWikiTarget, isSameTitle } from '../../wikiTargets/findWikiTarget';
 
 /** While one types, the page is drawn anew with each letter. Without these, embedded notes would flicker. */

@@ -1,5 +1,5 @@
 import type { Node, Schema } from '@tiptap/pm/model';
-import { decodePercent } from '../../../editor/markdown/dialect/decodePercent';
+import { decodePercent } from '../../../../common/markdown/decodePercent';
 
 const EMBED_ADDRESS = /^app:\/\/(whiteboard|widget)\/([^?#]+)/;
 

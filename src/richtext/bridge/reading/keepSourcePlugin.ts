@@ -1,5 +1,5 @@
 import MarkdownItParser, { type MarkdownIt, type StateBlock } from 'markdown-it';
-import { TABLE_BLOCK_END, TABLE_BLOCK_START } from '../../../editor/markdown/dialect/tableBlocks';
+import { TABLE_BLOCK_END, TABLE_BLOCK_START } from '../../../../common/markdown/tableBlocks';
 
 type BlockRule = (state: StateBlock, startLine: number, endLine: number, silent: boolean) => boolean;
 

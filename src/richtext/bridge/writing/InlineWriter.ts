@@ -1,4 +1,4 @@
-import { isEscaped, scanInlineMath } from '../../../editor/markdown/dialect/inlineMath';
+import { isEscaped, scanInlineMath } from '../../../../common/markdown/inlineMath';
 import { textAttribute } from '../../schema/attributes';
 import type { References } from '../reading/parser';
 import { type Escape, escapeLineStart, escapeText, keepIndent, toEntities } from './escapes';

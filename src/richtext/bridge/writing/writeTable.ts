@@ -1,5 +1,5 @@
 import type { Node } from '@tiptap/pm/model';
-import { TABLE_BLOCK_LIMITS, tableBlockMarkdown } from '../../../editor/markdown/dialect/tableBlocks';
+import { TABLE_BLOCK_LIMITS, tableBlockMarkdown } from '../../../../common/markdown/tableBlocks';
 import { ZERO_WIDTH_SPACE } from '../../../editor/markdown/normalise/blanks';
 import { textAttribute } from '../../schema/attributes';
 import { plainText } from '../../schema/plainText';

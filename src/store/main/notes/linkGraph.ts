@@ -1,4 +1,4 @@
-import { type LinkGraph, useLinkGraphStore } from '../../../utils/links/linkGraphStore';
+import { type LinkGraph, useLinkGraphStore } from '../../linkGraphStore';
 
 /** Whatever goes wrong with the backlinks must not make a saved note look unsaved. */
 export function updateLinkGraph(update: (graph: LinkGraph) => void): void {

@@ -1,6 +1,6 @@
 import type { PageNote } from '../../../../common/types/note';
 import { getNoteByIdApi } from '../../../api/notes';
-import { useLinkGraphStore } from '../../../utils/links/linkGraphStore';
+import { useLinkGraphStore } from '../../linkGraphStore';
 import { saveQueue } from '../../saving/pageSaves';
 import type { Slice } from '../slice';
 import type { NoteState } from './noteState';

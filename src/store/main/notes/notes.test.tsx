@@ -2,7 +2,7 @@ import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { noteRecord } from '../../../../common/testRecords';
 import type { NoteRecord } from '../../../../common/types/note';
 import { startFakeCore } from '../../../api/fakeCore';
-import { useLinkGraphStore } from '../../../utils/links/linkGraphStore';
+import { useLinkGraphStore } from '../../linkGraphStore';
 import { useStore } from '../../useStore';
 
 const initial = useStore.getInitialState();

@@ -6,7 +6,7 @@ import type { PageNote } from '../../../../common/types/note';
 import type { TodoRecord } from '../../../../common/types/todo';
 import { DoneTodoIcon, EventIcon, OpenTodoIcon } from '../../../icons/todoIcons';
 import { parseStoredTime } from '../../../utils/storedTimes';
-import { isRepeatNotStarted, isTodoCompleted } from '../../../utils/todoDates';
+import { isRepeatNotStarted, isTodoCompleted } from '../../../utils/todos/todoDates';
 import { calendarNoteTitle } from '../calendarNoteTitle';
 import { type DayFocus, formatFocusLong } from '../focusTimes';
 import { formatTimeHHMM } from '../noteCalendar';

@@ -6,7 +6,7 @@ import { localDay } from '../../../../common/dueDay';
 import type { PageNote } from '../../../../common/types/note';
 import { ZezarNoteIcon } from '../../../icons/appIcons';
 import { EditIcon } from '../../../icons/listIcons';
-import { EmptyNotice } from '../../../ui/ListNotice';
+import { EmptyNotice } from '../../../ui/lists/ListNotice';
 import { thinScrollbarSx } from '../../../ui/styles/scrollbars';
 import { type DayNotes, NO_DAY_NOTES } from '../noteCalendar';
 import { useNoteDayIndex } from '../useNoteDayIndex';

@@ -3,7 +3,7 @@ import Chip from '@mui/material/Chip';
 import { startOfDay } from 'date-fns';
 import { useEffect, useMemo } from 'react';
 import { localDay } from '../../../../common/dueDay';
-import { isTodoDoneOnDay } from '../../../utils/todoDates';
+import { isTodoDoneOnDay } from '../../../utils/todos/todoDates';
 import { TodoList } from '../../list/TodoList';
 import type { TodoListHost } from '../../list/TodoListBody';
 import { useAllTodos } from '../../shared/useAllTodos';

@@ -6,7 +6,7 @@ import { saveBeforeDeleting, saveQueue } from '../../../store/saving/pageSaves';
 import { SaveRefused } from '../../../store/saving/saveOutcome';
 import { useStore } from '../../../store/useStore';
 import { notifyError } from '../../../ui/notify/notify';
-import { joinTags } from '../../../utils/tags';
+import { joinTags } from '../../../utils/notes/tags';
 import { cutText } from '../../../utils/text';
 import { noteToTimelineItem } from '../model/buildTimelineItems';
 import { splitMediaLines } from '../model/noteMedia';

@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { useStore } from 'zustand';
 import { registerEditorFlush } from '../../../store/saving/saveBarrier';
-import { useLatest } from '../../shared/useLatest';
+import { useLatest } from '../../../utils/useLatest';
 import { TimelineActions } from './TimelineActions';
 
 interface TodoFollowers {

@@ -4,7 +4,7 @@ import { getTodoTagSuggestions } from '../../../api/todos';
 import { TagPopover } from '../../../editor/tags/TagPopover';
 import { ItemContextMenu } from '../../../ui/ItemContextMenu';
 import { ImageLightbox } from '../../../ui/lightbox/ImageLightbox';
-import { joinTags } from '../../../utils/tags';
+import { joinTags } from '../../../utils/notes/tags';
 import { LazyTodoEditDialog } from '../../dialogs/LazyTodoEditDialog';
 import type { TimelineItem } from '../model/timelineItem';
 import type { TimelineDayGroup } from '../model/timelineTimes';

@@ -1,7 +1,7 @@
 import { useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
 import type { LocalDay } from '../../../../common/types/stored';
-import { useLatest } from '../../shared/useLatest';
+import { useLatest } from '../../../utils/useLatest';
 import type { TimelineDayGroup } from '../model/timelineTimes';
 import { FeedScroll } from './FeedScroll';
 import { findOlderPage, pickDrawnDays } from './feedWindow';

@@ -1,5 +1,5 @@
 import type { PageNote } from '../../../../common/types/note';
-import { hasMeaningfulTitle } from '../../../utils/noteTitles';
+import { hasMeaningfulTitle } from '../../../utils/notes/noteTitles';
 import { cutText } from '../../../utils/text';
 import { timelinePreviewText } from './noteMedia';
 import { summarizeWhiteboardContent } from './summarizeWhiteboardContent';

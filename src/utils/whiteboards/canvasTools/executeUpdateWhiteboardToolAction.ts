@@ -1,4 +1,4 @@
-import { contextNoteId, findNoteById } from '../../noteLookup';
+import { contextNoteId, findNoteById } from '../../notes/noteLookup';
 import { CANVAS_ACTIONS, type CanvasAction, normalizeCanvasAction } from '../canvasActions';
 import { refreshAfterCanvasSave } from '../refreshAfterCanvasSave';
 import { requestWhiteboardAiGenerate } from '../whiteboardAiRequests';

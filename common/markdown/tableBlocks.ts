@@ -1,0 +1,53 @@
+import { isRecord } from '../isRecord';
+
+/** Tables with merged cells have no other form in Markdown: a line with this, one line of JSON and a closing line. */
+export const TABLE_BLOCK_START = ':::zezar-table v=1';
+export const TABLE_BLOCK_END = ':::';
+
+export const TABLE_BLOCK_LIMITS = { rows: 500, columns: 50, text: 100_000 } as const;
+
+export interface TableCell {
+  readonly text: string;
+  readonly colspan: number;
+  readonly rowspan: number;
+  readonly header: boolean;
+}
+
+export type TableRows = readonly (readonly TableCell[])[];
+
+export function tableBlockMarkdown(rows: readonly (readonly Partial<TableCell>[])[]): string {
+  const json = JSON.stringify({ version: 1, rows: readRows(rows) });
+  return [TABLE_BLOCK_START, json, TABLE_BLOCK_END].join('\n');
+}
+
+/** Nothing for a text that holds no table of this version. */
+export function parseTableBlockJson(text: string): TableRows | undefined {
+  try {
+    const block: unknown = JSON.parse(text);
+    return isRecord(block) && block.version === 1 && Array.isArray(block.rows)
+      ? readRows(block.rows)
+      : undefined;
+  } catch {
+    return undefined;
+  }
+}
+
+function readRows(rows: readonly unknown[]): TableRows {
+  return rows
+    .slice(0, TABLE_BLOCK_LIMITS.rows)
+    .map((row) => (Array.isArray(row) ? row.slice(0, TABLE_BLOCK_LIMITS.columns).map(readCell) : []));
+}
+
+function readCell(cell: unknown): TableCell {
+  const { text, colspan, rowspan, header } = isRecord(cell) ? cell : {};
+  return {
+    text: String(text ?? '').slice(0, TABLE_BLOCK_LIMITS.text),
+    colspan: clampSpan(colspan, TABLE_BLOCK_LIMITS.columns),
+    rowspan: clampSpan(rowspan, TABLE_BLOCK_LIMITS.rows),
+    header: Boolean(header),
+  };
+}
+
+function clampSpan(span: unknown, largest: number): number {
+  return Math.min(largest, Math.max(1, Number(span) || 1));
+}

@@ -1,0 +1,52 @@
+import { type DatabaseManager, getInstance } from '../DatabaseManager';
+import { prepareOnce } from '../prepareOnce';
+
+export interface StoredDraft {
+  readonly draft_key: string;
+  readonly note_id: string;
+  readonly revision: number;
+  /** JSON text of the note's fields. */
+  readonly payload: string;
+}
+
+/** The crash copies of open editors. A request that arrives late loses against a newer one. */
+export class EditorDraftTable {
+  constructor(private readonly manager: DatabaseManager = getInstance()) {
+    manager.getDatabase().exec(
+      `CREATE TABLE IF NOT EXISTS editor_drafts (
+         draft_key TEXT PRIMARY KEY,
+         note_id TEXT NOT NULL,
+         revision INTEGER NOT NULL,
+         payload TEXT NOT NULL,
+         saved_at INTEGER NOT NULL
+       )`,
+    );
+  }
+
+  put(draft: StoredDraft): void {
+    this.prepare(
+      `INSERT INTO editor_drafts (draft_key, note_id, revision, payload, saved_at)
+       VALUES (@draft_key, @note_id, @revision, @payload, @saved_at)
+       ON CONFLICT (draft_key) DO UPDATE SET
+         note_id = excluded.note_id, revision = excluded.revision,
+         payload = excluded.payload, saved_at = excluded.saved_at
+       WHERE excluded.revision > editor_drafts.revision`,
+    ).run({ ...draft, saved_at: Date.now() });
+  }
+
+  /** Leaves a draft of a later revision. */
+  delete({ draft_key, revision }: Pick<StoredDraft, 'draft_key' | 'revision'>): void {
+    this.prepare('DELETE FROM editor_drafts WHERE draft_key = ? AND revision <= ?').run(draft_key, revision);
+  }
+
+  /** Oldest first. */
+  readAll(): StoredDraft[] {
+    return this.prepare<StoredDraft>(
+      'SELECT draft_key, note_id, revision, payload FROM editor_drafts ORDER BY saved_at, rowid',
+    ).all();
+  }
+
+  private prepare<Row>(sql: string) {
+    return prepareOnce<Row>(this.manager.getDatabase(), sql);
+  }
+}

@@ -1,0 +1,63 @@
+import path from 'node:path';
+import { errorMessage } from '../../utils/errorMessage';
+import { isInside } from '../../utils/isInside';
+import type { ArchiveReader } from './ArchiveReader';
+import { DATA_DIRS } from './archiveLayout';
+
+interface ArchivedFolder {
+  readonly label: string;
+  /** The entry for each place on the disk. */
+  readonly files: ReadonlyMap<string, string>;
+}
+
+/** The user's files in an archive. An entry that would land outside its own folder is not among them. */
+export class ArchivedFiles {
+  private readonly folders: readonly ArchivedFolder[];
+
+  constructor(
+    private readonly archive: ArchiveReader,
+    userDataPath: string,
+  ) {
+    this.folders = DATA_DIRS.map(({ name, label }) => ({
+      label,
+      files: findPlaces(archive.names, name, userDataPath),
+    })).filter(({ files }) => files.size > 0);
+  }
+
+  /** For the user: "图片(12)". */
+  describe(): readonly string[] {
+    return this.folders.map(({ label, files }) => `${label}(${files.size})`);
+  }
+
+  async verify(): Promise<void> {
+    for (const [, name] of this.all()) await this.archive.verify(name);
+  }
+
+  /** The notes are replaced by now, so one file that cannot be written must not cost them all the others. */
+  async restore(): Promise<void> {
+    const failures: unknown[] = [];
+    for (const [place, name] of this.all()) {
+      await this.archive.extract(name, place).catch((error: unknown) => failures.push(error));
+    }
+    if (failures.length === 0) return;
+    const [cause] = failures;
+    throw new Error(`数据库已恢复，但有 ${failures.length} 个文件未能写入：${errorMessage(cause)}`, {
+      cause,
+    });
+  }
+
+  private all() {
+    return this.folders.flatMap(({ files }) => [...files]);
+  }
+}
+
+function findPlaces(names: readonly string[], folderName: string, userDataPath: string): Map<string, string> {
+  const folder = path.resolve(userDataPath, folderName);
+  const places = new Map<string, string>();
+  for (const name of names) {
+    if (!name.startsWith(`${folderName}/`) || name.includes('\0')) continue;
+    const place = path.resolve(userDataPath, name);
+    if (isInside(folder, path.dirname(place))) places.set(place, name);
+  }
+  return places;
+}

@@ -1,0 +1,241 @@
+import { existsSync, mkdirSync, readdirSync, readFileSync, symlinkSync, writeFileSync } from 'node:fs';
+import path from 'node:path';
+import Sqlite from 'better-sqlite3';
+import { afterEach, beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest';
+import { NoteDAO } from '../../dao/NoteDAO';
+import { SettingDAO } from '../../dao/SettingDAO';
+import { useTestDatabase } from '../../dao/testDatabase';
+import { useTestPages } from '../../ipc/testPages';
+import { readZip } from '../exports/testZip';
+import { writeZip } from '../exports/writeZip';
+import { STATE_FILES } from '../sync/stateFiles';
+import { BackupService } from './BackupService';
+
+const manager = useTestDatabase();
+const pages = useTestPages(() => {});
+const notes = new NoteDAO(manager);
+const settings = new SettingDAO(manager);
+const releaseSync = vi.fn();
+const service = new BackupService(manager, async () => releaseSync);
+
+const inData = (name: string) => path.join(pages.folder, name);
+const read = (name: string) => readFileSync(inData(name), 'utf8');
+const archive = () => inData('archive.zip');
+const livePath = () => manager.getDatabasePath() ?? '';
+
+beforeEach(() => {
+  vi.useFakeTimers({ toFake: ['setTimeout'] });
+  releaseSync.mockClear();
+  notes.create({ title: '旧' });
+  for (const name of Object.values(STATE_FILES)) put(name, '{}');
+});
+afterEach(() => vi.useRealTimers());
+
+function put(name: string, content: string): void {
+  mkdirSync(path.dirname(inData(name)), { recursive: true });
+  writeFileSync(inData(name), content);
+}
+
+function readColumn(source: string | Buffer | undefined, sql = 'SELECT title FROM notes ORDER BY id') {
+  const db = new Sqlite(source);
+  const column = db.prepare(sql).pluck().all();
+  db.close();
+  return column;
+}
+
+/** The live database as it is now, after some statements of its own. */
+async function snapshot(sql = ''): Promise<Buffer> {
+  await manager.backup(inData('snapshot.db'));
+  new Sqlite(inData('snapshot.db')).exec(`PRAGMA journal_mode = DELETE; ${sql}`).close();
+  return readFileSync(inData('snapshot.db'));
+}
+
+function pack(files: Readonly<Record<string, string | Buffer>>): Promise<void> {
+  const entries = Object.entries(files).map(([name, content]) => ({ name, content }));
+  return writeZip(archive(), entries);
+}
+
+/** For what no writer of archives would write. Both texts have the same length. */
+function tamper(from: string, to: string): void {
+  writeFileSync(archive(), readFileSync(archive(), 'latin1').replaceAll(from, to), 'latin1');
+}
+
+function restore() {
+  pages.recording.dialogs.openAnswers.push([archive()]);
+  return service.restoreBackup();
+}
+
+function countRestarts(): number {
+  vi.advanceTimersByTime(1500);
+  return pages.recording.program.relaunches;
+}
+
+it('answers a cancelled dialog', async () => {
+  expect(await service.createBackup()).toEqual({ success: false, error: '用户取消' });
+  expect(await service.restoreBackup()).toEqual({ success: false, error: '用户取消' });
+  expect(pages.recording.dialogs.shown[0]).toMatchObject({
+    defaultPath: expect.stringMatching(/^Zezar-backup-\d{4}-\d\d-\d\dT\d\d-\d\d-\d\d\.zip$/),
+  });
+});
+
+describe('an archive', () => {
+  it('holds the database, the four folders and nothing else', async () => {
+    for (const name of ['wallpaper/w.jpg', 'images/whiteboard/图.png', 'secret.key', 'plugins/p.js']) {
+      put(name, `bytes of ${name}`);
+    }
+    symlinkSync(inData('wallpaper'), inData('audio'), 'junction');
+    symlinkSync(inData('gone'), inData('images/dangling'), 'junction');
+    pages.recording.dialogs.saveAnswers.push(archive());
+    const answer = await service.createBackup();
+
+    const bytes = readFileSync(archive());
+    expect(answer).toEqual({ success: true, data: { filePath: archive(), size: bytes.length } });
+    const files = readZip(archive());
+    const userFiles = ['images/whiteboard/图.png', 'audio/w.jpg', 'wallpaper/w.jpg'];
+    expect([...files.keys()]).toEqual(['zezar.db', ...userFiles, 'backup-meta.json']);
+    expect(JSON.parse(String(files.get('backup-meta.json')))).toMatchObject({ version: '1.0.0' });
+    expect(bytes.includes('bytes of wallpaper/w.jpg')).toBe(true);
+  });
+
+  it('has no trace of secrets and device settings when it is portable', async () => {
+    const secrets = { ai_api_key: 'sk-first', proxy_host: 'proxy.internal', other: 'enc:v2:c2VjcmV0' };
+    for (const [key, value] of Object.entries({ ...secrets, kept: 'shared' })) settings.set(key, value);
+    const write = async (portable: boolean) =>
+      readZip(await service.writeArchive(archive(), { portable })).get('zezar.db');
+    const [local, portable] = [await write(false), await write(true)];
+
+    expect(Object.values(secrets).filter((secret) => !local?.includes(secret))).toEqual([]);
+    expect(Object.values(secrets).filter((secret) => portable?.includes(secret))).toEqual([]);
+    expect(readColumn(portable, 'SELECT value FROM settings')).toContain('shared');
+    expect(settings.get('ai_api_key')?.value).toBe('sk-first');
+  });
+});
+
+describe('a restore', () => {
+  it('brings back notes and files, keeps a copy of what was there, and restarts', async () => {
+    put('images/whiteboard/a.png', 'first');
+    put('attachments/empty.txt', '');
+    await service.writeArchive(archive());
+    notes.create({ title: '新' });
+    put('images/whiteboard/a.png', 'second');
+    put('audio/later.webm', 'later');
+    const other = new Sqlite(livePath());
+    onTestFinished(() => void other.close());
+    const titles = other.prepare('SELECT title FROM notes').pluck();
+    expect(titles.all()).toHaveLength(2);
+
+    const answer = await restore();
+    if (!answer.success) throw new Error(answer.error);
+    expect(answer.data?.restoredItems).toEqual(['数据库', '图片(1)', '附件(1)']);
+    expect(readColumn(answer.data?.safetyCopy)).toEqual(['旧', '新']);
+    expect(titles.all()).toEqual(['旧']);
+    expect([read('images/whiteboard/a.png'), read('audio/later.webm')]).toEqual(['first', 'later']);
+    expect(Object.values(STATE_FILES).map(inData).filter(existsSync)).toEqual([]);
+    expect(releaseSync).not.toHaveBeenCalled();
+    expect(pages.recording.program.relaunches).toBe(0);
+    expect(countRestarts()).toBe(1);
+  });
+
+  it('takes a database with other pages', async () => {
+    await pack({
+      'zezar.db': await snapshot("UPDATE notes SET title = '另'; PRAGMA page_size = 1024; VACUUM"),
+    });
+    expect(await restore()).toMatchObject({ success: true });
+    expect(readColumn(livePath())).toEqual(['另']);
+  });
+
+  it('takes the journal of a database that was packed by hand', async () => {
+    await pack({ 'zezar.db': readFileSync(livePath()), 'zezar.db-wal': readFileSync(`${livePath()}-wal`) });
+    notes.create({ title: '新' });
+    expect(await restore()).toMatchObject({ success: true });
+    expect(readColumn(livePath())).toEqual(['旧']);
+  });
+
+  it('writes nothing outside the four folders, and restores the rest', async () => {
+    const hostile = ['images/UP/out', 'images/UP/audio/out', 'images/UP', 'images|UP|out2', 'images/a#b'];
+    const foreign = ['secret.key', 'plugins/p/index.js', 'images2/x', '|images/absolute'];
+    const files = [...hostile, ...foreign, 'images/good.png'].map((name) => [name, 'x']);
+    await pack({ 'zezar.db': await snapshot(), ...Object.fromEntries(files) });
+    tamper('images/UP', 'images/..');
+    tamper('images|UP|', 'images\\..\\');
+    tamper('images/a#b', 'images/a\0b');
+    tamper('|images/', '/images/');
+
+    expect(await restore()).toMatchObject({ data: { restoredItems: ['数据库', '图片(1)'] } });
+    const written = [
+      'archive.zip',
+      'images',
+      path.join('images', 'good.png'),
+      'snapshot.db',
+      'startup-debug.log',
+    ];
+    expect(readdirSync(pages.folder, { recursive: true }).sort()).toEqual(written);
+  });
+
+  const packDatabase = async (bytes: string | Buffer) => pack({ 'zezar.db': bytes });
+  it.each<[string | RegExp, () => Promise<unknown>]>([
+    [/not a zip file/, async () => put('archive.zip', 'not an archive')],
+    ['无效的备份文件：缺少数据库', async () => pack({ 'backup/zezar.db': await snapshot() })],
+    ['file is not a database', () => packDatabase('some text')],
+    ['不是 Zezar 的数据', () => packDatabase(new Sqlite().exec('CREATE TABLE other (x)').serialize())],
+    ['备份里的数据库已损坏（', async () => packDatabase((await snapshot()).fill(7, 4096, 8192))],
+    ['备份里的数据库已损坏（', async () => packDatabase((await snapshot()).subarray(0, 20_000))],
+    [
+      '备份里的文件已损坏（images/a.png）',
+      async () => {
+        put('images/a.png', 'a whole picture');
+        await service.writeArchive(archive());
+        tamper('a whole picture', 'a wrong picture');
+      },
+    ],
+  ])('refuses before it changes anything: %s', async (error, makeArchive) => {
+    await makeArchive();
+    notes.create({ title: '新' });
+    expect(await restore()).toEqual({ success: false, error: expect.stringMatching(error) });
+    expect(manager.getInfo()?.open).toBe(true);
+    expect(readColumn(livePath())).toEqual(['旧', '新']);
+    expect(Object.values(STATE_FILES).map(inData).every(existsSync)).toBe(true);
+    expect(countRestarts()).toBe(0);
+  });
+
+  it('lets the sync go on when the safety copy cannot be made', async () => {
+    await service.writeArchive(archive());
+    writeFileSync(path.join(path.dirname(livePath()), 'backups'), 'in the way');
+    expect(await restore()).toMatchObject({ success: false });
+    expect(releaseSync).toHaveBeenCalledOnce();
+    expect([manager.getInfo()?.open, read(STATE_FILES.manifestCache), countRestarts()]).toEqual([
+      true,
+      '{}',
+      0,
+    ]);
+  });
+
+  it('tells of a file that it cannot write, writes the others and restarts', async () => {
+    await pack({ 'zezar.db': await snapshot(), 'images/a.png': 'a', 'images/b.png': 'b' });
+    put('images/a.png/in the way', '');
+    expect(await restore()).toEqual({ success: false, error: expect.stringContaining('1 个文件未能写入') });
+    expect([read('images/b.png'), countRestarts()]).toEqual(['b', 1]);
+  });
+
+  it.each([
+    ['waits for another process that writes', true, ['旧']],
+    ['fails and restarts when that never ends', false, ['旧', '新']],
+  ])('%s', async (_what, isReleased, titles) => {
+    await service.writeArchive(archive());
+    notes.create({ title: '新' });
+    const other = new Sqlite(livePath()).exec('BEGIN IMMEDIATE');
+    onTestFinished(() => void other.close());
+    // The clock moves only with the attempts, two seconds for each.
+    vi.useFakeTimers({ toFake: ['setTimeout', 'Date'] });
+    const { backup } = Sqlite.prototype;
+    let attempts = 0;
+    vi.spyOn(Sqlite.prototype, 'backup').mockImplementation(function (this: Sqlite.Database, file, options) {
+      if (file === livePath() && ++attempts === 3 && isReleased) other.exec('COMMIT');
+      vi.advanceTimersByTime(2000);
+      return backup.call(this, file, options);
+    });
+
+    expect(await restore()).toMatchObject({ success: isReleased });
+    expect([readColumn(livePath()), countRestarts()]).toEqual([titles, 1]);
+  });
+});

@@ -1,0 +1,74 @@
+import { stat } from 'node:fs/promises';
+import path from 'node:path';
+import type { LocalBackup, RestoredBackup } from '../../../common/types/backup';
+import type { ResultEnvelope } from '../../../common/types/result';
+import { getInstance as getDatabaseManager } from '../../dao/DatabaseManager';
+import { dropSettings } from '../../dao/database/dropSettings';
+import { getShell } from '../../shell';
+import { getUserDataPath } from '../../utils/userDataPath';
+import { attempt } from '../attempt';
+import type { BackupContract } from '../contracts/backup';
+import { writeZip } from '../exports/writeZip';
+import { isSyncableSetting } from '../sync/storage/syncableSettings';
+import { getInstance as getSyncService } from '../sync/V3SyncService';
+import { DATABASE_ENTRY, formatFileSecond, META_ENTRY } from './archiveLayout';
+import { inTemporaryFolder } from './inTemporaryFolder';
+import { listUserFiles } from './listUserFiles';
+import { type HoldSync, restoreArchive } from './restoreArchive';
+
+const CANCELLED = { success: false, error: '用户取消' } as const;
+const ZIP_FILES = [{ name: 'ZIP 压缩文件', extensions: ['zip'] }];
+
+/** Puts the database and the user's files into one archive, and brings such an archive back. */
+export class BackupService implements BackupContract {
+  constructor(
+    private readonly manager = getDatabaseManager(),
+    private readonly holdSync: HoldSync = () => getSyncService().hold(),
+  ) {}
+
+  createBackup(): Promise<ResultEnvelope<LocalBackup>> {
+    return attempt('创建备份', async () => {
+      const { canceled, filePath } = await getShell().dialogs.showSaveDialog({
+        title: '选择备份保存位置',
+        defaultPath: `Zezar-backup-${formatFileSecond(Date.now())}.zip`,
+        filters: ZIP_FILES,
+      });
+      if (canceled || !filePath) return CANCELLED;
+      await this.writeArchive(filePath);
+      return { success: true, data: { filePath, size: (await stat(filePath)).size } };
+    });
+  }
+
+  /** A portable archive may leave the computer: it has no secrets, and no settings that belong to this device. */
+  writeArchive(filePath: string, { portable = false } = {}): Promise<string> {
+    return inTemporaryFolder('zezar-backup-', async (folder) => {
+      const snapshot = path.join(folder, DATABASE_ENTRY);
+      await this.manager.backup(snapshot);
+      if (portable) dropSettings(snapshot, isSyncableSetting);
+      await writeZip(filePath, [
+        { name: DATABASE_ENTRY, file: snapshot },
+        ...(await listUserFiles(getUserDataPath())),
+        { name: META_ENTRY, content: describeArchive() },
+      ]);
+      return filePath;
+    });
+  }
+
+  restoreBackup(): Promise<ResultEnvelope<RestoredBackup>> {
+    return attempt('恢复备份', async () => {
+      const { canceled, filePaths } = await getShell().dialogs.showOpenDialog({
+        title: '选择备份文件',
+        filters: ZIP_FILES,
+        properties: ['openFile'],
+      });
+      const [file] = filePaths;
+      if (canceled || !file) return CANCELLED;
+      return { success: true, data: await restoreArchive(file, this.manager, this.holdSync) };
+    });
+  }
+}
+
+function describeArchive(): string {
+  const { version, platform } = getShell().program;
+  return JSON.stringify({ version, createdAt: new Date().toISOString(), platform }, null, 2);
+}

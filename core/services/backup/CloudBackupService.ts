@@ -1,0 +1,128 @@
+import { randomBytes } from 'node:crypto';
+import { readFile } from 'node:fs/promises';
+import path from 'node:path';
+import type {
+  CloudBackupDownload,
+  CloudBackupInput,
+  CloudBackupOutcome,
+  CloudBackupRun,
+  CloudBackups,
+} from '../../../common/types/backup';
+import type { ResultEnvelope } from '../../../common/types/result';
+import { getShell } from '../../shell';
+import { writeFileAtomic } from '../../utils/atomicFile';
+import { getInstance as getDeviceIdManager } from '../../utils/DeviceIdManager';
+import { errorMessage } from '../../utils/errorMessage';
+import { getUserDataPath } from '../../utils/userDataPath';
+import type { CloudBackupContract } from '../contracts/backup';
+import { formatFileTime } from './archiveLayout';
+import type { BackupService } from './BackupService';
+import { RemoteArchives } from './cloud/RemoteArchives';
+import { buildTarget, describeTarget, isDue, type StoredTarget } from './cloud/storedTarget';
+import { TargetList } from './cloud/TargetList';
+import { inTemporaryFolder } from './inTemporaryFolder';
+
+const CHECK_INTERVAL_MS = 3_600_000;
+
+/** Sends whole archives to WebDAV servers, on demand or once a day. These servers take no part in the sync. */
+export class CloudBackupService implements CloudBackupContract {
+  private readonly targets = new TargetList(path.join(getUserDataPath(), 'cloud-backups.json'));
+  /** Several devices may share a folder: each knows its own archives by this. */
+  private readonly prefix = `Zezar-${getDeviceIdManager().getDeviceId()}-`;
+  private busy = false;
+
+  constructor(
+    private readonly backups: Pick<BackupService, 'writeArchive'>,
+    private readonly now = Date.now,
+  ) {}
+
+  start(): void {
+    const check = () => this.runDue().catch((error) => console.error('[CloudBackup] 自动备份失败:', error));
+    setInterval(check, CHECK_INTERVAL_MS).unref();
+    void check();
+  }
+
+  getConfig(): ResultEnvelope<CloudBackups> {
+    return { success: true, data: { busy: this.busy, targets: this.targets.all.map(describeTarget) } };
+  }
+
+  saveTarget(input: CloudBackupInput): ResultEnvelope<CloudBackups> {
+    this.refuseWhileBusy('正在备份，请完成后再修改网盘');
+    this.targets.append(buildTarget(input, this.targets.find(input.id)));
+    return this.getConfig();
+  }
+
+  /** Its archives stay on the server. */
+  removeTarget(id: string): ResultEnvelope<CloudBackups> {
+    this.refuseWhileBusy('正在备份，请完成后再移除网盘');
+    this.targets.remove(id);
+    return this.getConfig();
+  }
+
+  /** One archive for all of them; without ids, for every target. */
+  async run(ids?: readonly string[]): Promise<CloudBackupRun> {
+    this.refuseWhileBusy('正在备份，请稍候');
+    const chosen = this.targets.all.filter(({ id }) => !ids || ids.includes(id));
+    if (chosen.length === 0) throw new Error('请先添加备份网盘');
+    this.busy = true;
+    try {
+      const name = `${this.prefix}${formatFileTime(this.now())}-${randomBytes(3).toString('hex')}.zip`;
+      const archive = await inTemporaryFolder('zezar-cloud-backup-', async (folder) =>
+        readFile(await this.backups.writeArchive(path.join(folder, name), { portable: true })),
+      );
+      const data: CloudBackupOutcome[] = [];
+      for (const target of chosen) data.push(await this.backUpTo(target, name, archive));
+      if (data.every(({ success }) => success)) return { success: true, data };
+      return { success: false, data, error: '部分网盘备份未完成，已保留其他网盘的成功备份' };
+    } finally {
+      this.busy = false;
+    }
+  }
+
+  /** A target that fails stays due, and so is tried again at each check. */
+  async runDue(): Promise<void> {
+    const due = this.targets.all.filter((target) => isDue(target, this.now()));
+    if (due.length > 0 && !this.busy) await this.run(due.map(({ id }) => id));
+  }
+
+  async downloadLatest(id: string): Promise<CloudBackupDownload> {
+    const target = this.targets.find(id);
+    if (!target?.lastFile) throw new Error('这个网盘还没有成功备份');
+    const { canceled, filePath } = await getShell().dialogs.showSaveDialog({
+      title: '保存备份',
+      defaultPath: target.lastFile,
+      filters: [{ name: 'Zezar 备份', extensions: ['zip'] }],
+    });
+    if (canceled || !filePath) return { success: true, cancelled: true };
+    await writeFileAtomic(filePath, await new RemoteArchives(target).download(target.lastFile));
+    return { success: true, data: { filePath } };
+  }
+
+  private async backUpTo(
+    target: StoredTarget,
+    name: string,
+    archive: Uint8Array,
+  ): Promise<CloudBackupOutcome> {
+    const { id } = target;
+    const remote = new RemoteArchives(target);
+    try {
+      await remote.upload(name, archive);
+    } catch (cause) {
+      const error = errorMessage(cause);
+      console.error(`[CloudBackup] 备份到“${target.name}”失败:`, error);
+      this.targets.update(id, { error });
+      return { id, success: false, error };
+    }
+    const lastSuccess = this.now();
+    const warning = await remote.prune(this.prefix, name).then(
+      () => '',
+      (error: unknown) => `备份已完成，旧备份轮换暂未完成：${errorMessage(error)}`,
+    );
+    this.targets.update(id, { lastSuccess, lastFile: name, error: '', warning });
+    return { id, success: true };
+  }
+
+  private refuseWhileBusy(message: string): void {
+    if (this.busy) throw new Error(message);
+  }
+}

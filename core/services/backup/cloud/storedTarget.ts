@@ -1,0 +1,49 @@
+import { randomUUID } from 'node:crypto';
+import type { CloudBackupInput, CloudBackupTarget } from '../../../../common/types/backup';
+import { encryptValue } from '../../../utils/secureValue';
+
+/** A target as the core keeps it. */
+export interface StoredTarget extends Omit<CloudBackupTarget, 'hasPassword'> {
+  /** Encrypted. */
+  readonly password: string;
+}
+
+const DAY_MS = 86_400_000;
+
+/** Throws what is wrong with the input. */
+export function buildTarget(input: CloudBackupInput, previous?: StoredTarget): StoredTarget {
+  const password = input.password === undefined ? previous?.password : encryptValue(input.password);
+  const username = input.username?.trim();
+  if (!/^https?:\/\//i.test(input.baseUrl) || !username || !password) {
+    throw new Error('请填写完整的 WebDAV 地址、用户名和应用密码');
+  }
+  const baseUrl = input.baseUrl.trim().replace(/\/+$/, '');
+  const rootPath = cleanRootPath(input.rootPath || 'Zezar-backups');
+  // What is known of earlier backups belongs to the place that got them.
+  const isSamePlace =
+    previous?.baseUrl === baseUrl && previous.rootPath === rootPath && previous.username === username;
+  return {
+    ...(isSamePlace && previous),
+    id: previous?.id ?? randomUUID(),
+    name: input.name?.trim() || '备份网盘',
+    baseUrl,
+    rootPath,
+    username,
+    password,
+    auto: Boolean(input.auto),
+  };
+}
+
+export function describeTarget({ password, ...target }: StoredTarget): CloudBackupTarget {
+  return { ...target, hasPassword: password !== '' };
+}
+
+export function isDue({ auto, lastSuccess = 0 }: StoredTarget, now: number): boolean {
+  return auto && now - lastSuccess >= DAY_MS;
+}
+
+function cleanRootPath(text: string): string {
+  const segments = text.split('/').filter(Boolean);
+  if (segments.includes('..')) throw new Error('备份文件夹不能包含 ..');
+  return `/${segments.map((segment) => `${segment}/`).join('')}`;
+}

@@ -1,0 +1,62 @@
+import { expect, it, vi } from 'vitest';
+import { compoundFileWith, documentFixture, zipWith } from '../../../tests/support/officeFiles';
+import { FILE_TYPES } from '../externalFiles/fileTypes';
+import { DOCUMENT_EXTENSIONS } from '.';
+import { convertDocument } from './DocumentConverter';
+
+// The first document of a format loads its libraries.
+vi.setConfig({ testTimeout: 60_000 });
+
+const PAGE = Buffer.from('\ufeff <!-- saved --><HTML><title> 题 </title><p>文');
+
+it.each([
+  ['a.HTM', PAGE, { sourceType: 'html', sourceLabel: '网页', title: '题', markdown: '文' }],
+  ['a.doc', PAGE, { sourceType: 'doc', sourceLabel: 'Word 97-2003 文档', title: '', markdown: '文' }],
+  ['a.mht', PAGE, { sourceType: 'mht', title: '题' }],
+  ['a.wps', documentFixture('report.docx'), { sourceLabel: 'WPS 文字', title: '' }],
+  ['.pdf', documentFixture('report.doc'), { sourceType: 'word', sourceLabel: '文档' }],
+  [
+    'a',
+    Buffer.concat([Buffer.from('junk\n'), documentFixture('report.pdf')]),
+    { sourceLabel: 'PDF', title: '' },
+  ],
+  ['a.tsv', Buffer.from('a\tb'), { markdown: '| a | b |\n| --- | --- |' }],
+])('reads %s by its content and calls it by its extension', async (name, buffer, result) => {
+  expect(await convertDocument({ name, buffer })).toMatchObject(result);
+});
+
+it.each([
+  ['a.txt', Buffer.from('a,b'), '无法识别文件格式'],
+  ['a.docx', Buffer.alloc(0), '无法识别文件格式'],
+  ['a.html', Buffer.from('<p> </p>'), '文件里没有可显示的内容'],
+  ['a.docx', documentFixture('report.docx').subarray(0, 2000), 'End of central directory'],
+  ['a.odt', zipWith({ mimetype: 'other' }), '无法识别这个压缩格式的文档'],
+  ['a.docx', compoundFileWith({ '/EncryptedPackage': 'x' }), '文档已加密，请先在 Office / WPS 中取消密码'],
+  ['a.doc', compoundFileWith({ '/Embedded/WordDocument': 'x' }), '无法识别这个 Office 二进制文档'],
+])('refuses a %s (%#)', async (name, buffer, message) => {
+  await expect(convertDocument({ name, buffer })).rejects.toThrow(message);
+});
+
+it('reads the article of a page that the browser saved', async () => {
+  const { title, markdown } = await convertDocument({
+    name: 'page.mht',
+    buffer: documentFixture('page.mht'),
+  });
+  expect(title).toBe('山间茶园 Tea garden');
+  expect(markdown).toMatch(/^清明前后.*!\[产量\]\(data:image\/png;base64,iVBOR.*\n## 制作 Making\n/s);
+  expect(markdown).toContain('2. 杀青\n3. 辉锅\n\n| 等级 | Price |\n| --- | --- |\n| 明前 | 800 |');
+  expect(markdown).not.toMatch(/首页|版权/);
+});
+
+it.each([
+  ['report.rtf', ['今年是“丰收”的一年——四十户邻居', 'the café next door', '\n\n番茄    120 kg']],
+  ['report.pdf', ['# 社区花园年报 Garden Report\n\n', 'the watering, and the café', '\n\n## 工作 Tasks\n\n']],
+])('reads the %s of a word processor', async (name, passages) => {
+  const { markdown } = await convertDocument({ name, buffer: documentFixture(name) });
+  for (const passage of passages) expect(markdown).toContain(passage);
+});
+
+it('knows every extension that the program opens as a document', () => {
+  const opened = FILE_TYPES.flatMap(({ format, extensions }) => (format === 'document' ? extensions : []));
+  expect(DOCUMENT_EXTENSIONS.toSorted()).toEqual(opened.toSorted());
+});

@@ -1,0 +1,67 @@
+import path from 'node:path';
+import { decodeHtml, htmlToMarkdown, mhtToMarkdown } from './htmlConverter';
+import { EXT_KIND, SOURCE_LABELS } from './kinds';
+import {
+  binaryPptToMarkdown,
+  binaryWordToMarkdown,
+  csvToMarkdown,
+  docxToMarkdown,
+  epubToMarkdown,
+  odfToMarkdown,
+  pptxToMarkdown,
+  rtfToMarkdown,
+  spreadsheetToMarkdown,
+} from './officeConverters';
+import { pdfToMarkdown } from './pdfConverter';
+import { type SniffedKind, sniff } from './sniff';
+import { collapseBlankLines, ImageBudget } from './textUtils';
+import type { Converted, DocumentConversionInput, DocumentConversionResult, WithBudget } from './types';
+
+interface Context extends WithBudget {
+  readonly ext: string;
+  readonly baseDir?: string;
+}
+
+type Converter = (bytes: Uint8Array, context: Context) => Converted | Promise<Converted>;
+
+/** Each loads its libraries when it runs: imported at the top, they would all load when the program starts. */
+const CONVERTERS: Readonly<Record<SniffedKind, Converter>> = {
+  html: (bytes, { budget, baseDir }) => htmlToMarkdown(decodeHtml(bytes), { budget, baseDir }),
+  mht: mhtToMarkdown,
+  docx: docxToMarkdown,
+  'ole-word': binaryWordToMarkdown,
+  xlsx: spreadsheetToMarkdown,
+  ods: spreadsheetToMarkdown,
+  'ole-sheet': spreadsheetToMarkdown,
+  csv: (bytes, { ext }) => csvToMarkdown(bytes, ext),
+  odt: odfToMarkdown,
+  odp: odfToMarkdown,
+  epub: epubToMarkdown,
+  pptx: pptxToMarkdown,
+  'ole-ppt': binaryPptToMarkdown,
+  rtf: rtfToMarkdown,
+  pdf: pdfToMarkdown,
+};
+
+/** The titles of Office and PDF files are often left over from a template. */
+const TITLED_TYPES = ['html', 'mht', 'epub'];
+
+/** Converts on the calling thread. The content decides how a file is read, its extension what it is called. */
+export async function convertDocument(input: DocumentConversionInput): Promise<DocumentConversionResult> {
+  const bytes = new Uint8Array(input.buffer);
+  const ext = path.extname(input.name).toLowerCase();
+  const budget = new ImageBudget();
+  const kind = await sniff(bytes, ext);
+  const converted = await CONVERTERS[kind](bytes, { budget, ext, baseDir: input.baseDir });
+  const markdown = collapseBlankLines(converted.markdown);
+  if (!markdown) throw new Error('文件里没有可显示的内容');
+
+  const sourceType = EXT_KIND.get(ext) ?? kind.replace(/^ole-/, '');
+  return {
+    title: TITLED_TYPES.includes(sourceType) ? (converted.title ?? '').trim() : '',
+    markdown,
+    sourceType,
+    sourceLabel: SOURCE_LABELS.get(sourceType) ?? '文档',
+    skippedImages: budget.skipped,
+  };
+}

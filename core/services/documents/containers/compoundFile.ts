@@ -1,0 +1,32 @@
+import { TOO_LARGE_OR_DAMAGED } from '../limits';
+import { asBuffer } from './bytes';
+
+/** The container of the older Office formats, and of every Office file with a password. */
+export interface CompoundFile {
+  /** A stream at the top. Those further down belong to embedded documents. */
+  stream(name: string): Buffer | null;
+}
+
+export async function compoundFileOf(bytes: Uint8Array): Promise<CompoundFile> {
+  const { CFB } = await import('@e965/xlsx');
+  let container: unknown;
+  try {
+    container = CFB.read(asBuffer(bytes), { type: 'buffer' });
+  } catch (error) {
+    // Over a file that is cut off the reader merely stumbles, and has nothing to say that a person could use.
+    throw error instanceof TypeError ? new Error(TOO_LARGE_OR_DAMAGED, { cause: error }) : error;
+  }
+  return {
+    stream(name) {
+      const entry: { readonly content?: ArrayLike<number>; readonly size: number } | null = CFB.find(
+        container,
+        `/${name}`,
+      );
+      if (!entry) return null;
+      if ((entry.content?.length ?? 0) < entry.size) throw new Error(TOO_LARGE_OR_DAMAGED);
+      return entry.content instanceof Uint8Array
+        ? asBuffer(entry.content)
+        : Buffer.from(Array.from(entry.content ?? []));
+    },
+  };
+}

@@ -1,0 +1,37 @@
+import { buffer } from 'node:stream/consumers';
+import { listZipFiles } from '../../../utils/listZipFiles';
+import { MAX_ENTRY_BYTES, TOO_LARGE_OR_DAMAGED } from '../limits';
+import { asBuffer } from './bytes';
+
+/** Names match exactly. An entry is unpacked only when it is read. */
+export interface ZipView {
+  /** How long each entry is when unpacked. */
+  readonly sizes: ReadonlyMap<string, number>;
+  has(name: string): boolean;
+  read(name: string): Promise<Buffer | null>;
+  text(name: string): Promise<string | null>;
+}
+
+export async function zipOf(bytes: Uint8Array): Promise<ZipView> {
+  const { default: yauzl } = await import('yauzl');
+  const zip = await yauzl.fromBufferPromise(asBuffer(bytes), { decodeStrings: false });
+  const entries = await listZipFiles(zip);
+
+  async function read(name: string): Promise<Buffer | null> {
+    const entry = entries.get(name);
+    if (!entry) return null;
+    // The reader sees to it that an entry is no longer than it claims.
+    if (entry.uncompressedSize > MAX_ENTRY_BYTES) throw new Error(TOO_LARGE_OR_DAMAGED);
+    return buffer(await zip.openReadStreamPromise(entry));
+  }
+
+  return {
+    sizes: new Map(Array.from(entries, ([name, entry]) => [name, entry.uncompressedSize])),
+    has: (name) => entries.has(name),
+    read,
+    async text(name) {
+      const contents = await read(name);
+      return contents && new TextDecoder().decode(contents);
+    },
+  };
+}

@@ -1,0 +1,10 @@
+import { parentPort, workerData } from 'node:worker_threads';
+import { errorMessage } from '../../utils/errorMessage';
+import { convertDocument } from './DocumentConverter';
+import type { WorkerAnswer } from './types';
+
+const answer: WorkerAnswer = await convertDocument(workerData).then(
+  (result) => ({ result }),
+  (error: unknown) => ({ error: errorMessage(error) || String(error) }),
+);
+parentPort?.postMessage(answer);

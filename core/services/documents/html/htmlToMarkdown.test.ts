@@ -1,0 +1,118 @@
+import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import path from 'node:path';
+import { pathToFileURL } from 'node:url';
+import { describe, expect, it, onTestFinished, vi } from 'vitest';
+import { decodeHtml, type HtmlOptions, htmlToMarkdown, mhtToMarkdown } from '../htmlConverter';
+import { ImageBudget } from '../textUtils';
+
+// The first conversion loads the libraries.
+vi.setConfig({ testTimeout: 60_000 });
+
+const convert = async (html: string, options?: Partial<HtmlOptions>) =>
+  (await htmlToMarkdown(html, { budget: new ImageBudget(), ...options })).markdown;
+
+it.each([
+  ['<form><h2>题</h2><p>a<o:p>b</o:p><input value="x"><script>y</script></form>', '## 题\n\nab'],
+  ['<html><head><title/><script src="x"/></head><body><s>a</s></body></html>', '~~a~~'],
+  ['<ol start="3"><li>a<li>b<ul><li>c</ul></ol>', '3. a\n4. b\n   - c'],
+  ['<div class="highlight-source-js"><pre>a &lt; b</pre></div>', '```js\na < b\n```'],
+  ['<table><tr><td>a|b<td><p>c<p>d<tr><td>e</table>', '| a\\|b | c<br>d |\n| --- | --- |\n| e |   |'],
+  [
+    '<table><caption>t</caption><tr><th colspan="2">a<th>b<tr><td rowspan="2">c<td>d<tr><td>e</table>',
+    't\n\n| a |   | b |\n| --- | --- | --- |\n| c | d |   |\n|   | e |   |',
+  ],
+  ['<table><tr><td>a<td><table><tr><td>b</table></table>', '| a | \\| b \\|<br>\\| --- \\| |\n| --- | --- |'],
+  ['a<table><tr><td> </table>', 'a'],
+  [
+    '<a href="b.html">a</a> <a href="javascript:x">b</a> <a href="HTTPS://c">c</a> <a href="#d">d</a>',
+    'a b [c](HTTPS://c) [d](#d)',
+  ],
+  [
+    '<img src="data:image/gif;base64,AA" data-src="https://a/b.png"><img src="c.png"><img>',
+    '![](https://a/b.png)',
+  ],
+])('converts %s', async (html, markdown) => {
+  expect(await convert(html)).toBe(markdown);
+});
+
+it('finds the charset, and takes a heading for a missing title', async () => {
+  const head = '<meta http-equiv="Content-Type" content="text/html; charset=big5"><title> </title><h1>';
+  const html = decodeHtml(Buffer.concat([Buffer.from(head), Buffer.from('a741', 'hex')]));
+  expect(await htmlToMarkdown(html, { budget: new ImageBudget() })).toEqual({
+    title: '你',
+    markdown: '# 你',
+  });
+});
+
+describe('the surroundings of a page', () => {
+  const paragraphs = (count: number) =>
+    `<p>${'A sentence of the text, with commas, that goes on. '.repeat(4)}</p>`.repeat(count);
+  const page = (body: string) =>
+    `<body><nav>MENU</nav>${body}<div class="sidebar">SIDE</div><footer>FOOT</footer>`;
+  const comments = `<div class="comments">${paragraphs(20)}</div>`;
+
+  it.each([
+    ['stay on a short page', page(paragraphs(1)), true, 'MENU SIDE FOOT'],
+    ['go around an article', page(`<article>${paragraphs(5)}</article>`), true, ''],
+    ['stay in a book', page(`<article>${paragraphs(5)}</article>`), false, 'MENU SIDE FOOT'],
+    [
+      'go by their tags when the article is a small part',
+      page(`<article>${paragraphs(3)}</article>${comments}`),
+      true,
+      'SIDE',
+    ],
+  ])('%s', async (_name, html, preferArticle, left) => {
+    const markdown = await convert(html, { preferArticle });
+    expect(markdown).toContain('A sentence');
+    expect((markdown.match(/MENU|SIDE|FOOT/g) ?? []).join(' ')).toBe(left);
+  });
+});
+
+it('reads images from this computer, and only for a page that lies on it', async () => {
+  const baseDir = mkdtempSync(path.join(tmpdir(), 'zezar-page-'));
+  onTestFinished(() => rmSync(baseDir, { recursive: true }));
+  const file = path.join(baseDir, '图 1.png');
+  const bytes = Buffer.alloc(3000, 7);
+  writeFileSync(file, bytes);
+  writeFileSync(path.join(baseDir, 'secret.key'), 'x');
+  const images = (...sources: string[]) => sources.map((source) => `<img src="${source}">`).join('');
+  const url = `data:image/png;base64,${bytes.toString('base64')}`;
+
+  const known = images('图%201.png?v=1', file, pathToFileURL(file).href);
+  expect(await convert(known + images(url), { baseDir })).toBe(`![](${url})`.repeat(4));
+  expect(await convert(known)).toBe('');
+  expect(await convert(images('secret.key', 'missing.png', `/${file}`), { baseDir })).toBe('');
+});
+
+describe('a web archive', () => {
+  const archive = (...parts: string[]) =>
+    Buffer.from(
+      `Content-Type: multipart/related;\n\tboundary="B"\n\n${parts.map((part) => `--B\n${part}\n`).join('')}--B--\n`.replaceAll(
+        '\n',
+        '\r\n',
+      ),
+    );
+
+  it('is read with its charset and its images, each counted once', async () => {
+    const budget = new ImageBudget();
+    const bytes = archive(
+      'Content-Type: text/html; charset="gbk"\nContent-Location: https://a/b/c\nContent-Transfer-Encoding: Quoted-Printable\n\n' +
+        '=C4=\n=e3<img src=3D"../1.png"><img src="/1.png"><img src="cid:two"><img src="3.png"><img src="http://d/4">',
+      'Content-Type: image/png\nContent-Location: https://a/1.png\nContent-Transfer-Encoding: base64\n\nAQ\nID',
+      'Content-Type: image/gif\nContent-ID: <two>\n\nabc',
+    );
+    const first = '![](data:image/png;base64,AQID)';
+    expect((await mhtToMarkdown(bytes, { budget })).markdown).toBe(
+      `你${first}${first}![](data:image/gif;base64,YWJj)![](http://d/4)`,
+    );
+    expect(budget.total).toBe(6);
+  });
+
+  it.each([
+    [Buffer.from('MIME-Version: 1.0\n\na'), '不是有效的 MHT 文件'],
+    [archive('Content-Type: text/css\n\na'), 'MHT 文件里没有网页内容'],
+  ])('is refused without parts or without a page', async (bytes, message) => {
+    await expect(mhtToMarkdown(bytes, { budget: new ImageBudget() })).rejects.toThrow(message);
+  });
+});

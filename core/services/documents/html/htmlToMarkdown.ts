@@ -1,0 +1,48 @@
+import { CODE_RULE, ITEM_RULE } from '../../htmlToMarkdown/blockRules';
+import { convertByRules } from '../../htmlToMarkdown/convertByRules';
+import type { HtmlElement } from '../../htmlToMarkdown/dom';
+import { createInlineRules } from '../../htmlToMarkdown/inlineRules';
+import type { Converted, WithBudget } from '../types';
+import { HeldImages } from './HeldImages';
+import { type ImageResolver, localImage } from './images';
+import { readPage } from './page';
+import { createTableRules } from './tableRules';
+
+export interface HtmlOptions extends WithBudget {
+  /** Where the page's images lie on the disk. */
+  readonly baseDir?: string;
+  /** Asked first, for the images of an archive. */
+  readonly resolveImage?: ImageResolver;
+  /** Whether a long page may be cut down to its article; it may, unless this is false. */
+  readonly preferArticle?: boolean;
+}
+
+export async function htmlToMarkdown(html: string, options: HtmlOptions): Promise<Required<Converted>> {
+  const held = new HeldImages();
+  const { title, root } = await readPage(held.hold(html), options.preferArticle ?? true);
+  await resolveImages(root, options, held);
+  unlinkLocalTargets(root);
+
+  const { default: Library } = await import('turndown');
+  // Tags that no rule knows, such as the `o:p` of word processors, leave only their content.
+  const rules = [CODE_RULE, ITEM_RULE, ...createInlineRules(undefined), ...createTableRules()];
+  return { title, markdown: held.release(convertByRules(Library, rules, root.innerHTML)) };
+}
+
+/** One after the other: the budget goes to those that come first. */
+async function resolveImages(root: HtmlElement, options: HtmlOptions, held: HeldImages): Promise<void> {
+  const { resolveImage, baseDir, budget } = options;
+  for (const image of Array.from(root.querySelectorAll('img'))) {
+    const source = image.getAttribute('src')?.trim();
+    const address = source && ((await resolveImage?.(source)) || (await localImage(source, baseDir, budget)));
+    if (address) image.setAttribute('src', held.hold(address));
+    else image.remove();
+  }
+}
+
+/** From a note they would lead nowhere. */
+function unlinkLocalTargets(root: HtmlElement): void {
+  for (const link of Array.from(root.querySelectorAll('a'))) {
+    if (!/^(https?:|mailto:|#)/i.test(link.getAttribute('href') ?? '')) link.removeAttribute('href');
+  }
+}

@@ -1,0 +1,31 @@
+import { readFile, stat } from 'node:fs/promises';
+import { locateImage } from '../../externalFiles/localImages';
+import { type ImageBudget, mimeOfName } from '../textUtils';
+
+type Address = string | null | undefined;
+
+/** The address that an image gets in the Markdown; nothing when the source is unknown. */
+export type ImageResolver = (source: string) => Address | Promise<Address>;
+
+/** What a note can show as it is. */
+export function isReadyImage(source: string): boolean {
+  return /^(https?:|data:image\/)/i.test(source);
+}
+
+/** Null for an image that is left out. Without a folder, the page did not come from the disk and gets nothing of it. */
+export async function localImage(
+  source: string,
+  baseDir: string | undefined,
+  budget: ImageBudget,
+): Promise<string | null> {
+  if (isReadyImage(source)) return source;
+  const file = baseDir && locateImage(source.replace(/[?#].*/s, ''), baseDir);
+  const mime = file && mimeOfName(file);
+  if (!mime) return null;
+  try {
+    const status = await stat(file);
+    return status.isFile() && budget.admits(status.size) ? budget.dataUrl(await readFile(file), mime) : null;
+  } catch {
+    return null; // The page is worth reading without it.
+  }
+}

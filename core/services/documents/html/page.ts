@@ -1,0 +1,70 @@
+import type { HtmlDocument } from 'jsdom';
+import { flattenSections, loadLazyImages } from '../../clipper/page/prepareDocument';
+import type { HtmlElement } from '../../htmlToMarkdown/dom';
+
+const REMOVE =
+  'script, style, noscript, template, iframe, object, embed, link, meta, button, input, select, textarea, canvas';
+const PAGE_CHROME = 'nav, header, footer, aside, [role="navigation"], [role="banner"], [role="contentinfo"]';
+const LEAST = { pageCharacters: 500, articleCharacters: 200, articleShare: 0.4 } as const;
+
+/** XHTML may write these without an end tag. Read as HTML, they would swallow the rest of the page. */
+const SELF_CLOSED = /<(title|script|style|iframe|textarea)(\s[^<>]*)?\/>/gi;
+
+export interface Page {
+  readonly title: string;
+  /** What is worth reading. */
+  readonly root: HtmlElement;
+}
+
+/** No script of the page runs, and nothing is fetched. */
+export async function readPage(html: string, preferArticle: boolean): Promise<Page> {
+  const document = await parse(html);
+  const readText = (selector: string) => document.querySelector(selector)?.textContent?.trim();
+  const title = readText('title') || readText('h1') || '';
+  const root = readBody(document);
+  return { title, root: preferArticle ? await narrowDown(root, html) : root };
+}
+
+async function narrowDown(root: HtmlElement, html: string): Promise<HtmlElement> {
+  const count = countCharacters(root.textContent);
+  if (count <= LEAST.pageCharacters) return root;
+
+  // The extractor takes its document apart, and it reads what was removed from ours.
+  const [{ Readability }, document] = await Promise.all([import('@mozilla/readability'), parse(html)]);
+  try {
+    flattenSections(document);
+    // The classes name the language of code.
+    const options = { charThreshold: LEAST.articleCharacters, keepClasses: true };
+    const article = new Readability(document, options).parse();
+    if (article?.content && countCharacters(article.textContent) >= count * LEAST.articleShare) {
+      return readBody(await parse(article.content));
+    }
+  } catch {
+    return root; // The whole page is better than none.
+  }
+  removeAll(root, PAGE_CHROME);
+  return root;
+}
+
+async function parse(html: string): Promise<HtmlDocument> {
+  const { JSDOM, VirtualConsole } = await import('jsdom');
+  // A console of its own keeps the complaints about style sheets out of the log.
+  const options = { virtualConsole: new VirtualConsole() };
+  const { document } = new JSDOM(html.replace(SELF_CLOSED, '<$1></$1>'), options).window;
+  loadLazyImages(document);
+  return document;
+}
+
+function readBody(document: HtmlDocument): HtmlElement {
+  const root = document.body ?? document.documentElement;
+  removeAll(root, REMOVE);
+  return root;
+}
+
+function removeAll(root: HtmlElement, selector: string): void {
+  for (const element of Array.from(root.querySelectorAll(selector))) element.remove();
+}
+
+function countCharacters(text: string | null | undefined): number {
+  return (text ?? '').replace(/\s+/g, '').length;
+}

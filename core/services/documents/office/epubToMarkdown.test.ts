@@ -1,0 +1,30 @@
+import { expect, it, vi } from 'vitest';
+import { zipWith } from '../../../../tests/support/officeFiles';
+import { ImageBudget } from '../textUtils';
+import { epubToMarkdown } from './epubToMarkdown';
+
+vi.setConfig({ testTimeout: 60_000 });
+
+const convert = (entries: Record<string, string>) =>
+  epubToMarkdown(zipWith(entries), { budget: new ImageBudget() });
+
+const BOOK = {
+  'META-INF/container.xml': '<container><rootfile full-path="book/all.opf"/></container>',
+  'book/all.opf': `<package><title> 书 </title><item id="a" href="text/a%20b.xhtml"/><item id="b" href="100%.xhtml"/>
+    <itemref idref="b"/><itemref idref="unknown"/><itemref idref="a"/></package>`,
+};
+
+it('reads the chapters in their order, with the pictures that they name', async () => {
+  const book = await convert({
+    ...BOOK,
+    'book/text/a b.xhtml': '<p>二<img src="../art/a%20b.png?v=1"/><img src="lost.png"/></p>',
+    'book/100%.xhtml': '<html><head><title/><script src="a.js" /></head><body><p>一</p></body></html>',
+    'book/art/a b.png': 'png',
+  });
+  expect(book).toEqual({ title: '书', markdown: '一\n\n---\n\n二![](data:image/png;base64,cG5n)' });
+});
+
+it('tells a book without text from a file that is none', async () => {
+  await expect(convert(BOOK)).rejects.toThrow('电子书里没有正文');
+  await expect(convert({ mimetype: 'application/epub+zip' })).rejects.toThrow('不是有效的 EPUB 电子书');
+});

@@ -1,0 +1,48 @@
+import { attr, descendants, type XmlDocument } from '../containers/xml';
+import { type ZipView, zipOf } from '../containers/zip';
+import { isReadyImage } from '../html/images';
+import { decodeHtml, htmlToMarkdown } from '../htmlConverter';
+import type { ImageBudget } from '../textUtils';
+import type { Converted, WithBudget } from '../types';
+import { entryAtAddress, inlineEntry, xmlEntry } from './archiveEntries';
+import { unlinkAnchors } from './unlinkAnchors';
+
+/** An element that may not close itself in HTML, where `<title/>` would swallow the rest of the chapter. */
+const SELF_CLOSED = /<(title|script|style|textarea|iframe|a)(\s[^<>]*)?\/>/gi;
+
+export async function epubToMarkdown(bytes: Uint8Array, { budget }: WithBudget): Promise<Converted> {
+  const zip = await zipOf(bytes);
+  const [rootfile] = descendants(await xmlEntry(zip, 'META-INF/container.xml'), 'rootfile');
+  const packagePath = attr(rootfile, 'full-path');
+  const book = packagePath && (await xmlEntry(zip, packagePath));
+  if (!book) throw new Error('不是有效的 EPUB 电子书');
+
+  const chapters: string[] = [];
+  for (const name of readingOrder(book, packagePath)) {
+    const chapter = await readChapter(zip, name, budget);
+    if (chapter) chapters.push(chapter);
+  }
+  if (chapters.length === 0) throw new Error('电子书里没有正文');
+  const [title] = descendants(book, 'title');
+  return { title: title?.textContent?.trim() ?? '', markdown: chapters.join('\n\n---\n\n') };
+}
+
+function readingOrder(book: XmlDocument, packagePath: string): string[] {
+  const addresses = new Map(descendants(book, 'item').map((item) => [attr(item, 'id'), attr(item, 'href')]));
+  return descendants(book, 'itemref').flatMap((reference) => {
+    const address = addresses.get(attr(reference, 'idref'));
+    return address ? [entryAtAddress(packagePath, address)] : [];
+  });
+}
+
+async function readChapter(zip: ZipView, name: string, budget: ImageBudget): Promise<string> {
+  const contents = await zip.read(name);
+  if (!contents) return '';
+  const resolveImage = (source: string) =>
+    isReadyImage(source)
+      ? source
+      : inlineEntry(zip, entryAtAddress(name, source.replace(/[?#].*/s, '')), budget);
+  const html = unlinkAnchors(decodeHtml(contents)).replace(SELF_CLOSED, '<$1$2></$1>');
+  const { markdown } = await htmlToMarkdown(html, { budget, preferArticle: false, resolveImage });
+  return markdown;
+}

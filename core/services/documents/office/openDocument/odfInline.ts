@@ -1,0 +1,29 @@
+import { attr, isXmlElement, localName, type XmlNode } from '../../containers/xml';
+
+/** A few bytes could otherwise ask for a gigabyte of spaces. */
+const MAX_SPACES = 1000;
+
+/** The text of a paragraph or heading, without footnotes and comments. */
+export function odfInline(element: XmlNode): string {
+  return Array.from(element.childNodes, textOf).join('');
+}
+
+function textOf(node: XmlNode): string {
+  if (node.nodeType === node.TEXT_NODE || node.nodeType === node.CDATA_SECTION_NODE) {
+    return node.nodeValue ?? '';
+  }
+  if (!isXmlElement(node)) return '';
+  switch (localName(node)) {
+    case 's':
+      return ' '.repeat(Math.min(MAX_SPACES, Math.max(1, Number(attr(node, 'c')) || 1)));
+    case 'tab':
+      return '    ';
+    case 'line-break':
+      return '\n';
+    case 'note':
+    case 'annotation':
+      return '';
+    default:
+      return odfInline(node);
+  }
+}

@@ -1,0 +1,20 @@
+import { expect, it } from 'vitest';
+import { zipWith } from '../../../../../tests/support/officeFiles';
+import { ImageBudget } from '../../textUtils';
+import { odfToMarkdown } from './odfToMarkdown';
+
+const convert = (body: string) =>
+  odfToMarkdown(zipWith({ 'content.xml': `<all><body>${body}</body></all>` }), { budget: new ImageBudget() });
+
+it.each([
+  ['<h outline-level="9">a &lt;b</h><h/><h>c</h>', '###### a \\<b\n\n## c'],
+  ['<p>a<s c="3"/>b<tab/>c<annotation><p>no</p></annotation><line-break/># d</p>', 'a   b    c\n\\# d'],
+  ['<page><g><custom-shape><p>a</p></custom-shape></g></page>', '## 幻灯片\n\na'],
+  ['<p>a<frame><image href="Pictures/lost.png"/></frame></p>', 'a'],
+])('reads %s', async (body, markdown) => {
+  expect(await convert(body)).toEqual({ markdown });
+});
+
+it('fails when nothing is left to show', async () => {
+  await expect(convert('<text><p> </p></text>')).rejects.toThrow('文档里没有内容');
+});

@@ -1,0 +1,98 @@
+import {
+  attr,
+  descendants,
+  elementChildren,
+  localName,
+  type XmlElement,
+  xmlDocument,
+} from '../../containers/xml';
+import { zipOf } from '../../containers/zip';
+import { escapeInline, escapeLine, markdownTable } from '../../textUtils';
+import type { Converted, WithBudget } from '../../types';
+import { entryAtAddress, pictureBlock } from '../archiveEntries';
+import { odfInline } from './odfInline';
+import { readContent } from './readContent';
+
+/** Elements that only hold others. What is named neither here nor in `blocksOf` is left out. */
+const WRAPPERS = new Set([
+  'section',
+  'frame',
+  'text-box',
+  'custom-shape',
+  'g',
+  'presentation',
+  'text',
+  'body',
+]);
+
+interface Place {
+  /** How many lists lie around it. */
+  readonly depth: number;
+  readonly picture: (address: string) => Promise<string>;
+}
+
+/** Texts and presentations. */
+export async function odfToMarkdown(bytes: Uint8Array, { budget }: WithBudget): Promise<Converted> {
+  const zip = await zipOf(bytes);
+  const [body] = descendants(await xmlDocument(await readContent(zip)), 'body');
+  const picture = (address: string) => pictureBlock(zip, entryAtAddress('content.xml', address), budget);
+  const blocks = body ? await odfBlocks(body, { depth: 0, picture }) : [];
+  if (blocks.length === 0) throw new Error('文档里没有内容');
+  return { markdown: blocks.join('\n\n') };
+}
+
+async function odfBlocks(parent: XmlElement, place: Place): Promise<string[]> {
+  const blocks: string[][] = [];
+  for (const child of elementChildren(parent)) blocks.push(await blocksOf(child, place));
+  return blocks.flat().filter(Boolean);
+}
+
+async function blocksOf(element: XmlElement, place: Place): Promise<string[]> {
+  const name = localName(element);
+  switch (name) {
+    case 'h':
+      return [heading(element)];
+    case 'p':
+      return paragraph(element, place);
+    case 'list':
+      return [await list(element, place)];
+    case 'table':
+      return [table(element)];
+    case 'page':
+      return [`## ${escapeInline(attr(element, 'name') || '幻灯片')}`, ...(await odfBlocks(element, place))];
+    default:
+      return WRAPPERS.has(name) ? odfBlocks(element, place) : [];
+  }
+}
+
+function heading(element: XmlElement): string {
+  const level = Math.min(6, Math.max(1, Number(attr(element, 'outline-level')) || 1) + 1);
+  const text = odfInline(element).trim();
+  return text && `${'#'.repeat(level)} ${escapeInline(text)}`;
+}
+
+async function paragraph(element: XmlElement, place: Place): Promise<string[]> {
+  const blocks = [odfInline(element).trim().split('\n').map(escapeLine).join('\n')];
+  for (const image of descendants(element, 'image'))
+    blocks.push(await place.picture(attr(image, 'href') ?? ''));
+  return blocks;
+}
+
+async function list(element: XmlElement, place: Place): Promise<string> {
+  const items: string[] = [];
+  for (const item of elementChildren(element).filter((child) => localName(child) === 'list-item')) {
+    const blocks = await odfBlocks(item, { ...place, depth: place.depth + 1 });
+    // Slides wrap a deeper level in an item without text of its own, which would show as a second bullet.
+    const isWrapper = elementChildren(item).map(localName)[0] === 'list';
+    const marker = isWrapper ? '' : `${'  '.repeat(place.depth)}- `;
+    items.push(marker + blocks.join('\n'));
+  }
+  return items.join('\n');
+}
+
+function table(element: XmlElement): string {
+  const cellText = (cell: XmlElement) => descendants(cell, 'p').map(odfInline).join('\n');
+  return markdownTable(
+    descendants(element, 'table-row').map((row) => descendants(row, 'table-cell').map(cellText)),
+  );
+}

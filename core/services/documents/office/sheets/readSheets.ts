@@ -1,0 +1,35 @@
+import type { CellObject, ParsingOptions, WorkBook } from '@e965/xlsx';
+import { ENCRYPTED } from '../../limits';
+import { MAX_SHEET_ROWS, type Sheet } from './workbookToMarkdown';
+
+/** Not `sheetRows`: it counts blank rows too, so it gives neither the rows to show nor their number. */
+const OPTIONS: ParsingOptions = { dense: true, cellDates: true, cellFormula: false, cellHTML: false };
+
+export async function readSheets(source: Buffer | string, options: ParsingOptions): Promise<Sheet[]> {
+  const { utils } = await import('@e965/xlsx');
+  const workbook = await readWorkbook(source, options);
+  const textOf = (cell: CellObject | undefined) => (cell ? utils.format_cell(cell) : '');
+
+  return workbook.SheetNames.map((name, index) => {
+    const sheet = workbook.Sheets[name];
+    const firstColumn = Math.max(0, utils.decode_range(sheet?.['!ref'] ?? 'A1').s.c);
+    const cells: readonly CellObject[][] = sheet?.['!data'] ?? [];
+    const isFilled = (cell: CellObject | undefined) => textOf(cell).trim() !== '';
+    const filled = cells.filter((row) => row?.some(isFilled));
+    const rows = filled
+      .slice(0, MAX_SHEET_ROWS)
+      .map((row) => Array.from(row.slice(firstColumn, row.findLastIndex(isFilled) + 1), textOf));
+    const isHidden = Boolean(workbook.Workbook?.Sheets?.[index]?.Hidden);
+    return { name, isHidden, rows, rowCount: filled.length };
+  });
+}
+
+async function readWorkbook(source: Buffer | string, options: ParsingOptions): Promise<WorkBook> {
+  const { read } = await import('@e965/xlsx');
+  try {
+    return read(source, { ...OPTIONS, ...options });
+  } catch (error) {
+    const isEncrypted = error instanceof Error && /password|encryption/i.test(error.message);
+    throw isEncrypted ? new Error(ENCRYPTED, { cause: error }) : error;
+  }
+}

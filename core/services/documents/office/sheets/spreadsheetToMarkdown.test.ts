@@ -1,0 +1,45 @@
+import { utils, write } from '@e965/xlsx';
+import { expect, it } from 'vitest';
+import { csvToMarkdown, spreadsheetToMarkdown } from './spreadsheetToMarkdown';
+import { workbookToMarkdown } from './workbookToMarkdown';
+
+const csv = async (text: string | Buffer, ext = '.csv') =>
+  (await csvToMarkdown(Buffer.from(text), ext)).markdown;
+
+it.each([
+  ['001,1/2', '.csv', '| 001 | 1/2 |'],
+  ['<a>,b', '.csv', '| <a> | b |'],
+  ['ID;Name', '.csv', '| ID | Name |'],
+  ['sep=;\na,b;c', '.csv', '| a,b | c |'],
+  ['"a,""b""\nc",=1+1', '.csv', '| a,"b"<br>c | =1+1 |'],
+  ['a,b,c\td', '.tsv', '| a,b,c | d |'],
+  [Buffer.from('d6d02ccec4', 'hex'), '.csv', '| 中 | 文 |'],
+])('reads the line %j of a %s file', async (text, ext, row) => {
+  expect(await csv(text, ext)).toBe(`${row}\n| --- | --- |`);
+});
+
+it('neither shows nor counts blank rows', async () => {
+  const markdown = await csv(Array.from({ length: 6000 }, (_, row) => `${row + 1}\n \n`).join(''));
+  expect(markdown.slice(-60)).toMatch(/\| 4999 \|\n\| 5000 \|\n\n> 共 6000 行，只显示前 5000 行$/);
+});
+
+it('shares the cells among the sheets and leaves each a row', () => {
+  const rows = Array.from({ length: 3000 }, () => Array.from({ length: 40 }, () => 'x'));
+  const sheets = ['a', 'b', 'c'].map((name) => ({ name, isHidden: false, rows, rowCount: rows.length }));
+  expect(workbookToMarkdown(sheets).match(/^[#>].*/gm)).toEqual([
+    '## a',
+    '## b',
+    '> 共 3000 行，只显示前 2000 行',
+    '## c',
+    '> 共 3000 行，只显示前 1 行',
+  ]);
+});
+
+it('refuses a workbook that has only empty and hidden sheets', async () => {
+  const book = utils.book_new();
+  utils.book_append_sheet(book, utils.aoa_to_sheet([]), 'empty');
+  utils.book_append_sheet(book, utils.aoa_to_sheet([['secret']]), 'very hidden');
+  utils.book_set_sheet_visibility(book, 1, 2);
+  await expect(spreadsheetToMarkdown(write(book, { type: 'buffer' }))).rejects.toThrow('表格里没有内容');
+  await expect(csv('')).rejects.toThrow('表格里没有内容');
+});

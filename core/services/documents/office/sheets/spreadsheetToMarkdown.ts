@@ -1,0 +1,38 @@
+import { asBuffer } from '../../containers/bytes';
+import { type ZipView, zipOf } from '../../containers/zip';
+import { decodeBuffer } from '../../textUtils';
+import type { Converted } from '../../types';
+import { hiddenTables } from '../openDocument/hiddenTables';
+import { readContent } from '../openDocument/readContent';
+import { readSheets } from './readSheets';
+import { repackSheets } from './repackSheets';
+import { type Sheet, workbookToMarkdown } from './workbookToMarkdown';
+
+export async function spreadsheetToMarkdown(bytes: Uint8Array): Promise<Converted> {
+  const file = asBuffer(bytes);
+  const isArchive = file.toString('latin1', 0, 2) === 'PK';
+  const sheets = isArchive
+    ? await readArchive(await zipOf(file))
+    : await readSheets(file, { type: 'buffer' });
+  return { markdown: workbookToMarkdown(sheets) };
+}
+
+export async function csvToMarkdown(bytes: Uint8Array, ext: string): Promise<Converted> {
+  const text = decodeBuffer(bytes);
+  // The library guesses a format from the first characters ("<", "ID"); a blank row ahead leaves it no choice.
+  // A line that names the separator has to stay the first.
+  const source = text.startsWith('sep=') ? text : `""\n${text}`;
+  const sheets = await readSheets(source, {
+    type: 'string',
+    raw: true,
+    FS: ext === '.tsv' ? '\t' : undefined,
+  });
+  return { markdown: workbookToMarkdown(sheets) };
+}
+
+async function readArchive(zip: ZipView): Promise<Sheet[]> {
+  // The library does not report the hidden sheets of an OpenDocument file.
+  const hidden = zip.has('xl/workbook.xml') ? [] : await hiddenTables(await readContent(zip));
+  const sheets = await readSheets(await repackSheets(zip), { type: 'buffer' });
+  return sheets.map((sheet) => (hidden.includes(sheet.name) ? { ...sheet, isHidden: true } : sheet));
+}

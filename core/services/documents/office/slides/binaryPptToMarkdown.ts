@@ -1,0 +1,103 @@
+import { type CompoundFile, compoundFileOf } from '../../containers/compoundFile';
+import { ENCRYPTED } from '../../limits';
+import { escapeLine } from '../../textUtils';
+import type { Converted } from '../../types';
+import {
+  atomText,
+  type PptRecord,
+  persistDirectory,
+  RT,
+  readRecords,
+  recordAt,
+  recordsIn,
+} from './pptRecords';
+import { joinLines, slideSection } from './slideText';
+
+const TEXT_TYPES = { titles: [0, 6], bullets: [1, 5, 7] };
+const PAGES: readonly number[] = [RT.SLIDE, RT.NOTES, RT.MAIN_MASTER];
+/** The other instances list the masters and the notes. */
+const SLIDES_INSTANCE = 0;
+/** In the stream "Current User". */
+const ENCRYPTED_TOKEN = { offset: 12, bytes: Buffer.from('dfc4d1f3', 'hex') } as const;
+
+interface Slide {
+  readonly persistId: number;
+  title: string;
+  readonly lines: string[];
+}
+
+/** PowerPoint 97-2003 and WPS: the title and the text of each slide. */
+export async function binaryPptToMarkdown(bytes: Uint8Array): Promise<Converted> {
+  const file = await compoundFileOf(bytes);
+  const data = file.stream('PowerPoint Document');
+  if (!data?.length) throw new Error('不是有效的演示文稿');
+  if (isEncrypted(file)) throw new Error(ENCRYPTED);
+
+  const list = findSlideList(data);
+  const slides = list ? readSlideList(data, list) : [];
+  if (slides.length === 0) throw new Error('演示文稿里没有读到文字');
+
+  const directory = persistDirectory(data);
+  const sections = slides.map((slide, index) => {
+    const lines = [...slide.lines, ...textBoxLines(data, slide, directory.get(slide.persistId))];
+    return slideSection(slide.title, index + 1, [joinLines(lines)]);
+  });
+  return { markdown: sections.join('\n\n') };
+}
+
+function isEncrypted(file: CompoundFile): boolean {
+  return file.stream('Current User')?.indexOf(ENCRYPTED_TOKEN.bytes) === ENCRYPTED_TOKEN.offset;
+}
+
+/** The last one: every incremental save appends the whole list anew and leaves the old one where it was. */
+function findSlideList(data: Buffer): PptRecord | undefined {
+  const lists: PptRecord[] = [];
+  readRecords(data, 0, data.length, (record) => {
+    if (record.type === RT.SLIDE_LIST && record.instance === SLIDES_INSTANCE) lists.push(record);
+    return record.type !== RT.SLIDE_LIST && !PAGES.includes(record.type);
+  });
+  return lists.at(-1);
+}
+
+/** The list holds the text of the placeholders. */
+function readSlideList(data: Buffer, list: PptRecord): Slide[] {
+  const slides: Slide[] = [];
+  let textType = -1;
+  for (const record of recordsIn(data, list)) {
+    const slide = slides.at(-1);
+    if (record.type === RT.SLIDE_PERSIST) {
+      slides.push({ persistId: data.readUInt32LE(record.start), title: '', lines: [] });
+    } else if (record.type === RT.TEXT_HEADER) {
+      textType = data.readUInt32LE(record.start);
+    } else if (slide) {
+      addText(slide, atomText(data, record), textType);
+    }
+  }
+  return slides;
+}
+
+function addText(slide: Slide, text: string, textType: number): void {
+  if (TEXT_TYPES.titles.includes(textType) && !slide.title) {
+    slide.title = text.trim().replace(/\n+/g, ' ');
+    return;
+  }
+  const marker = TEXT_TYPES.bullets.includes(textType) ? '- ' : '';
+  for (const line of linesOf(text)) slide.lines.push(marker + escapeLine(line));
+}
+
+/** What only the slide's own record holds; it may repeat the text of the placeholders. */
+function textBoxLines(data: Buffer, slide: Slide, offset: number | undefined): string[] {
+  const container = offset === undefined ? null : recordAt(data, offset);
+  if (container?.type !== RT.SLIDE) return [];
+  const seen = new Set([slide.title, ...slide.lines.map((line) => line.replace(/^- /, ''))]);
+  const lines = recordsIn(data, container).flatMap((record) => linesOf(atomText(data, record)));
+  const unseen = lines.filter((line) => !seen.has(line) && !seen.has(escapeLine(line)));
+  return [...new Set(unseen.map(escapeLine))];
+}
+
+function linesOf(text: string): string[] {
+  return text
+    .split('\n')
+    .map((line) => line.trim())
+    .filter(Boolean);
+}

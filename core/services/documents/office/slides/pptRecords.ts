@@ -1,0 +1,84 @@
+/** The record types that are read; [MS-PPT] describes them. */
+export const RT = {
+  SLIDE: 0x03ee,
+  SLIDE_LIST: 0x0ff0,
+  SLIDE_PERSIST: 0x03f3,
+  TEXT_HEADER: 0x0f9f,
+  TEXT_CHARS: 0x0fa0,
+  TEXT_BYTES: 0x0fa8,
+  PERSIST_DIR: 0x1772,
+  NOTES: 0x03f0,
+  MAIN_MASTER: 0x03f8,
+} as const;
+
+const HEADER_BYTES = 8;
+const CONTAINER_VERSION = 0xf;
+const MAX_DEPTH = 32;
+
+export interface PptRecord {
+  readonly type: number;
+  readonly instance: number;
+  readonly isContainer: boolean;
+  /** Where its body lies in the stream. */
+  readonly start: number;
+  readonly end: number;
+}
+
+/** False keeps the walk out of a container. */
+type Visitor = (record: PptRecord, depth: number) => boolean;
+
+/** Whatever lengths the records claim, nothing beyond `end` is read. */
+export function readRecords(data: Buffer, start: number, end: number, visit: Visitor, depth = 0): void {
+  for (let record = recordAt(data, start, end); record; record = recordAt(data, record.end, end)) {
+    if (visit(record, depth) && record.isContainer && depth < MAX_DEPTH) {
+      readRecords(data, record.start, record.end, visit, depth + 1);
+    }
+  }
+}
+
+/** The records at every depth of a range, in their order. */
+export function recordsIn(data: Buffer, range: Pick<PptRecord, 'start' | 'end'>): PptRecord[] {
+  const records: PptRecord[] = [];
+  readRecords(data, range.start, range.end, (record) => {
+    records.push(record);
+    return true;
+  });
+  return records;
+}
+
+export function recordAt(data: Buffer, offset: number, end = data.length): PptRecord | null {
+  const start = offset + HEADER_BYTES;
+  if (start > end) return null;
+  const word = data.readUInt16LE(offset);
+  return {
+    type: data.readUInt16LE(offset + 2),
+    instance: word >>> 4,
+    isContainer: (word & 0xf) === CONTAINER_VERSION,
+    start,
+    end: Math.min(end, start + data.readUInt32LE(offset + 4)),
+  };
+}
+
+/** Empty for a record that is no text. A vertical tab is the line break inside a paragraph. */
+export function atomText(data: Buffer, { type, start, end }: PptRecord): string {
+  if (type !== RT.TEXT_CHARS && type !== RT.TEXT_BYTES) return '';
+  return data.toString(type === RT.TEXT_CHARS ? 'utf16le' : 'latin1', start, end).replace(/[\r\v]/g, '\n');
+}
+
+/** Where each persist id's record begins. An incremental save appends records and a directory that overrides. */
+export function persistDirectory(data: Buffer): Map<number, number> {
+  const offsets = new Map<number, number>();
+  for (const { type, start, end } of recordsIn(data, { start: 0, end: data.length })) {
+    if (type !== RT.PERSIST_DIR) continue;
+    for (let at = start; at + 4 <= end; ) {
+      const word = data.readUInt32LE(at);
+      const firstId = word & 0xfffff;
+      const count = word >>> 20;
+      at += 4;
+      for (let index = 0; index < count && at + 4 <= end; index += 1, at += 4) {
+        offsets.set(firstId + index, data.readUInt32LE(at));
+      }
+    }
+  }
+  return offsets;
+}

@@ -1,0 +1,67 @@
+import {
+  attr,
+  descendants,
+  elementChildren,
+  localName,
+  type XmlElement,
+  type XmlNode,
+} from '../../containers/xml';
+import { escapeLine, markdownTable } from '../../textUtils';
+
+/** The deepest that the format knows. */
+const MAX_LEVEL = 8;
+
+export interface Shape {
+  /** A subtitle counts too. */
+  readonly isTitle: boolean;
+  readonly texts: readonly string[];
+  /** The texts as Markdown. */
+  readonly lines: readonly string[];
+}
+
+/** What lies on a slide, with the members of each group in its place. */
+export function ungrouped(tree: XmlElement | undefined): XmlElement[] {
+  return elementChildren(tree).flatMap((child) =>
+    localName(child) === 'grpSp' ? ungrouped(child) : [child],
+  );
+}
+
+export function pptxShape(shape: XmlElement): Shape {
+  const [placeholder] = descendants(shape, 'ph');
+  const isTitle = /title/i.test(attr(placeholder, 'type') ?? '');
+  const paragraphs = descendants(shape, 'p')
+    .map((paragraph) => ({ text: paragraphText(paragraph).trim(), level: levelOf(paragraph) }))
+    .filter(({ text }) => text);
+  const marker = (level: number) => (placeholder && !isTitle ? `${'  '.repeat(level)}- ` : '');
+  return {
+    isTitle,
+    texts: paragraphs.map(({ text }) => text),
+    lines: paragraphs.map(({ text, level }) => marker(level) + escapeLine(text)),
+  };
+}
+
+/** Empty for a frame that holds a chart or a diagram. */
+export function pptxTable(frame: XmlElement): string {
+  const cellText = (cell: XmlElement) => descendants(cell, 'p').map(paragraphText).join('\n');
+  const rows = descendants(descendants(frame, 'tbl')[0], 'tr');
+  return markdownTable(rows.map((row) => descendants(row, 'tc').map(cellText)));
+}
+
+/** What the speaker wrote on a page of notes, as a quotation. */
+export function pptxNotes(page: XmlNode | null): string {
+  return descendants(page, 'sp')
+    .filter((shape) => attr(descendants(shape, 'ph')[0], 'type') === 'body')
+    .flatMap((shape) => pptxShape(shape).texts)
+    .map((text) => `> ${escapeLine(text)}`)
+    .join('\n>\n');
+}
+
+function paragraphText(paragraph: XmlElement): string {
+  return descendants(paragraph, 't')
+    .map((run) => run.textContent)
+    .join('');
+}
+
+function levelOf(paragraph: XmlElement): number {
+  return Math.min(MAX_LEVEL, Math.max(0, Number(attr(descendants(paragraph, 'pPr')[0], 'lvl')) || 0));
+}

@@ -1,0 +1,55 @@
+import { attr, descendants, localName } from '../../containers/xml';
+import { type ZipView, zipOf } from '../../containers/zip';
+import type { ImageBudget } from '../../textUtils';
+import type { Converted, WithBudget } from '../../types';
+import { pictureBlock, xmlEntry } from '../archiveEntries';
+import { pptxNotes, pptxShape, pptxTable, ungrouped } from './pptxShapes';
+import { relationships } from './relationships';
+import { joinLines, slideSection } from './slideText';
+
+const PRESENTATION = 'ppt/presentation.xml';
+
+export async function pptxToMarkdown(bytes: Uint8Array, { budget }: WithBudget): Promise<Converted> {
+  const zip = await zipOf(bytes);
+  const sections: string[] = [];
+  for (const [index, path] of (await slidePaths(zip)).entries()) {
+    const slide = await readSlide(zip, path, budget);
+    if (slide) sections.push(slideSection(slide.title, index + 1, slide.blocks));
+  }
+  if (sections.length === 0) throw new Error('演示文稿里没有幻灯片');
+  return { markdown: sections.join('\n\n') };
+}
+
+/** In the order in which they are shown, which the names of their entries do not tell. */
+async function slidePaths(zip: ZipView): Promise<string[]> {
+  const presentation = await xmlEntry(zip, PRESENTATION);
+  if (!presentation) throw new Error('不是有效的 PowerPoint 文件');
+  const related = await relationships(zip, PRESENTATION);
+  return descendants(presentation, 'sldId').flatMap(
+    (slide) => related.get(attr(slide, 'r:id') ?? attr(slide, 'id') ?? '')?.path ?? [],
+  );
+}
+
+async function readSlide(zip: ZipView, path: string, budget: ImageBudget) {
+  const slide = await xmlEntry(zip, path);
+  if (!slide) return null;
+  const related = await relationships(zip, path);
+  let title = '';
+  const blocks: string[] = [];
+  for (const element of ungrouped(descendants(slide, 'spTree')[0])) {
+    const kind = localName(element);
+    if (kind === 'sp') {
+      const shape = pptxShape(element);
+      if (shape.isTitle && !title) title = shape.texts.join(' ');
+      else blocks.push(joinLines(shape.lines));
+    } else if (kind === 'pic') {
+      const picture = related.get(attr(descendants(element, 'blip')[0], 'embed') ?? '');
+      if (picture) blocks.push(await pictureBlock(zip, picture.path, budget));
+    } else if (kind === 'graphicFrame') {
+      blocks.push(pptxTable(element));
+    }
+  }
+  const notes = Array.from(related.values()).find(({ type }) => type.endsWith('notesSlide'));
+  if (notes) blocks.push(pptxNotes(await xmlEntry(zip, notes.path)));
+  return { title, blocks };
+}

@@ -1,0 +1,26 @@
+import { expect, it } from 'vitest';
+import { pageBlocks } from './pageBlocks';
+import { pageLines, type TextPiece } from './pageLines';
+
+function at(x: number, y: number, str: string, height = 10): TextPiece {
+  return { str, transform: [height, 0, 0, height, x, y], width: 20, height };
+}
+
+it.each<[string, TextPiece[], string[]]>([
+  ['spaces by the gaps', [at(0, 0, 'a'), at(22, 2, 'b'), at(45, 0, 'c '), at(90, 0, 'd')], ['ab c d']],
+  ['an end of line', [{ ...at(0, 0, 'a'), hasEOL: true }, at(20, 0, 'b')], ['a', 'b']],
+  ['hyphens', [at(0, 36, 'hy-'), at(0, 24, 'phen-'), at(0, 12, 'Name'), at(0, 0, 'x')], ['hyphen- Name x']],
+  ['Chinese lines', [at(0, 24, '\u2f2f作，'), at(0, 12, 'a'), at(0, 0, '\u2f3c')], ['工作，a心']],
+  [
+    'paragraphs by gap and indent',
+    [at(0, 60, '1. a'), at(15, 42, 'b'), at(0, 23, 'c'), at(16, 11, 'd')],
+    ['1\\. a b', 'c', 'd'],
+  ],
+  [
+    'headings by height and length',
+    [at(0, 90, '<a>', 18), at(0, 70, 'b', 14), at(0, 50, 'c'.repeat(81), 14), at(0, 35, 'd', 13)],
+    ['# \\<a>', '## b', `${'c'.repeat(81)} d`],
+  ],
+])('finds %s', (_name, pieces, blocks) => {
+  expect(pageBlocks(pageLines(pieces), 10)).toEqual(blocks);
+});

@@ -1,0 +1,41 @@
+import { expect, it, vi } from 'vitest';
+import { pdfToMarkdown } from './pdfConverter';
+
+// The first conversion loads the extractor.
+vi.setConfig({ testTimeout: 60_000 });
+
+const CHINESE_FONT = `<< /Type /Font /Subtype /Type0 /BaseFont /STSong-Light /Encoding /UniGB-UCS2-H
+  /DescendantFonts [<< /Type /Font /Subtype /CIDFontType0 /BaseFont /STSong-Light
+    /CIDSystemInfo << /Registry (Adobe) /Ordering (GB1) /Supplement 2 >>
+    /FontDescriptor << /Type /FontDescriptor /FontName /STSong-Light /Flags 6 >> >>] >>`;
+
+/** Pages of one line each, in a font that the file only names. */
+function createPdf(text: string, { pages = 1, trailer = '' } = {}): Buffer {
+  const content = `BT /F 10 Tf 20 100 Td <${Buffer.from(text, 'utf16le').swap16().toString('hex')}> Tj ET`;
+  const kids = Array.from({ length: pages }, (_, index) => `${index + 5} 0 R`);
+  const objects = [
+    '<< /Type /Catalog /Pages 2 0 R >>',
+    `<< /Type /Pages /Count ${pages} /Kids [${kids.join(' ')}] /MediaBox [0 0 600 200] /Resources << /Font << /F 3 0 R >> >> >>`,
+    CHINESE_FONT,
+    `<< /Length ${content.length} >>\nstream\n${content}\nendstream`,
+    ...kids.map(() => '<< /Type /Page /Parent 2 0 R /Contents 4 0 R >>'),
+  ];
+  const body = objects.map((object, index) => `${index + 1} 0 obj\n${object}\nendobj\n`).join('');
+  return Buffer.from(`%PDF-1.4\n${body}trailer\n<< /Root 1 0 R ${trailer} >>\n%%EOF`);
+}
+
+it('reads Chinese in a font that is not embedded, from the first 500 pages', async () => {
+  const { markdown } = await pdfToMarkdown(createPdf('你好世界', { pages: 501 }));
+  expect(markdown).toBe(`${'你好世界\n\n'.repeat(500)}> 共 501 页，只转换了前 500 页`);
+});
+
+const KEY = `<${'ab'.repeat(32)}>`;
+const LOCK = `/ID [${KEY} ${KEY}] /Encrypt << /Filter /Standard /V 1 /R 2 /P -4 /O ${KEY} /U ${KEY} >>`;
+
+it.each([
+  ['这个 PDF 没有可提取的文字（可能是扫描件或图片）', createPdf('一', { pages: 2 })],
+  ['PDF 有密码保护，无法读取', createPdf('一', { trailer: LOCK })],
+  ['PDF 解析失败：Invalid PDF structure', createPdf('一').subarray(0, 60)],
+])('says %s', async (message, bytes) => {
+  await expect(pdfToMarkdown(bytes)).rejects.toThrow(message);
+});

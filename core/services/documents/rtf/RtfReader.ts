@@ -1,0 +1,102 @@
+import { decodeWith } from '../textUtils';
+import { CHARACTERS, CODEPAGES, RTF_SKIP } from './controlWords';
+
+const CONTROL_WORD = /^([a-z]+)(-?\d+)? ?/i;
+const LONGEST_CONTROL_WORD = 39;
+
+interface Group {
+  skip: boolean;
+  /** How many characters follow a Unicode escape for readers that don't know it. */
+  uc: number;
+}
+
+/** Goes through a file once and collects its text. `source` has one character for each byte. */
+export class RtfReader {
+  private position = 0;
+  private group: Group = { skip: false, uc: 1 };
+  private readonly enclosing: Group[] = [];
+  private readonly output: string[] = [];
+  /** Escaped bytes wait for each other: two may form one character. */
+  private pending: number[] = [];
+  private encoding = 'windows-1252';
+  private fallbacksLeft = 0;
+
+  constructor(private readonly source: string) {}
+
+  read(): string {
+    while (this.position < this.source.length) {
+      const character = this.source.charAt(this.position++);
+      if (character === '{') this.openGroup();
+      else if (character === '}') this.closeGroup();
+      else if (character === '\\') this.readControl();
+      else if (character !== '\r' && character !== '\n' && !this.dropFallback()) this.append(character);
+    }
+    this.flush();
+    return this.output.join('');
+  }
+
+  private openGroup(): void {
+    this.enclosing.push(this.group);
+    this.group = { ...this.group };
+  }
+
+  private closeGroup(): void {
+    this.flush();
+    this.group = this.enclosing.pop() ?? this.group;
+  }
+
+  private readControl(): void {
+    const match = CONTROL_WORD.exec(this.source.slice(this.position, this.position + LONGEST_CONTROL_WORD));
+    if (match) {
+      const [whole, word = '', parameter] = match;
+      this.position += whole.length;
+      this.followWord(word, parameter === undefined ? undefined : Number(parameter));
+      return;
+    }
+    const symbol = this.source.charAt(this.position++);
+    if (symbol === "'") this.readByte();
+    else if (symbol === '*') this.group.skip = true;
+    else this.append(CHARACTERS.get(symbol));
+  }
+
+  private followWord(word: string, parameter: number | undefined): void {
+    this.flush();
+    if (RTF_SKIP.has(word)) this.group.skip = true;
+    else if (word === 'ansicpg') this.encoding = CODEPAGES.get(parameter ?? 0) ?? this.encoding;
+    else if (word === 'uc') this.group.uc = parameter ?? 1;
+    else if (word === 'u') this.readUnicode(parameter);
+    // The raw bytes of a picture may look like braces.
+    else if (word === 'bin') this.position += Math.max(0, parameter ?? 0);
+    else this.append(CHARACTERS.get(word));
+  }
+
+  private readUnicode(code: number | undefined): void {
+    if (this.group.skip || code === undefined) return;
+    this.append(String.fromCharCode(code < 0 ? code + 0x10000 : code));
+    this.fallbacksLeft = this.group.uc;
+  }
+
+  private readByte(): void {
+    const byte = Number.parseInt(this.source.slice(this.position, this.position + 2), 16);
+    this.position += 2;
+    if (!this.dropFallback() && !this.group.skip && !Number.isNaN(byte)) this.pending.push(byte);
+  }
+
+  private dropFallback(): boolean {
+    if (this.fallbacksLeft <= 0) return false;
+    this.fallbacksLeft -= 1;
+    return true;
+  }
+
+  private append(text: string | undefined): void {
+    if (text === undefined || this.group.skip) return;
+    this.flush();
+    this.output.push(text);
+  }
+
+  private flush(): void {
+    if (this.pending.length === 0) return;
+    this.output.push(decodeWith(this.encoding, Uint8Array.from(this.pending)));
+    this.pending = [];
+  }
+}

@@ -1,0 +1,35 @@
+/** The groups of these words hold no body text. */
+export const RTF_SKIP: ReadonlySet<string> = new Set(
+  `fonttbl colortbl stylesheet info pict header footer headerl headerr headerf footerl footerr footerf xmlnstbl
+  listtable listoverridetable rsidtbl generator themedata colorschememapping datastore latentstyles object fldinst
+  bkmkstart bkmkend filetbl revtbl pgdsctbl`.split(/\s+/),
+);
+
+export const CODEPAGES: ReadonlyMap<number, string> = new Map([
+  [936, 'gb18030'],
+  [950, 'big5'],
+  [932, 'shift_jis'],
+  [949, 'euc-kr'],
+  [1250, 'windows-1250'],
+  [1251, 'windows-1251'],
+  [1252, 'windows-1252'],
+  [10000, 'macintosh'],
+  [65001, 'utf-8'],
+]);
+
+/** Control words and symbols that stand for a character. */
+export const CHARACTERS: ReadonlyMap<string, string> = new Map([
+  ...['par', 'line', 'row', 'sect', 'page', '\n', '\r'].map((word) => [word, '\n'] as const),
+  ['tab', '\t'],
+  ['cell', '\t'],
+  ['\\', '\\'],
+  ['{', '{'],
+  ['}', '}'],
+  ['~', '\u00a0'],
+  ['lquote', '‘'],
+  ['rquote', '’'],
+  ['ldblquote', '“'],
+  ['rdblquote', '”'],
+  ['endash', '–'],
+  ['emdash', '—'],
+]);

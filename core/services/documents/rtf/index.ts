@@ -1,0 +1,13 @@
+import { asBuffer } from '../containers/bytes';
+import { textToMarkdown } from '../textUtils';
+import type { Converted } from '../types';
+import { RtfReader } from './RtfReader';
+
+/** Only the text: formatting, lists and tables keep no structure. */
+export function rtfToMarkdown(bytes: Uint8Array): Converted {
+  const source = asBuffer(bytes).toString('latin1');
+  if (!source.startsWith('{\\rtf')) throw new Error('不是有效的 RTF 文件');
+  const text = new RtfReader(source).read();
+  if (!text.trim()) throw new Error('没有读到文字内容');
+  return { markdown: textToMarkdown(text.replaceAll('\t', '    ')) };
+}

@@ -1,0 +1,25 @@
+import { expect, it } from 'vitest';
+import { rtfToMarkdown } from '.';
+
+const convert = (source: string) => rtfToMarkdown(Buffer.from(source, 'latin1')).markdown;
+const { raw } = String;
+
+it.each([
+  [raw`\ansicpg936 \'c4\'e3\'ba{\'c3}`, '你好'],
+  ["\\ansicpg936 \\'c4\r\n\\'e3", '你'],
+  [raw`\ansicpg1 \'c4\'e3\'93`, 'Äã“'],
+  ["\\u20320?a{\\uc0\\u20320 b}\\u20320?c\\uc2\\u20320\\'c4?d", '你a你b你c你d'],
+  ['\\u-10179?\\u-8704?', '😀'],
+  [raw`{\fonttbl{\f0 Song;}}{\*\new{x}y\par}a{\pict\bin2 }}z}b`, 'ab'],
+  [raw`{\field{\*\fldinst HYPERLINK "x"}{\fldrslt link}}`, 'link'],
+  ['a\\par b\\cell c\\cell\\row 1. d\\\ne', 'a\n\nb    c\n\n1\\. d\n\ne'],
+  [raw`\{\\\}\~a\-b}}} c`, '{\\\\}\u00a0ab c'],
+  [raw`don\rquote t\emdash x`, 'don’t—x'],
+])('reads %s', (body, markdown) => {
+  expect(convert(`{\\rtf1 ${body}}`)).toBe(markdown);
+});
+
+it('refuses what is no RTF or holds no text', () => {
+  expect(() => convert('rtf')).toThrow('不是有效的 RTF 文件');
+  expect(() => convert(raw`{\rtf1{\info a}\par}`)).toThrow('没有读到文字内容');
+});

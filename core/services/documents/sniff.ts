@@ -1,0 +1,55 @@
+import { asBuffer } from './containers/bytes';
+import { compoundFileOf } from './containers/compoundFile';
+import { zipOf } from './containers/zip';
+import { EXT_KIND } from './kinds';
+import { ENCRYPTED } from './limits';
+
+type ZipKind = 'docx' | 'xlsx' | 'pptx' | 'epub' | 'odt' | 'ods' | 'odp';
+type CompoundKind = 'ole-word' | 'ole-sheet' | 'ole-ppt';
+type TextKind = 'pdf' | 'rtf' | 'mht' | 'csv' | 'html';
+export type SniffedKind = ZipKind | CompoundKind | TextKind;
+
+const ZIP_MAGIC = Buffer.from('504b0304', 'hex');
+const OLE_MAGIC = Buffer.from('d0cf11e0a1b11ae1', 'hex');
+const HEAD_BYTES = 1024;
+
+/** What a document really is: programs save one format under the extension of another. */
+export async function sniff(bytes: Uint8Array, ext: string): Promise<SniffedKind> {
+  const startsWith = (magic: Buffer) => magic.equals(bytes.subarray(0, magic.length));
+  if (startsWith(ZIP_MAGIC)) return sniffZip(bytes);
+  if (startsWith(OLE_MAGIC)) return sniffCompoundFile(bytes);
+  return sniffHead(asBuffer(bytes).toString('latin1', 0, HEAD_BYTES), EXT_KIND.get(ext));
+}
+
+async function sniffZip(bytes: Uint8Array): Promise<ZipKind> {
+  const zip = await zipOf(bytes);
+  if (zip.has('word/document.xml')) return 'docx';
+  if (zip.has('xl/workbook.xml')) return 'xlsx';
+  if (zip.has('ppt/presentation.xml')) return 'pptx';
+  const mimetype = (await zip.text('mimetype'))?.trim() ?? '';
+  if (mimetype === 'application/epub+zip') return 'epub';
+  if (mimetype.includes('opendocument.text')) return 'odt';
+  if (mimetype.includes('opendocument.spreadsheet')) return 'ods';
+  if (mimetype.includes('opendocument.presentation')) return 'odp';
+  throw new Error('无法识别这个压缩格式的文档');
+}
+
+async function sniffCompoundFile(bytes: Uint8Array): Promise<CompoundKind> {
+  const file = await compoundFileOf(bytes);
+  if (file.stream('WordDocument')) return 'ole-word';
+  if (file.stream('Workbook') || file.stream('Book')) return 'ole-sheet';
+  if (file.stream('PowerPoint Document')) return 'ole-ppt';
+  if (file.stream('EncryptedPackage')) throw new Error(ENCRYPTED);
+  throw new Error('无法识别这个 Office 二进制文档');
+}
+
+function sniffHead(start: string, namedKind: string | undefined): TextKind {
+  const head = start.replace(/^\xef\xbb\xbf/, '').trimStart();
+  if (head.startsWith('%PDF') || head.includes('%PDF-')) return 'pdf';
+  if (head.startsWith('{\\rtf')) return 'rtf';
+  if (namedKind === 'mht' && /^(MIME-Version:|From:|Content-Type:\s*multipart\/related)/im.test(head))
+    return 'mht';
+  if (namedKind === 'csv') return 'csv';
+  if (namedKind === 'html' || /^<(!doctype html|head|body)|<html/i.test(head)) return 'html';
+  throw new Error('无法识别文件格式');
+}

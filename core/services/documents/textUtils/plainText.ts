@@ -1,0 +1,28 @@
+// biome-ignore lint/suspicious/noControlCharactersInRegex: they are what is looked for
+const CONTROL_CHARACTERS = /[\u0000-\u0008\u000b\u000c\u000e-\u001f]/g;
+/** Indented so far, a paragraph would be shown as code. */
+const CODE_INDENT = /^(?: {4}| {0,3}\t)[ \t]*/;
+
+/** Text as it can stand in a heading or a table cell. */
+export function escapeInline(text: string): string {
+  return text.replace(/[\\<]/g, '\\$&');
+}
+
+/** A line that Markdown takes for no list, heading, quote or rule. */
+export function escapeLine(line: string): string {
+  return escapeInline(line)
+    .replace(/^(\s*\d+)([.)])(?=\s|$)/, '$1\\$2')
+    .replace(/^(\s*)([#>+*=-])(?=\s|$)/, '$1\\$2')
+    .replace(/^\s*[*_-]{3,}\s*$/, (rule) => rule.replace(/[*_-]/g, '\\$&'));
+}
+
+/** Every line becomes a paragraph. */
+export function textToMarkdown(text: string): string {
+  const lines = text.split(/\r\n?|\n/).map((line) => line.replace(CONTROL_CHARACTERS, '').trimEnd());
+  const paragraphs = lines.filter(Boolean).map((line) => escapeLine(line.replace(CODE_INDENT, '   ')));
+  return paragraphs.join('\n\n').trim();
+}
+
+export function collapseBlankLines(markdown: string | null | undefined): string {
+  return (markdown ?? '').replace(/\n{3,}/g, '\n\n').trim();
+}

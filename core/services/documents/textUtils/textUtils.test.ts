@@ -1,0 +1,50 @@
+import { expect, it } from 'vitest';
+import { decodeBuffer, ImageBudget, MAX_IMAGE_BYTES, markdownTable, mimeOfName, textToMarkdown } from '.';
+
+it('inlines images up to the limit for each and for all, and counts those that are too large', () => {
+  const budget = new ImageBudget();
+  const fits = (size: number) => budget.dataUrl(new Uint8Array(size), 'image/png') !== null;
+  expect(budget.dataUrl(Uint8Array.of(0, 1, 2, 3).subarray(2), mimeOfName('a.b/C.JPG'))).toBe(
+    'data:image/jpeg;base64,AgM=',
+  );
+  expect(budget.dataUrl(Uint8Array.of(1), mimeOfName('a.emf'))).toBeNull();
+  expect(fits(0)).toBe(false);
+  expect(budget.skipped).toBe(0);
+
+  const most = MAX_IMAGE_BYTES;
+  const sizes = [most + 1, most, most, most, most, 1];
+  expect(sizes.map(fits)).toEqual([false, true, true, true, false, true]);
+  expect(budget.skipped).toBe(2);
+});
+
+it.each([
+  ['efbbbf e4bda0', 'gbk', '你'],
+  ['fffe 604f', 'utf-8', '你'],
+  ['feff 4f60', undefined, '你'],
+  ['c4e3', undefined, '你'],
+  ['c4e3', 'utf-8', '你'],
+  ['c4e3 95328236', ' "GB2312" ', '你𠀀'],
+  ['e4bda0', 'no-such', '你'],
+  ['a741', 'big5', '你'],
+  ['93 80 94', 'iso-8859-1', '“€”'],
+])('decodes %s declared as %s', (hex, declared, text) => {
+  expect(decodeBuffer(Buffer.from(hex.replaceAll(' ', ''), 'hex'), declared)).toBe(text);
+});
+
+it.each([
+  ['a\r\n\r\n\r\nb \rc\u0007\td', 'a\n\nb\n\nc\td'],
+  ['1. a\n  2) b\n3.5 c', '1\\. a\n\n  2\\) b\n\n3.5 c'],
+  ['# a\n#a\n>\n- b', '\\# a\n\n#a\n\n\\>\n\n\\- b'],
+  ['a\n\tb\n     1. c', 'a\n\n   b\n\n   1\\. c'],
+  ['-*_\n--', '\\-\\*\\_\n\n--'],
+  ['\\<b>', '\\\\\\<b>'],
+])('keeps %j plain text', (text, markdown) => {
+  expect(textToMarkdown(text)).toBe(markdown);
+});
+
+it('writes a table without its blank rows and last columns', () => {
+  expect(markdownTable([[null, ' '], ['a', '', ''], [0, 'b|c\r\nd', ' '], ['e']])).toBe(
+    '| a |   |\n| --- | --- |\n| 0 | b\\|c<br>d |\n| e |   |',
+  );
+  expect(markdownTable([[], ['', null]])).toBe('');
+});

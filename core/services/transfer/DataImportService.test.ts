@@ -1,0 +1,133 @@
+import { expect, it } from 'vitest';
+import { useTestDatabase } from '../../dao/testDatabase';
+import { createTestTransfer, dataOf } from './testTransfer';
+
+const manager = useTestDatabase();
+const TIME = '2024-03-05 10:20:30';
+
+it.each([
+  [
+    'csv',
+    `title,content,tags,category,created_at,updated_at\n"计划","a ""b""","x,y","default","${TIME}","${TIME}"`,
+  ],
+  [
+    'txt',
+    `标题: 计划\n分类: default\n标签: x,y\n创建时间: ${TIME}\n更新时间: ${TIME}\n\n内容:\na "b"\n\n${'='.repeat(50)}\n\n`,
+  ],
+  [
+    'md',
+    `# 计划\n\n**标签:** x,y\n\n**分类:** default\n\n**创建时间:** ${TIME}\n\n**更新时间:** ${TIME}\n\n---\n\na "b"\n\n`,
+  ],
+] as const)('writes %s, and proposes a name with that extension', async (format, expected) => {
+  const { service, notes, dialogs, at, read } = createTestTransfer(manager);
+  await notes.createNote({ title: '计划', content: 'a "b"', tags: ['x', 'y'], created_at: `${TIME}Z` });
+  dialogs.saveAnswers.push(at('out'));
+  expect(dataOf(await service.exportNotes({ format })).count).toBe(1);
+  expect(read('out')).toBe(expected);
+  expect(dialogs.shown).toMatchObject([{ defaultPath: expect.stringMatching(`\\d\\.${format}$`) }]);
+});
+
+it.each(['json', 'csv'] as const)('takes a note back from its own %s as it went out', async (format) => {
+  const { service, notes, at, allNotes } = createTestTransfer(manager);
+  const note = { title: 'a, "b"', content: '  one\r\n\n"two",\n', tags: 'x,y', category: '工作' };
+  await notes.createNote(note);
+  await service.exportNotes({ format, filePath: at(`out.${format}`) });
+  await service.importNotes({ filePath: at(`out.${format}`) });
+  expect(allNotes()).toMatchObject([note, note]);
+});
+
+it.each([
+  ['Notes.MD', '## Plan\n# Main\n', [{ title: 'Main', content: '## Plan\n# Main\n' }]],
+  ['data.xml', '# no title', [{ title: 'data' }]],
+  ['gb.txt', Buffer.from([0xd6, 0xd0, 0xce, 0xc4]), [{ content: '中文' }]],
+  ['wide.txt', Buffer.from('\ufeff中文', 'utf16le'), [{ content: '中文' }]],
+  ['one.json', '{"content":"x"}', [{ title: '', content: 'x' }]],
+  [
+    'list.csv',
+    '\ufeff"TITLE",内容,标签\r\n a , 5" disk ,"x, y"\r\n\r\n,b\r\n',
+    [
+      { title: 'a', content: '5" disk', tags: 'x,y' },
+      { title: '导入笔记 2', content: 'b' },
+    ],
+  ],
+])('reads %s', async (name, content, expected) => {
+  const { service, at, write, allNotes } = createTestTransfer(manager);
+  write({ [name]: content });
+  await service.importNotes({ filePath: at(name) });
+  expect(allNotes()).toMatchObject(expected);
+});
+
+it.each([
+  ['a.json', '{', 'JSON解析失败: '],
+  ['a.json', '[]', '无效的JSON数据格式'],
+  ['a.json', '{"version":"1.0","data":{"notes":3}}', 'V1格式解析失败: '],
+  ['a.csv', 'title\n \n', 'CSV文件格式无效'],
+  ['a.csv', 'title\n"open\nnext', 'CSV解析失败: 第 2 行'],
+])('refuses %s with %j', async (name, content, error) => {
+  const { service, at, write } = createTestTransfer(manager);
+  write({ [name]: content });
+  expect(await service.importNotes({ filePath: at(name) })).toEqual({
+    success: false,
+    error: expect.stringContaining(error),
+  });
+});
+
+it('stores the notes, todos and settings of the first generation, and counts what was stored', async () => {
+  const { service, todos, settings, at, write, allNotes } = createTestTransfer(manager);
+  const data = {
+    notes: [{ text: '旧笔记', createdAt: '2020-01-02T03:04:05Z' }],
+    todos: [
+      { text: 'a', done: true, ddl: '2020/02/03', quadrant: 'important-not-urgent' },
+      { text: 'b', ddl: '下周', quadrant: 3 },
+      {},
+    ],
+    settings: { backgroundBlur: 4 },
+  };
+  write({ 'old.json': JSON.stringify({ version: '1.0', data }) });
+  expect(dataOf(await service.importNotes({ filePath: at('old.json') }))).toMatchObject({
+    totalImported: 3,
+    totalErrors: 1,
+    message: '成功导入V1数据：1个笔记，2个待办事项，设置已更新',
+  });
+  expect(allNotes()).toMatchObject([{ content: '旧笔记', created_at: '2020-01-02 03:04:05' }]);
+  expect([todos.findById(1), todos.findById(2)]).toMatchObject([
+    { is_completed: 1, due_date: '2020-02-03', is_important: 1, is_urgent: 0 },
+    { is_completed: 0, due_date: null, description: '下周', is_important: 0, is_urgent: 1 },
+  ]);
+  expect(settings.get('backgroundBlur')?.value).toBe('4');
+});
+
+it('says so when a setting of the first generation is refused', async () => {
+  const { service, at, write } = createTestTransfer(manager);
+  write({ 'old.json': '{"version":"1.0","data":{"settings":{"customColors":{"window_width":"1"}}}}' });
+  expect(dataOf(await service.importNotes({ filePath: at('old.json') }))).toMatchObject({
+    details: { settings: { success: false, error: '窗口宽度最小 400' } },
+  });
+});
+
+it('counts the notes that a folder gave, and those that failed', async () => {
+  const { service, dialogs, at, write } = createTestTransfer(manager);
+  expect(await service.importFolder()).toEqual({ success: false, error: '用户取消导入' });
+  write({
+    'in/a.md': 'a',
+    'in/b.json': '{"notes":[1,2]}',
+    'in/c.json': '{',
+    'in/d.png': '',
+    'in/sub/e.md': 'e',
+  });
+  dialogs.openAnswers.push([at('in')]);
+  expect(dataOf(await service.importFolder())).toMatchObject({
+    totalFiles: 3,
+    totalSuccess: 1,
+    totalErrors: 3,
+  });
+});
+
+it('brings exported settings back', async () => {
+  const { service, settings, at } = createTestTransfer(manager);
+  settings.set('theme', 'dark');
+  await service.exportSettings(at('settings.json'));
+  settings.set('theme', 'light');
+  await service.importSettings(at('settings.json'));
+  expect(settings.get('theme')?.value).toBe('dark');
+});

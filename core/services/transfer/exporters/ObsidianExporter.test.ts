@@ -1,0 +1,115 @@
+import { readdirSync, symlinkSync } from 'node:fs';
+import { expect, it } from 'vitest';
+import { useTestDatabase } from '../../../dao/testDatabase';
+import { createTestTransfer, dataOf } from '../testTransfer';
+
+const manager = useTestDatabase();
+
+it('writes front matter and links, and leaves code as it is', async () => {
+  const { service, notes, at, read } = createTestTransfer(manager);
+  await notes.createNote({
+    title: 'a/b: "c"',
+    content: '[x](x) [y](z) [w](https://a.example) `a[i](x)`',
+    tags: ['p', 'q'],
+    category: 'Work',
+    created_at: '2024-03-10T02:30:00Z',
+    meta: { source: 'clip', more: { deep: [1] } },
+  });
+  await service.exportToObsidian({ exportPath: at('out') });
+  expect(read('out/Work/a-b- -c-.md')).toBe(
+    '---\ntitle: "a/b: \\"c\\""\ncreated: "2024-03-10 02:30:00"\nupdated: "2024-03-10 02:30:00"\ntags:\n  - p\n  - q\n' +
+      'category: Work\ntype: markdown\nmore:\n  deep: [1]\n---\n\n[[x]] [[z|y]] [w](https://a.example) `a[i](x)`',
+  );
+});
+
+it('never writes over a file, and stays inside its folder', async () => {
+  const { service, notes, at, read, write } = createTestTransfer(manager);
+  write({
+    'out/a.md': 'mine',
+    'out/attachments/p.png': 'other',
+    'out/.obsidian/x': '',
+    'data/images/p.png': 'picture',
+  });
+  for (const category of ['..', 'default'])
+    await notes.createNote({ title: 'a', content: '![](images/p.png)', category });
+  const options = { exportPath: at('out'), config: { useFrontMatter: false, attachmentFolder: '..' } };
+  await service.exportToObsidian(options);
+  await service.exportToObsidian(options);
+  expect(readdirSync(at('out'), { recursive: true }).sort()).toEqual([
+    '.obsidian',
+    '.obsidian/x',
+    'a-1.md',
+    'a-2.md',
+    'a-3.md',
+    'a-4.md',
+    'a.md',
+    'attachments',
+    'attachments/p-1.png',
+    'attachments/p.png',
+  ]);
+  expect(['a.md', 'attachments/p.png', 'a-4.md'].map((name) => read(`out/${name}`))).toEqual([
+    'mine',
+    'other',
+    '![[p-1.png]]',
+  ]);
+});
+
+it('carries only stored files and pictures into a vault', async () => {
+  const { service, notes, at, write } = createTestTransfer(manager);
+  write({ 'data/secret.key': 'key', 'data/attachments/a b.pdf': 'pdf', 'photo.png': 'photo' });
+  symlinkSync(at('data/secret.key'), at('data/images/link.png'));
+  const refused = [
+    'secret.key',
+    '../secret.key',
+    'images/%2E%2E/secret.key',
+    at('data/secret.key'),
+    'link.png',
+    `/${at('photo.png')}`,
+  ];
+  const targets = [...refused, 'app://attachments/a%20b.pdf', at('photo.png')];
+  await notes.createNote({ content: targets.map((target) => `![](${target})`).join('\n') });
+  const { warnings } = dataOf(await service.exportToObsidian({ exportPath: at('out') }));
+  expect(readdirSync(at('out/attachments'))).toEqual(['a b.pdf', 'photo.png']);
+  expect(warnings).toHaveLength(refused.length);
+});
+
+it('goes on after whiteboards that are empty or damaged', async () => {
+  const { service, notes, at } = createTestTransfer(manager);
+  for (const content of ['', '{', '{"elements":[{}]}'])
+    await notes.createNote({ content, note_type: 'whiteboard' });
+  expect(dataOf(await service.exportToObsidian({ exportPath: at('out') }))).toMatchObject({
+    successCount: 1,
+    skippedCount: 1,
+    errorCount: 1,
+    errors: [{ message: '无效的画布数据' }, { message: '无效的画布数据' }],
+  });
+});
+
+it.each([true, false])(
+  'gives a vault that comes back with texts, tags and pictures (wiki links: %s)',
+  async (useWikiLinks) => {
+    const { service, notes, at, read, write } = createTestTransfer(manager);
+    write({
+      'data/images/p.png': 'picture',
+      'data/audio/r.webm': 'sound',
+      'data/images/whiteboard/w.png': 'drawn',
+    });
+    const note = { title: '周报: 一', tags: '工作,plan', category: '项目' };
+    const text = '见 [计划](Plan)\n\n```sh\n[[ -f x ]] && a[i](x)\n```\n\n';
+    await notes.createNote({ ...note, content: `${text}![p](images/p.png)\n\n![录音](audio/r.webm)` });
+    const scene = { elements: [{ id: 'e' }], fileMap: { f: { fileName: 'w.png' } } };
+    await notes.createNote({ title: '画布', note_type: 'whiteboard', content: JSON.stringify(scene) });
+
+    await service.exportToObsidian({ exportPath: at('out'), config: { useWikiLinks } });
+    expect(read('out/attachments/r.webm')).toBe('sound');
+    expect(JSON.parse(read('out/attachments/画布.excalidraw')).files.f.dataURL).toBe(
+      `data:image/png;base64,${btoa('drawn')}`,
+    );
+
+    const { results } = dataOf(await service.importObsidianVault({ folderPath: at('out') }));
+    const [pointer, back] = results.map((result) => (result.success ? result.data : undefined));
+    expect(pointer?.content).toContain('画布.excalidraw)');
+    expect(back).toMatchObject({ ...note, content: expect.stringContaining(`${text}![p](images/`) });
+    expect(read(`data/${back?.content.match(/images\/\d\w+\.png/)}`)).toBe('picture');
+  },
+);

@@ -1,0 +1,74 @@
+import { createHash } from 'node:crypto';
+import { createReadStream } from 'node:fs';
+import path from 'node:path';
+import { errorMessage } from '../../../../utils/errorMessage';
+import type { BaseProcessor } from '../../BaseProcessor';
+import { isFile } from '../../filePaths';
+import { changeOutsideCode, findOutsideCode } from '../../outsideCode';
+import { exists, numberedPath } from './FreeNames';
+import { findShownFile } from './findShownFile';
+import { isWebAddress } from './links';
+
+const IMAGE = /!\[([^\]]*)\]\(([^)]+)\)/g;
+
+/** The attachment folder of one export. Recordings and attached files stand in a note like pictures, and go there too. */
+export class VaultAttachments {
+  /** The name of each copy, by its source. */
+  private readonly copies = new Map<string, string>();
+
+  constructor(
+    private readonly folder: string,
+    private readonly exporter: Pick<BaseProcessor, 'copyFile' | 'addWarning'>,
+  ) {}
+
+  /** Answers the text with `refer`'s references to the copies. */
+  async processImages(content: string, refer: (name: string, alt: string) => string): Promise<string> {
+    if (!content.includes('![')) return content;
+    const images = await findOutsideCode(content, (visible) => [...visible.matchAll(IMAGE)]);
+    const names = new Map<string, string>();
+    for (const [, , target = ''] of images) {
+      const name = isWebAddress(target) ? undefined : await this.exportImage(target);
+      if (name) names.set(target, name);
+    }
+    if (names.size === 0) return content;
+    return changeOutsideCode(content, (visible) =>
+      visible.replace(IMAGE, (image, alt: string, target: string) => {
+        const name = names.get(target);
+        return name ? refer(name, alt) : image;
+      }),
+    );
+  }
+
+  /** Answers the name of the copy; otherwise it records why there is none. */
+  private async exportImage(target: string): Promise<string | undefined> {
+    let failure = '处理图片失败';
+    try {
+      const source = await findShownFile(target);
+      failure = '导出图片失败';
+      if (source) return this.copies.get(source) ?? (await this.copy(source));
+      this.exporter.addWarning(`找不到图片文件: ${target}`, '跳过导出');
+    } catch (error) {
+      this.exporter.addWarning(`${failure}: ${target}`, errorMessage(error));
+    }
+    return undefined;
+  }
+
+  /** A file that holds the same bytes serves; one that holds others keeps its name. */
+  private async copy(source: string): Promise<string> {
+    const { name, ext } = path.parse(source);
+    for (let number = 0; ; number++) {
+      const copy = numberedPath(this.folder, name, ext, number);
+      if (!(await exists(copy))) await this.exporter.copyFile(source, copy);
+      else if (!(await isFile(copy)) || (await digest(copy)) !== (await digest(source))) continue;
+      this.copies.set(source, path.basename(copy));
+      return path.basename(copy);
+    }
+  }
+}
+
+/** Piece by piece: an attached film may be larger than the memory. */
+async function digest(file: string): Promise<string> {
+  const hash = createHash('sha256');
+  for await (const piece of createReadStream(file)) hash.update(piece);
+  return hash.digest('hex');
+}

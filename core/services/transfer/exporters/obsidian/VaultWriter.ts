@@ -1,0 +1,109 @@
+import path from 'node:path';
+import type { NoteRecord } from '../../../../../common/types/note';
+import type { ExportedNote, VaultExportConfig } from '../../../../../common/types/obsidian';
+import { errorMessage } from '../../../../utils/errorMessage';
+import type { BaseProcessor } from '../../BaseProcessor';
+import { changeOutsideCode } from '../../outsideCode';
+import { toDrawingFile, toPointerNote } from './drawing';
+import { exists, FreeNames } from './FreeNames';
+import { generateFrontMatter } from './frontMatter';
+import { convertToWikiLinks } from './links';
+import { VaultAttachments } from './VaultAttachments';
+
+/** Writes the files of one export. It never writes over one that is there. */
+export class VaultWriter {
+  readonly attachmentsPath: string;
+  /** As links name it. */
+  private readonly attachmentFolder: string;
+  private readonly attachments: VaultAttachments;
+  private readonly names = new FreeNames();
+
+  constructor(
+    private readonly exportPath: string,
+    private readonly config: VaultExportConfig,
+    private readonly exporter: BaseProcessor,
+  ) {
+    const steps = config.attachmentFolder.split(/[\\/]/).map((step) => exporter.sanitizeFileName(step));
+    this.attachmentFolder = steps.filter(isFolderName).join('/') || 'attachments';
+    this.attachmentsPath = path.join(exportPath, this.attachmentFolder);
+    this.attachments = new VaultAttachments(this.attachmentsPath, exporter);
+  }
+
+  async exportNote(note: NoteRecord): Promise<ExportedNote> {
+    const { exportWhiteboards, exportImages, useWikiLinks } = this.config;
+    if (note.note_type === 'whiteboard' && exportWhiteboards) return this.exportWhiteboardNote(note);
+
+    let content = note.content ?? '';
+    if (exportImages) {
+      content = await this.attachments.processImages(content, (name, alt) => `!${this.linkTo(name, alt)}`);
+    }
+    if (useWikiLinks && content.includes(']('))
+      content = await changeOutsideCode(content, convertToWikiLinks);
+    return {
+      noteId: note.id,
+      title: note.title,
+      filePath: await this.writeNote(note, content),
+      success: true,
+    };
+  }
+
+  /** A vault that has settings keeps them. */
+  async createObsidianConfig(): Promise<void> {
+    const folder = path.join(this.exportPath, '.obsidian');
+    if (await exists(folder)) return;
+    const settings = {
+      vaultName: 'Zezar Export',
+      theme: 'moonstone',
+      attachmentFolderPath: this.attachmentFolder,
+    };
+    try {
+      await this.exporter.writeFile(path.join(folder, 'config.json'), JSON.stringify(settings, null, 2));
+    } catch (error) {
+      this.exporter.addWarning('创建 Obsidian 配置', errorMessage(error));
+    }
+  }
+
+  private async exportWhiteboardNote(note: NoteRecord): Promise<ExportedNote> {
+    const { id: noteId, title } = note;
+    try {
+      const drawing = await toDrawingFile(note.content);
+      if (!drawing) {
+        this.exporter.addWarning(`画布笔记为空: ${title}`, '跳过导出');
+        return { noteId, title, success: false, skipped: true };
+      }
+      const stem = this.exporter.sanitizeFileName(title ?? '') || `whiteboard-${noteId}`;
+      const excalidrawPath = await this.names.claim(this.attachmentsPath, stem, '.excalidraw');
+      await this.exporter.writeFile(excalidrawPath, drawing);
+      const name = path.basename(excalidrawPath);
+      const filePath = await this.writeNote(note, toPointerNote(title, this.linkTo(name, name)));
+      return { noteId, title, filePath, excalidrawPath, success: true };
+    } catch (error) {
+      this.exporter.addError(`导出画布笔记失败: ${title}`, errorMessage(error));
+      throw error;
+    }
+  }
+
+  private async writeNote(note: NoteRecord, content: string): Promise<string> {
+    const filePath = await this.getNoteExportPath(note);
+    const frontMatter = this.config.useFrontMatter ? generateFrontMatter(note) : '';
+    await this.exporter.writeFile(filePath, frontMatter ? `---\n${frontMatter}\n---\n\n${content}` : content);
+    return filePath;
+  }
+
+  private getNoteExportPath({ id, title, category }: NoteRecord): Promise<string> {
+    const name = this.exporter.sanitizeFileName(category ?? '');
+    const hasFolder = this.config.useCategories && name !== 'default' && isFolderName(name);
+    const folder = hasFolder ? path.join(this.exportPath, name) : this.exportPath;
+    return this.names.claim(folder, this.exporter.sanitizeFileName(title ?? '') || `note-${id}`, '.md');
+  }
+
+  private linkTo(attachment: string, text: string): string {
+    return this.config.useWikiLinks
+      ? `[[${attachment}]]`
+      : `[${text}](${this.attachmentFolder}/${attachment})`;
+  }
+}
+
+function isFolderName(name: string): boolean {
+  return !['', '.', '..'].includes(name);
+}

@@ -1,0 +1,39 @@
+import { fieldsOf, isRecord } from '../../../../../common/isRecord';
+import type { WhiteboardFileRef, WhiteboardImage } from '../../../../../common/types/whiteboard';
+import { jsonOrNothing } from '../../../../utils/jsonOrNothing';
+import { ImageStorageService } from '../../../ImageStorageService';
+
+/** The text of a drawing file that holds its pictures itself. Nothing for an empty whiteboard. */
+export async function toDrawingFile(content: string): Promise<string | undefined> {
+  const scene = jsonOrNothing(content || '{}');
+  if (scene === undefined) throw new Error('无效的画布数据');
+  const { elements, appState, fileMap, files } = fieldsOf(scene);
+  if (!Array.isArray(elements) || elements.length === 0) return undefined;
+
+  const pictures = Object.entries(fieldsOf(fileMap ?? files)).filter(isPicture);
+  const drawing = {
+    type: 'excalidraw',
+    version: 2,
+    source: 'Zezar',
+    elements,
+    appState: appState ?? {},
+    files:
+      pictures.length > 0
+        ? await new ImageStorageService().loadWhiteboardImages(Object.fromEntries(pictures))
+        : {},
+  };
+  return JSON.stringify(drawing, null, 2);
+}
+
+function isPicture(entry: [string, unknown]): entry is [string, WhiteboardFileRef | WhiteboardImage] {
+  const [, picture] = entry;
+  return isRecord(picture) && (typeof picture.fileName === 'string' || typeof picture.dataURL === 'string');
+}
+
+/** The text of the note that stands for a whiteboard in the vault. */
+export function toPointerNote(title: string, link: string): string {
+  return (
+    `# ${title}\n\n这是一个画布笔记，已导出为 Excalidraw 文件。\n\n画布文件: ${link}\n\n\n---\n\n` +
+    '> **使用说明**: 可以在 [Excalidraw](https://excalidraw.com) 或 Obsidian 的 Excalidraw 插件中打开此文件。\n'
+  );
+}

@@ -1,0 +1,52 @@
+import { fieldsOf, isRecord } from '../../../../../common/isRecord';
+import { parseTags } from '../../../../../common/parseTags';
+import type { NoteRecord } from '../../../../../common/types/note';
+import { jsonOrNothing } from '../../../../utils/jsonOrNothing';
+
+/** What `meta` says about where a note came from stays in the program. */
+const OWN_META_KEYS = ['source', 'originalPath', 'frontMatter', 'imageReferences'];
+
+/** The lines between the fences. */
+export function generateFrontMatter(note: NoteRecord): string {
+  const tags = parseTags(note.tags);
+  const meta = Object.entries(fieldsOf(jsonOrNothing(note.meta ?? '')));
+  return objectToYaml({
+    title: note.title || undefined,
+    created: formatDate(note.created_at),
+    updated: formatDate(note.updated_at),
+    tags: tags.length > 0 ? tags : undefined,
+    category: note.category && note.category !== 'default' ? note.category : undefined,
+    type: note.note_type || undefined,
+    ...Object.fromEntries(meta.filter(([key]) => !OWN_META_KEYS.includes(key))),
+  });
+}
+
+/** The stored digits pass as they are: a `Date` would shift them in the hour of a clock change. */
+export function formatDate(time: string | null): string | undefined {
+  return time
+    ? String(time).replace(/^(\d{4}-\d\d-\d\d)[T ](\d\d:\d\d:\d\d)(?:\.\d+)?Z?$/, '$1 $2')
+    : undefined;
+}
+
+export function objectToYaml(record: Readonly<Record<string, unknown>>): string {
+  return Object.entries(record)
+    .flatMap(([key, value]) => toLines(key, value))
+    .join('\n');
+}
+
+function toLines(key: string, value: unknown): string[] {
+  if (value === undefined || value === null) return [];
+  if (Array.isArray(value)) {
+    return value.length === 0
+      ? [`${key}: []`]
+      : [`${key}:`, ...value.map((item) => `  - ${escapeYamlValue(item)}`)];
+  }
+  if (!isRecord(value)) return [`${key}: ${escapeYamlValue(value)}`];
+  return [`${key}:`, ...Object.entries(value).map(([name, item]) => `  ${name}: ${escapeYamlValue(item)}`)];
+}
+
+/** Lists and records are written as JSON, which is YAML too. */
+export function escapeYamlValue(value: unknown): string {
+  if (typeof value !== 'string') return JSON.stringify(value);
+  return /[:#\n]/.test(value) ? `"${value.replaceAll('"', '\\"')}"` : value;
+}

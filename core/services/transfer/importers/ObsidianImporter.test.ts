@@ -1,0 +1,81 @@
+import { readdirSync, symlinkSync } from 'node:fs';
+import { expect, it } from 'vitest';
+import { useTestDatabase } from '../../../dao/testDatabase';
+import { createTestTransfer, dataOf } from '../testTransfer';
+import { BaseImporter } from './BaseImporter';
+
+const manager = useTestDatabase();
+const CODE = '`[[ -f x ]]`\n\n```\n[[a]] ![[a.png]]\n```\n';
+
+it.each([
+  [
+    '---\ntitle: "a: b"\ntags: [x, #y]\n---\n\n# Head #z #中文',
+    { title: 'a: b', tags: 'x,y,z,中文', content: '# Head #z #中文' },
+  ],
+  ['---\r\ntags:\r\n  - x\r\n    - y\r\n---\r\n#\n# Head', { title: 'Head', tags: 'x' }],
+  [
+    '---\ncreated: 2020-01-02\nmodified: 2021-01-02T03:04:05Z\n---\n',
+    { created_at: '2020-01-02 00:00:00', updated_at: '2021-01-02 03:04:05' },
+  ],
+  ['---\ntitle: [a] b [2]\n---\n', { title: '[a] b [2]' }],
+  ['---\ntitle: a\n---', { title: 'file', content: '---\ntitle: a\n---' }],
+  ['---\n---\ntitle: a\n---\n', { title: 'file' }],
+  ['[[a]] [[a#h|b $&]] ![[c]] [[#d]]', { content: '[a](a) [b $&](a#h) ![[c]] [[#d]]' }],
+  [CODE, { content: CODE }],
+])('reads %j', async (text, expected) => {
+  const { service, at, write, allNotes } = createTestTransfer(manager);
+  write({ 'vault/file.md': text, 'vault/a.png': 'a' });
+  await service.importObsidianVault({ folderPath: at('vault') });
+  expect(allNotes()).toMatchObject([expected]);
+});
+
+it('stores each picture once, wherever it lies, and leaves hidden folders, packages and links alone', async () => {
+  const { service, at, read, write, allNotes } = createTestTransfer(manager);
+  write({
+    'vault/Work/deep/a.md':
+      '![[p $&.png|300]]\n\n![x](p%20$&.png "t") ![[gone.png]] ![w](https://a.example/w.png)',
+    'vault/elsewhere/P $&.png': 'picture',
+    'vault/.trash/b.md': '',
+    'vault/node_modules/c.md': '',
+    'outside/d.md': '',
+  });
+  symlinkSync(at('outside'), at('vault/link'));
+  const result = dataOf(await service.importObsidianVault({ folderPath: at('vault') }));
+  const stored = readdirSync(at('data/images')).filter((name) => name.endsWith('.png'));
+  expect(stored.map((name) => read(`data/images/${name}`))).toEqual(['picture']);
+  expect(allNotes()).toMatchObject([
+    {
+      category: 'Work',
+      content: `![p $&](images/${stored})\n\n![x](images/${stored}) ![[gone.png]] ![w](https://a.example/w.png)`,
+    },
+  ]);
+  expect(result.warnings).toMatchObject([{ context: 'gone.png', message: '找不到图片（a.md）' }]);
+});
+
+it('lets a second run wait for the first, and tells of each once', async () => {
+  const { service, at, write } = createTestTransfer(manager);
+  write({ 'vault/a.md': 'a', 'vault/b.md': 'b' });
+  const heard: unknown[] = [];
+  service.on('obsidian-import-file-processing', ({ current }) => heard.push(current));
+  service.on('obsidian-import-completed', ({ successCount }) => heard.push(`${successCount} done`));
+  service.on('obsidian-import-error', () => heard.push('failed'));
+  await Promise.all(
+    ['vault', 'gone', 'vault'].map((name) => service.importObsidianVault({ folderPath: at(name) })),
+  );
+  expect(heard).toEqual([1, 2, '2 done', 'failed', 1, 2, '2 done']);
+});
+
+it('goes on after a file that fails or is skipped, also when nobody listens', async () => {
+  const { notes, at, write } = createTestTransfer(manager);
+  write({ 'in/a.txt': 'bad', 'in/b.txt': '', 'in/c.txt': 'good' });
+  const importer = new BaseImporter(notes);
+  importer.parseFile = async (content) => {
+    if (content === 'bad') throw new Error('unreadable');
+    return content ? { content } : undefined;
+  };
+  expect(dataOf(await importer.importFolder(at('in')))).toMatchObject({
+    successCount: 1,
+    errorCount: 1,
+    skippedCount: 1,
+  });
+});

@@ -1,0 +1,121 @@
+import { stat } from 'node:fs/promises';
+import path from 'node:path';
+import type { NewNote } from '../../../../common/types/note';
+import type {
+  VaultImportConfig,
+  VaultImportOptions,
+  VaultImportResult,
+} from '../../../../common/types/obsidian';
+import type { ResultEnvelope } from '../../../../common/types/result';
+import { errorMessage } from '../../../utils/errorMessage';
+import { stemOf } from '../filePaths';
+import { changeOutsideCode } from '../outsideCode';
+import { BaseImporter } from './BaseImporter';
+import { parseFrontMatter } from './obsidian/frontMatter';
+import { extractCategory, extractTags, extractTimes, extractTitle } from './obsidian/noteFields';
+import { convertWikiLinks } from './obsidian/references';
+import { VaultImages } from './obsidian/VaultImages';
+
+type RunOptions = VaultImportOptions & { readonly folderPath: string };
+
+const DEFAULT_CONFIG: VaultImportConfig = {
+  attachmentFolders: ['attachments', 'assets', 'files', '_resources'],
+  imageExtensions: ['.png', '.jpg', '.jpeg', '.gif', '.svg', '.webp', '.bmp'],
+  convertWikiLinks: true,
+  preserveFrontMatter: true,
+  followLinks: false,
+};
+
+/** Makes a new note of each Markdown file of a vault. Notes that exist are never changed or matched. */
+export class ObsidianImporter extends BaseImporter {
+  private config = DEFAULT_CONFIG;
+  /** File names with the ids of their notes, of all runs. */
+  private readonly linkMap = new Map<string, number>();
+
+  override import(options: RunOptions): Promise<ResultEnvelope<VaultImportResult>> {
+    return this.runInTurn(async () => {
+      try {
+        this.updateConfig(options.config);
+        return await this.importVault(options);
+      } catch (error) {
+        const failure = { error: errorMessage(error) };
+        this.emit('import-error', failure);
+        return { success: false, ...failure };
+      }
+    });
+  }
+
+  override async parseFile(
+    fileContent: string,
+    filePath: string,
+  ): Promise<NewNote & { readonly content: string }> {
+    try {
+      const { frontMatter, content } = parseFrontMatter(fileContent);
+      const hasLinks = this.config.convertWikiLinks && content.includes('[[');
+      return {
+        title: extractTitle(frontMatter, content, filePath),
+        content: hasLinks ? await changeOutsideCode(content, convertWikiLinks) : content,
+        tags: extractTags(frontMatter, content),
+        category: String(frontMatter?.category ?? '') || 'default',
+        note_type: 'markdown',
+        meta: {
+          source: 'obsidian',
+          originalPath: filePath,
+          frontMatter: this.config.preserveFrontMatter ? frontMatter : null,
+        },
+        ...(await extractTimes(frontMatter, filePath)),
+      };
+    } catch (error) {
+      this.addError(`解析文件失败: ${filePath}`, errorMessage(error));
+      throw error;
+    }
+  }
+
+  override getName(): string {
+    return 'Obsidian Importer';
+  }
+
+  override getDescription(): string {
+    return 'Import notes from Obsidian vaults with support for WikiLinks, Front-matter, and attachments';
+  }
+
+  override getSupportedExtensions(): readonly string[] {
+    return ['.md', '.markdown'];
+  }
+
+  getConfig(): VaultImportConfig {
+    return { ...this.config };
+  }
+
+  updateConfig(config?: Partial<VaultImportConfig>): void {
+    this.config = { ...this.config, ...config };
+  }
+
+  private async importVault(options: RunOptions): Promise<ResultEnvelope<VaultImportResult>> {
+    const { folderPath, importAttachments = true, createCategories = true } = options;
+    if (!(await stat(folderPath)).isDirectory()) return { success: false, error: '指定的路径不是文件夹' };
+    const vaultPath = path.resolve(folderPath);
+    const files = await this.scanFolder(vaultPath);
+    this.stats.totalFiles = files.length;
+    this.emit('import-started', { totalFiles: files.length, vaultPath: folderPath });
+
+    const images = importAttachments ? new VaultImages(vaultPath, this.config, this) : undefined;
+    await images?.buildImageIndex();
+    const importFile = async (filePath: string) => {
+      const note = await this.parseFile(await this.readFile(filePath), filePath);
+      const data = await this.saveOrFail({
+        ...note,
+        category: createCategories ? extractCategory(filePath, vaultPath) : note.category,
+        // Before the note is made: a later change would cost it the vault's times.
+        content: images ? await images.importNoteImages(note.content, filePath) : note.content,
+      });
+      this.linkMap.set(stemOf(filePath), data.id);
+      return { filePath, noteId: data.id, success: true as const, data };
+    };
+    const results = await this.importEach(files, importFile, { phase: 'importing' });
+    return {
+      success: true,
+      data: { ...this.getStats(), results, linkMap: Object.fromEntries(this.linkMap) },
+    };
+  }
+}

@@ -1,0 +1,70 @@
+import path from 'node:path';
+import type { VaultImportConfig } from '../../../../../common/types/obsidian';
+import { extensionOf, isFile, isOnAnotherComputer } from '../../filePaths';
+import { changeOutsideCode, findOutsideCode } from '../../outsideCode';
+import type { BaseImporter } from '../BaseImporter';
+import { listFiles } from '../listFiles';
+import { extractImageReferences, replaceImageReferences } from './references';
+
+/** The pictures of one vault during one import. Each is stored once, however many notes show it. */
+export class VaultImages {
+  /** By the file's name in lower case: vaults name a picture without saying where it lies. */
+  private readonly imageIndex = new Map<string, string>();
+  private readonly importedImages = new Map<string, string>();
+
+  constructor(
+    private readonly vaultPath: string,
+    private readonly config: VaultImportConfig,
+    private readonly importer: Pick<BaseImporter, 'processImage' | 'addWarning'>,
+  ) {}
+
+  async buildImageIndex(): Promise<void> {
+    for (const file of await listFiles(this.vaultPath, { skipUnreadable: true })) {
+      const name = path.basename(file).toLowerCase();
+      const isImage = this.config.imageExtensions.includes(extensionOf(file));
+      if (isImage && !this.imageIndex.has(name)) this.imageIndex.set(name, file);
+    }
+  }
+
+  /** Answers the text with the stored copies in place of the vault's pictures. */
+  async importNoteImages(text: string, notePath: string): Promise<string> {
+    if (!text.includes('![')) return text;
+    const references = await findOutsideCode(text, (visible) =>
+      extractImageReferences(visible, this.config.imageExtensions),
+    );
+    const replacements = new Map<string, string>();
+    for (const { original, path: imagePath, alt } of references) {
+      const stored = await this.store(imagePath, notePath);
+      if (stored) replacements.set(original, `![${alt}](${stored})`);
+    }
+    if (replacements.size === 0) return text;
+    return changeOutsideCode(text, (visible) => replaceImageReferences(visible, replacements));
+  }
+
+  async resolveImagePath(imagePath: string, notePath: string): Promise<string | undefined> {
+    if (isOnAnotherComputer(imagePath) || /^https?:\/\//.test(imagePath)) return undefined;
+    if (path.isAbsolute(imagePath)) return imagePath;
+    const name = path.basename(imagePath);
+    const candidates = [
+      path.join(path.dirname(notePath), imagePath),
+      ...this.config.attachmentFolders.map((folder) => path.join(this.vaultPath, folder, name)),
+      path.join(this.vaultPath, imagePath),
+    ];
+    for (const candidate of candidates) {
+      if (this.importedImages.has(candidate) || (await isFile(candidate))) return candidate;
+    }
+    return this.imageIndex.get(name.toLowerCase());
+  }
+
+  private async store(imagePath: string, notePath: string): Promise<string | undefined> {
+    const source = await this.resolveImagePath(imagePath, notePath);
+    if (!source) {
+      this.importer.addWarning(imagePath, `找不到图片（${path.basename(notePath)}）`);
+      return undefined;
+    }
+    const stored =
+      this.importedImages.get(source) ?? (await this.importer.processImage(source, this.vaultPath));
+    if (stored) this.importedImages.set(source, stored);
+    return stored;
+  }
+}

@@ -1,0 +1,51 @@
+export type FrontMatterValue = string | readonly string[];
+export type FrontMatter = Readonly<Record<string, FrontMatterValue>>;
+
+interface SplitNote {
+  readonly frontMatter: FrontMatter | null;
+  /** What follows the block. */
+  readonly content: string;
+}
+
+const FENCE = /^---[^\S\n]*\n/;
+const CLOSING_FENCE = /\n---\s*\n/;
+const LIST_KEYS = ['tags', 'aliases'];
+const LIST_ITEM = '  - ';
+
+/** This is not YAML: every value is a text or a list of texts, and nothing in a block can make it fail. */
+export function parseFrontMatter(content: string): SplitNote {
+  const rest = content.replace(FENCE, '');
+  const closing = rest.length < content.length && !FENCE.test(rest) ? CLOSING_FENCE.exec(rest) : null;
+  if (!closing) return { frontMatter: null, content };
+  return {
+    frontMatter: readBlock(rest.slice(0, closing.index).split('\n')),
+    content: rest.slice(closing.index + closing[0].length),
+  };
+}
+
+function readBlock(lines: readonly string[]): FrontMatter {
+  const entries = lines.flatMap((line, index): [string, FrontMatterValue][] => {
+    const colon = line.indexOf(':');
+    if (colon < 1) return [];
+    const key = line.slice(0, colon).trim();
+    const value = unquote(line.slice(colon + 1).trim());
+    if (value.startsWith('[') && value.endsWith(']')) {
+      const pieces = value.slice(1, -1).split(',');
+      return [[key, pieces.map((piece) => piece.trim())]];
+    }
+    const items = LIST_KEYS.includes(key) ? readItems(lines, index + 1) : [];
+    return [[key, items.length > 0 ? items : value]];
+  });
+  return Object.fromEntries(entries);
+}
+
+function unquote(value: string): string {
+  const isQuoted = ['"', "'"].some((quote) => value.startsWith(quote) && value.endsWith(quote));
+  return isQuoted ? value.slice(1, -1) : value;
+}
+
+function readItems(lines: readonly string[], start: number): string[] {
+  let end = start;
+  while (lines[end]?.startsWith(LIST_ITEM)) end++;
+  return lines.slice(start, end).map((line) => line.slice(LIST_ITEM.length).trim());
+}

@@ -1,0 +1,44 @@
+import { decodeEscapes } from '../../../externalFiles/localImages';
+import { extensionOf, stemOf } from '../../filePaths';
+
+export interface ImageReference {
+  readonly type: 'wiki' | 'markdown';
+  /** As it stands in the note. */
+  readonly original: string;
+  readonly path: string;
+  readonly alt: string;
+}
+
+const WIKI_LINK = /(?<!!)\[\[([^\]|#]+)(#[^\]|]+)?(?:\|([^\]]+))?\]\]/g;
+const EMBED = /!\[\[([^\]]+)\]\]/g;
+const MARKDOWN_IMAGE = /!\[([^\]]*)\]\(\s*(?:<([^>]*)>|([^)\s]+))(?:\s+(?:"[^"]*"|'[^']*'))?\s*\)/g;
+/** An address, or a picture that the program has stored already. */
+const NOT_IN_VAULT = /^(?:[a-z][a-z\d+.-]*:|\/\/|images\/)/i;
+
+export function convertWikiLinks(text: string): string {
+  return text.replace(
+    WIKI_LINK,
+    (_link, target: string, heading = '', label = target) => `[${label}](${target}${heading})`,
+  );
+}
+
+/** First the embeds, then the Markdown images. */
+export function extractImageReferences(text: string, imageExtensions: readonly string[]): ImageReference[] {
+  const embeds = [...text.matchAll(EMBED)].map(([original, inner = '']): ImageReference => {
+    const path = inner.replace(/[|#].*/s, '').trim();
+    return { type: 'wiki', original, path, alt: stemOf(path) };
+  });
+  const images = [...text.matchAll(MARKDOWN_IMAGE)].flatMap(([original, alt = '', inBrackets, bare]) => {
+    const target = (inBrackets ?? bare ?? '').trim();
+    return NOT_IN_VAULT.test(target)
+      ? []
+      : { type: 'markdown' as const, original, path: decodeEscapes(target), alt };
+  });
+  return [...embeds, ...images].filter(({ path }) => imageExtensions.includes(extensionOf(path)));
+}
+
+/** `replacements` holds the new text of a reference by its old one. */
+export function replaceImageReferences(text: string, replacements: ReadonlyMap<string, string>): string {
+  const replace = (original: string) => replacements.get(original) ?? original;
+  return text.replace(MARKDOWN_IMAGE, replace).replace(EMBED, replace);
+}

@@ -1,0 +1,47 @@
+import Box from '@mui/material/Box';
+import { Suspense, useLayoutEffect, useRef } from 'react';
+import { useI18n } from '../i18n/translate';
+import { useStore } from '../store/useStore';
+import { thinScrollbarSx } from '../ui/styles/scrollbars';
+import { SettingsPageProvider } from './frame/SettingsPageProvider';
+import { SettingsTabPanel } from './frame/SettingsTabPanel';
+import { SettingsSearchBox } from './search/SettingsSearchBox';
+import { useSearchTarget } from './search/useSearchTarget';
+import { SETTINGS_SECTIONS } from './sections';
+import { TABS } from './tabs';
+
+/** The settings: the search, and below it the section that is chosen in the sidebar. */
+export function Settings() {
+  useI18n(); // The open tab is drawn anew in another language, however it comes by its texts.
+  const selected = useStore((state) => state.settingsTabValue);
+  const scrollArea = useRef<HTMLDivElement>(null);
+  const goTo = useSearchTarget(scrollArea);
+  useLayoutEffect(() => {
+    if (scrollArea.current) scrollArea.current.scrollTop = 0;
+  }, [selected]);
+
+  return (
+    <Box sx={{ position: 'relative', display: 'flex', flexDirection: 'column', height: '100%' }}>
+      <SettingsPageProvider>
+        <Box sx={[gutterSx, searchBarSx]}>
+          <SettingsSearchBox onNavigate={goTo} />
+        </Box>
+        <Box ref={scrollArea} sx={[thinScrollbarSx, gutterSx, scrollAreaSx]}>
+          {SETTINGS_SECTIONS.map(({ id }) => {
+            const Tab = TABS[id];
+            return (
+              <SettingsTabPanel key={id} index={id} value={selected}>
+                <Suspense>{Tab && <Tab />}</Suspense>
+              </SettingsTabPanel>
+            );
+          })}
+        </Box>
+      </SettingsPageProvider>
+    </Box>
+  );
+}
+
+const gutterSx = { paddingX: { xs: '16px', sm: '28px' } } as const;
+/** It leaves the room that the scrollbar takes below it. */
+const searchBarSx = { marginRight: '6px', paddingTop: '16px', paddingBottom: '12px' } as const;
+const scrollAreaSx = { flex: 1, minHeight: 0, paddingTop: '4px' } as const;

@@ -1,0 +1,124 @@
+import { act, fireEvent, renderHook, screen } from '@testing-library/react';
+import { afterEach, expect, it, vi } from 'vitest';
+import type { AiConfig } from '../../../common/types/ai';
+import type { AutomationTask } from '../../../common/types/automation';
+import { useVisionFlag } from '../../ai/composer/useVisionFlag';
+import { startFakeCore } from '../../api/fakeCore';
+import { PAGE_ANSWERS, renderTab } from '../shared/renderTab';
+import { AiSettings } from './AiSettings';
+import { useExamplePlayback } from './overview/useExamplePlayback';
+import { AI_DEFAULTS } from './useAiSettings';
+
+const PROVIDER = { description: '', requiresApiKey: true, requiresApiUrl: false };
+
+async function open(stored: Partial<AiConfig>, answers: Parameters<typeof startFakeCore>[0] = {}) {
+  const core = startFakeCore({
+    ...PAGE_ANSWERS,
+    'ai:get-config': () => ({ success: true, data: { ...AI_DEFAULTS, ...stored } }),
+    'ai:save-config': () => ({ success: true }),
+    'ai:automations-list': () => ({ success: true, data: [] }),
+    'ai:get-providers': () => ({
+      success: true,
+      data: [
+        { ...PROVIDER, id: 'openai', name: 'First', models: ['one', 'two'] },
+        { ...PROVIDER, id: 'deepseek', name: 'Second', models: ['three', 'four'] },
+      ],
+    }),
+    ...answers,
+  });
+  const page = await renderTab(<AiSettings />);
+  return { ...page, saved: () => core.asked('ai:save-config').flat() };
+}
+
+const click = (element: Element) => act(async () => void fireEvent.click(element));
+const typeKey = (value: string) => fireEvent.change(screen.getByLabelText('API 密钥'), { target: { value } });
+
+afterEach(() => {
+  vi.useRealTimers();
+});
+
+it('sends a key only once it was typed, at the latest when the tab goes', async () => {
+  const { saved, unmount } = await open({ apiKey: 'old', webSearchApiKey: 'search' });
+  await click(screen.getByLabelText('启用 AI'));
+  typeKey('new');
+  expect(saved()).toMatchObject([{ enabled: true }]);
+  expect(saved()[0]).not.toHaveProperty('apiKey');
+
+  unmount();
+  expect(saved()[1]).toMatchObject({ enabled: true, apiKey: 'new' });
+  expect(saved()[1]).not.toHaveProperty('webSearchApiKey');
+});
+
+it('saves nothing after a failed load', async () => {
+  const { saved, unmount } = await open({}, { 'ai:get-config': () => ({ success: false, error: 'locked' }) });
+  await click(screen.getByLabelText('启用 AI'));
+  typeKey('new');
+  unmount();
+  expect(saved()).toEqual([]);
+});
+
+it('keeps what was entered when the save fails, and says why', async () => {
+  await open({}, { 'ai:save-config': () => ({ success: false, error: 'disk full' }) });
+  await click(screen.getByLabelText('启用 AI'));
+  screen.getByText('disk full');
+  screen.getByText('还没配置模型');
+});
+
+it('shows a model that is not listed, and takes the first model of a new provider', async () => {
+  const { saved } = await open({ model: 'retired', webSearchCount: Number.NaN });
+  screen.getByText('retired');
+  screen.getByText('单次返回结果数：5');
+  fireEvent.mouseDown(screen.getByText('First'));
+  await click(screen.getByText('Second'));
+  expect(saved()).toMatchObject([{ provider: 'deepseek', model: 'three' }]);
+});
+
+it('tells an open panel of the assistant that the model now reads pictures', async () => {
+  let visionEnabled = false;
+  await open({}, { 'ai:get-config': () => ({ success: true, data: { ...AI_DEFAULTS, visionEnabled } }) });
+  const { result } = renderHook(() => useVisionFlag());
+  visionEnabled = true;
+  await click(screen.getByLabelText('启用看懂图片'));
+  expect(result.current).toBe(true);
+});
+
+it('lists the tasks that are still to run, and cancels one', async () => {
+  const task: AutomationTask = {
+    id: 'brief',
+    title: '简报',
+    prompt: '整理今天的待办',
+    repeat: 'weekdays',
+    nextRunAt: new Date(2026, 2, 9, 0, 5).getTime(),
+    dayOfMonth: 9,
+    createdAt: 0,
+    lastRunAt: null,
+    lastStatus: 'failed',
+  };
+  let tasks: AutomationTask[] = [task, { ...task, id: 'running', finished: true }];
+  await open(
+    {},
+    {
+      'ai:automations-list': () => ({ success: true, data: tasks }),
+      'ai:automations-remove': (id) => {
+        tasks = tasks.filter((one) => one.id !== id);
+        return { success: true };
+      },
+    },
+  );
+  screen.getByText('每个工作日 · 下次 3/9 00:05 · 上次没有完成');
+  await click(screen.getByText('取消'));
+  screen.getByText('还没有定时任务');
+});
+
+it('plays the examples in turn, and leaves no timer behind', () => {
+  vi.useFakeTimers();
+  const { result, unmount } = renderHook(useExamplePlayback);
+  act(() => result.current.select(3));
+  const seen = [899, 1, 700, 700, 700, 2599, 1].map((wait) => {
+    act(() => vi.advanceTimersByTime(wait));
+    return `${result.current.index}.${result.current.revealed}`;
+  });
+  expect(seen).toEqual(['3.0', '3.1', '3.2', '3.3', '3.4', '3.4', '0.0']);
+  unmount();
+  expect(vi.getTimerCount()).toBe(0);
+});

@@ -1,0 +1,45 @@
+import Box from '@mui/material/Box';
+import Typography from '@mui/material/Typography';
+import { useEffect, useMemo, useState } from 'react';
+import { fetchTodoStats } from '../../../api/todos';
+import { useStore } from '../../../store/useStore';
+
+/** How much of the user's the assistant has to work with. */
+export function MaterialCounts() {
+  const notes = useStore((state) => state.notes);
+  const noteCount = useMemo(() => notes.filter((note) => !note.is_deleted).length, [notes]);
+  const conversations = useStore((state) => state.aiConversations);
+  const pendingTodos = usePendingTodos();
+  return (
+    <Box sx={{ display: 'flex', flexWrap: 'wrap', gap: '4px 20px' }}>
+      <Count value={noteCount} label="篇笔记" />
+      {pendingTodos !== undefined && <Count value={pendingTodos} label="项待办" />}
+      <Count value={conversations.filter(({ messages }) => messages.length > 0).length} label="段对话" />
+    </Box>
+  );
+}
+
+function Count({ value, label }: { readonly value: number; readonly label: string }) {
+  return (
+    <Typography variant="caption" color="textSecondary">
+      <Box
+        component="span"
+        sx={{ fontSize: '18px', fontWeight: 650, fontVariantNumeric: 'tabular-nums', color: 'text.primary' }}
+      >
+        {value}
+      </Box>{' '}
+      {label}
+    </Typography>
+  );
+}
+
+function usePendingTodos(): number | undefined {
+  const [pending, setPending] = useState<number>();
+  useEffect(() => {
+    fetchTodoStats().then(
+      (stats) => setPending(stats.pending),
+      () => setPending(undefined),
+    );
+  }, []);
+  return pending;
+}

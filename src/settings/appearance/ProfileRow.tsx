@@ -1,0 +1,71 @@
+import Avatar from '@mui/material/Avatar';
+import Box from '@mui/material/Box';
+import Button from '@mui/material/Button';
+import InputBase from '@mui/material/InputBase';
+import type { CSSObject, Theme } from '@mui/material/styles';
+import Typography from '@mui/material/Typography';
+import { useI18n } from '../../i18n/translate';
+import { PersonIcon } from '../../icons/assistantIcons';
+import { useStore } from '../../store/useStore';
+import { settingRowSx } from '../../ui/styles/settings';
+import { useSetting, useSettingsPage } from '../shared/useSettingsPage';
+import { changeAvatar, deleteAvatar } from './avatar';
+
+/** The picture and the name with which the home page greets. */
+export function ProfileRow() {
+  const { t } = useI18n();
+  const page = useSettingsPage();
+  const avatar = useSetting('userAvatar');
+  const name = useSetting('userName');
+  const saveName = () => {
+    const { userName, setUserName } = useStore.getState();
+    if (name === userName) return;
+    setUserName(name);
+    void page.saveSetting('userName', name);
+  };
+  return (
+    <Box sx={[settingRowSx, { flexWrap: 'wrap' }]}>
+      <Avatar
+        src={avatar || undefined}
+        alt={t('settings.userAvatar')}
+        sx={(theme) => avatarSx(theme, avatar !== '')}
+      >
+        <PersonIcon />
+      </Avatar>
+      <Box sx={{ flex: '1 1 120px', minWidth: 0 }}>
+        <InputBase
+          fullWidth
+          value={name}
+          placeholder={t('settings.userNamePlaceholder')}
+          inputProps={{ 'aria-label': t('settings.userName') }}
+          onChange={(event) => page.setLocalValue('userName', event.target.value)}
+          onBlur={saveName}
+          sx={{ fontSize: '14px', fontWeight: 600, '& input': { padding: 0 } }}
+        />
+        <Typography component="div" variant="caption" color="textSecondary">
+          {t('settings.userNameHelper')}
+        </Typography>
+      </Box>
+      <Box sx={{ display: 'flex', gap: '8px' }}>
+        <Button size="small" variant="outlined" onClick={() => changeAvatar(page)}>
+          {t(avatar ? 'settings.change' : 'settings.select')}
+        </Button>
+        {avatar && (
+          <Button size="small" variant="outlined" color="error" onClick={() => deleteAvatar(page)}>
+            {t('settings.delete')}
+          </Button>
+        )}
+      </Box>
+    </Box>
+  );
+}
+
+function avatarSx({ palette }: Theme, hasPicture: boolean): CSSObject {
+  return {
+    width: '44px',
+    height: '44px',
+    color: palette.text.secondary,
+    backgroundColor: palette.action.hover,
+    border: hasPicture ? `2px solid ${palette.primary.main}` : 'none',
+  };
+}

@@ -1,0 +1,38 @@
+import Box from '@mui/material/Box';
+import Button from '@mui/material/Button';
+import type { SxProps, Theme } from '@mui/material/styles';
+import Typography from '@mui/material/Typography';
+import type { AppIcon } from '../../icons/createAppIcon';
+import { sxList } from '../../ui/sxList';
+import { SettingsCard } from '../shared/SettingsCard';
+import { IconTile } from './IconTile';
+
+interface InvitationCardProps {
+  readonly icon: AppIcon;
+  readonly title: string;
+  readonly text: string;
+  readonly button: string;
+  readonly isUrged?: boolean;
+  readonly onAccept: () => void;
+  readonly sx?: SxProps<Theme>;
+}
+
+/** Tells of something that can be set up, and leads there. */
+export function InvitationCard({ icon, title, text, button, isUrged, onAccept, sx }: InvitationCardProps) {
+  return (
+    <SettingsCard
+      sx={[{ display: 'flex', flexWrap: 'wrap', alignItems: 'center', gap: '12px' }, ...sxList(sx)]}
+    >
+      <IconTile icon={icon} />
+      <Box sx={{ flex: '1 1 140px', minWidth: 0 }}>
+        <Typography sx={{ fontSize: '14px', fontWeight: 600 }}>{title}</Typography>
+        <Typography component="p" variant="caption" color="textSecondary">
+          {text}
+        </Typography>
+      </Box>
+      <Button size="small" variant={isUrged ? 'contained' : 'outlined'} onClick={onAccept}>
+        {button}
+      </Button>
+    </SettingsCard>
+  );
+}

@@ -1,0 +1,29 @@
+import Box from '@mui/material/Box';
+import Typography from '@mui/material/Typography';
+import type { ReactNode } from 'react';
+
+interface PageTitleProps {
+  readonly caption?: string;
+  /** Stands at the right. */
+  readonly action?: ReactNode;
+  readonly children: ReactNode;
+}
+
+/** Heads the page of one service. */
+export function PageTitle({ caption, action, children }: PageTitleProps) {
+  return (
+    <Box sx={{ display: 'flex', alignItems: 'center', gap: '12px' }}>
+      <Box sx={{ flex: 1, minWidth: 0 }}>
+        <Typography component="h3" sx={{ fontSize: '16px', fontWeight: 600 }}>
+          {children}
+        </Typography>
+        {caption && (
+          <Typography component="p" variant="caption" color="textSecondary">
+            {caption}
+          </Typography>
+        )}
+      </Box>
+      {action}
+    </Box>
+  );
+}

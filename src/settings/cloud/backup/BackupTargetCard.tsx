@@ -1,0 +1,69 @@
+import Box from '@mui/material/Box';
+import Button from '@mui/material/Button';
+import Chip from '@mui/material/Chip';
+import Typography from '@mui/material/Typography';
+import type { CloudBackupTarget } from '../../../../common/types/backup';
+import { EditIcon } from '../../../icons/listIcons';
+import { TrashIcon } from '../../../icons/trashIcons';
+import { CompactIconButton } from '../../../ui/CompactIconButton';
+import { SettingsCard } from '../../shared/SettingsCard';
+
+interface BackupTargetCardProps {
+  readonly target: CloudBackupTarget;
+  readonly busy: boolean;
+  readonly onEdit: () => void;
+  readonly onRemove: () => void;
+  readonly onDownload: () => void;
+  readonly onRun: () => void;
+}
+
+export function BackupTargetCard({
+  target,
+  busy,
+  onEdit,
+  onRemove,
+  onDownload,
+  onRun,
+}: BackupTargetCardProps) {
+  return (
+    <SettingsCard role="group" aria-label={target.name}>
+      <Box sx={{ display: 'flex', alignItems: 'center', gap: '6px' }}>
+        <Box sx={{ flex: 1, minWidth: 0 }}>
+          <Typography sx={{ fontSize: '14px', fontWeight: 600, overflowWrap: 'anywhere' }}>
+            {target.name}
+          </Typography>
+          <Typography component="p" variant="caption" color="textSecondary" noWrap>
+            {target.baseUrl}
+          </Typography>
+        </Box>
+        <Chip size="small" variant="outlined" label={target.auto ? '每天自动备份' : '手动备份'} />
+        <CompactIconButton title="编辑网盘" disabled={busy} onClick={onEdit}>
+          <EditIcon />
+        </CompactIconButton>
+        <CompactIconButton title="移除连接（保留云端备份）" tone="danger" disabled={busy} onClick={onRemove}>
+          <TrashIcon />
+        </CompactIconButton>
+      </Box>
+      <Box sx={{ display: 'flex', flexWrap: 'wrap', alignItems: 'center', gap: '8px', marginTop: '12px' }}>
+        <Typography
+          variant="caption"
+          color={target.error ? 'error' : 'textSecondary'}
+          sx={{ flex: '1 1 200px', overflowWrap: 'anywhere' }}
+        >
+          {describeLastRun(target)}
+        </Typography>
+        <Button size="small" disabled={busy || !target.lastFile} onClick={onDownload}>
+          下载最近备份
+        </Button>
+        <Button size="small" variant="outlined" disabled={busy} onClick={onRun}>
+          立即备份
+        </Button>
+      </Box>
+    </SettingsCard>
+  );
+}
+
+function describeLastRun({ error, warning, lastSuccess }: CloudBackupTarget): string {
+  const success = lastSuccess && `上次完成 · ${new Date(lastSuccess).toLocaleString()}`;
+  return error || warning || success || '尚未备份 · 保存连接后即可开始';
+}

@@ -1,0 +1,101 @@
+import { useCallback, useEffect, useRef, useState } from 'react';
+import type { CalDAVCalendar, CalDAVConfig } from '../../../../common/types/calendar';
+import { invokeChannel } from '../../../api/bridge';
+import { useDelayedSave } from '../../shared/useDelayedSave';
+import { usePanelMessage } from '../usePanelMessage';
+
+const SAVE_DELAY_MS = 600;
+
+const CALDAV_DEFAULT_CONFIG: CalDAVConfig = {
+  enabled: false,
+  serverUrl: '',
+  username: '',
+  password: '',
+  calendarUrl: '',
+  syncInterval: '30',
+  syncDirection: 'bidirectional',
+};
+
+/** The CalDAV page: its form, which saves itself, and its two actions. */
+export function useCalDav() {
+  const { message, tell, clear, attempt } = usePanelMessage();
+  const { config, change, saveNow, lastSync, loadStatus } = useCalDavForm(attempt);
+  const [calendars, setCalendars] = useState<readonly CalDAVCalendar[]>([]);
+  const [testing, setTesting] = useState(false);
+  const [syncing, setSyncing] = useState(false);
+
+  const test = async () => {
+    if (!config.serverUrl || !config.username || !config.password) {
+      return tell('error', '请填写服务器地址、用户名和密码');
+    }
+    setTesting(true);
+    clear();
+    await attempt(async () => {
+      const found = (await invokeChannel('caldav:test-connection', config)).calendars;
+      setCalendars(found);
+      tell('success', `连接成功！找到 ${found.length} 个日历`);
+    });
+    setTesting(false);
+  };
+
+  const syncNow = async () => {
+    setSyncing(true);
+    clear();
+    await attempt(async () => {
+      // The core syncs with what is stored, and the calendar may have been chosen a moment ago.
+      await saveNow();
+      const { localToRemote, remoteToLocal } = await invokeChannel('caldav:sync');
+      tell('success', `同步完成！上传: ${localToRemote}, 下载: ${remoteToLocal}`);
+      await loadStatus();
+    });
+    setSyncing(false);
+  };
+
+  return { config, change, lastSync, calendars, message, clear, testing, test, syncing, syncNow };
+}
+
+function useCalDavForm(attempt: (work: () => Promise<unknown>) => Promise<void>) {
+  const [config, setConfig] = useState(CALDAV_DEFAULT_CONFIG);
+  const [lastSync, setLastSync] = useState<string | null>(null);
+  /** What the core holds or is being sent. Without it nothing is saved: the defaults would replace the account. */
+  const snapshot = useRef<string>(undefined);
+
+  const loadStatus = useCallback(
+    async () => setLastSync((await invokeChannel('caldav:get-status')).lastSync),
+    [],
+  );
+  useEffect(() => {
+    void attempt(async () => {
+      const stored = { ...CALDAV_DEFAULT_CONFIG, ...(await invokeChannel('caldav:get-config')) };
+      snapshot.current = JSON.stringify(stored);
+      setConfig(stored);
+    });
+    void attempt(loadStatus);
+  }, [attempt, loadStatus]);
+
+  const save = async (edited: CalDAVConfig) => {
+    const before = snapshot.current;
+    const sent = JSON.stringify(edited);
+    if (before === undefined || before === sent) return;
+    snapshot.current = sent;
+    try {
+      await invokeChannel('caldav:save-config', edited);
+    } catch (error) {
+      if (snapshot.current === sent) snapshot.current = before;
+      throw error;
+    }
+    await loadStatus();
+  };
+  const delayed = useDelayedSave((edited: CalDAVConfig) => attempt(() => save(edited)), SAVE_DELAY_MS);
+
+  const change = (changes: Partial<CalDAVConfig>) => {
+    const edited = { ...config, ...changes };
+    setConfig(edited);
+    if (snapshot.current !== undefined) delayed.schedule(edited);
+  };
+  const saveNow = () => {
+    delayed.cancel();
+    return save(config);
+  };
+  return { config, change, saveNow, lastSync, loadStatus };
+}

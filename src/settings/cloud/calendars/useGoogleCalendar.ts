@@ -1,0 +1,97 @@
+import { useEffect, useState } from 'react';
+import type { GoogleCalendarConfig, GoogleCalendarEntry } from '../../../../common/types/calendar';
+import { askChannel, invokeChannel } from '../../../api/bridge';
+import { translate } from '../../../i18n/translate';
+import { usePanelMessage } from '../usePanelMessage';
+
+const NOT_CONNECTED = { enabled: false, connected: false, calendarId: '' };
+const DEFAULT_CONFIG: GoogleCalendarConfig = {
+  ...NOT_CONNECTED,
+  syncInterval: '30',
+  syncDirection: 'bidirectional',
+};
+
+const INVALID_REQUEST = [
+  '授权请求无效。这通常是因为：',
+  '',
+  '1. 重定向 URI 未在 Google Cloud Console 中配置',
+  '2. 客户端 ID 或密钥配置错误',
+  '3. 网络连接问题',
+  '',
+  '请查看文档 docs/GOOGLE_CALENDAR_OAUTH_SETUP.md 了解详细配置步骤。',
+  '',
+  '或者按 Ctrl+Shift+I 打开开发者工具查看详细日志。',
+].join('\n');
+
+export function useGoogleCalendar() {
+  const { message, tell, clear, attempt } = usePanelMessage();
+  const [config, setConfig] = useState(DEFAULT_CONFIG);
+  const [calendars, setCalendars] = useState<readonly GoogleCalendarEntry[]>([]);
+  const [authorizing, setAuthorizing] = useState(false);
+  const [syncing, setSyncing] = useState(false);
+
+  useEffect(() => {
+    const loadCalendars = async () => {
+      const answer = await askChannel('google-calendar:list-calendars');
+      if (answer.success) setCalendars(answer.data?.calendars ?? []);
+      else tell('error', answer.error);
+    };
+    void attempt(async () => {
+      const stored = await invokeChannel('google-calendar:get-config');
+      setConfig(stored);
+      if (stored.connected) await loadCalendars().catch((error) => console.error('加载日历列表失败:', error));
+    });
+  }, [attempt, tell]);
+
+  const save = async (changes: Partial<GoogleCalendarConfig>) => {
+    const edited = { ...config, ...changes };
+    setConfig(edited);
+    try {
+      const answer = await askChannel('google-calendar:save-config', edited);
+      if (!answer.success) tell('error', answer.error);
+    } catch (error) {
+      console.error('保存配置失败:', error);
+    }
+  };
+
+  const connect = async () => {
+    setAuthorizing(true);
+    tell('info', translate('googleCalendar.startAuthInfo'));
+    await attempt(async () => {
+      const found = await authorize();
+      // Read anew: the user may have taken long, and after a failed load the defaults must not be saved.
+      setConfig({ ...(await invokeChannel('google-calendar:get-config')), connected: true });
+      setCalendars(found);
+      tell('success', translate('googleCalendar.authSuccess', { count: found.length }));
+    });
+    setAuthorizing(false);
+  };
+
+  const disconnect = () =>
+    attempt(async () => {
+      await invokeChannel('google-calendar:disconnect');
+      setConfig((last) => ({ ...last, ...NOT_CONNECTED }));
+      setCalendars([]);
+      tell('success', translate('googleCalendar.disconnectSuccess'));
+    });
+
+  const syncNow = async () => {
+    setSyncing(true);
+    clear();
+    await attempt(async () => {
+      const { localToRemote: up, remoteToLocal: down } = await invokeChannel('google-calendar:sync');
+      tell('success', translate('googleCalendar.syncComplete', { up, down }));
+    });
+    setSyncing(false);
+  };
+
+  return { config, calendars, message, clear, save, authorizing, connect, disconnect, syncing, syncNow };
+}
+
+/** Takes as long as the user does in the browser. */
+async function authorize(): Promise<readonly GoogleCalendarEntry[]> {
+  const answer = await askChannel('google-calendar:start-auth');
+  if (answer.success) return answer.data?.calendars ?? [];
+  console.error('[GoogleCalendar] 授权失败:', answer.error);
+  throw new Error(/invalid/i.test(answer.error) ? INVALID_REQUEST : answer.error || '授权失败');
+}

@@ -1,0 +1,195 @@
+import { act, fireEvent, screen } from '@testing-library/react';
+import type { ReactElement } from 'react';
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import type { CloudBackupTarget } from '../../../common/types/backup';
+import type { SyncServiceStatus } from '../../../common/types/syncService';
+import { startFakeCore } from '../../api/fakeCore';
+import { setLanguage } from '../../i18n/translate';
+import { renderInPage } from '../../theme/renderInPage';
+import { ErrorProvider } from '../../ui/notify/ErrorProvider';
+import { CloudBackupSettings } from './backup/CloudBackupSettings';
+import { CalDavSettings } from './calendars/CalDavSettings';
+import { GoogleCalendarSettings } from './calendars/GoogleCalendarSettings';
+import { SyncOverview } from './overview/SyncOverview';
+import { syncRowStatus } from './overview/syncRowStatus';
+import { buildSyncRows } from './overview/syncRows';
+import { testSyncStatus } from './testSyncStatus';
+
+const DONE = { success: true } as const;
+const OPTIONS = { enabled: false, syncInterval: '30', syncDirection: 'bidirectional' };
+const CALDAV = {
+  ...OPTIONS,
+  serverUrl: 'https://dav.example',
+  username: 'me',
+  password: 'pw',
+  calendarUrl: '',
+};
+const GOOGLE = { ...OPTIONS, connected: false, calendarId: '' };
+
+const answer = <Data,>(data: Data) => ({ success: true, data }) as const;
+const refusal = (error: string) => ({ success: false, error }) as const;
+const pass = (ms = 0) => act(() => vi.advanceTimersByTimeAsync(ms));
+const type = (label: string, value: string) =>
+  fireEvent.change(screen.getByLabelText(label), { target: { value } });
+const isDisabled = (text: string) => screen.getByText<HTMLButtonElement>(text).disabled;
+
+async function click(element: Element) {
+  fireEvent.click(element);
+  await pass();
+}
+
+async function show(page: ReactElement) {
+  const shown = renderInPage(<ErrorProvider>{page}</ErrorProvider>);
+  await pass();
+  return shown;
+}
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  vi.spyOn(console, 'error').mockReturnValue();
+  setLanguage('zh-CN');
+});
+afterEach(() => vi.useRealTimers());
+
+describe('the overview', () => {
+  it.each<[Partial<SyncServiceStatus>, string]>([
+    [{ enabled: false, accountConfigured: false }, '坚果云未配置'],
+    [{ enabled: false, lastError: '401' }, '坚果云已停用'],
+    [{ status: 'syncing', lastError: '401' }, '同步中...'],
+    [{ lastError: '401', lastSyncTime: 1 }, '同步失败'],
+    [{}, '从未同步'],
+    [{ lastSyncTime: 1 }, '23小时前'],
+  ])('tells %o as %s', (status, text) => {
+    vi.setSystemTime(24 * 3600_000);
+    const rows = buildSyncRows({ nutcloud: testSyncStatus(status) }, 'nutcloud');
+    expect(rows.map((row) => syncRowStatus(row).text)[0]).toBe(text);
+  });
+
+  it('keeps the chosen service through the polls, and switches the others off before it asks for an account', async () => {
+    const core = startFakeCore({
+      'sync:get-status': () => ({ v3: testSyncStatus({}, { syncCategories: ['notes'] }) }),
+      'sync:disable-category': () => DONE,
+      'google-calendar:get-config': () => answer({ ...GOOGLE, enabled: true }),
+      'google-calendar:get-status': () => refusal(''),
+      'google-calendar:save-config': () => DONE,
+      'caldav:get-config': () => answer(CALDAV),
+      'caldav:get-status': () => refusal(''),
+    });
+    const open = vi.fn();
+    const { unmount } = await show(<SyncOverview onOpenSettings={open} />);
+    screen.getByText('未连接');
+
+    fireEvent.mouseDown(screen.getByText('Google Calendar'));
+    await click(screen.getByText('CalDAV'));
+    await pass(5000);
+    expect(core.asked('google-calendar:save-config')).toEqual([]);
+    await click(screen.getByLabelText('待办参与同步'));
+    expect(core.asked('sync:disable-category')).toEqual([['todos']]);
+    expect(core.asked('google-calendar:save-config')).toEqual([[GOOGLE]]);
+    expect(open).toHaveBeenCalledWith('caldav');
+
+    unmount();
+    await pass(20_000);
+    expect(core.asked('sync:get-status')).toHaveLength(2);
+  });
+});
+
+describe('CalDAV', () => {
+  const startCore = (stored: ReturnType<typeof answer<typeof CALDAV> | typeof refusal>) =>
+    startFakeCore({
+      'caldav:get-config': () => stored,
+      'caldav:get-status': () =>
+        answer({ enabled: false, syncing: false, lastSync: null, mappingCount: 0, calendarUrl: '' }),
+      'caldav:save-config': () => DONE,
+    });
+
+  it('saves a real difference once the typing has paused, and the last edit on leaving', async () => {
+    const core = startCore(answer(CALDAV));
+    const { unmount } = await show(<CalDavSettings />);
+    for (const [name, wait] of [
+      ['m', 599],
+      ['me', 600],
+      ['y', 599],
+      ['you', 600],
+      ['last', 0],
+    ] as const) {
+      type('用户名', name);
+      await pass(wait);
+    }
+    unmount();
+    await pass();
+    expect(core.asked('caldav:save-config')).toEqual(
+      ['you', 'last'].map((username) => [{ ...CALDAV, username }]),
+    );
+  });
+
+  it('saves nothing after a failed load', async () => {
+    const core = startCore(refusal('读不了'));
+    await show(<CalDavSettings />);
+    type('用户名', 'you');
+    await pass(1000);
+    screen.getByText('读不了');
+    expect(core.asked('caldav:save-config')).toEqual([]);
+  });
+});
+
+it('explains an invalid consent, and syncs with Google only once a calendar is chosen', async () => {
+  const calendars = [{ id: 'c', displayName: '团队', description: '', primary: true, accessRole: 'owner' }];
+  const startAuth = vi
+    .fn()
+    .mockReturnValueOnce(refusal('Invalid client'))
+    .mockReturnValue(answer({ calendars }));
+  const core = startFakeCore({
+    'google-calendar:get-config': () => answer(GOOGLE),
+    'google-calendar:start-auth': startAuth,
+    'google-calendar:save-config': () => DONE,
+  });
+  await show(<GoogleCalendarSettings />);
+  await click(screen.getByText('连接 Google 账号'));
+  screen.getByText(/GOOGLE_CALENDAR_OAUTH_SETUP/);
+  await click(screen.getByText('连接 Google 账号'));
+  screen.getByText('授权成功！找到 1 个日历');
+
+  await click(screen.getByLabelText('启用同步'));
+  expect(isDisabled('立即同步')).toBe(true);
+  await click(screen.getByText('访问权限: owner'));
+  expect(isDisabled('立即同步')).toBe(false);
+  expect(core.asked('google-calendar:save-config').at(-1)).toMatchObject([
+    { enabled: true, calendarId: 'c' },
+  ]);
+});
+
+describe('cloud backups', () => {
+  const target: CloudBackupTarget = {
+    id: 'nas',
+    name: 'NAS',
+    baseUrl: 'https://nas.example',
+    rootPath: '/b/',
+    username: 'me',
+    hasPassword: true,
+    auto: true,
+  };
+
+  it('follows a run that began elsewhere', async () => {
+    let busy = false;
+    startFakeCore({ 'cloud-backup:config': () => answer({ busy, targets: [target] }) });
+    await show(<CloudBackupSettings />);
+    for (busy of [true, false]) {
+      await pass(5000);
+      expect(['添加网盘', '立即备份', '下载最近备份'].map(isDisabled)).toEqual([busy, busy, true]);
+    }
+  });
+
+  it('leaves out a password that was not retyped, and keeps the dialog open after a refusal', async () => {
+    const core = startFakeCore({
+      'cloud-backup:config': () => answer({ busy: false, targets: [target] }),
+      'cloud-backup:save': () => refusal('备份文件夹不能包含 ..'),
+    });
+    await show(<CloudBackupSettings />);
+    await click(screen.getByLabelText('编辑网盘'));
+    type('备份文件夹', '..');
+    await click(screen.getByText('保存连接'));
+    expect(core.asked('cloud-backup:save')).toStrictEqual([[{ ...target, rootPath: '..' }]]);
+    expect(screen.getByRole('dialog').textContent).toContain('备份文件夹不能包含 ..');
+  });
+});

@@ -1,0 +1,46 @@
+import type { SyncCategory } from '../../../../common/types/syncService';
+import { askChannel, invokeChannel } from '../../../api/bridge';
+import { dataOf } from './syncBackends';
+import type { ProviderId, SyncCategoryRow } from './syncRows';
+
+/** "not-set-up": the service can't be switched on before the user has been to its page. */
+type Outcome = 'not-set-up' | undefined;
+
+const SWITCHES: Readonly<Record<ProviderId, (isOn: boolean, category: SyncCategory) => Promise<Outcome>>> = {
+  nutcloud: switchWebDav,
+  'google-calendar': switchGoogle,
+  caldav: switchCalDav,
+};
+
+/** Switches a kind of data on or off. The todos travel with one service only, so the others go off first. */
+export async function toggleSyncRow({
+  category,
+  selectedProvider,
+  enabled,
+}: SyncCategoryRow): Promise<Outcome> {
+  if (!enabled && category === 'todos') {
+    const others = Object.entries(SWITCHES).filter(([provider]) => provider !== selectedProvider);
+    await Promise.all(others.map(([, switchTo]) => switchTo(false, category)));
+  }
+  return SWITCHES[selectedProvider](!enabled, category);
+}
+
+async function switchWebDav(isOn: boolean, category: SyncCategory): Promise<Outcome> {
+  const { sync } = appBridge;
+  if (isOn && !(await sync.getStatus()).v3.config.username) return 'not-set-up';
+  await (isOn ? sync.enableCategory(category) : sync.disableCategory(category));
+}
+
+async function switchGoogle(enabled: boolean): Promise<Outcome> {
+  const config = dataOf(await askChannel('google-calendar:get-config'));
+  if (!config) return void console.error('获取 Google Calendar 配置失败');
+  if (enabled && !(config.connected && config.calendarId)) return 'not-set-up';
+  await invokeChannel('google-calendar:save-config', { ...config, enabled });
+}
+
+async function switchCalDav(enabled: boolean): Promise<Outcome> {
+  const config = dataOf(await askChannel('caldav:get-config'));
+  if (!config) return void console.error('获取 CalDAV 配置失败');
+  if (enabled && !(config.serverUrl && config.username && config.calendarUrl)) return 'not-set-up';
+  await invokeChannel('caldav:save-config', { ...config, enabled });
+}

@@ -1,0 +1,38 @@
+import { useState } from 'react';
+import { useError } from '../../../ui/notify/useError';
+import { usePolling } from '../usePolling';
+import { readSyncBackends, type SyncBackends } from './syncBackends';
+import { buildSyncRows, deriveTodoProvider, type ProviderId, type SyncCategoryRow } from './syncRows';
+import { toggleSyncRow } from './toggleSyncRow';
+
+export function useSyncOverview(onOpenSettings: (provider: ProviderId) => void) {
+  const { showError } = useError();
+  const [backends, setBackends] = useState<SyncBackends>();
+  const [todoProvider, chooseTodoProvider] = useState<ProviderId>();
+
+  const loadSyncBackends = async (isInitial: boolean) => {
+    try {
+      const loaded = await readSyncBackends();
+      setBackends(loaded);
+      // Only once: later loads would take back what the user has chosen and not yet switched on.
+      if (isInitial) chooseTodoProvider((chosen) => chosen ?? deriveTodoProvider(loaded));
+    } catch (error) {
+      console.error('加载后端状态失败:', error);
+      showError(undefined, '加载同步状态失败');
+    }
+  };
+  usePolling(loadSyncBackends);
+
+  const toggle = async (row: SyncCategoryRow) => {
+    try {
+      if ((await toggleSyncRow(row)) === 'not-set-up') onOpenSettings(row.selectedProvider);
+      else await loadSyncBackends(false);
+    } catch (error) {
+      console.error('切换同步状态失败:', error);
+      showError(undefined, '切换同步状态失败');
+    }
+  };
+
+  const rows = buildSyncRows(backends ?? {}, todoProvider ?? 'nutcloud');
+  return { rows, isLoaded: backends !== undefined, chooseTodoProvider, toggle };
+}

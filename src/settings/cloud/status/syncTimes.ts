@@ -1,0 +1,23 @@
+const MINUTE_MS = 60_000;
+const DAY_MS = 24 * 60 * MINUTE_MS;
+
+/** How long ago, rounded down. `gap` stands between the number and its word. */
+export function formatAge(time: number, gap: string): string {
+  const minutes = Math.floor((Date.now() - time) / MINUTE_MS);
+  if (minutes < 1) return '刚刚';
+  if (minutes < 60) return `${minutes}${gap}分钟前`;
+  const hours = Math.floor(minutes / 60);
+  return hours < 24 ? `${hours}${gap}小时前` : `${Math.floor(hours / 24)}${gap}天前`;
+}
+
+export function formatLastSyncTime(time?: number | null): string {
+  if (!time) return '从未同步';
+  return Date.now() - time < 30 * DAY_MS ? formatAge(time, ' ') : new Date(time).toLocaleString();
+}
+
+/** Rounded up: the sync never comes later than was said. */
+export function formatNextAutoSync(time: number): string {
+  const minutes = Math.ceil((time - Date.now()) / MINUTE_MS);
+  if (minutes <= 0) return '即将同步';
+  return minutes < 60 ? `约 ${minutes} 分钟后` : `约 ${Math.ceil(minutes / 60)} 小时后`;
+}

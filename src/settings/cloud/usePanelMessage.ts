@@ -1,0 +1,26 @@
+import { useMemo, useState } from 'react';
+import { errorMessage } from '../../api/errorMessage';
+import type { PanelMessage } from './PanelAlert';
+
+/** The one alert of a page. Its functions stay the same. */
+export function usePanelMessage() {
+  const [message, setMessage] = useState<PanelMessage>();
+  const actions = useMemo(
+    () => ({
+      tell: (type: PanelMessage['type'], text: string) => setMessage({ type, text }),
+      clear: () => setMessage(undefined),
+      /** Runs the work, and tells its failure in place of throwing it. */
+      async attempt(work: () => Promise<unknown>): Promise<void> {
+        try {
+          await work();
+        } catch (error) {
+          const text = errorMessage(error);
+          // A new message scrolls into sight, which a poll that keeps failing must not do each time.
+          setMessage((last) => (last?.text === text ? last : { type: 'error', text }));
+        }
+      },
+    }),
+    [],
+  );
+  return { message, ...actions };
+}

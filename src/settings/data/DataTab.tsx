@@ -1,0 +1,42 @@
+import Button from '@mui/material/Button';
+import { invokeChannel } from '../../api/bridge';
+import { errorMessage } from '../../api/errorMessage';
+import { useI18n } from '../../i18n/translate';
+import { SettingRow } from '../shared/SettingRow';
+import { SettingsSectionLabel } from '../shared/SettingsSectionLabel';
+import { useSettingsPage } from '../shared/useSettingsPage';
+import { LegacyImportRow } from './LegacyImportRow';
+import { LocalBackup } from './LocalBackup';
+import { ObsidianImportExport } from './obsidian/ObsidianImportExport';
+import { StorageUsageCard } from './StorageUsageCard';
+import { TrashRetentionSettings } from './TrashRetentionSettings';
+
+export function DataTab() {
+  const { t } = useI18n();
+  const { showSnackbar } = useSettingsPage();
+  const openDataFolder = () =>
+    invokeChannel('system:open-data-folder').catch((error) => showSnackbar(errorMessage(error), 'error'));
+  return (
+    <>
+      <StorageUsageCard />
+      <TrashRetentionSettings />
+
+      <SettingsSectionLabel>本地备份与恢复</SettingsSectionLabel>
+      <LocalBackup />
+
+      <SettingsSectionLabel>Obsidian 导入导出</SettingsSectionLabel>
+      <ObsidianImportExport />
+
+      <LegacyImportRow />
+      <SettingRow
+        primary={t('settings.databaseLocation')}
+        secondary="zezar.db"
+        action={
+          <Button size="small" variant="outlined" onClick={openDataFolder}>
+            {t('settings.openFolder')}
+          </Button>
+        }
+      />
+    </>
+  );
+}

@@ -1,0 +1,43 @@
+import Button from '@mui/material/Button';
+import Dialog from '@mui/material/Dialog';
+import DialogActions from '@mui/material/DialogActions';
+import DialogContent from '@mui/material/DialogContent';
+import DialogTitle from '@mui/material/DialogTitle';
+import LinearProgress from '@mui/material/LinearProgress';
+import Typography from '@mui/material/Typography';
+import { useI18n } from '../../i18n/translate';
+import { SettingRow } from '../shared/SettingRow';
+import { useLegacyImport } from './useLegacyImport';
+
+/** The import of what the program's first version exported, with its dialog. */
+export function LegacyImportRow() {
+  const { t } = useI18n();
+  const { open, progress, status, close, importLegacyData } = useLegacyImport();
+  return (
+    <>
+      <SettingRow
+        primary={t('settings.importLegacyData')}
+        secondary={t('settings.importLegacyDataDesc')}
+        action={
+          <Button size="small" variant="outlined" onClick={importLegacyData}>
+            {t('settings.importData')}
+          </Button>
+        }
+      />
+      <Dialog open={open} fullWidth maxWidth="xs">
+        <DialogTitle>{t('dialog.importData')}</DialogTitle>
+        <DialogContent>
+          <Typography role="status" variant="body2" sx={{ marginBottom: '12px', overflowWrap: 'anywhere' }}>
+            {status}
+          </Typography>
+          <LinearProgress variant="determinate" value={progress} aria-label={t('dialog.importData')} />
+        </DialogContent>
+        <DialogActions>
+          <Button disabled={progress > 0 && progress < 100} onClick={close}>
+            {t(progress === 100 ? 'dialog.done' : 'dialog.cancel')}
+          </Button>
+        </DialogActions>
+      </Dialog>
+    </>
+  );
+}

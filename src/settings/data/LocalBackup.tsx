@@ -1,0 +1,64 @@
+import Box from '@mui/material/Box';
+import { useState } from 'react';
+import { invokeChannel } from '../../api/bridge';
+import { errorMessage } from '../../api/errorMessage';
+import { BusyButton } from '../cloud/BusyButton';
+import { useSettingsPage } from '../shared/useSettingsPage';
+
+/** What the core answers when its file dialog was closed. */
+const CANCELLED = '用户取消';
+
+/** Everything into one archive on this computer, and back. */
+export function LocalBackup() {
+  const { showSnackbar } = useSettingsPage();
+  const [running, setRunning] = useState<'backup' | 'restore'>();
+  const run = async (kind: typeof running, work: () => Promise<string>, failed: string) => {
+    setRunning(kind);
+    try {
+      showSnackbar(await work());
+    } catch (error) {
+      if (errorMessage(error) !== CANCELLED) showSnackbar(failed + errorMessage(error));
+    } finally {
+      setRunning(undefined);
+    }
+  };
+  return (
+    <Box
+      sx={{
+        display: 'flex',
+        flexWrap: 'wrap',
+        gap: '8px',
+        padding: '12px 0 14px',
+        borderBottom: 1,
+        borderColor: 'divider',
+      }}
+    >
+      <BusyButton
+        variant="contained"
+        busy={running === 'backup'}
+        disabled={running === 'restore'}
+        onClick={() => run('backup', createBackup, '备份失败：')}
+      >
+        创建备份
+      </BusyButton>
+      <BusyButton
+        color="warning"
+        busy={running === 'restore'}
+        disabled={running === 'backup'}
+        onClick={() => run('restore', restoreBackup, '恢复失败：')}
+      >
+        从备份恢复
+      </BusyButton>
+    </Box>
+  );
+}
+
+async function createBackup(): Promise<string> {
+  const { size } = await invokeChannel('backup:create');
+  return `备份成功：${(size / 1024 ** 2).toFixed(1)} MB`;
+}
+
+async function restoreBackup(): Promise<string> {
+  const { restoredItems } = await invokeChannel('backup:restore');
+  return `恢复成功：${restoredItems.join('、')}。原数据已另存，应用即将重启`;
+}

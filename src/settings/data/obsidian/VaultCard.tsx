@@ -1,0 +1,106 @@
+import Alert from '@mui/material/Alert';
+import Box from '@mui/material/Box';
+import Collapse from '@mui/material/Collapse';
+import IconButton from '@mui/material/IconButton';
+import LinearProgress from '@mui/material/LinearProgress';
+import Stack from '@mui/material/Stack';
+import Typography from '@mui/material/Typography';
+import { type ReactNode, useState } from 'react';
+import { ChevronDownIcon } from '../../../icons/controlIcons';
+import { prefersReducedMotion } from '../../../utils/prefersReducedMotion';
+import { BusyButton } from '../../cloud/BusyButton';
+import { SettingsCard } from '../../shared/SettingsCard';
+import { useVaultRun } from './useVaultRun';
+import type { Direction, VaultProgress } from './vaultProgress';
+import type { Outcome } from './vaultRequests';
+
+const WORDS = {
+  import: { title: '从 Obsidian 导入', verb: '导入', items: '文件', start: '选择 Vault 文件夹导入' },
+  export: { title: '导出到 Obsidian', verb: '导出', items: '笔记', start: '选择文件夹导出' },
+} as const;
+
+interface VaultCardProps {
+  readonly direction: Direction;
+  readonly request: () => Promise<Outcome>;
+  /** The controls of the options, once those are known. */
+  readonly children: ReactNode;
+}
+
+export function VaultCard({ direction, request, children }: VaultCardProps) {
+  const { title, verb, start: startLabel } = WORDS[direction];
+  const { isRunning, progress, error, start } = useVaultRun(direction, request);
+  const [isUnfolded, setIsUnfolded] = useState(false);
+  return (
+    <SettingsCard>
+      <Box sx={{ display: 'flex', alignItems: 'center', justifyContent: 'space-between' }}>
+        <Typography component="h4" sx={{ fontSize: '14px', fontWeight: 600 }}>
+          {title}
+        </Typography>
+        <IconButton
+          size="small"
+          aria-label={`展开${verb}配置`}
+          aria-expanded={isUnfolded}
+          onClick={() => setIsUnfolded(!isUnfolded)}
+        >
+          <ChevronDownIcon sx={{ fontSize: '18px', rotate: isUnfolded ? '180deg' : undefined }} />
+        </IconButton>
+      </Box>
+      <Collapse in={isUnfolded} timeout={prefersReducedMotion() ? 0 : 'auto'}>
+        {children && (
+          <Stack sx={{ marginTop: '8px', paddingLeft: '16px', borderLeft: 2, borderColor: 'divider' }}>
+            {children}
+          </Stack>
+        )}
+      </Collapse>
+      <Stack spacing="12px" sx={{ marginTop: '12px' }}>
+        <BusyButton fullWidth busy={isRunning} onClick={start}>
+          {isRunning ? `${verb}中...` : startLabel}
+        </BusyButton>
+        {progress && <Progress direction={direction} progress={progress} />}
+        {error !== undefined && <Alert severity="error">{`${verb}失败：${error}`}</Alert>}
+      </Stack>
+    </SettingsCard>
+  );
+}
+
+function Progress({
+  direction,
+  progress,
+}: {
+  readonly direction: Direction;
+  readonly progress: VaultProgress;
+}) {
+  const { verb, items } = WORDS[direction];
+  switch (progress.phase) {
+    case 'started':
+      return (
+        <Typography
+          variant="body2"
+          color="textSecondary"
+        >{`开始${verb}，共 ${progress.total} 个${items}...`}</Typography>
+      );
+    case 'processing':
+      return (
+        <Stack spacing="6px">
+          <Typography
+            variant="body2"
+            color="textSecondary"
+          >{`处理中：${progress.current} / ${progress.total}`}</Typography>
+          <LinearProgress
+            variant="determinate"
+            value={(progress.current / progress.total) * 100}
+            aria-label={`${verb}进度`}
+          />
+        </Stack>
+      );
+    case 'completed':
+      return (
+        <Alert severity="success">
+          {`${verb}完成！成功：${progress.successCount} 个，失败：${progress.errorCount} 个`}
+          {direction === 'import' && progress.warningCount > 0 && (
+            <Typography component="div" variant="caption">{`警告：${progress.warningCount} 个`}</Typography>
+          )}
+        </Alert>
+      );
+  }
+}

@@ -1,0 +1,54 @@
+import { useEffect, useState } from 'react';
+import { invokeChannel } from '../../api/bridge';
+import { errorMessage } from '../../api/errorMessage';
+import { translate } from '../../i18n/translate';
+import { useError } from '../../ui/notify/useError';
+import { useSettingsPage } from '../shared/useSettingsPage';
+
+interface ImportDialog {
+  readonly open: boolean;
+  /** From 0 to 100. */
+  readonly progress: number;
+  readonly status: string;
+  /** How many notes were made, until that has been announced. */
+  readonly imported?: number;
+}
+
+/** How long the dialog shows a finished import. */
+const LINGER_MS = 2000;
+
+/** Imports a file that the user chooses, and holds what the dialog says meanwhile. */
+export function useLegacyImport() {
+  const { showSnackbar } = useSettingsPage();
+  const { showError } = useError();
+  const [dialog, setDialog] = useState<ImportDialog>({ open: false, progress: 0, status: '' });
+  const close = () => setDialog((last) => ({ ...last, open: false }));
+
+  const count = dialog.imported;
+  useEffect(() => {
+    if (count === undefined) return;
+    const timer = setTimeout(() => {
+      setDialog((last) => ({ ...last, open: false, imported: undefined }));
+      showSnackbar(translate('settings.importSuccess', { count }), 'success');
+    }, LINGER_MS);
+    return () => clearTimeout(timer);
+  }, [count, showSnackbar]);
+
+  const importLegacyData = async () => {
+    setDialog({ open: true, progress: 0, status: '选择文件...' });
+    try {
+      const filePath = await appBridge.dataImport.selectFile();
+      if (!filePath) return close();
+      setDialog({ open: true, progress: 25, status: '正在导入数据...' });
+      const report = await invokeChannel('data:import-notes', { filePath });
+      const imported = 'details' in report ? report.details.notes.successCount : report.successCount;
+      setDialog({ open: true, progress: 100, status: `导入完成！成功导入 ${imported} 条笔记`, imported });
+    } catch (error) {
+      console.error('Import failed:', error);
+      showError(undefined, '导入失败');
+      setDialog({ open: true, progress: 0, status: `导入失败：${errorMessage(error)}` });
+      showSnackbar(translate('settings.importFailed'), 'error');
+    }
+  };
+  return { ...dialog, close, importLegacyData };
+}

@@ -1,0 +1,30 @@
+import { useEffect, useState } from 'react';
+import type { ExternalFileTypes } from '../../../common/types/externalFile';
+import { errorMessage } from '../../api/errorMessage';
+import { notifyError } from '../../ui/notify/notify';
+
+/** The core's file types, none until they have been read, and the way to switch one. */
+export function useFileTypes() {
+  const [shown, setShown] = useState<ExternalFileTypes>({ types: [], enabled: [] });
+  useEffect(() => {
+    appBridge.externalFiles.getFileTypes().then(
+      (answer) => answer.success && answer.data && setShown(answer.data),
+      (error) => console.warn('[Settings] 读取文件类型失败:', error),
+    );
+  }, []);
+
+  const switchType = async (id: string, isOn: boolean) => {
+    const others = shown.enabled.filter((other) => other !== id);
+    const enabled = isOn ? [...others, id] : others;
+    setShown({ ...shown, enabled });
+    try {
+      const answer = await appBridge.externalFiles.setFileTypes(enabled);
+      if (!answer.success) throw new Error(answer.error);
+      window.dispatchEvent(new Event('zezar:file-types-changed'));
+    } catch (error) {
+      notifyError(errorMessage(error) || '保存失败');
+      setShown(shown);
+    }
+  };
+  return { ...shown, switchType };
+}

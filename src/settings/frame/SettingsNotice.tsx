@@ -1,0 +1,24 @@
+import Alert from '@mui/material/Alert';
+import Snackbar from '@mui/material/Snackbar';
+import { useStore } from 'zustand';
+import { useSettingsPage } from '../shared/useSettingsPage';
+
+/** At the bottom: the program's own notices stand at the top, and a failed save shows both. */
+export function SettingsNotice() {
+  const { state, closeSnackbar } = useSettingsPage();
+  const { open, message, severity, count } = useStore(state, ({ notice }) => notice);
+  return (
+    <Snackbar
+      key={count}
+      open={open}
+      autoHideDuration={3000}
+      anchorOrigin={{ vertical: 'bottom', horizontal: 'center' }}
+      onClose={(_event, reason) => reason !== 'clickaway' && closeSnackbar()}
+      sx={{ position: 'absolute' }}
+    >
+      <Alert variant="filled" severity={severity} closeText="关闭" onClose={closeSnackbar}>
+        {message}
+      </Alert>
+    </Snackbar>
+  );
+}

@@ -1,0 +1,80 @@
+import Box from '@mui/material/Box';
+import Button from '@mui/material/Button';
+import Typography from '@mui/material/Typography';
+import { useEffect, useState } from 'react';
+import { CODE_FONT } from '../../editor/preview/styles/blockSx';
+import { CheckIcon } from '../../icons/actionIcons';
+import { CopyIcon } from '../../icons/listIcons';
+import { SettingsCard } from '../shared/SettingsCard';
+import { ConfigurationBlock } from './ConfigurationBlock';
+
+interface StdioInstructionsProps {
+  /** Missing while the installation's place is not known. */
+  readonly configuration?: string;
+  readonly onCopyFailed: () => void;
+}
+
+const COPIED_MS = 2000;
+
+/** How a client is told to start the installed server. */
+export function StdioInstructions({ configuration, onCopyFailed }: StdioInstructionsProps) {
+  const [isCopied, setCopied] = useState(false);
+  useEffect(() => {
+    if (!isCopied) return;
+    const timer = setTimeout(() => setCopied(false), COPIED_MS);
+    return () => clearTimeout(timer);
+  }, [isCopied]);
+  const copy = async () => {
+    try {
+      await appBridge.system.writeText(configuration ?? '');
+      setCopied(true);
+    } catch (error) {
+      console.error('复制失败:', error);
+      onCopyFailed();
+    }
+  };
+
+  return (
+    <SettingsCard sx={{ display: 'grid', gap: '12px' }}>
+      <Typography component="h3" sx={{ fontSize: '14px', fontWeight: 600 }}>
+        配置 Claude Desktop:
+      </Typography>
+      <Button
+        fullWidth
+        size="small"
+        variant="contained"
+        color={isCopied ? 'success' : 'primary'}
+        startIcon={isCopied ? <CheckIcon /> : <CopyIcon />}
+        disabled={!configuration}
+        onClick={copy}
+      >
+        {isCopied ? '已复制' : '复制配置'}
+      </Button>
+      <Box sx={stepsSx}>
+        <div>1. 点击上方按钮复制配置 JSON</div>
+        <div>2. 打开 Claude Desktop 配置文件</div>
+        <Box sx={{ paddingLeft: '16px' }}>
+          <div>
+            • Windows: <code>%APPDATA%\Claude\claude_desktop_config.json</code>
+          </div>
+          <div>
+            • macOS: <code>~/Library/Application Support/Claude/claude_desktop_config.json</code>
+          </div>
+        </Box>
+        <div>
+          3. 将复制的配置粘贴到 <code>mcpServers</code> 对象中
+        </div>
+        <div>4. 保存文件并重启 Claude Desktop</div>
+      </Box>
+      {configuration && <ConfigurationBlock>{configuration}</ConfigurationBlock>}
+    </SettingsCard>
+  );
+}
+
+const stepsSx = {
+  fontSize: '13px',
+  lineHeight: 1.8,
+  color: 'text.secondary',
+  overflowWrap: 'anywhere',
+  '& code': { fontFamily: CODE_FONT, fontSize: '12px', userSelect: 'text' },
+} as const;

@@ -1,0 +1,68 @@
+import Button from '@mui/material/Button';
+import Dialog from '@mui/material/Dialog';
+import DialogActions from '@mui/material/DialogActions';
+import DialogContent from '@mui/material/DialogContent';
+import DialogContentText from '@mui/material/DialogContentText';
+import DialogTitle from '@mui/material/DialogTitle';
+import TextField from '@mui/material/TextField';
+import { useState } from 'react';
+
+interface EditMemoryDialogProps {
+  readonly content: string;
+  /** Answers whether it was stored; until then the text stays in the dialog. */
+  readonly onSave: (content: string) => Promise<boolean>;
+  readonly onClose: () => void;
+}
+
+export function EditMemoryDialog({ content, onSave, onClose }: EditMemoryDialogProps) {
+  const [text, setText] = useState(content);
+  const save = async () => {
+    if (await onSave(text)) onClose();
+  };
+  return (
+    <Dialog open fullWidth maxWidth="sm" onClose={onClose}>
+      <DialogTitle>编辑记忆</DialogTitle>
+      <DialogContent>
+        <TextField
+          autoFocus
+          fullWidth
+          multiline
+          margin="dense"
+          minRows={3}
+          value={text}
+          onChange={(event) => setText(event.target.value)}
+          slotProps={{ htmlInput: { 'aria-label': '记忆内容' } }}
+        />
+      </DialogContent>
+      <DialogActions>
+        <Button onClick={onClose}>取消</Button>
+        <Button variant="contained" disabled={text.trim() === ''} onClick={save}>
+          保存
+        </Button>
+      </DialogActions>
+    </Dialog>
+  );
+}
+
+interface ClearMemoriesDialogProps {
+  readonly open: boolean;
+  readonly onClear: () => Promise<void>;
+  readonly onClose: () => void;
+}
+
+export function ClearMemoriesDialog({ open, onClear, onClose }: ClearMemoriesDialogProps) {
+  return (
+    <Dialog open={open} fullWidth maxWidth="xs" onClose={onClose}>
+      <DialogTitle>清空全部记忆？</DialogTitle>
+      <DialogContent>
+        <DialogContentText>此操作不可撤销。</DialogContentText>
+      </DialogContent>
+      <DialogActions>
+        <Button onClick={onClose}>取消</Button>
+        <Button variant="contained" color="error" onClick={() => onClear().then(onClose)}>
+          清空
+        </Button>
+      </DialogActions>
+    </Dialog>
+  );
+}

@@ -1,0 +1,40 @@
+import { useCallback, useEffect, useState } from 'react';
+import type { MemoryEngineStatus } from '../../../common/types/memoryEngine';
+import { errorMessage } from '../../api/errorMessage';
+import { useError } from '../../ui/notify/useError';
+
+export interface ShownStatus extends Omit<MemoryEngineStatus, 'state' | 'activeModel'> {
+  /** "restart": the core that runs knows no memory. */
+  readonly state: MemoryEngineStatus['state'] | 'restart';
+}
+
+const UNKNOWN: ShownStatus = {
+  state: 'loading',
+  error: null,
+  models: [],
+  reindex: null,
+  download: null,
+  autoMemory: true,
+  lastIndexedAt: null,
+};
+
+/** Follows the memory engine for as long as its tab is open. */
+export function useEngineStatus() {
+  const { showError } = useError();
+  const [status, setStatus] = useState(UNKNOWN);
+
+  const loadMemoryStatus = useCallback(async () => {
+    try {
+      setStatus(await appBridge.mem0.status());
+    } catch (error) {
+      if (/no handler registered/i.test(errorMessage(error))) setStatus({ ...UNKNOWN, state: 'restart' });
+      else showError(error, '读取记忆引擎状态失败');
+    }
+  }, [showError]);
+
+  useEffect(() => {
+    void loadMemoryStatus();
+    return appBridge.mem0.onStatusChanged(setStatus);
+  }, [loadMemoryStatus]);
+  return { status, loadMemoryStatus };
+}

@@ -1,0 +1,41 @@
+import Button from '@mui/material/Button';
+import { useState } from 'react';
+import type { ProxyConfig } from '../../../common/types/proxy';
+import { errorMessage } from '../../api/errorMessage';
+import { useI18n } from '../../i18n/translate';
+import { debugLogger } from '../../utils/debugLogger';
+import { useSettingsPage } from '../shared/useSettingsPage';
+
+/** Sends a request through the proxy on screen, saved or not. */
+export function ProxyTestButton({ config }: { readonly config: ProxyConfig }) {
+  const { t } = useI18n();
+  const { showSnackbar } = useSettingsPage();
+  const [isTesting, setTesting] = useState(false);
+
+  const test = async () => {
+    setTesting(true);
+    showSnackbar(t('proxy.testingConnection'), 'info');
+    debugLogger.log('[ProxySettings]', t('proxy.testConfig'), config);
+    try {
+      const answer = await appBridge.proxy.test(config);
+      if (!answer.success) return showSnackbar(answer.error || t('proxy.connectionFailed'), 'error');
+      const latency = `${t('common.latency')}: ${answer.data?.latency}ms`;
+      showSnackbar(`${t('proxy.testConfig')} ${t('common.success')}! ${latency}`, 'success');
+    } catch (error) {
+      showSnackbar(`${t('proxy.testFailed')}: ${errorMessage(error)}`, 'error');
+    } finally {
+      setTesting(false);
+    }
+  };
+  return (
+    <Button
+      size="small"
+      variant="outlined"
+      disabled={!config.enabled || isTesting}
+      onClick={test}
+      sx={{ marginLeft: 'auto' }}
+    >
+      {t(isTesting ? 'proxy.testing' : 'proxy.testProxy')}
+    </Button>
+  );
+}

@@ -1,0 +1,55 @@
+import { SETTINGS_TAB_GROUPS } from '../sections';
+import { SETTINGS_SEARCH_KEYWORDS } from './keywords';
+
+export interface SearchEntry {
+  readonly id: string;
+  readonly tab: number;
+  readonly label: string;
+  /** The name of its tab. */
+  readonly category: string;
+  readonly group?: string;
+  readonly keywords: string;
+}
+
+export interface SearchResult extends SearchEntry {
+  readonly score: number;
+}
+
+const MOST_RESULTS = 16;
+const SCORES = { wholeLabel: 10, inLabel: 4, elsewhere: 1 } as const;
+
+/** Each tab itself, and then what is in it. */
+export const SETTINGS_SEARCH_INDEX: readonly SearchEntry[] = SETTINGS_TAB_GROUPS.flatMap(
+  ({ label: group, items }) =>
+    items.flatMap(({ id: tab, name: category }) => [
+      { id: `${tab}-category`, tab, label: category, category, group, keywords: '' },
+      ...(SETTINGS_SEARCH_KEYWORDS[tab] ?? []).map(([label, keywords], row) => ({
+        id: `${tab}-${row}`,
+        tab,
+        label,
+        category,
+        group,
+        keywords,
+      })),
+    ]),
+);
+
+/** The entries in which every word of the query occurs, the best first. */
+export function searchSettings(query: string): SearchResult[] {
+  const tokens = query.toLowerCase().split(/\s+/).filter(Boolean);
+  return SETTINGS_SEARCH_INDEX.map((entry) => ({ ...entry, score: scoreEntry(entry, tokens) }))
+    .filter(({ score }) => score > 0)
+    .sort((one, other) => other.score - one.score)
+    .slice(0, MOST_RESULTS);
+}
+
+function scoreEntry(entry: SearchEntry, tokens: readonly string[]): number {
+  const label = entry.label.toLowerCase();
+  const text = `${label} ${entry.category} ${entry.keywords}`.toLowerCase();
+  if (!tokens.every((token) => text.includes(token))) return 0;
+  const scoreToken = (token: string) => {
+    if (label === token) return SCORES.wholeLabel;
+    return label.includes(token) ? SCORES.inLabel : SCORES.elsewhere;
+  };
+  return tokens.reduce((sum, token) => sum + scoreToken(token), 0);
+}

@@ -1,0 +1,82 @@
+import { createStore, type StoreApi } from 'zustand';
+import type { ResultEnvelope } from '../../../common/types/result';
+import { translate } from '../../i18n/translate';
+import type { ShowSnackbar } from '../frame/SettingsPageModel';
+
+export interface ConfigSource<Config> {
+  /** Names the texts of the notices, and the service in the log. */
+  readonly service: 'ai' | 'stt';
+  /** Shown until the stored values are there. */
+  readonly defaults: Config;
+  read(): Promise<ResultEnvelope<Config>>;
+  /** `edits` holds the fields that the user has changed since the tab opened. */
+  write(config: Config, edits: Partial<Config>): Promise<ResultEnvelope>;
+}
+
+/** A configuration that the core reads and writes as one record. A failed save leaves what was entered on screen. */
+export class ConfigForm<Config extends object> {
+  readonly state: StoreApi<{ readonly config: Config; readonly runningSaves: number }>;
+  private edits: Partial<Config> = {};
+  private isLoaded = false;
+  private hasUnsentText = false;
+
+  constructor(
+    private readonly source: ConfigSource<Config>,
+    private readonly showSnackbar: ShowSnackbar,
+  ) {
+    this.state = createStore(() => ({ config: source.defaults, runningSaves: 0 }));
+  }
+
+  async load(): Promise<void> {
+    const { service } = this.source;
+    try {
+      const answer = await this.source.read();
+      if (!answer.success || !answer.data) return;
+      // What was changed among the defaults is dropped; a later load leaves what the user is typing.
+      if (!this.isLoaded) this.edits = {};
+      this.isLoaded = true;
+      this.state.setState({ config: { ...answer.data, ...this.edits } });
+    } catch (error) {
+      console.error(`加载${service.toUpperCase()}配置失败:`, error);
+      this.showSnackbar(translate(`${service}.loadConfigFailed`), 'error');
+    }
+  }
+
+  /** Shows the changes and leaves saving them for later. */
+  readonly type = (changes: Partial<Config>): void => {
+    this.edits = { ...this.edits, ...changes };
+    this.hasUnsentText = this.isLoaded;
+    this.state.setState(({ config }) => ({ config: { ...config, ...changes } }));
+  };
+
+  readonly change = (changes: Partial<Config>): void => {
+    this.type(changes);
+    void this.save();
+  };
+
+  readonly saveTyped = (): void => {
+    if (this.hasUnsentText) void this.save();
+  };
+
+  /** Does nothing before a load: the defaults would take the place of what is stored. */
+  readonly save = async (): Promise<void> => {
+    if (!this.isLoaded) return;
+    const { service } = this.source;
+    this.hasUnsentText = false;
+    this.countSaves(1);
+    try {
+      const answer = await this.source.write(this.state.getState().config, this.edits);
+      if (answer.success) this.showSnackbar(translate(`${service}.configSaved`), 'success');
+      else this.showSnackbar(answer.error || translate(`${service}.saveFailed`), 'error');
+    } catch (error) {
+      console.error(`保存${service.toUpperCase()}配置失败:`, error);
+      this.showSnackbar(translate(`${service}.saveFailed`), 'error');
+    } finally {
+      this.countSaves(-1);
+    }
+  };
+
+  private countSaves(step: number): void {
+    this.state.setState(({ runningSaves }) => ({ runningSaves: runningSaves + step }));
+  }
+}

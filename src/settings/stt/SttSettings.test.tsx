@@ -1,0 +1,58 @@
+import { act, fireEvent, screen } from '@testing-library/react';
+import { expect, it } from 'vitest';
+import type { SpeechConfig } from '../../../common/types/speech';
+import { startFakeCore } from '../../api/fakeCore';
+import { PAGE_ANSWERS, renderTab } from '../shared/renderTab';
+import { SttSettings } from './SttSettings';
+
+const STORED: SpeechConfig = {
+  enabled: true,
+  provider: 'volcengine',
+  language: 'english',
+  volcAppId: 'app',
+  volcToken: 'token',
+  volcResourceId: 'cluster',
+  offline: { ready: false, busy: false },
+};
+
+async function open(answers: Parameters<typeof startFakeCore>[0] = {}) {
+  const core = startFakeCore({
+    ...PAGE_ANSWERS,
+    'stt:get-config': () => ({ success: true, data: STORED }),
+    'stt:save-config': () => ({ success: true }),
+    ...answers,
+  });
+  await renderTab(<SttSettings />);
+  return core;
+}
+
+const click = (text: string) => act(async () => void fireEvent.click(screen.getByText(text)));
+
+it.each([
+  ['has not answered', () => new Promise<never>(() => {})],
+  ['has failed', () => ({ success: false, error: 'locked' }) as const],
+])('leaves the stored account alone when the load %s', async (_case, load) => {
+  const core = await open({ 'stt:get-config': load });
+  await click('本机离线');
+  expect(core.asked('stt:save-config')).toEqual([]);
+});
+
+it('saves what is being typed along with a change of the recogniser', async () => {
+  const core = await open();
+  fireEvent.change(screen.getByLabelText('App ID'), { target: { value: 'typed' } });
+  await click('本机离线');
+  expect(core.asked('stt:save-config')).toEqual([[{ ...STORED, provider: 'offline', volcAppId: 'typed' }]]);
+});
+
+it.each([
+  [{ success: true, data: { text: '你好' } }, '识别结果：你好'],
+  [{ success: true, data: { text: '' } }, '识别完成，结果为空'],
+  [{ success: false, error: 'STT功能未启用' }, '识别失败：STT功能未启用'],
+] as const)('tells what the cloud made of a file: %j', async (answer, notice) => {
+  await open({
+    'system:show-open-dialog': () => ({ canceled: false, filePaths: ['/tmp/a.wav'] }),
+    'stt:transcribe': () => answer,
+  });
+  await click('测试识别');
+  screen.getByText(notice);
+});

@@ -1,0 +1,19 @@
+import type { ComponentType } from 'react';
+import { lazily } from '../utils/lazily';
+
+/** What each section shows, by its id. Each is loaded when it is first opened. */
+export const TABS: Readonly<Record<number, ComponentType>> = {
+  0: lazily(() => import('./general/GeneralTab'), 'GeneralTab'),
+  1: lazily(() => import('./appearance/AppearanceTab'), 'AppearanceTab'),
+  2: lazily(() => import('./shortcuts/ShortcutsTab'), 'ShortcutsTab'),
+  3: lazily(() => import('./ai/AiSettings'), 'AiSettings'),
+  4: lazily(() => import('./stt/SttSettings'), 'SttSettings'),
+  5: lazily(() => import('./memory/MemorySettings'), 'MemorySettings'),
+  6: lazily(() => import('./cloud/CloudSyncTab'), 'CloudSyncTab'),
+  7: lazily(() => import('./proxy/ProxySettings'), 'ProxySettings'),
+  9: lazily(() => import('./mcp/MCPSettings'), 'MCPSettings'),
+  11: lazily(() => import('./about/AboutTab'), 'AboutTab'),
+  12: lazily(() => import('../clipper/ClipperSettingsPanel'), 'ClipperSettingsPanel'),
+  15: lazily(() => import('./phone/PhoneConnectSettings'), 'PhoneConnectSettings'),
+  16: lazily(() => import('./desktopCards/DesktopCardsSettings'), 'DesktopCardsSettings'),
+};

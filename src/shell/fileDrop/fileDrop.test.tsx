@@ -1,0 +1,99 @@
+import { fireEvent, screen } from '@testing-library/react';
+import { beforeEach, expect, it, onTestFinished, vi } from 'vitest';
+import { noteRecord } from '../../../common/testRecords';
+import { startFakeCore } from '../../api/fakeCore';
+import { useStore } from '../../store/useStore';
+import { renderInPage } from '../../theme/renderInPage';
+import { refreshNoteFileExtensions } from './acceptedFiles';
+import { importFilesAsNotes } from './importFilesAsNotes';
+import { MAX_NOTE_FILE_BYTES } from './readNoteFile';
+import { watchFileDrops } from './watchFileDrops';
+
+let core: ReturnType<typeof startFakeCore>;
+
+/** The files of the tests' document can't tell their bytes. */
+function fileOf(content: string | Uint8Array<ArrayBuffer>, name: string): File {
+  const bytes = typeof content === 'string' ? new TextEncoder().encode(content) : content;
+  return Object.assign(new File([bytes], name, { lastModified: 1000 }), {
+    arrayBuffer: async () => bytes.buffer,
+  });
+}
+
+beforeEach(async () => {
+  // The document of the tests knows no drag events.
+  vi.stubGlobal('DragEvent', MouseEvent);
+  const types = ['md', 'txt', 'excalidraw', 'pdf'].map(
+    (id) => ({ id, name: id, format: 'text', extensions: [id] }) as const,
+  );
+  let id = 0;
+  core = startFakeCore({
+    'external-file:get-file-types': () => ({
+      success: true,
+      data: { types, enabled: ['md', 'excalidraw', 'pdf'] },
+    }),
+    'external-file:convert': (bytes) =>
+      bytes.length === 0
+        ? { success: false, error: '' }
+        : {
+            success: true,
+            data: {
+              title: 'Report',
+              markdown: 'read',
+              sourceType: 'pdf',
+              sourceLabel: 'PDF',
+              skippedImages: 0,
+            },
+          },
+    'note:create': () => ({ success: true, data: noteRecord({ id: ++id }) }),
+  });
+  await refreshNoteFileExtensions();
+});
+
+it('makes notes of what it can, names the rest and shows the last note', async () => {
+  useStore.setState({ currentView: 'todo' });
+  const result = await importFilesAsNotes([
+    fileOf(new Uint8Array([0xff, 0xfe, 0x60, 0x4f, 0x7d, 0x59]), 'a.b.MD'),
+    fileOf('x', 'off.txt'),
+    fileOf(new Uint8Array(MAX_NOTE_FILE_BYTES + 1), 'big.md'),
+    fileOf('{}', 'bad.excalidraw'),
+    fileOf('{"elements":[]}', 'board.excalidraw'),
+    fileOf('', 'empty.pdf'),
+    fileOf('x', 'r.pdf'),
+  ]);
+
+  expect(result.severity).toBe('warning');
+  expect(result.message.split('；')).toEqual([
+    '已打开 3 个文件并保存为笔记',
+    'off.txt：这种文件没有在「设置 → 笔记与文件」里开启',
+    'big.md：文件超过 20 MB',
+    'bad.excalidraw：画布格式无效',
+    'empty.pdf：无法解析这个文件',
+  ]);
+  expect(core.asked('note:create').flat()).toMatchObject([
+    { title: 'a.b', content: '你好', updated_at: '1970-01-01T00:00:01.000Z' },
+    { title: 'board', note_type: 'whiteboard' },
+    { title: 'Report', content: 'read' },
+  ]);
+  expect(useStore.getState()).toMatchObject({ selectedNoteId: 3, currentView: 'notes' });
+});
+
+it.each([
+  ['editor', ['a.png'], 'element'],
+  ['editor', ['a.png', 'a.md'], 'window'],
+  ['list', ['a.png'], 'window'],
+  ['assistant', ['a.md'], 'element'],
+])('a drop on the %s of %j goes to the %s', (place, names, taker) => {
+  const takers: string[] = [];
+  renderInPage(
+    <div onDropCapture={() => takers.push('element')}>
+      <p>editor</p>
+      <p data-note-file-drop>list</p>
+      <p data-own-file-drop>assistant</p>
+    </div>,
+  );
+  onTestFinished(watchFileDrops(() => takers.push('window')));
+  fireEvent.drop(screen.getByText(place), {
+    dataTransfer: { files: names.map((name) => fileOf('', name)) },
+  });
+  expect(takers).toEqual([taker]);
+});

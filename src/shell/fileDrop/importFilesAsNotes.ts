@@ -1,0 +1,40 @@
+import { errorMessage } from '../../api/errorMessage';
+import { flushEditorSaves } from '../../store/saving/saveBarrier';
+import { useStore } from '../../store/useStore';
+import { readNoteFile } from './readNoteFile';
+
+export interface ImportMessage {
+  readonly severity: 'success' | 'warning';
+  readonly message: string;
+}
+
+/** Makes a note of each file and shows the last. A file that fails is named in the answer, and the others go on. */
+export async function importFilesAsNotes(files: readonly File[]): Promise<ImportMessage> {
+  await flushEditorSaves();
+  const ids: number[] = [];
+  const failures: string[] = [];
+  for (const file of files) {
+    try {
+      ids.push(await createNoteOf(file));
+    } catch (error) {
+      failures.push(`${file.name}：${errorMessage(error)}`);
+    }
+  }
+
+  const lastId = ids.at(-1);
+  if (lastId !== undefined) {
+    useStore.getState().setSelectedNoteId(lastId);
+    useStore.getState().setCurrentView('notes');
+  }
+  return {
+    severity: failures.length > 0 ? 'warning' : 'success',
+    message: [`已打开 ${ids.length} 个文件并保存为笔记`, ...failures].join('；'),
+  };
+}
+
+async function createNoteOf(file: File): Promise<number> {
+  const note = await readNoteFile(file);
+  const answer = await useStore.getState().createNote({ ...note, selectAfterCreate: false });
+  if (!answer.success) throw new Error(answer.error || '保存失败');
+  return answer.data.id;
+}

@@ -1,0 +1,41 @@
+import { useCallback, useEffect, useRef, useState } from 'react';
+import { errorMessage } from '../../api/errorMessage';
+import type { SnackbarState } from '../../ui/notify/useSnackbar';
+import { NOTE_FILE_DEFAULT_EXTENSIONS, refreshNoteFileExtensions } from './acceptedFiles';
+import { watchFileDrops } from './watchFileDrops';
+
+const TYPES_CHANGED = 'zezar:file-types-changed';
+
+/** Imports what is dropped on the window or handed to `importFiles`, one batch at a time. */
+export function useNoteFileImport() {
+  const [result, setResult] = useState<SnackbarState>({ open: false, message: '', severity: 'success' });
+  const isBusy = useRef(false);
+
+  const importFiles = useCallback(async (files: readonly File[]) => {
+    if (isBusy.current || files.length === 0) return;
+    isBusy.current = true;
+    try {
+      const { importFilesAsNotes } = await import('./importFilesAsNotes');
+      setResult({ open: true, ...(await importFilesAsNotes(files)) });
+    } catch (error) {
+      setResult({ open: true, severity: 'error', message: errorMessage(error) });
+    } finally {
+      isBusy.current = false;
+    }
+  }, []);
+  useEffect(() => watchFileDrops(importFiles), [importFiles]);
+
+  return { importFiles, result, closeResult: () => setResult((last) => ({ ...last, open: false })) };
+}
+
+/** The filter of the file chooser. It follows the file types that are enabled in the settings. */
+export function useAcceptList(): string {
+  const [extensions, setExtensions] = useState(NOTE_FILE_DEFAULT_EXTENSIONS);
+  useEffect(() => {
+    const refresh = () => void refreshNoteFileExtensions().then(setExtensions);
+    refresh();
+    window.addEventListener(TYPES_CHANGED, refresh);
+    return () => window.removeEventListener(TYPES_CHANGED, refresh);
+  }, []);
+  return extensions.map((extension) => `.${extension}`).join(',');
+}

@@ -1,0 +1,61 @@
+import { isNoteFileAccepted } from './acceptedFiles';
+
+const DROP_ZONE = '[data-note-file-drop]';
+/** Such an element makes something else of files, an attachment for example. */
+const OWN_DROP = '[data-own-file-drop]';
+const HIGHLIGHT = 'data-file-drag-over';
+
+/** Takes the files that are dropped on the window, before any element hears of them. Answers how to end it. */
+export function watchFileDrops(take: (files: readonly File[]) => void): () => void {
+  let highlighted: Element | null = null;
+  const highlight = (zone: Element | null) => {
+    if (zone === highlighted) return;
+    highlighted?.removeAttribute(HIGHLIGHT);
+    zone?.setAttribute(HIGHLIGHT, 'true');
+    highlighted = zone;
+  };
+
+  const dragOver = (event: DragEvent) => {
+    if (!event.dataTransfer?.types.includes('Files')) return;
+    event.preventDefault();
+    event.dataTransfer.dropEffect = 'copy';
+    highlight(findAround(event, DROP_ZONE));
+  };
+  const drop = (event: DragEvent) => {
+    highlight(null);
+    const files = [...(event.dataTransfer?.files ?? [])];
+    if (files.length === 0 || findAround(event, OWN_DROP)) return;
+    if (!findAround(event, DROP_ZONE) && !files.some(isNoteFileAccepted)) return;
+    keepFromTarget(event);
+    take(files);
+  };
+  const dragLeave = ({ relatedTarget }: DragEvent) => {
+    if (!relatedTarget) highlight(null);
+  };
+  const dragEnd = () => highlight(null);
+
+  window.addEventListener('dragover', dragOver, true);
+  window.addEventListener('drop', drop, true);
+  window.addEventListener('dragleave', dragLeave, true);
+  window.addEventListener('dragend', dragEnd, true);
+  return () => {
+    highlight(null);
+    window.removeEventListener('dragover', dragOver, true);
+    window.removeEventListener('drop', drop, true);
+    window.removeEventListener('dragleave', dragLeave, true);
+    window.removeEventListener('dragend', dragEnd, true);
+  };
+}
+
+function findAround({ target }: DragEvent, selector: string): Element | null {
+  return target instanceof Element ? target.closest(selector) : null;
+}
+
+/** The element under the pointer has seen the files come. It is told that they left, or it would go on inviting them. */
+function keepFromTarget(event: DragEvent): void {
+  event.preventDefault();
+  event.stopPropagation();
+  event.target?.dispatchEvent(
+    new DragEvent('dragleave', { bubbles: true, dataTransfer: event.dataTransfer }),
+  );
+}

@@ -1,0 +1,89 @@
+import Box from '@mui/material/Box';
+import { type ReactNode, useEffect, useMemo, useState } from 'react';
+import type { NoteRecord } from '../../common/types/note';
+import { findBridge } from '../api/bridge';
+import { StandaloneContext } from '../store/standaloneContext';
+import { type StandaloneState, useStandaloneStore } from '../store/useStandaloneStore';
+import { useStore } from '../store/useStore';
+import { DragAnimationProvider } from '../ui/dragAndDrop/DragAnimationProvider';
+import { emitAiNotesUpdated } from '../utils/notes/aiNotesUpdated';
+
+type WindowConfig = Pick<StandaloneState, 'windowType' | 'windowData'>;
+
+/** Stands around the content of a secondary window, loads its data and keeps them up to date. */
+export function StandaloneProvider({
+  windowType,
+  windowData,
+  children,
+}: WindowConfig & { readonly children?: ReactNode }) {
+  const state = useStandaloneStore();
+  const isLoading = useWindowConfig({ windowType, windowData });
+  useMinibarMode({ windowType, windowData });
+  useEffect(followNotes, []);
+  useEffect(() => {
+    // Links and titles lead to any other note.
+    if (windowType === 'note') void useStore.getState().loadNotes();
+  }, [windowType]);
+
+  const value = useMemo(() => ({ ...state, isStandaloneMode: true, isLoading }) as const, [state, isLoading]);
+  return (
+    <StandaloneContext value={value}>
+      <DragAnimationProvider>{isLoading ? <Loading /> : children}</DragAnimationProvider>
+    </StandaloneContext>
+  );
+}
+
+function Loading() {
+  return (
+    <Box sx={{ display: 'grid', placeItems: 'center', height: '100vh', color: 'text.secondary' }}>
+      加载中...
+    </Box>
+  );
+}
+
+/** Answers whether the window still waits for its first data. */
+function useWindowConfig({ windowType, windowData }: WindowConfig): boolean {
+  const [isLoading, setIsLoading] = useState(true);
+  useEffect(() => {
+    const configure = async () => {
+      if (!windowType || !windowData) return;
+      const { setWindowConfig, loadNote } = useStandaloneStore.getState();
+      setWindowConfig(windowType, windowData);
+      if (windowType === 'note' && windowData.noteId) await loadNote(windowData.noteId);
+    };
+    void configure().then(() => setIsLoading(false));
+  }, [windowType, windowData]);
+  return isLoading;
+}
+
+function useMinibarMode({ windowType, windowData }: WindowConfig): void {
+  const defaultMinibarMode = useStore((state) => state.defaultMinibarMode);
+  useEffect(() => {
+    if (!windowType || !windowData) return;
+    useStandaloneStore.getState().setMinibarMode(windowData.minibarMode ?? defaultMinibarMode);
+  }, [windowType, windowData, defaultMinibarMode]);
+}
+
+/** Takes in what other windows and the assistant change. Answers how to end it. */
+function followNotes(): () => void {
+  const { notes, ai } = findBridge() ?? {};
+  const endings = [
+    notes?.onNoteUpdated(takeInNote),
+    ai?.onNotesChanged((changed) => {
+      changed.forEach(takeInNote);
+      emitAiNotesUpdated(changed.map((note) => note.id));
+    }),
+  ];
+  return () => {
+    for (const end of endings) end?.();
+  };
+}
+
+function takeInNote(note: NoteRecord): void {
+  try {
+    useStandaloneStore.getState().applyIncomingNoteUpdate(note);
+    useStore.getState().updateNoteInList(note);
+  } catch (error) {
+    console.error('应用笔记更新失败:', error);
+  }
+}

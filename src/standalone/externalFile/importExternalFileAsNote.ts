@@ -1,0 +1,58 @@
+import type { ExternalFile, ExternalScene } from '../../../common/types/externalFile';
+import type { NewNote } from '../../../common/types/note';
+import { requireData } from '../../api/requireData';
+import { saveInlineImagesInMarkdown } from '../../editor/paste/pictures/saveInlineImagesInMarkdown';
+import { readCanvas, type SceneCanvas } from './whiteboardScene';
+
+/** Makes a note of what the window holds, saved or not, and shows it in the main window. */
+export async function importExternalFileAsNote(
+  file: ExternalFile,
+  editorText: string,
+  canvas: SceneCanvas | null,
+): Promise<void> {
+  const body =
+    file.format === 'whiteboard'
+      ? whiteboardNote(canvas ? readCanvas(canvas) : file.whiteboard)
+      : await markdownNote(file, editorText);
+  const createdAt = (file.format === 'markdown' && file.frontMatterCreated) || toIsoTime(file.createdAt);
+  const updatedAt = toIsoTime(file.modifiedAt);
+  const answer = await appBridge.notes.create({
+    ...body,
+    title: file.title,
+    ...(createdAt && { created_at: createdAt }),
+    ...(updatedAt && { updated_at: updatedAt }),
+  });
+  await appBridge.externalFiles.showNote(requireData(answer, '导入失败').id);
+}
+
+function whiteboardNote({ elements, appState, files }: ExternalScene): NewNote {
+  const scene = {
+    type: 'excalidraw',
+    version: 2,
+    source: 'Zezar-import',
+    elements,
+    appState,
+    fileMap: files,
+  };
+  return { note_type: 'whiteboard', content: JSON.stringify(scene) };
+}
+
+async function markdownNote(file: ExternalFile, editorText: string): Promise<NewNote> {
+  const isMarkdown = file.format === 'markdown';
+  const text = isMarkdown ? await withLocalImages(file.path, editorText) : editorText;
+  return {
+    note_type: 'markdown',
+    tags: isMarkdown ? file.tags : [],
+    content: await saveInlineImagesInMarkdown(text),
+  };
+}
+
+/** Also leaves out the front matter. */
+async function withLocalImages(path: string, text: string): Promise<string> {
+  const answer = await appBridge.externalFiles.render(path, text);
+  return (answer.success ? answer.data?.content : undefined) ?? text;
+}
+
+function toIsoTime(milliseconds: number): string | undefined {
+  return milliseconds > 0 ? new Date(milliseconds).toISOString() : undefined;
+}

@@ -1,0 +1,38 @@
+import { requireData } from '../../api/requireData';
+import { insertTextAtCursor } from '../../editor/paste/insertTextAtCursor';
+import { reportFailure } from './reportFailure';
+
+export const CONTENT_ID = 'external-file-content';
+
+/** Answers whether it is on the clipboard. */
+export async function copyText(text: string): Promise<boolean> {
+  try {
+    return requireData(await appBridge.externalFiles.copyText(text), '复制失败');
+  } catch (error) {
+    reportFailure('复制失败', error);
+    return false;
+  }
+}
+
+export async function pasteInto(area: HTMLTextAreaElement): Promise<void> {
+  try {
+    const text = requireData(await appBridge.externalFiles.readClipboard(), '粘贴失败');
+    if (text) insertTextAtCursor(area, text);
+  } catch (error) {
+    reportFailure('粘贴失败', error);
+  }
+}
+
+/** The browser's own commands share one history with typing. */
+export function runEditCommand(
+  area: HTMLTextAreaElement,
+  command: 'undo' | 'redo' | 'cut' | 'selectAll',
+): void {
+  area.focus();
+  document.execCommand(command);
+}
+
+export function selectPreview(): void {
+  const content = document.getElementById(CONTENT_ID);
+  if (content) getSelection()?.selectAllChildren(content);
+}

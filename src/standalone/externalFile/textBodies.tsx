@@ -1,0 +1,110 @@
+import Box from '@mui/material/Box';
+import { type KeyboardEvent, type MouseEventHandler, useMemo, useState } from 'react';
+import type { ExternalFile } from '../../../common/types/externalFile';
+import { insertTextAtCursor } from '../../editor/paste/insertTextAtCursor';
+import { CODE_FONT } from '../../editor/preview/styles/blockSx';
+import { isImeComposing } from '../../utils/isImeComposing';
+import { lazily } from '../../utils/lazily';
+import type { ExternalFileEditing } from './ExternalFileEditing';
+import { CONTENT_ID } from './textActions';
+import { withoutInnerLinks } from './withoutInnerLinks';
+
+const MarkdownPreview = lazily(() => import('../../editor/preview/MarkdownPreview'), 'MarkdownPreview');
+
+interface FileTextAreaProps {
+  readonly editing: ExternalFileEditing;
+  readonly isPlain: boolean;
+  readonly onContextMenu: MouseEventHandler;
+}
+
+/** It keeps its text itself: React would copy all of a long file at each key. */
+export function FileTextArea({ editing, isPlain, onContextMenu }: FileTextAreaProps) {
+  const [firstText] = useState(editing.state.editorText);
+  return (
+    <Box
+      component="textarea"
+      aria-label="文件内容"
+      autoFocus
+      spellCheck={false}
+      defaultValue={firstText}
+      onChange={({ target }) => editing.changeText(target.value)}
+      onKeyDown={indent}
+      onContextMenu={onContextMenu}
+      sx={[areaSx, isPlain && PLAIN_FONT]}
+    />
+  );
+}
+
+function indent(event: KeyboardEvent<HTMLTextAreaElement>): void {
+  if (event.key !== 'Tab' || event.metaKey || event.ctrlKey || event.altKey || isImeComposing(event)) return;
+  event.preventDefault();
+  insertTextAtCursor(event.currentTarget, '  ');
+}
+
+interface FilePreviewProps {
+  readonly file: ExternalFile;
+  readonly text: string;
+  readonly onContextMenu: MouseEventHandler;
+}
+
+export function FilePreview({ file, text, onContextMenu }: FilePreviewProps) {
+  const isDocument = file.format === 'document';
+  const markdown = useMemo(() => (isDocument ? withoutInnerLinks(text) : text), [isDocument, text]);
+  return (
+    <Box onContextMenu={onContextMenu} sx={{ height: '100%', overflowY: 'auto', userSelect: 'text' }}>
+      <Box id={CONTENT_ID} sx={columnSx}>
+        {file.format === 'text' ? (
+          <Box component="pre" sx={plainPreviewSx}>
+            {text}
+          </Box>
+        ) : (
+          <MarkdownPreview
+            content={markdown}
+            baseFileUrl={file.fileUrl}
+            showAudioTranscription={false}
+            sx={pageSx}
+          />
+        )}
+      </Box>
+    </Box>
+  );
+}
+
+const COLUMN_WIDTH = '860px';
+const MARGIN = '32px';
+const PLAIN_FONT = { fontFamily: CODE_FONT, fontSize: '13.5px' } as const;
+
+/** The column is made by padding, so that the scroll bar stands at the window's edge, as in the preview. */
+const areaSx = {
+  display: 'block',
+  boxSizing: 'border-box',
+  width: '100%',
+  height: '100%',
+  padding: `28px max(${MARGIN}, (100% - ${COLUMN_WIDTH}) / 2 + ${MARGIN}) 48px`,
+  border: 0,
+  outline: 0,
+  resize: 'none',
+  color: 'text.primary',
+  backgroundColor: 'transparent',
+  fontFamily: 'inherit',
+  fontSize: '15px',
+  lineHeight: 1.8,
+  '&:focus-visible': { outline: 0, boxShadow: 'none' },
+} as const;
+
+const columnSx = {
+  boxSizing: 'border-box',
+  maxWidth: COLUMN_WIDTH,
+  margin: '0 auto',
+  padding: `28px ${MARGIN} 48px`,
+} as const;
+
+const pageSx = { height: 'auto', padding: 0, overflow: 'visible' } as const;
+
+const plainPreviewSx = {
+  ...PLAIN_FONT,
+  margin: 0,
+  lineHeight: 1.8,
+  whiteSpace: 'pre-wrap',
+  overflowWrap: 'anywhere',
+} as const;

@@ -1,0 +1,38 @@
+import { useEffect, useState } from 'react';
+import type { TodoPriorityStats } from '../../../common/types/todo';
+import { invokeChannel } from '../../api/bridge';
+import { OptionFilterSection } from '../../ui/filters/OptionFilterSection';
+import { getAllPriorities } from '../shared/priorities';
+
+export interface PriorityFilterProps {
+  readonly selectedPriorities?: readonly string[];
+  readonly onPrioritiesChange: (keys: readonly string[]) => void;
+}
+
+/** The four priorities, each with the number of its open todos. */
+export function PriorityFilter({ selectedPriorities, onPrioritiesChange }: PriorityFilterProps) {
+  const counts = usePriorityCounts();
+  const options = counts
+    ? getAllPriorities().map(({ key, label, color }) => ({ key, label, color, count: counts[key] ?? 0 }))
+    : [];
+  return (
+    <OptionFilterSection
+      title="优先级"
+      options={options}
+      selectedKeys={selectedPriorities}
+      onChange={onPrioritiesChange}
+    />
+  );
+}
+
+/** Undefined until they are known. */
+function usePriorityCounts(): Partial<TodoPriorityStats> | undefined {
+  const [counts, setCounts] = useState<Partial<TodoPriorityStats>>();
+  useEffect(() => {
+    invokeChannel('todo:getPriorityStats').then(setCounts, (error) => {
+      console.error('获取优先级统计失败:', error);
+      setCounts({});
+    });
+  }, []);
+  return counts;
+}

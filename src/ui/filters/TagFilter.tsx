@@ -1,0 +1,147 @@
+import Box from '@mui/material/Box';
+import IconButton from '@mui/material/IconButton';
+import InputAdornment from '@mui/material/InputAdornment';
+import Skeleton from '@mui/material/Skeleton';
+import TextField from '@mui/material/TextField';
+import { useEffect, useMemo, useState } from 'react';
+import type { TagUsage } from '../../../common/types/tag';
+import { findBridge, invokeChannel } from '../../api/bridge';
+import { CloseIcon } from '../../icons/controlIcons';
+import { tagColor } from '../../utils/notes/tagColor';
+import { thinScrollbarSx } from '../styles/scrollbars';
+import { FilterOptionChip } from './FilterOptionChip';
+import { chipRowSx, FilterSection } from './FilterSection';
+import { buildTagTree, type TagTreeEntry, tagLabel } from './tagTree';
+import { toggleKey } from './toggleKey';
+
+export interface TagFilterProps {
+  readonly selectedTags?: readonly string[];
+  readonly onTagsChange: (names: readonly string[]) => void;
+  /** The tags of todos in place of those of notes. */
+  readonly isTodoFilter?: boolean;
+}
+
+const MAX_ENTRIES_WITHOUT_SEARCH = 12;
+const PLACEHOLDER_WIDTHS = [86, 64, 112, 74, 98, 68];
+
+/** The tags that are in use. It isn't there when there are none. */
+export function TagFilter({ selectedTags = [], onTagsChange, isTodoFilter = false }: TagFilterProps) {
+  const tags = useTagsInUse(isTodoFilter);
+  const [search, setSearch] = useState('');
+  const tree = useMemo(() => buildTagTree(tags ?? []), [tags]);
+  if (tags?.length === 0) return null;
+
+  const isSearchable = tree.length > MAX_ENTRIES_WITHOUT_SEARCH;
+  const wanted = isSearchable ? search.trim().toLowerCase() : '';
+  const entries = tree.filter(({ name }) => name.toLowerCase().includes(wanted));
+
+  return (
+    <FilterSection title="标签" selectedItems={selectedTags} onClearAll={() => onTagsChange([])}>
+      {isSearchable && <TagSearchField text={search} onChange={setSearch} />}
+      <Box sx={{ ...thinScrollbarSx, ...chipRowSx, maxHeight: '132px', scrollbarGutter: 'auto' }}>
+        {!tags && <Placeholders />}
+        {tags && entries.length === 0 && (
+          <Box sx={{ fontSize: '12.5px', color: 'text.secondary' }}>没有匹配的标签</Box>
+        )}
+        {entries.map((entry) => (
+          <TagEntry
+            key={entry.name}
+            entry={entry}
+            isSelected={selectedTags.includes(entry.name)}
+            onClick={() => onTagsChange(toggleKey(selectedTags, entry.name))}
+          />
+        ))}
+      </Box>
+    </FilterSection>
+  );
+}
+
+interface TagEntryProps {
+  readonly entry: TagTreeEntry;
+  readonly isSelected: boolean;
+  readonly onClick: () => void;
+}
+
+function TagEntry({ entry, isSelected, onClick }: TagEntryProps) {
+  const label = tagLabel(entry);
+  if (entry.isVirtual) {
+    return <Box sx={{ alignSelf: 'center', fontSize: '12.5px', color: 'text.secondary' }}>{label}</Box>;
+  }
+  return (
+    <FilterOptionChip
+      label={label}
+      value={entry.name}
+      color={tagColor(entry.name)}
+      count={entry.usage_count}
+      isSelected={isSelected}
+      onClick={onClick}
+    />
+  );
+}
+
+function Placeholders() {
+  return PLACEHOLDER_WIDTHS.map((width) => (
+    <Skeleton key={width} variant="rounded" width={width} height={28} sx={{ borderRadius: '8px' }} />
+  ));
+}
+
+interface TagSearchFieldProps {
+  readonly text: string;
+  readonly onChange: (text: string) => void;
+}
+
+function TagSearchField({ text, onChange }: TagSearchFieldProps) {
+  return (
+    <TextField
+      fullWidth
+      size="small"
+      placeholder="搜索标签"
+      value={text}
+      onChange={(event) => onChange(event.target.value)}
+      sx={{
+        marginBottom: '8px',
+        '& .MuiInputBase-input': { height: '18px', padding: '6px 10px', fontSize: '12.5px' },
+      }}
+      slotProps={{
+        htmlInput: { 'aria-label': '搜索标签' },
+        input: {
+          endAdornment: text && (
+            <InputAdornment position="end">
+              <IconButton size="small" edge="end" aria-label="清除标签搜索" onClick={() => onChange('')}>
+                <CloseIcon sx={{ fontSize: '14px' }} />
+              </IconButton>
+            </InputAdornment>
+          ),
+        },
+      }}
+    />
+  );
+}
+
+/** Undefined until they are known. */
+function useTagsInUse(ofTodos: boolean): readonly TagUsage[] | undefined {
+  const [tags, setTags] = useState<readonly TagUsage[]>();
+  useEffect(() => {
+    let isShown = true;
+    (ofTodos ? invokeChannel('todo:getTodoTagStats') : loadNoteTags())
+      .then((loaded) => loaded.filter((tag) => tag.usage_count > 0))
+      .catch((error) => {
+        console.error('加载标签失败:', error);
+        return [];
+      })
+      .then((loaded) => isShown && setTags(loaded));
+    return () => {
+      isShown = false;
+    };
+  }, [ofTodos]);
+  return tags;
+}
+
+async function loadNoteTags(): Promise<readonly TagUsage[]> {
+  const api = findBridge()?.tags;
+  if (!api) return [];
+  await api.recalculateUsage();
+  const answer = await api.getAll();
+  if (!answer.success) throw new Error(answer.error);
+  return answer.data ?? [];
+}

@@ -1,0 +1,101 @@
+import { existsSync, readdirSync } from 'node:fs';
+import path from 'node:path';
+import type { Locator } from 'playwright-core';
+import type { Program } from '../../support/program';
+import { settingRow } from '../../support/settings';
+
+/** A control of the settings, and what follows from using it. */
+export interface Effect {
+  /** The section, by its name. */
+  readonly tab: string;
+  readonly control: string;
+  readonly change: (panel: Locator, program: Program) => Promise<unknown>;
+  /** Asked until it answers `becomes`. It may leave the settings. */
+  readonly effect: (program: Program) => unknown;
+  readonly becomes: unknown;
+}
+
+/** Turns the switch with that name. */
+export const flip = (name: string) => (panel: Locator) =>
+  panel.getByRole('switch', { name, exact: true }).click();
+
+/** Presses a button, or one of the choices, in the row with that label. */
+export const press = (label: string, name: string) => (panel: Locator) =>
+  settingRow(panel, label).getByRole('button', { name, exact: true }).click();
+
+/** What the core has stored under the key. */
+export const stored =
+  (key: string) =>
+  ({ page }: Program) =>
+    page.evaluate(`appBridge.settings.get('${key}').then(({ data }) => data)`);
+
+/** They run in this order in one program, whose interface is Chinese. Its user-data folder is its `XDG_CONFIG_HOME` too. */
+export const EFFECTS: readonly Effect[] = [
+  {
+    tab: '通用',
+    control: '开机自启',
+    change: flip('开机自启'),
+    effect: ({ userDataFolder }) => {
+      const entries = path.join(userDataFolder, 'autostart');
+      return existsSync(entries) && readdirSync(entries).length;
+    },
+    becomes: 1,
+  },
+  {
+    tab: '通用',
+    control: '关闭主窗口时',
+    change: press('关闭主窗口时', '退出 Zezar'),
+    effect: stored('close_to_tray'),
+    becomes: false,
+  },
+  {
+    tab: '外观',
+    control: '主题模式',
+    change: press('主题模式', '深色'),
+    effect: ({ page }) => page.locator('html').getAttribute('data-theme'),
+    becomes: 'dark',
+  },
+  {
+    tab: '外观',
+    control: '主题壁纸',
+    change: press('主题壁纸', '材质纹理'),
+    effect: ({ page }) => page.locator('#zezar-background-pattern').count(),
+    becomes: 1,
+  },
+  {
+    tab: '外观',
+    control: '无背景',
+    change: press('主题壁纸', '无背景'),
+    effect: stored('backgroundPattern'),
+    becomes: 'none',
+  },
+  {
+    tab: '桌面卡片',
+    control: '大小',
+    change: (panel) => panel.getByRole('slider', { name: '大小' }).press('End'),
+    effect: ({ page }) =>
+      page.evaluate('appBridge.widgets.getDesktopAppearance().then(({ data }) => data.scale)'),
+    becomes: 1.25,
+  },
+  {
+    tab: '快捷键',
+    control: '打开命令面板',
+    change: async (panel, { page }) => {
+      await panel.getByRole('button', { name: '打开命令面板：' }).click();
+      await panel.getByText('请按下组合键…').waitFor();
+      await page.keyboard.press('Control+Alt+F9');
+    },
+    effect: ({ page }) =>
+      page.evaluate(
+        `appBridge.shortcuts.getAll().then(({ data }) => data['panels.commandPalette']?.currentKey)`,
+      ),
+    becomes: 'Ctrl+Alt+F9',
+  },
+  {
+    tab: '关于',
+    control: '复制调试信息',
+    change: (panel) => panel.getByRole('button', { name: '复制调试信息' }).click(),
+    effect: async ({ page }) => (await page.evaluate<string>('appBridge.system.readText()')).split('\n')[3],
+    becomes: 'platform: linux',
+  },
+];
