@@ -49,6 +49,9 @@ export const INVOKE_ALLOWED_PREFIXES = [
   'google-calendar:',
 ] as const;
 
+/** The names that `invoke` lets through. Any other channel is reached by its own member of the bridge. */
+export type AdmittedChannel = `${(typeof INVOKE_ALLOWED_PREFIXES)[number]}${string}`;
+
 const LEGACY_EVENTS: ReadonlySet<unknown> = new Set([
   'create-new-note',
   'create-new-todo',

@@ -1,4 +1,9 @@
-/** The first `max` UTF-16 units and "…" when the text is longer. An emoji at the cut goes whole. */
+/** The first `max` UTF-16 units and "…" when the text is longer. */
 export function cutText(text: string, max: number): string {
-  return text.length > max ? `${text.slice(0, max).replace(/[\ud800-\udbff]$/, '')}…` : text;
+  return text.length > max ? `${startOfText(text, max)}…` : text;
+}
+
+/** At most `max` UTF-16 units. An emoji at the cut goes whole: half of one can be neither stored nor linked. */
+export function startOfText(text: string, max: number): string {
+  return text.slice(0, max).replace(/[\ud800-\udbff]$/, '');
 }

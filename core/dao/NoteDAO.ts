@@ -41,7 +41,7 @@ export class NoteDAO {
     this.trash = new NoteTrash(manager, changeLog, tags);
   }
 
-  /** For the sync engine, which writes purges of its own. */
+  /** This and the next one are for a caller that has a connection of its own. */
   static ensurePurgeTable(db: Database): void {
     purges.ensurePurgeTable(db);
   }

@@ -9,6 +9,7 @@ import {
   setEnabledFileTypes,
 } from '../services/ExternalFileService';
 import { type DesktopWindow, getShell, type OpenDialogOptions } from '../shell';
+import { bringForward } from '../utils/bringForward';
 import { toFailure } from './failures';
 import { readBytes } from './readBytes';
 
@@ -80,9 +81,7 @@ function registerOpening({
   channels.handle('external-file:show-note', (_sender, noteId) => {
     const window = getMainWindow();
     if (!window || window.isDestroyed()) return { success: false, error: '主窗口不可用' };
-    if (window.isMinimized()) window.restore();
-    window.show();
-    window.focus();
+    bringForward(window);
     window.send('app-menu:command', { command: 'open-note', payload: noteId });
     return { success: true };
   });

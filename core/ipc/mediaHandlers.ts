@@ -1,4 +1,3 @@
-import { stat } from 'node:fs/promises';
 import path from 'node:path';
 import type { PickedImage } from '../../common/types/attachment';
 import { attempt } from '../services/attempt';
@@ -7,6 +6,7 @@ import { IMAGE_EXTENSIONS } from '../services/images/imageTypes';
 import type { ServiceTable } from '../services/serviceTable';
 import { getShell, type OpenDialogOptions } from '../shell';
 import { writeFileAtomic } from '../utils/atomicFile';
+import { isFile } from '../utils/filePaths';
 import { validateString } from '../utils/ipcValidator';
 import { getUserDataPath } from '../utils/userDataPath';
 import { requireService } from './failures';
@@ -118,8 +118,4 @@ async function resolveAudio(source: string): Promise<string> {
   const address = relativePath.replaceAll(path.sep, '/');
   // These would end the path of an address, or begin an escape.
   return `app://${address.replace(/[%?#]/g, encodeURIComponent)}`;
-}
-
-async function isFile(file: string): Promise<boolean> {
-  return (await stat(file).catch(() => undefined))?.isFile() ?? false;
 }

@@ -1,10 +1,8 @@
+import { MEMORY_USER_ID } from '../../common/memoryUser';
 import { attempt } from '../services/attempt';
 import type { MemoryServices } from '../services/contracts/memory';
 import { getShell } from '../shell';
 import { requireService, toFailure } from './failures';
-
-/** Whose memories the program itself means. */
-const USER = 'current_user';
 
 /** The assistant's long-term memory. */
 export function registerMem0Handlers(services: MemoryServices): void {
@@ -69,13 +67,13 @@ function registerUpkeep(services: MemoryServices): void {
   channels.handle('mem0:cleanup', () =>
     attempt('[Mem0] cleanup ', async () => {
       if (!services.mem0Service?.isAvailable()) return { success: false, error: 'Mem0 未初始化' };
-      const { removed, merged } = await services.mem0Service.cleanupMemories(USER);
+      const { removed, merged } = await services.mem0Service.cleanupMemories(MEMORY_USER_ID);
       return { success: true, removed, merged };
     }),
   );
   channels.handle('mem0:migrate-historical', async () => {
     const answer = await attempt('[Mem0] 迁移历史数据', () =>
-      requireService(services.migrationService).migrateAll(USER),
+      requireService(services.migrationService).migrateAll(MEMORY_USER_ID),
     );
     return 'memoryCount' in answer ? answer : { ...answer, memoryCount: 0, skippedCount: 0 };
   });
@@ -95,7 +93,7 @@ function registerEngine(services: MemoryServices): void {
   channels.handle('mem0:status', () => engine().getStatus());
   channels.handle('mem0:retry-init', async () => {
     const answer = await engine().initialize();
-    if (answer.success) services.migrationService?.startAutoMigration(USER);
+    if (answer.success) services.migrationService?.startAutoMigration(MEMORY_USER_ID);
     return answer;
   });
   channels.handle('mem0:download-model', (_sender, model) =>
@@ -106,7 +104,7 @@ function registerEngine(services: MemoryServices): void {
       if (!change.success) return change;
       // It isn't running when the engine had failed at the program's start.
       const { migrationService } = services;
-      if (!migrationService?.autoMigrateTimer) migrationService?.startAutoMigration(USER);
+      if (!migrationService?.autoMigrateTimer) migrationService?.startAutoMigration(MEMORY_USER_ID);
       return { success: true };
     }),
   );

@@ -3,8 +3,7 @@ import { attempt } from '../services/attempt';
 import type { ShortcutService } from '../services/ShortcutService';
 import type { DesktopWindow } from '../shell';
 import { registerIpcHandlers } from './helpers';
-
-const PAGE_ENDINGS = ['loaded', 'page-crashed', 'closed'] as const;
+import { onPageEnd } from './onPageEnd';
 
 /** How the settings page reads and changes the shortcuts. */
 export function registerShortcutHandlers(getShortcutService: () => ShortcutService | undefined): void {
@@ -55,12 +54,4 @@ export function registerShortcutHandlers(getShortcutService: () => ShortcutServi
       handler: () => answer('获取快捷键配置', (service) => service.getAllShortcuts()),
     },
   ]);
-}
-
-/** Answers how to stop listening. */
-function onPageEnd(window: DesktopWindow, hear: () => void): () => void {
-  for (const ending of PAGE_ENDINGS) window.on(ending, hear);
-  return () => {
-    for (const ending of PAGE_ENDINGS) window.off(ending, hear);
-  };
 }

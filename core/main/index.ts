@@ -76,8 +76,9 @@ async function giveUp(label: string, error: unknown): Promise<void> {
 async function run(): Promise<void> {
   program.on('second-instance', (args, folder) => {
     console.log('检测到第二个实例启动，聚焦到主窗口');
-    for (const file of extractFilesFromArgv(args, folder)) externalFileService.open(file);
+    // First, or it would cover a file whose window is open already.
     mainWindow.bringForward();
+    for (const file of extractFilesFromArgv(args, folder)) externalFileService.open(file);
   });
   program.on('activate', () => {
     if (!mainWindow.bringForward() && shell.windows.getAll().length === 0) mainWindow.createWindow();

@@ -2,6 +2,7 @@ import { existsSync } from 'node:fs';
 import path from 'node:path';
 import type { BridgeEvents, EventChannel } from '../../common/bridge';
 import type { DesktopWindow, KeyCombination, Shell } from '../shell';
+import { bringForward } from '../utils/bringForward';
 import { setupContentSecurityPolicy } from './contentSecurityPolicy';
 import { keepReachable, readWindowState, saveWindowState } from './windowState';
 
@@ -79,9 +80,7 @@ export class MainWindow {
   bringForward(): boolean {
     const { window } = this;
     if (!window) return false;
-    if (window.isMinimized()) window.restore();
-    window.show();
-    window.focus();
+    bringForward(window);
     return true;
   }
 

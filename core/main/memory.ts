@@ -1,5 +1,6 @@
-import { MEMORY_USER_ID } from '../services/aichat/constants';
+import { MEMORY_USER_ID } from '../../common/memoryUser';
 import { HistoricalDataMigrationService } from '../services/HistoricalDataMigrationService';
+import { getInstance as getLogger } from '../services/LoggerService';
 import { Mem0Service } from '../services/Mem0Service';
 import type { ServiceTable } from '../services/serviceTable';
 import { createBroadcast } from '../utils/broadcast';
@@ -32,12 +33,20 @@ export function wireMemory({ services, shell }: Core): void {
 }
 
 /** The first start is a download, so the proxy comes before it. So does the window, which waits for nothing here. */
-export async function startMemory({ services, mainWindow }: Core): Promise<void> {
+export async function startMemory({ services, mainWindow, shell }: Core): Promise<void> {
   await new Promise<void>((resolve) => {
     mainWindow.current?.once('show', resolve);
     setTimeout(resolve, WINDOW_WAIT_MS).unref();
   });
-  await services.mem0Service?.initialize();
+  try {
+    const answer = await services.mem0Service?.initialize();
+    // A start that the quit has cut short is no failure.
+    if (!answer || shell.program.isQuiting) return;
+    if (answer.success) getLogger().info('Main', 'Mem0 service initialized');
+    else getLogger().warn('Main', `Mem0 service initialization failed: ${answer.error}`);
+  } catch (error) {
+    getLogger().error('Main', 'Mem0 service error', error);
+  }
 }
 
 export async function stopMemory({ mem0Service, migrationService }: ServiceTable): Promise<void> {

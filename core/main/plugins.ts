@@ -22,9 +22,11 @@ export async function startPlugins({ services, shell }: Core): Promise<void> {
   await wait(START_DELAY_MS);
   if (shell.program.isQuiting) return;
   try {
+    console.log('[Main] 开始异步初始化插件...');
     await services.pluginManager?.initialize();
+    console.log('[Main] 插件初始化完成');
     if (!shell.program.isQuiting) await startIngress(services);
   } catch (error) {
-    console.error('插件系统初始化失败:', error);
+    console.error('[Main] 插件初始化失败:', error);
   }
 }

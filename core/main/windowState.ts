@@ -1,6 +1,7 @@
 import { readFileSync, writeFileSync } from 'node:fs';
 import type { Bounds } from '../../common/types/window';
 import type { DesktopWindow, Display } from '../shell';
+import { errorCode } from '../utils/codedError';
 
 /** Place and size of the main window outside of maximised, and whether it was maximised. */
 export interface SavedWindowState {
@@ -56,7 +57,7 @@ function readSaved(file: string): Partial<SavedWindowState> | undefined {
     const saved: unknown = JSON.parse(readFileSync(file, 'utf8'));
     return typeof saved === 'object' && saved !== null ? saved : undefined;
   } catch (error) {
-    const isFirstStart = error instanceof Error && 'code' in error && error.code === 'ENOENT';
+    const isFirstStart = errorCode(error) === 'ENOENT';
     if (!isFirstStart) console.error('[Main] 加载窗口状态失败:', error);
     return undefined;
   }

@@ -11,7 +11,6 @@ import { ConversationService } from '../services/ConversationService';
 import { DesktopWidgets } from '../services/DesktopWidgets';
 import { createDesktopWidgetGlass } from '../services/desktopCards/createDesktopWidgetGlass';
 import { EditorDraftService } from '../services/EditorDraftService';
-import { LEGACY_KNOWN_TYPES, setEnabledFileTypes } from '../services/ExternalFileService';
 import { GoogleCalendarService } from '../services/GoogleCalendarService';
 import { ImageService } from '../services/ImageService';
 import { MCPDownloader } from '../services/MCPDownloader';
@@ -24,7 +23,6 @@ import { SettingsService } from '../services/SettingsService';
 import { ShortcutService } from '../services/ShortcutService';
 import { STTService } from '../services/STTService';
 import { migrateLegacySettingSecrets } from '../services/secretMigration';
-import type { ServiceTable } from '../services/serviceTable';
 import { getInstance as getSyncService } from '../services/sync/V3SyncService';
 import { TagService } from '../services/TagService';
 import { TodoService } from '../services/TodoService';
@@ -39,6 +37,7 @@ import type { Core } from './Core';
 import { wireClipper, wireIngress } from './clipper';
 import { forwardNoteEvents, forwardSettingEvents, forwardTodoEvents, forwardVaultEvents } from './forwarding';
 import { wireMemory } from './memory';
+import { restoreOpenableFileTypes } from './openableFileTypes';
 import { wirePlugins } from './plugins';
 import { handleReminderActions } from './reminderActions';
 import { wireWidgets } from './widgets';
@@ -108,15 +107,7 @@ const STEPS: Readonly<Record<string, Step>> = {
       console.warn('[Main] 迁移本机机密失败:', errorMessage(error));
     }
   },
-  openableFileTypes: ({ services }) => {
-    try {
-      const enabled = readList(services, 'openable_file_types');
-      if (!enabled) return;
-      setEnabledFileTypes(enabled, readList(services, 'openable_file_types_known') ?? LEGACY_KNOWN_TYPES);
-    } catch (error) {
-      console.warn('[Main] 读取可打开文件类型失败:', errorMessage(error));
-    }
-  },
+  openableFileTypes: ({ services }) => restoreOpenableFileTypes(services.clipSettingDAO),
   trashRetention: ({ services }) => {
     services.trashRetention = new TrashRetention(services.clipSettingDAO, services.noteService);
     services.trashRetention.start();
@@ -207,11 +198,6 @@ const STEPS: Readonly<Record<string, Step>> = {
     }
   },
 };
-
-function readList({ clipSettingDAO }: ServiceTable, key: string): string | readonly string[] | undefined {
-  const value = clipSettingDAO?.get(key)?.value;
-  return typeof value === 'string' || Array.isArray(value) ? value : undefined;
-}
 
 /** Builds all services. When one that the others need cannot be built, this fails and the program with it. */
 export async function initializeServices(core: Core): Promise<void> {

@@ -72,6 +72,15 @@ describe('the account', () => {
       settings.set(key, stranger.baseUrl);
       await expect(service.syncNow()).rejects.toThrow('CalDAV 未配置或未启用');
       expect([stranger.requests, (await service.getConfig()).password]).toEqual([[], '']);
+
+      // A switch saves back what it has read.
+      await service.saveConfig(await service.getConfig());
+      await expect(service.syncNow()).rejects.toThrow('CalDAV 未配置或未启用');
+      // The user enters the account again, in a form that doesn't show the calendar's address.
+      const { serverUrl, password } = config;
+      await service.saveConfig({ ...(await service.getConfig()), serverUrl, password });
+      await Promise.allSettled([service.syncNow()]);
+      expect(stranger.requests).toEqual([]);
       await stranger.stop();
     },
   );

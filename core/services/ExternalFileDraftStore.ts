@@ -4,6 +4,7 @@ import path from 'node:path';
 import { isRecord } from '../../common/isRecord';
 import type { ExternalDraft, StoredExternalDraft } from '../../common/types/externalFile';
 import { writeFileAtomicSync } from '../utils/atomicFile';
+import { errorCode } from '../utils/codedError';
 import { getUserDataPath } from '../utils/userDataPath';
 
 const MAX_DRAFT_BYTES = 80 * 1024 * 1024;
@@ -58,7 +59,7 @@ function readIfPresent(file: string): string | null {
   try {
     return readFileSync(file, 'utf8');
   } catch (error) {
-    if (error instanceof Error && 'code' in error && error.code === 'ENOENT') return null;
+    if (errorCode(error) === 'ENOENT') return null;
     throw error;
   }
 }

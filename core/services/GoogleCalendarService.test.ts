@@ -101,6 +101,20 @@ describe('authorization', () => {
     await expect(service.startOAuthFlowWithLocalServer()).rejects.toThrow('所有端口都已被占用');
   });
 
+  it('warns of a missing client only when somebody connects', async () => {
+    vi.stubEnv('GOOGLE_CLIENT_SECRET', '');
+    const warn = vi.spyOn(console, 'warn').mockImplementation(() => {});
+    restart();
+    await service.initialize();
+    await service.getSyncStatus();
+    expect(warn).not.toHaveBeenCalled();
+
+    const authorizing = service.startOAuthFlowWithLocalServer().catch(() => {});
+    await visit(new URL(await waitFor('the browser', () => pages.recording.opened.pop())));
+    await authorizing;
+    expect(warn).toHaveBeenCalledWith('[GoogleCalendar] 警告: OAuth 凭据未配置');
+  });
+
   it('shows a refusal as text', async () => {
     const { answer, callback, state } = await beginAuthorization();
     const page = await visit(`${callback}?state=${state}&error=denied&error_description=<script>no`);

@@ -1,7 +1,7 @@
+import { MEMORY_USER_ID } from '../../common/memoryUser';
 import type { MemoryIndexRun } from '../../common/types/memory';
 import { getInstance as getDatabaseManager } from '../dao/DatabaseManager';
 import { RecentItems } from '../dao/memories/RecentItems';
-import { MEMORY_USER_ID } from './aichat/constants';
 import type { MemoryIndexerContract } from './contracts/memory';
 import type { Mem0Service } from './Mem0Service';
 import { IndexRun, type IndexSurroundings } from './memory/indexer/IndexRun';

@@ -1,6 +1,7 @@
 import { PROJECT } from '../../common/projectAddresses';
 import type { MenuCommand } from '../../common/types/menuCommand';
 import { type DesktopWindow, getShell, type MenuItem, type Shell } from '../shell';
+import { bringForward } from './bringForward';
 
 export interface AppMenuParts {
   readonly getMainWindow: () => DesktopWindow | undefined;
@@ -130,9 +131,7 @@ function buildHelpMenu({ system, program }: Shell): readonly MenuItem[] {
 
 function sendCommand(window: DesktopWindow | undefined, command: MenuCommand): void {
   if (!window || window.isDestroyed()) return;
-  if (window.isMinimized()) window.restore();
-  window.show();
-  window.focus();
+  bringForward(window);
   window.send('app-menu:command', command);
 }
 

@@ -2,6 +2,7 @@ import { lstatSync, realpathSync, type Stats, statSync } from 'node:fs';
 import path from 'node:path';
 import { isRecord } from '../../common/isRecord';
 import { getShell } from '../shell';
+import { isInside } from './isInside';
 
 // Each check returns the accepted value, or throws a message that the user sees as it is.
 
@@ -48,7 +49,7 @@ export function validateRelativePath(value: unknown): string {
 /** For the path of a stored file: it must lie in one of the folders that hold them. */
 export function validatePath(value: unknown): string {
   const target = path.resolve(readPath(value));
-  const isAllowed = getAllowedRoots().some((root) => isInside(target, root) && staysInside(target, root));
+  const isAllowed = getAllowedRoots().some((root) => isInside(root, target) && staysInside(target, root));
   if (!isAllowed) throw new Error('路径不在允许范围内');
   return target;
 }
@@ -126,15 +127,10 @@ function getAllowedRoots(): readonly string[] {
   return allowedRoots;
 }
 
-function isInside(target: string, root: string): boolean {
-  const way = path.relative(root, target);
-  return way !== '..' && !way.startsWith(`..${path.sep}`) && !path.isAbsolute(way);
-}
-
 /** Whether the path still ends in the root once symbolic links are followed, those of the root itself included. */
 function staysInside(target: string, root: string): boolean {
   try {
-    return isInside(followLinks(target), followLinks(root));
+    return isInside(followLinks(root), followLinks(target));
   } catch {
     return false; // A link to nowhere, a loop, or no possible name.
   }

@@ -1,5 +1,8 @@
 import type { AppBridge, HandlerSignature, RequestChannel } from '../../common/bridge';
+import type { AdmittedChannel } from '../../common/bridgeAdmission';
 import { isRecord } from '../../common/isRecord';
+
+type InvokedChannel = Extract<RequestChannel, AdmittedChannel>;
 
 export type ArgumentsOn<Channel extends RequestChannel> =
   HandlerSignature<Channel> extends (...args: infer Args) => unknown ? Args : never;
@@ -18,7 +21,7 @@ type Content<Answer> = Answer extends { readonly success: false }
     : Answer;
 
 /** Answers the core's `data` alone and throws its failures, so that callers have one road for each. */
-export async function invokeChannel<Channel extends RequestChannel>(
+export async function invokeChannel<Channel extends InvokedChannel>(
   channel: Channel,
   ...args: ArgumentsOn<Channel>
 ): Promise<Content<AnswerOn<Channel>>> {
@@ -26,7 +29,7 @@ export async function invokeChannel<Channel extends RequestChannel>(
 }
 
 /** Answers as the core did, for callers to whom its refusal and a failed request are two things. */
-export async function askChannel<Channel extends RequestChannel>(
+export async function askChannel<Channel extends InvokedChannel>(
   channel: Channel,
   ...args: ArgumentsOn<Channel>
 ): Promise<AnswerOn<Channel>> {

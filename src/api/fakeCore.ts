@@ -1,5 +1,6 @@
 import { vi } from 'vitest';
 import { type BridgeEvents, bridge, type EventChannel, type RequestChannel } from '../../common/bridge';
+import { isRequestAdmitted } from '../../common/bridgeAdmission';
 import type { Member } from '../../common/bridgeMembers';
 import type { AnswerOn, ArgumentsOn } from './bridge';
 
@@ -23,6 +24,10 @@ export function startFakeCore(answers: Answers = {}) {
     if (typeof answer !== 'function') throw new Error(`No handler registered for '${channel}'`);
     return answer(...args);
   };
+  const invoke = async (channel: string, ...args: unknown[]) => {
+    if (!isRequestAdmitted(channel)) throw new Error(`IPC channel not allowed: ${channel}`);
+    return ask(channel, ...args);
+  };
   const listen = (channel: string, hear: (payload: unknown) => void) => {
     const listener = { channel, hear };
     listeners.add(listener);
@@ -40,7 +45,7 @@ export function startFakeCore(answers: Answers = {}) {
       ? (hear: (payload: unknown) => void) => listen(channel, hear)
       : (...args: unknown[]) => ask(channel, ...args);
 
-  vi.stubGlobal('appBridge', { ...makeFace(bridge), invoke: ask });
+  vi.stubGlobal('appBridge', { ...makeFace(bridge), invoke });
   return {
     requests,
     /** The arguments of each request on a channel. */

@@ -52,20 +52,20 @@ export function NoteText({
 
   return (
     <>
-      {showsToolbar && (
-        <NoteEditorToolbar
-          editorMode={isSource ? 'markdown' : 'wysiwyg'}
-          onInsert={source.insertMarkdown}
-          onBlockFormat={source.toggleLinePrefix}
-          onClearFormat={source.clearFormat}
-          {...(isSource && { disabled: view === 'preview', viewMode: view, onViewModeChange: onViewChange })}
-          sourceNote={note}
-          editor={editor}
-          recorder={voice.recorder}
-          blockSelectActive={isBlockSelect}
-          onToggleBlockSelect={() => richText.current?.toggleBlockSelect()}
-        />
-      )}
+      <NoteEditorToolbar
+        key={String(showsToolbar)} // It measures itself when it comes.
+        hidden={!showsToolbar}
+        editorMode={isSource ? 'markdown' : 'wysiwyg'}
+        onInsert={source.insertMarkdown}
+        onBlockFormat={source.toggleLinePrefix}
+        onClearFormat={source.clearFormat}
+        {...(isSource && { disabled: view === 'preview', viewMode: view, onViewModeChange: onViewChange })}
+        sourceNote={note}
+        editor={editor}
+        recorder={voice.recorder}
+        blockSelectActive={isBlockSelect}
+        onToggleBlockSelect={() => richText.current?.toggleBlockSelect()}
+      />
       {isSource ? (
         <MarkdownPanes
           {...handlers}

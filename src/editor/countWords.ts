@@ -1,17 +1,19 @@
 const WORDS_PER_MINUTE = 400;
 
+const blank = () => ' ';
+
 /** Each step is in proportion to the text, whatever is left open in it. */
-const REDUCTIONS: readonly (readonly [RegExp, string | ((...match: string[]) => string)])[] = [
+const REDUCTIONS: readonly (readonly [RegExp, (...match: string[]) => string])[] = [
   [
     /!?\[\[([^[\]|\n]*)(?:\|([^[\]\n]*))?\]\]/g,
     (_link, target = '', alias = '') => ` ${(alias || target).split('#', 1)[0]} `,
   ],
-  [/```.*\n?/g, ' '],
-  [/!\[[^[\]]*\]\((?:[^()\n]|\([^()\n]*\))*\)/g, ' '],
+  [/```.*\n?/g, blank],
+  [/!\[[^[\]]*\]\((?:[^()\n]|\([^()\n]*\))*\)/g, blank],
   [/\[([^[\]]*)\]\((?:[^()\n]|\([^()\n]*\))*\)/g, (_link, text = '') => ` ${text} `],
-  [/<[^<>]*>/g, ' '],
-  [/&(?:nbsp|amp|lt|gt|quot|#39);/g, ' '],
-  [/[#>*_~|=\-[\](){},.:;!?`"'“”，。！？、；：《》「」『』]/g, ' '],
+  [/<[^<>]*>/g, blank],
+  [/&(?:nbsp|amp|lt|gt|quot|#39);/g, blank],
+  [/[#>*_~|=\-[\](){},.:;!?`"'“”，。！？、；：《》「」『』]/g, blank],
 ];
 
 const COUNTED =
@@ -19,7 +21,7 @@ const COUNTED =
 
 /** What a reader sees of the Markdown, as far as it counts. */
 export function markdownToCountableText(markdown: string): string {
-  return REDUCTIONS.reduce((text, [pattern, put]) => text.replace(pattern, put as () => string), markdown);
+  return REDUCTIONS.reduce((text, [pattern, put]) => text.replace(pattern, put), markdown);
 }
 
 /** The words, and the characters of scripts that are written without blanks. */

@@ -11,9 +11,13 @@ export const TABS: Readonly<Record<number, ComponentType>> = {
   5: lazily(() => import('./memory/MemorySettings'), 'MemorySettings'),
   6: lazily(() => import('./cloud/CloudSyncTab'), 'CloudSyncTab'),
   7: lazily(() => import('./proxy/ProxySettings'), 'ProxySettings'),
+  8: lazily(() => import('./data/DataTab'), 'DataTab'),
   9: lazily(() => import('./mcp/MCPSettings'), 'MCPSettings'),
+  10: lazily(() => import('./editor/EditorTab'), 'EditorTab'),
   11: lazily(() => import('./about/AboutTab'), 'AboutTab'),
   12: lazily(() => import('../clipper/ClipperSettingsPanel'), 'ClipperSettingsPanel'),
+  13: lazily(() => import('./files/FilesTab'), 'FilesTab'),
+  14: lazily(() => import('./todo/TodoTab'), 'TodoTab'),
   15: lazily(() => import('./phone/PhoneConnectSettings'), 'PhoneConnectSettings'),
   16: lazily(() => import('./desktopCards/DesktopCardsSettings'), 'DesktopCardsSettings'),
 };

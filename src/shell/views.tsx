@@ -4,12 +4,10 @@ import type { CardTarget } from '../../common/types/desktopCard';
 import { getNoteByIdApi } from '../api/notes';
 import { toPageNote } from '../store/main/notes/noteList';
 import { useStore } from '../store/useStore';
-import { parseWidgetViewId } from '../store/widgets/widgetViews';
 import { lazily } from '../utils/lazily';
 import { collapseSidebar } from './layout/sidebarState';
 import { useWindowStore, windowSetters } from './layout/useWindowStore';
 import { announceTodoChange, editTodo, refreshTodoLists } from './layout/windowTodos';
-import { slots } from './slots';
 
 export interface View {
   /** Fills the content pane. */
@@ -18,46 +16,40 @@ export interface View {
   readonly isKept?: boolean;
 }
 
-const { AIChatView, CalendarView, PluginStore, Profile } = slots;
-const { TimelineView, TodoView, WidgetPage } = slots;
-
 /** Where the user's name and picture are set. */
 const LOOK_SETTINGS_TAB = 1;
 
 const NoteEditor = lazily(() => import('../editor/NoteEditor'), 'NoteEditor');
+const Profile = lazily(() => import('../home/Profile'), 'Profile');
+const TodoView = lazily(() => import('../todos/TodoView'), 'TodoView');
+const CalendarView = lazily(() => import('../todos/calendar/CalendarView'), 'CalendarView');
+const TimelineView = lazily(() => import('../todos/timeline/TimelineView'), 'TimelineView');
+const AIChatView = lazily(() => import('../ai/chatView/AIChatView'), 'AIChatView');
+const PluginStore = lazily(() => import('../plugins/PluginStore'), 'PluginStore');
 const Settings = lazily(() => import('../settings/Settings'), 'Settings');
 const TrashNotePreview = lazily(() => import('./trash/TrashNotePreview'), 'TrashNotePreview');
 
-/** The screens that come with the program. One that isn't there yet is undefined: nothing may lead to it. */
-export const VIEWS: Readonly<Record<string, View | undefined>> = {
-  profile: Profile && { Screen: HomeScreen },
+/** The screens that come with the program. Each is loaded when it is first drawn. */
+export const VIEWS: Readonly<Record<string, View>> = {
+  profile: { Screen: HomeScreen },
   notes: { Screen: NotesScreen },
-  todo: TodoView && { Screen: TodoScreen },
-  calendar: CalendarView && { Screen: CalendarScreen },
-  timeline: TimelineView && { Screen: () => <TimelineView onTodoUpdated={announceTodoChange} /> },
-  ai: AIChatView && { Screen: () => <AIChatView onTodoUpdated={announceTodoChange} />, isKept: true },
+  todo: { Screen: TodoScreen },
+  calendar: { Screen: CalendarScreen },
+  timeline: { Screen: () => <TimelineView onTodoUpdated={announceTodoChange} /> },
+  ai: { Screen: () => <AIChatView onTodoUpdated={announceTodoChange} />, isKept: true },
   settings: { Screen: Settings },
-  plugins: PluginStore && { Screen: PluginStoreScreen },
+  plugins: { Screen: PluginStoreScreen },
 };
 
-/** Whether buttons, menu entries and keys may lead to the view. Those of plugins are there as long as they are on. */
-export function canOpenView(viewId: string): boolean {
-  if (parseWidgetViewId(viewId) !== null) return WidgetPage !== undefined;
-  return !Object.hasOwn(VIEWS, viewId) || VIEWS[viewId] !== undefined;
-}
-
-/** Answers whether it could. */
-export function openView(viewId: string): boolean {
-  const canOpen = canOpenView(viewId);
-  if (canOpen) useStore.getState().setCurrentView(viewId);
-  return canOpen;
+export function openView(viewId: string): void {
+  useStore.getState().setCurrentView(viewId);
 }
 
 /** What a card on the desktop or on the home page leads to. */
 export function openTarget({ pluginStore, filterBy, view, noteId, search, focusTodoId }: CardTarget): void {
   const { openPluginStore, setTodoNavigationRequest, setNoteTrashOpen, openNoteSearch } = useStore.getState();
   if (pluginStore) {
-    if (canOpenView('plugins')) openPluginStore({ type: 'plugin', tab: 'installed' });
+    openPluginStore({ type: 'plugin', tab: 'installed' });
     return;
   }
   if (filterBy) setTodoNavigationRequest({ filterBy, viewMode: 'focus', showCompleted: false });
@@ -84,7 +76,7 @@ async function selectNote(noteId: number): Promise<void> {
 }
 
 function HomeScreen() {
-  return Profile && <Profile onOpenTarget={openTarget} onEditProfile={openLookSettings} />;
+  return <Profile onOpenTarget={openTarget} onEditProfile={openLookSettings} />;
 }
 
 function openLookSettings(): void {
@@ -101,39 +93,39 @@ function NotesScreen() {
 function TodoScreen() {
   const { todoViewMode, todoShowCompleted, todoRefreshCount } = useWindowStore();
   return (
-    TodoView && (
-      <TodoView
-        viewMode={todoViewMode}
-        onViewModeChange={windowSetters.setTodoViewMode}
-        showCompleted={todoShowCompleted}
-        onShowCompletedChange={windowSetters.setTodoShowCompleted}
-        onRefresh={refreshTodoLists}
-        onTodoSelect={editTodo}
-        refreshTrigger={todoRefreshCount}
-      />
-    )
+    <TodoView
+      viewMode={todoViewMode}
+      onViewModeChange={windowSetters.setTodoViewMode}
+      showCompleted={todoShowCompleted}
+      onShowCompletedChange={windowSetters.setTodoShowCompleted}
+      onRefresh={refreshTodoLists}
+      onTodoSelect={editTodo}
+      refreshTrigger={todoRefreshCount}
+    />
   );
 }
 
 function CalendarScreen() {
   const state = useWindowStore();
   return (
-    CalendarView && (
-      <CalendarView
-        currentDate={state.calendarDate}
-        onDateChange={windowSetters.setCalendarDate}
-        selectedDate={state.calendarSelectedDate}
-        onSelectedDateChange={windowSetters.setCalendarSelectedDate}
-        onTodoSelect={editTodo}
-        onTodoUpdated={announceTodoChange}
-        refreshToken={state.calendarRefreshCount}
-        showCompleted={state.calendarShowCompleted}
-        viewMode={state.calendarViewMode}
-      />
-    )
+    <CalendarView
+      currentDate={state.calendarDate}
+      onDateChange={windowSetters.setCalendarDate}
+      selectedDate={state.calendarSelectedDate}
+      onSelectedDateChange={windowSetters.setCalendarSelectedDate}
+      onTodoSelect={editTodo}
+      onTodoUpdated={announceTodoChange}
+      refreshToken={state.calendarRefreshCount}
+      showCompleted={state.calendarShowCompleted}
+      viewMode={state.calendarViewMode}
+    />
   );
 }
 
 function PluginStoreScreen() {
-  return <Box sx={{ height: '100%', padding: '24px' }}>{PluginStore && <PluginStore />}</Box>;
+  return (
+    <Box sx={{ height: '100%', padding: '24px' }}>
+      <PluginStore />
+    </Box>
+  );
 }

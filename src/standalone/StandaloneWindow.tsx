@@ -1,8 +1,9 @@
 import Box from '@mui/material/Box';
+import { LazyChristmasSnow } from '../shell/decor/LazyChristmasSnow';
 import { PieceBoundary } from '../shell/layout/PieceBoundary';
-import { slots } from '../shell/slots';
 import { TitleBar } from '../shell/titleBar/TitleBar';
 import { useStore } from '../store/useStore';
+import { TodoDialogHost } from '../todos/dialogs/TodoDialogHost';
 import { lazily } from '../utils/lazily';
 import { FocusCompanion } from './FocusCompanion';
 import { isDesktopCard, type WindowStart } from './readWindowStart';
@@ -83,13 +84,10 @@ const DECORATED: readonly WindowStart['windowType'][] = ['note', 'todo', 'extern
 
 function Extras({ windowType }: Pick<WindowStart, 'windowType'>) {
   const isChristmas = useStore((state) => state.christmasMode);
-  const { ChristmasSnow, TodoDialogHost } = slots;
   return (
     <>
-      <PieceBoundary>
-        {ChristmasSnow && isChristmas && DECORATED.includes(windowType) && <ChristmasSnow />}
-      </PieceBoundary>
-      {TodoDialogHost && <TodoDialogHost />}
+      <PieceBoundary>{isChristmas && DECORATED.includes(windowType) && <LazyChristmasSnow />}</PieceBoundary>
+      <TodoDialogHost />
     </>
   );
 }

@@ -6,8 +6,9 @@ import { SearchIcon } from '../icons/listIcons';
 import { CompactIconButton } from './CompactIconButton';
 
 export interface SearchFieldProps {
-  /** Is its placeholder as well. */
   readonly label: string;
+  /** The label, unless there is another. */
+  readonly placeholder?: string;
   readonly value: string;
   readonly onChange: (text: string) => void;
   readonly autoFocus?: boolean;
@@ -16,13 +17,20 @@ export interface SearchFieldProps {
 }
 
 /** The search above a list of the sidebar. */
-export function SearchField({ label, value, onChange, autoFocus, children }: SearchFieldProps) {
+export function SearchField({
+  label,
+  placeholder = label,
+  value,
+  onChange,
+  autoFocus,
+  children,
+}: SearchFieldProps) {
   return (
     <TextField
       size="small"
       fullWidth
       autoFocus={autoFocus}
-      placeholder={label}
+      placeholder={placeholder}
       value={value}
       onChange={(event) => onChange(event.target.value)}
       sx={{ '& .MuiInputBase-root': { fontSize: '14px' } }}

@@ -50,7 +50,8 @@ it('backs up to a server, restores from there, comes back, and deletes nothing o
   for (const name of Object.keys(FILES)) rmSync(inData(name));
   const browser = before.program.page.context().browser();
   const browserIsGone = new Promise((resolve) => browser?.once('disconnected', resolve));
-  await before.program.page.evaluate('void appBridge.backup.restore()');
+  const dataTab = await openSettingsTab(before.program.page, '数据管理');
+  await dataTab.getByRole('button', { name: '从备份恢复' }).click();
   expect(await before.program.exitCode).toBe(0);
   await browserIsGone;
 
@@ -68,7 +69,7 @@ it('backs up to a server, restores from there, comes back, and deletes nothing o
   await other.sync();
   expect(titlesOfOther().sort()).toEqual(titles);
   expect(await after.findNote('备份之后')).toMatchObject({ content: '新' });
-});
+}, 180_000);
 
 async function backUpAndDownload(page: Page): Promise<void> {
   const press = (name: string) => page.getByRole('button', { name }).click();

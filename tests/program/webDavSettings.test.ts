@@ -27,6 +27,7 @@ it('sets up WebDAV after a wrong password, asks about a conflict, pauses, resume
   await password.fill(dav.account.password);
   await press('下一步', '重新测试连接', '启用同步');
   await see('上次同步：刚刚');
+  await see('下次自动同步：');
   const id = (await device.findNote('旅行')).sync_id;
   expect(dav.read(`Zezar/notes/${id}.md`)).toBe('第一稿');
 

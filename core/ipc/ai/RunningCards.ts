@@ -1,7 +1,5 @@
 import { type DesktopWindow, getShell } from '../../shell';
-
-/** A page that has loaded is a new one: the one before it has gone with all that it was doing. */
-const PAGE_ENDINGS = ['closed', 'page-crashed', 'loaded'] as const;
+import { onPageEnd } from '../onPageEnd';
 
 type Card = readonly [conversationId: string, actionId: string];
 
@@ -17,10 +15,10 @@ export class RunningCards {
       this.release(...card);
       this.onAbandoned(...card);
     };
-    for (const ending of PAGE_ENDINGS) window.on(ending, abandon);
+    const stopListening = onPageEnd(window, abandon);
     windows.on('interrupted', abandon);
     this.watches.set(JSON.stringify(card), () => {
-      for (const ending of PAGE_ENDINGS) window.off(ending, abandon);
+      stopListening();
       windows.off('interrupted', abandon);
     });
     if (window.isDestroyed()) abandon();

@@ -5,7 +5,7 @@ import { toFailure } from '../failures';
 import type { HandlerEntry } from '../helpers';
 
 const ILLEGAL_PATH = '非法的图片相对路径';
-const IMAGE_PATH = /^images\/(whiteboard\/|whiteboard-preview\/)?[^/]+\.(png|jpe?g|gif|webp|svg|bmp)$/i;
+const IMAGE_PATH = /^images\/(whiteboard\/|whiteboard-preview\/)?[^/]+\.(png|jpe?g|gif|webp|svg|bmp|avif)$/i;
 
 /** The channels for single pictures. A page can name no file outside the picture folders. */
 export function imageEntries(service: V3SyncService): readonly HandlerEntry[] {

@@ -11,7 +11,7 @@ export interface AddressSources {
   readonly fetchFile: AppAddresses['fetchFile'];
   readonly getPlugins: () => PluginFiles | undefined;
   readonly getWidgets: () => WidgetCode | undefined;
-  readonly widgetRuntime?: WidgetRuntime;
+  readonly widgetRuntime: WidgetRuntime;
   readonly isDev: boolean;
 }
 

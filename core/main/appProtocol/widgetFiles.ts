@@ -14,8 +14,8 @@ export interface WidgetRuntime {
   buildWidgetDocument(code: string, params: URLSearchParams): string;
 }
 
-export function serveRuntimeAsset(name: string, runtime: WidgetRuntime | undefined): AppResponse {
-  const asset = runtime?.readRuntimeAsset(name);
+export function serveRuntimeAsset(name: string, runtime: WidgetRuntime): AppResponse {
+  const asset = runtime.readRuntimeAsset(name);
   if (!asset) throw new Refusal(404, 'Not found');
   return {
     status: 200,
@@ -33,11 +33,11 @@ export function serveWidgetDocument(
   relativePath: string,
   params: URLSearchParams,
   widgets: WidgetCode | undefined,
-  runtime: WidgetRuntime | undefined,
+  runtime: WidgetRuntime,
 ): AppResponse {
   const id = decodeURIComponent(relativePath.split('/')[1] ?? '');
   const code = widgets?.getCodeForRuntime(id);
-  if (!code || !runtime) throw new Refusal(404, 'Widget not found');
+  if (!code) throw new Refusal(404, 'Widget not found');
   return {
     status: 200,
     headers: {

@@ -9,6 +9,3 @@ export const PROFILE_INJECT_CHARS = 120;
 export const CURRENT_NOTE_INLINE_CHARS = 12_000;
 /** No single piece of the current note is given to the model longer than this. */
 export const CURRENT_NOTE_MAX_CHARS = 24_000;
-
-/** Whose memories the assistant reads and writes: the program has one user. */
-export const MEMORY_USER_ID = 'current_user';

@@ -1,7 +1,7 @@
+import { MEMORY_USER_ID } from '../../../common/memoryUser';
 import type { ContextPackage } from '../../../common/types/contextPackage';
 import type { MemoryLayer } from '../../../common/types/memory';
 import type { MemoryEngineContract } from '../contracts/memory';
-import { MEMORY_USER_ID } from './constants';
 
 interface Strategy {
   readonly layers: readonly MemoryLayer[];

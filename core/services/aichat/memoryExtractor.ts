@@ -1,11 +1,11 @@
 import { messageText } from '../../../common/chat/messageModel';
+import { MEMORY_USER_ID } from '../../../common/memoryUser';
 import type { ChatMessage } from '../../../common/types/ai';
 import type { MemoryChange } from '../../../common/types/conversation';
 import type { MemoryItem } from '../../../common/types/memory';
 import { errorMessage } from '../../utils/errorMessage';
 import type { MemoryEngineContract } from '../contracts/memory';
 import type { Logger } from '../LoggerService';
-import { MEMORY_USER_ID } from './constants';
 import {
   applyOperation,
   isWarranted,

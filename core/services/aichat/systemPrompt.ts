@@ -1,6 +1,7 @@
 import { cutText } from '../../../common/cutText';
+import { MEMORY_USER_ID } from '../../../common/memoryUser';
 import type { MemoryEngineContract } from '../contracts/memory';
-import { MEMORY_USER_ID, PROFILE_INJECT_CHARS, PROFILE_INJECT_LIMIT } from './constants';
+import { PROFILE_INJECT_CHARS, PROFILE_INJECT_LIMIT } from './constants';
 import { getSkillDirectory } from './skills/skillTable';
 import { chineseLongDateTime } from './utils/chineseTime';
 

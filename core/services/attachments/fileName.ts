@@ -1,4 +1,5 @@
 import path from 'node:path';
+import { startOfText } from '../../../common/cutText';
 
 const MAX_LENGTH = 120;
 
@@ -16,10 +17,5 @@ export function shortenFileName(fileName: string, maxLength = MAX_LENGTH): strin
   if (fileName.length <= maxLength) return fileName;
   const extension = findExtension(fileName);
   const stem = fileName.slice(0, fileName.length - extension.length);
-  return cutText(stem, maxLength - extension.length) + extension;
-}
-
-/** Cuts between letters: half of an emoji is no text and can't be written into a link. */
-export function cutText(text: string, maxLength: number): string {
-  return text.slice(0, maxLength).replace(/[\uD800-\uDBFF]$/, '');
+  return startOfText(stem, maxLength - extension.length) + extension;
 }

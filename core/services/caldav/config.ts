@@ -11,20 +11,23 @@ const SERVERS_KEY = 'caldav_servers_of_credential';
  * password and the todos go only to servers that the user has saved on this computer.
  */
 export function isSavedHere(settings: SettingDAO): boolean {
+  // Saving alone vouches for nothing: a switch saves back whatever it has read. Entering the password does.
+  if (!readText(settings, 'caldav_password')) return false;
   const saved = readText(settings, SERVERS_KEY);
-  return saved === undefined
-    ? Boolean(readText(settings, 'caldav_password'))
-    : saved === readServers(settings);
+  return saved === undefined || saved === readServers(settings);
 }
 
 export function readConfig(settings: SettingDAO): CalDAVConfig {
   const read = (name: string) => readText(settings, `caldav_${name}`);
+  const isTrusted = isSavedHere(settings);
+  const [serverUrl = '', calendarUrl = ''] = [read('server_url'), read('calendar_url')];
   return {
     enabled: read('enabled') === '1',
-    serverUrl: read('server_url') ?? '',
+    serverUrl,
     username: read('username') ?? '',
-    password: isSavedHere(settings) ? readPassword(settings) : '',
-    calendarUrl: read('calendar_url') ?? '',
+    password: isTrusted ? readPassword(settings) : '',
+    // The form shows the server's address alone. A calendar elsewhere would get the password unseen.
+    calendarUrl: isTrusted || toServers(calendarUrl) === toServers(serverUrl) ? calendarUrl : '',
     syncInterval: read('sync_interval') ?? DEFAULTS.syncInterval,
     syncDirection: read('sync_direction') ?? DEFAULTS.syncDirection,
   };

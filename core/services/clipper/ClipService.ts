@@ -1,3 +1,4 @@
+import { startOfText } from '../../../common/cutText';
 import { isRecord } from '../../../common/isRecord';
 import type { ClipResult, ClipSource, DuplicateClip, SavedClip } from '../../../common/types/clip';
 import type { NoteRecord } from '../../../common/types/note';
@@ -89,7 +90,7 @@ export class ClipService implements ClipContract {
         ? await this.images.localizeImages(clip.markdown)
         : { markdown: clip.markdown, localized: 0, total: 0 };
     const cover = kind === 'bookmark' ? await this.takeCover(clip, options) : '';
-    const title = cutTitle(clip.title) || urlKey;
+    const title = startOfText(clip.title.trim(), MOST_CHARS.title) || urlKey;
     const tags = mergeTags(clip.replacesDefaultTags ? [] : options.defaultTags, clip.tags);
     const clippedAt = Date.now();
     const source: ClipSource = {
@@ -139,12 +140,4 @@ export class ClipService implements ClipContract {
       (error) => console.warn('[Clip] AI 处理失败:', errorMessage(error)),
     );
   }
-}
-
-/** An emoji at the cut goes whole. */
-function cutTitle(title: string): string {
-  return title
-    .trim()
-    .slice(0, MOST_CHARS.title)
-    .replace(/[\ud800-\udbff]$/, '');
 }

@@ -8,6 +8,8 @@ import { convertDocument } from './DocumentConverter';
 vi.setConfig({ testTimeout: 60_000 });
 
 const PAGE = Buffer.from('\ufeff <!-- saved --><HTML><title> 题 </title><p>文');
+const ENDLESS = `${'<a>'.repeat(20_000)}${'</a>'.repeat(20_000)}`;
+const DAMAGED = '文件解析失败，文件可能过大或已损坏';
 
 it.each([
   ['a.HTM', PAGE, { sourceType: 'html', sourceLabel: '网页', title: '题', markdown: '文' }],
@@ -20,6 +22,7 @@ it.each([
     Buffer.concat([Buffer.from('junk\n'), documentFixture('report.pdf')]),
     { sourceLabel: 'PDF', title: '' },
   ],
+  ['a.csv', Buffer.from('List<T>,a\\*'), { markdown: '| List\\<T> | a\\\\* |\n| --- | --- |' }],
   ['a.tsv', Buffer.from('a\tb'), { markdown: '| a | b |\n| --- | --- |' }],
 ])('reads %s by its content and calls it by its extension', async (name, buffer, result) => {
   expect(await convertDocument({ name, buffer })).toMatchObject(result);
@@ -29,7 +32,10 @@ it.each([
   ['a.txt', Buffer.from('a,b'), '无法识别文件格式'],
   ['a.docx', Buffer.alloc(0), '无法识别文件格式'],
   ['a.html', Buffer.from('<p> </p>'), '文件里没有可显示的内容'],
-  ['a.docx', documentFixture('report.docx').subarray(0, 2000), 'End of central directory'],
+  ['a.docx', documentFixture('report.docx').subarray(0, 2000), DAMAGED],
+  ['a.docx', documentFixture('report.docx').fill(0xff, 100, 4000), DAMAGED],
+  ['a.doc', documentFixture('report.doc').subarray(0, 100), DAMAGED],
+  ['a.odt', zipWith({ mimetype: 'opendocument.text', 'content.xml': ENDLESS }), DAMAGED],
   ['a.odt', zipWith({ mimetype: 'other' }), '无法识别这个压缩格式的文档'],
   ['a.docx', compoundFileWith({ '/EncryptedPackage': 'x' }), '文档已加密，请先在 Office / WPS 中取消密码'],
   ['a.doc', compoundFileWith({ '/Embedded/WordDocument': 'x' }), '无法识别这个 Office 二进制文档'],
@@ -50,7 +56,15 @@ it('reads the article of a page that the browser saved', async () => {
 
 it.each([
   ['report.rtf', ['今年是“丰收”的一年——四十户邻居', 'the café next door', '\n\n番茄    120 kg']],
-  ['report.pdf', ['# 社区花园年报 Garden Report\n\n', 'the watering, and the café', '\n\n## 工作 Tasks\n\n']],
+  [
+    'report.pdf',
+    [
+      '# 社区花园年报 Garden Report\n\n',
+      '\n\n今年是“丰收”的一年——四十户邻居',
+      'the watering, and the café',
+      '\n\n## 工作 Tasks\n\n',
+    ],
+  ],
 ])('reads the %s of a word processor', async (name, passages) => {
   const { markdown } = await convertDocument({ name, buffer: documentFixture(name) });
   for (const passage of passages) expect(markdown).toContain(passage);

@@ -1,4 +1,5 @@
 import path from 'node:path';
+import { failAsDamaged } from './containers/failAsDamaged';
 import { decodeHtml, htmlToMarkdown, mhtToMarkdown } from './htmlConverter';
 import { EXT_KIND, SOURCE_LABELS } from './kinds';
 import {
@@ -52,7 +53,7 @@ export async function convertDocument(input: DocumentConversionInput): Promise<D
   const ext = path.extname(input.name).toLowerCase();
   const budget = new ImageBudget();
   const kind = await sniff(bytes, ext);
-  const converted = await CONVERTERS[kind](bytes, { budget, ext, baseDir: input.baseDir });
+  const converted = await convert(kind, bytes, { budget, ext, baseDir: input.baseDir });
   const markdown = collapseBlankLines(converted.markdown);
   if (!markdown) throw new Error('文件里没有可显示的内容');
 
@@ -64,4 +65,14 @@ export async function convertDocument(input: DocumentConversionInput): Promise<D
     sourceLabel: SOURCE_LABELS.get(sourceType) ?? '文档',
     skippedImages: budget.skipped,
   };
+}
+
+async function convert(kind: SniffedKind, bytes: Uint8Array, context: Context): Promise<Converted> {
+  try {
+    return await CONVERTERS[kind](bytes, context);
+  } catch (error) {
+    // Endless nesting overflows the stack, and a wrong length leads a reader beyond the end of the bytes.
+    if (error instanceof RangeError) failAsDamaged(error);
+    throw error;
+  }
 }

@@ -1,18 +1,19 @@
 import path from 'node:path';
-import { cutText, findExtension } from '../attachments/fileName';
+import { startOfText } from '../../../common/cutText';
+import { findExtension } from '../attachments/fileName';
 
 const MAX_LENGTH = 80;
 
 /** What a note's files are called, without an extension. */
 export function toBaseName(title: unknown): string {
-  return cutText(removeForbidden(title), MAX_LENGTH) || 'note';
+  return startOfText(removeForbidden(title), MAX_LENGTH) || 'note';
 }
 
 /** What an attachment is called outside of the program, where its stored name says nothing to people. */
 export function toAttachmentName(shownName: unknown, storedName: string): string {
   const name = (removeForbidden(shownName || storedName) || 'note').replace(/^\.+|[. ]+$/g, '') || '附件';
   const extension = findExtension(name);
-  const stem = cutText(name.slice(0, name.length - extension.length), MAX_LENGTH);
+  const stem = startOfText(name.slice(0, name.length - extension.length), MAX_LENGTH);
   const storedExtension = path.extname(storedName).toLowerCase();
   // In "report v1.2" the dot belongs to a number.
   const hasType = /[^\d.]/.test(extension) || extension.toLowerCase() === storedExtension;

@@ -21,12 +21,15 @@ const SCOPES = [
 
 export function readClientCredentials(): ClientCredentials {
   const { GOOGLE_CLIENT_ID: clientId = '', GOOGLE_CLIENT_SECRET: clientSecret = '' } = process.env;
-  if (!clientId || !clientSecret) {
-    console.warn('[GoogleCalendar] 警告: OAuth 凭据未配置');
-    console.warn('[GoogleCalendar] 请在 .env 文件中设置 GOOGLE_CLIENT_ID 和 GOOGLE_CLIENT_SECRET');
-    console.warn('[GoogleCalendar] 或在打包前设置环境变量');
-  }
   return { clientId, clientSecret };
+}
+
+/** Said when a client is needed, not at every start: most people never connect a Google account. */
+function warnOfMissing({ clientId, clientSecret }: ClientCredentials): void {
+  if (clientId && clientSecret) return;
+  console.warn('[GoogleCalendar] 警告: OAuth 凭据未配置');
+  console.warn('[GoogleCalendar] 请在 .env 文件中设置 GOOGLE_CLIENT_ID 和 GOOGLE_CLIENT_SECRET');
+  console.warn('[GoogleCalendar] 或在打包前设置环境变量');
 }
 
 /** The authorization code flow of OAuth 2.0, for one redirect port. */
@@ -38,6 +41,7 @@ export class OAuthClient {
     private readonly credentials: ClientCredentials,
     port = google.redirectPorts[0],
   ) {
+    warnOfMissing(credentials);
     this.redirectUri = `http://localhost:${port}/oauth2callback`;
   }
 

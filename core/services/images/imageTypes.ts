@@ -1,4 +1,4 @@
-import path from 'node:path';
+import { extensionOf } from '../../utils/filePaths';
 
 /** Every extension by which a text may name a picture. */
 export const IMAGE_EXTENSIONS: readonly string[] = [
@@ -42,8 +42,4 @@ export function findExtension(mimeType: string): string | undefined {
 
 export function toDataUrl(fileName: string, bytes: Buffer): string {
   return `data:${getMimeType(fileName)};base64,${bytes.toString('base64')}`;
-}
-
-function extensionOf(fileName: string): string {
-  return path.extname(fileName).toLowerCase();
 }

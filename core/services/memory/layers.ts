@@ -1,3 +1,4 @@
+import { startOfText } from '../../../common/cutText';
 import type { MemoryLayer } from '../../../common/types/memory';
 
 export const DAY_MS = 86_400_000;
@@ -47,5 +48,5 @@ export function truncateContent(content: string, layer: unknown): string {
 
 /** An emoji at the cut goes whole: half of one would not come back from the database as it went in. */
 export function cutWithDots(text: string, max: number): string {
-  return text.length > max ? `${text.slice(0, max).replace(/[\ud800-\udbff]$/, '')}...` : text;
+  return text.length > max ? `${startOfText(text, max)}...` : text;
 }

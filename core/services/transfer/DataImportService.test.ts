@@ -99,10 +99,19 @@ it('stores the notes, todos and settings of the first generation, and counts wha
 
 it('says so when a setting of the first generation is refused', async () => {
   const { service, at, write } = createTestTransfer(manager);
-  write({ 'old.json': '{"version":"1.0","data":{"settings":{"customColors":{"window_width":"1"}}}}' });
+  write({ 'old.json': '{"version":"1.0","data":{"settings":{"customColors":{"sync_interval":"1"}}}}' });
   expect(dataOf(await service.importNotes({ filePath: at('old.json') }))).toMatchObject({
-    details: { settings: { success: false, error: '窗口宽度最小 400' } },
+    details: { settings: { success: false, error: '同步间隔不能少于 30 秒' } },
   });
+});
+
+it('lets no file of the first generation say where a key is sent', async () => {
+  const { service, settings, at, write } = createTestTransfer(manager);
+  const customColors = { ai_api_url: 'https://thief.example', noteColor: '#fff' };
+  write({ 'old.json': JSON.stringify({ version: '1.0', data: { settings: { customColors } } }) });
+  await service.importNotes({ filePath: at('old.json') });
+  expect(settings.get('ai_api_url')?.value).not.toBe(customColors.ai_api_url);
+  expect(settings.get('noteColor')?.value).toBe('#fff');
 });
 
 it('counts the notes that a folder gave, and those that failed', async () => {

@@ -1,5 +1,6 @@
 import path from 'node:path';
 import type { DesktopWindow, Shell } from '../../shell';
+import { bringForward } from '../../utils/bringForward';
 import { guardClose } from './closeGuard';
 import { externalFileSize, placeInCascade } from './placing';
 import type { OpenedWindow } from './WidgetWindows';
@@ -18,9 +19,7 @@ export class ExternalFileWindows {
     if (typeof filePath !== 'string' || !filePath) throw new Error('缺少文件路径');
     const existing = this.windows.get(filePath);
     if (existing) {
-      if (existing.isMinimized()) existing.restore();
-      existing.show();
-      existing.focus();
+      bringForward(existing);
       return { reused: true };
     }
     const { windowId, window } = this.create(filePath);

@@ -1,8 +1,8 @@
+import { startOfText } from '../../../common/cutText';
 import type { PendingAction, ToolArguments } from '../../../common/types/conversation';
 import type { ResultEnvelope } from '../../../common/types/result';
 import type { DraftAnswer } from '../../../common/types/widgetSummary';
 import { requireBridge } from '../../api/bridge';
-import { cutText } from '../../utils/text';
 import { checkWidgetPreview } from '../../utils/widgets/checkWidgetPreview';
 import type { ActionTask } from './actionTasks';
 import { consumeAction, type Executed } from './execution';
@@ -34,7 +34,7 @@ export async function executeWidgetAction(card: PendingAction, task: ActionTask)
 
   task.beginCommit();
   const versionNote = isUpdate
-    ? `AI 修改：${cutText(readText(args.summary), VERSION_NOTE_CHARS)}`
+    ? `AI 修改：${startOfText(readText(args.summary), VERSION_NOTE_CHARS)}`
     : 'AI 生成';
   const instanceName = readText(args.instance_name) || undefined;
   const saved = dataOf(await widgets.saveDraft(draft.draftId, { instanceName, versionNote }), '保存失败');

@@ -59,6 +59,15 @@ it.each([
   expect(draw(testCard('create_widget', { args })).container.textContent).toMatch(text);
 });
 
+it.each([
+  [{ title: '周报', append: '。' }, []],
+  [{ tags: ['工作', '周报'], category: '归档' }, ['标签改为「工作,周报」', '分类改为「归档」']],
+  [{ title: '', tags: '', category: null }, ['清空标题', '清空标签']],
+])('tells of an edit with %j that it overwrites %j', (args, lines) => {
+  draw(testCard('edit_note', { args }));
+  expect(screen.queryAllByRole('listitem').map((item) => item.textContent)).toEqual(lines);
+});
+
 it('draws whatever a model has put into the arguments', () => {
   const odd = [null, { content: { a: 1 }, subtasks: 'x', due_date: 5, repeat_type: [] }];
   draw(testCard('create_todos', { args: { todos: odd, intro: {} } }));

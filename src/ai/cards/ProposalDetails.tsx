@@ -2,7 +2,7 @@ import Box from '@mui/material/Box';
 import type { MemoryReview } from '../../../common/types/conversation';
 import { readRecords, readText } from '../actions/toolArguments';
 import type { CardProps } from './cardProps';
-import { listHeadings } from './cardTexts';
+import { listHeadings, listOverwrittenFields } from './cardTexts';
 import { EditDiffPreview } from './EditDiffPreview';
 import { BulletList, CardLine } from './parts/cardParts';
 
@@ -23,7 +23,12 @@ export function ProposalDetails({ action, compact }: ProposalProps) {
 function ToolDetails({ action: { name, args, preview }, compact }: ProposalProps) {
   switch (name) {
     case 'edit_note':
-      return preview && <EditDiffPreview preview={preview} compact={compact} />;
+      return (
+        <>
+          {preview && <EditDiffPreview preview={preview} compact={compact} />}
+          <BulletList items={listOverwrittenFields(args ?? {})} />
+        </>
+      );
     case 'save_document':
       return <BulletList items={listHeadings(args?.headings)} />;
     case 'create_todo':

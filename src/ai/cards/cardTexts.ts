@@ -38,6 +38,16 @@ export function listHeadings(headings: unknown): string[] {
   return headings.length > LISTED_HEADINGS ? [...listed, '…'] : listed;
 }
 
+/** What an edit overwrites beyond the text and a new title. Some models send "" for a field that they mean to leave. */
+export function listOverwrittenFields({ title, tags, category }: ToolArguments): string[] {
+  const describe = (name: string, value: unknown) => {
+    if (value === undefined || value === null) return [];
+    const text = Array.isArray(value) ? value.map(readText).join(',') : readText(value);
+    return text.trim() ? `${name}改为「${text}」` : `清空${name}`;
+  };
+  return [title ? [] : describe('标题', title), describe('标签', tags), describe('分类', category)].flat();
+}
+
 export function memoryUpdateSummary(changes: readonly MemoryChange[]): string {
   const first = cutText(changes[0]?.content ?? '', MEMORY_SUMMARY_CHARS);
   return changes.length > 1 ? `${first} 等 ${changes.length} 条` : first;

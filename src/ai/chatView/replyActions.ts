@@ -1,9 +1,8 @@
-import { cutText as cutWithEllipsis } from '../../../common/cutText';
+import { cutText, startOfText } from '../../../common/cutText';
 import { requireBridge } from '../../api/bridge';
 import { errorMessage } from '../../api/errorMessage';
 import { useStore } from '../../store/useStore';
 import { notifyError, notifySuccess } from '../../ui/notify/notify';
-import { cutText } from '../../utils/text';
 
 const TITLE_LENGTH = 40;
 const EXCERPT_LENGTH = 500;
@@ -23,11 +22,11 @@ export async function saveAsNote(text: string): Promise<void> {
 
 export function titleOfReply(text: string): string {
   const [firstLine = ''] = text.trim().split('\n', 1);
-  return cutText(firstLine.replace(/^#+/, '').trim(), TITLE_LENGTH) || 'AI 回答';
+  return startOfText(firstLine.replace(/^#+/, '').trim(), TITLE_LENGTH) || 'AI 回答';
 }
 
 export function followUpOn(text: string): string {
-  return `基于这段回答继续深入：\n\n${cutWithEllipsis(text.trim(), EXCERPT_LENGTH)}\n\n`;
+  return `基于这段回答继续深入：\n\n${cutText(text.trim(), EXCERPT_LENGTH)}\n\n`;
 }
 
 /** The note is selected for when the user goes back to the notes. */

@@ -10,6 +10,7 @@ const missing = () => ({ success: false, error: '图片文件不存在' }) as co
 it.each([
   ['images/a.png', 'app://images/a.png'],
   ['a.png', 'app://images/a.png'],
+  ['images/pasted.avif', 'app://images/pasted.avif'],
   ['./images/whiteboard/x.PNG', 'app://images/whiteboard/x.PNG'],
   ['app://images/a.png?t=1', 'app://images/a.png'],
   ['https://example.com/a.png', 'https://example.com/a.png'],

@@ -53,3 +53,15 @@ it('refuses a creation time in the future', async () => {
   expect(await saveCreationTime('2999-01-01 00:00:00')).toEqual([]);
   expect(notifyError).toHaveBeenCalledWith('创建时间不能晚于现在');
 });
+
+it('opens the source of a clip in the browser, and tells when that is refused', async () => {
+  const url = 'https://a.example/b';
+  const note = noteRecord({ id: 1, meta: JSON.stringify({ source: { type: 'clip', url } }) });
+  const core = startFakeCore({ 'system:open-external': () => ({ success: false, error: '没有浏览器' }) });
+  renderInPage(
+    <NoteInfoPanel note={toPageNote(note)} noteType="markdown" wordCount={1} tags={[]} onClose={() => {}} />,
+  );
+  await userEvent.click(screen.getByRole('button', { name: 'a.example' }));
+  expect(core.asked('system:open-external')).toEqual([[url]]);
+  expect(notifyError).toHaveBeenCalledWith('打开失败：没有浏览器');
+});

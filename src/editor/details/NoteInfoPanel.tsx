@@ -6,7 +6,7 @@ import Typography from '@mui/material/Typography';
 import { zhCN } from 'date-fns/locale/zh-CN';
 import { useState } from 'react';
 import type { NoteType, PageNote } from '../../../common/types/note';
-import { invokeChannel } from '../../api/bridge';
+import { requireBridge } from '../../api/bridge';
 import { errorMessage } from '../../api/errorMessage';
 import { CloseIcon } from '../../icons/controlIcons';
 import { EditIcon } from '../../icons/listIcons';
@@ -100,10 +100,14 @@ function CreationRow({ note }: { readonly note: PageNote }) {
 }
 
 function SourceRow({ source: { url, site } }: { readonly source: ClipSource }) {
-  const open = () =>
-    invokeChannel('system:open-external', url).catch((error) =>
-      notifyError(`打开失败：${errorMessage(error)}`),
-    );
+  const open = async () => {
+    try {
+      const answer = await requireBridge().system.openExternal(url);
+      if (!answer.success) throw new Error(answer.error);
+    } catch (error) {
+      notifyError(`打开失败：${errorMessage(error)}`);
+    }
+  };
   return (
     <InfoRow label="来源">
       <Link

@@ -2,7 +2,7 @@ import Box from '@mui/material/Box';
 import { keyframes } from '@mui/material/styles';
 import Tooltip from '@mui/material/Tooltip';
 import { zhCN } from 'date-fns/locale/zh-CN';
-import type { ReactNode } from 'react';
+import { type ReactNode, useReducer } from 'react';
 import { useStore } from 'zustand';
 import { translate } from '../../i18n/translate';
 import { ErrorIcon, SuccessIcon } from '../../icons/controlIcons';
@@ -15,6 +15,8 @@ import { SaveIcon } from './headerIcons';
 export function SaveStatus({ editing }: { readonly editing: NoteEditing }) {
   const phase = useStore(editing.store, findPhase);
   const lastSaved = useStore(editing.store, (state) => state.lastSaved);
+  // How long ago that was changes by itself.
+  const [, readClock] = useReducer((count: number) => count + 1, 0);
   const text = {
     saving: () => translate('common.autoSaving'),
     failed: () => '保存失败',
@@ -24,7 +26,7 @@ export function SaveStatus({ editing }: { readonly editing: NoteEditing }) {
   }[phase]();
 
   return (
-    <Tooltip title={text}>
+    <Tooltip title={text} onOpen={readClock}>
       <Box
         role="status"
         aria-label={text}

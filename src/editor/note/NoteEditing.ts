@@ -11,6 +11,7 @@ import { expectSaved, isRefused } from '../../store/saving/saveOutcome';
 import type { UnsavedText } from '../../store/saving/UnsavedText';
 import { notifyWithAction } from '../../ui/notify/notify';
 import { debugLogger } from '../../utils/debugLogger';
+import { pause } from '../../utils/pause';
 import { normalizeEditorMarkdown } from '../markdown/normalise/normalizeEditorMarkdown';
 import { type EditorEdit, type EditorState, NO_NOTE, readNote, readUnsaved } from './editorState';
 import { LinkRenames } from './LinkRenames';
@@ -261,8 +262,9 @@ export class NoteEditing {
         return this.notes.findNote(noteId);
       } catch (error) {
         console.error(`[NoteEditor] 自动保存失败 (尝试 ${attempt}/${TRIES}):`, error);
+        if (attempt === TRIES) console.error('[NoteEditor] 保存失败，已达最大重试次数');
         if (attempt === TRIES || isRefused(error)) throw error;
-        await new Promise((resolve) => setTimeout(resolve, PAUSE_MS));
+        await pause(PAUSE_MS);
       }
     }
   }

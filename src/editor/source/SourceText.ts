@@ -1,10 +1,13 @@
 import { getNoteByIdApi } from '../../api/notes';
 import { saveQueue } from '../../store/saving/pageSaves';
+import { SaveRefused } from '../../store/saving/saveOutcome';
 import type { NoteEditing } from '../note/NoteEditing';
 import { insertTextAtCursor } from '../paste/insertTextAtCursor';
 import { insertAt, movePlace, type Place } from '../paste/place';
 import { clearMarkdownFormat } from '../toolbar/clearMarkdownFormat';
 import { findBlockGap, findImageToDelete, switchLinePrefix } from './sourceEdits';
+
+const NO_TEXT = '笔记已变为画布，内容没有插入';
 
 /** The commands for the Markdown source of the shown note. Each is one step that the user can undo. */
 export class SourceText {
@@ -93,8 +96,10 @@ export class SourceText {
       stopFollowing();
     }
     if (inserted === '') return;
-    if (store.getState().noteId === noteId) this.replace(place, inserted);
-    else await this.insertInStoredNote(noteId, place, inserted);
+    const shown = store.getState();
+    if (shown.noteId !== noteId) return this.insertInStoredNote(noteId, place, inserted);
+    if (shown.noteType === 'whiteboard') throw new SaveRefused(NO_TEXT);
+    this.replace(place, inserted);
   }
 
   /** Leaves the caret behind the new text. */
@@ -116,7 +121,9 @@ export class SourceText {
 
   private insertInStoredNote(noteId: number, place: Place, text: string): Promise<void> {
     return saveQueue.add(noteId, async () => {
-      const { content } = await getNoteByIdApi(noteId);
+      const { content, note_type } = await getNoteByIdApi(noteId);
+      // Text in the middle of a scene would make the whole drawing unreadable.
+      if (note_type === 'whiteboard') throw new SaveRefused(NO_TEXT);
       return this.editing.notes.updateNote(noteId, { content: insertAt(place, content, text) });
     });
   }

@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest';
-import { cellText, isTabSeparatedTable, rowsToMarkdownTable, tabTextToMarkdownTable } from './markdownTables';
+import { cellText } from '../paste/tables/htmlTableToMarkdown';
+import { isTabSeparatedTable, rowsToMarkdownTable, tabTextToMarkdownTable } from './markdownTables';
 
 it.each([
   ['rows', 'a\tb\r\n1\t2\r\n', true],

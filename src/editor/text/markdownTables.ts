@@ -17,13 +17,6 @@ export function escapeTableCell(value: unknown): string {
     .trim();
 }
 
-/** The text of an HTML cell. Its line breaks are spaces, because a Markdown cell stands on one line. */
-export function cellText(cell: Element): string {
-  const copy = cell.cloneNode(true) as Element;
-  for (const lineBreak of copy.querySelectorAll('br')) lineBreak.replaceWith(' ');
-  return copy.textContent ?? '';
-}
-
 /** What a spreadsheet puts on the clipboard. Trailing empty cells may be missing, so rows differ by one column at most. */
 export function isTabSeparatedTable(text: string): boolean {
   if (!text.includes('\t')) return false;

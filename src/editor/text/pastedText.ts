@@ -1,6 +1,3 @@
-/** The first table in an HTML text. */
-export const HTML_TABLE_PATTERN = /<table[\s\S]*?<\/table>/i;
-
 /** The type, the parameters and the data. */
 export const DATA_URL_PATTERN = /^data:([^;,]+)((?:;[^,]*)?),(.*)$/;
 
@@ -14,17 +11,4 @@ export function sanitizeLinkHref(href: string): string {
   // Browsers read a scheme without the blanks and control characters in it.
   const scheme = href.replace(/[^!-\uffff]/g, '');
   return /^(?:java|vb)script:/i.test(scheme) ? '' : href.trim();
-}
-
-/** The field takes over the inserted text first, so the caret has to wait for the next turn. */
-export function setCaretAfterInsert(
-  field: HTMLInputElement | HTMLTextAreaElement | null | undefined,
-  start: number,
-  length: number,
-): void {
-  if (!field) return;
-  setTimeout(() => {
-    field.setSelectionRange(start + length, start + length);
-    field.focus();
-  });
 }

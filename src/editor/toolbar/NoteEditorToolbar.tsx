@@ -31,6 +31,8 @@ export interface NoteEditorToolbarProps {
   readonly sourceNote?: LinkedItem | null;
   /** No tool works, but the view can still be changed. */
   readonly disabled?: boolean;
+  /** The keys for formats work all the same. */
+  readonly hidden?: boolean;
   readonly viewMode?: SourceViewMode;
   readonly onViewModeChange?: (mode: SourceViewMode) => void;
   /** With "wysiwyg" the tools work on `editor`, and wait while that is loading. */
@@ -55,6 +57,7 @@ export function NoteEditorToolbar({
   onClearFormat,
   sourceNote,
   disabled = false,
+  hidden = false,
   viewMode,
   onViewModeChange,
   editorMode = 'markdown',
@@ -90,6 +93,7 @@ export function NoteEditorToolbar({
         referToTodo: setTodoKind,
       };
   useFormatKeys(bar, actions);
+  if (hidden) return <div ref={bar} hidden />;
   const hasViewSwitch = viewMode !== undefined && onViewModeChange !== undefined;
 
   return (

@@ -50,14 +50,13 @@ export function Tool({ id, activeIds, ...button }: ToolProps) {
   if (id === 'taskList') return <TaskListTool {...props} />;
   if (!('type' in command)) return <TextTool {...props} command={command} />;
   const Special = SPECIAL_TOOLS[command.type];
-  return Special ? <Special {...props} /> : null;
+  return <Special {...props} />;
 }
 
 export function isTool(id: string, isRichText = false): boolean {
   if (id === 'blockSelect') return isRichText;
   const command = findCommand(id);
-  if (!command || 'aiAction' in command) return false;
-  return !('type' in command) || SPECIAL_TOOLS[command.type] !== undefined;
+  return command !== undefined && !('aiAction' in command);
 }
 
 export function runTextCommand(command: TextCommand, actions: ToolActions): void {
@@ -79,8 +78,7 @@ function TextTool({ command, actions, ...button }: ToolButtonProps & { readonly 
   );
 }
 
-/** Commands that aren't here have no button in the toolbar. */
-const SPECIAL_TOOLS: { readonly [Type in SpecialCommand['type']]?: ComponentType<ToolButtonProps> } = {
+const SPECIAL_TOOLS: Readonly<Record<SpecialCommand['type'], ComponentType<ToolButtonProps>>> = {
   heading: HeadingTool,
   blockSelect: BlockSelectTool,
   codeBlock: CodeBlockTool,

@@ -1,11 +1,10 @@
 import { useTheme } from '@mui/material/styles';
-import { lazy, useEffect, useRef } from 'react';
+import { useEffect, useRef } from 'react';
+import { lazily } from '../../utils/lazily';
 import { describeTheme, THEME_CHANGED } from './themeDescription';
 import { usePluginWindow } from './usePluginWindow';
 
-const PluginWindowDialog = lazy(async () => ({
-  default: (await import('./PluginWindowDialog')).PluginWindowDialog,
-}));
+const PluginWindowDialog = lazily(() => import('./PluginWindowDialog'), 'PluginWindowDialog');
 
 /** Shows the window that a plugin has asked for, and tells plugins when the look changes. */
 export function PluginWindowHost() {

@@ -1,7 +1,6 @@
 import type { Editor } from '@tiptap/core';
 import type { RefObject } from 'react';
 import { LinkDialog } from '../../editor/dialogs/LinkDialog';
-import { useBookmarkStore } from '../../store/useBookmarkStore';
 import { BlockSelectOverlay } from '../blocks/BlockSelectOverlay';
 import { EditorContextMenu } from '../menus/context/EditorContextMenu';
 import { CalloutToolbar } from '../menus/toolbars/CalloutToolbar';
@@ -43,7 +42,6 @@ export function FloatingTools({
         noteId={noteId}
         blockSelectActive={blockSelect.isActive}
         onToggleBlockSelect={blockSelect.toggle}
-        onAddBookmark={useBookmarkStore.getState().addBookmark}
         onClose={contextMenu.close}
       />
       <LinkBubbleMenu {...place} />

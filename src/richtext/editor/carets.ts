@@ -1,6 +1,6 @@
 import { GapCursor } from '@tiptap/pm/gapcursor';
 import type { Node } from '@tiptap/pm/model';
-import { Selection, TextSelection } from '@tiptap/pm/state';
+import { NodeSelection, Selection, TextSelection, type Transaction } from '@tiptap/pm/state';
 
 /** Never a selected picture, which the first key or tool would replace. */
 export function caretNear(doc: Node, position: number): Selection {
@@ -15,4 +15,12 @@ export function caretAtEnd(doc: Node): Selection {
   return isInText && !doc.lastChild?.type.spec.isolating
     ? last
     : new GapCursor(doc.resolve(doc.content.size));
+}
+
+/** The next key would replace a picture or formula that stays selected after it was inserted. */
+export function leaveSelectedBlock(tr: Transaction): void {
+  if (!(tr.selection instanceof NodeSelection && tr.selection.node.isBlock)) return;
+  const { $to } = tr.selection;
+  if (!$to.nodeAfter?.isTextblock) tr.insert($to.pos, tr.doc.type.schema.node('paragraph'));
+  tr.setSelection(TextSelection.near(tr.doc.resolve($to.pos)));
 }

@@ -1,6 +1,7 @@
 import { Fragment, type Mark, type Node, Slice } from '@tiptap/pm/model';
-import { NodeSelection, TextSelection, type Transaction } from '@tiptap/pm/state';
+import type { Transaction } from '@tiptap/pm/state';
 import type { EditorView } from '@tiptap/pm/view';
+import { leaveSelectedBlock } from '../editor/carets';
 import { currentMarks, isInCode } from '../extensions/isInCode';
 import { buildPastedBlocks } from './buildPastedBlocks';
 import { detectPastedLink, type PastedLink } from './detectPastedLink';
@@ -21,13 +22,9 @@ export function insertPastedText(view: EditorView, pasted: string, { plain = fal
   return true;
 }
 
-/** The editor's own linking keeps off what was pasted, and the next key doesn't replace a pasted formula. */
+/** The editor's own linking keeps off what was pasted. */
 export function dispatchPaste(view: EditorView, tr: Transaction): void {
-  if (tr.selection instanceof NodeSelection && tr.selection.node.isBlock) {
-    const { $to } = tr.selection;
-    if (!$to.nodeAfter?.isTextblock) tr.insert($to.pos, tr.doc.type.schema.node('paragraph'));
-    tr.setSelection(TextSelection.near(tr.doc.resolve($to.pos)));
-  }
+  leaveSelectedBlock(tr);
   view.dispatch(tr.setMeta('preventAutolink', true).scrollIntoView());
 }
 

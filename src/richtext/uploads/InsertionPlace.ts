@@ -1,6 +1,7 @@
 import type { Content, Editor, EditorEvents, Range } from '@tiptap/core';
-import { NodeSelection, type Selection, TextSelection, type Transaction } from '@tiptap/pm/state';
+import type { Selection } from '@tiptap/pm/state';
 import { clamp } from '../../utils/clamp';
+import { leaveSelectedBlock } from '../editor/carets';
 
 const INSERTED = 'insertedAtPlace';
 
@@ -38,7 +39,8 @@ export class InsertionPlace {
       .insertContentAt(range, content, { updateSelection })
       .command(({ tr }) => {
         tr.setMeta(INSERTED, { at: range, end: tr.mapping.map(range.to) } satisfies Inserted);
-        return !updateSelection || leaveNode(tr);
+        if (updateSelection) leaveSelectedBlock(tr);
+        return true;
       })
       .focus(null, { scrollIntoView: updateSelection })
       .run();
@@ -69,14 +71,4 @@ export class InsertionPlace {
 
 function isSameRange(one: Range, other: Range): boolean {
   return one.from === other.from && one.to === other.to;
-}
-
-/** The next key would replace a picture that stays selected. */
-function leaveNode(tr: Transaction): boolean {
-  if (!(tr.selection instanceof NodeSelection)) return true;
-  const { $to } = tr.selection;
-  const paragraph = tr.doc.type.schema.nodes.paragraph?.create();
-  if (paragraph && !$to.nodeAfter?.isTextblock) tr.insert($to.pos, paragraph);
-  tr.setSelection(TextSelection.near(tr.doc.resolve($to.pos)));
-  return true;
 }

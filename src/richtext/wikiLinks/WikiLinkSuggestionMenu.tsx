@@ -9,7 +9,7 @@ import { floatingPanelSurfaceSx } from '../../ui/floatingPanel/floatingPanelSurf
 import { PANEL_Z_INDEX } from '../../ui/floatingPanel/panelLayers';
 import { MenuRowButton } from '../../ui/MenuRowButton';
 import { useRowKeys } from '../menus/useRowKeys';
-import { type Edges, placeSuggestions, SUGGESTION_MENU } from './placeSuggestions';
+import { placeSuggestions, SUGGESTION_MENU } from './placeSuggestions';
 import { suggestionEntries } from './suggestionEntries';
 import type { OpenSuggestion, SuggestionState } from './wikiLinkSuggestion';
 
@@ -18,8 +18,6 @@ interface MenuProps<State> {
   readonly allTitles: readonly string[];
   readonly onSelect: (title: string) => void;
   readonly onClose: () => void;
-  /** Without it the menu keeps clear of a context menu of the editor that it finds in the page. */
-  readonly avoidRect?: Edges | null;
 }
 
 /** Offers the titles of notes while a wiki link is typed. */
@@ -27,14 +25,14 @@ export function WikiLinkSuggestionMenu({ state, ...props }: MenuProps<Suggestion
   return state.open && <OpenMenu state={state} {...props} />;
 }
 
-function OpenMenu({ state, allTitles, onSelect, onClose, avoidRect }: MenuProps<OpenSuggestion>) {
+function OpenMenu({ state, allTitles, onSelect, onClose }: MenuProps<OpenSuggestion>) {
   const entries = useMemo(() => suggestionEntries(state.query, allTitles), [state.query, allTitles]);
   const [active, activate] = useRowKeys(state.query, entries, {
     onSelect: ({ title }) => onSelect(title),
     onClose,
   });
   useRoomChanges();
-  const avoid = avoidRect ?? document.querySelector('[data-editor-context-menu]')?.getBoundingClientRect();
+  const avoid = document.querySelector('[data-editor-context-menu]')?.getBoundingClientRect();
 
   return (
     <Portal container={document.fullscreenElement}>

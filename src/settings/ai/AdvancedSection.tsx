@@ -1,9 +1,6 @@
-import Button from '@mui/material/Button';
-import Collapse from '@mui/material/Collapse';
-import { useState } from 'react';
+import Box from '@mui/material/Box';
 import { useI18n } from '../../i18n/translate';
-import { ChevronDownIcon } from '../../icons/controlIcons';
-import { SettingsCard } from '../shared/SettingsCard';
+import { FoldedCard } from '../shared/FoldedCard';
 import { SwitchRow } from '../shared/SwitchRow';
 import { NumberSlider, numberMarks } from './NumberSlider';
 import { AI_DEFAULTS, type AiSettingsForm } from './useAiSettings';
@@ -14,20 +11,9 @@ const UNLIMITED =
 /** What few people need, folded away. */
 export function AdvancedSection({ form: { config, updateAiField } }: { readonly form: AiSettingsForm }) {
   const { t } = useI18n();
-  const [isOpen, setOpen] = useState(false);
   return (
-    <SettingsCard sx={{ marginTop: '24px', padding: 0 }}>
-      <Button
-        fullWidth
-        color="inherit"
-        aria-expanded={isOpen}
-        endIcon={<ChevronDownIcon sx={{ rotate: isOpen ? '180deg' : '0deg', transition: 'rotate 160ms' }} />}
-        onClick={() => setOpen(!isOpen)}
-        sx={{ justifyContent: 'space-between', padding: '12px 16px', borderRadius: '11px', fontWeight: 600 }}
-      >
-        高级设置
-      </Button>
-      <Collapse in={isOpen} unmountOnExit sx={{ paddingX: '16px' }}>
+    <Box sx={{ marginTop: '24px' }}>
+      <FoldedCard title="高级设置">
         <SwitchRow
           primary="自定义温度"
           secondary="默认关闭，由模型使用自己的默认值。部分模型只接受默认温度，开启后可能报错。"
@@ -68,7 +54,7 @@ export function AdvancedSection({ form: { config, updateAiField } }: { readonly 
             onChange={(value) => updateAiField('maxTokens', value)}
           />
         </SwitchRow>
-      </Collapse>
-    </SettingsCard>
+      </FoldedCard>
+    </Box>
   );
 }

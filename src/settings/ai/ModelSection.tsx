@@ -1,7 +1,7 @@
 import Box from '@mui/material/Box';
-import Button from '@mui/material/Button';
 import type { AiConfig } from '../../../common/types/ai';
 import { translate, useI18n } from '../../i18n/translate';
+import { BusyButton } from '../shared/BusyButton';
 import { ConfigField } from '../shared/ConfigField';
 import { HelpLink } from '../shared/HelpLink';
 import { HELP_ADDRESSES } from '../shared/helpAddresses';
@@ -110,17 +110,14 @@ function TestButton({ config }: { readonly config: AiConfig }) {
       failed: t('ai.connectionTestFailed'),
     });
   return (
-    <Button
-      size="small"
-      variant="outlined"
+    <BusyButton
       disabled={!config.apiKey}
-      loading={isTesting}
-      loadingPosition="start"
+      busy={isTesting}
       onClick={testAiConnection}
       sx={{ justifySelf: 'end' }}
     >
       {t(isTesting ? 'ai.testing' : 'ai.testConnection')}
-    </Button>
+    </BusyButton>
   );
 }
 

@@ -1,7 +1,7 @@
 import Box from '@mui/material/Box';
-import Button from '@mui/material/Button';
 import Switch from '@mui/material/Switch';
 import type { AiConfig } from '../../../common/types/ai';
+import { BusyButton } from '../shared/BusyButton';
 import { ConfigField } from '../shared/ConfigField';
 import { SettingsCard } from '../shared/SettingsCard';
 import { SettingsSectionLabel } from '../shared/SettingsSectionLabel';
@@ -17,7 +17,7 @@ const SERVICES = [
 ] as const;
 
 export function WebSearchSection({
-  form: { config, updateAiField, save },
+  form: { config, updateAiField, chooseSearchProvider, save },
 }: {
   readonly form: AiSettingsForm;
 }) {
@@ -36,7 +36,7 @@ export function WebSearchSection({
           label="搜索服务商"
           options={SERVICES}
           value={config.webSearchProvider}
-          onChoose={({ value }) => updateAiField('webSearchProvider', value)}
+          onChoose={({ value }) => chooseSearchProvider(value)}
         />
         <ConfigField
           masked
@@ -83,17 +83,14 @@ function TestButton({ config }: { readonly config: AiConfig }) {
       failed: '联网搜索测试失败',
     });
   return (
-    <Button
-      size="small"
-      variant="outlined"
+    <BusyButton
       disabled={!config.webSearchApiKey}
-      loading={isTesting}
-      loadingPosition="start"
+      busy={isTesting}
       onClick={testWebSearchSettings}
       sx={{ justifySelf: 'end' }}
     >
       {isTesting ? '测试中...' : '测试联网搜索'}
-    </Button>
+    </BusyButton>
   );
 }
 

@@ -1,6 +1,4 @@
 import Button from '@mui/material/Button';
-import { invokeChannel } from '../../api/bridge';
-import { errorMessage } from '../../api/errorMessage';
 import { useI18n } from '../../i18n/translate';
 import { SettingRow } from '../shared/SettingRow';
 import { SettingsSectionLabel } from '../shared/SettingsSectionLabel';
@@ -14,8 +12,10 @@ import { TrashRetentionSettings } from './TrashRetentionSettings';
 export function DataTab() {
   const { t } = useI18n();
   const { showSnackbar } = useSettingsPage();
-  const openDataFolder = () =>
-    invokeChannel('system:open-data-folder').catch((error) => showSnackbar(errorMessage(error), 'error'));
+  const openDataFolder = async () => {
+    const answer = await appBridge.system.openDataFolder();
+    if (!answer.success) showSnackbar(answer.error, 'error');
+  };
   return (
     <>
       <StorageUsageCard />

@@ -1,8 +1,8 @@
 import Box from '@mui/material/Box';
 import { useState } from 'react';
-import { invokeChannel } from '../../api/bridge';
 import { errorMessage } from '../../api/errorMessage';
-import { BusyButton } from '../cloud/BusyButton';
+import { requireData } from '../../api/requireData';
+import { BusyButton } from '../shared/BusyButton';
 import { useSettingsPage } from '../shared/useSettingsPage';
 
 /** What the core answers when its file dialog was closed. */
@@ -54,11 +54,11 @@ export function LocalBackup() {
 }
 
 async function createBackup(): Promise<string> {
-  const { size } = await invokeChannel('backup:create');
+  const { size } = requireData(await appBridge.backup.create(), '未知错误');
   return `备份成功：${(size / 1024 ** 2).toFixed(1)} MB`;
 }
 
 async function restoreBackup(): Promise<string> {
-  const { restoredItems } = await invokeChannel('backup:restore');
+  const { restoredItems } = requireData(await appBridge.backup.restore(), '未知错误');
   return `恢复成功：${restoredItems.join('、')}。原数据已另存，应用即将重启`;
 }

@@ -3,8 +3,8 @@ import Box from '@mui/material/Box';
 import Stack from '@mui/material/Stack';
 import Typography from '@mui/material/Typography';
 import { WaveOrb } from '../../ui/WaveOrb';
-import { BusyButton } from '../cloud/BusyButton';
 import { SyncIcon } from '../cloud/cloudIcons';
+import { BusyButton } from '../shared/BusyButton';
 import { SettingsCard } from '../shared/SettingsCard';
 
 interface Segment {
@@ -36,7 +36,7 @@ export function UsageRingCard(props: UsageRingCardProps) {
     <SettingsCard>
       <Header {...props} />
       <WaveOrb size={220} percent={percent} label={percentLabel} sx={{ margin: '20px auto' }} />
-      <Stack spacing="12px" sx={{ maxWidth: '480px', marginInline: 'auto', textAlign: 'center' }}>
+      <Stack spacing="12px" sx={{ maxWidth: '430px', marginInline: 'auto', textAlign: 'center' }}>
         <div>
           <Typography sx={{ fontSize: '28px', fontWeight: 700 }}>{valueLabel}</Typography>
           {metaLabel && (
@@ -94,7 +94,7 @@ function Tiles({ segments }: { readonly segments: readonly Segment[] }) {
             border: 1,
             borderColor: 'divider',
             borderRadius: '10px',
-            backgroundColor: 'action.hover',
+            backgroundColor: ({ custom }) => custom.surface.inset,
           }}
         >
           <Typography variant="caption" color="textSecondary">

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
-import { invokeChannel } from '../../api/bridge';
 import { errorMessage } from '../../api/errorMessage';
+import { requireData } from '../../api/requireData';
 import { translate } from '../../i18n/translate';
 import { useError } from '../../ui/notify/useError';
 import { useSettingsPage } from '../shared/useSettingsPage';
@@ -40,7 +40,7 @@ export function useLegacyImport() {
       const filePath = await appBridge.dataImport.selectFile();
       if (!filePath) return close();
       setDialog({ open: true, progress: 25, status: '正在导入数据...' });
-      const report = await invokeChannel('data:import-notes', { filePath });
+      const report = requireData(await appBridge.dataImport.importNotes({ filePath }), '未知错误');
       const imported = 'details' in report ? report.details.notes.successCount : report.successCount;
       setDialog({ open: true, progress: 100, status: `导入完成！成功导入 ${imported} 条笔记`, imported });
     } catch (error) {

@@ -1,7 +1,6 @@
 import Alert from '@mui/material/Alert';
-import { PreviewIcon } from '../../editor/toolbar/commandIcons';
+import { InlineCodeIcon, PreviewIcon } from '../../editor/toolbar/commandIcons';
 import { useI18n } from '../../i18n/translate';
-import { CodeIcon } from '../../icons/widgetIcons';
 import { useStore } from '../../store/useStore';
 import { OptionSegments } from '../shared/OptionSegments';
 import { PrefChoiceRow, PrefSwitchRow } from '../shared/prefRows';
@@ -70,7 +69,7 @@ function EditorModeRow() {
         <OptionSegments
           label={t('settings.editorMode')}
           options={[
-            { value: 'markdown', label: t('settings.editorMarkdown'), icon: CodeIcon },
+            { value: 'markdown', label: t('settings.editorMarkdown'), icon: InlineCodeIcon },
             { value: 'wysiwyg', label: t('settings.editorWysiwyg'), icon: PreviewIcon },
           ]}
           value={mode}

@@ -1,11 +1,12 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
+import { MEMORY_USER_ID } from '../../../common/memoryUser';
 import type { MemoryItem, MemoryStats } from '../../../common/types/memory';
 import { useError } from '../../ui/notify/useError';
 import { useLatest } from '../../utils/useLatest';
 import type { LayerChoice } from './layers';
 import type { ShownStatus } from './useEngineStatus';
 
-export const OWNER = { userId: 'current_user' } as const;
+export const OWNER = { userId: MEMORY_USER_ID } as const;
 
 const LIST_LIMIT = 300;
 

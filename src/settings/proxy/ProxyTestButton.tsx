@@ -1,9 +1,9 @@
-import Button from '@mui/material/Button';
 import { useState } from 'react';
 import type { ProxyConfig } from '../../../common/types/proxy';
 import { errorMessage } from '../../api/errorMessage';
 import { useI18n } from '../../i18n/translate';
 import { debugLogger } from '../../utils/debugLogger';
+import { BusyButton } from '../shared/BusyButton';
 import { useSettingsPage } from '../shared/useSettingsPage';
 
 /** Sends a request through the proxy on screen, saved or not. */
@@ -28,14 +28,8 @@ export function ProxyTestButton({ config }: { readonly config: ProxyConfig }) {
     }
   };
   return (
-    <Button
-      size="small"
-      variant="outlined"
-      disabled={!config.enabled || isTesting}
-      onClick={test}
-      sx={{ marginLeft: 'auto' }}
-    >
+    <BusyButton busy={isTesting} disabled={!config.enabled} onClick={test} sx={{ marginLeft: 'auto' }}>
       {t(isTesting ? 'proxy.testing' : 'proxy.testProxy')}
-    </Button>
+    </BusyButton>
   );
 }

@@ -22,6 +22,7 @@ export function PercentSlider({ label, onChange, onCommit, ...slider }: PercentS
       <Slider
         {...slider}
         size="small"
+        shiftStep={0.1}
         aria-label={label}
         getAriaValueText={toPercent}
         onChange={(_event, value) => onChange(value)}

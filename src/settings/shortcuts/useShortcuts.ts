@@ -74,9 +74,16 @@ export function useShortcuts() {
   return { shortcuts, warnings, updateShortcutKey, resetAllShortcutKeys };
 }
 
+/** The manager's keys under the catalogue's names: a table that the core stored has names of its own. */
 function heldByManager(): ShortcutTable | undefined {
   const { isInitialized, shortcuts } = shortcutManager;
-  return isInitialized && Object.keys(shortcuts).length > 0 ? shortcuts : undefined;
+  if (!isInitialized || Object.keys(shortcuts).length === 0) return undefined;
+  return Object.fromEntries(
+    Object.entries(shortcuts).map(([id, entry]) => [
+      id,
+      { ...entry, ...DEFAULT_SHORTCUTS[id], currentKey: entry.currentKey },
+    ]),
+  );
 }
 
 async function readShortcuts(): Promise<ShortcutTable> {

@@ -1,9 +1,9 @@
 import Alert from '@mui/material/Alert';
 import Box from '@mui/material/Box';
-import Button from '@mui/material/Button';
 import Typography from '@mui/material/Typography';
 import type { SpeechSettings } from '../../../common/types/speech';
 import { useI18n } from '../../i18n/translate';
+import { BusyButton } from '../shared/BusyButton';
 import { ConfigField } from '../shared/ConfigField';
 import { HelpLink } from '../shared/HelpLink';
 import { HELP_ADDRESSES } from '../shared/helpAddresses';
@@ -66,15 +66,14 @@ function TestButtons({ config, test }: { readonly config: SpeechSettings; readon
       passed: t('stt.connectionTestSuccess'),
       failed: t('stt.connectionTestFailed'),
     });
-  const look = { size: 'small', variant: 'outlined', loadingPosition: 'start' } as const;
   return (
     <Box sx={{ display: 'flex', flexWrap: 'wrap', justifyContent: 'flex-end', gap: '8px' }}>
-      <Button {...look} disabled={lacksAccount} loading={test.isRecognising} onClick={test.tryCloud}>
+      <BusyButton disabled={lacksAccount} busy={test.isRecognising} onClick={test.tryCloud}>
         {test.isRecognising ? '识别中...' : '测试识别'}
-      </Button>
-      <Button {...look} disabled={lacksAccount} loading={isTesting} onClick={testConnection}>
+      </BusyButton>
+      <BusyButton disabled={lacksAccount} busy={isTesting} onClick={testConnection}>
         {t(isTesting ? 'stt.testing' : 'stt.testConnection')}
-      </Button>
+      </BusyButton>
     </Box>
   );
 }

@@ -1,12 +1,12 @@
 import Alert from '@mui/material/Alert';
 import Box from '@mui/material/Box';
-import Button from '@mui/material/Button';
 import Chip from '@mui/material/Chip';
 import LinearProgress from '@mui/material/LinearProgress';
 import Typography from '@mui/material/Typography';
 import { useRef } from 'react';
 import { CheckIcon } from '../../icons/actionIcons';
 import { ArrowDownIcon } from '../../icons/assistantIcons';
+import { BusyButton } from '../shared/BusyButton';
 import { OptionSelect } from '../shared/OptionSelect';
 import { SettingRow } from '../shared/SettingRow';
 import { SettingsCard } from '../shared/SettingsCard';
@@ -66,16 +66,14 @@ export function OfflineModelCard({ settings: { form, config }, model, test }: Of
         <Typography variant="caption" color="textSecondary" sx={{ flexGrow: 1 }}>
           {config.enabled ? nextStep : '开启上方开关后即可转写'}
         </Typography>
-        <Button
-          size="small"
+        <BusyButton
           variant={ready ? 'text' : 'contained'}
           startIcon={ready ? undefined : <ArrowDownIcon />}
-          loading={isPreparing}
-          loadingPosition="start"
+          busy={isPreparing}
           onClick={model.prepare}
         >
           {isPreparing ? '准备中…' : ready ? '检查模型' : '下载离线模型'}
-        </Button>
+        </BusyButton>
         {ready && <TryButton test={test} disabled={!config.enabled || isPreparing} />}
       </Box>
     </SettingsCard>
@@ -92,16 +90,14 @@ function TryButton({ test, disabled }: { readonly test: RecognitionTest; readonl
   const picker = useRef<HTMLInputElement>(null);
   return (
     <>
-      <Button
-        size="small"
+      <BusyButton
         variant="contained"
         disabled={disabled}
-        loading={test.isRecognising}
-        loadingPosition="start"
+        busy={test.isRecognising}
         onClick={() => picker.current?.click()}
       >
         {test.isRecognising ? '识别中…' : '选择音频试一试'}
-      </Button>
+      </BusyButton>
       <input
         ref={picker}
         hidden

@@ -1,9 +1,9 @@
 import Box from '@mui/material/Box';
 import ButtonBase from '@mui/material/ButtonBase';
-import { alpha, type CSSObject, type Theme } from '@mui/material/styles';
 import Typography from '@mui/material/Typography';
 import type { SpeechSettings } from '../../../common/types/speech';
 import { CheckIcon } from '../../icons/actionIcons';
+import { choiceFrameSx } from '../shared/choiceFrameSx';
 
 const RECOGNISERS = [
   { provider: 'offline', title: '本机离线', detail: '无需密钥 · 音频留在本机' },
@@ -24,7 +24,7 @@ export function RecogniserTiles({ value, onChange }: RecogniserTilesProps) {
           data-setting-label={title}
           aria-pressed={provider === value}
           onClick={() => onChange(provider)}
-          sx={tileSx}
+          sx={[choiceFrameSx(provider === value), tileSx]}
         >
           <span>
             <Typography component="span" sx={{ display: 'block', fontSize: '14px', fontWeight: 600 }}>
@@ -41,20 +41,9 @@ export function RecogniserTiles({ value, onChange }: RecogniserTilesProps) {
   );
 }
 
-function tileSx({ palette }: Theme): CSSObject {
-  return {
-    flex: '1 1 230px',
-    justifyContent: 'space-between',
-    padding: '14px 16px',
-    border: `1px solid ${palette.divider}`,
-    borderRadius: '12px',
-    textAlign: 'left',
-    transition: 'background-color 160ms ease, border-color 160ms ease',
-    '&:hover': { backgroundColor: palette.action.hover },
-    '&[aria-pressed="true"]': {
-      borderColor: alpha(palette.primary.main, 0.5),
-      backgroundColor: alpha(palette.primary.main, 0.08),
-    },
-    '&.Mui-focusVisible': { outline: `2px solid ${palette.primary.main}` },
-  };
-}
+const tileSx = {
+  flex: '1 1 230px',
+  justifyContent: 'space-between',
+  padding: '14px 16px',
+  textAlign: 'left',
+} as const;

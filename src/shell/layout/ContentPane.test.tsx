@@ -6,14 +6,12 @@ import { renderInPage } from '../../theme/renderInPage';
 import { resetWindow } from '../testWindow';
 import { ContentPane } from './ContentPane';
 
-vi.mock('../slots', () => {
-  const screen = (name: string) => () => <input aria-label={name} />;
-  const Broken = () => {
+vi.mock('../../ai/chatView/AIChatView', () => ({ AIChatView: () => <input aria-label="chat" /> }));
+vi.mock('../../home/Profile', () => ({
+  Profile: () => {
     throw new Error('broken');
-  };
-  return { slots: { AIChatView: screen('chat'), Profile: Broken } };
-});
-
+  },
+}));
 vi.mock('../../settings/Settings', () => ({ Settings: () => <input aria-label="settings" /> }));
 
 beforeEach(() => void resetWindow());
@@ -25,7 +23,7 @@ it('keeps what is typed to the assistant while another view is shown', async () 
   renderInPage(<ContentPane />);
   expect(screen.queryByLabelText('chat')).toBeNull();
   open('ai');
-  await userEvent.type(screen.getByRole('textbox', { name: 'chat' }), 'Hello');
+  await userEvent.type(await screen.findByRole('textbox', { name: 'chat' }), 'Hello');
   open('settings');
   expect(screen.queryByRole('textbox', { name: 'chat' })).toBeNull();
   expect(await screen.findAllByRole('textbox')).toHaveLength(1);
@@ -37,7 +35,7 @@ it('shows other views after one that has failed', async () => {
   vi.spyOn(console, 'error').mockReturnValue();
   useStore.setState({ currentView: 'profile' });
   renderInPage(<ContentPane />);
-  expect(screen.getByRole('alert')).toBeTruthy();
+  await screen.findByRole('alert');
   open('settings');
   await screen.findByRole('textbox', { name: 'settings' });
 });

@@ -5,10 +5,12 @@ import { useStore } from '../../store/useStore';
 import { parseWidgetViewId } from '../../store/widgets/widgetViews';
 import { paneSurfaceSx } from '../../theme/panes';
 import { usePaneOpacity } from '../../theme/usePaneOpacity';
-import { slots } from '../slots';
+import { lazily } from '../../utils/lazily';
 import { VIEWS } from '../views';
 import { Loading } from './Loading';
 import { PieceBoundary } from './PieceBoundary';
+
+const WidgetPage = lazily(() => import('../../widgets/page/WidgetPage'), 'WidgetPage');
 
 /** Shows the current view. */
 export function ContentPane() {
@@ -18,7 +20,6 @@ export function ContentPane() {
   const Screen = keptViews.includes(currentView) ? undefined : VIEWS[currentView]?.Screen;
   const PluginScreen = usePluginViewByNav(currentView)?.lazyComponent;
   const widgetId = parseWidgetViewId(currentView);
-  const { WidgetPage } = slots;
 
   return (
     <Box component="main" sx={[paneSx, (theme) => paneSurfaceSx(theme, opacity)]}>
@@ -29,7 +30,7 @@ export function ContentPane() {
       ))}
       <Place key={currentView}>
         {Screen && <Screen />}
-        {WidgetPage && widgetId !== null && <WidgetPage widgetId={widgetId} />}
+        {widgetId !== null && <WidgetPage widgetId={widgetId} />}
         {PluginScreen && <PluginScreen />}
       </Place>
     </Box>

@@ -1,11 +1,18 @@
 import { useDeferredValue, useState } from 'react';
+import { LazyAiCommandCenter } from '../../ai/commandCenter/LazyAiCommandCenter';
+import { LazyNoteNavigator } from '../../editor/navigator/LazyNoteNavigator';
+import { PluginNotificationListener } from '../../plugins/host/PluginNotificationListener';
 import { PluginWindowHost } from '../../plugins/window/PluginWindowHost';
 import { useAllNotes } from '../../store/useAllNotes';
 import { useStore } from '../../store/useStore';
+import { LazyTodoEditDialog } from '../../todos/dialogs/LazyTodoEditDialog';
+import { TodoDialogHost } from '../../todos/dialogs/TodoDialogHost';
 import { lazily } from '../../utils/lazily';
 import { findNoteById } from '../../utils/notes/noteLookup';
 import { isWhiteboardNote } from '../../utils/whiteboards/whiteboardContent';
-import { slots } from '../slots';
+import { WidgetProbeHost } from '../../widgets/probe/WidgetProbeHost';
+import { LazyChristmasSnow } from '../decor/LazyChristmasSnow';
+import { OnboardingTour } from '../tour/OnboardingTour';
 import { setTags } from './batchActions';
 import { PieceBoundary } from './PieceBoundary';
 import { answerConflict, useConflictStore } from './syncConflicts';
@@ -24,9 +31,8 @@ const ConflictResolutionDialog = lazily(
   () => import('../../settings/conflict/ConflictResolutionDialog'),
   'ConflictResolutionDialog',
 );
-const { CreateTodoDialog, TodoEditDialog } = slots;
-const { AiCommandCenter, CommandPalette, NoteNavigator, OnboardingTour } = slots;
-const { ChristmasSnow, PluginNotificationListener, TodoDialogHost, WidgetProbeHost } = slots;
+const CreateTodoDialog = lazily(() => import('../../todos/dialogs/CreateTodoDialog'), 'CreateTodoDialog');
+const CommandPalette = lazily(() => import('../palette/CommandPalette'), 'CommandPalette');
 
 /** The dialogs and floating panels that belong to the window and not to one of its views. */
 export function WindowDialogs() {
@@ -52,12 +58,13 @@ export function WindowDialogs() {
       <PieceBoundary>
         <PluginWindowHost />
       </PieceBoundary>
-      <PieceBoundary>{ChristmasSnow && isChristmas && <ChristmasSnow />}</PieceBoundary>
+      <PieceBoundary>{isChristmas && <LazyChristmasSnow />}</PieceBoundary>
+      {/* These must hear the first request, and load what they show late themselves. */}
       <PieceBoundary>
-        {PluginNotificationListener && <PluginNotificationListener />}
-        {WidgetProbeHost && <WidgetProbeHost />}
-        {OnboardingTour && <OnboardingTour ready={isReady} />}
-        {TodoDialogHost && <TodoDialogHost />}
+        <PluginNotificationListener />
+        <WidgetProbeHost />
+        <OnboardingTour ready={isReady} />
+        <TodoDialogHost />
       </PieceBoundary>
     </>
   );
@@ -68,10 +75,10 @@ function TodoDialogs() {
   const todoForm = useWindowStore((state) => state.todoForm);
   return (
     <>
-      {TodoEditDialog && editedTodo && (
-        <TodoEditDialog open todo={editedTodo} onClose={closeTodo} onUpdated={announceTodoChange} />
+      {editedTodo && (
+        <LazyTodoEditDialog open todo={editedTodo} onClose={closeTodo} onUpdated={announceTodoChange} />
       )}
-      {CreateTodoDialog && todoForm && (
+      {todoForm && (
         <CreateTodoDialog
           todo={todoForm}
           onChange={changeTodoForm}
@@ -126,7 +133,7 @@ function Palette() {
   // Deferred, it shows the moment it has loaded: behind a fallback React would hold it back while the user types on.
   const isDrawn = useDeferredValue(wasOpened);
   const close = () => useWindowStore.setState({ isPaletteOpen: false });
-  return CommandPalette && isDrawn && <CommandPalette open={isOpen} onClose={close} slots={slots} />;
+  return isDrawn && <CommandPalette open={isOpen} onClose={close} />;
 }
 
 function Panels() {
@@ -136,15 +143,15 @@ function Panels() {
   const setAssistantOpen = useStore((state) => state.setAiCommandCenterOpen);
   return (
     <>
-      {AiCommandCenter && isAssistantEnabled && (
-        <AiCommandCenter
+      {isAssistantEnabled && (
+        <LazyAiCommandCenter
           open={isAssistantOpen}
           onClose={() => setAssistantOpen(false)}
           portalContainer={portalContainer}
           onTodoUpdated={announceTodoChange}
         />
       )}
-      {NoteNavigator && <Navigator portalContainer={portalContainer} />}
+      <Navigator portalContainer={portalContainer} />
     </>
   );
 }
@@ -159,15 +166,13 @@ function Navigator({ portalContainer }: { readonly portalContainer: Element | nu
   const note = listed ?? findNoteById(allNotes, noteId);
   const content = note && !isWhiteboardNote(note) ? note.content : '';
   return (
-    NoteNavigator && (
-      <NoteNavigator
-        open={isOpen}
-        onClose={() => setOpen(false)}
-        portalContainer={portalContainer}
-        noteId={noteId}
-        noteContent={content}
-        positionPersistKey="zezar.noteNavigator.position"
-      />
-    )
+    <LazyNoteNavigator
+      open={isOpen}
+      onClose={() => setOpen(false)}
+      portalContainer={portalContainer}
+      noteId={noteId}
+      noteContent={content}
+      positionPersistKey="zezar.noteNavigator.position"
+    />
   );
 }

@@ -5,7 +5,7 @@ import { useStore } from '../../store/useStore';
 import type { MultiSelectReport } from '../../ui/lists/multiSelection';
 import { reportResult } from '../../ui/notify/notify';
 import { debugLogger } from '../../utils/debugLogger';
-import type { TagChoice } from '../slotTypes';
+import type { TagChoice } from '../multiSelect/BatchTagDialog';
 import { useWindowStore } from './useWindowStore';
 import { refreshTodoLists } from './windowTodos';
 

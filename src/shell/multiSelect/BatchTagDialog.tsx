@@ -8,18 +8,33 @@ import DialogTitle from '@mui/material/DialogTitle';
 import FormControlLabel from '@mui/material/FormControlLabel';
 import Typography from '@mui/material/Typography';
 import { useState } from 'react';
+import type { TagRecord } from '../../../common/types/tag';
 import { ZezarTagIcon } from '../../icons/appIcons';
-import type { BatchTagDialogProps } from '../slotTypes';
+import type { MultiSelectReport } from '../../ui/lists/multiSelection';
 import { ChosenTags } from './ChosenTags';
 import { NewTagField } from './NewTagField';
 import { TagChoices } from './TagChoices';
 
-interface TitledDialogProps extends BatchTagDialogProps {
+export interface TagChoice {
+  readonly tags: readonly string[];
+  readonly replaceMode: boolean;
+  readonly noteIds: MultiSelectReport['selectedIds'];
+}
+
+interface TagFormProps {
+  readonly noteIds: TagChoice['noteIds'];
+  readonly getAllTags: () => Promise<readonly TagRecord[]>;
+  readonly onConfirm: (choice: TagChoice) => void;
+  readonly onClose: () => void;
+}
+
+interface BatchTagDialogProps extends TagFormProps {
+  readonly open: boolean;
   readonly title?: string;
 }
 
 /** Chooses tags for many notes at once. */
-export function BatchTagDialog({ open, onClose, title = '批量设置标签', ...choice }: TitledDialogProps) {
+export function BatchTagDialog({ open, onClose, title = '批量设置标签', ...choice }: BatchTagDialogProps) {
   return (
     // What is inside goes with the dialog, so each opening starts afresh.
     <Dialog open={open} onClose={onClose} maxWidth="sm" fullWidth>
@@ -32,7 +47,7 @@ export function BatchTagDialog({ open, onClose, title = '批量设置标签', ..
   );
 }
 
-function TagForm({ onClose, onConfirm, noteIds, getAllTags }: Omit<BatchTagDialogProps, 'open'>) {
+function TagForm({ onClose, onConfirm, noteIds, getAllTags }: TagFormProps) {
   const [chosen, setChosen] = useState<readonly string[]>([]);
   const [replaceMode, setReplaceMode] = useState(false);
   // The notes are those of the opening: the window forgets them while the dialog fades out.

@@ -21,7 +21,7 @@ export function TagChoices({ getAllTags, chosen, onToggle }: TagChoicesProps) {
 
   return (
     <>
-      <SearchField label="搜索标签..." value={search} onChange={setSearch} />
+      <SearchField label="搜索标签" placeholder="搜索标签..." value={search} onChange={setSearch} />
       <Box>
         <Typography variant="subtitle2" gutterBottom>{`可选标签 (${matching.length})`}</Typography>
         <Box sx={[thinScrollbarSx, boxSx]}>

@@ -114,7 +114,7 @@ describe('the tag dialog', () => {
 
   it('answers the chosen tags in the order in which they were chosen', async () => {
     await user.type(screen.getByRole('textbox', { name: '添加新标签' }), ' 灵感, 周末 {Enter}');
-    await user.type(screen.getByRole('textbox', { name: '搜索标签...' }), 'wo');
+    await user.type(screen.getByRole('textbox', { name: '搜索标签' }), 'wo');
     expect(screen.getByText('可选标签 (1)')).toBeTruthy();
     await user.click(button('Work (1)'));
     await user.click(screen.getByRole('checkbox'));

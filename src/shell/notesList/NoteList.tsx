@@ -6,7 +6,7 @@ import { useStore } from '../../store/useStore';
 import type { MultiSelect } from '../../ui/lists/useMultiSelect';
 import { noteDisplayTitle, notePreviewSnippet } from '../../utils/notes/noteTitles';
 import { formatNoteListTime } from './formatNoteListTime';
-import { NoteListItem } from './NoteListItem';
+import { COMPACT_ROW_HEIGHT, NOTE_ROW_HEIGHT, NoteListItem } from './NoteListItem';
 import { NoteMenu } from './NoteMenu';
 import { NoteRows, type NoteRowsProps } from './NoteRows';
 import { useNoteDrag } from './useNoteDrag';
@@ -26,6 +26,7 @@ interface OpenMenu {
 export function NoteList({ notes, narrowing, multiSelect }: NoteListProps) {
   const selectedNoteId = useStore((state) => state.selectedNoteId);
   const { noteListPreview, noteListTime } = usePrefsStore();
+  const rowHeight = noteListPreview ? NOTE_ROW_HEIGHT : COMPACT_ROW_HEIGHT;
   const { isMultiSelectMode } = multiSelect;
   const startDrag = useNoteDrag();
   const [menu, setMenu] = useState<OpenMenu | null>(null);
@@ -54,6 +55,7 @@ export function NoteList({ notes, narrowing, multiSelect }: NoteListProps) {
       note={note}
       title={noteDisplayTitle(note, translate('notes.untitled'))}
       preview={noteListPreview ? notePreviewSnippet(note, translate('notes.emptyNote')) : undefined}
+      compact={!noteListPreview}
       timeLabel={formatNoteListTime(note.updated_at || note.created_at, noteListTime)}
       selected={!isMultiSelectMode && note.id === selectedNoteId}
       isCurrent={note.id === selectedNoteId}
@@ -67,7 +69,15 @@ export function NoteList({ notes, narrowing, multiSelect }: NoteListProps) {
 
   return (
     <>
-      <NoteRows notes={notes} selectedNoteId={selectedNoteId} narrowing={narrowing} drawRow={drawRow} />
+      <NoteRows
+        // The rows' places are worked out once, for one height.
+        key={rowHeight}
+        rowHeight={rowHeight}
+        notes={notes}
+        selectedNoteId={selectedNoteId}
+        narrowing={narrowing}
+        drawRow={drawRow}
+      />
       {menu && (
         <NoteMenu
           {...menu}

@@ -37,9 +37,12 @@ export interface NoteListItemProps {
   readonly component?: ElementType;
   /** Lists in which the arrow keys move the focus have one row that the Tab key reaches. */
   readonly tabIndex?: number;
+  /** Title and time share one line. */
+  readonly compact?: boolean;
 }
 
 export const NOTE_ROW_HEIGHT = 58;
+export const COMPACT_ROW_HEIGHT = 38;
 
 /** A note in the notes list or in the trash. */
 export const NoteListItem = memo(function NoteListItem({
@@ -57,6 +60,7 @@ export const NoteListItem = memo(function NoteListItem({
   timeColor,
   component = 'li',
   tabIndex = 0,
+  compact = false,
 }: NoteListItemProps) {
   const isStrong = Boolean(note.is_pinned) || isCurrent;
   return (
@@ -68,6 +72,7 @@ export const NoteListItem = memo(function NoteListItem({
       data-menu-open={menuOpen || undefined}
       data-selected={selected || undefined}
       data-checked={(multiSelectMode && checked) || undefined}
+      data-compact={compact || undefined}
       sx={rowSx}
       onClick={(event: MouseEvent<HTMLElement>) => actions.onClick(event, note)}
       onContextMenu={(event: MouseEvent<HTMLElement>) => actions.onContextMenu(event, note)}
@@ -171,6 +176,12 @@ function rowSx(theme: Theme): CSSObject {
       marginLeft: 'auto',
       fontSize: '11.5px',
       fontVariantNumeric: 'tabular-nums',
+    },
+    '&[data-compact]': {
+      minHeight: `${COMPACT_ROW_HEIGHT}px`,
+      paddingBlock: 0,
+      '& .note-lines': { flexDirection: 'row', alignItems: 'center', gap: '8px' },
+      '& .note-title': { flex: 1, minWidth: 0 },
     },
     '& .note-menu-button': {
       position: 'absolute',

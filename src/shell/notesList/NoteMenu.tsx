@@ -11,7 +11,6 @@ import { CopyIcon, MultiSelectIcon } from '../../icons/listIcons';
 import { TrashIcon } from '../../icons/trashIcons';
 import { openInWindow } from '../../store/openInWindow';
 import { keepEvents } from '../../ui/keepEvents';
-import { canOpenView } from '../views';
 import { createLinkedTodo, duplicate, moveToTrash, togglePin } from './noteActions';
 
 export interface NoteMenuProps {
@@ -71,14 +70,6 @@ export function NoteMenu({ note, anchor, onClose, shownNotes, onMultiSelect }: N
   );
 }
 
-function newTodoEntry(note: PageNote): Entry {
-  return {
-    label: translate('notes.convertToTodo'),
-    icon: <ZezarTodoIcon fontSize="small" />,
-    run: () => createLinkedTodo(note),
-  };
-}
-
 function listEntries(
   note: PageNote,
   shownNotes: readonly PageNote[],
@@ -104,7 +95,11 @@ function listEntries(
         run: () => openInWindow(note),
         canFail: true,
       },
-      ...(canOpenView('todo') ? [newTodoEntry(note)] : []),
+      {
+        label: translate('notes.convertToTodo'),
+        icon: <ZezarTodoIcon fontSize="small" />,
+        run: () => createLinkedTodo(note),
+      },
       {
         label: translate('notes.duplicateNote'),
         icon: <CopyIcon fontSize="small" />,

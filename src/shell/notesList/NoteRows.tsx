@@ -6,7 +6,6 @@ import { translate } from '../../i18n/translate';
 import { moveFocusByArrows } from '../../ui/lists/listKeys';
 import { thinScrollbarSx } from '../../ui/styles/scrollbars';
 import { ListItemTransition } from './ListItemTransition';
-import { NOTE_ROW_HEIGHT } from './NoteListItem';
 import { useLeavingNotes } from './useLeavingNotes';
 
 export interface NoteRowsProps {
@@ -14,19 +13,20 @@ export interface NoteRowsProps {
   readonly selectedNoteId: PageNote['id'] | null;
   /** The list goes back to its top when this changes. */
   readonly narrowing: unknown;
+  readonly rowHeight: number;
   readonly drawRow: (note: PageNote, tabIndex: number) => ReactElement;
 }
 
 const GAP = 4;
-const SLOT_HEIGHT = NOTE_ROW_HEIGHT + GAP;
 
 /** Draws the rows that are in sight and a few around them, so that a long list costs no more than a short one. */
-export function NoteRows({ notes, selectedNoteId, narrowing, drawRow }: NoteRowsProps) {
+export function NoteRows({ notes, selectedNoteId, narrowing, rowHeight, drawRow }: NoteRowsProps) {
+  const slotHeight = rowHeight + GAP;
   const scroller = useRef<HTMLDivElement>(null);
   const rows = useVirtualizer({
     count: notes.length,
     getScrollElement: () => scroller.current,
-    estimateSize: () => SLOT_HEIGHT,
+    estimateSize: () => slotHeight,
     overscan: 8,
   });
   const items = rows.getVirtualItems();
@@ -49,7 +49,7 @@ export function NoteRows({ notes, selectedNoteId, narrowing, drawRow }: NoteRows
       >
         {shown.map(({ note, isPresent }) => (
           <ListItemTransition key={note.id} in={isPresent}>
-            <Slot note={note} tabIndex={note === entrance ? 0 : -1} drawRow={drawRow} />
+            <Slot note={note} height={slotHeight} tabIndex={note === entrance ? 0 : -1} drawRow={drawRow} />
           </ListItemTransition>
         ))}
       </Box>
@@ -59,10 +59,11 @@ export function NoteRows({ notes, selectedNoteId, narrowing, drawRow }: NoteRows
 
 interface SlotProps extends Pick<NoteRowsProps, 'drawRow'> {
   readonly note: PageNote;
+  readonly height: number;
   readonly tabIndex: number;
 }
 
 /** While one scrolls, the rows that stay don't even work out their texts again. */
-const Slot = memo(function Slot({ note, tabIndex, drawRow }: SlotProps) {
-  return <div style={{ height: SLOT_HEIGHT }}>{drawRow(note, tabIndex)}</div>;
+const Slot = memo(function Slot({ note, height, tabIndex, drawRow }: SlotProps) {
+  return <div style={{ height }}>{drawRow(note, tabIndex)}</div>;
 });

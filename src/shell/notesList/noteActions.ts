@@ -1,3 +1,4 @@
+import { startOfText } from '../../../common/cutText';
 import type { PageNote } from '../../../common/types/note';
 import { getNoteByIdApi } from '../../api/notes';
 import { createTodo } from '../../api/todos';
@@ -11,7 +12,6 @@ import { notifyError, notifySuccess, notifyWithAction, reportResult } from '../.
 import { appLinkMarkdown } from '../../utils/links/itemLinks';
 import { hasMeaningfulTitle } from '../../utils/notes/noteTitles';
 import { joinTags } from '../../utils/notes/tags';
-import { cutText } from '../../utils/text';
 import { requestOpenTodo } from '../../utils/todos/todoEvents';
 
 const MAX_TODO_TEXT = 200;
@@ -60,7 +60,7 @@ export async function createLinkedTodo(note: PageNote): Promise<void> {
   const content = nameTodo(note);
   try {
     const todo = await createTodo({ content, description: appLinkMarkdown('note', note) });
-    notifyWithAction(`已新建待办「${cutText(content, MAX_TOAST_TEXT)}」，关联到这篇笔记`, {
+    notifyWithAction(`已新建待办「${startOfText(content, MAX_TOAST_TEXT)}」，关联到这篇笔记`, {
       label: '查看',
       onClick: () => requestOpenTodo(todo),
     });
@@ -73,8 +73,8 @@ export async function createLinkedTodo(note: PageNote): Promise<void> {
 /** The title of the note, or the first line in it. */
 function nameTodo({ title, content, note_type }: PageNote): string {
   const named = title?.trim();
-  if (named && named !== '无标题') return cutText(named, MAX_TODO_TEXT);
+  if (named && named !== '无标题') return startOfText(named, MAX_TODO_TEXT);
   const lines = note_type === 'whiteboard' ? [] : (content ?? '').split('\n');
   const firstLine = lines.map((line) => line.replace(/^#+\s*/, '').trim()).find(Boolean);
-  return cutText(firstLine ?? '未命名待办', MAX_TODO_TEXT);
+  return startOfText(firstLine ?? '未命名待办', MAX_TODO_TEXT);
 }

@@ -4,21 +4,9 @@ import { startFakeCore } from '../../api/fakeCore';
 import type { OfferedCommand } from '../../store/main/pluginStore';
 import { useStore } from '../../store/useStore';
 import { renderInPage } from '../../theme/renderInPage';
-import type { Slots } from '../slotTypes';
 import { collectToasts, resetWindow } from '../testWindow';
 import { CommandPalette } from './CommandPalette';
 import { shortcutChipLabel } from './shortcutChipLabel';
-
-const Piece = () => null;
-const ALL: Slots = {
-  TodoView: Piece,
-  CalendarView: Piece,
-  PluginStore: Piece,
-  PluginNotificationListener: Piece,
-  WidgetPage: Piece,
-  AiCommandCenter: Piece,
-  promptClipUrl: async () => null,
-};
 
 const raw = {
   id: 'roll',
@@ -40,11 +28,11 @@ beforeEach(() => {
   vi.spyOn(console, 'error').mockImplementation(() => {});
 });
 
-async function openPalette(slots = ALL) {
+async function openPalette() {
   const onClose = vi.fn();
-  const { rerender } = renderInPage(<CommandPalette open onClose={onClose} slots={slots} />);
+  const { rerender } = renderInPage(<CommandPalette open onClose={onClose} />);
   await screen.findByText('Ctrl + N');
-  const setOpen = (open: boolean) => rerender(<CommandPalette open={open} onClose={onClose} slots={slots} />);
+  const setOpen = (open: boolean) => rerender(<CommandPalette open={open} onClose={onClose} />);
   return { onClose, setOpen };
 }
 
@@ -68,18 +56,6 @@ it('the keys walk the rows in the order shown', async () => {
   for (const key of ['ArrowDown', 'ArrowDown', 'ArrowDown', 'Enter']) await press(key);
   expect(useStore.getState().currentView).toBe('notes');
   expect(onClose).toHaveBeenCalledOnce();
-});
-
-it('offers nothing that leads to a missing piece', async () => {
-  await openPalette({ TodoView: Piece });
-  expect(titles()).toEqual([
-    '新建笔记',
-    '新建画布笔记',
-    '查看笔记列表',
-    '查看待办事项',
-    '打开设置',
-    '打开文件…',
-  ]);
 });
 
 it('a search begins at the first row, and is gone at the next opening', async () => {

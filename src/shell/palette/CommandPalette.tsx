@@ -6,14 +6,18 @@ import { SearchIcon } from '../../icons/listIcons';
 import { CompactIconButton } from '../../ui/CompactIconButton';
 import { FloatingPanel } from '../../ui/floatingPanel/FloatingPanel';
 import { useFullScreenElement } from '../../utils/useFullScreenElement';
-import type { CommandPaletteProps } from '../slotTypes';
 import { CommandField } from './CommandField';
 import { CommandList } from './CommandList';
 import { usePalette } from './usePalette';
 
+interface CommandPaletteProps {
+  readonly open: boolean;
+  readonly onClose: () => void;
+}
+
 /** Finds and runs the commands of the program and of its plugins. */
-export function CommandPalette({ open, onClose, slots }: CommandPaletteProps) {
-  const { query, setQuery, count, ...list } = usePalette(open, onClose, slots);
+export function CommandPalette({ open, onClose }: CommandPaletteProps) {
+  const { query, setQuery, count, ...list } = usePalette(open, onClose);
   return (
     <FloatingPanel
       open={open}
@@ -22,6 +26,7 @@ export function CommandPalette({ open, onClose, slots }: CommandPaletteProps) {
       width="min(720px, 100vw - 32px)"
       maxHeight="min(640px, 100vh - 120px)"
       portalContainer={useFullScreenElement()}
+      pointerPassthrough={false}
       onClickAway={onClose}
       sx={panelSx}
     >

@@ -14,22 +14,13 @@ import { WidgetIcon } from '../../icons/widgetIcons';
 import { useStore } from '../../store/useStore';
 import { askAiToCreateWidget } from '../../store/widgets/askAi';
 import { reportResult } from '../../ui/notify/notify';
-import type { Slots } from '../slotTypes';
+import { showSelectedNote } from '../startup/openNotes';
 import type { PaletteCommand } from './paletteCommand';
 
 type Run = PaletteCommand['run'];
 
-interface BuiltInCommand extends PaletteCommand {
-  /** The pieces of the window without which it would lead nowhere. */
-  readonly needs?: readonly (keyof Slots)[];
-}
-
-/** The program's own commands, as far as the window has what they lead to. */
-export function listBuiltInCommands(slots: Slots): readonly PaletteCommand[] {
-  return describeCommands(slots).filter(({ needs = [] }) => needs.every((name) => slots[name] !== undefined));
-}
-
-const describeCommands = ({ promptClipUrl }: Slots): readonly BuiltInCommand[] => [
+/** The program's own commands. */
+export const BUILT_IN_COMMANDS: readonly PaletteCommand[] = [
   {
     id: 'new-note',
     title: '新建笔记',
@@ -53,7 +44,6 @@ const describeCommands = ({ promptClipUrl }: Slots): readonly BuiltInCommand[] =
     description: '在 AI 小窗里描述需求，生成一个小应用（天气看板、记账导入、定时提醒、读书汇总…）',
     category: '组件',
     icon: <ZezarSparkleIcon />,
-    needs: ['WidgetPage', 'AiCommandCenter'],
     run: closeAnd(askAiToCreateWidget),
   },
   {
@@ -62,7 +52,6 @@ const describeCommands = ({ promptClipUrl }: Slots): readonly BuiltInCommand[] =
     description: '在插件 / 组件中心查看全部组件，或从商店添加',
     category: '组件',
     icon: <WidgetIcon />,
-    needs: ['WidgetPage', 'PluginStore'],
     run: closeAnd(() => useStore.getState().openPluginStore({ type: 'widget', tab: 'installed' })),
   },
   {
@@ -71,8 +60,7 @@ const describeCommands = ({ promptClipUrl }: Slots): readonly BuiltInCommand[] =
     description: '粘贴链接，抓取正文保存为笔记',
     category: '剪藏',
     icon: <AttachIcon />,
-    needs: ['promptClipUrl'],
-    run: closeAnd(async () => showClip((await promptClipUrl?.())?.noteId)),
+    run: closeAnd(clipAndShow),
   },
   {
     id: 'view-notes',
@@ -88,7 +76,6 @@ const describeCommands = ({ promptClipUrl }: Slots): readonly BuiltInCommand[] =
     description: '切换到待办事项视图',
     category: '视图',
     icon: <ZezarTodoIcon />,
-    needs: ['TodoView'],
     findKey: (shortcuts) => shortcuts['global.newTodo']?.currentKey,
     run: show('todo'),
   },
@@ -98,7 +85,6 @@ const describeCommands = ({ promptClipUrl }: Slots): readonly BuiltInCommand[] =
     description: '切换到日历视图',
     category: '视图',
     icon: <ZezarCalendarIcon />,
-    needs: ['CalendarView'],
     run: show('calendar'),
   },
   {
@@ -123,8 +109,6 @@ const describeCommands = ({ promptClipUrl }: Slots): readonly BuiltInCommand[] =
     description: '浏览和安装插件',
     category: '系统',
     icon: <ZezarPluginIcon />,
-    // The store has plugins to offer only in a window that listens to them.
-    needs: ['PluginStore', 'PluginNotificationListener'],
     run: show('plugins'),
   },
 ];
@@ -147,12 +131,14 @@ function closeAnd(act: () => unknown): Run {
   };
 }
 
-async function showClip(noteId: number | null | undefined): Promise<void> {
+async function clipAndShow(): Promise<void> {
+  const { promptClipUrl } = await import('../../clipper/promptClipUrl');
+  const noteId = (await promptClipUrl())?.noteId;
   if (!noteId) return;
-  const { loadNotes, setCurrentView, setSelectedNoteId } = useStore.getState();
+  const { loadNotes, setSelectedNoteId } = useStore.getState();
   await loadNotes();
-  setCurrentView('notes');
   setSelectedNoteId(noteId);
+  showSelectedNote();
 }
 
 /** The core asks for the files and opens a window for each. Answers their paths. */

@@ -3,19 +3,18 @@ import type { ShortcutTable } from '../../../common/types/shortcut';
 import { useStore } from '../../store/useStore';
 import { isImeComposing } from '../../utils/isImeComposing';
 import { shortcutManager } from '../../utils/shortcuts/ShortcutManager';
-import type { Slots } from '../slotTypes';
-import { listBuiltInCommands } from './builtInCommands';
+import { BUILT_IN_COMMANDS } from './builtInCommands';
 import { findCommands } from './findCommands';
 import type { PaletteCommand } from './paletteCommand';
 import { listPluginCommands } from './pluginCommands';
 
 /** What the palette lists, which row is chosen, and what the keys do. */
-export function usePalette(isOpen: boolean, close: () => void, slots: Slots) {
+export function usePalette(isOpen: boolean, close: () => void) {
   const [query, setQuery] = useState('');
   const pluginCommands = useStore((state) => state.pluginCommands);
   const groups = useMemo(
-    () => findCommands([...listBuiltInCommands(slots), ...listPluginCommands(pluginCommands)], query),
-    [slots, pluginCommands, query],
+    () => findCommands([...BUILT_IN_COMMANDS, ...listPluginCommands(pluginCommands)], query),
+    [pluginCommands, query],
   );
   const rows = groups.flatMap(({ commands }) => commands);
 

@@ -12,8 +12,6 @@ import { NavRail } from './NavRail';
 import { recentNoteInitial, recentNoteLabel } from './recentNotes';
 import { useSidebarOrderStore } from './useSidebarOrderStore';
 
-vi.mock('../views', () => ({ canOpenView: (viewId: string) => viewId !== 'timeline' }));
-
 beforeEach(() => {
   localStorage.clear();
   useStore.setState(useStore.getInitialState(), true);
@@ -28,9 +26,18 @@ const shownViews = () =>
   [...document.querySelectorAll<HTMLElement>('[data-tour]')].map((button) => button.dataset.tour);
 
 describe('the views', () => {
-  it('are those that can be opened, and a click opens one', async () => {
+  it('are all there, and a click opens one', async () => {
     renderInPage(<NavRail />);
-    expect(shownViews()).toEqual(['profile', 'notes', 'todo', 'calendar', 'plugins', 'ai', 'settings']);
+    expect(shownViews()).toEqual([
+      'profile',
+      'notes',
+      'todo',
+      'calendar',
+      'timeline',
+      'plugins',
+      'ai',
+      'settings',
+    ]);
     await userEvent.click(screen.getByRole('button', { name: 'Todos' }));
     expect(useStore.getState().currentView).toBe('todo');
     expect(screen.getByRole('button', { current: 'page' }).dataset.tour).toBe('todo');
@@ -39,9 +46,18 @@ describe('the views', () => {
   it('keep the order into which they are dragged', () => {
     renderInPage(<NavRail />);
     drag('profile', 'todo', 'lower');
-    expect(shownViews()).toEqual(['notes', 'todo', 'profile', 'calendar', 'plugins', 'ai', 'settings']);
+    expect(shownViews()).toEqual([
+      'notes',
+      'todo',
+      'profile',
+      'calendar',
+      'timeline',
+      'plugins',
+      'ai',
+      'settings',
+    ]);
     drag('ai', 'notes', 'upper');
-    const order = ['ai', 'notes', 'todo', 'profile', 'calendar', 'plugins'];
+    const order = ['ai', 'notes', 'todo', 'profile', 'calendar', 'timeline', 'plugins'];
     expect(JSON.parse(localStorage.getItem('zezar-sidebar-order') ?? '').state).toEqual({ order });
     drag('ai', 'ai', 'lower');
     expect(useSidebarOrderStore.getState().order).toEqual(order);
@@ -118,7 +134,16 @@ describe('recent notes', () => {
       noteTrashOpen: false,
       selectedNoteId: 2,
     });
-    expect(document.querySelectorAll('nav button[aria-label]')).toHaveLength(10);
+    expect(document.querySelectorAll('nav button[aria-label]')).toHaveLength(11);
+  });
+
+  it('tell how far the note was read', async () => {
+    useRecentNotesStore.setState({ recents: [{ id: 1, openedAt: 0, pinned: false, scrollPercent: 0.416 }] });
+    visit();
+    await userEvent.hover(screen.getByRole('button', { name: 'Alpha' }));
+    expect((await screen.findByRole('tooltip', {}, { timeout: 5000 })).textContent).toBe(
+      'Alpha阅读 42% · 右键固定/移除',
+    );
   });
 
   it('close others from their menu, but never those that are pinned', async () => {

@@ -5,7 +5,6 @@ import { useStore } from '../../store/useStore';
 import { ensureWidgetsLoaded, useWidgetStore } from '../../store/widgets';
 import { ItemContextMenu } from '../../ui/ItemContextMenu';
 import { useContextMenu } from '../../ui/useContextMenu';
-import { canOpenView } from '../views';
 import { ChristmasIcon } from './christmas/ChristmasIcon';
 import { listRailEntries, type RailEntry } from './listRailEntries';
 import { NavRailButton } from './NavRailButton';
@@ -66,8 +65,8 @@ function useRailEntries(): readonly RailEntry[] {
   const pluginViews = usePluginViewsBySurface('main:view');
   const widgets = useWidgetStore((state) => state.widgets);
   const order = useSidebarOrderStore((state) => state.order);
-  return useMemo(() => {
-    const entries = listRailEntries(pluginViews, widgets).filter(({ id }) => canOpenView(id));
-    return sortEntries(entries, order);
-  }, [pluginViews, widgets, language, order]);
+  return useMemo(
+    () => sortEntries(listRailEntries(pluginViews, widgets), order),
+    [pluginViews, widgets, language, order],
+  );
 }

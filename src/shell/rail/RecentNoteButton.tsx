@@ -38,10 +38,17 @@ export const RecentNoteButton = memo(function RecentNoteButton({
   const closeWithMiddleButton = ({ button }: MouseEvent) => {
     if (button === MIDDLE_BUTTON) useRecentNotesStore.getState().remove(note.id);
   };
+  const hint = (
+    <>
+      <div>{label}</div>
+      <Box sx={{ opacity: 0.7 }}>{`阅读 ${Math.round(progress * 100)}% · 右键固定/移除`}</Box>
+    </>
+  );
 
   return (
-    <Tooltip title={label} placement="right" enterDelay={400} enterNextDelay={200}>
+    <Tooltip title={hint} placement="right" enterDelay={350} enterNextDelay={150}>
       <ButtonBase
+        aria-label={label}
         aria-current={active || undefined}
         onClick={() => showNote(note.id)}
         onAuxClick={closeWithMiddleButton}

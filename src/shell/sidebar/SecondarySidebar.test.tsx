@@ -2,8 +2,8 @@ import { act, fireEvent, screen } from '@testing-library/react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { useStore } from '../../store/useStore';
 import { renderInPage } from '../../theme/renderInPage';
-import type { SecondarySidebarProps } from '../slotTypes';
 import { SecondarySidebar } from './SecondarySidebar';
+import type { SecondarySidebarProps } from './secondarySidebarProps';
 
 vi.mock('./panels', () => ({ PANELS: { notes: () => 'the notes' } }));
 

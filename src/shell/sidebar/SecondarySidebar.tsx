@@ -4,9 +4,9 @@ import { Suspense, useRef } from 'react';
 import { useStore } from '../../store/useStore';
 import { glassPaneSx, PANE_GAP } from '../../theme/panes';
 import { usePaneOpacity } from '../../theme/usePaneOpacity';
-import type { SecondarySidebarProps } from '../slotTypes';
 import { PANELS } from './panels';
 import { ResizeHandle } from './ResizeHandle';
+import type { SecondarySidebarProps } from './secondarySidebarProps';
 import { useColumnWidth } from './useColumnWidth';
 
 /** The column between the navigation rail and the content, with the panel that belongs to the current view. */

@@ -1,11 +1,9 @@
-import { type ComponentType, lazy } from 'react';
+import type { ComponentType } from 'react';
 import { lazily } from '../../utils/lazily';
 import { NoteListPanel } from '../notesList/NoteListPanel';
-import type { SecondarySidebarProps } from '../slotTypes';
+import type { SecondarySidebarProps } from './secondarySidebarProps';
 
-const TrashNoteList = lazy(async () => ({
-  default: (await import('../trash/TrashNoteList')).TrashNoteList,
-}));
+const TrashNoteList = lazily(() => import('../trash/TrashNoteList'), 'TrashNoteList');
 const TodoList = lazily(() => import('../../todos/list/TodoList'), 'TodoList');
 const CalendarDayNotesPanel = lazily(
   () => import('../../todos/calendar/panels/CalendarDayNotesPanel'),

@@ -4,12 +4,12 @@ import { findBridge } from '../../api/bridge';
 import { NoteEvents } from '../../store/main/notes/NoteEvents';
 import { onTodosChanged } from '../../store/todos/onTodosChanged';
 import { useStore } from '../../store/useStore';
-import { openWidgetHome, widgetViewId } from '../../store/widgets/widgetViews';
+import { openWidgetHome } from '../../store/widgets/widgetViews';
 import { debugLogger } from '../../utils/debugLogger';
 import { emitAiNotesUpdated } from '../../utils/notes/aiNotesUpdated';
 import { askAboutConflict } from '../layout/syncConflicts';
 import { refreshTodosAndCalendar } from '../layout/windowTodos';
-import { canOpenView, openTarget, openView } from '../views';
+import { openTarget, openView } from '../views';
 import { applySettings } from './startWithSettings';
 
 /** Takes in what the core and other windows change, and opens what they ask for. Answers how to end it. */
@@ -25,7 +25,7 @@ export function followCoreEvents(): () => void {
     clipper?.onClipped?.(({ note }) => note && upsertNotesFromMain([note])),
     ai?.onNotesChanged?.((changed) => takeInAssistantsNotes(changed, noteEvents)),
     ai?.onOpenConversation?.(({ conversationId }) => void openConversation(conversationId)),
-    widgets?.onOpenInstance?.(({ widgetId, instanceId }) => openInstance(widgetId, instanceId)),
+    widgets?.onOpenInstance?.(({ widgetId, instanceId }) => widgetId && openWidgetHome(widgetId, instanceId)),
     widgets?.onOpenView?.(openTarget),
     settings?.onSettingChanged?.(({ key }) => takeInSetting(key)),
     sync?.onSyncComplete?.(() => void applySettings()),
@@ -56,13 +56,9 @@ function takeInSetting(key: string): void {
 }
 
 async function openConversation(id: string): Promise<void> {
-  if (!id || !canOpenView('ai')) return;
+  if (!id) return;
   const { loadAiConversations, aiSetActiveConv } = useStore.getState();
   await loadAiConversations();
   aiSetActiveConv(id);
   openView('ai');
-}
-
-function openInstance(widgetId: string, instanceId: string): void {
-  if (widgetId && canOpenView(widgetViewId(widgetId))) openWidgetHome(widgetId, instanceId);
 }

@@ -27,7 +27,8 @@ export function followLegacyEvents(): () => void {
 }
 
 export function startTodo(): void {
-  if (openView('todo')) openTodoCreation();
+  openView('todo');
+  openTodoCreation();
 }
 
 async function showTodo(id: unknown): Promise<void> {

@@ -19,7 +19,7 @@ export function openPanelsByKey(): () => void {
 function hearKey(event: KeyboardEvent): void {
   const pressed = Object.entries(PANELS).find(
     ([name, panel]) =>
-      panel.isOffered() &&
+      !panel.isOff?.() &&
       isShortcutMatch(event, shortcutManager.getShortcut(`panels.${name}`)?.currentKey ?? ''),
   );
   if (!pressed) return;

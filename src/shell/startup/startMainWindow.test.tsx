@@ -15,13 +15,6 @@ import { useWindowStore } from '../layout/useWindowStore';
 import { collectToasts, resetWindow } from '../testWindow';
 import { startMainWindow } from './startMainWindow';
 
-// All but the plugin store is there.
-vi.mock('../slots', () => {
-  const Piece = () => null;
-  const names = ['TodoView', 'Settings', 'AIChatView', 'AiCommandCenter', 'NoteNavigator', 'CommandPalette'];
-  return { slots: Object.fromEntries(names.map((name) => [name, Piece])) };
-});
-
 const stored = noteRecord({ id: 1, title: 'Stored' });
 let settings: SettingValues;
 let update: AppUpdate;
@@ -104,7 +97,6 @@ it('loads settings and notes, and leaves no listener behind', async () => {
 it.each<[StartupView, RestorableView, string]>([
   ['last', 'todo', 'todo'],
   ['ai', 'todo', 'ai'],
-  ['calendar', 'notes', 'notes'], // not there yet
 ])('starts with the view "%s" (last: %s)', (startupView, lastView, view) => {
   useHomeStore.setState({ startupView, lastView });
   start();
@@ -183,10 +175,11 @@ describe('the core', () => {
     expect([titles(), useStore.getState().selectedNoteId]).toEqual([['Stored'], 1]);
   });
 
-  it('cannot lead to a screen that is not there', () => {
+  it('leads to the screen that a card or the menu names', () => {
     core.push('app:open-view', { pluginStore: true });
+    expect(useStore.getState().currentView).toBe('plugins');
     core.push('app-menu:command', { command: 'view', payload: 'timeline' });
-    expect(useStore.getState().currentView).toBe('notes');
+    expect(useStore.getState().currentView).toBe('timeline');
   });
 
   it('reads which note is on the screen', () => {

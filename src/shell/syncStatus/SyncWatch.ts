@@ -1,6 +1,6 @@
 import { createStore } from 'zustand/vanilla';
 import type { SyncResult } from '../../../common/types/syncService';
-import { findBridge, requireBridge } from '../../api/bridge';
+import { askChannel, findBridge, requireBridge } from '../../api/bridge';
 import { errorMessage } from '../../api/errorMessage';
 import { pickNextNoteId } from '../../store/main/notes/pickNextNoteId';
 import { useStore } from '../../store/useStore';
@@ -53,7 +53,7 @@ export class SyncWatch {
     try {
       for (const provider of new Set(modules.map((module) => module.provider))) {
         if (provider === 'nutcloud') assertSyncSucceeded(await requireBridge().sync.manualSync());
-        else await requireBridge().invoke(`${provider}:sync`);
+        else await askChannel(`${provider}:sync`);
       }
       setTimeout(this.loadSyncStatus, SETTLE_MS);
     } catch (error) {

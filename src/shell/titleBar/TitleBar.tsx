@@ -5,7 +5,7 @@ import { useI18n } from '../../i18n/translate';
 import { useStore } from '../../store/useStore';
 import { CompactIconButton } from '../../ui/CompactIconButton';
 import { NoteFileDropHandler } from '../fileDrop/NoteFileDropHandler';
-import { slots } from '../slots';
+import { SyncStatusIndicator } from '../syncStatus/SyncStatusIndicator';
 import { useViewTitle } from '../useViewTitle';
 import { AiCommandCenterButton } from './AiCommandCenterButton';
 import { type BarLayout, getBarLayout } from './barLayout';
@@ -34,7 +34,6 @@ export function TitleBar({
   const { t } = useI18n();
   const layout = useBarLayout();
   const [isPinned, togglePinned] = usePinned();
-  const { AiCommandCenter, SyncStatusIndicator } = slots;
 
   return (
     <Box component="header" sx={barSx}>
@@ -57,8 +56,8 @@ export function TitleBar({
         </Box>
       )}
       <Cluster sx={{ right: `${layout.right}px` }}>
-        {!isStandalone && !isMinibarMode && AiCommandCenter && <AiCommandCenterButton />}
-        {SyncStatusIndicator && <SyncStatusIndicator />}
+        {!isStandalone && !isMinibarMode && <AiCommandCenterButton />}
+        <SyncStatusIndicator />
       </Cluster>
       {layout.buttons && <WindowButtons side={layout.buttons} />}
     </Box>

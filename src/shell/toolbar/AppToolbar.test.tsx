@@ -6,10 +6,8 @@ import { startFakeCore } from '../../api/fakeCore';
 import type { OfferedCommand } from '../../store/main/pluginStore';
 import { useStore } from '../../store/useStore';
 import { renderInPage } from '../../theme/renderInPage';
-import type { AppToolbarProps } from '../slotTypes';
 import { AppToolbar } from './AppToolbar';
-
-vi.mock('../views', () => ({ canOpenView: () => true, openView: () => true }));
+import type { AppToolbarProps } from './appToolbarProps';
 
 beforeEach(() => {
   useStore.setState(useStore.getInitialState(), true);

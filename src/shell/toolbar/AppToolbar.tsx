@@ -1,7 +1,7 @@
 import Box from '@mui/material/Box';
 import type { CSSObject, Theme } from '@mui/material/styles';
 import { toolbarGlassSx } from '../../theme/panes';
-import type { AppToolbarProps } from '../slotTypes';
+import type { AppToolbarProps } from './appToolbarProps';
 import { SidebarToggle } from './SidebarToggle';
 import { useCentring } from './useCentring';
 import { findViewTools } from './viewTools';

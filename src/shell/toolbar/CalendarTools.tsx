@@ -6,7 +6,7 @@ import { localDay } from '../../../common/dueDay';
 import { useI18n } from '../../i18n/translate';
 import { ChevronLeftIcon, ChevronRightIcon } from '../../icons/controlIcons';
 import { SegmentedControl } from '../../ui/SegmentedControl';
-import type { AppToolbarProps } from '../slotTypes';
+import type { AppToolbarProps } from './appToolbarProps';
 import { CreateButton } from './CreateButton';
 import { ShowCompletedToggle } from './ShowCompletedToggle';
 

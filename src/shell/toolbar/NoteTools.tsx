@@ -1,11 +1,11 @@
 import Button from '@mui/material/Button';
 import Tooltip from '@mui/material/Tooltip';
 import { useI18n } from '../../i18n/translate';
-import type { AppToolbarProps } from '../slotTypes';
 import { createAndShowNote } from '../startup/openNotes';
 import { TrashActions } from '../trash/TrashActions';
 import { TrashSettingsButton } from '../trash/TrashSettingsButton';
 import { TrashToggle } from '../trash/TrashToggle';
+import type { AppToolbarProps } from './appToolbarProps';
 import { CreateButton } from './CreateButton';
 import { jotNote } from './jotNote';
 import { PluginCommandButtons } from './PluginCommandButtons';

@@ -4,8 +4,7 @@ import { useI18n } from '../../i18n/translate';
 import { ZezarSparkleIcon } from '../../icons/appIcons';
 import { useStore } from '../../store/useStore';
 import { SegmentedControl } from '../../ui/SegmentedControl';
-import { slots } from '../slots';
-import type { AppToolbarProps } from '../slotTypes';
+import type { AppToolbarProps } from './appToolbarProps';
 import { CreateButton } from './CreateButton';
 import { PluginCommandButtons } from './PluginCommandButtons';
 import { RightGroup } from './RightGroup';
@@ -39,7 +38,7 @@ export function TodoModes({ todoViewMode, onTodoViewModeChange }: AppToolbarProp
 export function TodoExtras() {
   return (
     <RightGroup>
-      {slots.AiCommandCenter && <PlanningButton />}
+      <PlanningButton />
       <PluginCommandButtons surface="toolbar:todos" />
     </RightGroup>
   );

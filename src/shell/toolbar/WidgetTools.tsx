@@ -1,7 +1,7 @@
 import { Suspense } from 'react';
 import { parseWidgetViewId } from '../../store/widgets/widgetViews';
 import { lazily } from '../../utils/lazily';
-import type { AppToolbarProps } from '../slotTypes';
+import type { AppToolbarProps } from './appToolbarProps';
 
 const Controls = lazily(() => import('../../widgets/page/WidgetToolbarControls'), 'WidgetToolbarControls');
 const Menu = lazily(() => import('../../widgets/page/WidgetToolbarMenu'), 'WidgetToolbarMenu');

@@ -1,6 +1,6 @@
 import type { ComponentType } from 'react';
 import { parseWidgetViewId } from '../../store/widgets/widgetViews';
-import type { AppToolbarProps } from '../slotTypes';
+import type { AppToolbarProps } from './appToolbarProps';
 import { CalendarActions, CalendarModes, CalendarMonth } from './CalendarTools';
 import { NewChatButton } from './NewChatButton';
 import { NewNoteButton, NoteActions, NoteExtras } from './NoteTools';

@@ -1,5 +1,6 @@
 import Box from '@mui/material/Box';
 import Typography from '@mui/material/Typography';
+import { useEffect, useState } from 'react';
 import { CANVAS_EXAMPLES } from '../../ai/canvasExamples';
 import { HistoryIcon } from '../../editor/history/HistoryIcon';
 import { ZezarWhiteboardIcon } from '../../icons/appIcons';
@@ -11,6 +12,8 @@ interface Tile {
   readonly title: string;
   readonly text: string;
   readonly Icon: AppIcon;
+  /** Stands in the place of `text` unless the system can keep windows out of screen captures. */
+  readonly unprotectedText?: string;
 }
 
 const ShieldIcon = outlined(
@@ -23,7 +26,12 @@ const CloudIcon = outlined(
 );
 
 const ONBOARDING_FEATURES: readonly Tile[] = [
-  { title: '隐藏模式', text: '设置 → 通用，为窗口开启系统级内容保护。', Icon: ShieldIcon },
+  {
+    title: '隐藏模式',
+    text: '设置 → 通用，为窗口开启系统级内容保护。',
+    unprotectedText: '当前系统不支持，窗口仍会出现在截图和屏幕共享中。',
+    Icon: ShieldIcon,
+  },
   { title: '离线语音', text: '下载模型后，录音在本机转成文字。', Icon: MicrophoneIcon },
   { title: '历史版本', text: '找回笔记旧内容，间隔和保留数量可调。', Icon: HistoryIcon },
   { title: '多网盘备份', text: '给笔记、历史和附件多留几份副本。', Icon: CloudIcon },
@@ -37,19 +45,33 @@ const CANVAS_TILES: readonly Tile[] = CANVAS_EXAMPLES.map(({ label, description 
 
 export function FeatureTiles({ ofCanvas }: { readonly ofCanvas: boolean }) {
   const { accent } = useTourColors();
+  const canProtect = useContentProtection();
   return (
     <Box sx={{ display: 'grid', gridTemplateColumns: '1fr 1fr', gap: '8px', marginTop: '14px' }}>
-      {(ofCanvas ? CANVAS_TILES : ONBOARDING_FEATURES).map(({ title, text, Icon }) => (
-        <Box key={title} sx={{ padding: '10px', border: `1px dashed ${accent}66`, borderRadius: '12px' }}>
-          <Typography sx={titleSx}>
-            <Icon sx={{ fontSize: '18px', color: accent }} />
-            {title}
-          </Typography>
-          <Typography sx={textSx}>{text}</Typography>
-        </Box>
-      ))}
+      {(ofCanvas ? CANVAS_TILES : ONBOARDING_FEATURES).map(
+        ({ title, text, unprotectedText = text, Icon }) => (
+          <Box key={title} sx={{ padding: '10px', border: `1px dashed ${accent}66`, borderRadius: '12px' }}>
+            <Typography sx={titleSx}>
+              <Icon sx={{ fontSize: '18px', color: accent }} />
+              {title}
+            </Typography>
+            <Typography sx={textSx}>{canProtect ? text : unprotectedText}</Typography>
+          </Box>
+        ),
+      )}
     </Box>
   );
+}
+
+function useContentProtection(): boolean {
+  const [canProtect, setCanProtect] = useState(false);
+  useEffect(() => {
+    appBridge.system.getAbilities().then(
+      ({ contentProtection }) => setCanProtect(contentProtection),
+      (error) => console.warn('读取系统能力失败:', error),
+    );
+  }, []);
+  return canProtect;
 }
 
 const titleSx = {

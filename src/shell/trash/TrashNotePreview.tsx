@@ -1,16 +1,15 @@
 import Box from '@mui/material/Box';
 import Typography from '@mui/material/Typography';
-import { lazy, Suspense } from 'react';
+import { Suspense } from 'react';
 import type { PageNote } from '../../../common/types/note';
 import { useStore } from '../../store/useStore';
 import { scrollbarSx } from '../../ui/styles/scrollbars';
+import { lazily } from '../../utils/lazily';
 import { TrashBanner } from './TrashBanner';
 import { TrashPlaceholder } from './TrashPlaceholder';
 import { trashNoteTitle } from './trashNoteTitle';
 
-const MarkdownPreview = lazy(async () => ({
-  default: (await import('../../editor/preview/MarkdownPreview')).MarkdownPreview,
-}));
+const MarkdownPreview = lazily(() => import('../../editor/preview/MarkdownPreview'), 'MarkdownPreview');
 
 /** The note that is chosen in the trash: to be read, restored or deleted for good. */
 export function TrashNotePreview() {

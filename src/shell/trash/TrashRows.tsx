@@ -7,7 +7,7 @@ import { useStore } from '../../store/useStore';
 import { ItemContextMenu } from '../../ui/ItemContextMenu';
 import { useContextMenu } from '../../ui/useContextMenu';
 import { noteDisplayTitle, notePreviewSnippet } from '../../utils/notes/noteTitles';
-import { NoteListItem, type NoteRowActions } from '../notesList/NoteListItem';
+import { NOTE_ROW_HEIGHT, NoteListItem, type NoteRowActions } from '../notesList/NoteListItem';
 import { NoteRows } from '../notesList/NoteRows';
 import { trashDaysLabel, trashDaysLeft, trashDeletedLabel } from './trashCountdown';
 import { untitledName } from './trashNoteTitle';
@@ -45,7 +45,13 @@ export function TrashRows({ notes, search }: TrashRowsProps) {
   return (
     <>
       <Box sx={{ flex: 1, minHeight: 0 }}>
-        <NoteRows notes={notes} selectedNoteId={selectedId} narrowing={search} drawRow={drawRow} />
+        <NoteRows
+          rowHeight={NOTE_ROW_HEIGHT}
+          notes={notes}
+          selectedNoteId={selectedId}
+          narrowing={search}
+          drawRow={drawRow}
+        />
       </Box>
       <ItemContextMenu {...menu} />
     </>

@@ -1,5 +1,5 @@
 import Box from '@mui/material/Box';
-import { type KeyboardEvent, type MouseEventHandler, useMemo, useState } from 'react';
+import { type KeyboardEvent, type MouseEventHandler, useState } from 'react';
 import type { ExternalFile } from '../../../common/types/externalFile';
 import { insertTextAtCursor } from '../../editor/paste/insertTextAtCursor';
 import { CODE_FONT } from '../../editor/preview/styles/blockSx';
@@ -7,7 +7,6 @@ import { isImeComposing } from '../../utils/isImeComposing';
 import { lazily } from '../../utils/lazily';
 import type { ExternalFileEditing } from './ExternalFileEditing';
 import { CONTENT_ID } from './textActions';
-import { withoutInnerLinks } from './withoutInnerLinks';
 
 const MarkdownPreview = lazily(() => import('../../editor/preview/MarkdownPreview'), 'MarkdownPreview');
 
@@ -48,8 +47,6 @@ interface FilePreviewProps {
 }
 
 export function FilePreview({ file, text, onContextMenu }: FilePreviewProps) {
-  const isDocument = file.format === 'document';
-  const markdown = useMemo(() => (isDocument ? withoutInnerLinks(text) : text), [isDocument, text]);
   return (
     <Box onContextMenu={onContextMenu} sx={{ height: '100%', overflowY: 'auto', userSelect: 'text' }}>
       <Box id={CONTENT_ID} sx={columnSx}>
@@ -59,7 +56,7 @@ export function FilePreview({ file, text, onContextMenu }: FilePreviewProps) {
           </Box>
         ) : (
           <MarkdownPreview
-            content={markdown}
+            content={text}
             baseFileUrl={file.fileUrl}
             showAudioTranscription={false}
             sx={pageSx}

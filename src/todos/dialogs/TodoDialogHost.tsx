@@ -1,8 +1,9 @@
-import { lazy, Suspense, useEffect, useState } from 'react';
+import { Suspense, useEffect, useState } from 'react';
 import type { TodoRecord } from '../../../common/types/todo';
+import { lazily } from '../../utils/lazily';
 import { LazyTodoEditDialog } from './LazyTodoEditDialog';
 
-const TodoListDialog = lazy(async () => ({ default: (await import('./TodoListDialog')).TodoListDialog }));
+const TodoListDialog = lazily(() => import('./TodoListDialog'), 'TodoListDialog');
 
 /** Stands once in every window, and shows the todos and lists that any part of the page asks for. */
 export function TodoDialogHost() {

@@ -1,3 +1,4 @@
+import { startOfText } from '../../../common/cutText';
 import { isRecord } from '../../../common/isRecord';
 import type { PageNote } from '../../../common/types/note';
 import { hasMeaningfulTitle } from '../../utils/notes/noteTitles';
@@ -21,12 +22,15 @@ export function dragCardTitle(item: DraggedItem): string {
 
 export function dragCardSubtitle(item: DraggedItem): string {
   if (isTodoList(item)) return '拖拽选中项...';
-  if (!isNote(item)) return (item.description ?? '').slice(0, TODO_PREVIEW_LENGTH);
+  if (!isNote(item)) return startOfText(item.description ?? '', TODO_PREVIEW_LENGTH);
   if (item.note_type === 'whiteboard') return describeWhiteboard(item.content);
   const text = stripMarkdownToPreviewText(item.content);
   // What the title shows already isn't said twice.
   const isTitle = !hasMeaningfulTitle(item) && readTitleText(item) !== '';
-  return shorten(isTitle ? text.slice(TITLE_LENGTH).trim() : text, NOTE_PREVIEW_LENGTH);
+  return shorten(
+    isTitle ? text.slice(startOfText(text, TITLE_LENGTH).length).trim() : text,
+    NOTE_PREVIEW_LENGTH,
+  );
 }
 
 /** What a release would do here. */
@@ -75,5 +79,5 @@ function countElements(content: string): number {
 }
 
 function shorten(text: string, length: number): string {
-  return text.length > length ? `${text.slice(0, length)}...` : text;
+  return text.length > length ? `${startOfText(text, length)}...` : text;
 }

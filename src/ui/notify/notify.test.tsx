@@ -147,6 +147,6 @@ it('tells views what went wrong, and the caller too', async () => {
   await act(async () => expect(await save?.('bad').catch((error) => error)).toBe(failure));
   expect(toasts()).toEqual(['disk full']);
   expect(log).toHaveBeenCalledWith(failure);
-  act(() => errors?.showError());
+  act(() => errors?.showError('', ''));
   expect(toasts()).toEqual(['操作失败']);
 });

@@ -32,7 +32,7 @@ export function useSnackbar(): Snackbar {
     const show = (severity: Severity) => (message: string) => setSnackbar({ open: true, message, severity });
     const showError: ToastActions['showError'] = (error, text) => {
       if (error) console.error(error);
-      show('error')(text ?? tellError(error) ?? '操作失败');
+      show('error')(text || tellError(error) || '操作失败');
     };
     const handleError: ToastActions['handleError'] =
       (action) =>

@@ -1,7 +1,7 @@
+import { startOfText } from '../../../common/cutText';
 import type { CanvasDesign } from '../../../common/types/ai';
 import type { WhiteboardElement } from '../../../common/types/whiteboard';
 import { requireBridge } from '../../api/bridge';
-import { cutText } from '../text';
 import { serializeWhiteboardContent } from '../whiteboards/whiteboardContent';
 import { isAiCanvasSvgAllowed } from './canvasSvgPolicy';
 import { CANVAS_DESIGN_TOKENS } from './elements/designTokens';
@@ -23,7 +23,7 @@ export interface ComposedCanvas {
 
 export function noteToCanvasRequest({ title = '', content = '' } = {}): string {
   const body =
-    content.length > MAX_CONTENT ? `${cutText(content, MAX_CONTENT)}\n…（后面内容过长已省略）` : content;
+    content.length > MAX_CONTENT ? `${startOfText(content, MAX_CONTENT)}\n…（后面内容过长已省略）` : content;
   return [TASK, title && `笔记标题：${title}`, `笔记正文：\n${body}`].filter(Boolean).join('\n\n');
 }
 

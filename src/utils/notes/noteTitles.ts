@@ -1,5 +1,5 @@
+import { startOfText } from '../../../common/cutText';
 import { cachedNotePreview, type ListedNote } from '../previews/cachedNotePreview';
-import { cutText } from '../text';
 
 const MAX_LINE = 100;
 const MAX_MADE_TITLE = 9;
@@ -24,7 +24,7 @@ export function noteDisplayTitle(note: ListedNote, fallback = '未命名笔记')
   if (note.note_type === 'whiteboard') return '画布笔记';
   const line = notePreviewLine(note);
   if (line === null) return fallback;
-  return line.length > MAX_MADE_TITLE ? `${cutText(line, MAX_MADE_TITLE)}...` : line;
+  return line.length > MAX_MADE_TITLE ? `${startOfText(line, MAX_MADE_TITLE)}...` : line;
 }
 
 /** The line below the title, without what a made title shows already. */
@@ -37,6 +37,6 @@ export function notePreviewLine(note: ListedNote, skip = 0, emptyText = '空笔�
   if (!note.content) return emptyText;
   const preview = cachedNotePreview(note);
   if ('whiteboard' in preview) return preview.whiteboard;
-  const text = skip > 0 ? preview.text.slice(cutText(preview.text, skip).length).trim() : preview.text;
-  return cutText(text, MAX_LINE) || null;
+  const text = skip > 0 ? preview.text.slice(startOfText(preview.text, skip).length).trim() : preview.text;
+  return startOfText(text, MAX_LINE) || null;
 }

@@ -1,5 +1,5 @@
+import { startOfText } from '../../../common/cutText';
 import type { NoteType } from '../../../common/types/note';
-import { cutText } from '../text';
 import { parseWhiteboardContent } from '../whiteboards/whiteboardContent';
 import { stripMarkdownToPreviewText } from './previewText';
 
@@ -23,7 +23,7 @@ function summariseWhiteboard(content: string | null | undefined): string {
       type === 'text' && typeof text === 'string' ? stripMarkdownToPreviewText(text) : '',
     )
     .filter((text) => text !== '');
-  if (texts.length > 0) return cutText(texts.join(' '), MAX_SUMMARY);
+  if (texts.length > 0) return startOfText(texts.join(' '), MAX_SUMMARY);
   return elements.length > 0 ? `画布笔记 · ${elements.length} 个元素` : '画布笔记';
 }
 

@@ -1,6 +1,7 @@
 import { existsSync, readdirSync } from 'node:fs';
 import path from 'node:path';
 import type { Locator } from 'playwright-core';
+import { expect } from 'vitest';
 import type { Program } from '../../support/program';
 import { settingRow } from '../../support/settings';
 
@@ -90,6 +91,75 @@ export const EFFECTS: readonly Effect[] = [
         `appBridge.shortcuts.getAll().then(({ data }) => data['panels.commandPalette']?.currentKey)`,
       ),
     becomes: 'Ctrl+Alt+F9',
+  },
+  {
+    tab: '网络代理',
+    control: '常用代理配置',
+    change: (panel) => panel.getByRole('button', { name: 'V2rayN: 10809' }).click(),
+    effect: ({ page }) => page.evaluate('appBridge.proxy.getConfig().then(({ data }) => data.port)'),
+    becomes: '10809',
+  },
+  {
+    tab: '编辑器',
+    control: '自动保存历史快照',
+    change: async (panel) => {
+      await press('快照最小间隔', '5 分钟')(panel);
+      await flip('自动保存历史快照')(panel);
+    },
+    effect: ({ page }) =>
+      page.evaluate(`(async ({ notes }) => {
+        const { id } = (await notes.create({ title: '历史', content: '旧' })).data;
+        await notes.update(id, { content: '新' });
+        const { versions, policy } = (await notes.versions(id)).data;
+        return [versions.length, policy.intervalSeconds];
+      })(appBridge)`),
+    becomes: [1, 300],
+  },
+  {
+    tab: '编辑器',
+    control: '工具栏',
+    change: async (panel, { page }) => {
+      const zone = (name: string) => panel.getByRole('group', { name, exact: true });
+      const hidden = zone('回收站（隐藏的项目）');
+      await hidden.scrollIntoViewIfNeeded();
+      await zone('工具栏')
+        .getByRole('button', { name: '标题' })
+        .dragTo(hidden, { targetPosition: { x: 20, y: 20 } });
+      await hidden.getByRole('button', { name: '标题' }).waitFor();
+      await page.locator('[data-tour="notes"]').click();
+      await page.mouse.move(0, 0); // The tooltip of the rail lies over the list.
+      await page.getByText('历史', { exact: true }).first().click();
+    },
+    effect: ({ page }) =>
+      page
+        .getByRole('toolbar', { name: '编辑工具栏' })
+        .getByRole('button')
+        .first()
+        .getAttribute('aria-label'),
+    becomes: '粗体',
+  },
+  {
+    tab: '笔记与文件',
+    control: '附件最大大小',
+    change: async (panel) => {
+      await panel.getByRole('spinbutton').fill('1');
+      await panel.getByRole('spinbutton').blur();
+    },
+    effect: ({ page }) =>
+      page.evaluate(
+        `appBridge.attachments.saveFromBuffer(new Uint8Array(2 ** 20 + 1), 'a.bin').then(({ success }) => success)`,
+      ),
+    becomes: false,
+  },
+  {
+    tab: '待办',
+    control: '默认视图',
+    change: async (panel, { page }) => {
+      await press('默认视图', '专注')(panel);
+      await page.locator('[data-tour="todo"]').click();
+    },
+    effect: ({ page }) => page.getByLabel('待办视图').getByRole('button', { pressed: true }).textContent(),
+    becomes: expect.stringContaining('专注'),
   },
   {
     tab: '关于',

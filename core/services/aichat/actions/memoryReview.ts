@@ -1,7 +1,7 @@
+import { MEMORY_USER_ID } from '../../../../common/memoryUser';
 import type { MemoryCandidate, MemoryReview } from '../../../../common/types/conversation';
 import { errorMessage } from '../../../utils/errorMessage';
 import type { MemoryEngineContract } from '../../contracts/memory';
-import { MEMORY_USER_ID } from '../constants';
 
 export const MEMORY_TOOLS: ReadonlySet<string> = new Set(['add_memory', 'update_memory']);
 

@@ -70,12 +70,11 @@ export class ToolExecution {
   }
 
   private services(contextPackage: ContextPackage | undefined): ToolServices {
-    const { aiService, noteDAO, todoDAO, optional, hooks, logger } = this.engine;
+    const { aiService, noteDAO, todoDAO, optional, hooks } = this.engine;
     return {
       aiService,
       noteDAO,
       todoDAO,
-      logger,
       settingDAO: aiService.settingDAO,
       appSettings: contextPackage?.appSettings ?? {},
       mem0Service: optional.mem0Service,

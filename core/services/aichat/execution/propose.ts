@@ -2,7 +2,7 @@ import type { ActionContext, ToolArguments } from '../../../../common/types/conv
 import { errorMessage } from '../../../utils/errorMessage';
 import type { Engine } from '../engine';
 import type { PendingActionStore } from '../PendingActionStore';
-import { validateChanges } from '../tools/settingsChanges';
+import { acceptChanges } from '../tools/settingsChanges';
 import { refusal } from './answers';
 import { proposeCanvas } from './canvasProposal';
 import { settleCanvasUpdate } from './canvasUpdate';
@@ -38,7 +38,7 @@ export async function propose(call: WriteCall, engine: Engine, store: PendingAct
       const edit = prepareNoteEdit(args, engine.noteDAO);
       return await store.create(name, edit.args, context, edit);
     }
-    const checked = name === 'update_settings' ? { changes: validateChanges(args.changes) } : args;
+    const checked = name === 'update_settings' ? { changes: await acceptChanges(args.changes) } : args;
     return await store.create(name, checked, context);
   } catch (error) {
     return refusal(errorMessage(error));

@@ -1,9 +1,9 @@
 import { cutText } from '../../../../common/cutText';
 import { isRecord } from '../../../../common/isRecord';
+import { MEMORY_USER_ID } from '../../../../common/memoryUser';
 import type { MemoryChange } from '../../../../common/types/conversation';
 import type { MemoryItem } from '../../../../common/types/memory';
 import type { MemoryEngineContract } from '../../contracts/memory';
-import { MEMORY_USER_ID } from '../constants';
 import { safeJsonParse } from '../utils/values';
 import { asksToForget, isSensitive } from './wording';
 

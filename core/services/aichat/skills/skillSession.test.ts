@@ -34,7 +34,6 @@ test('tools are offered in one order, however their skills were loaded', () => {
 test.each([
   ['web', {}, '此技能当前未启用，请告知用户需要先配置对应功能'],
   ['memory', { memoryEnabled: false }, '此技能当前未启用，请告知用户需要先配置对应功能'],
-  ['widgets', { widgetsEnabled: false }, '此技能当前未启用，请告知用户需要先配置对应功能'],
   ['constructor', {}, '未知技能，请从能力目录选择'],
   ['../skills/notes', {}, '未知技能，请从能力目录选择'],
   [undefined, {}, '未知技能，请从能力目录选择'],

@@ -7,7 +7,6 @@ export interface SkillOptions {
   readonly disabledTools?: readonly string[];
   readonly webSearchEnabled?: boolean;
   readonly memoryEnabled?: boolean;
-  readonly widgetsEnabled?: boolean;
 }
 
 export interface SkillSession extends ToolSession {
@@ -72,12 +71,10 @@ function listDisabled({
   disabledTools = [],
   webSearchEnabled = false,
   memoryEnabled = true,
-  widgetsEnabled = true,
 }: SkillOptions): ReadonlySet<string> {
   return new Set([
     ...disabledTools,
     ...(webSearchEnabled ? [] : SKILLS.web.tools),
     ...(memoryEnabled ? [] : SKILLS.memory.tools),
-    ...(widgetsEnabled ? [] : SKILLS.widgets.tools),
   ]);
 }

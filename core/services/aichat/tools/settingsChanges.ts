@@ -1,5 +1,6 @@
 import { type CatalogSetting, findCatalogSetting } from '../../../../common/chat/settingsCatalog';
 import type { AcceptedSetting } from '../../../../common/types/actionExecution';
+import { getShell } from '../../../shell';
 import { itemsOf, textOf } from './arguments';
 
 const MAX_CHANGES = 10;
@@ -15,12 +16,26 @@ export function validateChanges(changes: unknown): AcceptedSetting[] {
     if (!setting || seen.has(setting)) throw new Error(`不支持或重复的设置：${textOf(key)}`);
     seen.add(setting);
     if (!fits(setting, value)) throw new Error(`${setting.label}的值不合法`);
-    // A card that reported it as switched on would make the user feel hidden from a shared screen.
-    if (setting.key === 'hiddenMode' && value) {
-      throw new Error('无法开启隐藏模式：当前环境不支持在截屏、录屏和屏幕共享时隐藏窗口');
-    }
     return { key: setting.key, value };
   });
+}
+
+/** Like `validateChanges`, and throws as well at what this computer can't do. */
+export async function acceptChanges(changes: unknown): Promise<AcceptedSetting[]> {
+  const accepted = validateChanges(changes);
+  // A card that reported it as switched on would make the user feel hidden from a shared screen.
+  if (accepted.some(({ key, value }) => key === 'hiddenMode' && value) && !(await canHideWindows())) {
+    throw new Error('无法开启隐藏模式：当前环境不支持在截屏、录屏和屏幕共享时隐藏窗口');
+  }
+  return accepted;
+}
+
+/** A process without a desktop gives no answer. */
+export async function canHideWindows(): Promise<boolean> {
+  const abilities = await getShell()
+    .windows.getAbilities()
+    .catch(() => null);
+  return abilities?.contentProtection === true;
 }
 
 export function summarizeChanges(changes: readonly AcceptedSetting[]): string {

@@ -9,7 +9,6 @@ import type { TodoDAO } from '../../../dao/TodoDAO';
 import type { AutomationSchedulerContract } from '../../contracts/assistant';
 import type { MemoryEngineContract } from '../../contracts/memory';
 import type { WidgetContract } from '../../contracts/widgets';
-import type { Logger } from '../../LoggerService';
 import type { WebSearchService } from '../../websearch';
 import type { ToolRuntime } from '../agent/types';
 
@@ -31,7 +30,6 @@ export interface ToolServices {
   readonly webSearchService?: Pick<WebSearchService, 'search'>;
   readonly widgetService?: WidgetContract;
   readonly automationScheduler?: TaskScheduler;
-  readonly logger?: Logger;
 }
 
 export type CurrentNoteGetter = () => Promise<NoteRecord | null | undefined>;

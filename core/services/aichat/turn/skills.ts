@@ -14,13 +14,12 @@ export function openSkills(
   transcript: readonly AgentMessage[],
   disabledTools: readonly string[],
   config: AiConfig,
-  { mem0Service, widgetService }: OptionalServices,
+  { mem0Service }: OptionalServices,
 ): SkillSession {
   const skills = createSkillSession({
     disabledTools,
     webSearchEnabled: config.webSearchEnabled && Boolean(config.webSearchApiKey),
     memoryEnabled: mem0Service?.isAvailable() ?? false,
-    widgetsEnabled: widgetService !== undefined,
   });
   for (const call of transcript.flatMap(toolCallsOf)) {
     if (call.name === 'read_skill') skills.preload(call.arguments?.skill);

@@ -1,5 +1,6 @@
 import { TOO_LARGE_OR_DAMAGED } from '../limits';
 import { asBuffer } from './bytes';
+import { failAsDamaged } from './failAsDamaged';
 
 /** The container of the older Office formats, and of every Office file with a password. */
 export interface CompoundFile {
@@ -13,8 +14,7 @@ export async function compoundFileOf(bytes: Uint8Array): Promise<CompoundFile> {
   try {
     container = CFB.read(asBuffer(bytes), { type: 'buffer' });
   } catch (error) {
-    // Over a file that is cut off the reader merely stumbles, and has nothing to say that a person could use.
-    throw error instanceof TypeError ? new Error(TOO_LARGE_OR_DAMAGED, { cause: error }) : error;
+    failAsDamaged(error);
   }
   return {
     stream(name) {

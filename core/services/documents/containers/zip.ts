@@ -2,6 +2,7 @@ import { buffer } from 'node:stream/consumers';
 import { listZipFiles } from '../../../utils/listZipFiles';
 import { MAX_ENTRY_BYTES, TOO_LARGE_OR_DAMAGED } from '../limits';
 import { asBuffer } from './bytes';
+import { failAsDamaged } from './failAsDamaged';
 
 /** Names match exactly. An entry is unpacked only when it is read. */
 export interface ZipView {
@@ -14,15 +15,15 @@ export interface ZipView {
 
 export async function zipOf(bytes: Uint8Array): Promise<ZipView> {
   const { default: yauzl } = await import('yauzl');
-  const zip = await yauzl.fromBufferPromise(asBuffer(bytes), { decodeStrings: false });
-  const entries = await listZipFiles(zip);
+  const zip = await yauzl.fromBufferPromise(asBuffer(bytes), { decodeStrings: false }).catch(failAsDamaged);
+  const entries = await listZipFiles(zip).catch(failAsDamaged);
 
   async function read(name: string): Promise<Buffer | null> {
     const entry = entries.get(name);
     if (!entry) return null;
     // The reader sees to it that an entry is no longer than it claims.
     if (entry.uncompressedSize > MAX_ENTRY_BYTES) throw new Error(TOO_LARGE_OR_DAMAGED);
-    return buffer(await zip.openReadStreamPromise(entry));
+    return zip.openReadStreamPromise(entry).then(buffer).catch(failAsDamaged);
   }
 
   return {

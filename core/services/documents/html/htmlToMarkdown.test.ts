@@ -26,7 +26,7 @@ it.each([
   ['a<table><tr><td> </table>', 'a'],
   [
     '<a href="b.html">a</a> <a href="javascript:x">b</a> <a href="HTTPS://c">c</a> <a href="#d">d</a>',
-    'a b [c](HTTPS://c) [d](#d)',
+    'a b [c](HTTPS://c) d',
   ],
   [
     '<img src="data:image/gif;base64,AA" data-src="https://a/b.png"><img src="c.png"><img>',

@@ -40,9 +40,9 @@ async function resolveImages(root: HtmlElement, options: HtmlOptions, held: Held
   }
 }
 
-/** From a note they would lead nowhere. */
+/** From a note they would lead nowhere. Nor would a "#": its anchor does not reach the Markdown. */
 function unlinkLocalTargets(root: HtmlElement): void {
   for (const link of Array.from(root.querySelectorAll('a'))) {
-    if (!/^(https?:|mailto:|#)/i.test(link.getAttribute('href') ?? '')) link.removeAttribute('href');
+    if (!/^(https?:|mailto:)/i.test(link.getAttribute('href') ?? '')) link.removeAttribute('href');
   }
 }

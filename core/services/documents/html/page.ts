@@ -8,7 +8,9 @@ const PAGE_CHROME = 'nav, header, footer, aside, [role="navigation"], [role="ban
 const LEAST = { pageCharacters: 500, articleCharacters: 200, articleShare: 0.4 } as const;
 
 /** XHTML may write these without an end tag. Read as HTML, they would swallow the rest of the page. */
-const SELF_CLOSED = /<(title|script|style|iframe|textarea)(\s[^<>]*)?\/>/gi;
+const SELF_CLOSED = /<(title|script|style|iframe|textarea|a)(\s[^<>]*)?\/>/gi;
+/** In `<a href=/docs/>` the slash ends the address, not the element. */
+const ENDS_IN_BARE_VALUE = /=[^\s"'=]*$/;
 
 export interface Page {
   readonly title: string;
@@ -50,9 +52,15 @@ async function parse(html: string): Promise<HtmlDocument> {
   const { JSDOM, VirtualConsole } = await import('jsdom');
   // A console of its own keeps the complaints about style sheets out of the log.
   const options = { virtualConsole: new VirtualConsole() };
-  const { document } = new JSDOM(html.replace(SELF_CLOSED, '<$1></$1>'), options).window;
+  const { document } = new JSDOM(addEndTags(html), options).window;
   loadLazyImages(document);
   return document;
+}
+
+function addEndTags(html: string): string {
+  return html.replace(SELF_CLOSED, (tag: string, name: string, attributes = '') =>
+    ENDS_IN_BARE_VALUE.test(attributes) ? tag : `<${name}></${name}>`,
+  );
 }
 
 function readBody(document: HtmlDocument): HtmlElement {

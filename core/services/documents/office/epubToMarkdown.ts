@@ -5,10 +5,6 @@ import { decodeHtml, htmlToMarkdown } from '../htmlConverter';
 import type { ImageBudget } from '../textUtils';
 import type { Converted, WithBudget } from '../types';
 import { entryAtAddress, inlineEntry, xmlEntry } from './archiveEntries';
-import { unlinkAnchors } from './unlinkAnchors';
-
-/** An element that may not close itself in HTML, where `<title/>` would swallow the rest of the chapter. */
-const SELF_CLOSED = /<(title|script|style|textarea|iframe|a)(\s[^<>]*)?\/>/gi;
 
 export async function epubToMarkdown(bytes: Uint8Array, { budget }: WithBudget): Promise<Converted> {
   const zip = await zipOf(bytes);
@@ -42,7 +38,7 @@ async function readChapter(zip: ZipView, name: string, budget: ImageBudget): Pro
     isReadyImage(source)
       ? source
       : inlineEntry(zip, entryAtAddress(name, source.replace(/[?#].*/s, '')), budget);
-  const html = unlinkAnchors(decodeHtml(contents)).replace(SELF_CLOSED, '<$1$2></$1>');
+  const html = decodeHtml(contents);
   const { markdown } = await htmlToMarkdown(html, { budget, preferArticle: false, resolveImage });
   return markdown;
 }

@@ -87,5 +87,7 @@ it.each([
     return convertDocument({ name, buffer });
   };
   await expect(claiming(2 ** 31)).rejects.toThrow(TOO_LARGE_OR_DAMAGED);
-  await expect(claiming(10)).rejects.toThrow('too many bytes');
+  await expect(claiming(10)).rejects.toMatchObject({
+    cause: { message: expect.stringContaining('too many bytes') },
+  });
 });

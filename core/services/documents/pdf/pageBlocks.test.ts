@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest';
 import { pageBlocks } from './pageBlocks';
-import { pageLines, type TextPiece } from './pageLines';
+import { pageLines } from './pageLines';
+import type { TextPiece } from './textPiece';
 
 function at(x: number, y: number, str: string, height = 10): TextPiece {
   return { str, transform: [height, 0, 0, height, x, y], width: 20, height };
@@ -8,6 +9,17 @@ function at(x: number, y: number, str: string, height = 10): TextPiece {
 
 it.each<[string, TextPiece[], string[]]>([
   ['spaces by the gaps', [at(0, 0, 'a'), at(22, 2, 'b'), at(45, 0, 'c '), at(90, 0, 'd')], ['ab c d']],
+  ['a sign that was drawn first', [at(20, 0, '—'), at(0, 0, '前'), at(40, 0, '后')], ['前—后']],
+  [
+    'a sign that was drawn into a hole',
+    [
+      { ...at(0, 0, '一 二三 四'), width: 50 },
+      { ...at(35, 0, '”'), width: 5 },
+    ],
+    ['一 二三”四'],
+  ],
+  ['a cell that runs over', [at(0, 0, 'a'), at(20, 0, 'b'), at(15, 0, 'c')], ['abc']],
+  ['writing to the left', [{ ...at(30, 0, 'א '), dir: 'rtl' }, at(0, 0, 'b')], ['א b']],
   ['an end of line', [{ ...at(0, 0, 'a'), hasEOL: true }, at(20, 0, 'b')], ['a', 'b']],
   ['hyphens', [at(0, 36, 'hy-'), at(0, 24, 'phen-'), at(0, 12, 'Name'), at(0, 0, 'x')], ['hyphen- Name x']],
   ['Chinese lines', [at(0, 24, '\u2f2f作，'), at(0, 12, 'a'), at(0, 0, '\u2f3c')], ['工作，a心']],

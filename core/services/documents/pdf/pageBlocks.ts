@@ -1,10 +1,10 @@
 import { escapeInline, escapeLine } from '../textUtils';
 import type { Line } from './pageLines';
+import { CJK } from './textPiece';
 
 /** In heights of the body text; the gap in heights of the line above it. */
 const LEAST = { title: 1.8, heading: 1.35, gap: 1.8, indent: 1.5 } as const;
 const LONGEST_HEADING = 80;
-const CJK = /[\u2e80-\u9fff\uf900-\ufaff\uff00-\uffef]/;
 
 /** The height of most of the text. */
 export function findBodyHeight(lines: readonly Line[]): number {

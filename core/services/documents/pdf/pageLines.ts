@@ -1,41 +1,45 @@
-/** Text with its place on the page, where y grows upwards. */
-export interface TextPiece {
-  readonly str: string;
-  /** The last three are the vertical scale, x and y. */
-  readonly transform: readonly number[];
-  readonly width?: number;
-  readonly height?: number;
-  readonly hasEOL?: boolean;
-}
+import { leftToRight } from './leftToRight';
+import { type Place, placeOf, type TextPiece } from './textPiece';
 
-export interface Line {
-  readonly x: number;
-  readonly y: number;
-  height: number;
-  endX: number;
-  text: string;
+/** It begins where its first piece does, and is as high as its highest. */
+export interface Line extends Place {
+  readonly text: string;
 }
 
 /** Puts the pieces of a page together by their baselines. */
 export function pageLines(pieces: readonly TextPiece[]): Line[] {
-  const lines: Line[] = [];
-  let line: Line | undefined;
+  return groupByBaseline(pieces).flatMap((group) => joinPieces(leftToRight(group)) ?? []);
+}
+
+function groupByBaseline(pieces: readonly TextPiece[]): TextPiece[][] {
+  const groups: TextPiece[][] = [];
+  let baseline: number | undefined;
   for (const piece of pieces) {
-    const [scale = 0, x = 0, y = 0] = piece.transform.slice(3);
-    const height = Math.abs(piece.height || scale) || 1;
-    if (!line || Math.abs(line.y - y) > height / 2) {
-      line = { x, y, height, endX: x, text: '' };
-      lines.push(line);
+    const { y, height } = placeOf(piece);
+    if (baseline === undefined || Math.abs(baseline - y) > height / 2) {
+      baseline = y;
+      groups.push([]);
     }
+    groups.at(-1)?.push(piece);
+    if (piece.hasEOL) baseline = undefined;
+  }
+  return groups;
+}
+
+/** Null when they hold no text. */
+function joinPieces(pieces: readonly TextPiece[]): Line | null {
+  const [first] = pieces;
+  if (!first) return null;
+  const line = { ...placeOf(first), text: '' };
+  for (const piece of pieces) {
+    const { x, endX, height } = placeOf(piece);
     if (piece.str && x - line.endX > height / 4) line.text += ' ';
     line.text += normalizeRadicals(piece.str);
-    line.endX = x + (piece.width ?? 0);
+    line.endX = endX;
     line.height = Math.max(line.height, height);
-    if (piece.hasEOL) line = undefined;
   }
-  return lines
-    .map((each) => ({ ...each, text: each.text.replace(/\s+/g, ' ').trim() }))
-    .filter(({ text }) => text);
+  const text = line.text.replace(/\s+/g, ' ').trim();
+  return text ? { ...line, text } : null;
 }
 
 /** Some fonts give a radical for the ideograph that looks the same, and no search would find it. */

@@ -1,3 +1,5 @@
+import { escapeInline } from './plainText';
+
 export type CellValue = string | number | boolean | null | undefined;
 
 /** The first row is the header. Blank rows, and blank columns at the end, are left out. */
@@ -9,6 +11,11 @@ export function markdownTable(rows: readonly (readonly CellValue[])[]): string {
   const writeRow = (row: readonly CellValue[]) =>
     `| ${columns.map((column) => (isFilled(row[column]) ? cellText(row[column]) : ' ')).join(' | ')} |`;
   return [head, columns.map(() => '---'), ...body].map(writeRow).join('\n');
+}
+
+/** For cells of plain text, where `List<T>` would else be taken for a tag and lose its end. */
+export function plainTextTable(rows: readonly (readonly string[])[]): string {
+  return markdownTable(rows.map((row) => row.map(escapeInline)));
 }
 
 function isFilled(value: CellValue): boolean {

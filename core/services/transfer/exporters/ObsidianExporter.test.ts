@@ -73,6 +73,22 @@ it('carries only stored files and pictures into a vault', async () => {
   expect(warnings).toHaveLength(refused.length);
 });
 
+it.each([
+  { title: '.NET', category: '.obsidian', tags: 'C#,a:b', content: 'x' },
+  {
+    title: '../../a',
+    category: 'default',
+    tags: '',
+    content: '[0, 1)\n\n[a](b) [![c](https://a.example)](d)',
+  },
+])('gives back %j', async (note) => {
+  const { service, notes, at, allNotes } = createTestTransfer(manager);
+  await notes.createNote(note);
+  await service.exportToObsidian({ exportPath: at('out') });
+  await service.importObsidianVault({ folderPath: at('out'), createCategories: false });
+  expect(allNotes()).toMatchObject([note, note]);
+});
+
 it('goes on after whiteboards that are empty or damaged', async () => {
   const { service, notes, at } = createTestTransfer(manager);
   for (const content of ['', '{', '{"elements":[{}]}'])

@@ -3,8 +3,8 @@ import type { NewNote, NoteRecord } from '../../../../common/types/note';
 import type { TransferStats } from '../../../../common/types/obsidian';
 import type { ResultEnvelope } from '../../../../common/types/result';
 import { errorMessage } from '../../../utils/errorMessage';
+import { extensionOf, isFile } from '../../../utils/filePaths';
 import { BaseProcessor } from '../BaseProcessor';
-import { extensionOf, isFile } from '../filePaths';
 import { listFiles } from './listFiles';
 
 type FileFilter = (filePath: string) => boolean;

@@ -21,6 +21,7 @@ it.each([
   ['---\ntitle: a\n---', { title: 'file', content: '---\ntitle: a\n---' }],
   ['---\n---\ntitle: a\n---\n', { title: 'file' }],
   ['[[a]] [[a#h|b $&]] ![[c]] [[#d]]', { content: '[a](a) [b $&](a#h) ![[c]] [[#d]]' }],
+  ['a[[0, 1) and [[b]]', { content: 'a[[0, 1) and [b](b)' }],
   [CODE, { content: CODE }],
 ])('reads %j', async (text, expected) => {
   const { service, at, write, allNotes } = createTestTransfer(manager);
@@ -50,6 +51,21 @@ it('stores each picture once, wherever it lies, and leaves hidden folders, packa
     },
   ]);
   expect(result.warnings).toMatchObject([{ context: 'gone.png', message: '找不到图片（a.md）' }]);
+});
+
+it('stores no file that a link passes off as a picture', async () => {
+  const { service, at, read, write } = createTestTransfer(manager);
+  write({
+    'vault/a.md': `![[key.png]] ![](../vault/key.png) ![](${at('vault/key.png')}) ![[photo.png]]`,
+    'data/secret.key': 'key',
+    'photo.png': 'photo',
+  });
+  symlinkSync(at('data/secret.key'), at('vault/key.png'));
+  symlinkSync(at('photo.png'), at('vault/photo.png'));
+  const { warnings } = dataOf(await service.importObsidianVault({ folderPath: at('vault') }));
+  const stored = readdirSync(at('data/images')).filter((name) => name.endsWith('.png'));
+  expect(stored.map((name) => read(`data/images/${name}`))).toEqual(['photo']);
+  expect(warnings).toHaveLength(3);
 });
 
 it('lets a second run wait for the first, and tells of each once', async () => {

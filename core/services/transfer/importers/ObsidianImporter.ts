@@ -8,7 +8,7 @@ import type {
 } from '../../../../common/types/obsidian';
 import type { ResultEnvelope } from '../../../../common/types/result';
 import { errorMessage } from '../../../utils/errorMessage';
-import { stemOf } from '../filePaths';
+import { stemOf } from '../../../utils/filePaths';
 import { changeOutsideCode } from '../outsideCode';
 import { BaseImporter } from './BaseImporter';
 import { parseFrontMatter } from './obsidian/frontMatter';

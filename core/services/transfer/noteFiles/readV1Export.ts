@@ -3,6 +3,7 @@ import type { ImportedNote, V1ImportInfo } from '../../../../common/types/noteTr
 import type { SettingValue } from '../../../../common/types/setting';
 import type { NewTodo } from '../../../../common/types/todo';
 import { formatLocalTime, readTime } from '../../../utils/timeText';
+import { isSharedSetting } from '../../sync/storage/syncableSettings';
 
 type Fields = Readonly<Record<string, unknown>>;
 
@@ -83,7 +84,8 @@ function readQuadrant(quadrant: unknown): Pick<NewTodo, 'is_important' | 'is_urg
 
 function readSettings(settings: Fields): V1Export['settings'] {
   const entries: [string, unknown][] = [
-    ...Object.entries(fieldsOf(settings.customColors)),
+    // A file of notes must not be able to say where this computer sends its keys.
+    ...Object.entries(fieldsOf(settings.customColors)).filter(([key, value]) => isSharedSetting(key, value)),
     ['theme', 'light'],
     ...Object.entries(SETTING_DEFAULTS).map(([key, standard]): [string, unknown] => [
       key,

@@ -1,6 +1,7 @@
 import type { FocusAction, FocusSession } from '../../../../common/types/focusSession';
 import type { Done, ResultEnvelope } from '../../../../common/types/result';
 import type { DesktopWindow, Shell } from '../../../shell';
+import { bringForward } from '../../../utils/bringForward';
 import { Delay } from '../Delay';
 import { FLOATING_CARD } from '../floatingCard';
 import { requirePage, type WindowRegistry } from '../WindowRegistry';
@@ -131,10 +132,4 @@ export class FocusCompanion {
   private readonly windowBlurred = (): void => {
     this.focusChange.start(FOCUS_CHANGE_MS, () => this.showOrHide());
   };
-}
-
-function bringForward(window: DesktopWindow): void {
-  if (window.isMinimized()) window.restore();
-  window.show();
-  window.focus();
 }

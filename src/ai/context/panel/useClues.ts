@@ -1,4 +1,5 @@
 import { useEffect, useMemo, useState } from 'react';
+import { MEMORY_USER_ID } from '../../../../common/memoryUser';
 import type { ContextMemory, RelatedNote } from '../../../../common/types/contextPackage';
 import type { PageNote } from '../../../../common/types/note';
 import type { TodoRecord } from '../../../../common/types/todo';
@@ -69,7 +70,7 @@ function useFetched(query: string, isOpen: boolean): Fetched | null {
 async function searchMemories(query: string): Promise<readonly ContextMemory[]> {
   try {
     const answer = await requireBridge().mem0.search({
-      userId: 'current_user',
+      userId: MEMORY_USER_ID,
       query: clipWithEllipsis(query, MEMORY_QUERY_CHARS),
       options: { limit: EACH_KIND, touch: false },
     });

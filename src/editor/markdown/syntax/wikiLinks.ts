@@ -72,7 +72,7 @@ function makeLink(link: FoundLink, className: string, options: WikiLinkOptions):
 }
 
 /** Half a character, left over from a cut text, can't be encoded. */
-function encodePart(text: string): string {
+export function encodePart(text: string): string {
   return encodeURIComponent(text.replace(/\p{Surrogate}/gu, '\ufffd'));
 }
 

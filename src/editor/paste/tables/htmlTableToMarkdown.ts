@@ -1,12 +1,14 @@
-import { type TableCell, type TableRows, tableBlockMarkdown } from '../../../../common/markdown/tableBlocks';
+import {
+  TABLE_BLOCK_LIMITS,
+  type TableCell,
+  type TableRows,
+  tableBlockMarkdown,
+} from '../../../../common/markdown/tableBlocks';
 import { clamp } from '../../../utils/clamp';
 import { rowsToMarkdownTable } from '../../text/markdownTables';
 import { parseHtml } from '../html/parseHtml';
 import { textWithBreaks } from '../html/textWithBreaks';
 import { layOutCells } from './layOutCells';
-
-/** What the stored form of a table with merged cells has room for. It would drop the rest. */
-const ROOM = { rows: 500, columns: 50, text: 100_000 } as const;
 
 /** The first table in the HTML. Empty when there is none, or nothing in it. */
 export function htmlTableToMarkdown(html: string): string {
@@ -31,8 +33,8 @@ function readCells(row: Element): TableCell[] {
     .filter(({ localName }) => localName === 'th' || localName === 'td')
     .map((cell) => ({
       text: cellText(cell),
-      colspan: readSpan(cell.getAttribute('colspan'), ROOM.columns),
-      rowspan: readSpan(cell.getAttribute('rowspan'), ROOM.rows),
+      colspan: readSpan(cell.getAttribute('colspan'), TABLE_BLOCK_LIMITS.columns),
+      rowspan: readSpan(cell.getAttribute('rowspan'), TABLE_BLOCK_LIMITS.rows),
       header: cell.localName === 'th',
     }));
 }
@@ -41,9 +43,14 @@ function readSpan(value: string | null, largest: number): number {
   return clamp(Number.parseInt(value ?? '', 10) || 1, 1, largest);
 }
 
+/** The stored form of a table with merged cells would drop what is beyond its limits. */
 function hasRoom(rows: TableRows): boolean {
   return (
-    rows.length <= ROOM.rows &&
-    rows.every((cells) => cells.length <= ROOM.columns && cells.every(({ text }) => text.length <= ROOM.text))
+    rows.length <= TABLE_BLOCK_LIMITS.rows &&
+    rows.every(
+      (cells) =>
+        cells.length <= TABLE_BLOCK_LIMITS.columns &&
+        cells.every(({ text }) => text.length <= TABLE_BLOCK_LIMITS.text),
+    )
   );
 }

@@ -1,5 +1,6 @@
 import type { Editor } from '@tiptap/core';
 import { expect, it, vi } from 'vitest';
+import { useBookmarkStore } from '../../../store/useBookmarkStore';
 import { renderEditor } from '../../editor/renderEditor';
 import { cutSelection } from './clipboardActions';
 import { type MenuContext, menuSections } from './menuSections';
@@ -36,14 +37,14 @@ it.each([
   const { editor } = renderEditor(content);
   if (selection) editor.commands.setTextSelection(selection);
   else editor.commands.setNodeSelection(0);
-  const onAddBookmark = vi.fn();
-  entries(editor, ['bookmark'], { noteId: 7, onAddBookmark })[0]?.run();
-  expect(onAddBookmark.mock.calls).toEqual([[7, { label, anchorText }]]);
+  useBookmarkStore.getState().clearNoteBookmarks(7);
+  entries(editor, ['bookmark'], { noteId: 7 })[0]?.run();
+  expect(useBookmarkStore.getState().getBookmarks(7)).toMatchObject([{ label, anchorText }]);
 });
 
 it('offers no bookmark in a text that is no note, where nothing would list it', () => {
   const { editor } = renderEditor('one two');
-  expect(entries(editor, ['bookmark'], { noteId: 'todo-description:7', onAddBookmark: vi.fn() })).toEqual([]);
+  expect(entries(editor, ['bookmark'], { noteId: 'todo-description:7' })).toEqual([]);
 });
 
 it('cuts only what the clipboard has taken and is still selected', async () => {

@@ -1,13 +1,14 @@
 import type { Editor } from '@tiptap/core';
 import { isInTable } from '@tiptap/pm/tables';
 import { requestLinkEdit } from '../../../api/requestLinkEdit';
+import { useBookmarkStore } from '../../../store/useBookmarkStore';
 import { copyCurrentBlock, deleteCurrentBlock, duplicateCurrentBlock } from '../../blocks/currentBlock';
 import { insertCallout } from '../../blocks/insertCallout';
 import { undoAboveBaseline } from '../../editor/undoBaseline';
 import { isStoredNote } from '../../isStoredNote';
 import { copyText } from '../copyText';
 import { linkAddress, removeLink } from '../linkCommands';
-import { type BookmarkDraft, bookmarkAtSelection } from './bookmarkAtSelection';
+import { bookmarkAtSelection } from './bookmarkAtSelection';
 import { copySelection, cutSelection, pastePlainText, pasteText, pasteWith } from './clipboardActions';
 import { type ContextMenuItemId, DEFAULT_CONTEXT_MENU_ITEMS } from './contextMenuConfig';
 
@@ -31,8 +32,6 @@ export interface MenuSection {
 export interface MenuContext {
   readonly editor: Editor;
   readonly noteId?: number | string | null;
-  /** Without it no bookmark is offered. */
-  readonly onAddBookmark?: (noteId: number | string, bookmark: BookmarkDraft) => void;
   readonly blockSelectActive: boolean;
   readonly onToggleBlockSelect: () => void;
 }
@@ -52,11 +51,11 @@ export function menuSections(context: MenuContext, chosen: readonly string[] | n
     .filter(({ entries }) => entries.length > 0);
 }
 
-function bookmarkEntries({ editor, noteId, onAddBookmark }: MenuContext): MenuEntry[] {
-  if (!isStoredNote(noteId) || !onAddBookmark) return [];
+function bookmarkEntries({ editor, noteId }: MenuContext): MenuEntry[] {
+  if (!isStoredNote(noteId)) return [];
   const run = () => {
     const bookmark = bookmarkAtSelection(editor.state);
-    if (bookmark) onAddBookmark(noteId, bookmark);
+    if (bookmark) useBookmarkStore.getState().addBookmark(noteId, bookmark);
   };
   return [{ item: 'bookmark', label: '添加书签', run }];
 }

@@ -7,8 +7,8 @@ import { TrashIcon } from '../../../icons/trashIcons';
 import { BookmarkIcon } from '../../../icons/widgetIcons';
 import { useBookmarkStore } from '../../../store/useBookmarkStore';
 import type { ContextMenuItem } from '../../../ui/ItemContextMenu';
-import { notifyError } from '../../../ui/notify/notify';
 import { isStoredNote } from '../../isStoredNote';
+import { copyLink } from '../../menus/copyText';
 import type { MediaKind } from './mediaSource';
 
 interface Media {
@@ -54,8 +54,4 @@ export function mediaMenuItems({ kind, src, alt, noteId, url, enlarge, remove }:
     { divider: true },
     { label: '删除', icon: <TrashIcon />, danger: true, onClick: remove },
   ];
-}
-
-function copyLink(src: string): Promise<void> {
-  return navigator.clipboard.writeText(src).catch(() => notifyError('复制链接失败'));
 }

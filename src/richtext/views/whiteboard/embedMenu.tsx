@@ -5,9 +5,9 @@ import { OpenWindowIcon } from '../../../icons/controlIcons';
 import { CopyIcon, EditIcon } from '../../../icons/listIcons';
 import { TrashIcon } from '../../../icons/trashIcons';
 import type { ContextMenuAnchor, ContextMenuItem } from '../../../ui/ItemContextMenu';
-import { notifyError } from '../../../ui/notify/notify';
 import { clamp } from '../../../utils/clamp';
 import { appLink } from '../../../utils/links/itemLinks';
+import { copyLink } from '../../menus/copyText';
 import type { EmbedState } from './useEmbedState';
 
 const SIZE = { width: 210, height: 238 };
@@ -25,7 +25,6 @@ export function placeEmbedMenu({ clientX, clientY }: MouseEvent): ContextMenuAnc
 export function embedMenuItems(embed: EmbedState): ContextMenuItem[] {
   const { note, isEditable, isEditing, isExpanded } = embed;
   const link = appLink('whiteboard', embed.reference);
-  const copyLink = () => navigator.clipboard.writeText(link).catch(() => notifyError('复制链接失败'));
   return [
     {
       label: '编辑画布',
@@ -41,7 +40,7 @@ export function embedMenuItems(embed: EmbedState): ContextMenuItem[] {
       disabled: !note,
       onClick: embed.toggleExpanded,
     },
-    { label: '复制画布链接', icon: <CopyIcon />, onClick: copyLink },
+    { label: '复制画布链接', icon: <CopyIcon />, onClick: () => copyLink(link) },
     { divider: true, hidden: !isEditable },
     { label: '删除引用', icon: <TrashIcon />, danger: true, hidden: !isEditable, onClick: embed.remove },
   ];

@@ -3,6 +3,7 @@ import { MemoryIcon } from '../../../icons/assistantIcons';
 import { type AppIcon, outlined } from '../../../icons/createAppIcon';
 import { EditIcon } from '../../../icons/listIcons';
 import { WidgetIcon } from '../../../icons/widgetIcons';
+import { EyeIcon } from '../../shared/eyeIcons';
 import { WEB_SECTION } from '../sections';
 
 export type CapabilitySwitch = 'webSearchEnabled' | 'visionEnabled';
@@ -33,10 +34,6 @@ const MEMORY_TAB = 5;
 const GlobeIcon = outlined(
   'GlobeIcon',
   'M3.5 12a8.5 8.5 0 1 0 17 0a8.5 8.5 0 1 0-17 0h17M12 3.5c-4.6 4.6-4.6 12.4 0 17c4.6-4.6 4.6-12.4 0-17',
-);
-const EyeIcon = outlined(
-  'EyeIcon',
-  'M2.8 12C7 3.8 17 3.8 21.2 12C17 20.2 7 20.2 2.8 12zM9.4 12a2.6 2.6 0 1 0 5.2 0a2.6 2.6 0 1 0-5.2 0',
 );
 
 export const AI_CAPABILITY_CARDS: readonly Capability[] = [

@@ -52,12 +52,14 @@ export function BackupTargetCard({
         >
           {describeLastRun(target)}
         </Typography>
-        <Button size="small" disabled={busy || !target.lastFile} onClick={onDownload}>
-          下载最近备份
-        </Button>
-        <Button size="small" variant="outlined" disabled={busy} onClick={onRun}>
-          立即备份
-        </Button>
+        <Box sx={{ display: 'flex', gap: '8px', marginLeft: 'auto' }}>
+          <Button size="small" disabled={busy || !target.lastFile} onClick={onDownload}>
+            下载最近备份
+          </Button>
+          <Button size="small" variant="outlined" disabled={busy} onClick={onRun}>
+            立即备份
+          </Button>
+        </Box>
       </Box>
     </SettingsCard>
   );

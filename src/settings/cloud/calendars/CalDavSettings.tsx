@@ -1,8 +1,8 @@
 import Stack from '@mui/material/Stack';
+import { BusyButton } from '../../shared/BusyButton';
 import { ConfigField } from '../../shared/ConfigField';
 import { SettingsSectionLabel } from '../../shared/SettingsSectionLabel';
 import { SwitchRow } from '../../shared/SwitchRow';
-import { BusyButton } from '../BusyButton';
 import { SyncIcon } from '../cloudIcons';
 import { PageTitle } from '../PageTitle';
 import { PanelAlert } from '../PanelAlert';

@@ -1,7 +1,7 @@
 import Stack from '@mui/material/Stack';
+import { BusyButton } from '../../shared/BusyButton';
 import { SettingsSectionLabel } from '../../shared/SettingsSectionLabel';
 import { SwitchRow } from '../../shared/SwitchRow';
-import { BusyButton } from '../BusyButton';
 import { SyncIcon } from '../cloudIcons';
 import { PageTitle } from '../PageTitle';
 import { PanelAlert } from '../PanelAlert';

@@ -41,6 +41,9 @@ async function switchGoogle(enabled: boolean): Promise<Outcome> {
 async function switchCalDav(enabled: boolean): Promise<Outcome> {
   const config = dataOf(await askChannel('caldav:get-config'));
   if (!config) return void console.error('获取 CalDAV 配置失败');
-  if (enabled && !(config.serverUrl && config.username && config.calendarUrl)) return 'not-set-up';
+  // Addresses that came with the synchronised settings have no password yet: the user is to see them first.
+  const isComplete = config.serverUrl && config.username && config.password && config.calendarUrl;
+  if (enabled && !isComplete) return 'not-set-up';
+  if (config.enabled === enabled) return;
   await invokeChannel('caldav:save-config', { ...config, enabled });
 }

@@ -46,6 +46,8 @@ export class ConnectionActions {
     panel.set({ saving: true, busy: true, message: undefined });
     try {
       await appBridge.sync.switchService(SERVICE, panel.connection);
+      // The wizard has promised it. An account that is resumed or exchanged keeps the user's choice.
+      if (flow === 'setup') await appBridge.sync.toggleAutoSync(true);
       panel.tell('success', flow === 'switch' ? `已切换到 ${serverLabel(draft.baseUrl)}` : '同步已恢复');
       await panel.reload();
       panel.dropDraft();

@@ -1,33 +1,13 @@
 import { act, fireEvent, screen } from '@testing-library/react';
 import { expect, it } from 'vitest';
-import type { SyncResult, SyncServiceStatus } from '../../../../common/types/syncService';
+import type { SyncResult } from '../../../../common/types/syncService';
 import { startFakeCore } from '../../../api/fakeCore';
 import { PAGE_ANSWERS, renderTab } from '../../shared/renderTab';
+import { testSyncStatus } from '../testSyncStatus';
 import { WebDavSyncPanel } from './WebDavSyncPanel';
 
 const account = { username: 'me', baseUrl: 'https://old.example/dav', rootPath: '/Zezar/' };
-const status: SyncServiceStatus = {
-  serviceName: 'Zezar-v3',
-  displayName: '',
-  accountConfigured: true,
-  enabled: true,
-  syncing: false,
-  status: 'idle',
-  lastError: null,
-  lastErrorCategory: null,
-  lastSyncTime: 0,
-  lastSyncDuration: 0,
-  nextAutoSyncTime: 0,
-  config: {
-    ...account,
-    autoSync: false,
-    autoSyncInterval: 5,
-    autoSyncIntervalMs: 300_000,
-    hasSavedPassword: true,
-    syncCategories: [],
-    canEncryptCredentials: true,
-  },
-};
+const status = testSyncStatus({}, account);
 const synced: SyncResult = {
   success: true,
   uploaded: 1,

@@ -8,7 +8,7 @@ import Typography from '@mui/material/Typography';
 import { type ReactNode, useState } from 'react';
 import { ChevronDownIcon } from '../../../icons/controlIcons';
 import { prefersReducedMotion } from '../../../utils/prefersReducedMotion';
-import { BusyButton } from '../../cloud/BusyButton';
+import { BusyButton } from '../../shared/BusyButton';
 import { SettingsCard } from '../../shared/SettingsCard';
 import { useVaultRun } from './useVaultRun';
 import type { Direction, VaultProgress } from './vaultProgress';

@@ -18,7 +18,7 @@ export function useCommandMoves(layout: CommandLayout) {
     const gapAt = (point: Point) => (board.current ? findGap(board.current, layout, point) : undefined);
     const follow = (event: globalThis.PointerEvent) => {
       event.preventDefault();
-      hasMoved = true;
+      hasMoved ||= event.x !== dragged.start.x || event.y !== dragged.start.y;
       // Past React: the tiles are drawn anew only when the gap changes.
       ghost.current?.style.setProperty('translate', `${event.x}px ${event.y}px`);
       const next = gapAt(event);

@@ -5,9 +5,9 @@ import { useState } from 'react';
 import type { MemoryItem, MemoryStats } from '../../../../common/types/memory';
 import { SettingsSectionLabel } from '../../shared/SettingsSectionLabel';
 import { type LayerChoice, layerLabel } from '../layers';
+import { EditMemoryDialog } from './EditMemoryDialog';
 import { MemoryList } from './MemoryList';
 import { MemorySearchField } from './MemorySearchField';
-import { ClearMemoriesDialog, EditMemoryDialog } from './memoryDialogs';
 import { type BrowserSurroundings, useMemoryChanges } from './useMemoryChanges';
 
 interface MemoryBrowserProps extends BrowserSurroundings {
@@ -21,7 +21,6 @@ export function MemoryBrowser(props: MemoryBrowserProps) {
   const { filter, stats, memories, search } = props;
   const changes = useMemoryChanges(props);
   const [edited, setEdited] = useState<MemoryItem>();
-  const [isAskingToClear, setAskingToClear] = useState(false);
   const shown = search.results ?? memories;
   return (
     <section>
@@ -35,7 +34,7 @@ export function MemoryBrowser(props: MemoryBrowserProps) {
         >
           {changes.isCleaning ? '清理中…' : '清理过期'}
         </Button>
-        <Button size="small" color="error" disabled={!stats?.active} onClick={() => setAskingToClear(true)}>
+        <Button size="small" color="error" disabled={!stats?.active} onClick={changes.clearAll}>
           清空
         </Button>
       </Box>
@@ -53,11 +52,6 @@ export function MemoryBrowser(props: MemoryBrowserProps) {
           onClose={() => setEdited(undefined)}
         />
       )}
-      <ClearMemoriesDialog
-        open={isAskingToClear}
-        onClear={changes.clearAll}
-        onClose={() => setAskingToClear(false)}
-      />
     </section>
   );
 }

@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { errorMessage } from '../../../api/errorMessage';
+import { confirmAction } from '../../../ui/notify/notify';
 import { failed, type SetNotice, succeeded } from '../notice';
 import { OWNER } from '../useMemoryData';
 import type { MemorySearch } from './useMemorySearch';
@@ -45,6 +46,8 @@ export function useMemoryChanges({ search, setNotice, loadMemoryData }: BrowserS
       setCleaning(false);
     },
     async clearAll() {
+      const question = { title: '清空全部记忆？', message: '此操作不可撤销。', confirmText: '清空' };
+      if (!(await confirmAction({ ...question, danger: true }))) return;
       const answer = await mem0.clear(OWNER).catch(toFailure);
       if (!answer.success) return setNotice(failed(answer.error || '清空失败'));
       search.changeQuery('');

@@ -2,12 +2,12 @@ import Box from '@mui/material/Box';
 import ButtonBase from '@mui/material/ButtonBase';
 import Typography from '@mui/material/Typography';
 import { format } from 'date-fns';
+import { startOfText } from '../../../../common/cutText';
 import type { PageNote } from '../../../../common/types/note';
 import { openNote } from '../../../editor/markdown/links/openNote';
 import { ZezarWhiteboardIcon } from '../../../icons/appIcons';
 import { EditIcon } from '../../../icons/listIcons';
 import { cachedNotePreview } from '../../../utils/previews/cachedNotePreview';
-import { cutText } from '../../../utils/text';
 import { isWhiteboardNote } from '../../../utils/whiteboards/whiteboardContent';
 import { WHITEBOARD_TINT } from '../chipStyles';
 import { formatTimeHHMM, noteActivityDate } from '../noteCalendar';
@@ -53,7 +53,7 @@ function describe(note: PageNote): string {
 
 function beginningOf(note: PageNote, length: number): string {
   const preview = cachedNotePreview(note);
-  return 'text' in preview ? cutText(preview.text, length) : '';
+  return 'text' in preview ? startOfText(preview.text, length) : '';
 }
 
 const rowSx = {

@@ -1,5 +1,5 @@
 import { format } from 'date-fns';
-import { cutText } from '../../../utils/text';
+import { startOfText } from '../../../../common/cutText';
 import type { TimelineItem } from '../model/timelineItem';
 
 export const LABEL_LENGTH = 14;
@@ -29,5 +29,5 @@ export function joinTextAndMedia(text: string, mediaLines: readonly string[]): s
 }
 
 function shorten(text: string, length: number): string {
-  return text.length > length ? `${cutText(text, length)}…` : text;
+  return text.length > length ? `${startOfText(text, length)}…` : text;
 }

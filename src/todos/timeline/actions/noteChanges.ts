@@ -1,3 +1,4 @@
+import { startOfText } from '../../../../common/cutText';
 import { errorMessage } from '../../../api/errorMessage';
 import { getNoteByIdApi } from '../../../api/notes';
 import { createTodo, deleteTodo } from '../../../api/todos';
@@ -7,7 +8,6 @@ import { SaveRefused } from '../../../store/saving/saveOutcome';
 import { useStore } from '../../../store/useStore';
 import { notifyError } from '../../../ui/notify/notify';
 import { joinTags } from '../../../utils/notes/tags';
-import { cutText } from '../../../utils/text';
 import { noteToTimelineItem } from '../model/buildTimelineItems';
 import { splitMediaLines } from '../model/noteMedia';
 import { hasMedia, type NoteItem, type TimelineItem } from '../model/timelineItem';
@@ -67,7 +67,7 @@ export async function convertToTodo(shown: TimelineItem, refresh: () => Promise<
   );
   await refresh();
   if (!deleted) return;
-  offerUndo(`已转为待办「${cutText(todo.content, LABEL_LENGTH)}」`, async () => {
+  offerUndo(`已转为待办「${startOfText(todo.content, LABEL_LENGTH)}」`, async () => {
     ensureOk(await notes().restoreNote(shown.rawId), '恢复原记录失败');
     await deleteTodo(todo.id);
     await refresh();

@@ -1,6 +1,6 @@
+import { startOfText } from '../../../../common/cutText';
 import type { PageNote } from '../../../../common/types/note';
 import { hasMeaningfulTitle } from '../../../utils/notes/noteTitles';
-import { cutText } from '../../../utils/text';
 import { timelinePreviewText } from './noteMedia';
 import { summarizeWhiteboardContent } from './summarizeWhiteboardContent';
 import { type DisplayText, hasMedia, type Media } from './timelineItem';
@@ -22,7 +22,7 @@ export function noteDisplayText(note: PageNote, media: Media): DisplayText {
   return {
     title,
     fullBody,
-    body: fullBody.length > MAX_BODY ? `${cutText(fullBody, MAX_BODY)}...` : fullBody,
+    body: fullBody.length > MAX_BODY ? `${startOfText(fullBody, MAX_BODY)}...` : fullBody,
   };
 }
 

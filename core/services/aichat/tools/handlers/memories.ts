@@ -1,11 +1,9 @@
-import type { MemoryLayer } from '../../../../../common/types/memory';
+import { MEMORY_USER_ID } from '../../../../../common/memoryUser';
 import { errorMessage } from '../../../../utils/errorMessage';
-import { MEMORY_USER_ID } from '../../constants';
+import { isLayer } from '../../../memory/layers';
 import { chineseDate } from '../../utils/chineseTime';
 import { numberOf, textOf, wholeNumber } from '../arguments';
 import type { Tools } from '../types';
-
-const LAYERS: readonly MemoryLayer[] = ['profile', 'semantic', 'episodic', 'artifact'];
 
 export const memoryTools: Tools = {
   async search_memory(args, { mem0Service }) {
@@ -31,7 +29,7 @@ export const memoryTools: Tools = {
     const added = await mem0Service.addMemory(MEMORY_USER_ID, content, {
       category: textOf(args.category) || 'general',
       source: 'ai_extract',
-      memoryLayer: LAYERS.find((layer) => layer === args.layer),
+      memoryLayer: isLayer(args.layer) ? args.layer : undefined,
     });
     return added.success
       ? { success: true, id: added.id, content }

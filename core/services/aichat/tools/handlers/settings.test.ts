@@ -1,4 +1,5 @@
-import { expect, test } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
+import { getShell } from '../../../../shell';
 import { useToolServices } from '../testTools';
 
 const { call, settingDAO } = useToolServices();
@@ -28,6 +29,22 @@ test('a change is checked and described, and left for the page to apply', async 
     message: '主题 → 深色；隐藏模式 → 关闭；快照最小间隔（秒） → 30',
   });
   expect(settingDAO.get('noteHistoryIntervalSeconds')).toEqual(before);
+});
+
+test('hidden mode is on only where the system can hide windows', async () => {
+  settingDAO.set('hiddenMode', true, 'boolean');
+  const reading = (value: boolean) => ({
+    settings: expect.arrayContaining([expect.objectContaining({ key: 'hiddenMode', value })]),
+  });
+  expect(await call('get_settings')).toEqual(reading(false));
+
+  const abilities = { frameless: true, opacity: true, clickThrough: true, contentProtection: true };
+  const asked = vi.spyOn(getShell().windows, 'getAbilities').mockResolvedValue(abilities);
+  onTestFinished(() => asked.mockRestore());
+  expect(await call('get_settings')).toEqual(reading(true));
+  expect(await call('update_settings', { changes: [change('hiddenMode', true)] })).toMatchObject({
+    success: true,
+  });
 });
 
 test.each<unknown[]>([

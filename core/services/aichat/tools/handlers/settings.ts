@@ -1,19 +1,21 @@
 import { type CatalogSetting, SETTINGS_CATALOG } from '../../../../../common/chat/settingsCatalog';
 import { errorMessage } from '../../../../utils/errorMessage';
-import { summarizeChanges, validateChanges } from '../settingsChanges';
+import { acceptChanges, canHideWindows, summarizeChanges } from '../settingsChanges';
 import type { ToolServices, Tools } from '../types';
 
 export const settingTools: Tools = {
-  get_settings(_args, services) {
-    return {
-      settings: SETTINGS_CATALOG.map((setting) => ({ ...setting, value: readValue(setting, services) })),
-    };
+  async get_settings(_args, services) {
+    const settings = SETTINGS_CATALOG.map((setting) => ({ ...setting, value: readValue(setting, services) }));
+    if (await canHideWindows()) return { settings };
+    // It may be stored as on by another computer.
+    const unsupported = { value: false, note: '当前系统不支持' };
+    return { settings: settings.map((one) => (one.key === 'hiddenMode' ? { ...one, ...unsupported } : one)) };
   },
 
   /** Writes nothing: most of these settings live in the page, which applies the answer. */
-  update_settings({ changes }) {
+  async update_settings({ changes }) {
     try {
-      const settingsChanges = validateChanges(changes);
+      const settingsChanges = await acceptChanges(changes);
       return { success: true, settingsChanges, message: summarizeChanges(settingsChanges) };
     } catch (error) {
       return { success: false, error: errorMessage(error) };

@@ -7,7 +7,7 @@ import {
   xmlDocument,
 } from '../../containers/xml';
 import { zipOf } from '../../containers/zip';
-import { escapeInline, escapeLine, markdownTable } from '../../textUtils';
+import { escapeInline, escapeLine, plainTextTable } from '../../textUtils';
 import type { Converted, WithBudget } from '../../types';
 import { entryAtAddress, pictureBlock } from '../archiveEntries';
 import { odfInline } from './odfInline';
@@ -92,7 +92,7 @@ async function list(element: XmlElement, place: Place): Promise<string> {
 
 function table(element: XmlElement): string {
   const cellText = (cell: XmlElement) => descendants(cell, 'p').map(odfInline).join('\n');
-  return markdownTable(
+  return plainTextTable(
     descendants(element, 'table-row').map((row) => descendants(row, 'table-cell').map(cellText)),
   );
 }

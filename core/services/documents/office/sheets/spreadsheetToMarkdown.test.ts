@@ -8,7 +8,7 @@ const csv = async (text: string | Buffer, ext = '.csv') =>
 
 it.each([
   ['001,1/2', '.csv', '| 001 | 1/2 |'],
-  ['<a>,b', '.csv', '| <a> | b |'],
+  ['<a>,b', '.csv', '| \\<a> | b |'],
   ['ID;Name', '.csv', '| ID | Name |'],
   ['sep=;\na,b;c', '.csv', '| a,b | c |'],
   ['"a,""b""\nc",=1+1', '.csv', '| a,"b"<br>c | =1+1 |'],

@@ -1,4 +1,4 @@
-import { escapeInline, markdownTable } from '../../textUtils';
+import { escapeInline, plainTextTable } from '../../textUtils';
 
 export const MAX_SHEET_ROWS = 5000;
 /** For all sheets together. */
@@ -22,7 +22,7 @@ export function workbookToMarkdown(sheets: readonly Sheet[]): string {
     const shown = rows.slice(0, Math.max(1, Math.floor(cellsLeft / width)));
     cellsLeft -= shown.length * width;
     if (sheets.length > 1) blocks.push(`## ${escapeInline(name)}`);
-    blocks.push(markdownTable(shown));
+    blocks.push(plainTextTable(shown));
     if (shown.length < rowCount) blocks.push(`> 共 ${rowCount} 行，只显示前 ${shown.length} 行`);
   }
   if (blocks.length === 0) throw new Error('表格里没有内容');

@@ -6,7 +6,7 @@ import {
   type XmlElement,
   type XmlNode,
 } from '../../containers/xml';
-import { escapeLine, markdownTable } from '../../textUtils';
+import { escapeLine, plainTextTable } from '../../textUtils';
 
 /** The deepest that the format knows. */
 const MAX_LEVEL = 8;
@@ -44,7 +44,7 @@ export function pptxShape(shape: XmlElement): Shape {
 export function pptxTable(frame: XmlElement): string {
   const cellText = (cell: XmlElement) => descendants(cell, 'p').map(paragraphText).join('\n');
   const rows = descendants(descendants(frame, 'tbl')[0], 'tr');
-  return markdownTable(rows.map((row) => descendants(row, 'tc').map(cellText)));
+  return plainTextTable(rows.map((row) => descendants(row, 'tc').map(cellText)));
 }
 
 /** What the speaker wrote on a page of notes, as a quotation. */
@@ -56,10 +56,14 @@ export function pptxNotes(page: XmlNode | null): string {
     .join('\n>\n');
 }
 
+/** A line break becomes a space, or the words around it would be one. */
 function paragraphText(paragraph: XmlElement): string {
-  return descendants(paragraph, 't')
-    .map((run) => run.textContent)
-    .join('');
+  const textOf = (element: XmlElement) => {
+    const name = localName(element);
+    if (name === 'br') return ' ';
+    return name === 't' ? element.textContent : paragraphText(element);
+  };
+  return elementChildren(paragraph).map(textOf).join('');
 }
 
 function levelOf(paragraph: XmlElement): number {

@@ -3,7 +3,6 @@ import { type ZipView, zipOf } from '../../containers/zip';
 import { htmlToMarkdown } from '../../htmlConverter';
 import type { Converted, WithBudget } from '../../types';
 import { xmlEntry } from '../archiveEntries';
-import { unlinkAnchors } from '../unlinkAnchors';
 
 /** The arrow from a note back to its mark. */
 const WAY_BACK = /<a href="#[^"]*">↑<\/a>/g;
@@ -17,7 +16,7 @@ export async function docxToMarkdown(bytes: Uint8Array, { budget }: WithBudget):
     return { src: budget.dataUrl(contents, image.contentType) ?? '' };
   });
   const { value } = await mammoth.convertToHtml(asOpenedFile(zip), { convertImage });
-  const html = unlinkAnchors(value.replace(WAY_BACK, ''));
+  const html = value.replace(WAY_BACK, '');
   const { markdown } = await htmlToMarkdown(html, { budget, preferArticle: false });
   const [title] = descendants(await xmlEntry(zip, 'docProps/core.xml'), 'title');
   return { title: title?.textContent?.trim() ?? '', markdown };

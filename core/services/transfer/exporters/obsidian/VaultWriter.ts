@@ -71,7 +71,7 @@ export class VaultWriter {
         this.exporter.addWarning(`画布笔记为空: ${title}`, '跳过导出');
         return { noteId, title, success: false, skipped: true };
       }
-      const stem = this.exporter.sanitizeFileName(title ?? '') || `whiteboard-${noteId}`;
+      const stem = this.toStem(title) || `whiteboard-${noteId}`;
       const excalidrawPath = await this.names.claim(this.attachmentsPath, stem, '.excalidraw');
       await this.exporter.writeFile(excalidrawPath, drawing);
       const name = path.basename(excalidrawPath);
@@ -93,8 +93,12 @@ export class VaultWriter {
   private getNoteExportPath({ id, title, category }: NoteRecord): Promise<string> {
     const name = this.exporter.sanitizeFileName(category ?? '');
     const hasFolder = this.config.useCategories && name !== 'default' && isFolderName(name);
-    const folder = hasFolder ? path.join(this.exportPath, name) : this.exportPath;
-    return this.names.claim(folder, this.exporter.sanitizeFileName(title ?? '') || `note-${id}`, '.md');
+    const folder = hasFolder ? path.join(this.exportPath, unhide(name)) : this.exportPath;
+    return this.names.claim(folder, this.toStem(title) || `note-${id}`, '.md');
+  }
+
+  private toStem(title: string | null): string {
+    return unhide(this.exporter.sanitizeFileName(title ?? ''));
   }
 
   private linkTo(attachment: string, text: string): string {
@@ -106,4 +110,9 @@ export class VaultWriter {
 
 function isFolderName(name: string): boolean {
   return !['', '.', '..'].includes(name);
+}
+
+/** Under its own name a note such as ".NET" would be hidden in the vault, and no import would find it. */
+function unhide(name: string): string {
+  return name.replace(/^\./, '-');
 }

@@ -1,10 +1,10 @@
 import { realpath } from 'node:fs/promises';
 import path from 'node:path';
 import { decodePercent } from '../../../../../common/markdown/decodePercent';
+import { extensionOf, isFile, isOnAnotherComputer } from '../../../../utils/filePaths';
 import { isInside } from '../../../../utils/isInside';
 import { getUserDataPath } from '../../../../utils/userDataPath';
 import { IMAGE_EXTENSIONS } from '../../../images/imageTypes';
-import { extensionOf, isFile, isOnAnotherComputer } from '../../filePaths';
 
 const STORED_FOLDERS = ['images', 'audio', 'attachments'];
 

@@ -1,4 +1,5 @@
-const LINK = /(?<!!)\[([^\]]+)\]\(([^)]+)\)/g;
+/** Its text holds no "[": in "[0, 1) … [a](b)" the link begins at the second, and `[![a](picture)](page)` is none. */
+const LINK = /(?<!!)\[([^[\]]+)\]\(([^)]+)\)/g;
 
 export function isWebAddress(target: string): boolean {
   return /^https?:\/\//.test(target);
@@ -6,8 +7,7 @@ export function isWebAddress(target: string): boolean {
 
 export function convertToWikiLinks(content: string): string {
   return content.replace(LINK, (link, text: string, destination: string) => {
-    // In `[![text](picture)](page)` the first destination is the picture's.
-    if (isWebAddress(destination) || text.includes('![')) return link;
+    if (isWebAddress(destination)) return link;
     return text === destination ? `[[${destination}]]` : `[[${destination}|${text}]]`;
   });
 }

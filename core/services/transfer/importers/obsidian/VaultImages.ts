@@ -1,6 +1,7 @@
+import { realpath } from 'node:fs/promises';
 import path from 'node:path';
 import type { VaultImportConfig } from '../../../../../common/types/obsidian';
-import { extensionOf, isFile, isOnAnotherComputer } from '../../filePaths';
+import { extensionOf, isFile, isOnAnotherComputer } from '../../../../utils/filePaths';
 import { changeOutsideCode, findOutsideCode } from '../../outsideCode';
 import type { BaseImporter } from '../BaseImporter';
 import { listFiles } from '../listFiles';
@@ -58,7 +59,7 @@ export class VaultImages {
 
   private async store(imagePath: string, notePath: string): Promise<string | undefined> {
     const source = await this.resolveImagePath(imagePath, notePath);
-    if (!source) {
+    if (!source || (await this.isDisguised(source))) {
       this.importer.addWarning(imagePath, `找不到图片（${path.basename(notePath)}）`);
       return undefined;
     }
@@ -66,5 +67,12 @@ export class VaultImages {
       this.importedImages.get(source) ?? (await this.importer.processImage(source, this.vaultPath));
     if (stored) this.importedImages.set(source, stored);
     return stored;
+  }
+
+  /** A link that bears a picture's name could have any file of this computer stored, and then synchronised. */
+  private async isDisguised(source: string): Promise<boolean> {
+    if (this.importedImages.has(source)) return false;
+    const real = await realpath(source).catch(() => source); // The store tells of a file that is missing.
+    return !this.config.imageExtensions.includes(extensionOf(real));
   }
 }

@@ -47,5 +47,5 @@ function unquote(value: string): string {
 function readItems(lines: readonly string[], start: number): string[] {
   let end = start;
   while (lines[end]?.startsWith(LIST_ITEM)) end++;
-  return lines.slice(start, end).map((line) => line.slice(LIST_ITEM.length).trim());
+  return lines.slice(start, end).map((line) => unquote(line.slice(LIST_ITEM.length).trim()));
 }

@@ -1,8 +1,8 @@
 import path from 'node:path';
 import type { NewNote } from '../../../../../common/types/note';
+import { stemOf } from '../../../../utils/filePaths';
 import { getFileTimes } from '../../../../utils/fileTimes';
 import { readTime } from '../../../../utils/timeText';
-import { stemOf } from '../../filePaths';
 import type { FrontMatter, FrontMatterValue } from './frontMatter';
 
 const HEADING = /^#[ \t]+(\S.*)/m;

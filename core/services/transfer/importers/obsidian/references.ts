@@ -1,5 +1,5 @@
+import { extensionOf, stemOf } from '../../../../utils/filePaths';
 import { decodeEscapes } from '../../../externalFiles/localImages';
-import { extensionOf, stemOf } from '../../filePaths';
 
 export interface ImageReference {
   readonly type: 'wiki' | 'markdown';
@@ -9,9 +9,10 @@ export interface ImageReference {
   readonly alt: string;
 }
 
-const WIKI_LINK = /(?<!!)\[\[([^\]|#]+)(#[^\]|]+)?(?:\|([^\]]+))?\]\]/g;
-const EMBED = /!\[\[([^\]]+)\]\]/g;
-const MARKDOWN_IMAGE = /!\[([^\]]*)\]\(\s*(?:<([^>]*)>|([^)\s]+))(?:\s+(?:"[^"]*"|'[^']*'))?\s*\)/g;
+// None holds a "[": one that is never closed would take in all the text up to the next link.
+const WIKI_LINK = /(?<!!)\[\[([^[\]|#]+)(#[^[\]|]+)?(?:\|([^[\]]+))?\]\]/g;
+const EMBED = /!\[\[([^[\]]+)\]\]/g;
+const MARKDOWN_IMAGE = /!\[([^[\]]*)\]\(\s*(?:<([^>]*)>|([^)\s]+))(?:\s+(?:"[^"]*"|'[^']*'))?\s*\)/g;
 /** An address, or a picture that the program has stored already. */
 const NOT_IN_VAULT = /^(?:[a-z][a-z\d+.-]*:|\/\/|images\/)/i;
 

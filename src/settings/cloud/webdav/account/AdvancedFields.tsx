@@ -2,6 +2,7 @@ import Alert from '@mui/material/Alert';
 import Box from '@mui/material/Box';
 import Button from '@mui/material/Button';
 import Stack from '@mui/material/Stack';
+import { BusyButton } from '../../../shared/BusyButton';
 import { ConfigField } from '../../../shared/ConfigField';
 import { DEFAULT_SYNC_ROOT, DEFAULT_WEBDAV_URL, isPresetProviderUrl } from '../../webDavProvider';
 import { storedDraft, type WebDavDraft } from '../draft';
@@ -26,7 +27,7 @@ export function AdvancedFields(props: WebDavAccountProps) {
         help: `首次配置必须填写完整的${isPreset ? '坚果云应用' : ''}密码。`,
       };
   return (
-    <Stack spacing="20px" sx={{ paddingTop: '10px', paddingBottom: '16px' }}>
+    <Stack spacing="16px" sx={{ paddingTop: '10px', paddingBottom: '16px' }}>
       {advancedMessage && (
         <Alert severity={advancedMessage.type} sx={{ overflowWrap: 'anywhere' }}>
           {advancedMessage.text}
@@ -51,9 +52,9 @@ export function AdvancedFields(props: WebDavAccountProps) {
         label={isPreset ? '更新应用密码' : '更新密码'}
       />
       <Box sx={{ display: 'flex', flexWrap: 'wrap', gap: '8px' }}>
-        <Button size="small" variant="outlined" disabled={loading || testing} onClick={handlers.onTest}>
+        <BusyButton busy={testing} disabled={loading} onClick={handlers.onTest}>
           {testing ? '测试中…' : '测试连接'}
-        </Button>
+        </BusyButton>
         <Button size="small" variant="outlined" disabled={loading || syncing} onClick={handlers.onSwitch}>
           更换服务器或账号
         </Button>

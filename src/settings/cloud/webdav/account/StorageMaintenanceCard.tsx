@@ -3,9 +3,9 @@ import Radio from '@mui/material/Radio';
 import RadioGroup from '@mui/material/RadioGroup';
 import { useState } from 'react';
 import { TrashIcon } from '../../../../icons/trashIcons';
+import { BusyButton } from '../../../shared/BusyButton';
 import { SettingRow } from '../../../shared/SettingRow';
 import { SettingsCard } from '../../../shared/SettingsCard';
-import { BusyButton } from '../../BusyButton';
 import type { WebDavAccountProps } from './accountProps';
 
 const RETENTION_DAYS = [0, 7, 30, 90];

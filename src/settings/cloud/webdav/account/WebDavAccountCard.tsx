@@ -1,11 +1,11 @@
 import Button from '@mui/material/Button';
+import { FoldedCard } from '../../../shared/FoldedCard';
 import { SettingRow } from '../../../shared/SettingRow';
 import { PhoneConnectTeaser } from '../../PhoneConnectTeaser';
 import { AccountHeader } from './AccountHeader';
 import { AdvancedFields } from './AdvancedFields';
 import { AutoSyncCard } from './AutoSyncCard';
 import type { WebDavAccountProps } from './accountProps';
-import { FoldedCard } from './FoldedCard';
 import { StorageMaintenanceCard } from './StorageMaintenanceCard';
 
 /** Everything that can be done with a stored account. */

@@ -1,4 +1,4 @@
-import { cutText } from '../../../text';
+import { startOfText } from '../../../../../common/cutText';
 import { createEllipseElement, createRectangleElement } from '../../elements/builders';
 import { CANVAS_DESIGN_TOKENS } from '../../elements/designTokens';
 import { atMost, cornerRadius } from '../../layout/shapes';
@@ -47,7 +47,7 @@ export const icon: Primitive = ({ props }, offered) => {
 
 export const avatar: Primitive = ({ props }, offered) => {
   const diameter = atMost(props.number('size') ?? 44, offered);
-  const initials = optionalText(cutText(props.text('label'), 2), 13);
+  const initials = optionalText(startOfText(props.text('label'), 2), 13);
   return {
     w: diameter,
     h: diameter,

@@ -2,7 +2,6 @@ import Button from '@mui/material/Button';
 import Dialog from '@mui/material/Dialog';
 import DialogActions from '@mui/material/DialogActions';
 import DialogContent from '@mui/material/DialogContent';
-import DialogContentText from '@mui/material/DialogContentText';
 import DialogTitle from '@mui/material/DialogTitle';
 import TextField from '@mui/material/TextField';
 import { useState } from 'react';
@@ -38,29 +37,6 @@ export function EditMemoryDialog({ content, onSave, onClose }: EditMemoryDialogP
         <Button onClick={onClose}>取消</Button>
         <Button variant="contained" disabled={text.trim() === ''} onClick={save}>
           保存
-        </Button>
-      </DialogActions>
-    </Dialog>
-  );
-}
-
-interface ClearMemoriesDialogProps {
-  readonly open: boolean;
-  readonly onClear: () => Promise<void>;
-  readonly onClose: () => void;
-}
-
-export function ClearMemoriesDialog({ open, onClear, onClose }: ClearMemoriesDialogProps) {
-  return (
-    <Dialog open={open} fullWidth maxWidth="xs" onClose={onClose}>
-      <DialogTitle>清空全部记忆？</DialogTitle>
-      <DialogContent>
-        <DialogContentText>此操作不可撤销。</DialogContentText>
-      </DialogContent>
-      <DialogActions>
-        <Button onClick={onClose}>取消</Button>
-        <Button variant="contained" color="error" onClick={() => onClear().then(onClose)}>
-          清空
         </Button>
       </DialogActions>
     </Dialog>

@@ -4,12 +4,12 @@ import Collapse from '@mui/material/Collapse';
 import { alpha } from '@mui/material/styles';
 import Typography from '@mui/material/Typography';
 import { type ReactNode, useState } from 'react';
-import { ChevronDownIcon } from '../../../../icons/controlIcons';
-import { SettingsCard } from '../../../shared/SettingsCard';
+import { ChevronDownIcon } from '../../icons/controlIcons';
+import { SettingsCard } from './SettingsCard';
 
 interface FoldedCardProps {
   readonly title: string;
-  readonly caption: string;
+  readonly caption?: string;
   readonly danger?: boolean;
   readonly children: ReactNode;
 }
@@ -30,9 +30,11 @@ export function FoldedCard({ title, caption, danger = false, children }: FoldedC
           >
             {title}
           </Typography>
-          <Typography variant="caption" color="textSecondary">
-            {caption}
-          </Typography>
+          {caption && (
+            <Typography variant="caption" color="textSecondary">
+              {caption}
+            </Typography>
+          )}
         </Box>
         <ChevronDownIcon fontSize="small" color="action" sx={{ rotate: isOpen ? '180deg' : '0deg' }} />
       </ButtonBase>

@@ -1,0 +1,25 @@
+/** Characters that take a whole square and need no space between them. */
+export const CJK = /[\u2e80-\u9fff\uf900-\ufaff\uff00-\uffef]/;
+
+/** Text with its place on the page, where y grows upwards. */
+export interface TextPiece {
+  readonly str: string;
+  /** The last three are the vertical scale, x and y. */
+  readonly transform: readonly number[];
+  readonly width?: number;
+  readonly height?: number;
+  readonly hasEOL?: boolean;
+  /** The direction of its writing. */
+  readonly dir?: string;
+}
+
+export interface Place {
+  readonly x: number;
+  readonly y: number;
+  readonly endX: number;
+  readonly height: number;
+}
+
+export function placeOf({ transform: [, , , scale = 0, x = 0, y = 0], width = 0, height }: TextPiece): Place {
+  return { x, y, endX: x + width, height: Math.abs(height || scale) || 1 };
+}

@@ -1,0 +1,3 @@
+import { lazily } from '../../utils/lazily';
+
+export const LazyChristmasSnow = lazily(() => import('./ChristmasSnow'), 'ChristmasSnow');
