@@ -3,12 +3,13 @@ import react from '@vitejs/plugin-react';
 import { defineConfig } from 'vite';
 import { drawingAssets } from './scripts/build/drawingAssets.mjs';
 import { licenseList } from './scripts/build/licenseList.mjs';
+import { packagesByFile } from './scripts/build/packagesByFile.mjs';
 
 const root = path.resolve(import.meta.dirname, 'src');
 
 export default defineConfig({
   root,
-  plugins: [react(), drawingAssets(), licenseList()],
+  plugins: [react(), drawingAssets(), licenseList(), packagesByFile()],
   build: {
     outDir: '../dist',
     rolldownOptions: { input: ['index.html', 'standalone.html'].map((page) => path.resolve(root, page)) },

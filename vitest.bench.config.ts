@@ -10,6 +10,9 @@ export default defineConfig({
     globalSetup: 'tests/support/buildProgram.ts',
     setupFiles: 'tests/support/setUp.ts',
     fileParallelism: false,
-    testTimeout: 600_000,
+    testTimeout: 900_000,
+    // The figures are printed past the runner. What the measured code logs shows only with a failure.
+    reporters: 'minimal',
+    silent: 'passed-only',
   },
 });

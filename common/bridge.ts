@@ -38,7 +38,7 @@ import { whiteboardMembers } from './namespaces/whiteboard';
 import { widgetsMembers } from './namespaces/widgets';
 import { windowMembers } from './namespaces/window';
 import type { pageOnlyRequests } from './namespaces/withoutMember';
-import type { NoteWindowOptions, WidgetWindowOptions } from './types/window';
+import type { NoteWindowOptions, WidgetWindowOptions } from './types/system/window';
 
 /**
  * The protocol between the pages and the core, in one table: each member of `appBridge` with its channel, its

@@ -1,4 +1,4 @@
-import type { DesktopCardSettings } from './types/desktopCard';
+import type { DesktopCardSettings } from './types/widgets/desktopCard';
 
 export const DEFAULT_APPEARANCE: DesktopCardSettings = {
   opacity: 0.72,

@@ -1,6 +1,6 @@
 import { format, isValid, parseISO } from 'date-fns';
 import type { LocalDay } from './types/stored';
-import type { DueDate } from './types/todo';
+import type { DueDate } from './types/todos/todo';
 
 const DATE_ALONE = /^\d{4}-\d\d-\d\d$/;
 

@@ -1,5 +1,5 @@
-import type { NoteRecord } from './types/note';
-import type { TodoRecord } from './types/todo';
+import type { NoteRecord } from './types/notes/note';
+import type { TodoRecord } from './types/todos/todo';
 
 const TIME = '2025-03-01 08:00:00';
 

@@ -2,10 +2,10 @@ import { parseTags } from './parseTags';
 
 const MAX_LENGTH = 50;
 
-export type TagNameCheck =
+type TagNameCheck =
   { readonly valid: true; readonly tagName: string } | { readonly valid: false; readonly error: string };
 
-export interface TagsCheck {
+interface TagsCheck {
   readonly valid: boolean;
   readonly validTags: readonly string[];
   readonly errors: readonly string[];

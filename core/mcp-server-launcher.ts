@@ -3,8 +3,8 @@
 import { Module } from 'node:module';
 import path from 'node:path';
 import { fileURLToPath } from 'node:url';
+import { errorMessage } from '../common/errorMessage';
 import { PACKAGE } from './services/mcp/install/packageLayout';
-import { errorMessage } from './utils/errorMessage';
 
 const root = path.dirname(fileURLToPath(import.meta.url));
 

@@ -4,7 +4,7 @@
 declare const preparation: Record<'loadLazyImages' | 'flattenSections', (root: ParentNode) => void>;
 declare const Readability: typeof import('@mozilla/readability').Readability;
 
-type ClipKind = import('../common/types/clip').ClipKind;
+type ClipKind = import('../common/types/plugins/clip').ClipKind;
 
 /** What the user asked for. */
 interface ClipOrder {

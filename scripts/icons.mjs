@@ -58,8 +58,8 @@ async function drawWithName(color) {
 }
 
 async function makeIco() {
-  /** @type {{ module: typeof import('../core/shell/desktop/icoFile') }} */
-  const { module } = await runnerImport(inProject('core/shell/desktop/icoFile.ts'));
+  /** @type {{ module: typeof import('../core/shell/desktop/pictures/icoFile') }} */
+  const { module } = await runnerImport(inProject('core/shell/desktop/pictures/icoFile.ts'));
   const pictures = [];
   for (const size of ICO_SIZES) {
     const png = await draw(size);

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { AssistantMessage, PendingAction } from '../types/conversation';
+import type { AssistantMessage, PendingAction } from '../types/ai/conversation';
 import { canExecute, findAction, latestCardsOnly, patchAction, supersedeStalePendingActions } from './cards';
 
 function card(actionId: string, fields: Partial<PendingAction> = {}): PendingAction {

@@ -1,4 +1,4 @@
-import type { DisplayMessage, PendingAction } from '../types/conversation';
+import type { DisplayMessage, PendingAction } from '../types/ai/conversation';
 
 // Messages of earlier versions keep a card on its tool marker, so cards are read and changed in both places.
 

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { ChatChunk } from '../types/chatChunk';
+import type { ChatChunk } from '../types/ai/chatChunk';
 import { applyChunk, emptyDraft } from './draft';
 
 const fold = (...chunks: ChatChunk[]) => chunks.reduce(applyChunk, emptyDraft());

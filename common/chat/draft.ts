@@ -1,7 +1,7 @@
-import type { StepChunk } from '../types/actionExecution';
-import type { StreamDraft } from '../types/aiSession';
-import type { ChatChunk } from '../types/chatChunk';
-import type { PendingAction, StepNode, ToolMarker } from '../types/conversation';
+import type { StepChunk } from '../types/ai/actionExecution';
+import type { StreamDraft } from '../types/ai/aiSession';
+import type { ChatChunk } from '../types/ai/chatChunk';
+import type { PendingAction, StepNode, ToolMarker } from '../types/ai/conversation';
 import { WARNING_SIGN } from './messageModel';
 
 /** What is read of a tool's answer; a proposal carries its card. */

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { UserContent } from '../types/conversation';
+import type { UserContent } from '../types/ai/conversation';
 import {
   buildMessageMetadata,
   createAssistantMessage,

@@ -1,5 +1,5 @@
 import { cutText } from '../cutText';
-import type { ContextPackage } from '../types/contextPackage';
+import type { ContextPackage } from '../types/ai/contextPackage';
 import type {
   AssistantMessage,
   ContextSource,
@@ -8,7 +8,7 @@ import type {
   StepNode,
   UserContent,
   UserMessage,
-} from '../types/conversation';
+} from '../types/ai/conversation';
 
 /** The whole of a reply that was stopped before its first word. */
 export const STOPPED_TEXT = '已停止生成。';

@@ -1,4 +1,4 @@
-import type { AutomationRepeat } from '../types/automation';
+import type { AutomationRepeat } from '../types/ai/automation';
 
 /** How often a scheduled task runs, in words. */
 export const REPEAT_LABELS: Readonly<Record<string, string>> = {

@@ -1,5 +1,5 @@
 /** Whole lines that one line of the visible text stands for. */
-export interface HiddenBlock {
+interface HiddenBlock {
   readonly text: string;
   readonly isTable: boolean;
 }

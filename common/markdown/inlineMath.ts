@@ -1,4 +1,4 @@
-export interface InlineFormula {
+interface InlineFormula {
   readonly latex: string;
   /** Just behind the closing delimiter. */
   readonly end: number;

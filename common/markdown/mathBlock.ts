@@ -10,12 +10,7 @@ interface Search {
 const searchesOfTexts = new WeakMap<StateBlock, Map<string, Search>>();
 
 /** The rule for a formula that begins its line with `$$` or `\[` and ends with the line that ends in `$$` or `\]`. */
-export function readMathBlock(
-  state: StateBlock,
-  startLine: number,
-  endLine: number,
-  silent: boolean,
-): boolean {
+function readMathBlock(state: StateBlock, startLine: number, endLine: number, silent: boolean): boolean {
   const closer = findOpener(state, startLine);
   if (!closer) return false;
   const firstText = readLine(state, startLine).slice(2);

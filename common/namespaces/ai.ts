@@ -4,7 +4,7 @@ import type {
   ActionOverrides,
   ActionProgress,
   ActionSnapshot,
-} from '../types/actionExecution';
+} from '../types/ai/actionExecution';
 import type {
   AiConfig,
   AiProvider,
@@ -15,9 +15,9 @@ import type {
   ChatOptions,
   NoteAnnotation,
   WebSearchResult,
-} from '../types/ai';
-import type { AutomationTask } from '../types/automation';
-import type { NoteRecord } from '../types/note';
+} from '../types/ai/ai';
+import type { AutomationTask } from '../types/ai/automation';
+import type { NoteRecord } from '../types/notes/note';
 import type { Acknowledgement, ResultEnvelope, ResultWith } from '../types/result';
 import { sessionMembers } from './session';
 

@@ -1,5 +1,5 @@
 import { request } from '../bridgeMembers';
-import type { StoredAttachment } from '../types/attachment';
+import type { StoredAttachment } from '../types/notes/attachment';
 import type { ResultEnvelope } from '../types/result';
 
 /** A reference is a path such as `attachments/<file>`, with or without `app://` in front. */

@@ -6,7 +6,7 @@ import type {
   CloudBackups,
   LocalBackup,
   RestoredBackup,
-} from '../types/backup';
+} from '../types/files/backup';
 import type { ResultEnvelope } from '../types/result';
 
 export const backupMembers = {

@@ -1,4 +1,5 @@
 import { request } from '../bridgeMembers';
+import type { ResultEnvelope } from '../types/result';
 import type {
   CalDAVAccount,
   CalDAVCalendar,
@@ -9,8 +10,7 @@ import type {
   GoogleCalendarEntry,
   GoogleCalendarSettings,
   GoogleCalendarStatus,
-} from '../types/calendar';
-import type { ResultEnvelope } from '../types/result';
+} from '../types/todos/calendar';
 
 /** Todos on a CalDAV server. */
 export const caldavRequests = {

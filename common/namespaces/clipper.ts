@@ -1,6 +1,12 @@
 import { listener, request } from '../bridgeMembers';
-import type { ClipOptions, ClippedEvent, ClipResult, ClipSettings, ClipSettingsPatch } from '../types/clip';
-import type { ClipperStatus, DetectedBrowser, IssuedToken, PairingCode } from '../types/ingress';
+import type {
+  ClipOptions,
+  ClippedEvent,
+  ClipResult,
+  ClipSettings,
+  ClipSettingsPatch,
+} from '../types/plugins/clip';
+import type { ClipperStatus, DetectedBrowser, IssuedToken, PairingCode } from '../types/plugins/ingress';
 import type { ResultEnvelope } from '../types/result';
 
 /** Clipping web pages, in the program and from a browser. Every failure carries a code. */

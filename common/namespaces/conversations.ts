@@ -1,5 +1,5 @@
 import { request } from '../bridgeMembers';
-import type { ConversationMetadata, ConversationRecord } from '../types/conversation';
+import type { ConversationMetadata, ConversationRecord } from '../types/ai/conversation';
 import type { ResultEnvelope } from '../types/result';
 
 /** The stored AI conversations; what is said in them goes through `ai.session`. */

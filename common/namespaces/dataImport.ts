@@ -6,9 +6,9 @@ import type {
   NotesFileExportOptions,
   NotesFileImport,
   NotesFileImportOptions,
-} from '../types/noteTransfer';
+} from '../types/files/noteTransfer';
 import type { ResultEnvelope } from '../types/result';
-import type { SettingRecords } from '../types/setting';
+import type { SettingRecords } from '../types/system/setting';
 
 /** Notes and settings to and from files. Where no path is given, the user is asked. */
 export const dataImportMembers = {

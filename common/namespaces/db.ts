@@ -1,6 +1,6 @@
 import { request } from '../bridgeMembers';
-import type { DatabaseInfo, DatabaseRepair } from '../types/database';
 import type { ResultWith } from '../types/result';
+import type { DatabaseInfo, DatabaseRepair } from '../types/system/database';
 
 export const dbMembers = {
   /** Null until the database is open. */

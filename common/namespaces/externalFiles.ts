@@ -10,7 +10,7 @@ import type {
   ExternalScene,
   ExternalTextWritten,
   ExternalWriteOptions,
-} from '../types/externalFile';
+} from '../types/files/externalFile';
 import type { ResultEnvelope } from '../types/result';
 
 /** Files from outside. Paths work only after the system or the open dialog has handed them to the program. */

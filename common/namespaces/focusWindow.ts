@@ -1,6 +1,6 @@
 import { listener, request } from '../bridgeMembers';
-import type { FocusAction, FocusOrder, FocusSession } from '../types/focusSession';
 import type { ResultEnvelope } from '../types/result';
+import type { FocusAction, FocusOrder, FocusSession } from '../types/todos/focusSession';
 
 /** The companion window of a focus session. The window that starts the session owns it. */
 export const focusWindowMembers = {

@@ -1,4 +1,4 @@
-import type { VaultEvents } from '../types/obsidian';
+import type { VaultEvents } from '../types/files/obsidian';
 
 /** Events that pages hear by name only, through the generic listener members. */
 export interface GenericEvents extends VaultEvents {

@@ -1,5 +1,5 @@
 import { request } from '../bridgeMembers';
-import type { PickedImage } from '../types/attachment';
+import type { PickedImage } from '../types/notes/attachment';
 import type { ResultEnvelope } from '../types/result';
 
 /** The images of notes, named by their path `images/<file>`. */

@@ -1,5 +1,5 @@
 import { listener, request } from '../bridgeMembers';
-import type { McpInstallInfo, McpInstallProgress, McpPackageInfo } from '../types/mcp';
+import type { McpInstallInfo, McpInstallProgress, McpPackageInfo } from '../types/ai/mcp';
 import type { ResultEnvelope } from '../types/result';
 
 /** Installing the stand-alone MCP server, which other AI programs start. */

@@ -1,5 +1,5 @@
 import { listener, request } from '../bridgeMembers';
-import type { MemoryChange } from '../types/conversation';
+import type { MemoryChange } from '../types/ai/conversation';
 import type {
   FoundMemory,
   ListedMemory,
@@ -10,8 +10,8 @@ import type {
   MemoryStats,
   MemoryUpdate,
   NewMemoryOptions,
-} from '../types/memory';
-import type { MemoryEngineStatus } from '../types/memoryEngine';
+} from '../types/ai/memory';
+import type { MemoryEngineStatus } from '../types/ai/memoryEngine';
 import type { Acknowledgement, Done, Failure, ResultEnvelope, ResultWith } from '../types/result';
 
 /** Whose memories are meant. The program's own pages always say "current_user". */

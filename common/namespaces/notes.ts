@@ -1,5 +1,11 @@
 import { listener, request } from '../bridgeMembers';
 import type {
+  ImportedNote,
+  ImportReport,
+  NotesExport,
+  NotesExportOptions,
+} from '../types/files/noteTransfer';
+import type {
   BatchTagging,
   BatchTaggingReport,
   EditorDraft,
@@ -12,12 +18,16 @@ import type {
   NoteRecord,
   NoteSearchOptions,
   NoteStats,
-} from '../types/note';
-import type { NoteDocument, NoteDocumentAnswer } from '../types/noteDocument';
-import type { NoteHistory, NoteVersion } from '../types/noteHistory';
-import type { ImportedNote, ImportReport, NotesExport, NotesExportOptions } from '../types/noteTransfer';
+} from '../types/notes/note';
+import type { NoteDocument, NoteDocumentAnswer } from '../types/notes/noteDocument';
+import type { NoteHistory, NoteVersion } from '../types/notes/noteHistory';
+import type {
+  EmptiedTrash,
+  TrashPolicy,
+  TrashRetentionChange,
+  TrashRetentionDays,
+} from '../types/notes/trash';
 import type { ResultEnvelope, ResultWith } from '../types/result';
-import type { EmptiedTrash, TrashPolicy, TrashRetentionChange, TrashRetentionDays } from '../types/trash';
 
 /** Deletions and batches answer a `message` instead of `data`. */
 export const notesMembers = {

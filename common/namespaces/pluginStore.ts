@@ -1,5 +1,5 @@
 import { listener, request } from '../bridgeMembers';
-import type { PluginSnapshot, PluginSnapshotWithIcon } from '../types/plugin';
+import type { PluginSnapshot, PluginSnapshotWithIcon } from '../types/plugins/plugin';
 import type {
   AvailablePlugin,
   CommandOptions,
@@ -9,7 +9,7 @@ import type {
   PluginNotification,
   PluginWindowRequest,
   StoreEvent,
-} from '../types/pluginStore';
+} from '../types/plugins/pluginStore';
 import type { ResultEnvelope, ResultWith } from '../types/result';
 
 /** Plugins. The lists are empty when something fails, so that the store still opens. */

@@ -1,6 +1,6 @@
 import { request } from '../bridgeMembers';
-import type { ProxyConfig, ProxyTestResult } from '../types/proxy';
 import type { ResultEnvelope } from '../types/result';
+import type { ProxyConfig, ProxyTestResult } from '../types/system/proxy';
 
 export const proxyMembers = {
   getConfig: request('proxy:get-config')<() => ResultEnvelope<ProxyConfig>>(),

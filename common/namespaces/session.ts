@@ -1,6 +1,6 @@
 import { listener, request } from '../bridgeMembers';
-import type { ActiveStream, StreamEvent, TurnOptions, TurnOutcome, TurnRequest } from '../types/aiSession';
-import type { ActionOutcome, ConversationRecord, PendingAction } from '../types/conversation';
+import type { ActiveStream, StreamEvent, TurnOptions, TurnOutcome, TurnRequest } from '../types/ai/aiSession';
+import type { ActionOutcome, ConversationRecord, PendingAction } from '../types/ai/conversation';
 import type { Acknowledgement, ResultEnvelope, ResultWith } from '../types/result';
 
 /** Conversations with the assistant. The core holds them; every window follows them through the two events. */

@@ -10,7 +10,7 @@ import type {
   SettingValue,
   SettingValues,
   TypedSetting,
-} from '../types/setting';
+} from '../types/system/setting';
 
 export const settingsMembers = {
   get: request('setting:get')<(key: string) => ResultEnvelope<SettingValue>>(),

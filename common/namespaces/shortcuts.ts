@@ -1,6 +1,11 @@
 import { request } from '../bridgeMembers';
 import type { ResultEnvelope } from '../types/result';
-import type { ShortcutAction, ShortcutEntry, ShortcutTable, ShortcutUpdateAnswer } from '../types/shortcut';
+import type {
+  ShortcutAction,
+  ShortcutEntry,
+  ShortcutTable,
+  ShortcutUpdateAnswer,
+} from '../types/system/shortcut';
 
 export const shortcutsMembers = {
   /** With a complete table, that table is stored; it holds the new key already. */

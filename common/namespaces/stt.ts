@@ -1,5 +1,4 @@
 import { listener, packedRequest, request } from '../bridgeMembers';
-import type { ResultEnvelope } from '../types/result';
 import type {
   AudioSource,
   SpeechConfig,
@@ -7,7 +6,8 @@ import type {
   SpeechSettings,
   Transcription,
   TranscriptionOptions,
-} from '../types/speech';
+} from '../types/ai/speech';
+import type { ResultEnvelope } from '../types/result';
 
 /** Speech to text. */
 export const sttMembers = {

@@ -1,7 +1,7 @@
 import { listener, request } from '../bridgeMembers';
-import type { ConnectChoice, ConnectOptions, ConnectQr, PhoneDownloadQr } from '../types/phoneConnect';
 import type { Done, ResultEnvelope, ResultWith } from '../types/result';
-import type { ConflictAnswer, SyncConflict } from '../types/sync';
+import type { ConnectChoice, ConnectOptions, ConnectQr, PhoneDownloadQr } from '../types/sync/phoneConnect';
+import type { ConflictAnswer, SyncConflict } from '../types/sync/sync';
 import type {
   SyncCategory,
   SyncConnectionInput,
@@ -11,7 +11,7 @@ import type {
   SyncServiceStatus,
   UnusedImageCleanup,
   UnusedImageStats,
-} from '../types/syncService';
+} from '../types/sync/syncService';
 
 /**
  * Synchronising with the user's other devices. Where the answer has no place for a failure, the request fails. The

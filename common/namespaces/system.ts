@@ -1,5 +1,6 @@
 import { request } from '../bridgeMembers';
-import type { AppUpdateCheck, Distribution, SystemPage } from '../types/appUpdate';
+import type { ResultEnvelope } from '../types/result';
+import type { AppUpdateCheck, Distribution, SystemPage } from '../types/system/appUpdate';
 import type {
   MessageBoxAnswer,
   MessageBoxOptions,
@@ -8,10 +9,9 @@ import type {
   SaveDialogAnswer,
   SaveDialogOptions,
   SystemNotification,
-} from '../types/dialog';
-import type { ResultEnvelope } from '../types/result';
-import type { StorageUsage } from '../types/storageUsage';
-import type { SystemAbilities } from '../types/window';
+} from '../types/system/dialog';
+import type { StorageUsage } from '../types/system/storageUsage';
+import type { SystemAbilities } from '../types/system/window';
 
 type FolderName = 'home' | 'userData' | 'documents' | 'downloads' | 'desktop' | 'pictures' | 'temp';
 

@@ -1,6 +1,6 @@
 import { request } from '../bridgeMembers';
+import type { TagListOptions, TagRecord, TagStats } from '../types/notes/tag';
 import type { AttemptAnswer, ResultEnvelope } from '../types/result';
-import type { TagListOptions, TagRecord, TagStats } from '../types/tag';
 
 type TagDeletion = AttemptAnswer<{ readonly deleted: boolean }>;
 

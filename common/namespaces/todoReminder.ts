@@ -1,6 +1,6 @@
 import { listener, request } from '../bridgeMembers';
 import type { ResultEnvelope } from '../types/result';
-import type { TodoReminder, TodoReminderAction } from '../types/todoReminder';
+import type { TodoReminder, TodoReminderAction } from '../types/todos/todoReminder';
 
 export const todoReminderMembers = {
   action: request('window:todo-reminder-action')<(action: TodoReminderAction) => ResultEnvelope>(),

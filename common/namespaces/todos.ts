@@ -1,7 +1,7 @@
 import { listener, request } from '../bridgeMembers';
+import type { TagRecord, TagUsage } from '../types/notes/tag';
 import type { AttemptAnswer, ResultEnvelope } from '../types/result';
 import type { LocalDay } from '../types/stored';
-import type { TagRecord, TagUsage } from '../types/tag';
 import type {
   NewTodo,
   PrioritisedTodo,
@@ -13,7 +13,7 @@ import type {
   TodoStats,
   TodosByQuadrant,
   TodosChanged,
-} from '../types/todo';
+} from '../types/todos/todo';
 
 /** Lists leave out subtasks and, unless they are asked for, deleted todos. */
 export const todosMembers = {

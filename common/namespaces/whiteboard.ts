@@ -1,11 +1,11 @@
 import { packedRequest, request } from '../bridgeMembers';
-import type { ResultEnvelope } from '../types/result';
 import type {
   WhiteboardFileMap,
   WhiteboardFileRef,
   WhiteboardImages,
   WhiteboardStorageStats,
-} from '../types/whiteboard';
+} from '../types/notes/whiteboard';
+import type { ResultEnvelope } from '../types/result';
 
 export const whiteboardMembers = {
   /** Fails as a whole when one of the images can't be stored. */

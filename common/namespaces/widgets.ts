@@ -1,4 +1,5 @@
 import { listener, request, send } from '../bridgeMembers';
+import type { ResultEnvelope } from '../types/result';
 import type {
   CardTarget,
   DesktopCard,
@@ -9,10 +10,9 @@ import type {
   DesktopCardTarget,
   DesktopPinAnswer,
   DesktopPointer,
-} from '../types/desktopCard';
-import type { ResultEnvelope } from '../types/result';
-import type { WidgetInstance, WidgetVersion } from '../types/widget';
-import type { WidgetDataChange, WidgetEvent, WidgetListChange } from '../types/widgetEvent';
+} from '../types/widgets/desktopCard';
+import type { WidgetInstance, WidgetVersion } from '../types/widgets/widget';
+import type { WidgetDataChange, WidgetEvent, WidgetListChange } from '../types/widgets/widgetEvent';
 import type {
   CollectionOverview,
   DraftAnswer,
@@ -27,7 +27,7 @@ import type {
   WidgetSurface,
   WidgetUsage,
   WidgetWithCode,
-} from '../types/widgetSummary';
+} from '../types/widgets/widgetSummary';
 
 /** Widgets, their instances and the cards on the desktop. Every failure carries a code. */
 export const widgetsMembers = {

@@ -1,6 +1,6 @@
 import { listener, request } from '../bridgeMembers';
 import type { ResultEnvelope } from '../types/result';
-import type { Bounds, WindowDescription } from '../types/window';
+import type { Bounds, WindowDescription } from '../types/system/window';
 
 /** What a page can do with its own window and ask about the others. */
 export const windowMembers = {

@@ -1,5 +1,4 @@
 import { request } from '../bridgeMembers';
-import type { NoteActivity } from '../types/note';
 import type {
   ExporterDescription,
   ImporterDescription,
@@ -9,11 +8,12 @@ import type {
   VaultImportConfig,
   VaultImportOptions,
   VaultImportResult,
-} from '../types/obsidian';
+} from '../types/files/obsidian';
+import type { NoteActivity } from '../types/notes/note';
+import type { TagRecord } from '../types/notes/tag';
 import type { AttemptAnswer, ResultEnvelope } from '../types/result';
 import type { LocalDay } from '../types/stored';
-import type { TagRecord } from '../types/tag';
-import type { TodoListOptions, TodoRecord, TodosExport } from '../types/todo';
+import type { TodoListOptions, TodoRecord, TodosExport } from '../types/todos/todo';
 import { caldavRequests, googleCalendarRequests } from './calendars';
 
 /** Requests that pages make by name only, through the generic `invoke`. */

@@ -1,6 +1,6 @@
 import { isRecord } from '../isRecord';
-import type { WidgetSize } from '../types/widget';
-import type { WidgetSurface } from '../types/widgetSummary';
+import type { WidgetSize } from '../types/widgets/widget';
+import type { WidgetSurface } from '../types/widgets/widgetSummary';
 
 // What a widget's document and the page that shows it say to each other. No message of the document names an instance
 // or a permission: the page knows whom it shows, so a widget cannot act for another.

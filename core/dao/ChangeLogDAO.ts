@@ -3,17 +3,17 @@ import { type DeviceIdManager, getInstance as getDeviceIdManager } from '../util
 import { type DatabaseManager, getInstance } from './DatabaseManager';
 import { prepareOnce, readCounts } from './prepareOnce';
 
-export type LoggedEntity = 'note' | 'todo';
+type LoggedEntity = 'note' | 'todo';
 
 /** "delete" moves an item to the trash. What is deleted for good leaves no entry. */
 export type LoggedOperation = 'create' | 'update' | 'delete' | 'restore';
 
 /** The whole record. Its `sync_id` names the item on every device, so the entry is filed under it. */
-export interface LoggedRecord {
+interface LoggedRecord {
   readonly sync_id?: string | null;
 }
 
-export interface NewChange {
+interface NewChange {
   readonly entityType: LoggedEntity;
   readonly entityId: number | string;
   readonly operation: LoggedOperation;
@@ -21,7 +21,7 @@ export interface NewChange {
 }
 
 /** An entry as it is stored. */
-export interface ChangeRow {
+interface ChangeRow {
   readonly id: number;
   readonly entity_type: LoggedEntity;
   readonly entity_id: string;
@@ -35,16 +35,16 @@ export interface ChangeRow {
   readonly synced_at: StoredTime | null;
 }
 
-export interface ChangeRecord extends Omit<ChangeRow, 'change_data'> {
+interface ChangeRecord extends Omit<ChangeRow, 'change_data'> {
   readonly change_data: LoggedRecord | null;
 }
 
-export interface EntityActivity {
+interface EntityActivity {
   readonly day: LocalDay;
   readonly entity_id: string;
 }
 
-export interface ChangeStats {
+interface ChangeStats {
   readonly total: number;
   readonly unsynced: number;
   readonly noteChanges: number;

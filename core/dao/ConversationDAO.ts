@@ -3,7 +3,7 @@ import type {
   ConversationRecord,
   ConversationSource,
   DisplayMessage,
-} from '../../common/types/conversation';
+} from '../../common/types/ai/conversation';
 import { jsonOrNothing } from '../utils/jsonOrNothing';
 import { getInstance } from './DatabaseManager';
 import { prepareOnce } from './prepareOnce';

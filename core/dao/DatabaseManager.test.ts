@@ -12,7 +12,7 @@ import { tmpdir } from 'node:os';
 import path from 'node:path';
 import Sqlite, { type Database } from 'better-sqlite3';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
-import { getUserDataPath } from '../utils/userDataPath';
+import { getUserDataPath } from '../utils/files/userDataPath';
 import { DatabaseManager } from './DatabaseManager';
 import { damageFullText } from './database/testDamage';
 import { createTables } from './schema';

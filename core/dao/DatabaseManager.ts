@@ -2,10 +2,10 @@ import { randomUUID } from 'node:crypto';
 import { existsSync, mkdirSync } from 'node:fs';
 import path from 'node:path';
 import type { Database } from 'better-sqlite3';
-import type { DatabaseInfo, DatabaseRepair, IntegrityResult } from '../../common/types/database';
+import { errorMessage } from '../../common/errorMessage';
 import type { ResultWith } from '../../common/types/result';
-import { errorMessage } from '../utils/errorMessage';
-import { getUserDataPath } from '../utils/userDataPath';
+import type { DatabaseInfo, DatabaseRepair, IntegrityResult } from '../../common/types/system/database';
+import { getUserDataPath } from '../utils/files/userDataPath';
 import { BackgroundCheck } from './database/BackgroundCheck';
 import { checkIntegrity, type IntegrityMode } from './database/checkIntegrity';
 import { copyDatabase } from './database/copyDatabase';
@@ -21,10 +21,10 @@ import { migrateChangesTableType } from './schema/migrateChanges';
 import { migrateSyncIds } from './schema/migrateSyncIds';
 import { ensureWidgetSchema } from './schema/widgetTables';
 
-export type RepairReport = ResultWith<{ readonly results: DatabaseRepair }>;
+type RepairReport = ResultWith<{ readonly results: DatabaseRepair }>;
 
 /** What became of an error that may mean damage. */
-export type RepairOutcome =
+type RepairOutcome =
   | {
       readonly success: false;
       readonly skipped: true;

@@ -1,5 +1,5 @@
 import type { Database } from 'better-sqlite3';
-import { errorMessage } from '../utils/errorMessage';
+import { errorMessage } from '../../common/errorMessage';
 import { jsonOrNothing } from '../utils/jsonOrNothing';
 import { MemoryLookups } from './memories/MemoryLookups';
 import { MemoryUpkeep } from './memories/MemoryUpkeep';

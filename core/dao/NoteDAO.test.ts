@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
-import type { NoteRecord } from '../../common/types/note';
+import type { NoteRecord } from '../../common/types/notes/note';
 import { ChangeLogDAO } from './ChangeLogDAO';
 import { NoteDAO } from './NoteDAO';
 import type { NewNoteColumns } from './notes/noteColumns';

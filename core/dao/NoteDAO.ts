@@ -5,8 +5,8 @@ import type {
   NoteMatch,
   NoteRecord,
   NoteSearchOptions,
-} from '../../common/types/note';
-import type { NoteHistory, NoteVersion } from '../../common/types/noteHistory';
+} from '../../common/types/notes/note';
+import type { NoteHistory, NoteVersion } from '../../common/types/notes/noteHistory';
 import { ChangeLogDAO } from './ChangeLogDAO';
 import { type DatabaseManager, getInstance } from './DatabaseManager';
 import { findAllSince } from './notes/findAllSince';

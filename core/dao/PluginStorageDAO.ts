@@ -1,7 +1,7 @@
 import { getInstance } from './DatabaseManager';
 import { prepareOnce } from './prepareOnce';
 
-export interface StorageRow {
+interface StorageRow {
   readonly owner: string;
   readonly key: string;
   readonly value: string | null;

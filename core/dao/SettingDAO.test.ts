@@ -1,5 +1,5 @@
 import { beforeEach, describe, expect, it } from 'vitest';
-import type { SettingsImport, SettingType, SettingValue } from '../../common/types/setting';
+import type { SettingsImport, SettingType, SettingValue } from '../../common/types/system/setting';
 import { SettingDAO } from './SettingDAO';
 import { useTestDatabase } from './testDatabase';
 

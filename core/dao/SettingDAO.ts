@@ -7,8 +7,8 @@ import type {
   SettingType,
   SettingValue,
   TypedSetting,
-} from '../../common/types/setting';
-import { storedNow } from '../utils/storedTime';
+} from '../../common/types/system/setting';
+import { storedNow } from '../utils/time/storedTime';
 import { getInstance } from './DatabaseManager';
 import { prepareOnce } from './prepareOnce';
 import { DEFAULT_CHANGE_TIME, insertDefaultSettings } from './schema';

@@ -1,7 +1,7 @@
 import type { Database } from 'better-sqlite3';
-import type { SettingType } from '../../common/types/setting';
 import type { StoredTime } from '../../common/types/stored';
-import type { TodoRecord } from '../../common/types/todo';
+import type { SettingType } from '../../common/types/system/setting';
+import type { TodoRecord } from '../../common/types/todos/todo';
 import { getInstance } from './DatabaseManager';
 import { type NoteSnapshot, saveVersion } from './notes/versions';
 import { prepareOnce } from './prepareOnce';

@@ -1,6 +1,6 @@
 import type { Database } from 'better-sqlite3';
 import { parseTags } from '../../common/parseTags';
-import type { TagListOptions, TagRecord, TagStats, TagUsage } from '../../common/types/tag';
+import type { TagListOptions, TagRecord, TagStats, TagUsage } from '../../common/types/notes/tag';
 import { type DatabaseManager, getInstance } from './DatabaseManager';
 import { countLiveNoteTags } from './notes/countLiveNoteTags';
 import { prepareOnce, readCounts } from './prepareOnce';

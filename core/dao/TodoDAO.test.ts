@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
-import type { TodoColumns } from '../../common/types/todo';
+import type { TodoColumns } from '../../common/types/todos/todo';
 import { ChangeLogDAO } from './ChangeLogDAO';
 import { TodoDAO } from './TodoDAO';
 import { useTestDatabase } from './testDatabase';

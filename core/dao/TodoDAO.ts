@@ -1,6 +1,6 @@
 import type { Database } from 'better-sqlite3';
+import type { TagUsage } from '../../common/types/notes/tag';
 import type { LocalDay } from '../../common/types/stored';
-import type { TagUsage } from '../../common/types/tag';
 import type {
   PrioritisedTodo,
   TodoBatchChange,
@@ -10,7 +10,7 @@ import type {
   TodoRecord,
   TodoStats,
   TodosByQuadrant,
-} from '../../common/types/todo';
+} from '../../common/types/todos/todo';
 import { ChangeLogDAO } from './ChangeLogDAO';
 import { type DatabaseManager, getInstance } from './DatabaseManager';
 import * as dueLists from './todos/dueLists';

@@ -1,6 +1,11 @@
 import type { Database } from 'better-sqlite3';
-import type { WidgetInstance, WidgetItem, WidgetRecord, WidgetVersion } from '../../common/types/widget';
-import type { InstanceSummary } from '../../common/types/widgetSummary';
+import type {
+  WidgetInstance,
+  WidgetItem,
+  WidgetRecord,
+  WidgetVersion,
+} from '../../common/types/widgets/widget';
+import type { InstanceSummary } from '../../common/types/widgets/widgetSummary';
 import { getInstance } from './DatabaseManager';
 import type { RecordFields } from './widgets/fields';
 import { InstanceLinks } from './widgets/InstanceLinks';

@@ -1,4 +1,4 @@
-import type { SettingType, SettingValue } from '../../common/types/setting';
+import type { SettingType, SettingValue } from '../../common/types/system/setting';
 
 // How a setting's value becomes the text that the table keeps, and back. Other programs' rows are read as well, so no
 // stored text may fail a read.

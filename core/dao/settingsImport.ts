@@ -1,5 +1,5 @@
 import { isRecord } from '../../common/isRecord';
-import type { SettingsImport, TypedSetting } from '../../common/types/setting';
+import type { SettingsImport, TypedSetting } from '../../common/types/system/setting';
 
 /** Exported settings come back from a file that the user picked: one that holds something else must not be written. */
 export function readSettingsImport(data: unknown): SettingsImport['settings'] {

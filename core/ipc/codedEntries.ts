@@ -1,8 +1,8 @@
 import type { HandlerSignature, RequestChannel } from '../../common/bridge';
+import { errorMessage } from '../../common/errorMessage';
 import type { ResultEnvelope } from '../../common/types/result';
 import type { AnyHandler, Sender } from '../shell';
 import { errorCode } from '../utils/codedError';
-import { errorMessage } from '../utils/errorMessage';
 import type { HandlerEntry } from './helpers';
 
 /** Like a channel's handler, but it answers only the `data` of the channel's envelope. */

@@ -1,5 +1,5 @@
-import type { Failure } from '../../common/types/result';
-import { errorMessage } from '../utils/errorMessage';
+import { errorMessage } from '../../common/errorMessage';
+import type { Failure, ResultEnvelope } from '../../common/types/result';
 
 /** For handlers that answer what is thrown: a service that isn't there (yet) is a failure like any other. */
 export function requireService<Service>(service: Service | undefined): Service {
@@ -9,4 +9,13 @@ export function requireService<Service>(service: Service | undefined): Service {
 
 export function toFailure(error: unknown): Failure {
   return { success: false, error: errorMessage(error) };
+}
+
+/** Answers what the work gives, or what it throws. */
+export async function toEnvelope<Data>(work: () => Data | Promise<Data>): Promise<ResultEnvelope<Data>> {
+  try {
+    return { success: true, data: await work() };
+  } catch (error) {
+    return toFailure(error);
+  }
 }

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import type { NewNote, NoteRecord } from '../../common/types/note';
+import type { NewNote, NoteRecord } from '../../common/types/notes/note';
 import type { ResultEnvelope } from '../../common/types/result';
 import { type DesktopWindow, installShell } from '../shell';
 import { createRecordingShell, type RecordingShell } from '../shell/recording/RecordingShell';

@@ -1,7 +1,7 @@
 import type { RequestChannel } from '../../common/bridge';
+import { errorMessage } from '../../common/errorMessage';
 import type { Failure } from '../../common/types/result';
 import { type AnyHandler, getShell, type Handler, type Sender } from '../shell';
-import { errorMessage } from '../utils/errorMessage';
 
 /** A channel with its handler. A handler that answers another shape than the channel promises does not compile. */
 export type HandlerEntry<Channel extends RequestChannel = RequestChannel> = {

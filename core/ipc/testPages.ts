@@ -7,7 +7,7 @@ import { type DesktopWindow, installShell } from '../shell';
 import { createRecordingShell, type RecordingShell } from '../shell/recording/RecordingShell';
 
 /** Two windows whose pages ask what a test says. */
-export interface TestPages {
+interface TestPages {
   readonly folder: string;
   readonly recording: RecordingShell;
   readonly windows: readonly [DesktopWindow, DesktopWindow];

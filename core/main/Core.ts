@@ -1,8 +1,8 @@
-import type { ExternalFileService } from '../services/ExternalFileService';
+import type { ExternalFileService } from '../services/externalFiles/ExternalFileService';
 import type { ServiceTable } from '../services/serviceTable';
-import type { WindowManager } from '../services/WindowManager';
+import type { WindowManager } from '../services/windows/WindowManager';
 import type { Shell, Tray } from '../shell';
-import type { MainWindow } from './mainWindow';
+import type { MainWindow } from './desktop/mainWindow';
 
 /** What the parts of the start share. */
 export interface Core {

@@ -1,10 +1,10 @@
-import type { VaultEvents } from '../../common/types/obsidian';
-import type { NoteService } from '../services/NoteService';
-import type { SettingsService } from '../services/SettingsService';
-import type { TodoService } from '../services/TodoService';
+import type { VaultEvents } from '../../common/types/files/obsidian';
+import type { NoteService } from '../services/notes/NoteService';
+import type { SettingsService } from '../services/settings/SettingsService';
+import type { TodoService } from '../services/todos/TodoService';
 import type { DataImportService } from '../services/transfer/DataImportService';
-import type { WindowManager } from '../services/WindowManager';
-import type { Broadcast } from '../utils/broadcast';
+import type { WindowManager } from '../services/windows/WindowManager';
+import type { Broadcast } from '../utils/windows/broadcast';
 
 const TODO_EVENTS = [
   'todo-created',

@@ -1,20 +1,20 @@
 import path from 'node:path';
 import { fileURLToPath } from 'node:url';
-import { ExternalFileService, extractFilesFromArgv } from '../services/ExternalFileService';
+import { ExternalFileService, extractFilesFromArgv } from '../services/externalFiles/ExternalFileService';
 import type { ServiceTable } from '../services/serviceTable';
 import { widgetRuntime } from '../services/widgets/runtime';
 import { installShell } from '../shell';
 import { createDesktop } from '../shell/desktop/createDesktop';
-import { loadEnvironmentFile } from '../utils/environmentFile';
+import { loadEnvironmentFile } from '../utils/files/environmentFile';
 import { createAppProtocolHandler } from './appProtocol';
+import { stopMemory } from './areas/memory';
 import type { Core } from './Core';
-import { describeFailedStart } from './failedStart';
-import { _fileLog, quietConsole, setupFileLogging } from './fileLog';
-import { MainWindow } from './mainWindow';
-import { stopMemory } from './memory';
-import { installQuitSequence } from './quitSequence';
+import { MainWindow } from './desktop/mainWindow';
+import { describeFailedStart } from './lifecycle/failedStart';
+import { _fileLog, quietConsole, setupFileLogging } from './lifecycle/fileLog';
+import { installQuitSequence } from './lifecycle/quitSequence';
+import { startUp } from './lifecycle/startup';
 import { registerChannels } from './registerChannels';
-import { startUp } from './startup';
 
 const root = path.join(path.dirname(fileURLToPath(import.meta.url)), '..');
 const isDev = process.env.ZEZAR_ENV === 'development';
@@ -94,7 +94,7 @@ async function run(): Promise<void> {
     stopServices: [
       () => services.ingressService?.stop(),
       () => services.clipService?.stop(),
-      () => services.syncService?.stopAutoSync?.(),
+      () => services.syncService?.stopAutoSync(),
       () => services.pluginManager?.cleanup(),
       () => core.stopAssistant?.(),
       () => stopMemory(services),

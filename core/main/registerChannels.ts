@@ -1,26 +1,26 @@
-import { registerAIHandlers } from '../ipc/aiHandlers';
-import { registerAttachmentsHandlers } from '../ipc/attachmentsHandlers';
-import { registerClipperHandlers } from '../ipc/clipperHandlers';
-import { registerConversationHandlers } from '../ipc/conversationHandlers';
-import { registerDataIOHandlers } from '../ipc/dataIOHandlers';
-import { registerExportHandlers } from '../ipc/exportHandlers';
-import { registerExternalFileHandlers } from '../ipc/externalFileHandlers';
-import { registerMediaHandlers } from '../ipc/mediaHandlers';
-import { registerMem0Handlers } from '../ipc/mem0Handlers';
-import { registerNoteHandlers } from '../ipc/noteHandlers';
-import { registerPluginStoreHandlers } from '../ipc/pluginStoreHandlers';
-import { registerSettingHandlers } from '../ipc/settingHandlers';
-import { registerShortcutHandlers } from '../ipc/shortcutHandlers';
-import { registerSttHandlers } from '../ipc/sttHandlers';
-import { registerSystemHandlers } from '../ipc/systemHandlers';
-import { registerSystemMiscHandlers } from '../ipc/systemMiscHandlers';
-import { registerTagHandlers } from '../ipc/tagHandlers';
-import { registerWhiteboardHandlers } from '../ipc/whiteboardHandlers';
-import { registerWidgetHandlers } from '../ipc/widgetHandlers';
+import { registerAIHandlers } from '../ipc/ai/aiHandlers';
+import { registerConversationHandlers } from '../ipc/ai/conversationHandlers';
+import { registerMem0Handlers } from '../ipc/ai/mem0Handlers';
+import { registerSttHandlers } from '../ipc/ai/sttHandlers';
+import { registerAttachmentsHandlers } from '../ipc/files/attachmentsHandlers';
+import { registerDataIOHandlers } from '../ipc/files/dataIOHandlers';
+import { registerExportHandlers } from '../ipc/files/exportHandlers';
+import { registerExternalFileHandlers } from '../ipc/files/externalFileHandlers';
+import { registerMediaHandlers } from '../ipc/files/mediaHandlers';
+import { registerNoteHandlers } from '../ipc/notes/noteHandlers';
+import { registerTagHandlers } from '../ipc/notes/tagHandlers';
+import { registerWhiteboardHandlers } from '../ipc/notes/whiteboardHandlers';
+import { registerClipperHandlers } from '../ipc/plugins/clipperHandlers';
+import { registerPluginStoreHandlers } from '../ipc/plugins/pluginStoreHandlers';
+import { registerSettingHandlers } from '../ipc/system/settingHandlers';
+import { registerShortcutHandlers } from '../ipc/system/shortcutHandlers';
+import { registerSystemHandlers } from '../ipc/system/systemHandlers';
+import { registerSystemMiscHandlers } from '../ipc/system/systemMiscHandlers';
+import { registerWidgetHandlers } from '../ipc/widgets/widgetHandlers';
 import { getInstance as getLogger } from '../services/LoggerService';
 import { validateRelativePath } from '../utils/ipcValidator';
+import { registerPhoneConnect } from './areas/phoneConnect';
 import type { Core } from './Core';
-import { registerPhoneConnect } from './phoneConnect';
 
 /**
  * The channels that stand before any service does. Todos, sync and calendars register their own when they are built,
@@ -43,6 +43,7 @@ export function registerChannels({ services, mainWindow, externalFileService }: 
   registerSttHandlers(services);
   registerWidgetHandlers(
     () => services.widgetService,
+    getPluginManager,
     () => services.desktopWidgets,
   );
   registerClipperHandlers({

@@ -3,7 +3,7 @@
 import { existsSync } from 'node:fs';
 import path from 'node:path';
 import { fileURLToPath } from 'node:url';
-import { loadEnvironmentFile } from '../utils/environmentFile';
+import { loadEnvironmentFile } from '../utils/files/environmentFile';
 import { claimStandardOutput } from './claimStandardOutput';
 
 const protocolOutput = claimStandardOutput();

@@ -1,17 +1,17 @@
 import { mkdirSync } from 'node:fs';
 import type { Writable } from 'node:stream';
+import { errorMessage } from '../../common/errorMessage';
 import { getInstance as getDatabaseManager } from '../dao/DatabaseManager';
 import { getStandardPath } from '../dao/database/databaseFiles';
 import { SettingDAO } from '../dao/SettingDAO';
-import { AIService } from '../services/AIService';
+import { AIService } from '../services/aiService/AIService';
 import { isRuntimePresent } from '../services/inference/loadRuntime';
-import { MCPServer } from '../services/MCPServer';
-import { Mem0Service } from '../services/Mem0Service';
-import { NoteService } from '../services/NoteService';
-import { TagService } from '../services/TagService';
-import { TodoService } from '../services/TodoService';
-import { errorMessage } from '../utils/errorMessage';
-import { getUserDataPath } from '../utils/userDataPath';
+import { MCPServer } from '../services/mcp/MCPServer';
+import { Mem0Service } from '../services/memory/Mem0Service';
+import { NoteService } from '../services/notes/NoteService';
+import { TagService } from '../services/tags/TagService';
+import { TodoService } from '../services/todos/TodoService';
+import { getUserDataPath } from '../utils/files/userDataPath';
 
 const log = (...parts: unknown[]) => console.error('[MCP Startup]', ...parts);
 

@@ -1,5 +1,5 @@
+import { errorMessage } from '../../common/errorMessage';
 import type { Failure } from '../../common/types/result';
-import { errorMessage } from '../utils/errorMessage';
 
 /** What the work throws is logged and answered as a failure. */
 export async function attempt<Answer>(

@@ -2,56 +2,46 @@ import type { DatabaseManager } from '../dao/DatabaseManager';
 import type { NoteDAO } from '../dao/NoteDAO';
 import type { SettingDAO } from '../dao/SettingDAO';
 import type { TodoDAO } from '../dao/TodoDAO';
-import type { AIService } from './AIService';
 import type { AIChatService } from './aichat';
-import type { CalDAVSyncService } from './CalDAVSyncService';
-import type { ConversationService } from './ConversationService';
+import type { AutomationScheduler } from './aichat/automation/AutomationScheduler';
+import type { ConversationSessions } from './aichat/sessions/ConversationSessions';
+import type { AIService } from './aiService/AIService';
+import type { BackupService } from './backup/BackupService';
+import type { CloudBackupService } from './backup/CloudBackupService';
+import type { CalDAVSyncService } from './caldav/CalDAVSyncService';
+import type { BrowserExtension } from './clipper/browserExtension/BrowserExtension';
 import type { ClipService } from './clipper/ClipService';
 import type { IngressService } from './clipper/ingress/IngressService';
-import type { AssistantServices } from './contracts/assistant';
-import type { BackupServices } from './contracts/backup';
-import type { ClipperServices } from './contracts/clipper';
-import type { DataImportServices } from './contracts/dataImport';
-import type { McpInstallServices } from './contracts/mcpInstall';
-import type { MemoryServices } from './contracts/memory';
-import type { PluginServices } from './contracts/plugins';
-import type { SpeechServices } from './contracts/speech';
-import type { SyncServices } from './contracts/sync';
-import type { WidgetServices } from './contracts/widgets';
-import type { EditorDraftService } from './EditorDraftService';
-import type { GoogleCalendarService } from './GoogleCalendarService';
-import type { HistoricalDataMigrationService } from './HistoricalDataMigrationService';
-import type { ImageService } from './ImageService';
-import type { Mem0Service } from './Mem0Service';
-import type { NetworkService } from './NetworkService';
-import type { NoteService } from './NoteService';
-import type { NotificationService } from './NotificationService';
-import type { OfflineSyncQueue } from './OfflineSyncQueue';
-import type { ProxyService } from './ProxyService';
-import type { SettingsService } from './SettingsService';
-import type { ShortcutService } from './ShortcutService';
-import type { STTService } from './STTService';
-import type { TagService } from './TagService';
-import type { TodoService } from './TodoService';
-import type { TrashRetention } from './TrashRetention';
-import type { WidgetService } from './WidgetService';
+import type { ConversationService } from './conversations/ConversationService';
+import type { DesktopWidgets } from './desktopCards/DesktopWidgets';
+import type { GoogleCalendarService } from './googleCalendar/GoogleCalendarService';
+import type { ImageService } from './images/ImageService';
+import type { MCPDownloader } from './mcp/MCPDownloader';
+import type { HistoricalDataMigrationService } from './memory/HistoricalDataMigrationService';
+import type { Mem0Service } from './memory/Mem0Service';
+import type { NetworkService } from './network/NetworkService';
+import type { ProxyService } from './network/ProxyService';
+import type { EditorDraftService } from './notes/EditorDraftService';
+import type { NoteService } from './notes/NoteService';
+import type { TrashRetention } from './notes/TrashRetention';
+import type { PluginManager } from './plugins/PluginManager';
+import type { NotificationService } from './reminders/NotificationService';
+import type { SettingsService } from './settings/SettingsService';
+import type { ShortcutService } from './shortcuts/ShortcutService';
+import type { STTService } from './stt/STTService';
+import type { OfflineSyncQueue } from './sync/OfflineSyncQueue';
+import type { V3SyncService } from './sync/V3SyncService';
+import type { TagService } from './tags/TagService';
+import type { TodoService } from './todos/TodoService';
+import type { DataImportService } from './transfer/DataImportService';
 import type { WebSearchService } from './websearch';
+import type { WidgetService } from './widgets/WidgetService';
 
 /**
  * Where the handlers of requests find the services. It is empty while the handlers are registered and fills during the
  * start, so a handler looks its service up at each request.
  */
-export interface ServiceTable
-  extends AssistantServices,
-    BackupServices,
-    ClipperServices,
-    DataImportServices,
-    McpInstallServices,
-    MemoryServices,
-    PluginServices,
-    SpeechServices,
-    SyncServices,
-    WidgetServices {
+export interface ServiceTable {
   dbManager?: DatabaseManager;
   editorDraftService?: EditorDraftService;
   noteService?: NoteService;
@@ -60,6 +50,9 @@ export interface ServiceTable
   tagService?: TagService;
   conversationService?: ConversationService;
   imageService?: ImageService;
+  dataImportService?: DataImportService;
+  backupService?: BackupService;
+  cloudBackupService?: CloudBackupService;
   noteDAO?: NoteDAO;
   todoDAO?: TodoDAO;
   /** The setting store that the clipper's channels read. */
@@ -69,13 +62,20 @@ export interface ServiceTable
   sttService?: STTService;
   webSearchService?: WebSearchService;
   widgetService?: WidgetService;
+  desktopWidgets?: DesktopWidgets;
+  pluginManager?: PluginManager;
   clipService?: ClipService;
   ingressService?: IngressService;
-  /** There once the engines have started. */
+  browserExtension?: BrowserExtension;
+  mcpDownloader?: MCPDownloader;
+  /** These three are there once the engines have started. */
   aiChatService?: AIChatService;
+  conversationSessions?: ConversationSessions;
+  automationScheduler?: AutomationScheduler;
   mem0Service?: Mem0Service;
   migrationService?: HistoricalDataMigrationService;
   notificationService?: NotificationService;
+  syncService?: V3SyncService;
   calDAVSyncService?: CalDAVSyncService;
   googleCalendarService?: GoogleCalendarService;
   proxyService?: ProxyService;

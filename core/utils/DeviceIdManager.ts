@@ -1,9 +1,9 @@
 import { randomBytes } from 'node:crypto';
 import { readFileSync } from 'node:fs';
 import path from 'node:path';
-import { writeFileAtomicSync } from './atomicFile';
 import { errorCode } from './codedError';
-import { getUserDataPath } from './userDataPath';
+import { writeFileAtomicSync } from './files/atomicFile';
+import { getUserDataPath } from './files/userDataPath';
 
 const MIN_LENGTH = 8;
 

@@ -2,7 +2,7 @@ import { lstatSync, realpathSync, type Stats, statSync } from 'node:fs';
 import path from 'node:path';
 import { isRecord } from '../../common/isRecord';
 import { getShell } from '../shell';
-import { isInside } from './isInside';
+import { isInside } from './files/isInside';
 
 // Each check returns the accepted value, or throws a message that the user sees as it is.
 

@@ -1,9 +1,9 @@
 import type { Locator } from 'playwright-core';
 import { startProgram } from '../../tests/support/program';
 import { openSettingsTab } from '../../tests/support/settings';
-import { compare } from './compare';
-import { watchMainThread } from './mainThread';
-import { makeNoteFolder } from './noteFolder';
+import { compare } from './support/compare';
+import { watchMainThread } from './support/mainThread';
+import { makeNoteFolder } from './support/noteFolder';
 
 const FRAMES = 20;
 

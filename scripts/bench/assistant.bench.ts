@@ -9,8 +9,10 @@ import { compactTranscript } from '../../core/services/aichat/sessions/compactTr
 import { textBlock, userMessage } from '../../core/services/llm/messages';
 import { buildModel, buildRequestOptions } from '../../core/services/llm/model';
 import { callBlock, replyOf, resultOf, TEST_MODEL } from '../../core/services/llm/testMessages';
-import { listen, MODEL_FORMATS, type ModelFormat, startModelServer } from '../../tests/support/modelServer';
-import { compare } from './compare';
+import { listen } from '../../tests/support/freePort';
+import { MODEL_FORMATS, type ModelFormat, startModelServer } from '../../tests/support/modelServer';
+import { compare } from './support/compare';
+import { cpuTime } from './support/timeWork';
 
 const CHUNKS = 5000;
 const REQUEST = { model: 'test-model', max_tokens: 1, stream: true } as const;
@@ -23,8 +25,8 @@ for (const format of MODEL_FORMATS) {
     prepare: async () => {
       const url = await replayLongReply(format);
       return {
-        program: { name: 'loop and drafts', measure: () => measureCpu(() => runTurn(format, url)) },
-        baseline: { name: 'bare client', measure: () => measureCpu(() => readWithClient(format, url)) },
+        program: { name: 'loop and drafts', measure: () => cpuTime(() => runTurn(format, url)) },
+        baseline: { name: 'bare client', measure: () => cpuTime(() => readWithClient(format, url)) },
       };
     },
   });
@@ -38,18 +40,11 @@ compare('Compacting 5000 turns against 500', {
       const transcript = Array.from({ length: turns }, (_, index) => makeTurn(`${index}`)).flat();
       const compact = () =>
         compactTranscript('', transcript, MAX_CONTEXT_TOKENS, { summarize: () => '摘要' }, TEST_MODEL);
-      return { name: `${turns}:`, measure: () => measureCpu(compact) };
+      return { name: `${turns}:`, measure: () => cpuTime(compact) };
     };
     return { program: side(5000), baseline: side(500) };
   },
 });
-
-async function measureCpu(work: () => Promise<unknown>): Promise<number> {
-  const before = process.cpuUsage();
-  await work();
-  const { user, system } = process.cpuUsage(before);
-  return user + system;
-}
 
 /** The stream is written once and then only sent again, so that the server's work counts on neither side. */
 async function replayLongReply(format: ModelFormat): Promise<string> {

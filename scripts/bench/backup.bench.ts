@@ -5,8 +5,8 @@ import { FakePrograms } from '../../tests/desktop/support/FakePrograms';
 import { cleanUpOnce } from '../../tests/support/cleanUp';
 import { findProgramIn } from '../../tests/support/programInFolder';
 import { startSyncDevice } from '../../tests/support/syncDevice';
-import { compare } from './compare';
-import { makeNoteFolder } from './noteFolder';
+import { compare } from './support/compare';
+import { makeNoteFolder } from './support/noteFolder';
 
 compare("The core's highest memory during a backup of ten times the pictures", {
   unit: 'MB',

@@ -1,7 +1,7 @@
 import { startProgram } from '../../tests/support/program';
-import { compare } from './compare';
-import { timeFromNotesView } from './timeInPage';
-import { makeTodoFolder } from './todoFolder';
+import { compare } from './support/compare';
+import { timeFromNotesView } from './support/timeInPage';
+import { makeTodoFolder } from './support/todoFolder';
 
 const TODOS = 10_000;
 

@@ -1,8 +1,8 @@
 import { build } from 'esbuild';
 import { startProgram } from '../../tests/support/program';
 import { inProject } from '../paths.mjs';
-import { compare } from './compare';
-import { watchMainThread } from './mainThread';
+import { compare } from './support/compare';
+import { watchMainThread } from './support/mainThread';
 
 const CONNECTORS = 30;
 const REPEATS = 5;

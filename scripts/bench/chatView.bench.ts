@@ -1,14 +1,14 @@
 import path from 'node:path';
 import type { Page } from 'playwright-core';
-import type { DisplayMessage } from '../../common/types/conversation';
+import type { DisplayMessage } from '../../common/types/ai/conversation';
 import { ConversationDAO } from '../../core/dao/ConversationDAO';
 import { DatabaseManager } from '../../core/dao/DatabaseManager';
 import { BridgeConversation } from '../../tests/support/assistant';
 import { startProgram } from '../../tests/support/program';
 import { useModelServer } from '../../tests/support/useModelServer';
-import { compare } from './compare';
-import { watchMainThread } from './mainThread';
-import { makeNoteFolder } from './noteFolder';
+import { compare } from './support/compare';
+import { watchMainThread } from './support/mainThread';
+import { makeNoteFolder } from './support/noteFolder';
 
 const KEYS = 30;
 const DRAFTS = 20;

@@ -1,17 +1,15 @@
-import { mkdtemp, readFile } from 'node:fs/promises';
+import { readFile } from 'node:fs/promises';
 import { createServer } from 'node:http';
-import os from 'node:os';
-import path from 'node:path';
 import type { AppBridge } from '../../common/bridge';
-import { DatabaseManager } from '../../core/dao/DatabaseManager';
 import { ClipService } from '../../core/services/clipper/ClipService';
-import { NoteService } from '../../core/services/NoteService';
-import { cleanUpOnce, removeFolder } from '../../tests/support/cleanUp';
-import { listen } from '../../tests/support/modelServer';
+import { NoteService } from '../../core/services/notes/NoteService';
+import { cleanUpOnce } from '../../tests/support/cleanUp';
+import { listen } from '../../tests/support/freePort';
 import { startProgram } from '../../tests/support/program';
 import { waitFor } from '../../tests/support/waitFor';
 import { waitForBridge } from '../../tests/support/waitForBridge';
-import { compare } from './compare';
+import { compare } from './support/compare';
+import { openEmptyDatabase } from './support/emptyDatabase';
 
 const NOTES = 10_000;
 
@@ -41,13 +39,7 @@ compare(`The duplicate check with ${NOTES} notes`, {
   unit: 'µs',
   rounds: 15,
   prepare: async () => {
-    const folder = await mkdtemp(path.join(os.tmpdir(), 'zezar-bench-'));
-    const manager = new DatabaseManager();
-    cleanUpOnce(async () => {
-      manager.close();
-      await removeFolder(folder);
-    });
-    await manager.initialize(path.join(folder, 'zezar.db'));
+    const { manager } = await openEmptyDatabase();
     const noteService = new NoteService(manager);
     manager.transaction(() => {
       for (let number = 0; number < NOTES; number++) {

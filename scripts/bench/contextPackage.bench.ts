@@ -1,7 +1,7 @@
 /// <reference types="vite/client" />
 import { noteRecord } from '../../common/testRecords';
 import { toPageNote } from '../../src/store/main/notes/noteList';
-import { compare } from './compare';
+import { compare } from './support/compare';
 
 // Not by a literal path: the module needs the types of a page, which scripts are checked without.
 const MODULE = '../../src/ai/context/buildContextPackage';

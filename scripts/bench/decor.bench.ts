@@ -1,8 +1,8 @@
 import { RICH_TEXT } from '../../tests/support/editors';
 import { startProgram } from '../../tests/support/program';
-import { compare } from './compare';
-import { watchMainThread } from './mainThread';
-import { makeNoteFolder } from './noteFolder';
+import { compare } from './support/compare';
+import { watchMainThread } from './support/mainThread';
+import { makeNoteFolder } from './support/noteFolder';
 
 const KEYS = 30;
 

@@ -2,7 +2,7 @@ import { readFile } from 'node:fs/promises';
 import type { AppBridge } from '../../common/bridge';
 import { startProgram } from '../../tests/support/program';
 import { waitForBridge } from '../../tests/support/waitForBridge';
-import { compare } from './compare';
+import { compare } from './support/compare';
 
 compare('A round trip while a PDF of some hundred pages is converted', {
   unit: 'µs',

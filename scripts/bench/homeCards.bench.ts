@@ -1,10 +1,10 @@
 /// <reference types="vite/client" />
 import { noteRecord } from '../../common/testRecords';
-import type { PageNote } from '../../common/types/note';
+import type { PageNote } from '../../common/types/notes/note';
 import * as selections from '../../src/home/data/noteSelections';
 import { findTopWords } from '../../src/home/data/topWords';
 import { toPageNote } from '../../src/store/main/notes/noteList';
-import { compare } from './compare';
+import { compare } from './support/compare';
 
 const TEXT = 'We discussed the **editor** and `its code`. 会议记录：下周完成设计，然后开始测试。\n\n'.repeat(
   20,

@@ -1,13 +1,14 @@
 import path from 'node:path';
 import { DatabaseManager } from '../../core/dao/DatabaseManager';
 import { vectorToBlob } from '../../core/dao/memories/vectorBlob';
-import { HistoricalDataMigrationService } from '../../core/services/HistoricalDataMigrationService';
+import { HistoricalDataMigrationService } from '../../core/services/memory/HistoricalDataMigrationService';
 import { TestMemory, USER } from '../../core/services/memory/testMemory';
 import { cleanUpOnce } from '../../tests/support/cleanUp';
 import { installModel } from '../../tests/support/models/ModelHub';
-import { compare } from './compare';
-import { makeNoteFolder } from './noteFolder';
-import { startIn } from './timeWindow';
+import { compare } from './support/compare';
+import { makeNoteFolder } from './support/noteFolder';
+import { startIn } from './support/timeWindow';
+import { cpuTime } from './support/timeWork';
 
 const ADDS = 5;
 const randomVector = () => Float32Array.from({ length: 384 }, () => Math.random() - 0.5);
@@ -37,9 +38,9 @@ compare('Searching 5,000 memories', {
     return {
       program: {
         name: 'search',
-        measure: () => time(() => service.searchMemories(USER, '下周的 design review')),
+        measure: () => cpuTime(() => service.searchMemories(USER, '下周的 design review')),
       },
-      baseline: { name: 'bare SQL', measure: () => time(() => bare.all()) },
+      baseline: { name: 'bare SQL', measure: () => cpuTime(() => bare.all()) },
     };
   },
 });
@@ -54,7 +55,7 @@ compare('Adding a memory with all layers nearly full', {
         const addSome = async () => {
           for (let count = 0; count < ADDS; count++) await service.addMemory(USER, crypto.randomUUID());
         };
-        return (await time(addSome)) / ADDS;
+        return (await cpuTime(addSome)) / ADDS;
       };
     const full = await openMemory({ profile: 49, semantic: 920, episodic: 299, artifact: 1999 });
     return {
@@ -74,8 +75,8 @@ compare('An index run over 2,000 unchanged notes', {
     const readBoth = () =>
       ['notes', 'mem0_memories'].map((table) => db.prepare(`SELECT * FROM ${table}`).all());
     return {
-      program: { name: 'the run', measure: () => time(() => indexer.migrateAll()) },
-      baseline: { name: 'reading notes and memories', measure: () => time(readBoth) },
+      program: { name: 'the run', measure: () => cpuTime(() => indexer.migrateAll()) },
+      baseline: { name: 'reading notes and memories', measure: () => cpuTime(readBoth) },
     };
   },
 });
@@ -99,12 +100,4 @@ async function openMemory(layers: Readonly<Record<string, number>>, notes = 0): 
     }
   }
   return memory;
-}
-
-/** Processor time, which a busy computer disturbs least. */
-async function time(work: () => unknown): Promise<number> {
-  const before = process.cpuUsage();
-  await work();
-  const { user, system } = process.cpuUsage(before);
-  return user + system;
 }

@@ -3,7 +3,7 @@ import { noteRecord } from '../../common/testRecords';
 import { listUnlinkedMentions } from '../../src/editor/links/referringNotes';
 import { toPageNote } from '../../src/store/main/notes/noteList';
 import { findLinkingIds } from '../../src/utils/links/linkIndex';
-import { compare } from './compare';
+import { compare } from './support/compare';
 
 const TEXT = 'We discussed the [[Editor]] and `its code`. 会议记录：下周完成设计，然后开始测试。\n\n'.repeat(
   20,

@@ -1,11 +1,7 @@
-import { mkdtemp } from 'node:fs/promises';
-import os from 'node:os';
-import path from 'node:path';
 import { ChangeLogDAO } from '../../core/dao/ChangeLogDAO';
-import { DatabaseManager } from '../../core/dao/DatabaseManager';
 import { NoteDAO } from '../../core/dao/NoteDAO';
-import { cleanUpOnce, removeFolder } from '../../tests/support/cleanUp';
-import { compare } from './compare';
+import { compare } from './support/compare';
+import { openEmptyDatabase } from './support/emptyDatabase';
 
 const MANY = 10_000;
 const FEW = 100;
@@ -82,13 +78,7 @@ function time(work: () => unknown): number {
 }
 
 async function openNotes(count: number): Promise<NoteDAO> {
-  const folder = await mkdtemp(path.join(os.tmpdir(), 'zezar-bench-'));
-  const manager = new DatabaseManager();
-  cleanUpOnce(async () => {
-    manager.close();
-    await removeFolder(folder);
-  });
-  await manager.initialize(path.join(folder, 'zezar.db'));
+  const { manager } = await openEmptyDatabase();
 
   const notes = new NoteDAO(manager, new ChangeLogDAO(manager, { getDeviceId: () => 'bench' }));
   manager.transaction(() => {

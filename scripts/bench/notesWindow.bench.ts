@@ -1,8 +1,8 @@
 import type { Page } from 'playwright-core';
 import { startWithSourceEditor } from '../../tests/support/editors';
-import { compare } from './compare';
-import { type MeasureWork, watchMainThread } from './mainThread';
-import { makeNoteFolder } from './noteFolder';
+import { compare } from './support/compare';
+import { type MeasureWork, watchMainThread } from './support/mainThread';
+import { makeNoteFolder } from './support/noteFolder';
 
 const MANY = 10_000;
 const FEW = 150;

@@ -1,14 +1,11 @@
-import { mkdtemp } from 'node:fs/promises';
-import os from 'node:os';
 import path from 'node:path';
-import { DatabaseManager } from '../../core/dao/DatabaseManager';
 import { PluginStorageDAO } from '../../core/dao/PluginStorageDAO';
 import { PluginStorage } from '../../core/services/plugins/PluginStorage';
-import { cleanUpOnce, removeFolder } from '../../tests/support/cleanUp';
 import { writePlugin } from '../../tests/support/pluginFolder';
-import { compare } from './compare';
-import { makeNoteFolder } from './noteFolder';
-import { startIn } from './timeWindow';
+import { compare } from './support/compare';
+import { openEmptyDatabase } from './support/emptyDatabase';
+import { makeNoteFolder } from './support/noteFolder';
+import { startIn } from './support/timeWindow';
 
 const WRITES = 200;
 
@@ -37,13 +34,7 @@ compare('The first window with five plugins', {
 });
 
 async function writeAmong(keys: number): Promise<() => Promise<number>> {
-  const folder = await mkdtemp(path.join(os.tmpdir(), 'zezar-bench-'));
-  const manager = new DatabaseManager();
-  cleanUpOnce(async () => {
-    manager.close();
-    await removeFolder(folder);
-  });
-  await manager.initialize(path.join(folder, 'zezar.db'));
+  const { manager, folder } = await openEmptyDatabase();
   const storage = new PluginStorage('p', new PluginStorageDAO(manager), path.join(folder, 'p.json'));
   for (let key = 0; key < keys; key++) storage.setItem(`key ${key}`, { text: 'x'.repeat(100) });
   return async () => {

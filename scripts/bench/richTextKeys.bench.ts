@@ -2,9 +2,9 @@ import { build } from 'esbuild';
 import { RICH_TEXT } from '../../tests/support/editors';
 import { startProgram } from '../../tests/support/program';
 import { inProject } from '../paths.mjs';
-import { compare } from './compare';
-import { watchMainThread } from './mainThread';
-import { makeNoteFolder } from './noteFolder';
+import { compare } from './support/compare';
+import { watchMainThread } from './support/mainThread';
+import { makeNoteFolder } from './support/noteFolder';
 
 const KEYS = 40;
 

@@ -1,13 +1,11 @@
-import { once } from 'node:events';
 import { createServer } from 'node:http';
-import type { AddressInfo } from 'node:net';
 import { WebSocketServer } from 'ws';
 import type { AppBridge } from '../../common/bridge';
 import { cleanUpOnce } from '../../tests/support/cleanUp';
-import { findFreePort } from '../../tests/support/freePort';
+import { findFreePort, listen } from '../../tests/support/freePort';
 import { findWindowPage, startProgram } from '../../tests/support/program';
-import { openBareBrowser } from './bareBrowser';
-import { compare } from './compare';
+import { openBareBrowser } from './support/bareBrowser';
+import { compare } from './support/compare';
 
 const TRIPS = 5000;
 
@@ -65,7 +63,5 @@ async function startEcho(): Promise<string> {
     server.close();
   });
 
-  server.listen(0, '127.0.0.1');
-  await once(server, 'listening');
-  return `http://127.0.0.1:${(server.address() as AddressInfo).port}`;
+  return listen(server);
 }

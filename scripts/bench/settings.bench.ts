@@ -1,9 +1,9 @@
 import { mkdirSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
 import { startProgram } from '../../tests/support/program';
-import { compare } from './compare';
-import { watchMainThread } from './mainThread';
-import { makeNoteFolder } from './noteFolder';
+import { compare } from './support/compare';
+import { watchMainThread } from './support/mainThread';
+import { makeNoteFolder } from './support/noteFolder';
 
 compare('Opening the settings with 10,000 notes and 5,000 pictures', {
   unit: 'µs',

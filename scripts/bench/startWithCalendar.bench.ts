@@ -3,9 +3,9 @@ import { DatabaseManager } from '../../core/dao/DatabaseManager';
 import { SettingDAO } from '../../core/dao/SettingDAO';
 import { writeConfig } from '../../core/services/caldav/config';
 import { startFaultyProxy } from '../../tests/support/faultyProxy';
-import { compare } from './compare';
-import { makeNoteFolder } from './noteFolder';
-import { startIn } from './timeWindow';
+import { compare } from './support/compare';
+import { makeNoteFolder } from './support/noteFolder';
+import { startIn } from './support/timeWindow';
 
 compare('The first window while the calendar server never answers', {
   unit: 'ms',

@@ -1,9 +1,9 @@
 import { writeFileSync } from 'node:fs';
 import path from 'node:path';
 import { startFaultyProxy } from '../../tests/support/faultyProxy';
-import { compare } from './compare';
-import { makeNoteFolder } from './noteFolder';
-import { startIn } from './timeWindow';
+import { compare } from './support/compare';
+import { makeNoteFolder } from './support/noteFolder';
+import { startIn } from './support/timeWindow';
 
 compare('The first window while the sync server never answers', {
   unit: 'ms',

@@ -1,9 +1,9 @@
 import { randomUUID } from 'node:crypto';
-import { onTestFinished, vi } from 'vitest';
+import { onTestFinished } from 'vitest';
 import { createDevice, type TestDevice } from '../../core/services/sync/testDevices';
 import { ConcurrencyLimiter } from '../../core/services/sync/utils/ConcurrencyLimiter';
 import { startWebDavServer, WEBDAV_SERVERS } from '../../tests/support/webdavServer';
-import { compare } from './compare';
+import { compare } from './support/compare';
 
 const TEXT = 'A line of a note, long enough to be one. 一行笔记。\n'.repeat(90);
 
@@ -37,9 +37,8 @@ for (const kind of WEBDAV_SERVERS) {
       onTestFinished(stop);
       const device = withNotes(await createDevice('a', { baseUrl, username, password }), 1000);
       const upload = async () => {
-        const log = vi.spyOn(console, 'log').mockImplementation(() => {});
         device.restart({ rootPath: `/${randomUUID()}/` });
-        await device.sync().finally(() => log.mockRestore());
+        await device.sync();
       };
       const login = `Basic ${btoa(`${username}:${password}`)}`;
       return {

@@ -1,7 +1,7 @@
 import { startProgram } from '../../tests/support/program';
-import { compare } from './compare';
-import { watchMainThread } from './mainThread';
-import { makeNoteFolder } from './noteFolder';
+import { compare } from './support/compare';
+import { watchMainThread } from './support/mainThread';
+import { makeNoteFolder } from './support/noteFolder';
 
 const NOTES = 10_000;
 

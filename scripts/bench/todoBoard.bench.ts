@@ -1,9 +1,9 @@
 import type { Page } from 'playwright-core';
 import { startProgram } from '../../tests/support/program';
-import { compare } from './compare';
-import { type MeasureWork, watchMainThread } from './mainThread';
-import { timeFromNotesView } from './timeInPage';
-import { makeTodoFolder } from './todoFolder';
+import { compare } from './support/compare';
+import { type MeasureWork, watchMainThread } from './support/mainThread';
+import { timeFromNotesView } from './support/timeInPage';
+import { makeTodoFolder } from './support/todoFolder';
 
 const MANY = 10_000;
 const FEW = 100;

@@ -5,13 +5,13 @@ import path from 'node:path';
 import { ChangeLogDAO } from '../../core/dao/ChangeLogDAO';
 import { DatabaseManager } from '../../core/dao/DatabaseManager';
 import { NoteDAO } from '../../core/dao/NoteDAO';
-import { NoteService } from '../../core/services/NoteService';
+import { NoteService } from '../../core/services/notes/NoteService';
 import { ObsidianExporter } from '../../core/services/transfer/exporters/ObsidianExporter';
 import { ObsidianImporter } from '../../core/services/transfer/importers/ObsidianImporter';
 import { installShell } from '../../core/shell';
 import { createRecordingShell } from '../../core/shell/recording/RecordingShell';
 import { cleanUpOnce, removeFolder } from '../../tests/support/cleanUp';
-import { compare } from './compare';
+import { compare } from './support/compare';
 
 const FILES = 1000;
 const TEXT = '## 会议\n\nWe discussed [[the plan]] for `the editor`. 下周完成设计。\n\n'.repeat(25);

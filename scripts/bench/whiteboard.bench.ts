@@ -3,8 +3,8 @@ import { startProgram } from '../../tests/support/program';
 import { waitForBridge } from '../../tests/support/waitForBridge';
 import { WhiteboardWindow } from '../../tests/support/whiteboard';
 import { inProject } from '../paths.mjs';
-import { compare } from './compare';
-import { watchMainThread } from './mainThread';
+import { compare } from './support/compare';
+import { watchMainThread } from './support/mainThread';
 
 const FRAMES = 30;
 

@@ -1,14 +1,12 @@
-import { mkdtemp } from 'node:fs/promises';
-import os from 'node:os';
-import path from 'node:path';
-import { DatabaseManager } from '../../core/dao/DatabaseManager';
+import type { DatabaseManager } from '../../core/dao/DatabaseManager';
 import { TodoDAO } from '../../core/dao/TodoDAO';
-import { NoteService } from '../../core/services/NoteService';
-import { TodoService } from '../../core/services/TodoService';
-import { WidgetService } from '../../core/services/WidgetService';
+import { NoteService } from '../../core/services/notes/NoteService';
+import { TodoService } from '../../core/services/todos/TodoService';
+import { WidgetService } from '../../core/services/widgets/WidgetService';
 import { createRecordingShell } from '../../core/shell/recording/RecordingShell';
-import { cleanUpOnce, removeFolder } from '../../tests/support/cleanUp';
-import { compare } from './compare';
+import { compare } from './support/compare';
+import { openEmptyDatabase } from './support/emptyDatabase';
+import { clockTime } from './support/timeWork';
 
 const NOTES = 10_000;
 const INSTANCES = 20;
@@ -24,7 +22,7 @@ compare(`${CALLS} times data.get of a 2 MB widget, against a 2 KB one`, {
       const { id } = widgets.createWidget({ code: 'x'.repeat(length) }).instance;
       widgets.addRecordsFromAI(id, 'rows', [{ _id: 'a', text: 'hello' }]);
       return () =>
-        time(async () => {
+        clockTime(async () => {
           for (let call = 0; call < CALLS; call++)
             await widgets.handleRpc(id, 'data.get', { collection: 'rows', id: 'a' });
         });
@@ -57,13 +55,13 @@ function compareLinks(writer: string, connect: DatabaseOf): void {
       const bare = notes.getDB().prepare('SELECT id FROM notes WHERE is_deleted = 0 AND content LIKE ?');
       const readAll = () => {
         change.run();
-        return time(() => ids.map((id) => widgets.getInstance(id)));
+        return clockTime(() => ids.map((id) => widgets.getInstance(id)));
       };
       return {
         program: { name: 'getInstance', measure: readAll },
         baseline: {
           name: 'one bare search',
-          measure: () => time(() => bare.all(`%app://widget/${ids[0]}%`)),
+          measure: () => clockTime(() => bare.all(`%app://widget/${ids[0]}%`)),
         },
       };
     },
@@ -72,20 +70,8 @@ function compareLinks(writer: string, connect: DatabaseOf): void {
 
 type DatabaseOf = (manager: DatabaseManager) => ReturnType<DatabaseManager['getDatabase']>;
 
-async function time(work: () => unknown): Promise<number> {
-  const start = performance.now();
-  await work();
-  return (performance.now() - start) * 1000;
-}
-
 async function openWidgets() {
-  const folder = await mkdtemp(path.join(os.tmpdir(), 'zezar-bench-'));
-  const manager = new DatabaseManager();
-  cleanUpOnce(async () => {
-    manager.close();
-    await removeFolder(folder);
-  });
-  await manager.initialize(path.join(folder, 'zezar.db'));
+  const { manager, folder } = await openEmptyDatabase();
   const noteService = new NoteService(manager);
   const widgets = new WidgetService({
     noteService,

@@ -1,5 +1,6 @@
 import { mkdirSync, readdirSync, readFileSync, renameSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
+import { fileURLToPath } from 'node:url';
 import { build } from 'esbuild';
 import { inProject, projectFolder } from '../paths.mjs';
 import { bundleMcpPackage } from './mcpPackage.mjs';
@@ -36,6 +37,19 @@ const shared = {
   logLevel: 'warning',
 };
 
+/**
+ * The package is some three hundred files, and Node.js would read them all before the first window.
+ *
+ * @type {import('esbuild').Plugin}
+ */
+const bundleDateFunctions = {
+  name: 'bundle-date-functions',
+  setup(bundler) {
+    const entry = { path: fileURLToPath(import.meta.resolve('date-fns')), sideEffects: false };
+    bundler.onResolve({ filter: /^date-fns$/ }, () => entry);
+  },
+};
+
 export async function buildCore() {
   const [mcpPackage, ...results] = await Promise.all([
     bundleMcpPackage(),
@@ -46,6 +60,7 @@ export async function buildCore() {
       target: 'node20',
       format: 'esm',
       packages: 'external',
+      plugins: [bundleDateFunctions],
     }),
     build({
       ...shared,

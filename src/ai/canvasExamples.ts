@@ -1,4 +1,4 @@
-export interface CanvasExample {
+interface CanvasExample {
   readonly id: string;
   readonly label: string;
   readonly description: string;

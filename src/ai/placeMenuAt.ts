@@ -1,5 +1,5 @@
 import type { MouseEvent } from 'react';
-import type { ContextMenuAnchor } from '../ui/ItemContextMenu';
+import type { ContextMenuAnchor } from '../ui/menus/ItemContextMenu';
 
 /** Where a right-click opens its menu, in place of the browser's own. */
 export function placeMenuAt(event: MouseEvent): ContextMenuAnchor {

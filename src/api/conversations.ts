@@ -1,4 +1,4 @@
-import type { ConversationMetadata } from '../../common/types/conversation';
+import type { ConversationMetadata } from '../../common/types/ai/conversation';
 import { invokeChannel } from './bridge';
 
 export const getConversationsApi = () => invokeChannel('conversation:get-all');

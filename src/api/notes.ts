@@ -1,6 +1,6 @@
-import type { BatchTagging, NewNote, NoteChanges, NoteListOptions } from '../../common/types/note';
+import type { BatchTagging, NewNote, NoteChanges, NoteListOptions } from '../../common/types/notes/note';
+import type { TrashRetentionDays } from '../../common/types/notes/trash';
 import type { LocalDay } from '../../common/types/stored';
-import type { TrashRetentionDays } from '../../common/types/trash';
 import { invokeChannel } from './bridge';
 
 /** More than anybody has: lists come whole. */

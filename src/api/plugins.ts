@@ -1,5 +1,5 @@
 import type { AppBridge } from '../../common/bridge';
-import type { DeclaredCommand } from '../../common/types/plugin';
+import type { DeclaredCommand } from '../../common/types/plugins/plugin';
 import { findBridge } from './bridge';
 
 type PluginBridge = AppBridge['pluginStore'];

@@ -1,15 +1,15 @@
+import { errorMessage } from '../../common/errorMessage';
 import { parseTags } from '../../common/parseTags';
-import type { NoteMatch, PageNote } from '../../common/types/note';
+import type { NoteMatch, PageNote } from '../../common/types/notes/note';
 import type { Failure, ResultEnvelope } from '../../common/types/result';
-import type { PrioritisedTodo } from '../../common/types/todo';
+import type { PrioritisedTodo } from '../../common/types/todos/todo';
 import { isTodoCompleted } from '../utils/todos/todoDates';
 import { getPriorityFromFlags } from '../utils/todos/todoPriority';
 import { findBridge } from './bridge';
-import { errorMessage } from './errorMessage';
 
-export type FoundNote = PageNote & Pick<NoteMatch, 'relevance'>;
+type FoundNote = PageNote & Pick<NoteMatch, 'relevance'>;
 
-export interface FoundTodo extends PrioritisedTodo {
+interface FoundTodo extends PrioritisedTodo {
   readonly completed: boolean;
 }
 

@@ -1,4 +1,4 @@
-import type { NewTodo, TodoChanges, TodoListOptions } from '../../common/types/todo';
+import type { NewTodo, TodoChanges, TodoListOptions } from '../../common/types/todos/todo';
 import { invokeChannel } from './bridge';
 
 export const fetchTodos = (options: TodoListOptions = {}) => invokeChannel('todo:getAll', options);

@@ -1,9 +1,9 @@
 import Box from '@mui/material/Box';
-import type { ClipSettings, ClipSettingsPatch } from '../../common/types/clip';
-import { TagInput } from '../editor/tags/TagInput';
+import type { ClipSettings, ClipSettingsPatch } from '../../common/types/plugins/clip';
 import { SettingRow } from '../settings/shared/SettingRow';
 import { SettingsSectionLabel } from '../settings/shared/SettingsSectionLabel';
 import { SwitchRow } from '../settings/shared/SwitchRow';
+import { TagInput } from '../ui/tags/TagInput';
 
 const SWITCHES = [
   { name: 'aiSummary', title: 'AI 摘要', caption: '在笔记开头生成 3–5 条要点（需要已配置 AI，会消耗额度）' },

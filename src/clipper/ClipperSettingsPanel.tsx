@@ -1,6 +1,6 @@
 import Alert from '@mui/material/Alert';
 import Box from '@mui/material/Box';
-import type { ClipperStatus } from '../../common/types/ingress';
+import type { ClipperStatus } from '../../common/types/plugins/ingress';
 import { requireBridge } from '../api/bridge';
 import { SuccessIcon } from '../icons/controlIcons';
 import { SettingRow } from '../settings/shared/SettingRow';

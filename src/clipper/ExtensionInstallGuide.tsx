@@ -4,7 +4,7 @@ import ButtonBase from '@mui/material/ButtonBase';
 import Chip from '@mui/material/Chip';
 import Typography from '@mui/material/Typography';
 import { useState } from 'react';
-import type { ClipperStatus } from '../../common/types/ingress';
+import type { ClipperStatus } from '../../common/types/plugins/ingress';
 import { CheckIcon } from '../icons/actionIcons';
 import { ChevronDownIcon } from '../icons/controlIcons';
 import { SettingsCard } from '../settings/shared/SettingsCard';

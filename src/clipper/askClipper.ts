@@ -1,6 +1,6 @@
 import type { AppBridge } from '../../common/bridge';
+import { errorMessage } from '../../common/errorMessage';
 import type { ResultEnvelope } from '../../common/types/result';
-import { errorMessage } from '../api/errorMessage';
 import { notifyError } from '../ui/notify/notify';
 
 export type ClipperBridge = AppBridge['clipper'];

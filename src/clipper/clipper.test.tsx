@@ -1,6 +1,6 @@
 import { act, fireEvent, screen } from '@testing-library/react';
 import { expect, it, onTestFinished, vi } from 'vitest';
-import type { ClipperStatus } from '../../common/types/ingress';
+import type { ClipperStatus } from '../../common/types/plugins/ingress';
 import { startFakeCore } from '../api/fakeCore';
 import { renderInPage } from '../theme/renderInPage';
 import { ClipperSettingsPanel } from './ClipperSettingsPanel';

@@ -1,7 +1,7 @@
 import Box from '@mui/material/Box';
 import Button from '@mui/material/Button';
 import Link from '@mui/material/Link';
-import type { ClipperStatus } from '../../common/types/ingress';
+import type { ClipperStatus } from '../../common/types/plugins/ingress';
 import { isMac } from '../store/main/isMac';
 import { notifyError, notifySuccess } from '../ui/notify/notify';
 import { askClipper, type ClipperBridge } from './askClipper';

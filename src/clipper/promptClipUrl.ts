@@ -1,4 +1,4 @@
-import type { ClipResult } from '../../common/types/clip';
+import type { ClipResult } from '../../common/types/plugins/clip';
 import { requireBridge } from '../api/bridge';
 import { notifySuccess, promptInput } from '../ui/notify/notify';
 import { askClipper } from './askClipper';

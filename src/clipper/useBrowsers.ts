@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import type { DetectedBrowser } from '../../common/types/ingress';
+import type { DetectedBrowser } from '../../common/types/plugins/ingress';
 import { notifySuccess } from '../ui/notify/notify';
 import { askClipper, type ClipperBridge } from './askClipper';
 

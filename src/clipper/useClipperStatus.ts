@@ -1,6 +1,6 @@
 import { useCallback, useEffect, useState } from 'react';
-import type { ClipSettingsPatch } from '../../common/types/clip';
-import type { ClipperStatus, IngressClient, PairingCode } from '../../common/types/ingress';
+import type { ClipSettingsPatch } from '../../common/types/plugins/clip';
+import type { ClipperStatus, IngressClient, PairingCode } from '../../common/types/plugins/ingress';
 import { confirmAction } from '../ui/notify/notify';
 import { askClipper, type ClipperBridge } from './askClipper';
 

@@ -15,22 +15,22 @@ import { ConversionQuestion } from './conversion/ConversionQuestion';
 import { useTypeConversion } from './conversion/useTypeConversion';
 import { NoteHeader } from './header/NoteHeader';
 import { SaveFailure } from './header/SaveFailure';
+import { useHeaderVisibility } from './header/useHeaderVisibility';
 import { WikiLinkHoverCard } from './links/hoverCard/WikiLinkHoverCard';
 import { NoteText } from './NoteText';
-import { NoteWindowAssistant } from './NoteWindowAssistant';
 import { NoteWindowNavigator } from './navigator/NoteWindowNavigator';
 import { useNavigatorSwitch } from './navigator/useNavigatorSwitch';
-import { StandaloneNotice } from './StandaloneNotice';
+import { useNoteEditing } from './note/useNoteEditing';
 import type { MarkdownView } from './source/MarkdownPanes';
 import { AiSuggestionRows } from './tags/AiSuggestionRows';
 import { useAiSuggestions } from './tags/useAiSuggestions';
 import { promoteNoteTasks } from './todos/promoteNoteTasks';
-import { useAssistantSwitch } from './useAssistantSwitch';
-import { useHeaderVisibility } from './useHeaderVisibility';
-import { useNoteEditing } from './useNoteEditing';
-import { useWikiLinks } from './useWikiLinks';
 import { useNoteVoice } from './voice/useNoteVoice';
 import { useReadingPlace } from './wikiTargets/useReadingPlace';
+import { useWikiLinks } from './wikiTargets/useWikiLinks';
+import { NoteWindowAssistant } from './window/NoteWindowAssistant';
+import { StandaloneNotice } from './window/StandaloneNotice';
+import { useAssistantSwitch } from './window/useAssistantSwitch';
 
 interface NoteEditorProps {
   /** Missing where there is no sidebar. */

@@ -1,19 +1,19 @@
 import type { Editor } from '@tiptap/core';
 import { type RefObject, useContext, useState } from 'react';
-import type { PageNote } from '../../common/types/note';
+import type { PageNote } from '../../common/types/notes/note';
 import type { WYSIWYGEditorHandle } from '../richtext/editor/editorFace';
 import { StandaloneContext } from '../store/standaloneContext';
 import { useStore } from '../store/useStore';
+import { WordCount } from './details/WordCount';
 import type { NoteEditing } from './note/NoteEditing';
 import { RichTextPane } from './RichTextPane';
 import type { OpenAi } from './selection/SelectionToolbar';
-import { showNotesWithTag } from './showNotesWithTag';
 import { MarkdownPanes, type MarkdownView } from './source/MarkdownPanes';
 import { SourceText } from './source/SourceText';
+import { showNotesWithTag } from './tags/showNotesWithTag';
 import { NoteEditorToolbar } from './toolbar/NoteEditorToolbar';
 import type { NoteVoice } from './voice/NoteVoice';
 import { useVoiceAtCaret } from './voice/useNoteVoice';
-import { WordCount } from './WordCount';
 
 interface NoteTextProps {
   readonly editing: NoteEditing;

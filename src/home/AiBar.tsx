@@ -8,10 +8,10 @@ import { CloseIcon } from '../icons/controlIcons';
 import { useHomeStore } from '../store/home';
 import { askAi, openAiPanel } from '../store/widgets/askAi';
 import { CompactIconButton } from '../ui/CompactIconButton';
-import { type ContextMenuItem, ItemContextMenu } from '../ui/ItemContextMenu';
+import { type ContextMenuItem, ItemContextMenu } from '../ui/menus/ItemContextMenu';
+import { useContextMenu } from '../ui/menus/useContextMenu';
 import { notifyInfo } from '../ui/notify/notify';
-import { useContextMenu } from '../ui/useContextMenu';
-import { isImeComposing } from '../utils/isImeComposing';
+import { isImeComposing } from '../utils/dom/isImeComposing';
 
 const HIDING: readonly ContextMenuItem[] = [
   { label: '本次不显示', onClick: () => useHomeStore.getState().hideAiBarThisSession() },

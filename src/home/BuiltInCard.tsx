@@ -1,4 +1,4 @@
-import type { CardTarget } from '../../common/types/desktopCard';
+import type { CardTarget } from '../../common/types/widgets/desktopCard';
 import { OpenTargetContext } from './card/cardContexts';
 import type { HomeCardData } from './data/useHomeCardData';
 import { homeCardTarget } from './homeCardTarget';

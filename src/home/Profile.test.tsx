@@ -1,7 +1,7 @@
 import { act, fireEvent, renderHook, screen, waitFor } from '@testing-library/react';
 import { afterEach, expect, it, vi } from 'vitest';
 import { noteRecord, todoRecord } from '../../common/testRecords';
-import type { TodoStats } from '../../common/types/todo';
+import type { TodoStats } from '../../common/types/todos/todo';
 import { startFakeCore } from '../api/fakeCore';
 import { useHomeStore } from '../store/home';
 import { toPageNote } from '../store/main/notes/noteList';

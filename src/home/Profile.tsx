@@ -3,8 +3,8 @@ import Box from '@mui/material/Box';
 import Button from '@mui/material/Button';
 import LinearProgress from '@mui/material/LinearProgress';
 import { useEffect } from 'react';
-import type { CardTarget } from '../../common/types/desktopCard';
-import { errorMessage } from '../api/errorMessage';
+import { errorMessage } from '../../common/errorMessage';
+import type { CardTarget } from '../../common/types/widgets/desktopCard';
 import { useHomeStore } from '../store/home';
 import { useStore } from '../store/useStore';
 import { notifyError } from '../ui/notify/notify';
@@ -16,7 +16,7 @@ import { CardGrid } from './grid/CardGrid';
 import { HomeHeader } from './HomeHeader';
 
 /** Where the page leads is for the window to say, which knows its views. */
-export interface ProfileProps {
+interface ProfileProps {
   readonly onOpenTarget: (target: CardTarget) => void;
   readonly onEditProfile: () => void;
 }

@@ -1,4 +1,4 @@
-import { type CardTarget, type HomeCardId, isHomeCardId } from '../../common/types/desktopCard';
+import { type CardTarget, type HomeCardId, isHomeCardId } from '../../common/types/widgets/desktopCard';
 
 const NOTES: CardTarget = { view: 'notes' };
 

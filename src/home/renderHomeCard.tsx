@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { type HomeCardId, isHomeCardId } from '../../common/types/desktopCard';
+import { type HomeCardId, isHomeCardId } from '../../common/types/widgets/desktopCard';
 import { FocusTimeCard, NotesOverviewCard, OverdueTodosCard, TodoRateCard } from './cards/figureCards';
 import { NoteHeatmapCard } from './cards/NoteHeatmapCard';
 import { PinnedNotesCard, RecentClipsCard, RecentNotesCard } from './cards/noteListCards';

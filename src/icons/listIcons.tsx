@@ -1,4 +1,4 @@
-import { createAppIcon, glyph } from './createAppIcon';
+import { createAppIcon, glyph, outlined } from './createAppIcon';
 import { circle, roundRect, stroke } from './shapes';
 
 export const MoreIcon = createAppIcon(
@@ -44,16 +44,10 @@ export const CopyIcon = createAppIcon(
 );
 
 /** An arrow up beside an arrow down. */
-export const SortIcon = createAppIcon(
+export const SortIcon = outlined(
   'SortIcon',
-  <path
-    d="M8 18.5V5.5M4.6 8.9L8 5.5L11.4 8.9M16 5.5V18.5M12.6 15.1L16 18.5L19.4 15.1"
-    fill="none"
-    stroke="currentColor"
-    strokeWidth={2}
-    strokeLinecap="round"
-    strokeLinejoin="round"
-  />,
+  'M8 18.5V5.5M4.6 8.9L8 5.5L11.4 8.9M16 5.5V18.5M12.6 15.1L16 18.5L19.4 15.1',
+  2,
 );
 
 /** A pencil. */

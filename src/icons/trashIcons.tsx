@@ -1,4 +1,4 @@
-import { createAppIcon, glyph } from './createAppIcon';
+import { createAppIcon, glyph, outlined } from './createAppIcon';
 import { polygon, roundRect, stroke } from './shapes';
 
 const LID = [roundRect(8.6, 1.9, 6.8, 4, 1.6), roundRect(3.4, 4.4, 17.2, 2.6, 1.3)];
@@ -44,14 +44,4 @@ export const DeleteForeverIcon = createAppIcon(
 );
 
 /** An arrow that turns back. */
-export const RestoreIcon = createAppIcon(
-  'RestoreIcon',
-  <path
-    d="M4.6 4.4V9.2H9.4M5 9A8 8 0 1 1 4.1 13.4"
-    fill="none"
-    stroke="currentColor"
-    strokeWidth={2.1}
-    strokeLinecap="round"
-    strokeLinejoin="round"
-  />,
-);
+export const RestoreIcon = outlined('RestoreIcon', 'M4.6 4.4V9.2H9.4M5 9A8 8 0 1 1 4.1 13.4', 2.1);

@@ -92,7 +92,7 @@ export function resolveWidgetIcon(icon: string | null | undefined): AppIcon {
   return ICONS.get(text) ?? ICONS.get(name ?? '') ?? WidgetIcon;
 }
 
-export interface WidgetIconByNameProps extends SvgIconProps {
+interface WidgetIconByNameProps extends SvgIconProps {
   readonly icon: string | null | undefined;
 }
 

@@ -1,13 +1,13 @@
 import Box from '@mui/material/Box';
-import { Suspense, useLayoutEffect, useRef } from 'react';
+import { useLayoutEffect, useRef } from 'react';
 import { useI18n } from '../i18n/translate';
 import { useStore } from '../store/useStore';
+import { PieceBoundary } from '../ui/PieceBoundary';
 import { thinScrollbarSx } from '../ui/styles/scrollbars';
 import { SettingsPageProvider } from './frame/SettingsPageProvider';
 import { SettingsTabPanel } from './frame/SettingsTabPanel';
 import { SettingsSearchBox } from './search/SettingsSearchBox';
 import { useSearchTarget } from './search/useSearchTarget';
-import { SETTINGS_SECTIONS } from './sections';
 import { TABS } from './tabs';
 
 /** The settings: the search, and below it the section that is chosen in the sidebar. */
@@ -27,14 +27,13 @@ export function Settings() {
           <SettingsSearchBox onNavigate={goTo} />
         </Box>
         <Box ref={scrollArea} sx={[thinScrollbarSx, gutterSx, scrollAreaSx]}>
-          {SETTINGS_SECTIONS.map(({ id }) => {
-            const Tab = TABS[id];
-            return (
-              <SettingsTabPanel key={id} index={id} value={selected}>
-                <Suspense>{Tab && <Tab />}</Suspense>
-              </SettingsTabPanel>
-            );
-          })}
+          {Object.entries(TABS).map(([id, Tab]) => (
+            <SettingsTabPanel key={id} index={Number(id)} value={selected}>
+              <PieceBoundary>
+                <Tab />
+              </PieceBoundary>
+            </SettingsTabPanel>
+          ))}
         </Box>
       </SettingsPageProvider>
     </Box>

@@ -1,7 +1,7 @@
 import { act, cleanup, render } from '@testing-library/react';
 import { afterEach, expect, it } from 'vitest';
-import type { PluginSnapshot } from '../../common/types/plugin';
-import type { ListedWidget } from '../../common/types/widgetSummary';
+import type { PluginSnapshot } from '../../common/types/plugins/plugin';
+import type { ListedWidget } from '../../common/types/widgets/widgetSummary';
 import { collectPluginViews } from '../store/plugins/pluginViews';
 import { usePluginViewStore } from '../store/plugins/usePluginViewStore';
 import { useStore } from '../store/useStore';

@@ -1,6 +1,6 @@
 import Box from '@mui/material/Box';
 import type { ComponentType } from 'react';
-import type { CardTarget } from '../../common/types/desktopCard';
+import type { CardTarget } from '../../common/types/widgets/desktopCard';
 import { getNoteByIdApi } from '../api/notes';
 import { toPageNote } from '../store/main/notes/noteList';
 import { useStore } from '../store/useStore';
@@ -9,7 +9,7 @@ import { collapseSidebar } from './layout/sidebarState';
 import { useWindowStore, windowSetters } from './layout/useWindowStore';
 import { announceTodoChange, editTodo, refreshTodoLists } from './layout/windowTodos';
 
-export interface View {
+interface View {
   /** Fills the content pane. */
   readonly Screen: ComponentType;
   /** Once it has been opened, it is only hidden while another view is current: what happens in it goes on. */

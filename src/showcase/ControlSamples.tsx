@@ -25,7 +25,7 @@ import {
 import { CloseIcon, PlusIcon } from '../icons/controlIcons';
 import { pillButtonSx } from '../theme/pillButton';
 import { CompactIconButton } from '../ui/CompactIconButton';
-import { MenuRowButton } from '../ui/MenuRowButton';
+import { MenuRowButton } from '../ui/menus/MenuRowButton';
 import { SegmentedControl } from '../ui/SegmentedControl';
 import { Section } from './Section';
 

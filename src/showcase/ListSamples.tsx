@@ -8,7 +8,7 @@ import Switch from '@mui/material/Switch';
 import Typography from '@mui/material/Typography';
 import { useRef } from 'react';
 import { ZezarNoteIcon, ZezarPinIcon, ZezarWhiteboardIcon } from '../icons/appIcons';
-import { CALLOUT_TYPES } from '../ui/calloutTypes';
+import { CALLOUT_TYPES } from '../markdown/dialect/calloutTypes';
 import { cardSurfaceSx, emptyStateCardSx, pluginCardSx } from '../ui/styles/cards';
 import { rowInlineActionSx } from '../ui/styles/rowInlineActionSx';
 import { scrollbarSx, thinScrollbarSx } from '../ui/styles/scrollbars';

@@ -1,6 +1,6 @@
 import Button from '@mui/material/Button';
 import { useState } from 'react';
-import { NotePickerDialog, type NotePickerDialogProps } from '../editor/dialogs/NotePickerDialog';
+import { NotePickerDialog, type NotePickerDialogProps } from '../ui/notePicker/NotePickerDialog';
 import { notifySuccess } from '../ui/notify/notify';
 import { Section } from './Section';
 

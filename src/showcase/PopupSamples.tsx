@@ -7,9 +7,9 @@ import { CompactIconButton } from '../ui/CompactIconButton';
 import { FloatingPanel } from '../ui/floatingPanel/FloatingPanel';
 import type { PanelPosition } from '../ui/floatingPanel/panelPosition';
 import { useDraggablePanel } from '../ui/floatingPanel/useDraggablePanel';
-import { IconMenuButton } from '../ui/IconMenuButton';
-import { type ContextMenuAnchor, ItemContextMenu } from '../ui/ItemContextMenu';
 import { ImageLightbox } from '../ui/lightbox/ImageLightbox';
+import { IconMenuButton } from '../ui/menus/IconMenuButton';
+import { type ContextMenuAnchor, ItemContextMenu } from '../ui/menus/ItemContextMenu';
 import {
   confirmAction,
   notifyError,

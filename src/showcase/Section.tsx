@@ -3,7 +3,7 @@ import type { SxProps, Theme } from '@mui/material/styles';
 import Typography from '@mui/material/Typography';
 import type { ReactNode } from 'react';
 import { paneSurfaceSx } from '../theme/panes';
-import { sxList } from '../ui/sxList';
+import { sxList } from '../ui/styles/sxList';
 
 interface SectionProps {
   readonly title: string;

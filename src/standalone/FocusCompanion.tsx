@@ -1,11 +1,13 @@
 import Box from '@mui/material/Box';
 import { useEffect, useState } from 'react';
-import type { FocusAction, FocusSession } from '../../common/types/focusSession';
+import type { FocusAction, FocusSession } from '../../common/types/todos/focusSession';
 import { useI18n } from '../i18n/translate';
 import { PauseIcon, PlayIcon } from '../icons/actionIcons';
 import { OpenWindowIcon } from '../icons/controlIcons';
 import { glassSx } from '../theme/glass';
 import { CompactIconButton } from '../ui/CompactIconButton';
+import { ellipsisSx } from '../ui/styles/ellipsisSx';
+import { keepEvents } from '../utils/dom/keepEvents';
 import { TodoTimeUtils } from '../utils/todos/todoTimes';
 import { countFocusSeconds } from './countFocusSeconds';
 
@@ -56,6 +58,7 @@ export function FocusCompanion({ initialData }: { readonly initialData: FocusSes
           title={t(isPaused ? 'windows.focus.resume' : 'windows.focus.pause')}
           disabled={isBusy}
           onClick={() => order(isPaused ? 'resume' : 'pause')}
+          onDoubleClick={keepEvents.onDoubleClick}
           sx={{ ...buttonSx, color: 'primary.main' }}
         >
           {isPaused ? <PlayIcon /> : <PauseIcon />}
@@ -108,9 +111,7 @@ const rowSx = { display: 'flex', alignItems: 'center', gap: '6px' } as const;
 const lineSx = {
   flex: 1,
   minWidth: 0,
-  overflow: 'hidden',
-  textOverflow: 'ellipsis',
-  whiteSpace: 'nowrap',
+  ...ellipsisSx,
 } as const;
 const digitsSx = { fontVariantNumeric: 'tabular-nums' } as const;
 const buttonSx = { width: '27px', height: '27px', WebkitAppRegion: 'no-drag' } as const;

@@ -57,6 +57,13 @@ it.each([
   expect(useStore.getState().notes).toHaveLength(2);
 });
 
+it('reads its note anew when the user comes back', async () => {
+  const { container } = await open({ noteId: 1 });
+  act(() => useStandaloneStore.getState().applyIncomingNoteUpdate({ ...own, title: '过时的' }));
+  await act(async () => window.dispatchEvent(new Event('focus')));
+  expect(container.textContent).toBe('true false 本窗口');
+});
+
 it('takes in changes from elsewhere, and passes on those of the assistant', async () => {
   const { container, unmount } = await open({ noteId: 1 });
   const hear = vi.fn((event: Event) => event instanceof CustomEvent && event.detail);

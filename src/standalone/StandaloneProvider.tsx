@@ -1,7 +1,8 @@
 import Box from '@mui/material/Box';
 import { type ReactNode, useEffect, useMemo, useState } from 'react';
-import type { NoteRecord } from '../../common/types/note';
+import type { NoteRecord } from '../../common/types/notes/note';
 import { findBridge } from '../api/bridge';
+import { rereadOnFocus } from '../store/main/notes/rereadOnFocus';
 import { StandaloneContext } from '../store/standaloneContext';
 import { type StandaloneState, useStandaloneStore } from '../store/useStandaloneStore';
 import { useStore } from '../store/useStore';
@@ -69,6 +70,7 @@ function followNotes(): () => void {
   const { notes, ai } = findBridge() ?? {};
   const endings = [
     notes?.onNoteUpdated(takeInNote),
+    rereadOnFocus(rereadOwnNote),
     ai?.onNotesChanged((changed) => {
       changed.forEach(takeInNote);
       emitAiNotesUpdated(changed.map((note) => note.id));
@@ -77,6 +79,11 @@ function followNotes(): () => void {
   return () => {
     for (const end of endings) end?.();
   };
+}
+
+async function rereadOwnNote(): Promise<void> {
+  const { selectedNoteId, loadNote } = useStandaloneStore.getState();
+  if (selectedNoteId !== null) await loadNote(selectedNoteId);
 }
 
 function takeInNote(note: NoteRecord): void {

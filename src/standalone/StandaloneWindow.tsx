@@ -1,9 +1,9 @@
 import Box from '@mui/material/Box';
 import { LazyChristmasSnow } from '../shell/decor/LazyChristmasSnow';
-import { PieceBoundary } from '../shell/layout/PieceBoundary';
 import { TitleBar } from '../shell/titleBar/TitleBar';
 import { useStore } from '../store/useStore';
 import { TodoDialogHost } from '../todos/dialogs/TodoDialogHost';
+import { PieceBoundary } from '../ui/PieceBoundary';
 import { lazily } from '../utils/lazily';
 import { FocusCompanion } from './FocusCompanion';
 import { isDesktopCard, type WindowStart } from './readWindowStart';

@@ -1,7 +1,7 @@
 import { act, fireEvent, screen } from '@testing-library/react';
 import { expect, test } from 'vitest';
 import { todoRecord } from '../../common/testRecords';
-import type { TodoReminder } from '../../common/types/todoReminder';
+import type { TodoReminder } from '../../common/types/todos/todoReminder';
 import { startFakeCore } from '../api/fakeCore';
 import { renderInPage } from '../theme/renderInPage';
 import { TodoReminderCard } from './TodoReminderCard';
@@ -30,6 +30,21 @@ test('answers each reminder once, and goes on with the next', async () => {
   expect(screen.queryByText(/more/)).toBeNull();
   complete();
   expect(core.asked('window:todo-reminder-action')).toHaveLength(2);
+});
+
+test('leaves the next reminder alone when a button is clicked twice', () => {
+  const core = startFakeCore({ 'window:todo-reminder-action': () => ({ success: true }) });
+  renderInPage(<TodoReminderCard initialData={remind('Call the dentist', 1)} />);
+  const button = screen.getByRole('button', { name: 'Complete' });
+
+  fireEvent.click(button, { detail: 1 });
+  act(() => core.push('todo-reminder:update', remind('Buy milk', 0)));
+  fireEvent.click(button, { detail: 2 });
+  fireEvent.doubleClick(button);
+  expect(core.asked('window:todo-reminder-action')).toEqual([[{ type: 'complete' }]]);
+
+  fireEvent.doubleClick(screen.getByText('Buy milk'));
+  expect(core.asked('window:todo-reminder-action').at(-1)).toEqual([{ type: 'open' }]);
 });
 
 test('lets the user try again when the core could not be asked', async () => {

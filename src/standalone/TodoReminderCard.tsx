@@ -1,12 +1,14 @@
 import Box from '@mui/material/Box';
 import Button from '@mui/material/Button';
 import { useEffect, useState } from 'react';
-import type { TodoReminder, TodoReminderAction } from '../../common/types/todoReminder';
+import type { TodoReminder, TodoReminderAction } from '../../common/types/todos/todoReminder';
 import { useI18n } from '../i18n/translate';
 import { CheckIcon } from '../icons/actionIcons';
 import { ClockIcon, CloseIcon, OpenWindowIcon } from '../icons/controlIcons';
 import { glassSx } from '../theme/glass';
 import { CompactIconButton } from '../ui/CompactIconButton';
+import { keepEvents } from '../utils/dom/keepEvents';
+import { onFirstClick } from '../utils/dom/onFirstClick';
 import { TodoTimeUtils } from '../utils/todos/todoTimes';
 
 /** A todo that is due, and what the user can do with it at once. */
@@ -15,6 +17,11 @@ export function TodoReminderCard({ initialData }: { readonly initialData: TodoRe
   const [{ todo, remainingCount }, isPending, act] = useReminder(initialData);
   const isOverdue = TodoTimeUtils.isOverdue(todo.due_date);
   const date = TodoTimeUtils.formatForDisplay(todo.due_date, { shortFormat: true });
+  // The next reminder is there before the second half of a double click, which must not answer it unseen.
+  const answerWith = (action: TodoReminderAction) => ({
+    onClick: onFirstClick(() => act(action)),
+    onDoubleClick: keepEvents.onDoubleClick,
+  });
 
   return (
     <Box component="main" onDoubleClick={() => act({ type: 'open' })} sx={cardSx}>
@@ -33,7 +40,7 @@ export function TodoReminderCard({ initialData }: { readonly initialData: TodoRe
         <CompactIconButton
           title={t('windows.reminder.dismiss')}
           disabled={isPending}
-          onClick={() => act({ type: 'dismiss' })}
+          {...answerWith({ type: 'dismiss' })}
           sx={{ width: '24px', height: '24px' }}
         >
           <CloseIcon />
@@ -48,14 +55,14 @@ export function TodoReminderCard({ initialData }: { readonly initialData: TodoRe
           color="inherit"
           startIcon={<ClockIcon />}
           disabled={isPending}
-          onClick={() => act({ type: 'snooze', minutes: 10 })}
+          {...answerWith({ type: 'snooze', minutes: 10 })}
         >
           {t('windows.reminder.snooze')}
         </Button>
         <CompactIconButton
           title={t('windows.reminder.open')}
           disabled={isPending}
-          onClick={() => act({ type: 'open' })}
+          {...answerWith({ type: 'open' })}
           sx={{ width: '28px', height: '28px' }}
         >
           <OpenWindowIcon />
@@ -65,7 +72,7 @@ export function TodoReminderCard({ initialData }: { readonly initialData: TodoRe
           variant="contained"
           startIcon={<CheckIcon />}
           disabled={isPending}
-          onClick={() => act({ type: 'complete' })}
+          {...answerWith({ type: 'complete' })}
         >
           {t('windows.reminder.complete')}
         </Button>

@@ -1,4 +1,4 @@
-import type { FocusSession } from '../../common/types/focusSession';
+import type { FocusSession } from '../../common/types/todos/focusSession';
 
 type CountedSession = Pick<FocusSession, 'elapsedSeconds' | 'syncedAt' | 'isFocusing' | 'isPaused'>;
 

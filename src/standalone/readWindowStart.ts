@@ -1,7 +1,7 @@
 import type { AppBridge } from '../../common/bridge';
 import { isRecord } from '../../common/isRecord';
-import type { FocusSession } from '../../common/types/focusSession';
-import type { TodoReminder } from '../../common/types/todoReminder';
+import type { FocusSession } from '../../common/types/todos/focusSession';
+import type { TodoReminder } from '../../common/types/todos/todoReminder';
 
 /** A card that lies on the desktop, among the others there. */
 type CardPlace = {

@@ -2,6 +2,7 @@ import Box from '@mui/material/Box';
 import CircularProgress from '@mui/material/CircularProgress';
 import Typography from '@mui/material/Typography';
 import type { ReactNode } from 'react';
+import { appearLateSx } from '../ui/styles/appearLateSx';
 
 /** Nothing flickers when the window is there in a moment. */
 export function LoadingScreen() {
@@ -40,7 +41,7 @@ export function Screen({
   readonly isDelayed?: boolean;
   readonly children: ReactNode;
 }) {
-  return <Box sx={[screenSx, isDelayed && delayedSx]}>{children}</Box>;
+  return <Box sx={[screenSx, isDelayed && appearLateSx]}>{children}</Box>;
 }
 
 const screenSx = {
@@ -54,9 +55,4 @@ const screenSx = {
   padding: '24px',
   textAlign: 'center',
   color: 'text.secondary',
-} as const;
-
-const delayedSx = {
-  animation: 'appear 200ms 400ms backwards',
-  '@keyframes appear': { from: { opacity: 0 } },
 } as const;

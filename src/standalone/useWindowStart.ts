@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import { errorMessage } from '../api/errorMessage';
+import { errorMessage } from '../../common/errorMessage';
 import { setLanguage } from '../i18n/translate';
 import { useStore } from '../store/useStore';
 import { readWindowStart, StartFailure, type WindowStart } from './readWindowStart';

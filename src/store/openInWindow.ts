@@ -1,5 +1,5 @@
-import type { PageNote } from '../../common/types/note';
-import type { Point } from '../../common/types/window';
+import type { PageNote } from '../../common/types/notes/note';
+import type { Point } from '../../common/types/system/window';
 import { requireBridge } from '../api/bridge';
 import { notifyError } from '../ui/notify/notify';
 import { debugLogger } from '../utils/debugLogger';

@@ -2,7 +2,7 @@ import { createContext, useContext } from 'react';
 import type { StandaloneState } from './useStandaloneStore';
 
 /** The data of a secondary window, in the form in which the main store has that of the main window. */
-export interface StandaloneContextValue extends StandaloneState {
+interface StandaloneContextValue extends StandaloneState {
   readonly isStandaloneMode: true;
   /** Until the window has what it was opened for. */
   readonly isLoading: boolean;

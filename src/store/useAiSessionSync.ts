@@ -1,5 +1,5 @@
 import { useEffect } from 'react';
-import type { StreamEvent } from '../../common/types/aiSession';
+import type { StreamEvent } from '../../common/types/ai/aiSession';
 import { findBridge } from '../api/bridge';
 import { useStore } from './useStore';
 

@@ -1,9 +1,9 @@
 import { useEffect, useState } from 'react';
-import type { PageNote } from '../../common/types/note';
+import type { PageNote } from '../../common/types/notes/note';
 import { findBridge } from '../api/bridge';
+import { gatherCalls } from '../utils/time/gatherCalls';
 import { readAllNotes } from './main/notes/AllNotes';
 import { keepUnchanged } from './main/notes/noteList';
-import { gatherCalls } from './todos/gatherCalls';
 import { useStore } from './useStore';
 
 /**

@@ -63,7 +63,7 @@ export const usePrefsStore = create<PrefsStore>()((set) => ({
 const followed = item.follow(usePrefsStore, ({ setPref, ...prefs }) => prefs);
 
 /** Takes over what another window has stored. The store does so by itself as soon as it hears of it. */
-export const reloadPrefs = followed.reload;
+const reloadPrefs = followed.reload;
 
 // A change in the settings shows in every open window at once.
 globalThis.addEventListener?.('storage', (event) => {

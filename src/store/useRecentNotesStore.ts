@@ -1,5 +1,5 @@
 import { create } from 'zustand';
-import type { PageNote } from '../../common/types/note';
+import type { PageNote } from '../../common/types/notes/note';
 import { clamp } from '../utils/clamp';
 
 type NoteId = PageNote['id'];

@@ -1,8 +1,8 @@
 import { create } from 'zustand';
-import type { NoteChanges, NoteRecord, PageNote } from '../../common/types/note';
+import { errorMessage } from '../../common/errorMessage';
+import type { NoteChanges, NoteRecord, PageNote } from '../../common/types/notes/note';
 import type { ResultWith } from '../../common/types/result';
 import { findBridge } from '../api/bridge';
-import { errorMessage } from '../api/errorMessage';
 import { toPageNote } from './main/notes/noteList';
 import { type SettingsCopy, toWhiteboardStyle } from './main/settingsCopy';
 

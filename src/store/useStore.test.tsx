@@ -1,6 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest';
-import type { StreamDraft } from '../../common/types/aiSession';
-import type { SettingValues } from '../../common/types/setting';
+import type { StreamDraft } from '../../common/types/ai/aiSession';
+import type { SettingValues } from '../../common/types/system/setting';
 import { startFakeCore } from '../api/fakeCore';
 
 beforeEach(() => {

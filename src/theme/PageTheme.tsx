@@ -4,7 +4,7 @@ import { type ReactNode, useLayoutEffect, useMemo } from 'react';
 import { createAppTheme } from './createAppTheme';
 import type { ColorMode } from './useColorMode';
 
-export interface PageThemeProps {
+interface PageThemeProps {
   readonly mode: ColorMode;
   readonly primaryColor?: string;
   readonly onWallpaper?: boolean;

@@ -12,7 +12,7 @@ export const radioIcons = {
   selected: <span className="ZezarRadio-icon ZezarRadio-iconChecked" />,
 };
 
-export interface CheckboxAppearance {
+interface CheckboxAppearance {
   readonly box: CSSObject;
   /** The box when it is checked or indeterminate. */
   readonly checked: CSSObject;

@@ -13,7 +13,7 @@ import { buildSurfaceTokens, type SurfaceTokens } from './surfaceTokens';
 import { TYPOGRAPHY } from './typography';
 
 /** The program's own tokens, beside those of the kit. */
-export interface CustomTokens {
+interface CustomTokens {
   readonly material: GlassMaterials;
   readonly radius: typeof RADII;
   readonly surface: SurfaceTokens;
@@ -32,7 +32,7 @@ declare module '@mui/material/styles' {
 
 export const DEFAULT_PRIMARY_COLOR = '#1976d2';
 
-export interface AppThemeOptions {
+interface AppThemeOptions {
   /** Whether a photograph of the user's lies behind the window. */
   readonly onWallpaper?: boolean;
 }

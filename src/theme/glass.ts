@@ -17,7 +17,7 @@ export const RADII = { sm: 8, md: 12, lg: 16, pill: 999 } as const;
 
 export type GlassKind = 'popover' | 'floating' | 'window' | 'bar' | 'card' | 'chip' | 'scrim';
 
-export interface GlassMaterial {
+interface GlassMaterial {
   readonly backgroundColor: string;
   readonly backgroundImage?: string;
   readonly blur: keyof typeof GLASS_BLUR;
@@ -28,7 +28,7 @@ export interface GlassMaterial {
 
 export type GlassMaterials = Readonly<Record<GlassKind, GlassMaterial>> & { readonly menuShadow: string };
 
-export interface GlassOptions {
+interface GlassOptions {
   /** Pixels, a name of `RADII`, or any CSS length. */
   readonly radius?: number | string;
   readonly shadow?: 'menu' | 'none';

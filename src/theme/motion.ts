@@ -11,7 +11,7 @@ export const DURATION_MS = { fast: 120, normal: 180, slow: 240 } as const;
 
 const DURATION = { fast: '0.12s', normal: '0.18s' } as const;
 
-export interface MotionPreset {
+interface MotionPreset {
   readonly duration: string;
   readonly easing: string;
   readonly property?: string;

@@ -32,7 +32,7 @@ export function paneSurfaceSx(
   };
 }
 
-export interface GlassPaneOptions {
+interface GlassPaneOptions {
   readonly opacity?: number;
   readonly radius?: number;
   readonly elevated?: boolean;

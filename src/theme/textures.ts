@@ -106,7 +106,7 @@ export function resolveTexturePreset(id: string): string {
   return LEGACY_PATTERN_ALIASES.get(id) ?? id;
 }
 
-export interface TextureStyle {
+interface TextureStyle {
   readonly backgroundColor?: string;
   readonly backgroundImage?: string;
   readonly backgroundSize?: string;

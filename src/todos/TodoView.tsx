@@ -1,6 +1,6 @@
 import Box from '@mui/material/Box';
 import { useMemo } from 'react';
-import type { TodoRecord } from '../../common/types/todo';
+import type { TodoRecord } from '../../common/types/todos/todo';
 import { addTodoFocusTime } from '../api/todos';
 import { useMultiSelect } from '../ui/lists/useMultiSelect';
 import { scrollbarSx } from '../ui/styles/scrollbars';
@@ -13,7 +13,7 @@ import { filterForFocus } from './focus/focusList';
 import { type ScreenSwitches, useFocusRequest } from './focus/useFocusRequest';
 import { useTodoDrag } from './shared/useTodoDrag';
 
-export interface TodoViewProps extends ScreenSwitches {
+interface TodoViewProps extends ScreenSwitches {
   /** Anything but "quadrant" shows the focus view. */
   readonly viewMode: string;
   readonly showCompleted: boolean;

@@ -1,7 +1,7 @@
 import { addDays } from 'date-fns';
 import { localDay } from '../../common/dueDay';
 import { todoRecord } from '../../common/testRecords';
-import type { TodoRecord } from '../../common/types/todo';
+import type { TodoRecord } from '../../common/types/todos/todo';
 import { startFakeCore } from '../api/fakeCore';
 import { isRepeatingTodo, isTodoDoneOnDay } from '../utils/todos/todoDates';
 import { getPriorityFromFlags } from '../utils/todos/todoPriority';

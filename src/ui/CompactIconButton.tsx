@@ -2,7 +2,7 @@ import IconButton, { type IconButtonProps } from '@mui/material/IconButton';
 import { alpha, type CSSObject, type Theme } from '@mui/material/styles';
 import Tooltip from '@mui/material/Tooltip';
 import type { MouseEvent, ReactNode } from 'react';
-import { sxList } from './sxList';
+import { sxList } from './styles/sxList';
 
 const SIZES = { md: { box: 26, icon: 16 }, sm: { box: 22, icon: 15 } } as const;
 

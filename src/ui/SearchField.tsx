@@ -5,7 +5,7 @@ import { CloseIcon } from '../icons/controlIcons';
 import { SearchIcon } from '../icons/listIcons';
 import { CompactIconButton } from './CompactIconButton';
 
-export interface SearchFieldProps {
+interface SearchFieldProps {
   readonly label: string;
   /** The label, unless there is another. */
   readonly placeholder?: string;

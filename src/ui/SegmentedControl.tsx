@@ -11,7 +11,7 @@ import {
   type Ref,
 } from 'react';
 import { backdropFilter, RADII } from '../theme/glass';
-import { sxList } from './sxList';
+import { sxList } from './styles/sxList';
 
 interface IconProps {
   readonly fontSize?: 'inherit' | 'small' | 'medium' | 'large';
@@ -25,8 +25,7 @@ export interface SegmentOption<Value> {
   readonly tooltip?: string;
 }
 
-export interface SegmentedControlProps<Value>
-  extends Omit<HTMLAttributes<HTMLDivElement>, 'onChange' | 'children'> {
+interface SegmentedControlProps<Value> extends Omit<HTMLAttributes<HTMLDivElement>, 'onChange' | 'children'> {
   readonly options: readonly SegmentOption<Value>[];
   readonly value: Value;
   readonly onChange: (value: Value) => void;
@@ -38,7 +37,7 @@ export interface SegmentedControlProps<Value>
   readonly ref?: Ref<HTMLDivElement>;
 }
 
-export type SegmentSize = 'medium' | 'small';
+type SegmentSize = 'medium' | 'small';
 
 const SIZES = {
   medium: { height: 32, fontSize: '0.78rem', sideSpacing: 12, iconSize: 15 },

@@ -2,9 +2,9 @@ import Box from '@mui/material/Box';
 import { alpha, type CSSObject, lighten, type SxProps, type Theme, useTheme } from '@mui/material/styles';
 import { useEffect, useState } from 'react';
 import { clamp } from '../utils/clamp';
-import { sxList } from './sxList';
+import { sxList } from './styles/sxList';
 
-export interface WaveOrbProps {
+interface WaveOrbProps {
   readonly percent?: number | null;
   /** In place of the figure. */
   readonly label?: string;

@@ -1,4 +1,4 @@
-import type { SyncQueued, SyncResult } from '../../common/types/syncService';
+import type { SyncQueued, SyncResult } from '../../common/types/sync/syncService';
 
 /** A pass answers also when parts of it failed. This fails then, with the first reason. */
 export function assertSyncSucceeded(answer: SyncResult | SyncQueued): void {

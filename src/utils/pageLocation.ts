@@ -1,7 +1,7 @@
 type NoteId = string | number;
 
 /** What the main page's store tells of the screen. */
-export interface MainWindowView {
+interface MainWindowView {
   readonly currentView?: string | null;
   readonly selectedNoteId?: NoteId | null;
   readonly noteTrashOpen?: boolean;

@@ -1,9 +1,10 @@
 import { memo, useRef, useState } from 'react';
 import { type DrawingComponent, forComponent } from '../utils/whiteboards/drawingComponent';
 import { DrawingMenu } from './DrawingMenu';
+import { DropGuard } from './DropGuard';
 import type { Canvas, WhiteboardEditing } from './editing/WhiteboardEditing';
 import { followLink } from './openBoardLink';
-import type { DrawingApi } from './scene/componentScene';
+import { closePasted, type DrawingApi } from './scene/componentScene';
 import { styleValues } from './scene/normalizeSceneElements';
 import { useDrawingLanguage } from './useDrawingLanguage';
 
@@ -25,27 +26,30 @@ export const DrawingSurface = memo(
     });
 
     return (
-      <component.Excalidraw
-        initialData={initialData}
-        // It comes before the scene is in place, so it is handed on with the first report.
-        excalidrawAPI={(given) => {
-          api.current = given;
-        }}
-        onChange={(elements, appState, files) => {
-          const isMoving = appState.selectedElementsAreBeingDragged;
-          if (api.current) editing.track(canvas, api.current, { elements, appState, files }, isMoving);
-        }}
-        onLinkOpen={followLink}
-        viewModeEnabled={viewOnly}
-        theme={isDark ? 'dark' : 'light'}
-        langCode={useDrawingLanguage()}
-        aiEnabled={false}
-        UIOptions={{
-          canvasActions: { loadScene: false, export: false, saveAsImage: false, saveToActiveFile: false },
-        }}
-      >
-        <DrawingMenu component={component} />
-      </component.Excalidraw>
+      <DropGuard>
+        <component.Excalidraw
+          initialData={initialData}
+          // It comes before the scene is in place, so it is handed on with the first report.
+          excalidrawAPI={(given) => {
+            api.current = given;
+          }}
+          onChange={(elements, appState, files) => {
+            const isMoving = appState.selectedElementsAreBeingDragged;
+            if (api.current) editing.track(canvas, api.current, { elements, appState, files }, isMoving);
+          }}
+          onLinkOpen={followLink}
+          onPaste={closePasted}
+          viewModeEnabled={viewOnly}
+          theme={isDark ? 'dark' : 'light'}
+          langCode={useDrawingLanguage()}
+          aiEnabled={false}
+          UIOptions={{
+            canvasActions: { loadScene: false, export: false, saveAsImage: false, saveToActiveFile: false },
+          }}
+        >
+          <DrawingMenu component={component} />
+        </component.Excalidraw>
+      </DropGuard>
     );
   },
 );

@@ -2,11 +2,12 @@ import type { ExcalidrawProps } from '@excalidraw/excalidraw/types';
 import { type RefObject, use, useMemo } from 'react';
 import { type Drawing, forComponent, loadDrawingComponent } from '../utils/whiteboards/drawingComponent';
 import { DrawingMenu } from './DrawingMenu';
+import { DropGuard } from './DropGuard';
 import { followLink } from './openBoardLink';
-import type { DrawingApi } from './scene/componentScene';
+import { closePasted, type DrawingApi } from './scene/componentScene';
 import { useDrawingLanguage } from './useDrawingLanguage';
 
-export interface ExternalWhiteboardViewProps {
+interface ExternalWhiteboardViewProps {
   /** Read when the view is created. Its pictures stay inside it. */
   readonly whiteboard: Partial<Drawing>;
   readonly isDark: boolean;
@@ -38,21 +39,24 @@ export function ExternalWhiteboardView(props: ExternalWhiteboardViewProps) {
   }, [whiteboard]);
 
   return (
-    <component.Excalidraw
-      initialData={initialData}
-      excalidrawAPI={(api) => {
-        if (apiRef) apiRef.current = api;
-      }}
-      onChange={onChange}
-      onLinkOpen={followLink}
-      viewModeEnabled={!editable}
-      zenModeEnabled={!editable}
-      theme={isDark ? 'dark' : 'light'}
-      langCode={useDrawingLanguage()}
-      aiEnabled={false}
-      UIOptions={{ canvasActions: { ...SWITCHED_OFF, changeViewBackgroundColor: editable } }}
-    >
-      <DrawingMenu component={component} />
-    </component.Excalidraw>
+    <DropGuard>
+      <component.Excalidraw
+        initialData={initialData}
+        excalidrawAPI={(api) => {
+          if (apiRef) apiRef.current = api;
+        }}
+        onChange={onChange}
+        onLinkOpen={followLink}
+        onPaste={closePasted}
+        viewModeEnabled={!editable}
+        zenModeEnabled={!editable}
+        theme={isDark ? 'dark' : 'light'}
+        langCode={useDrawingLanguage()}
+        aiEnabled={false}
+        UIOptions={{ canvasActions: { ...SWITCHED_OFF, changeViewBackgroundColor: editable } }}
+      >
+        <DrawingMenu component={component} />
+      </component.Excalidraw>
+    </DropGuard>
   );
 }

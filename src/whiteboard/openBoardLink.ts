@@ -1,5 +1,5 @@
 import type { ExcalidrawProps } from '@excalidraw/excalidraw/types';
-import { openLink } from '../editor/markdown/links/openLink';
+import { openLink } from '../markdown/links/openLink';
 
 export function openBoardLink(link: string | null): void {
   openLink(link).catch((error) => console.error('打开白板链接失败:', error));

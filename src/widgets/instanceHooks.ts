@@ -1,4 +1,4 @@
-import type { InstanceSummary, WidgetSummary } from '../../common/types/widgetSummary';
+import type { InstanceSummary, WidgetSummary } from '../../common/types/widgets/widgetSummary';
 import { useWidgetStore } from '../store/widgets';
 import { useWidgetAnswer, type WidgetQuestion } from './useWidgetAnswer';
 

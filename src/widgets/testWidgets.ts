@@ -1,4 +1,4 @@
-import type { InstanceSummary, ListedWidget } from '../../common/types/widgetSummary';
+import type { InstanceSummary, ListedWidget } from '../../common/types/widgets/widgetSummary';
 
 const TIMES = { createdAt: 1, updatedAt: 1, isDeleted: false, deletedAt: null };
 

@@ -6,13 +6,13 @@ import path from 'node:path';
 import { build } from 'esbuild';
 import { type BrowserContext, chromium, type Page } from 'playwright-core';
 import { PAGE_HOST } from '../../common/addresses';
+import type { PageRequests } from '../../core/shell/server/bridge/PageRequests';
 import { LoopbackPageServer } from '../../core/shell/server/LoopbackPageServer';
-import type { PageRequests } from '../../core/shell/server/PageRequests';
 import { findBrowser } from '../../core/shell/thread/browser/findBrowser.mjs';
 
 const POLICY = "default-src 'self'; style-src 'unsafe-inline'; frame-ancestors 'none'";
 
-export interface ServedPage {
+interface ServedPage {
   readonly server: LoopbackPageServer;
   readonly port: number;
   stop(): Promise<void>;

@@ -7,7 +7,7 @@ import { promisify } from 'node:util';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { DatabaseManager } from '../../core/dao/DatabaseManager';
 import { damageFullText } from '../../core/dao/database/testDamage';
-import { getUserDataPath } from '../../core/utils/userDataPath';
+import { getUserDataPath } from '../../core/utils/files/userDataPath';
 import { inProject } from '../../scripts/paths.mjs';
 import { cleanUpOnce, removeFolder } from '../support/cleanUp';
 

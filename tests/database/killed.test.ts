@@ -5,7 +5,7 @@ import { setTimeout as sleep } from 'node:timers/promises';
 import Sqlite from 'better-sqlite3';
 import { beforeAll, beforeEach, expect, it, vi } from 'vitest';
 import { DatabaseManager } from '../../core/dao/DatabaseManager';
-import { getUserDataPath } from '../../core/utils/userDataPath';
+import { getUserDataPath } from '../../core/utils/files/userDataPath';
 import { cleanUpOnce, removeFolder } from '../support/cleanUp';
 import { buildWriter } from './support/buildWriter';
 import { OLD_NOTES, writeOldDatabase } from './support/oldDatabase';

@@ -5,7 +5,7 @@ import { inflateSync } from 'node:zlib';
 import { type Browser, chromium, type Page } from 'playwright-core';
 import { PNG } from 'pngjs';
 import { afterAll, beforeAll, beforeEach, expect, it, vi } from 'vitest';
-import { registerExportHandlers } from '../../core/ipc/exportHandlers';
+import { registerExportHandlers } from '../../core/ipc/files/exportHandlers';
 import { useTestPages } from '../../core/ipc/testPages';
 import { readZip } from '../../core/services/exports/testZip';
 import { ExportBrowser } from '../../core/shell/thread/browser/exportBrowser';

@@ -1,5 +1,5 @@
 import { afterAll, beforeAll, expect, it } from 'vitest';
-import type { NoteRecord } from '../../common/types/note';
+import type { NoteRecord } from '../../common/types/notes/note';
 import { BridgeConversation } from '../support/assistant';
 import { callTool } from '../support/modelServer';
 import { type Program, startProgram } from '../support/program';

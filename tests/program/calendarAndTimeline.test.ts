@@ -1,6 +1,6 @@
 import { beforeAll, expect, it } from 'vitest';
 import { localDay } from '../../common/dueDay';
-import type { TodoRecord } from '../../common/types/todo';
+import type { TodoRecord } from '../../common/types/todos/todo';
 import { dropOn, pickUp } from '../support/pointer';
 import { type Program, startProgram } from '../support/program';
 

@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { expect, it } from 'vitest';
-import type { NoteRecord } from '../../common/types/note';
-import type { TodoRecord } from '../../common/types/todo';
+import type { NoteRecord } from '../../common/types/notes/note';
+import type { TodoRecord } from '../../common/types/todos/todo';
 import { RICH_TEXT } from '../support/editors';
 import { startProgram } from '../support/program';
 import { waitFor } from '../support/waitFor';

@@ -1,6 +1,6 @@
 import { afterAll, beforeAll, expect, it } from 'vitest';
-import type { ListedMemory } from '../../common/types/memory';
-import type { MemoryEngineStatus } from '../../common/types/memoryEngine';
+import type { ListedMemory } from '../../common/types/ai/memory';
+import type { MemoryEngineStatus } from '../../common/types/ai/memoryEngine';
 import { BridgeConversation } from '../support/assistant';
 import { callTool } from '../support/modelServer';
 import { MODEL_IDS, ModelHub } from '../support/models/ModelHub';

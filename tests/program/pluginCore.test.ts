@@ -2,7 +2,7 @@ import { mkdtempSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
-import { pluginPermissions } from '../../common/types/plugin';
+import { pluginPermissions } from '../../common/types/plugins/plugin';
 import { convertToWav } from '../../core/services/stt/convertToWav';
 import { BridgeConversation } from '../support/assistant';
 import { removeFolder } from '../support/cleanUp';

@@ -2,7 +2,7 @@ import { mkdtempSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { afterAll, beforeAll, expect, it } from 'vitest';
-import type { NoteRecord } from '../../common/types/note';
+import type { NoteRecord } from '../../common/types/notes/note';
 import { removeFolder } from '../support/cleanUp';
 import { RICH_TEXT } from '../support/editors';
 import { type Program, startProgram } from '../support/program';

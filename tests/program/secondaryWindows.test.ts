@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { expect, it } from 'vitest';
-import type { Bounds } from '../../common/types/window';
+import type { Bounds } from '../../common/types/system/window';
 import { startWithSourceEditor } from '../support/editors';
 import { type Program, startProgram } from '../support/program';
 import { waitFor } from '../support/waitFor';

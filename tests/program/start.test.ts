@@ -29,13 +29,8 @@ it('opens the main window, which lists the notes', async () => {
   expect(await page.title()).toBe('笔记 - Zezar');
   await expect.poll(() => page.evaluate('appBridge.window.isVisible()'), patience).toBe(true);
   const log = readFileSync(path.join(userDataFolder, 'zezar.log'), 'utf8');
-  expect(log.split('\n').filter(isUnexpectedError)).toEqual([]);
+  expect(log.split('\n').filter((line) => line.includes('[ERROR]'))).toEqual([]);
 });
-
-/** Not every computer that runs tests has a network. */
-function isUnexpectedError(line: string): boolean {
-  return line.includes('[ERROR]') && !line.includes('[update-check]');
-}
 
 it('speaks the language of the system', async () => {
   const { page } = await startProgram({ env: { LC_ALL: 'zh_CN.UTF-8' } });

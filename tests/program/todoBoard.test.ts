@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import type { TodoRecord } from '../../common/types/todo';
+import type { TodoRecord } from '../../common/types/todos/todo';
 import { dropOn, middleOf, pickUp } from '../support/pointer';
 import { startProgram } from '../support/program';
 import { waitFor } from '../support/waitFor';

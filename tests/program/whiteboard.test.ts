@@ -157,6 +157,30 @@ it('saves as soon as the pointer leaves, for the board may be open elsewhere too
   await expect.poll(() => readElements(boards.empty), patience).toHaveLength(3);
 });
 
+it('lets no dropped file take the place of the board', async () => {
+  const { page } = program;
+  const id = await window.create('拖放', OLD_SCENE);
+  await window.open('拖放');
+  const scene = { type: 'excalidraw', elements: [{ id: 'b', type: 'ellipse', width: 9, height: 9 }] };
+  const drop = async (name: string, type: string, text: string) => {
+    const dataTransfer = await page.evaluateHandle(`{
+      const files = new DataTransfer();
+      files.items.add(new File(...${JSON.stringify([[text], name, { type }])}));
+      files;
+    }`);
+    await window.canvas.dispatchEvent('drop', { dataTransfer });
+  };
+  await drop('scene.json', 'application/json', JSON.stringify(scene));
+  await page.getByText('只能把图片拖入画布').waitFor();
+
+  const payload = `<!-- payload-start -->${btoa(JSON.stringify(scene))}<!-- payload-end -->`;
+  const inside = `<!-- payload-type:application/vnd.excalidraw+json -->${payload}`;
+  await drop('a.svg', 'image/svg+xml', `<svg xmlns="http://www.w3.org/2000/svg">${inside}</svg>`);
+  await expect
+    .poll(() => window.save().then(() => readElements(id)), patience)
+    .toMatchObject([{ id: 'old' }, { type: 'image' }]);
+});
+
 it('tells of elements that are damaged', async () => {
   await window.create('坏画布', { elements: [{ id: 'a', type: 'freedraw', width: 9, height: 9 }] });
   await window.select('坏画布');
@@ -173,14 +197,22 @@ it('fetches nothing that a diagram or a scene names', async () => {
 
   const box = { x: 300, y: 200, width: 99, height: 99 };
   const generationData = { status: 'done', html: `<img src="${outside}/html">` };
-  await window.create('外来画布', {
+  const scene = {
     elements: [
       { ...box, id: 'a', type: 'image', fileId: 'file' },
       { ...box, id: 'b', type: 'iframe', customData: { generationData } },
     ],
     files: { file: { id: 'file', mimeType: 'image/png', dataURL: `${outside}/file` } },
-  });
+  };
+  const id = await window.create('外来画布', scene);
   await window.open('外来画布');
+  await window.drag([600, 400], [600, 400]);
+  await program.page.evaluate(`{
+    const clipboardData = new DataTransfer();
+    clipboardData.setData('text/plain', ${JSON.stringify(JSON.stringify({ ...scene, type: 'excalidraw/clipboard' }))});
+    document.dispatchEvent(new ClipboardEvent('paste', { clipboardData }));
+  }`);
+  await expect.poll(() => window.save().then(() => readElements(id)), patience).toHaveLength(4);
   for (const mermaid of [
     `flowchart LR\nA["<img src='${outside}/label'>"]`,
     `flowchart LR\nA@{ img: "${outside}/shape" }`,

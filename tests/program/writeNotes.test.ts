@@ -4,7 +4,7 @@ import path from 'node:path';
 import { setTimeout as sleep } from 'node:timers/promises';
 import type { Page } from 'playwright-core';
 import { expect, it } from 'vitest';
-import type { NoteRecord } from '../../common/types/note';
+import type { NoteRecord } from '../../common/types/notes/note';
 import { removeFolder } from '../support/cleanUp';
 import { startWithSourceEditor } from '../support/editors';
 import type { Program } from '../support/program';

@@ -1,7 +1,5 @@
-import { once } from 'node:events';
 import { mkdtempSync, rmSync } from 'node:fs';
 import { createServer } from 'node:http';
-import type { AddressInfo } from 'node:net';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { afterAll, beforeAll, expect, it } from 'vitest';
@@ -12,6 +10,7 @@ import type { WindowState } from '../../core/shell/thread/protocol';
 import type { Display } from '../../core/shell/types';
 import { inProject } from '../../scripts/paths.mjs';
 import { currentDesktop } from '../support/desktop';
+import { listenOnFreePort } from '../support/freePort';
 import { makeSpec } from './support/desktopThread';
 
 const userDataFolder = mkdtempSync(path.join(tmpdir(), 'zezar-plain-'));
@@ -24,9 +23,7 @@ let state: WindowState | undefined;
 let browser: ProgramBrowser;
 
 beforeAll(async () => {
-  server.listen(0, '127.0.0.1');
-  await once(server, 'listening');
-  const { port } = server.address() as AddressInfo;
+  const port = await listenOnFreePort(server);
   const system = new PlainWindowSystem({
     displaysChanged: (told) => {
       displays = told;

@@ -1,8 +1,8 @@
 import type { Page } from 'playwright-core';
 import { getMessagePendingActions } from '../../common/chat/cards';
-import type { ActionExecution } from '../../common/types/actionExecution';
-import type { TurnOptions, TurnOutcome } from '../../common/types/aiSession';
-import type { ConversationRecord, DisplayMessage, PendingAction } from '../../common/types/conversation';
+import type { ActionExecution } from '../../common/types/ai/actionExecution';
+import type { TurnOptions, TurnOutcome } from '../../common/types/ai/aiSession';
+import type { ConversationRecord, DisplayMessage, PendingAction } from '../../common/types/ai/conversation';
 import { waitForBridge } from './waitForBridge';
 
 /** One conversation with the assistant, held through the bridge of a page. */

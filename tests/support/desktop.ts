@@ -11,7 +11,7 @@ import { isMiddleBlack, writePicture } from './screen';
 
 const run = promisify(execFile);
 
-export interface DesktopOptions {
+interface DesktopOptions {
   readonly width?: number;
   readonly height?: number;
 }

@@ -26,7 +26,7 @@ export type Fault =
   | (() => unknown);
 
 /** The requests that meet a fault. */
-export interface FaultRule {
+interface FaultRule {
   readonly method?: string;
   /** The whole path, or a pattern in it. */
   readonly path?: string | RegExp;
@@ -36,7 +36,7 @@ export interface FaultRule {
   readonly times?: number;
 }
 
-export interface SeenRequest {
+interface SeenRequest {
   readonly method: string;
   /** Decoded, below `baseUrl`. */
   readonly path: string;

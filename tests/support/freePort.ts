@@ -14,3 +14,8 @@ export async function listenOnFreePort(server: Server): Promise<number> {
   if (address === null || typeof address === 'string') throw new Error('No free port');
   return address.port;
 }
+
+/** Answers the address under which the server listens now. */
+export async function listen(server: Server): Promise<string> {
+  return `http://127.0.0.1:${await listenOnFreePort(server)}`;
+}

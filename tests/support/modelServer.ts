@@ -1,8 +1,8 @@
-import { once } from 'node:events';
-import { createServer, type IncomingHttpHeaders, request, type Server } from 'node:http';
+import { createServer, type IncomingHttpHeaders, request } from 'node:http';
 import { buffer } from 'node:stream/consumers';
 import { type Fixture, type FixtureOpts, LLMock } from '@copilotkit/aimock';
-import type { AiConfig } from '../../common/types/ai';
+import type { AiConfig } from '../../common/types/ai/ai';
+import { listen } from './freePort';
 
 export const MODEL_FORMATS = ['openai', 'anthropic'] as const;
 export type ModelFormat = (typeof MODEL_FORMATS)[number];
@@ -10,7 +10,7 @@ export type ModelFormat = (typeof MODEL_FORMATS)[number];
 export const MODEL_KEY = 'key-of-the-model-server';
 
 /** A request as it came over the wire. */
-export interface SentRequest {
+interface SentRequest {
   readonly path: string;
   readonly headers: IncomingHttpHeaders;
   readonly text: string;
@@ -111,14 +111,6 @@ export function callTool(name: string, args: object = {}) {
 
 export function callTools(...calls: readonly (readonly [name: string, args: object])[]) {
   return { toolCalls: calls.map(([name, args]) => ({ name, arguments: JSON.stringify(args) })) };
-}
-
-/** Answers the server's address. */
-export async function listen(server: Server): Promise<string> {
-  await once(server.listen(0, '127.0.0.1'), 'listening');
-  const address = server.address();
-  if (typeof address !== 'object' || !address) throw new Error('The server has no port');
-  return `http://127.0.0.1:${address.port}`;
 }
 
 function readRequest(path: string, headers: IncomingHttpHeaders, text: string): SentRequest {

@@ -1,5 +1,5 @@
 import type { Locator } from 'playwright-core';
-import type { Point } from '../../common/types/window';
+import type { Point } from '../../common/types/system/window';
 import type { Program } from './program';
 import { waitFor } from './waitFor';
 

@@ -27,6 +27,8 @@ export interface ProgramOptions {
 /** The program as a process, with or without a window. */
 export interface ProgramProcess {
   readonly userDataFolder: string;
+  /** Of the core. Nothing when it could not be started. */
+  readonly pid: number | undefined;
   /** Settles when it has ended; null when a signal ended it. */
   readonly exitCode: Promise<number | null>;
   /** What it has printed so far. */
@@ -88,7 +90,8 @@ export function runProgram(options: ProgramOptions = {}): ProgramProcess {
     await endProcess(child, 10_000);
     if (!options.userDataFolder) await removeFolder(userDataFolder);
   });
-  return { userDataFolder, exitCode, output: () => output, stop, kill: () => child.kill('SIGKILL') };
+  const { pid } = child;
+  return { userDataFolder, pid, exitCode, output: () => output, stop, kill: () => child.kill('SIGKILL') };
 }
 
 /** The page of the first window that a browser shows of the program. */

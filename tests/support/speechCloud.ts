@@ -1,8 +1,8 @@
-import { once } from 'node:events';
 import { createServer, type IncomingHttpHeaders } from 'node:http';
 import { text } from 'node:stream/consumers';
 import { gunzipSync, gzipSync } from 'node:zlib';
 import { type WebSocket, WebSocketServer } from 'ws';
+import { listen } from './freePort';
 
 interface Received {
   readonly path?: string;
@@ -40,9 +40,7 @@ export class SpeechCloud {
   );
 
   async start(): Promise<void> {
-    await once(this.server.listen(0, '127.0.0.1'), 'listening');
-    const address = this.server.address();
-    if (typeof address === 'object') this.origin = `http://127.0.0.1:${address?.port}`;
+    this.origin = await listen(this.server);
   }
 
   stop(): void {

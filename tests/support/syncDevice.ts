@@ -1,7 +1,7 @@
 import { expect } from 'vitest';
-import type { NoteRecord } from '../../common/types/note';
-import type { ConflictAnswer } from '../../common/types/sync';
-import type { SyncConnectionInput, SyncResult } from '../../common/types/syncService';
+import type { NoteRecord } from '../../common/types/notes/note';
+import type { ConflictAnswer } from '../../common/types/sync/sync';
+import type { SyncConnectionInput, SyncResult } from '../../common/types/sync/syncService';
 import { type Program, type ProgramOptions, startProgram } from './program';
 
 export async function startSyncDevice(options: ProgramOptions = {}): Promise<SyncDevice> {

@@ -1,10 +1,10 @@
 import type { Locator, Page } from 'playwright-core';
-import type { NoteRecord } from '../../common/types/note';
-import type { WhiteboardScene } from '../../common/types/whiteboard';
+import type { NoteRecord } from '../../common/types/notes/note';
+import type { WhiteboardScene } from '../../common/types/notes/whiteboard';
 import { waitForBridge } from './waitForBridge';
 
 /** A place on the canvas, from its top left corner. */
-export type Spot = readonly [x: number, y: number];
+type Spot = readonly [x: number, y: number];
 
 /** A window that shows whiteboards, used as a person would. The interface has to be the Chinese one. */
 export class WhiteboardWindow {

@@ -1,5 +1,5 @@
 import { Worker } from 'node:worker_threads';
-import type { IntegrityResult } from '../../../common/types/database';
+import type { IntegrityResult } from '../../../common/types/system/database';
 import { FileGate } from './FileGate';
 
 export interface QuickCheckTask {

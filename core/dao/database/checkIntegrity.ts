@@ -1,6 +1,6 @@
 import type { Database } from 'better-sqlite3';
-import type { IntegrityResult } from '../../../common/types/database';
-import { errorMessage } from '../../utils/errorMessage';
+import { errorMessage } from '../../../common/errorMessage';
+import type { IntegrityResult } from '../../../common/types/system/database';
 
 /** The quick one leaves out whether the indexes agree with their tables. */
 export type IntegrityMode = 'quick_check' | 'integrity_check';

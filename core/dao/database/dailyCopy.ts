@@ -1,7 +1,7 @@
 import { existsSync, mkdirSync, readdirSync } from 'node:fs';
 import path from 'node:path';
 import type { Database } from 'better-sqlite3';
-import { errorMessage } from '../../utils/errorMessage';
+import { errorMessage } from '../../../common/errorMessage';
 import { copyDatabase, PARTIAL } from './copyDatabase';
 import { removeCopy } from './databaseFiles';
 import { dbLog } from './startupLog';

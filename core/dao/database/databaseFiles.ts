@@ -1,6 +1,6 @@
 import { rmSync } from 'node:fs';
 import path from 'node:path';
-import { getUserDataPath } from '../../utils/userDataPath';
+import { getUserDataPath } from '../../utils/files/userDataPath';
 
 /** Where the user's database is, unless a caller names another place. */
 export function getStandardPath(): string {

@@ -1,6 +1,6 @@
 import { closeSync, copyFileSync, existsSync, fsyncSync, openSync, renameSync, statSync } from 'node:fs';
 import path from 'node:path';
-import { errorMessage } from '../../utils/errorMessage';
+import { errorMessage } from '../../../common/errorMessage';
 import { PARTIAL } from './copyDatabase';
 import { removeCopy, removeJournals } from './databaseFiles';
 import { dbLog } from './startupLog';

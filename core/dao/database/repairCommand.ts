@@ -1,7 +1,7 @@
 import { existsSync } from 'node:fs';
 import path from 'node:path';
 import { parseArgs } from 'node:util';
-import { errorMessage } from '../../utils/errorMessage';
+import { errorMessage } from '../../../common/errorMessage';
 import { getStandardPath } from './databaseFiles';
 import { openDatabase } from './openDatabase';
 import { repairDatabase } from './repairDatabase';

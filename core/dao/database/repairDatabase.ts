@@ -1,7 +1,7 @@
 import { setImmediate as giveWay } from 'node:timers/promises';
 import type { Database } from 'better-sqlite3';
-import type { DatabaseRepair } from '../../../common/types/database';
-import { errorMessage } from '../../utils/errorMessage';
+import { errorMessage } from '../../../common/errorMessage';
+import type { DatabaseRepair } from '../../../common/types/system/database';
 import { rebuildNotesFts } from '../schema';
 import { checkIntegrity } from './checkIntegrity';
 import { dbLog } from './startupLog';

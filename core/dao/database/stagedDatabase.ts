@@ -1,7 +1,7 @@
 import { setTimeout as sleep } from 'node:timers/promises';
 import Sqlite, { type Database } from 'better-sqlite3';
+import { errorMessage } from '../../../common/errorMessage';
 import { errorCode } from '../../utils/codedError';
-import { errorMessage } from '../../utils/errorMessage';
 
 const PATIENCE_MS = 5000;
 /** Short, so as to find the gap between two writes of a busy process. */

@@ -1,6 +1,6 @@
 import { appendFileSync } from 'node:fs';
 import path from 'node:path';
-import { getUserDataPath } from '../../utils/userDataPath';
+import { getUserDataPath } from '../../utils/files/userDataPath';
 
 /** Writes a line to the log of the database's start, which users send when the program does not open. */
 export function dbLog(...args: unknown[]): void {

@@ -1,5 +1,5 @@
 import type { Database } from 'better-sqlite3';
-import type { MemoryLayer } from '../../../common/types/memory';
+import type { MemoryLayer } from '../../../common/types/ai/memory';
 import { prepareOnce, readCounts } from '../prepareOnce';
 import { LEGACY_MODEL, type MemoryRow, type MemoryText, type StoredVector } from './rows';
 
@@ -8,7 +8,7 @@ export const ACTIVE = 'user_id = @userId AND +superseded_by IS NULL';
 
 const OF_OTHER_MODEL = `coalesce(embedding_model, '${LEGACY_MODEL}') != @model`;
 
-export interface MemoryFilter {
+interface MemoryFilter {
   readonly userId: string;
   readonly category?: string;
   readonly layers?: readonly MemoryLayer[];

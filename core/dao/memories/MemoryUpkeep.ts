@@ -1,5 +1,5 @@
 import type { Database } from 'better-sqlite3';
-import type { MemoryLayer } from '../../../common/types/memory';
+import type { MemoryLayer } from '../../../common/types/ai/memory';
 import { prepareOnce, readCounts } from '../prepareOnce';
 import { ACTIVE } from './MemoryLookups';
 

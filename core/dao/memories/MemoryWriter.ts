@@ -1,5 +1,5 @@
 import type { Database, RunResult } from 'better-sqlite3';
-import type { MemoryLayer } from '../../../common/types/memory';
+import type { MemoryLayer } from '../../../common/types/ai/memory';
 import { prepareOnce } from '../prepareOnce';
 import { ACTIVE } from './MemoryLookups';
 import type { Embedding, MemoryContent, MemoryText, NewMemoryRow } from './rows';

@@ -1,6 +1,6 @@
 import type { Database } from 'better-sqlite3';
-import type { NoteRecord } from '../../../common/types/note';
-import type { TodoRecord } from '../../../common/types/todo';
+import type { NoteRecord } from '../../../common/types/notes/note';
+import type { TodoRecord } from '../../../common/types/todos/todo';
 import { prepareOnce } from '../prepareOnce';
 
 const LIVE = 'coalesce(is_deleted, 0) = 0';

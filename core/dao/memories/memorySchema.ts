@@ -1,5 +1,5 @@
 import type { Database } from 'better-sqlite3';
-import { errorMessage } from '../../utils/errorMessage';
+import { errorMessage } from '../../../common/errorMessage';
 import { addColumn } from '../schema/columns';
 import { jsonToVector, vectorToBlob } from './vectorBlob';
 

@@ -1,4 +1,4 @@
-import type { MemoryLayer } from '../../../common/types/memory';
+import type { MemoryLayer } from '../../../common/types/ai/memory';
 
 /** In `superseded_by` of a memory that was deleted and can still be restored. */
 export const SOFT_DELETED = -1;

@@ -1,4 +1,4 @@
-import { storedNow } from '../../utils/storedTime';
+import { storedNow } from '../../utils/time/storedTime';
 import type { ChangeLogDAO } from '../ChangeLogDAO';
 import type { DatabaseManager } from '../DatabaseManager';
 import { prepareOnce } from '../prepareOnce';

@@ -1,5 +1,5 @@
-import type { NoteRecord } from '../../../common/types/note';
-import { storedNow } from '../../utils/storedTime';
+import type { NoteRecord } from '../../../common/types/notes/note';
+import { storedNow } from '../../utils/time/storedTime';
 import type { ChangeLogDAO } from '../ChangeLogDAO';
 import type { DatabaseManager } from '../DatabaseManager';
 import { prepareOnce } from '../prepareOnce';

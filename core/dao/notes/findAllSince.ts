@@ -1,5 +1,5 @@
 import type { Database } from 'better-sqlite3';
-import type { NoteList, NoteListOptions, NoteRecord } from '../../../common/types/note';
+import type { NoteList, NoteListOptions, NoteRecord } from '../../../common/types/notes/note';
 import { prepareOnce } from '../prepareOnce';
 import { readVersion } from './followWrites';
 import { findAll, findIds, toPagination } from './lists';

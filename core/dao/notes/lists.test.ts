@@ -1,5 +1,5 @@
 import { beforeEach, describe, expect, it } from 'vitest';
-import type { NoteListOptions } from '../../../common/types/note';
+import type { NoteListOptions } from '../../../common/types/notes/note';
 import { NoteDAO } from '../NoteDAO';
 import { useTestDatabase } from '../testDatabase';
 

@@ -6,7 +6,7 @@ import type {
   NoteRecord,
   NoteSearchOptions,
   NoteStats,
-} from '../../../common/types/note';
+} from '../../../common/types/notes/note';
 import type { Pagination } from '../../../common/types/stored';
 import { prepareOnce, readCounts } from '../prepareOnce';
 

@@ -1,5 +1,5 @@
 import type { Database } from 'better-sqlite3';
-import type { NoteRecord } from '../../../common/types/note';
+import type { NoteRecord } from '../../../common/types/notes/note';
 import { prepareOnce } from '../prepareOnce';
 
 /** The number may come as text. */

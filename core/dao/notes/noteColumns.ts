@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto';
-import type { NoteRecord, NoteType } from '../../../common/types/note';
+import type { NoteRecord, NoteType } from '../../../common/types/notes/note';
 import type { FlagInput, StoredTime } from '../../../common/types/stored';
 import type { ChangeTimes } from '../changeTimes';
 

@@ -1,5 +1,5 @@
 import type { Database } from 'better-sqlite3';
-import { errorMessage } from '../../utils/errorMessage';
+import { errorMessage } from '../../../common/errorMessage';
 import type { TagDAO } from '../TagDAO';
 
 /** Counts the tags anew after notes changed. When that fails, the notes are saved all the same: the next time mends it. */

@@ -1,7 +1,11 @@
 import { createHash } from 'node:crypto';
 import type { Database } from 'better-sqlite3';
-import type { NoteRecord } from '../../../common/types/note';
-import type { NoteHistoryPolicy, NoteVersion, NoteVersionSummary } from '../../../common/types/noteHistory';
+import type { NoteRecord } from '../../../common/types/notes/note';
+import type {
+  NoteHistoryPolicy,
+  NoteVersion,
+  NoteVersionSummary,
+} from '../../../common/types/notes/noteHistory';
 import { prepareOnce } from '../prepareOnce';
 import type { SettingDAO } from '../SettingDAO';
 import type { NoteId } from './lookups';

@@ -1,5 +1,5 @@
 import type { Database } from 'better-sqlite3';
-import { errorMessage } from '../../utils/errorMessage';
+import { errorMessage } from '../../../common/errorMessage';
 import { addColumn } from './columns';
 import type { Log } from './log';
 import { migrateChangesTableType } from './migrateChanges';

@@ -1,5 +1,5 @@
 import type { Database } from 'better-sqlite3';
-import { errorMessage } from '../../utils/errorMessage';
+import { errorMessage } from '../../../common/errorMessage';
 import type { Log } from './log';
 import { FTS_TRIGGERS, type NotesFtsRebuild, rebuildNotesFts } from './rebuildNotesFts';
 import { ensureTriggers } from './triggers';

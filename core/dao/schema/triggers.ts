@@ -1,7 +1,7 @@
 import type { Database } from 'better-sqlite3';
 
 /** The definition of each trigger by its name. */
-export type Triggers = Readonly<Record<string, string>>;
+type Triggers = Readonly<Record<string, string>>;
 
 /**
  * Makes the given definitions the ones that apply. Nothing is written when they already do; otherwise all are replaced

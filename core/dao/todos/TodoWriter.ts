@@ -1,5 +1,5 @@
-import type { TodoBatchChange, TodoColumns, TodoRecord } from '../../../common/types/todo';
-import { storedNow } from '../../utils/storedTime';
+import type { TodoBatchChange, TodoColumns, TodoRecord } from '../../../common/types/todos/todo';
+import { storedNow } from '../../utils/time/storedTime';
 import type { ChangeLogDAO } from '../ChangeLogDAO';
 import type { DatabaseManager } from '../DatabaseManager';
 import { prepareOnce } from '../prepareOnce';

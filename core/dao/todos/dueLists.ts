@@ -1,7 +1,7 @@
 import type { Database } from 'better-sqlite3';
 import { localDay } from '../../../common/dueDay';
 import type { LocalDay } from '../../../common/types/stored';
-import type { TodoRecord } from '../../../common/types/todo';
+import type { TodoRecord } from '../../../common/types/todos/todo';
 import { prepareOnce } from '../prepareOnce';
 import { IS_LIVE_MAIN, IS_MAIN } from './conditions';
 import {

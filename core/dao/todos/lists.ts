@@ -6,7 +6,7 @@ import type {
   TodoQuadrant,
   TodoRecord,
   TodosByQuadrant,
-} from '../../../common/types/todo';
+} from '../../../common/types/todos/todo';
 import { prepareOnce, readCounts } from '../prepareOnce';
 import { IS_LIVE_MAIN, IS_MAIN } from './conditions';
 import { byDueDate } from './dueDates';

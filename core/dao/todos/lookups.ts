@@ -1,5 +1,5 @@
 import type { Database } from 'better-sqlite3';
-import type { TodoRecord } from '../../../common/types/todo';
+import type { TodoRecord } from '../../../common/types/todos/todo';
 import { prepareOnce } from '../prepareOnce';
 
 export function findTodo(db: Database, id: number): TodoRecord | null {

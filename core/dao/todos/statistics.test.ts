@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { describeInTimeZones } from '../../../common/testTimeZones';
-import type { TodoColumns } from '../../../common/types/todo';
+import type { TodoColumns } from '../../../common/types/todos/todo';
 import { TodoDAO } from '../TodoDAO';
 import { useTestDatabase } from '../testDatabase';
 import type { NewTodoColumns } from './todoColumns';

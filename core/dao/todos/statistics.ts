@@ -1,7 +1,7 @@
 import type { Database } from 'better-sqlite3';
 import { localDay } from '../../../common/dueDay';
-import type { TagUsage } from '../../../common/types/tag';
-import type { TodoPriorityStats, TodoStats } from '../../../common/types/todo';
+import type { TagUsage } from '../../../common/types/notes/tag';
+import type { TodoPriorityStats, TodoStats } from '../../../common/types/todos/todo';
 import { prepareOnce, readCounts } from '../prepareOnce';
 import { IS_LIVE_MAIN } from './conditions';
 import { DUE_INSTANT_SQL, HAS_TIME, isDueOnDay, isOverdue, localDayRangeUTC } from './dueDates';

@@ -1,13 +1,13 @@
 import { randomUUID } from 'node:crypto';
 import { hasTimeOfDay } from '../../../common/dueDay';
 import type { StoredFlag, StoredTime } from '../../../common/types/stored';
-import type { DueDate, TodoColumns, TodoRecord } from '../../../common/types/todo';
+import type { DueDate, TodoColumns, TodoRecord } from '../../../common/types/todos/todo';
 import type { ChangeTimes } from '../changeTimes';
 
 export type NewTodoColumns = Pick<TodoRecord, 'content'> & Partial<TodoRecord>;
 
 /** Without an id the database gives one. */
-export type NewTodoRow = Omit<TodoRecord, 'id'> & { readonly id: number | null };
+type NewTodoRow = Omit<TodoRecord, 'id'> & { readonly id: number | null };
 
 /** The row of a new todo. A field that is given as null stays null; only an absent one takes its default. */
 export function newTodoRow(

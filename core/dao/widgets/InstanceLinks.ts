@@ -1,5 +1,5 @@
 import type { Database } from 'better-sqlite3';
-import type { InstanceSummary } from '../../../common/types/widgetSummary';
+import type { InstanceSummary } from '../../../common/types/widgets/widgetSummary';
 import { readVersion, type WriteVersion } from '../notes/followWrites';
 import { prepareOnce } from '../prepareOnce';
 

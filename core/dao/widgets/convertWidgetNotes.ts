@@ -1,5 +1,5 @@
 import type { Database } from 'better-sqlite3';
-import { errorMessage } from '../../utils/errorMessage';
+import { errorMessage } from '../../../common/errorMessage';
 import { hasColumn } from '../schema/columns';
 import type { Log } from '../schema/log';
 import { addVersion, isStoredVersion } from './versions';

@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import type { Database } from 'better-sqlite3';
-import type { WidgetItem, WidgetSource } from '../../../common/types/widget';
+import type { WidgetItem, WidgetSource } from '../../../common/types/widgets/widget';
 import { prepareOnce } from '../prepareOnce';
 
 export type NewWidget = Partial<Omit<WidgetItem, 'isDeleted' | 'deletedAt'>>;

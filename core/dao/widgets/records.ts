@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import type { Database } from 'better-sqlite3';
-import type { WidgetRecord } from '../../../common/types/widget';
+import type { WidgetRecord } from '../../../common/types/widgets/widget';
 import { prepareOnce } from '../prepareOnce';
 import { cleanFields, parseFields, patchFields, type RecordFields } from './fields';
 

@@ -1,5 +1,5 @@
 import type { Database } from 'better-sqlite3';
-import type { WidgetVersion } from '../../../common/types/widget';
+import type { WidgetVersion } from '../../../common/types/widgets/widget';
 import { prepareOnce } from '../prepareOnce';
 
 /** How many versions of its code a widget keeps. */

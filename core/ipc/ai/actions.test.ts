@@ -1,15 +1,22 @@
 import { beforeEach, expect, it } from 'vitest';
-import type { ActionExecution } from '../../../common/types/actionExecution';
-import type { AssistantServices } from '../../services/contracts/assistant';
+import type { ActionExecution } from '../../../common/types/ai/actionExecution';
+import type { ServiceTable } from '../../services/serviceTable';
+import { createStandIn } from '../../services/testStandIn';
 import { useTestPages } from '../testPages';
 import { registerActions } from './actions';
 import { IDLE_CHAT } from './testAssistant';
 
-const services: AssistantServices = {};
+const services: ServiceTable = {};
 const pages = useTestPages(() => registerActions(services));
 const { ask, askFromOther } = pages;
 
-const ACTION = { name: 'create_note', args: { content: '我的日记' }, context: null };
+const ACTION = {
+  id: 'a',
+  label: '创建笔记',
+  name: 'create_note',
+  args: { content: '我的日记' },
+  context: null,
+};
 const DONE: ActionExecution = { success: true, action: ACTION, result: { note_id: 7 } };
 const GONE = { success: false, error: '待确认操作不存在或已过期' } as const;
 
@@ -19,21 +26,21 @@ const START = { type: 'step_start', stepId: 's', title: '写作' } as const;
 let finish: () => void;
 
 beforeEach(() => {
-  services.aiChatService = {
+  services.aiChatService = createStandIn({
     ...IDLE_CHAT,
     executePendingAction: async (actionId, _overrides, fallback, { onChunk, abortSignal }) => {
       if (actionId !== 'a' && !fallback) return GONE;
-      onChunk(START);
-      onChunk({ type: 'text' });
+      onChunk?.(START);
+      onChunk?.({ type: 'content', content: '好' });
       await new Promise<void>((resolve) => {
         finish = resolve;
-        abortSignal.addEventListener('abort', () => resolve());
+        abortSignal?.addEventListener('abort', () => resolve());
       });
-      return abortSignal.aborted ? { success: false, error: '已取消' } : DONE;
+      return abortSignal?.aborted ? { success: false, error: '已取消' } : DONE;
     },
     consumePendingAction: async (actionId, fallback) =>
       actionId === 'a' || fallback ? { success: true, action: ACTION } : GONE,
-  };
+  });
 });
 
 it('executes an action and tells its steps to the window that asked', async () => {
@@ -70,7 +77,7 @@ it('hands an action over to the page', async () => {
 });
 
 it('answers and logs what the assistant throws', async () => {
-  services.aiChatService = IDLE_CHAT;
+  services.aiChatService = createStandIn(IDLE_CHAT);
   for (const request of ['execute', 'consume'] as const) {
     const answer = await ask(`ai:${request}-pending-action`, 'a');
     expect(answer).toEqual({ success: false, error: '模型没有响应' });

@@ -1,6 +1,6 @@
-import type { ActionExecution, StepChunk } from '../../../common/types/actionExecution';
-import type { ActionChunk, AssistantServices } from '../../services/contracts/assistant';
+import type { ActionExecution, StepChunk } from '../../../common/types/ai/actionExecution';
 import { getInstance as getLogger } from '../../services/LoggerService';
+import type { ServiceTable } from '../../services/serviceTable';
 import { getShell } from '../../shell';
 import { toFailure } from '../failures';
 import { NOT_READY } from './notReady';
@@ -8,8 +8,11 @@ import { Runs } from './Runs';
 
 const TAG = 'AIChatService';
 
+/** Whatever an action has to say while it runs. */
+type ActionChunk = StepChunk | { readonly type: string };
+
 /** The changes that wait for the user's consent. */
-export function registerActions(services: AssistantServices): void {
+export function registerActions(services: ServiceTable): void {
   const { channels } = getShell();
   const runs = new Runs();
 

@@ -1,11 +1,11 @@
-import type { AssistantServices } from '../../services/contracts/assistant';
+import type { ServiceTable } from '../../services/serviceTable';
 import { getShell } from '../../shell';
 import { toFailure } from '../failures';
 
 const NOT_READY = { success: false, error: '定时任务服务尚未就绪' } as const;
 
 /** What the assistant does by itself at given times. */
-export function registerAutomations(services: AssistantServices): void {
+export function registerAutomations(services: ServiceTable): void {
   const { channels } = getShell();
 
   channels.handle('ai:automations-list', () => {

@@ -1,10 +1,11 @@
 import { beforeEach, describe, expect, it } from 'vitest';
-import type { AssistantServices } from '../../services/contracts/assistant';
+import type { ServiceTable } from '../../services/serviceTable';
+import { createStandIn } from '../../services/testStandIn';
 import { useTestPages } from '../testPages';
 import { registerGeneration } from './generation';
 import { IDLE_CHAT, IDLE_SERVICE } from './testAssistant';
 
-const services: AssistantServices = {};
+const services: ServiceTable = {};
 const { ask, askFromOther } = useTestPages(() => registerGeneration(services));
 
 const STOPPED = { success: false, error: '已停止生成' };
@@ -13,32 +14,32 @@ const GREETING = [{ role: 'user', content: '你好' }];
 /** What the model is working on. Each piece ends when a test says so, or when it is stopped. */
 let work: { readonly finish: () => void }[];
 
-function toWork(signal: AbortSignal): Promise<void> {
+function toWork(signal?: AbortSignal): Promise<void> {
   return new Promise((resolve) => {
     work.push({ finish: resolve });
-    signal.addEventListener('abort', () => resolve());
+    signal?.addEventListener('abort', () => resolve());
   });
 }
 
 beforeEach(() => {
   work = [];
-  services.aiService = {
+  services.aiService = createStandIn({
     ...IDLE_SERVICE,
     chat: async (messages, { signal, temperature }) => {
       await toWork(signal);
-      if (signal.aborted) return { success: false, error: '已停止生成' };
+      if (signal?.aborted) return { success: false, error: '已停止生成' };
       const content = `${messages.length} ${temperature}`;
       return { success: true, data: { content, usage: null, finishReason: 'stop' } };
     },
-  };
-  services.aiChatService = {
+  });
+  services.aiChatService = createStandIn({
     ...IDLE_CHAT,
     composeCanvas: async ({ request, abortSignal }) => {
       await toWork(abortSignal);
-      abortSignal.throwIfAborted();
+      abortSignal?.throwIfAborted();
       return { title: request };
     },
-  };
+  });
 });
 
 describe('a chat request', () => {
@@ -75,7 +76,7 @@ describe('a chat request', () => {
   });
 
   it('answers what the model throws', async () => {
-    services.aiService = IDLE_SERVICE;
+    services.aiService = createStandIn(IDLE_SERVICE);
     const failed = { success: false, error: '模型没有响应' };
     expect(await chat({ requestId: 'r' })).toEqual(failed);
     expect(await chat({ requestId: 'r' })).toEqual(failed);
@@ -100,7 +101,7 @@ describe('a canvas', () => {
   });
 
   it('answers what goes wrong by itself', async () => {
-    services.aiChatService = IDLE_CHAT;
+    services.aiChatService = createStandIn(IDLE_CHAT);
     expect(await compose('')).toEqual({ success: false, error: '模型没有响应' });
   });
 });

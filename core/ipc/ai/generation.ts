@@ -1,11 +1,11 @@
-import type { AssistantServices } from '../../services/contracts/assistant';
+import type { ServiceTable } from '../../services/serviceTable';
 import { getShell } from '../../shell';
 import { requireService, toFailure } from '../failures';
 import { NOT_READY } from './notReady';
 import { Runs } from './Runs';
 
 /** Single requests to the language model, outside of conversations. */
-export function registerGeneration(services: AssistantServices): void {
+export function registerGeneration(services: ServiceTable): void {
   const { channels } = getShell();
   const runs = new Runs();
 

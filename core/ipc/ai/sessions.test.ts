@@ -1,12 +1,15 @@
 import { beforeEach, expect, it, vi } from 'vitest';
 import type { RequestChannel } from '../../../common/bridge';
-import type { PendingAction } from '../../../common/types/conversation';
-import type { AIChatContract, AssistantServices } from '../../services/contracts/assistant';
+import { failure } from '../../../common/testAnswers';
+import type { PendingAction } from '../../../common/types/ai/conversation';
+import type { AIChatService } from '../../services/aichat';
+import type { ServiceTable } from '../../services/serviceTable';
+import { createStandIn } from '../../services/testStandIn';
 import { useTestPages } from '../testPages';
 import { registerSessions } from './sessions';
 import { IDLE_CHAT, IDLE_SESSIONS } from './testAssistant';
 
-const services: AssistantServices = {};
+const services: ServiceTable = {};
 const { ask } = useTestPages(() => registerSessions(services));
 
 const CARD: PendingAction = {
@@ -19,15 +22,14 @@ const CARD: PendingAction = {
 };
 const DRAFT = { streamContent: '你', toolCalls: [], steps: [], activeTool: null };
 const STREAM = { conversationId: 'c', requestId: 'r', draft: DRAFT };
-const failure = (error: string) => ({ success: false, error });
 const isCard = (conversationId: string, actionId: string) => conversationId === 'c' && actionId === 'a';
 
-const consumePendingAction = vi.fn<AIChatContract['consumePendingAction']>();
+const consumePendingAction = vi.fn<AIChatService['consumePendingAction']>();
 
 beforeEach(() => {
   consumePendingAction.mockReset();
-  services.aiChatService = { ...IDLE_CHAT, consumePendingAction };
-  services.conversationSessions = {
+  services.aiChatService = createStandIn({ ...IDLE_CHAT, consumePendingAction });
+  services.conversationSessions = createStandIn({
     send: async ({ conversationId }) =>
       conversationId
         ? { success: true, requestId: 'r', content: '你好', pendingCards: 0 }
@@ -48,7 +50,7 @@ beforeEach(() => {
     markMemoryReverted: (conversationId, requestId) => ({
       success: conversationId === 'c' && requestId === 'r',
     }),
-  };
+  });
 });
 
 it.each<[RequestChannel, unknown[], unknown]>([
@@ -81,7 +83,7 @@ it('forgets the action of a card once the card is dismissed', async () => {
 });
 
 it('answers and logs what the sessions throw', async () => {
-  services.conversationSessions = IDLE_SESSIONS;
+  services.conversationSessions = createStandIn(IDLE_SESSIONS);
   expect(await ask('ai:session-cancel', 'c')).toEqual(failure('模型没有响应'));
   expect(console.error).toHaveBeenCalledWith(
     '[ConversationSessions]',

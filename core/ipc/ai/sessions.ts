@@ -1,7 +1,8 @@
 import type { RequestChannel } from '../../../common/bridge';
 import { INTERRUPTED } from '../../services/aichat/sessions/CardStatuses';
-import type { AssistantServices, ConversationSessionsContract } from '../../services/contracts/assistant';
+import type { ConversationSessions } from '../../services/aichat/sessions/ConversationSessions';
 import { getInstance as getLogger } from '../../services/LoggerService';
+import type { ServiceTable } from '../../services/serviceTable';
 import type { AnyHandler, Handler, Sender } from '../../shell';
 import { toFailure } from '../failures';
 import { type HandlerEntry, registerIpcHandlers } from '../helpers';
@@ -12,7 +13,7 @@ import { RunningCards } from './RunningCards';
 const NO_TURN = { conversationId: '', content: '' };
 
 /** The conversations that the core holds for all windows. */
-export function registerSessions(services: AssistantServices): void {
+export function registerSessions(services: ServiceTable): void {
   const runningCards = new RunningCards(async (...card) => {
     try {
       await services.conversationSessions?.finishAction(...card, INTERRUPTED);
@@ -52,7 +53,7 @@ export function registerSessions(services: AssistantServices): void {
 }
 
 interface Asking {
-  readonly sessions: ConversationSessionsContract;
+  readonly sessions: ConversationSessions;
   readonly sender: Sender;
 }
 
@@ -63,12 +64,12 @@ type SessionRequest<Channel extends RequestChannel> =
     : never;
 
 function answer<Channel extends RequestChannel>(
-  services: AssistantServices,
+  services: ServiceTable,
   channel: Channel,
   request: SessionRequest<Channel>,
 ): HandlerEntry;
 function answer(
-  services: AssistantServices,
+  services: ServiceTable,
   channel: string,
   request: (asking: Asking, ...args: never[]) => unknown,
 ): { readonly channel: string; readonly handler: AnyHandler } {

@@ -1,9 +1,8 @@
-import type {
-  AIChatContract,
-  AIServiceContract,
-  AssistantServices,
-  ConversationSessionsContract,
-} from '../../services/contracts/assistant';
+import type { AIChatService } from '../../services/aichat';
+import type { ConversationSessions } from '../../services/aichat/sessions/ConversationSessions';
+import type { AIService } from '../../services/aiService/AIService';
+import type { Behaviour } from '../../services/testStandIn';
+import type { WebSearchService } from '../../services/websearch';
 
 // An assistant that can do nothing. Tests give it what they need.
 
@@ -11,7 +10,7 @@ async function fail(): Promise<never> {
   throw new Error('模型没有响应');
 }
 
-export const IDLE_SERVICE: AIServiceContract = {
+export const IDLE_SERVICE: Behaviour<AIService> = {
   getConfig: fail,
   saveConfig: fail,
   testConnection: fail,
@@ -19,16 +18,16 @@ export const IDLE_SERVICE: AIServiceContract = {
   chat: fail,
 };
 
-export const IDLE_SEARCH: AssistantServices['webSearchService'] = { testConnection: fail };
+export const IDLE_SEARCH: Behaviour<WebSearchService> = { testConnection: fail };
 
-export const IDLE_CHAT: AIChatContract = {
+export const IDLE_CHAT: Behaviour<AIChatService> = {
   composeCanvas: fail,
   autoAnnotate: fail,
   executePendingAction: fail,
   consumePendingAction: fail,
 };
 
-export const IDLE_SESSIONS: ConversationSessionsContract = {
+export const IDLE_SESSIONS: Behaviour<ConversationSessions> = {
   send: fail,
   retry: fail,
   cancel: fail,

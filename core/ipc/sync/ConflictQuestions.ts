@@ -1,5 +1,5 @@
 import type { ResultEnvelope } from '../../../common/types/result';
-import type { ConflictAnswer, SyncConflict } from '../../../common/types/sync';
+import type { ConflictAnswer, SyncConflict } from '../../../common/types/sync/sync';
 import type { ConflictQuestion } from '../../services/sync/records';
 
 type Side = 'local' | 'remote';

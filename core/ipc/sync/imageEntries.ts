@@ -1,6 +1,6 @@
 import path from 'node:path';
 import { SYNC_IS_OFF, type V3SyncService } from '../../services/sync/V3SyncService';
-import { getUserDataPath } from '../../utils/userDataPath';
+import { getUserDataPath } from '../../utils/files/userDataPath';
 import { toFailure } from '../failures';
 import type { HandlerEntry } from '../helpers';
 

@@ -1,10 +1,10 @@
 import type { Done } from '../../../common/types/result';
-import type { SyncCategory, SyncConnectionInput, SyncQueued } from '../../../common/types/syncService';
-import { getInstance as getNetworkService } from '../../services/NetworkService';
-import { getInstance as getOfflineSyncQueue } from '../../services/OfflineSyncQueue';
+import type { SyncCategory, SyncConnectionInput, SyncQueued } from '../../../common/types/sync/syncService';
+import { getInstance as getNetworkService } from '../../services/network/NetworkService';
+import { getInstance as getOfflineSyncQueue } from '../../services/sync/OfflineSyncQueue';
 import type { V3SyncService } from '../../services/sync/V3SyncService';
 import { getShell } from '../../shell';
-import { saveAllWindows } from '../../utils/saveWindows';
+import { saveAllWindows } from '../../utils/windows/saveWindows';
 import type { HandlerEntry } from '../helpers';
 
 /** The channels for the account and the passes. What the service throws fails the request. */

@@ -1,12 +1,12 @@
-import type { DraftAnswer, DraftRequest } from '../../../common/types/widgetSummary';
-import type { WidgetContract } from '../../services/contracts/widgets';
+import type { DraftAnswer, DraftRequest } from '../../../common/types/widgets/widgetSummary';
+import type { WidgetService } from '../../services/widgets/WidgetService';
 
 /**
  * The draft behind code that the user confirms. Drafts last for hours and for one run of the program, while the code
  * stays in its conversation; another draft's preview check says nothing about this code.
  */
 export async function ensureDraft(
-  widgets: WidgetContract,
+  widgets: WidgetService,
   { draftId, code, widgetId, instanceId }: DraftRequest,
 ): Promise<DraftAnswer> {
   const { sizes } = widgets.validateCode(code);

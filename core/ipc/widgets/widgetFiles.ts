@@ -1,9 +1,9 @@
 import { readFile } from 'node:fs/promises';
 import path from 'node:path';
-import type { WidgetCreation } from '../../../common/types/widgetSummary';
-import type { WidgetContract } from '../../services/contracts/widgets';
+import type { WidgetCreation } from '../../../common/types/widgets/widgetSummary';
+import type { WidgetService } from '../../services/widgets/WidgetService';
 import { type DesktopWindow, getShell } from '../../shell';
-import { writeFileAtomic } from '../../utils/atomicFile';
+import { writeFileAtomic } from '../../utils/files/atomicFile';
 
 // A widget's file is its document as it stands.
 
@@ -11,7 +11,7 @@ const FILTER_NAME = 'Zezar 组件';
 
 /** Null when the user picks no file. The widget gets no permission before the user approves it. */
 export async function importWidget(
-  widgets: WidgetContract,
+  widgets: WidgetService,
   window: DesktopWindow,
 ): Promise<WidgetCreation | null> {
   const { canceled, filePaths } = await getShell().dialogs.showOpenDialog(
@@ -34,7 +34,7 @@ export async function importWidget(
 
 /** Answers the path of the file, or null when the user picks none. */
 export async function exportWidget(
-  widgets: WidgetContract,
+  widgets: WidgetService,
   id: string,
   window: DesktopWindow,
 ): Promise<string | null> {

@@ -2,7 +2,7 @@ import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { afterAll, beforeAll, expect, it } from 'vitest';
-import { fetchFile } from '../../shell/server/fetchFile';
+import { fetchFile } from '../../shell/server/http/fetchFile';
 import { type AddressSources, createAppProtocolHandler } from '.';
 
 const folder = mkdtempSync(path.join(tmpdir(), 'zezar-protocol-'));

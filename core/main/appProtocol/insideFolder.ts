@@ -1,5 +1,5 @@
 import path from 'node:path';
-import { isInside } from '../../utils/isInside';
+import { isInside } from '../../utils/files/isInside';
 
 /** The file that a path names inside a folder; nothing when it leads out of it. */
 export function insideFolder(folder: string, relativePath: string): string | undefined {

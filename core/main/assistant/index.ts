@@ -1,10 +1,10 @@
 import { setTimeout as delay } from 'node:timers/promises';
 import { AIChatService } from '../../services/aichat';
-import { AutomationScheduler } from '../../services/aichat/AutomationScheduler';
+import { AutomationScheduler } from '../../services/aichat/automation/AutomationScheduler';
 import { ConversationSessions } from '../../services/aichat/sessions/ConversationSessions';
 import { getInstance as getLogger } from '../../services/LoggerService';
 import type { ServiceTable } from '../../services/serviceTable';
-import { createBroadcast } from '../../utils/broadcast';
+import { createBroadcast } from '../../utils/windows/broadcast';
 import type { Core } from '../Core';
 import { checkCanvas, checkWidget, readVisibleNote } from './pageChecks';
 import { notifyOfTask, runScheduledTask } from './scheduledTasks';

@@ -1,6 +1,6 @@
 import { isRecord } from '../../../common/isRecord';
-import type { NoteRecord } from '../../../common/types/note';
-import type { WidgetProblem } from '../../../common/types/widget';
+import type { NoteRecord } from '../../../common/types/notes/note';
+import type { WidgetProblem } from '../../../common/types/widgets/widget';
 import type { NoteDAO } from '../../dao/NoteDAO';
 import type { CanvasCheckRequest, CanvasCheckResult, WidgetCheckRequest } from '../../services/aichat/engine';
 import { type DesktopWindow, PageCallError } from '../../shell';

@@ -1,8 +1,8 @@
-import type { AutomationTask } from '../../../common/types/automation';
-import type { AIService } from '../../services/AIService';
-import type { TaskOutcome } from '../../services/aichat/AutomationScheduler';
+import type { AutomationTask } from '../../../common/types/ai/automation';
+import type { TaskOutcome } from '../../services/aichat/automation/AutomationScheduler';
 import type { ConversationSessions } from '../../services/aichat/sessions/ConversationSessions';
 import { chineseDateTime } from '../../services/aichat/utils/chineseTime';
+import type { AIService } from '../../services/aiService/AIService';
 import type { Core } from '../Core';
 
 const USER_IS_AWAY =

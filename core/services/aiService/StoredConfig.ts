@@ -1,7 +1,7 @@
-import type { AiConfig } from '../../../common/types/ai';
-import type { SettingType, SettingValue } from '../../../common/types/setting';
+import type { AiConfig } from '../../../common/types/ai/ai';
+import type { SettingType, SettingValue } from '../../../common/types/system/setting';
 import type { SettingDAO } from '../../dao/SettingDAO';
-import { decryptValue, encryptValue, isEncryptedValue } from '../../utils/secureValue';
+import { decryptValue, encryptValue, isEncryptedValue } from '../../utils/secrets/secureValue';
 import { isEnabledSetting } from '../aichat/utils/values';
 import type { Logger } from '../LoggerService';
 import { readProviderId } from '../llm/model';

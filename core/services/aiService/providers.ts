@@ -1,4 +1,4 @@
-import type { AiProvider } from '../../../common/types/ai';
+import type { AiProvider } from '../../../common/types/ai/ai';
 
 export const DEFAULT_MODEL = 'gpt-3.5-turbo';
 

@@ -1,4 +1,4 @@
-import type { AIService } from '../AIService';
+import type { AIService } from '../aiService/AIService';
 import { buildModel } from '../llm/model';
 import type { ModelDescription } from '../llm/types';
 

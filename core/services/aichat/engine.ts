@@ -1,9 +1,9 @@
-import type { ActionContext, ToolArguments } from '../../../common/types/conversation';
-import type { NoteRecord } from '../../../common/types/note';
-import type { WidgetProblem, WidgetSize } from '../../../common/types/widget';
+import type { ActionContext, ToolArguments } from '../../../common/types/ai/conversation';
+import type { NoteRecord } from '../../../common/types/notes/note';
+import type { WidgetProblem, WidgetSize } from '../../../common/types/widgets/widget';
 import type { NoteDAO } from '../../dao/NoteDAO';
 import type { TodoDAO } from '../../dao/TodoDAO';
-import type { AIService } from '../AIService';
+import type { AIService } from '../aiService/AIService';
 import type { Logger } from '../LoggerService';
 import type { CurrentNoteGetter, TaskScheduler, ToolServices } from './tools/types';
 

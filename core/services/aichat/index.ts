@@ -1,29 +1,28 @@
-import type { ActionOverrides, ActionSnapshot } from '../../../common/types/actionExecution';
-import type { AnnotationRequest, ChatMessage } from '../../../common/types/ai';
-import type { ToolArguments } from '../../../common/types/conversation';
+import type { ActionOverrides, ActionSnapshot } from '../../../common/types/ai/actionExecution';
+import type { AnnotationRequest, ChatMessage } from '../../../common/types/ai/ai';
+import type { ToolArguments } from '../../../common/types/ai/conversation';
 import type { NoteDAO } from '../../dao/NoteDAO';
 import type { TodoDAO } from '../../dao/TodoDAO';
-import type { AIService } from '../AIService';
-import type { AIChatContract } from '../contracts/assistant';
+import type { AIService } from '../aiService/AIService';
 import { getInstance as getLogger, type Logger } from '../LoggerService';
 import { toAgentMessages } from '../llm/messages';
 import type { ToolRuntime } from './agent/types';
-import { autoAnnotate } from './autoAnnotate';
-import { type CanvasOrder, composeCanvas } from './composeCanvas';
 import { currentModel } from './currentModel';
 import type { Engine, Hooks, OptionalServices } from './engine';
 import { ConfirmedActions } from './execution/ConfirmedActions';
+import { PendingActionStore } from './execution/PendingActionStore';
 import { type ExecutionOptions, ToolExecution } from './execution/ToolExecution';
-import { type FinishedTurn, MemoryExtractor } from './memoryExtractor';
-import { PendingActionStore } from './PendingActionStore';
-import { generatePlainText, type PlainTextOptions } from './plainText';
-import { getSystemPrompt } from './systemPrompt';
+import { autoAnnotate } from './jobs/autoAnnotate';
+import { type CanvasOrder, composeCanvas } from './jobs/composeCanvas';
+import { generatePlainText, type PlainTextOptions } from './jobs/plainText';
+import { type FinishedTurn, MemoryExtractor } from './memoryExtraction/memoryExtractor';
+import { getSystemPrompt } from './prompt/systemPrompt';
 import { ChatTurn } from './turn/ChatTurn';
 import type { RunOptions, Turn, TurnResult } from './turn/types';
 import type { CompactionCache } from './utils/compactHistory';
 
 /** The assistant at work: turns with tools, the cards that they leave, and single jobs for the pages. */
-export class AIChatService implements AIChatContract {
+export class AIChatService {
   private readonly engine: Engine;
   private readonly tools: ToolExecution;
   private readonly confirmed: ConfirmedActions;

@@ -1,7 +1,7 @@
 import { beforeEach, vi } from 'vitest';
-import type { ToolArguments } from '../../../common/types/conversation';
+import type { ToolArguments } from '../../../common/types/ai/conversation';
 import { useModelServer } from '../../../tests/support/useModelServer';
-import { AIService } from '../AIService';
+import { AIService } from '../aiService/AIService';
 import { AIChatService } from '.';
 import type { ExecutionOptions } from './execution/ToolExecution';
 import { useToolServices } from './tools/testTools';

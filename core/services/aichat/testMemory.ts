@@ -1,9 +1,10 @@
-import type { FoundMemory } from '../../../common/types/memory';
-import type { MemoryEngineContract } from '../contracts/memory';
+import type { FoundMemory } from '../../../common/types/ai/memory';
+import type { Mem0Service } from '../memory/Mem0Service';
+import { type Behaviour, createStandIn } from '../testStandIn';
 
 /** A memory that is ready and empty. What else a test expects of it, the test has to give. */
-export function fakeMemory(overrides: Partial<MemoryEngineContract> = {}): MemoryEngineContract {
-  return {
+export function fakeMemory(overrides: Behaviour<Mem0Service> = {}): Mem0Service {
+  return createStandIn({
     isAvailable: () => true,
     getSetting: (_key, defaultValue) => defaultValue,
     searchMemories: () => [],
@@ -25,7 +26,7 @@ export function fakeMemory(overrides: Partial<MemoryEngineContract> = {}): Memor
     setActiveModel: unexpected,
     setSetting: unexpected,
     ...overrides,
-  };
+  });
 }
 
 export function foundMemory(id: number, content: string, fields: Partial<FoundMemory> = {}): FoundMemory {

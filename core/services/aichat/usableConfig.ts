@@ -1,5 +1,5 @@
-import type { AiConfig } from '../../../common/types/ai';
-import type { AIService } from '../AIService';
+import type { AiConfig } from '../../../common/types/ai/ai';
+import type { AIService } from '../aiService/AIService';
 
 export const AI_IS_OFF = 'AI功能未启用，请在设置中开启';
 

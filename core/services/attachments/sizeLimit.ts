@@ -1,6 +1,6 @@
-import type { SettingsService } from '../SettingsService';
+import { MB } from '../../../common/byteSizes';
+import type { SettingsService } from '../settings/SettingsService';
 
-const MB = 1024 * 1024;
 const ATTACHMENT_DEFAULT_MAX_BYTES = 50 * MB;
 
 /** Fails for a file that is larger than the user allows. */

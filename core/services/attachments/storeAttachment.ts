@@ -4,8 +4,8 @@ import { mkdir, rename, rm, stat } from 'node:fs/promises';
 import path from 'node:path';
 import type { Readable } from 'node:stream';
 import { pipeline } from 'node:stream/promises';
-import type { StoredAttachment } from '../../../common/types/attachment';
-import { getUserDataPath } from '../../utils/userDataPath';
+import type { StoredAttachment } from '../../../common/types/notes/attachment';
+import { getUserDataPath } from '../../utils/files/userDataPath';
 import { findExtension, shortenFileName } from './fileName';
 
 /**

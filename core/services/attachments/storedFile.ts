@@ -1,8 +1,8 @@
 import { stat } from 'node:fs/promises';
 import path from 'node:path';
-import { getUserDataPath } from '../../utils/userDataPath';
+import { getUserDataPath } from '../../utils/files/userDataPath';
 
-export interface StoredFile {
+interface StoredFile {
   readonly path: string;
   /** Bytes. */
   readonly size: number;

@@ -1,7 +1,7 @@
 import { crc32 } from 'node:zlib';
 import type { Entry, ZipFile } from 'yauzl';
-import { writeFileAtomic } from '../../utils/atomicFile';
-import { listZipFiles } from '../../utils/listZipFiles';
+import { writeFileAtomic } from '../../utils/files/atomicFile';
+import { listZipFiles } from '../../utils/files/listZipFiles';
 
 /** An open archive. Its files are streamed, whatever their size, and none that is damaged gets through. */
 export class ArchiveReader {
@@ -11,8 +11,7 @@ export class ArchiveReader {
   ) {}
 
   static async use<Result>(file: string, work: (archive: ArchiveReader) => Promise<Result>): Promise<Result> {
-    const { default: yauzl } = await import('yauzl');
-    const zip = await yauzl.openPromise(file, { autoClose: false, decodeStrings: false });
+    const zip = await openZip(file);
     try {
       return await work(new ArchiveReader(zip, await listZipFiles(zip)));
     } finally {
@@ -48,5 +47,16 @@ export class ArchiveReader {
       yield chunk;
     }
     if (checksum !== entry.crc32) throw new Error(`备份里的文件已损坏（${name}）`);
+  }
+}
+
+async function openZip(file: string): Promise<ZipFile> {
+  const { default: yauzl } = await import('yauzl');
+  try {
+    return await yauzl.openPromise(file, { autoClose: false, decodeStrings: false });
+  } catch (cause) {
+    // The system's reasons (no such file, no right to read it) help the user; the library's don't.
+    if (cause instanceof Error && 'syscall' in cause) throw cause;
+    throw new Error('无效的备份文件：不是完整的 ZIP 压缩文件', { cause });
   }
 }

@@ -1,6 +1,6 @@
 import path from 'node:path';
-import { errorMessage } from '../../utils/errorMessage';
-import { isInside } from '../../utils/isInside';
+import { errorMessage } from '../../../common/errorMessage';
+import { isInside } from '../../utils/files/isInside';
 import type { ArchiveReader } from './ArchiveReader';
 import { DATA_DIRS } from './archiveLayout';
 

@@ -173,8 +173,8 @@ describe('a restore', () => {
   });
 
   const packDatabase = async (bytes: string | Buffer) => pack({ 'zezar.db': bytes });
-  it.each<[string | RegExp, () => Promise<unknown>]>([
-    [/not a zip file/, async () => put('archive.zip', 'not an archive')],
+  it.each<[string, () => Promise<unknown>]>([
+    ['不是完整的 ZIP 压缩文件', async () => put('archive.zip', 'not an archive')],
     ['无效的备份文件：缺少数据库', async () => pack({ 'backup/zezar.db': await snapshot() })],
     ['file is not a database', () => packDatabase('some text')],
     ['不是 Zezar 的数据', () => packDatabase(new Sqlite().exec('CREATE TABLE other (x)').serialize())],

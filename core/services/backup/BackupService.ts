@@ -1,13 +1,12 @@
 import { stat } from 'node:fs/promises';
 import path from 'node:path';
-import type { LocalBackup, RestoredBackup } from '../../../common/types/backup';
+import type { LocalBackup, RestoredBackup } from '../../../common/types/files/backup';
 import type { ResultEnvelope } from '../../../common/types/result';
 import { getInstance as getDatabaseManager } from '../../dao/DatabaseManager';
 import { dropSettings } from '../../dao/database/dropSettings';
 import { getShell } from '../../shell';
-import { getUserDataPath } from '../../utils/userDataPath';
+import { getUserDataPath } from '../../utils/files/userDataPath';
 import { attempt } from '../attempt';
-import type { BackupContract } from '../contracts/backup';
 import { writeZip } from '../exports/writeZip';
 import { isSyncableSetting } from '../sync/storage/syncableSettings';
 import { getInstance as getSyncService } from '../sync/V3SyncService';
@@ -20,7 +19,7 @@ const CANCELLED = { success: false, error: '用户取消' } as const;
 const ZIP_FILES = [{ name: 'ZIP 压缩文件', extensions: ['zip'] }];
 
 /** Puts the database and the user's files into one archive, and brings such an archive back. */
-export class BackupService implements BackupContract {
+export class BackupService {
   constructor(
     private readonly manager = getDatabaseManager(),
     private readonly holdSync: HoldSync = () => getSyncService().hold(),

@@ -1,7 +1,8 @@
 import { readdirSync, readFileSync, statSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
 import { afterEach, describe, expect, it, vi } from 'vitest';
-import type { CloudBackupInput } from '../../../common/types/backup';
+import { HOUR_MS } from '../../../common/durations';
+import type { CloudBackupInput } from '../../../common/types/files/backup';
 import { useWebDav } from '../../../tests/support/useWebDav';
 import { WEBDAV_SERVERS } from '../../../tests/support/webdavServer';
 import { useTestDatabase } from '../../dao/testDatabase';
@@ -10,7 +11,6 @@ import { getInstance as getDeviceIdManager } from '../../utils/DeviceIdManager';
 import { BackupService } from './BackupService';
 import { CloudBackupService } from './CloudBackupService';
 
-const HOUR = 3_600_000;
 const ACCOUNT = { baseUrl: 'https://dav.example/dav', username: 'me', password: 'app password' };
 
 const backups = new BackupService(useTestDatabase());
@@ -152,7 +152,7 @@ describe.each(WEBDAV_SERVERS)('backups to %s', (kind) => {
     save({ ...dav.account, rootPath: 'manual' });
     const id = save({ ...dav.account, auto: true });
     const countAfter = async (hours: number) => {
-      now += hours * HOUR;
+      now += hours * HOUR_MS;
       await service.runDue();
       return dav.proxy.writes().filter(({ method }) => method === 'PUT').length;
     };
@@ -174,7 +174,7 @@ it('checks at once and each hour, also after an archive could not be written', a
   const before = service.getConfig();
   service.start();
   for (const checks of [1, 2]) {
-    if (checks > 1) vi.advanceTimersByTime(HOUR);
+    if (checks > 1) vi.advanceTimersByTime(HOUR_MS);
     await vi.waitFor(() => expect(service.getConfig()).toEqual(before), 30_000);
     expect(writeArchive).toHaveBeenCalledTimes(checks);
   }

@@ -1,20 +1,19 @@
 import { randomBytes } from 'node:crypto';
 import { readFile } from 'node:fs/promises';
 import path from 'node:path';
+import { errorMessage } from '../../../common/errorMessage';
 import type {
   CloudBackupDownload,
   CloudBackupInput,
   CloudBackupOutcome,
   CloudBackupRun,
   CloudBackups,
-} from '../../../common/types/backup';
+} from '../../../common/types/files/backup';
 import type { ResultEnvelope } from '../../../common/types/result';
 import { getShell } from '../../shell';
-import { writeFileAtomic } from '../../utils/atomicFile';
 import { getInstance as getDeviceIdManager } from '../../utils/DeviceIdManager';
-import { errorMessage } from '../../utils/errorMessage';
-import { getUserDataPath } from '../../utils/userDataPath';
-import type { CloudBackupContract } from '../contracts/backup';
+import { writeFileAtomic } from '../../utils/files/atomicFile';
+import { getUserDataPath } from '../../utils/files/userDataPath';
 import { formatFileTime } from './archiveLayout';
 import type { BackupService } from './BackupService';
 import { RemoteArchives } from './cloud/RemoteArchives';
@@ -25,7 +24,7 @@ import { inTemporaryFolder } from './inTemporaryFolder';
 const CHECK_INTERVAL_MS = 3_600_000;
 
 /** Sends whole archives to WebDAV servers, on demand or once a day. These servers take no part in the sync. */
-export class CloudBackupService implements CloudBackupContract {
+export class CloudBackupService {
   private readonly targets = new TargetList(path.join(getUserDataPath(), 'cloud-backups.json'));
   /** Several devices may share a folder: each knows its own archives by this. */
   private readonly prefix = `Zezar-${getDeviceIdManager().getDeviceId()}-`;

@@ -1,6 +1,6 @@
 import { rm } from 'node:fs/promises';
+import { errorMessage } from '../../../common/errorMessage';
 import { getShell } from '../../shell';
-import { errorMessage } from '../../utils/errorMessage';
 
 /** The folder goes when the work ends. One that cannot be removed doesn't change the outcome. */
 export async function inTemporaryFolder<Result>(

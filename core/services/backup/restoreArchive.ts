@@ -1,10 +1,10 @@
 import { mkdir } from 'node:fs/promises';
 import path from 'node:path';
-import type { RestoredBackup } from '../../../common/types/backup';
+import type { RestoredBackup } from '../../../common/types/files/backup';
 import type { DatabaseManager } from '../../dao/DatabaseManager';
 import { prepareStagedDatabase, writeStagedDatabase } from '../../dao/database/stagedDatabase';
 import { getShell } from '../../shell';
-import { getUserDataPath } from '../../utils/userDataPath';
+import { getUserDataPath } from '../../utils/files/userDataPath';
 import { forgetSyncState } from '../sync/stateFiles';
 import { ArchivedFiles } from './ArchivedFiles';
 import { ArchiveReader } from './ArchiveReader';

@@ -1,6 +1,6 @@
 import type { createDAVClient } from 'tsdav';
-import type { CalDAVAccount, CalDAVCalendar } from '../../../common/types/calendar';
-import { errorMessage } from '../../utils/errorMessage';
+import { errorMessage } from '../../../common/errorMessage';
+import type { CalDAVAccount, CalDAVCalendar } from '../../../common/types/todos/calendar';
 import { fetchFromCalendar } from '../calendars/fetchFromCalendar';
 
 /** One file of a calendar. */
@@ -21,6 +21,7 @@ export class RefusedError extends Error {
   }
 }
 
+export const OBJECTS_AT_ONCE = 250;
 const ONLY_TODOS = {
   'comp-filter': { _attributes: { name: 'VCALENDAR' }, 'comp-filter': { _attributes: { name: 'VTODO' } } },
 };
@@ -71,14 +72,19 @@ export class CalDAVClient {
     }));
   }
 
-  async listTodoObjects(calendarUrl: string): Promise<CalendarObject[]> {
-    const objects = await this.dav.fetchCalendarObjects({
-      calendar: { url: calendarUrl },
-      filters: ONLY_TODOS,
-      // Names need not end in ".ics". Some servers list the calendar itself.
-      urlFilter: (url) => !url.endsWith('/'),
-    });
-    return objects.map(({ url, data }) => ({ url, text: typeof data === 'string' ? data : '' }));
+  /** A few hundred at a time: reading and storing thousands at once would hold up the core for seconds. */
+  async *listTodoObjects(calendarUrl: string): AsyncGenerator<CalendarObject[]> {
+    const query = { url: calendarUrl, props: { 'd:getetag': {} }, filters: ONLY_TODOS, depth: '1' } as const;
+    const addresses = (await this.dav.calendarQuery(query)).flatMap(({ href }) => href ?? []);
+    for (let start = 0; start < addresses.length; start += OBJECTS_AT_ONCE) {
+      const objects = await this.dav.fetchCalendarObjects({
+        calendar: { url: calendarUrl },
+        objectUrls: addresses.slice(start, start + OBJECTS_AT_ONCE),
+        // Names need not end in ".ics". Some servers list the calendar itself.
+        urlFilter: (url) => !url.endsWith('/'),
+      });
+      yield objects.map(({ url, data }) => ({ url, text: typeof data === 'string' ? data : '' }));
+    }
   }
 
   /** Nothing when it is gone. */

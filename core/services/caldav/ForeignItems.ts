@@ -1,6 +1,6 @@
 import { createHash } from 'node:crypto';
 import { isRecord } from '../../../common/isRecord';
-import type { TodoRecord } from '../../../common/types/todo';
+import type { TodoRecord } from '../../../common/types/todos/todo';
 import type { SettingDAO } from '../../dao/SettingDAO';
 import { jsonOrNothing } from '../../utils/jsonOrNothing';
 import { readText } from '../calendars/storedSettings';

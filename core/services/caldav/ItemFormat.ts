@@ -1,6 +1,6 @@
 import type ICAL from 'ical.js';
-import type { DueDate, TodoRecord } from '../../../common/types/todo';
-import { readTime } from '../../utils/timeText';
+import type { DueDate, TodoRecord } from '../../../common/types/todos/todo';
+import { readTime } from '../../utils/time/timeText';
 import { type Due, readInZone } from './dueDates';
 
 /** What of a todo stands in its item, in the order of the properties. */

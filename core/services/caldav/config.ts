@@ -1,6 +1,6 @@
-import type { CalDAVConfig } from '../../../common/types/calendar';
+import type { CalDAVConfig } from '../../../common/types/todos/calendar';
 import type { SettingDAO } from '../../dao/SettingDAO';
-import { decryptValue, encryptValue, isEncryptedValue } from '../../utils/secureValue';
+import { decryptValue, encryptValue, isEncryptedValue } from '../../utils/secrets/secureValue';
 import { DEFAULTS, readText } from '../calendars/storedSettings';
 
 /** The servers that the password was entered for. With this ending it stays on the device, as the password does. */

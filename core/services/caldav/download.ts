@@ -1,5 +1,5 @@
-import type { TodoColumns, TodoRecord } from '../../../common/types/todo';
-import { errorMessage } from '../../utils/errorMessage';
+import { errorMessage } from '../../../common/errorMessage';
+import type { TodoColumns, TodoRecord } from '../../../common/types/todos/todo';
 import type { CalendarObject } from './CalDAVClient';
 import type { CalDAVRun } from './CalDAVRun';
 import { followDue } from './dueDates';
@@ -10,12 +10,18 @@ type Outcome = 'written' | 'agreed' | 'skipped';
 
 /** Brings the calendar's items into the todos. Answers how many of them the todos follow now. */
 export async function syncRemoteToLocal(run: CalDAVRun): Promise<number> {
-  const objects = await run.client.listTodoObjects(run.calendarUrl);
-  const outcomes = takeTogether(run, objects);
-  if (outcomes.includes('written')) run.onTodosChanged();
+  const outcomes: Outcome[] = [];
+  try {
+    for await (const objects of run.client.listTodoObjects(run.calendarUrl)) {
+      outcomes.push(...takeTogether(run, objects));
+    }
+  } finally {
+    // What came before a failure stays.
+    if (outcomes.includes('written')) run.onTodosChanged();
+  }
 
   const count = outcomes.filter((outcome) => outcome !== 'skipped').length;
-  console.log(`[CalDAV] 下载完成: ${count}/${objects.length}`);
+  console.log(`[CalDAV] 下载完成: ${count}/${outcomes.length}`);
   return count;
 }
 

@@ -1,5 +1,5 @@
 import { localDay } from '../../../common/dueDay';
-import type { DueDate } from '../../../common/types/todo';
+import type { DueDate } from '../../../common/types/todos/todo';
 
 /** The DUE of an item. */
 export interface Due {

@@ -1,5 +1,5 @@
-import type { TodoRecord } from '../../../common/types/todo';
-import { errorMessage } from '../../utils/errorMessage';
+import { errorMessage } from '../../../common/errorMessage';
+import type { TodoRecord } from '../../../common/types/todos/todo';
 import { asFolder, RefusedError } from './CalDAVClient';
 import type { CalDAVRun } from './CalDAVRun';
 import { createUid, fileNameOf } from './itemNames';

@@ -1,4 +1,5 @@
-const MINUTE_MS = 60_000;
+import { MINUTE_MS } from '../../../common/durations';
+
 const DEFAULT_INTERVAL_MS = 30 * MINUTE_MS;
 /** A timer that is given more fires at once. */
 const LONGEST_DELAY_MS = 2 ** 31 - 1;

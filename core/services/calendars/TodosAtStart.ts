@@ -1,5 +1,5 @@
 import { isDeepStrictEqual } from 'node:util';
-import type { TodoRecord } from '../../../common/types/todo';
+import type { TodoRecord } from '../../../common/types/todos/todo';
 
 /** The todos as a run found them. The user works on meanwhile, and the download must not undo that. */
 export class TodosAtStart {

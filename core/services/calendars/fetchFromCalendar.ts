@@ -1,6 +1,6 @@
+import { errorMessage } from '../../../common/errorMessage';
 import { isRecord } from '../../../common/isRecord';
 import { getShell } from '../../shell';
-import { errorMessage } from '../../utils/errorMessage';
 
 const TIME_OUTS: readonly unknown[] = ['UND_ERR_CONNECT_TIMEOUT', 'UND_ERR_HEADERS_TIMEOUT', 'TimeoutError'];
 

@@ -1,4 +1,4 @@
-import type { CalendarSyncDirection } from '../../../common/types/calendar';
+import type { CalendarSyncDirection } from '../../../common/types/todos/calendar';
 import type { SettingDAO } from '../../dao/SettingDAO';
 
 export const DEFAULTS = { syncInterval: '30', syncDirection: 'bidirectional' } as const;

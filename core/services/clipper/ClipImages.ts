@@ -1,6 +1,7 @@
 import path from 'node:path';
-import type { ImageService } from '../ImageService';
-import { download, readBytes, readMediaType } from './download';
+import { readLimitedBody } from '../../utils/readLimitedBody';
+import type { ImageService } from '../images/ImageService';
+import { download, readMediaType } from './download';
 
 const MAX_IMAGES = 40;
 const MAX_IMAGE_BYTES = 10 * 1024 * 1024;
@@ -51,7 +52,7 @@ export class ClipImages {
     try {
       return await download(url, { 'User-Agent': 'Mozilla/5.0' }, async (response) => {
         const extension = response.ok && chooseExtension(readMediaType(response).toLowerCase(), url);
-        const bytes = extension && (await readBytes(response, MAX_IMAGE_BYTES));
+        const bytes = extension && (await readLimitedBody(response, MAX_IMAGE_BYTES));
         return bytes && bytes.length > 0 ? this.images.saveImage(bytes, `clip${extension}`) : null;
       });
     } catch {

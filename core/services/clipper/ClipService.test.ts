@@ -1,14 +1,14 @@
 import { createServer } from 'node:http';
 import { afterAll, beforeAll, expect, it, onTestFinished, vi } from 'vitest';
 import { useBuiltWorker } from '../../../tests/support/buildWorker';
-import { listen } from '../../../tests/support/modelServer';
+import { listen } from '../../../tests/support/freePort';
 import { useModelServer } from '../../../tests/support/useModelServer';
 import { SettingDAO } from '../../dao/SettingDAO';
 import { TodoDAO } from '../../dao/TodoDAO';
 import { useTestDatabase } from '../../dao/testDatabase';
-import { AIService } from '../AIService';
 import { AIChatService } from '../aichat';
-import { NoteService } from '../NoteService';
+import { AIService } from '../aiService/AIService';
+import { NoteService } from '../notes/NoteService';
 import { ClipService } from './ClipService';
 import { normalizeUrl } from './normalizeUrl';
 import { PageThreads } from './page/PageThreads';

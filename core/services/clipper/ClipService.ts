@@ -1,9 +1,8 @@
 import { startOfText } from '../../../common/cutText';
-import { isRecord } from '../../../common/isRecord';
-import type { ClipResult, ClipSource, DuplicateClip, SavedClip } from '../../../common/types/clip';
-import type { NoteRecord } from '../../../common/types/note';
-import { errorMessage } from '../../utils/errorMessage';
-import type { ClipContract } from '../contracts/clipper';
+import { errorMessage } from '../../../common/errorMessage';
+import { fieldsOf } from '../../../common/isRecord';
+import type { NoteRecord } from '../../../common/types/notes/note';
+import type { ClipResult, ClipSource, DuplicateClip, SavedClip } from '../../../common/types/plugins/clip';
 import { buildContent } from './buildContent';
 import { ClipError, tooLarge } from './ClipError';
 import { ClipImages } from './ClipImages';
@@ -17,7 +16,7 @@ import type { ClipDependencies } from './types';
 const MOST_CHARS = { body: 2 * 1024 * 1024, title: 200 } as const;
 
 /** Turns web pages into notes. A clip that fails throws a `ClipError` and leaves no note. */
-export class ClipService implements ClipContract {
+export class ClipService {
   private readonly images: ClipImages;
   /** By the key of their page. */
   private readonly lastClips = new Map<string, Promise<ClipResult>>();
@@ -31,7 +30,7 @@ export class ClipService implements ClipContract {
 
   /** Fetches the page itself. The address is checked as it is given, and stored as it is after the redirects. */
   async clipUrl(url: unknown, sentOptions?: unknown): Promise<ClipResult> {
-    const { kind, target } = isRecord(sentOptions) ? sentOptions : {};
+    const { kind, target } = fieldsOf(sentOptions);
     const asked = readClip({ url, target, kind: kind === 'bookmark' ? kind : 'article' });
     return this.unlessDuplicate(asked, sentOptions, async () => {
       const { html, finalUrl } = await fetchText(asked.url);

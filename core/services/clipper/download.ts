@@ -23,18 +23,6 @@ export async function download<Result>(
 
 export class DownloadTimeout extends Error {}
 
-/** Null beyond the limit, where it stops: an answer may never end. */
-export async function readBytes({ body }: Response, limit: number): Promise<Buffer | null> {
-  const chunks: Uint8Array[] = [];
-  let size = 0;
-  for await (const chunk of body ?? []) {
-    size += chunk.length;
-    if (size > limit) return null;
-    chunks.push(chunk);
-  }
-  return Buffer.concat(chunks);
-}
-
 export function readMediaType({ headers }: Response): string {
   return headers.get('content-type')?.split(';')[0]?.trim() ?? '';
 }

@@ -1,5 +1,5 @@
 import { parseTags } from '../../../common/parseTags';
-import type { NoteRecord } from '../../../common/types/note';
+import type { NoteRecord } from '../../../common/types/notes/note';
 import { TagDAO } from '../../dao/TagDAO';
 import { removeImages } from './ClipImages';
 import { mergeTags } from './readClip';

@@ -1,7 +1,8 @@
-import { messageWithCause } from '../../utils/errorMessage';
+import { messageWithCause } from '../../../common/errorMessage';
+import { readLimitedBody } from '../../utils/readLimitedBody';
 import { ClipError, tooLarge } from './ClipError';
 import { decodePage } from './decodePage';
-import { DownloadTimeout, download, readBytes, readMediaType } from './download';
+import { DownloadTimeout, download, readMediaType } from './download';
 
 const MAX_PAGE_BYTES = 20 * 1024 * 1024;
 /** Many sites show their articles only to browsers. */
@@ -31,7 +32,7 @@ async function readPage(response: Response): Promise<string> {
   if (type && !/html|xml|text\/plain/i.test(type)) {
     throw new ClipError('UNSUPPORTED', `暂不支持剪藏这种内容（${type}）`);
   }
-  const bytes = await readBytes(response, MAX_PAGE_BYTES);
+  const bytes = await readLimitedBody(response, MAX_PAGE_BYTES);
   if (!bytes) throw tooLarge();
   return decodePage(bytes, response.headers.get('content-type') ?? '');
 }

@@ -1,5 +1,5 @@
-import { isRecord } from '../../../common/isRecord';
-import type { ClipKind, ClipSettings } from '../../../common/types/clip';
+import { fieldsOf } from '../../../common/isRecord';
+import type { ClipKind, ClipSettings } from '../../../common/types/plugins/clip';
 
 const MOST_TAGS = 10;
 const DEFAULT_TAGS = ['剪藏'];
@@ -28,8 +28,8 @@ export interface SaveOptions extends ClipSettings {
 
 /** Plugins and other programs may send anything. */
 export function readClip(sent: unknown): Clip {
-  const clip = isRecord(sent) ? sent : {};
-  const target = isRecord(clip.target) ? clip.target : {};
+  const clip = fieldsOf(sent);
+  const target = fieldsOf(clip.target);
   return {
     kind: clip.kind === 'selection' || clip.kind === 'bookmark' ? clip.kind : 'article',
     url: readText(clip.url).trim(),
@@ -46,7 +46,7 @@ export function readClip(sent: unknown): Clip {
 }
 
 export function readOptions(sent: unknown, defaults: Partial<ClipSettings> = {}): SaveOptions {
-  const options = isRecord(sent) ? sent : {};
+  const options = fieldsOf(sent);
   return {
     defaultTags: defaults.defaultTags ?? DEFAULT_TAGS,
     aiSummary: Boolean(options.aiSummary ?? defaults.aiSummary),

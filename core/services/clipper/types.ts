@@ -1,10 +1,10 @@
-import type { ClipSettings } from '../../../common/types/clip';
-import type { Broadcast } from '../../utils/broadcast';
-import type { AIService } from '../AIService';
+import type { ClipSettings } from '../../../common/types/plugins/clip';
+import type { Broadcast } from '../../utils/windows/broadcast';
 import type { AIChatService } from '../aichat';
-import type { ImageService } from '../ImageService';
-import type { NoteService } from '../NoteService';
-import type { TodoService } from '../TodoService';
+import type { AIService } from '../aiService/AIService';
+import type { ImageService } from '../images/ImageService';
+import type { NoteService } from '../notes/NoteService';
+import type { TodoService } from '../todos/TodoService';
 
 export type ClipChat = Pick<AIChatService, '_generatePlainText' | 'autoAnnotate'>;
 

@@ -1,7 +1,11 @@
 import { clickThroughActive, surfaceAlpha } from '../../../common/desktopCardLook';
-import type { DesktopCard, DesktopCardAppearance, DesktopCardLayer } from '../../../common/types/desktopCard';
+import type {
+  DesktopCard,
+  DesktopCardAppearance,
+  DesktopCardLayer,
+} from '../../../common/types/widgets/desktopCard';
 import type { DesktopWindow, Shell } from '../../shell';
-import type { WindowManager } from '../WindowManager';
+import type { WindowManager } from '../windows/WindowManager';
 import { ClickThrough } from './ClickThrough';
 import { visibleBounds } from './cardPlaces';
 import { OpenCard, type OpenCardListener } from './OpenCard';

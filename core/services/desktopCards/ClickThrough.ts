@@ -1,4 +1,4 @@
-import type { Point } from '../../../common/types/window';
+import type { Point } from '../../../common/types/system/window';
 import type { DesktopWindow, Screen } from '../../shell';
 
 const POLL_MS = 40;

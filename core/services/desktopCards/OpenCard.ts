@@ -1,4 +1,4 @@
-import type { DesktopCardEntry } from '../../../common/types/desktopCard';
+import type { DesktopCardEntry } from '../../../common/types/widgets/desktopCard';
 import type { DesktopWindow } from '../../shell';
 import { Delay } from '../windows/Delay';
 

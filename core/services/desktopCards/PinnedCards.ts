@@ -1,11 +1,15 @@
 import { isRecord } from '../../../common/isRecord';
-import { type DesktopCard, type DesktopCardEntry, isHomeCardId } from '../../../common/types/desktopCard';
-import type { Bounds } from '../../../common/types/window';
+import type { Bounds } from '../../../common/types/system/window';
+import {
+  type DesktopCard,
+  type DesktopCardEntry,
+  isHomeCardId,
+} from '../../../common/types/widgets/desktopCard';
 import type { SettingDAO } from '../../dao/SettingDAO';
 import { jsonOrNothing } from '../../utils/jsonOrNothing';
 
 export type CardSettings = Pick<SettingDAO, 'get' | 'set'>;
-export type CardSubject = Pick<DesktopCardEntry, 'cardId' | 'instanceId'>;
+type CardSubject = Pick<DesktopCardEntry, 'cardId' | 'instanceId'>;
 type CardChanges = Partial<Pick<DesktopCardEntry, 'size' | 'layer' | 'bounds'>>;
 
 const KEY = 'desktop_widgets';

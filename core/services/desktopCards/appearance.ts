@@ -1,6 +1,6 @@
 import { APPEARANCE_RANGES, DEFAULT_APPEARANCE } from '../../../common/desktopCardLook';
-import { isRecord } from '../../../common/isRecord';
-import type { DesktopCardAppearance, DesktopCardSettings } from '../../../common/types/desktopCard';
+import { fieldsOf } from '../../../common/isRecord';
+import type { DesktopCardAppearance, DesktopCardSettings } from '../../../common/types/widgets/desktopCard';
 import { jsonOrNothing } from '../../utils/jsonOrNothing';
 import type { CardSettings } from './PinnedCards';
 
@@ -9,7 +9,7 @@ const KEY = 'desktop_widgets_appearance';
 export function readAppearance(settings: CardSettings): DesktopCardAppearance {
   const value = settings.get(KEY)?.value;
   const stored: unknown = typeof value === 'string' ? jsonOrNothing(value) : value;
-  return { ...normalise(isRecord(stored) ? stored : {}), blurSupported: false };
+  return { ...normalise(fieldsOf(stored)), blurSupported: false };
 }
 
 export function writeAppearance(settings: CardSettings, appearance: DesktopCardSettings): void {

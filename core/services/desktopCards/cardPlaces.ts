@@ -1,6 +1,6 @@
-import type { DesktopCardEntry, DesktopCardSize } from '../../../common/types/desktopCard';
-import type { WidgetSize } from '../../../common/types/widget';
-import type { Bounds } from '../../../common/types/window';
+import type { Bounds } from '../../../common/types/system/window';
+import type { DesktopCardEntry, DesktopCardSize } from '../../../common/types/widgets/desktopCard';
+import type { WidgetSize } from '../../../common/types/widgets/widget';
 import type { Screen } from '../../shell';
 import { DEFAULT_BOUNDS, MIN_CARD_WIDTH } from '../windows/cardWindow';
 

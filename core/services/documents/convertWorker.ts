@@ -1,5 +1,5 @@
 import { parentPort, workerData } from 'node:worker_threads';
-import { errorMessage } from '../../utils/errorMessage';
+import { errorMessage } from '../../../common/errorMessage';
 import { convertDocument } from './DocumentConverter';
 import type { WorkerAnswer } from './types';
 

@@ -1,4 +1,4 @@
-const MB = 1024 * 1024;
+import { MB } from '../../../common/byteSizes';
 
 export const MAX_DOCUMENT_BYTES = 100 * MB;
 export const TIMEOUT_MS = 90_000;

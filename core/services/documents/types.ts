@@ -1,4 +1,4 @@
-import type { ConvertedDocument } from '../../../common/types/externalFile';
+import type { ConvertedDocument } from '../../../common/types/files/externalFile';
 import type { ImageBudget } from './textUtils';
 
 export interface DocumentConversionInput {

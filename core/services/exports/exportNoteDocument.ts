@@ -1,7 +1,7 @@
-import type { NoteDocument, NoteDocumentAnswer } from '../../../common/types/noteDocument';
+import { errorMessage } from '../../../common/errorMessage';
+import type { NoteDocument, NoteDocumentAnswer } from '../../../common/types/notes/noteDocument';
 import { type DesktopWindow, getShell } from '../../shell';
-import { writeFileAtomic } from '../../utils/atomicFile';
-import { errorMessage } from '../../utils/errorMessage';
+import { writeFileAtomic } from '../../utils/files/atomicFile';
 import { exportBundle } from './bundle/exportBundle';
 import { toBaseName, UniqueNames } from './fileNames';
 import { writeZip } from './writeZip';

@@ -1,6 +1,6 @@
 import { statSync } from 'node:fs';
 import path from 'node:path';
-import type { ExternalFileFormat, ExternalFileType } from '../../../common/types/externalFile';
+import type { ExternalFileFormat, ExternalFileType } from '../../../common/types/files/externalFile';
 
 /** Everything that the program can open, in the order of the open dialog. */
 export const FILE_TYPES: readonly ExternalFileType[] = [

@@ -1,4 +1,4 @@
-import { readTime } from '../../utils/timeText';
+import { readTime } from '../../utils/time/timeText';
 
 interface Fields {
   /** Null when there is none. */
@@ -8,7 +8,7 @@ interface Fields {
   readonly created: string | null;
 }
 
-export interface FrontMatter extends Fields {
+interface FrontMatter extends Fields {
   /** The text behind the front matter. */
   readonly body: string;
 }

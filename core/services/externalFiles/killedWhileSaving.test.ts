@@ -4,7 +4,7 @@ import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { build } from 'esbuild';
 import { afterAll, beforeAll, expect, it } from 'vitest';
-import { ExternalFileService } from '../ExternalFileService';
+import { ExternalFileService } from './ExternalFileService';
 
 const folder = mkdtempSync(path.join(tmpdir(), 'zezar-killed-'));
 const program = path.join(folder, 'save.mjs');
@@ -15,7 +15,7 @@ const newText = '新'.repeat(200_000);
 const PROGRAM = `
   import fs from 'node:fs';
   import { syncBuiltinESMExports } from 'node:module';
-  import { ExternalFileService } from '../ExternalFileService';
+  import { ExternalFileService } from './ExternalFileService';
 
   const [, , file, moment] = process.argv;
   const { writeFileSync, renameSync } = fs;

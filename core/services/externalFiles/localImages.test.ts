@@ -3,9 +3,9 @@ import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { pathToFileURL } from 'node:url';
 import { afterAll, beforeAll, describe, expect, it } from 'vitest';
+import { MB } from '../../../common/byteSizes';
 import { inlineLocalImages } from './localImages';
 
-const MB = 1024 * 1024;
 const PNG = 'data:image/png;base64,UE5H';
 let folder: string;
 

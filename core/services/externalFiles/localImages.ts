@@ -1,10 +1,10 @@
 import { readFileSync, statSync } from 'node:fs';
 import path from 'node:path';
 import { fileURLToPath } from 'node:url';
-import type { ExternalPreview } from '../../../common/types/externalFile';
+import { MB } from '../../../common/byteSizes';
+import type { ExternalPreview } from '../../../common/types/files/externalFile';
 import { MAX_IMAGE_BYTES, MAX_IMAGES_TOTAL, mimeOfName } from '../documents/textUtils';
 
-const MB = 1024 * 1024;
 /** Each mention of an image repeats all of it, and a text of some hundred million characters fails to reach the page. */
 const MAX_INLINED_CHARACTERS = 128 * MB;
 

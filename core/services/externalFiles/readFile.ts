@@ -2,8 +2,9 @@ import { createHash } from 'node:crypto';
 import { accessSync, constants, readFileSync, statSync } from 'node:fs';
 import path from 'node:path';
 import { pathToFileURL } from 'node:url';
+import { MB } from '../../../common/byteSizes';
 import { decodeText } from '../../../common/decodeText';
-import type { ExternalDocument, ExternalFile } from '../../../common/types/externalFile';
+import type { ExternalDocument, ExternalFile } from '../../../common/types/files/externalFile';
 import { type ConvertDocument, MAX_DOCUMENT_BYTES } from '../documents';
 import { getFormat } from './fileTypes';
 import { parseFrontMatter } from './frontMatter';
@@ -11,7 +12,6 @@ import { inlineLocalImages } from './localImages';
 import { findLineEnding, toLineFeeds } from './textEncoding';
 import { parseWhiteboard } from './whiteboardFile';
 
-const MB = 1024 * 1024;
 const MAX_TEXT_BYTES = 20 * MB;
 const MAX_WHITEBOARD_BYTES = 60 * MB;
 

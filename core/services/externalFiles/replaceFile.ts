@@ -1,6 +1,6 @@
 import { readFileSync, realpathSync, statSync } from 'node:fs';
-import type { ExternalFileWritten } from '../../../common/types/externalFile';
-import { writeFileAtomicSync } from '../../utils/atomicFile';
+import type { ExternalFileWritten } from '../../../common/types/files/externalFile';
+import { writeFileAtomicSync } from '../../utils/files/atomicFile';
 import { getRevision } from './readFile';
 
 /** A file on the disk, whatever its name is now. */

@@ -6,7 +6,7 @@ import type {
   ExternalScene,
   ExternalTextWritten,
   ExternalWriteOptions,
-} from '../../../common/types/externalFile';
+} from '../../../common/types/files/externalFile';
 import { getRevision, isWritable } from './readFile';
 import { replaceFile } from './replaceFile';
 import { encodeText, findLineEnding, toLineFeeds } from './textEncoding';

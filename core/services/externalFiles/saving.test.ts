@@ -14,7 +14,7 @@ import {
 } from 'node:fs';
 import path from 'node:path';
 import { afterEach, describe, expect, it, vi } from 'vitest';
-import type { ExternalScene } from '../../../common/types/externalFile';
+import type { ExternalScene } from '../../../common/types/files/externalFile';
 import { setEnabledFileTypes } from './fileTypes';
 import { useTestFiles } from './testFiles';
 

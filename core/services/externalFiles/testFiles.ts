@@ -2,7 +2,7 @@ import { mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'n
 import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { afterEach, beforeEach, expect } from 'vitest';
-import { ExternalFileService, FILE_TYPES, setEnabledFileTypes } from '../ExternalFileService';
+import { ExternalFileService, FILE_TYPES, setEnabledFileTypes } from './ExternalFileService';
 
 /** Each test gets a folder of its own, and a service whose drafts lie in it. */
 class TestFiles {

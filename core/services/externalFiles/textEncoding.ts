@@ -1,6 +1,6 @@
 import type { TextEncoding } from '../../../common/decodeText';
 
-export type LineEnding = '\r\n' | '\n';
+type LineEnding = '\r\n' | '\n';
 
 const BYTE_ORDER_MARK = '\ufeff';
 

@@ -1,6 +1,6 @@
 import { isRecord } from '../../../common/isRecord';
-import type { ExternalScene } from '../../../common/types/externalFile';
-import type { WhiteboardElement, WhiteboardImages } from '../../../common/types/whiteboard';
+import type { ExternalScene } from '../../../common/types/files/externalFile';
+import type { WhiteboardElement, WhiteboardImages } from '../../../common/types/notes/whiteboard';
 
 type WhiteboardDocument = Readonly<Record<string, unknown>> & { readonly elements: readonly unknown[] };
 

@@ -1,5 +1,5 @@
 import { isRecord } from '../../../common/isRecord';
-import type { GoogleCalendarEntry } from '../../../common/types/calendar';
+import type { GoogleCalendarEntry } from '../../../common/types/todos/calendar';
 import { type Answer, askGoogle, hasStatus, textOf } from './askGoogle';
 import type { EventTime, EventToWrite, ListedEvent } from './events';
 import type { OAuthClient, Tokens } from './OAuthClient';

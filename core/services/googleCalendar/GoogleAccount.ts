@@ -1,13 +1,13 @@
+import { errorMessage } from '../../../common/errorMessage';
+import { withTimeout } from '../../../common/withTimeout';
 import type { SettingDAO } from '../../dao/SettingDAO';
 import { getShell } from '../../shell';
-import { errorMessage } from '../../utils/errorMessage';
 import { CalendarApi } from './CalendarApi';
 import { forgetAuthorization, readTokens, writeTokens } from './config';
 import { LoopbackServer } from './LoopbackServer';
 import { MESSAGES } from './messages';
 import { OAuthClient, readClientCredentials, type Tokens } from './OAuthClient';
 import type { GoogleSurroundings } from './surroundings';
-import { waitAtMost } from './waitAtMost';
 
 /** The user's permission to use their calendars: how it is asked for, kept and given up. */
 export class GoogleAccount {
@@ -38,7 +38,7 @@ export class GoogleAccount {
     console.log('[GoogleCalendar] 已收到授权码, 正在换取 token');
     try {
       const { exchangeMs } = this.google.limits;
-      this.adopt(oauth, await waitAtMost(exchangeMs, MESSAGES.exchangeTimeOut, oauth.exchange(code)));
+      this.adopt(oauth, await withTimeout(oauth.exchange(code), exchangeMs, MESSAGES.exchangeTimeOut));
     } catch (error) {
       console.error('[GoogleCalendar] 换取 token 失败:', error);
       throw errorMessage(error).includes('ETIMEDOUT') ? new Error(MESSAGES.unreachable) : error;

@@ -2,7 +2,7 @@ import { askGoogle, GoogleError, hasStatus, textOf } from './askGoogle';
 import { MESSAGES } from './messages';
 import type { GoogleSurroundings } from './surroundings';
 
-export interface ClientCredentials {
+interface ClientCredentials {
   readonly clientId: string;
   readonly clientSecret: string;
 }

@@ -1,6 +1,6 @@
-import type { GoogleCalendarConfig, GoogleCalendarSettings } from '../../../common/types/calendar';
+import type { GoogleCalendarConfig, GoogleCalendarSettings } from '../../../common/types/todos/calendar';
 import type { SettingDAO } from '../../dao/SettingDAO';
-import { decryptValue, encryptValue } from '../../utils/secureValue';
+import { decryptValue, encryptValue } from '../../utils/secrets/secureValue';
 import { DEFAULTS, readText } from '../calendars/storedSettings';
 import type { Tokens } from './OAuthClient';
 

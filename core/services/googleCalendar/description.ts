@@ -1,4 +1,4 @@
-import type { TodoRecord } from '../../../common/types/todo';
+import type { TodoRecord } from '../../../common/types/todos/todo';
 
 // An event has no place for flags and tags, so they stand in the first line of its description.
 

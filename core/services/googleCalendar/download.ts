@@ -1,10 +1,10 @@
-import { errorMessage } from '../../utils/errorMessage';
+import { DAY_MS } from '../../../common/durations';
+import { errorMessage } from '../../../common/errorMessage';
+import { withTimeout } from '../../../common/withTimeout';
 import { convertEventToTodo, type ListedEvent, shouldUpdateLocal } from './events';
 import type { GoogleRun } from './GoogleRun';
 import { MESSAGES } from './messages';
-import { waitAtMost } from './waitAtMost';
 
-const DAY_MS = 86_400_000;
 const WINDOW = { daysBack: 90, daysAhead: 365, maxEvents: 500 } as const;
 
 /** Brings the calendar's events into the todos. Answers how many todos were made or changed. */
@@ -32,7 +32,7 @@ async function listEvents({ api, calendarId, limits }: GoogleRun): Promise<Liste
     orderBy: 'startTime',
   };
   try {
-    return await waitAtMost(limits.listMs, MESSAGES.listTimeOut, api.listEvents(calendarId, query));
+    return await withTimeout(api.listEvents(calendarId, query), limits.listMs, MESSAGES.listTimeOut);
   } catch (error) {
     console.error('[GoogleCalendar] 下载事件失败:', errorMessage(error));
     throw error;

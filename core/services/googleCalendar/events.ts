@@ -1,6 +1,7 @@
 import { format, isValid } from 'date-fns';
-import type { TodoRecord } from '../../../common/types/todo';
-import { readTime } from '../../utils/timeText';
+import { HOUR_MS } from '../../../common/durations';
+import type { TodoRecord } from '../../../common/types/todos/todo';
+import { readTime } from '../../utils/time/timeText';
 import { decodeDescription, encodeDescription } from './description';
 
 /** A whole day has `date`, a moment `dateTime`. */
@@ -28,7 +29,6 @@ export interface ListedEvent extends Partial<EventToWrite> {
 
 type TodoTimes = Pick<TodoRecord, 'due_date' | 'end_date' | 'has_time' | 'item_type'>;
 
-const HOUR_MS = 3_600_000;
 /** Within this, a todo and its event count as written together. */
 const IN_STEP_MS = 5000;
 /** Only a label: the offset in the time itself decides the moment. */

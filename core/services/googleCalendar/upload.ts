@@ -1,9 +1,9 @@
-import type { TodoRecord } from '../../../common/types/todo';
-import { errorMessage } from '../../utils/errorMessage';
+import { errorMessage } from '../../../common/errorMessage';
+import type { TodoRecord } from '../../../common/types/todos/todo';
+import { withTimeout } from '../../../common/withTimeout';
 import { GoogleError, hasStatus } from './askGoogle';
 import { convertTodoToEvent, type EventToWrite } from './events';
 import type { GoogleRun } from './GoogleRun';
-import { waitAtMost } from './waitAtMost';
 
 const INSERT_TIME_OUT = '创建事件超时';
 
@@ -34,7 +34,7 @@ export async function syncDeletedTodos({
   let count = 0;
   for (const [todoId, eventId] of mappings.entries().filter(([id]) => !live.has(id))) {
     try {
-      await waitAtMost(limits.writeMs, '删除事件超时', api.deleteEvent(calendarId, eventId));
+      await withTimeout(api.deleteEvent(calendarId, eventId), limits.writeMs, '删除事件超时');
     } catch (error) {
       // 410 is the answer for an event that the user has deleted at Google.
       if (!hasStatus(error, 404, 410)) {
@@ -55,7 +55,7 @@ async function uploadTodo(run: GoogleRun, todo: TodoRecord): Promise<boolean> {
     const event = convertTodoToEvent(todo);
     const eventId = run.mappings.itemOf(todo.id);
     if (eventId)
-      await waitAtMost(limits.writeMs, '更新事件超时', api.updateEvent(calendarId, eventId, event));
+      await withTimeout(api.updateEvent(calendarId, eventId, event), limits.writeMs, '更新事件超时');
     else await insertOnce(run, todo.id, event);
     return true;
   } catch (error) {
@@ -74,7 +74,7 @@ async function insertOnce(run: GoogleRun, todoId: number, event: EventToWrite): 
     .then((eventId) => mappings.add(todoId, eventId))
     .finally(() => openInserts.delete(todoId));
   try {
-    await waitAtMost(run.limits.writeMs, INSERT_TIME_OUT, insert);
+    await withTimeout(insert, run.limits.writeMs, INSERT_TIME_OUT);
   } catch (error) {
     insert.then(
       () => mappings.save(),

@@ -1,4 +1,4 @@
-import { extensionOf } from '../../utils/filePaths';
+import { extensionOf } from '../../utils/files/filePaths';
 
 /** Every extension by which a text may name a picture. */
 export const IMAGE_EXTENSIONS: readonly string[] = [

@@ -2,7 +2,7 @@ import { createHash } from 'node:crypto';
 import { findExtension } from './imageTypes';
 import { undoPercentEscapes } from './percentEscapes';
 
-export interface WhiteboardPicture {
+interface WhiteboardPicture {
   readonly fileName: string;
   readonly bytes: Buffer;
 }

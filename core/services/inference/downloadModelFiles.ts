@@ -1,12 +1,12 @@
 import { mkdir, open, rename, rm } from 'node:fs/promises';
 import path from 'node:path';
+import { errorMessage } from '../../../common/errorMessage';
 import { getShell } from '../../shell';
-import { errorMessage } from '../../utils/errorMessage';
 import { getModelHosts } from './modelHosts';
 
 const DOWNLOAD_HEADER_TIMEOUT_MS = 15_000;
 
-export interface ModelFiles {
+interface ModelFiles {
   readonly modelId: string;
   /** Relative paths. They get their final names in this order, so the one that marks a model as whole goes last. */
   readonly files: readonly string[];

@@ -1,6 +1,6 @@
 import { createRequire, Module } from 'node:module';
 import type * as Transformers from '@huggingface/transformers';
-import { errorMessage } from '../../utils/errorMessage';
+import { errorMessage } from '../../../common/errorMessage';
 
 export type Runtime = typeof Transformers;
 

@@ -1,6 +1,6 @@
 import { randomBytes } from 'node:crypto';
 import { isRecord } from '../../../common/isRecord';
-import type { ToolArguments } from '../../../common/types/conversation';
+import type { ToolArguments } from '../../../common/types/ai/conversation';
 import type { ToolCallBlock } from './types';
 
 /** Far more than a canvas needs. Much deeper, a conversation could be stored but never sent to a window again. */

@@ -1,5 +1,5 @@
 import { messageText } from '../../../common/chat/messageModel';
-import type { TokenUsage } from '../../../common/types/ai';
+import type { TokenUsage } from '../../../common/types/ai/ai';
 import { assistantText, toAgentMessages, userMessage } from './messages';
 import { openStream, readReply } from './stream';
 import type { HistoryMessage, ModelDescription, ReplyEvent, RequestOptions } from './types';

@@ -1,5 +1,5 @@
 import { messageText } from '../../../common/chat/messageModel';
-import type { ContentPart, UserContent } from '../../../common/types/conversation';
+import type { ContentPart, UserContent } from '../../../common/types/ai/conversation';
 import type {
   AgentAssistantMessage,
   AgentMessage,

@@ -1,4 +1,4 @@
-import type { AiConfig, AiProviderId } from '../../../common/types/ai';
+import type { AiConfig, AiProviderId } from '../../../common/types/ai/ai';
 import type { ModelDescription, RequestOptions } from './types';
 
 const BASE_URLS = {

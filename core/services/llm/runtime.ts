@@ -3,7 +3,7 @@ import { messagesFormat } from './formats/messagesFormat';
 import type { WireFormat } from './formats/WireFormat';
 import type { ModelDescription } from './types';
 
-export type ModelRuntime = Readonly<Record<ModelDescription['api'], WireFormat>>;
+type ModelRuntime = Readonly<Record<ModelDescription['api'], WireFormat>>;
 
 let loading: Promise<ModelRuntime> | undefined;
 

@@ -1,7 +1,7 @@
 import { cutText } from '../../../common/cutText';
+import { errorMessage } from '../../../common/errorMessage';
 import { fieldsOf } from '../../../common/isRecord';
-import { errorMessage } from '../../utils/errorMessage';
-import { withoutSecret } from '../../utils/withoutSecret';
+import { withoutSecret } from '../../utils/secrets/withoutSecret';
 import { abortError } from './errors';
 import { type ServerEvent, textOf, type WireFormat } from './formats/WireFormat';
 import { GrowingReply } from './GrowingReply';

@@ -1,5 +1,5 @@
-import type { AiProviderId } from '../../../common/types/ai';
-import type { ToolArguments, UserContent } from '../../../common/types/conversation';
+import type { AiProviderId } from '../../../common/types/ai/ai';
+import type { ToolArguments, UserContent } from '../../../common/types/ai/conversation';
 
 /** A message as the model sees it, in neither provider's format. A transcript is a list of these. */
 export type AgentMessage = AgentUserMessage | AgentAssistantMessage | ToolResultMessage;
@@ -26,7 +26,7 @@ export interface AgentAssistantMessage {
   readonly timestamp: number;
 }
 
-export type StopReason = 'stop' | 'length' | 'error' | 'aborted';
+type StopReason = 'stop' | 'length' | 'error' | 'aborted';
 
 export interface ToolResultMessage {
   readonly role: 'toolResult';
@@ -51,7 +51,7 @@ export interface ImageBlock {
   readonly data: string;
 }
 
-export interface ThinkingBlock {
+interface ThinkingBlock {
   readonly type: 'thinking';
   readonly thinking: string;
   /** The provider's seal; where there is one, the block is taken back only with it. */

@@ -1,4 +1,4 @@
-import type { TokenUsage } from '../../../common/types/ai';
+import type { TokenUsage } from '../../../common/types/ai/ai';
 import type { ModelUsage } from './types';
 
 /** For messages that no model wrote. */

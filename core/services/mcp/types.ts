@@ -1,20 +1,20 @@
-import type { AIService } from '../AIService';
-import type { ClipContract } from '../contracts/clipper';
-import type { MemoryEngineContract } from '../contracts/memory';
-import type { WidgetContract } from '../contracts/widgets';
-import type { NoteService } from '../NoteService';
-import type { TagService } from '../TagService';
-import type { TodoService } from '../TodoService';
+import type { AIService } from '../aiService/AIService';
+import type { ClipService } from '../clipper/ClipService';
+import type { Mem0Service } from '../memory/Mem0Service';
+import type { NoteService } from '../notes/NoteService';
+import type { TagService } from '../tags/TagService';
+import type { TodoService } from '../todos/TodoService';
+import type { WidgetService } from '../widgets/WidgetService';
 
 export interface McpServices {
   readonly noteService: NoteService;
   readonly todoService: TodoService;
   readonly tagService: TagService;
   readonly aiService: Pick<AIService, 'chat'>;
-  readonly mem0Service?: Pick<MemoryEngineContract, 'addMemory' | 'searchMemories'>;
+  readonly mem0Service?: Pick<Mem0Service, 'addMemory' | 'searchMemories'>;
   /** This and the next exist only in the running program. */
-  readonly clipService?: ClipContract;
-  readonly widgetService?: Pick<WidgetContract, 'dao' | 'listWidgets' | 'getInstance'>;
+  readonly clipService?: Pick<ClipService, 'clipUrl'>;
+  readonly widgetService?: Pick<WidgetService, 'dao' | 'listWidgets' | 'getInstance'>;
 }
 
 export interface McpTool {

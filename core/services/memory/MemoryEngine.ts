@@ -2,12 +2,12 @@ import { existsSync } from 'node:fs';
 import path from 'node:path';
 import { fileURLToPath } from 'node:url';
 import type { Database } from 'better-sqlite3';
-import type { MemoryEngineStatus } from '../../../common/types/memoryEngine';
+import { errorMessage } from '../../../common/errorMessage';
+import type { MemoryEngineStatus } from '../../../common/types/ai/memoryEngine';
 import type { ResultEnvelope } from '../../../common/types/result';
 import { openDatabase } from '../../dao/database/openDatabase';
 import { MemoryDAO } from '../../dao/MemoryDAO';
 import { type Embedding, LEGACY_MODEL } from '../../dao/memories/rows';
-import { errorMessage } from '../../utils/errorMessage';
 import type { Counters, MemoryContext } from './MemoryContext';
 import { type Embedder, EmbeddingThread } from './models/EmbeddingThread';
 import { DamagedModel } from './models/embeddingMessages';
@@ -181,7 +181,8 @@ export class MemoryEngine {
     const error = errorMessage(cause) || String(cause) || '未知错误';
     if (!this.isClosed) {
       this.setState('failed', error);
-      console.warn('[Mem0] Initialization failed, going on without memory:', error);
+      // Only a trace: whoever started the engine tells of the failure.
+      console.log('[Mem0] Initialization failed, going on without memory:', error);
     }
     return { success: false, error };
   }

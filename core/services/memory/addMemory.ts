@@ -1,6 +1,6 @@
-import type { MemoryAddition, MemoryLayer, NewMemoryOptions } from '../../../common/types/memory';
+import { errorMessage } from '../../../common/errorMessage';
+import type { MemoryAddition, MemoryLayer, NewMemoryOptions } from '../../../common/types/ai/memory';
 import type { MemoryDAO } from '../../dao/MemoryDAO';
-import { errorMessage } from '../../utils/errorMessage';
 import { enforceCapacity, insertMemory, type NewMemory } from './insertion';
 import { resolveLayer, truncateContent } from './layers';
 import type { MemoryContext } from './MemoryContext';

@@ -1,5 +1,5 @@
-import type { MemoryChange } from '../../../common/types/conversation';
-import type { MemoryUpdate, NewMemoryOptions } from '../../../common/types/memory';
+import type { MemoryChange } from '../../../common/types/ai/conversation';
+import type { MemoryUpdate, NewMemoryOptions } from '../../../common/types/ai/memory';
 import type { MemoryDAO } from '../../dao/MemoryDAO';
 import { SOFT_DELETED } from '../../dao/memories/rows';
 import { insertMemory } from './insertion';

@@ -1,8 +1,8 @@
 import { format, startOfDay } from 'date-fns';
 import { expect, it } from 'vitest';
+import { DAY_MS } from '../../../common/durations';
 import { describeInTimeZones } from '../../../common/testTimeZones';
 import { NoteDAO } from '../../dao/NoteDAO';
-import { DAY_MS } from './layers';
 import { USER, useMemory } from './testMemory';
 
 const memory = useMemory();

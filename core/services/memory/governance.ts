@@ -1,7 +1,8 @@
 import { localDay } from '../../../common/dueDay';
-import type { MemoryStats } from '../../../common/types/memory';
+import { DAY_MS } from '../../../common/durations';
+import type { MemoryStats } from '../../../common/types/ai/memory';
 import type { MemoryUpkeep } from '../../dao/memories/MemoryUpkeep';
-import { DAY_MS, getLayerConfig, MEMORY_LAYERS } from './layers';
+import { getLayerConfig, MEMORY_LAYERS } from './layers';
 import type { MemoryContext } from './MemoryContext';
 
 /** So long can a replaced or deleted memory be restored. */

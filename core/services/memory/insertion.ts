@@ -1,7 +1,7 @@
-import type { MemoryLayer, NewMemoryOptions } from '../../../common/types/memory';
+import { errorMessage } from '../../../common/errorMessage';
+import type { MemoryLayer, NewMemoryOptions } from '../../../common/types/ai/memory';
 import type { MemoryDAO } from '../../dao/MemoryDAO';
 import type { NewMemoryRow } from '../../dao/memories/rows';
-import { errorMessage } from '../../utils/errorMessage';
 import { DEFAULT_LAYER, getLayerConfig } from './layers';
 
 export type NewMemory = Pick<

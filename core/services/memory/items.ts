@@ -1,5 +1,5 @@
 import { isRecord } from '../../../common/isRecord';
-import type { ListedMemory, MemoryItem } from '../../../common/types/memory';
+import type { ListedMemory, MemoryItem } from '../../../common/types/ai/memory';
 import type { MemoryRow } from '../../dao/memories/rows';
 import { jsonOrNothing } from '../../utils/jsonOrNothing';
 import { DEFAULT_LAYER } from './layers';

@@ -1,7 +1,5 @@
 import { startOfText } from '../../../common/cutText';
-import type { MemoryLayer } from '../../../common/types/memory';
-
-export const DAY_MS = 86_400_000;
+import type { MemoryLayer } from '../../../common/types/ai/memory';
 
 interface LayerConfig {
   /** Active memories of one user. */

@@ -1,8 +1,8 @@
 import { expect, it } from 'vitest';
-import type { MemorySearchOptions } from '../../../common/types/memory';
+import { DAY_MS } from '../../../common/durations';
+import type { MemorySearchOptions } from '../../../common/types/ai/memory';
 import { MODEL_IDS } from '../../../tests/support/models/ModelHub';
 import { vectorToBlob } from '../../dao/memories/vectorBlob';
-import { DAY_MS } from './layers';
 import { USER, useMemory } from './testMemory';
 import { keywordTerms } from './text';
 

@@ -1,7 +1,8 @@
-import type { FoundMemory, MemorySearchOptions } from '../../../common/types/memory';
+import { DAY_MS } from '../../../common/durations';
+import type { FoundMemory, MemorySearchOptions } from '../../../common/types/ai/memory';
 import type { Embedding, MemoryRow } from '../../dao/memories/rows';
 import { toItem } from './items';
-import { DAY_MS, isLayer, MEMORY_LAYERS } from './layers';
+import { isLayer, MEMORY_LAYERS } from './layers';
 import type { MemoryContext } from './MemoryContext';
 import { EMBEDDING_MODELS } from './models/modelTable';
 import { keywordTerms } from './text';

@@ -1,4 +1,4 @@
-import type { NewMemoryOptions } from '../../../common/types/memory';
+import type { NewMemoryOptions } from '../../../common/types/ai/memory';
 import type { MemoryDAO } from '../../dao/MemoryDAO';
 import { enforceCapacity, insertMemory } from './insertion';
 import { type Metadata, readMetadata } from './items';
@@ -6,7 +6,7 @@ import { resolveLayer, truncateContent } from './layers';
 import type { MemoryContext } from './MemoryContext';
 import { findRefusal } from './text';
 
-export type SourceWrite =
+type SourceWrite =
   | { readonly success: false; readonly blocked: true }
   | ({ readonly success: true; readonly id: number } & (
       | { readonly unchanged: true }

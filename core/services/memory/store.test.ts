@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest';
-import { Mem0Service } from '../Mem0Service';
+import { Mem0Service } from './Mem0Service';
 import { USER, useMemory } from './testMemory';
 
 const memory = useMemory();

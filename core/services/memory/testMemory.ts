@@ -3,7 +3,7 @@ import { afterEach, beforeEach } from 'vitest';
 import { installModel, MODEL_IDS } from '../../../tests/support/models/ModelHub';
 import type { DatabaseManager } from '../../dao/DatabaseManager';
 import { useTestDatabase } from '../../dao/testDatabase';
-import { Mem0Service } from '../Mem0Service';
+import { Mem0Service } from './Mem0Service';
 import type { EngineOptions } from './MemoryEngine';
 import type { Embedder } from './models/EmbeddingThread';
 import type { EmbeddingRequest } from './models/embeddingMessages';
@@ -11,7 +11,7 @@ import type { EmbeddingRequest } from './models/embeddingMessages';
 export const USER = 'current_user';
 
 /** Hands in the vectors that a test names. Any other text is like nothing. */
-export class GivenVectors implements Embedder {
+class GivenVectors implements Embedder {
   readonly vectors = new Map<string, readonly number[]>();
   readonly texts: string[] = [];
   /** Lets a test hold up or fail a request. */

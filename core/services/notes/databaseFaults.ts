@@ -1,6 +1,6 @@
+import { errorMessage } from '../../../common/errorMessage';
 import type { Failure } from '../../../common/types/result';
 import type { DatabaseManager } from '../../dao/DatabaseManager';
-import { errorMessage } from '../../utils/errorMessage';
 
 const OUTDATED_INDEX = '全文搜索索引结构异常，请重启应用触发启动修复或运行数据库修复';
 

@@ -1,5 +1,5 @@
 import { isRecord } from '../../../common/isRecord';
-import type { EditorDraftUpdates, NoteRecord } from '../../../common/types/note';
+import type { EditorDraftUpdates, NoteRecord } from '../../../common/types/notes/note';
 import type { NewNoteColumns } from '../../dao/notes/noteColumns';
 
 /** The note's fields as they stood in the editor; a whiteboard's scene is text by now. */

@@ -1,4 +1,4 @@
-import type { NoteRecord } from '../../../common/types/note';
+import type { NoteRecord } from '../../../common/types/notes/note';
 import type { NoteDAO } from '../../dao/NoteDAO';
 
 export interface RandomNoteOptions {

@@ -1,6 +1,6 @@
 import { setImmediate } from 'node:timers/promises';
-import type { NewNote, NoteRecord } from '../../../common/types/note';
-import type { ImportReport } from '../../../common/types/noteTransfer';
+import type { ImportReport } from '../../../common/types/files/noteTransfer';
+import type { NewNote, NoteRecord } from '../../../common/types/notes/note';
 import type { ResultEnvelope } from '../../../common/types/result';
 import { readImportedNote } from './readImportedNote';
 import { MAX_REPORTED_ERRORS } from './reportedErrors';

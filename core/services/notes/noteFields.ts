@@ -1,10 +1,10 @@
 import { formatTags, parseTags } from '../../../common/parseTags';
-import type { NewNote, NoteChanges } from '../../../common/types/note';
+import type { NewNote, NoteChanges } from '../../../common/types/notes/note';
 import type { ResultWith } from '../../../common/types/result';
 import type { NewNoteColumns, NoteColumnChanges } from '../../dao/notes/noteColumns';
-import { CLOCK_TOLERANCE, toStoredTime } from '../../utils/fileTimes';
-import { formatStoredTime } from '../../utils/storedTime';
-import { readTime } from '../../utils/timeText';
+import { CLOCK_TOLERANCE, toStoredTime } from '../../utils/files/fileTimes';
+import { formatStoredTime } from '../../utils/time/storedTime';
+import { readTime } from '../../utils/time/timeText';
 import { markStoredTime } from './markStoredTime';
 
 /** What a new note is stored as. Anything else that a caller sends is left out. */

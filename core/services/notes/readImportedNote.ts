@@ -1,5 +1,5 @@
-import type { NewNote, NoteRecord, NoteType } from '../../../common/types/note';
-import type { ImportedNote } from '../../../common/types/noteTransfer';
+import type { ImportedNote } from '../../../common/types/files/noteTransfer';
+import type { NewNote, NoteRecord, NoteType } from '../../../common/types/notes/note';
 import { markStoredTime } from './markStoredTime';
 
 /** The program's own exports hold whole records. */

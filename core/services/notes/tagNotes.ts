@@ -1,8 +1,8 @@
 import { setImmediate } from 'node:timers/promises';
+import { errorMessage } from '../../../common/errorMessage';
 import { formatTags, parseTags } from '../../../common/parseTags';
-import type { BatchTagging, BatchTaggingReport } from '../../../common/types/note';
+import type { BatchTagging, BatchTaggingReport } from '../../../common/types/notes/note';
 import type { NoteDAO } from '../../dao/NoteDAO';
-import { errorMessage } from '../../utils/errorMessage';
 import { MAX_REPORTED_ERRORS } from './reportedErrors';
 
 /** Gives tags to several notes, one after the other: one that fails doesn't hold up the others. */

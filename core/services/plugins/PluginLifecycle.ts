@@ -1,8 +1,8 @@
 import { rm } from 'node:fs/promises';
 import path from 'node:path';
-import type { PluginSnapshot, PluginSnapshotWithIcon } from '../../../common/types/plugin';
-import type { StoreEvent } from '../../../common/types/pluginStore';
-import { errorMessage } from '../../utils/errorMessage';
+import { errorMessage } from '../../../common/errorMessage';
+import type { PluginSnapshot, PluginSnapshotWithIcon } from '../../../common/types/plugins/plugin';
+import type { StoreEvent } from '../../../common/types/plugins/pluginStore';
 import type { CommandRegistry } from './host/CommandRegistry';
 import type { PluginHost } from './host/PluginHost';
 import type { Catalogue } from './packages/Catalogue';

@@ -1,8 +1,8 @@
 import { existsSync, readFileSync, rmSync } from 'node:fs';
+import { errorMessage } from '../../../common/errorMessage';
 import { fieldsOf } from '../../../common/isRecord';
 import type { PluginStorageDAO } from '../../dao/PluginStorageDAO';
-import { writeFileAtomicSync } from '../../utils/atomicFile';
-import { errorMessage } from '../../utils/errorMessage';
+import { writeFileAtomicSync } from '../../utils/files/atomicFile';
 import { jsonOrNothing } from '../../utils/jsonOrNothing';
 
 /**

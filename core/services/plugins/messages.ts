@@ -1,4 +1,4 @@
-import type { PermissionMap, PluginCommand, PluginManifest } from '../../../common/types/plugin';
+import type { PermissionMap, PluginCommand, PluginManifest } from '../../../common/types/plugins/plugin';
 
 /** What a plugin's thread is given when it is created. */
 export interface WorkerStart {

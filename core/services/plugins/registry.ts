@@ -1,13 +1,10 @@
 import { readFile } from 'node:fs/promises';
 import path from 'node:path';
 import { isRecord } from '../../../common/isRecord';
-import type { RegistryEntry } from '../../../common/types/pluginStore';
-import { getShell } from '../../shell';
+import type { RegistryEntry } from '../../../common/types/plugins/pluginStore';
 
 /** The plugins and widgets that come with the program. Empty when their list can't be read. */
-export async function readRegistryFile(
-  resourcesFolder = getShell().program.resourcesFolder,
-): Promise<RegistryEntry[]> {
+export async function readRegistryFile(resourcesFolder: string): Promise<RegistryEntry[]> {
   try {
     const file = path.join(resourcesFolder, 'plugins', 'registry.json');
     const entries: unknown = JSON.parse(await readFile(file, 'utf8'));
@@ -19,10 +16,7 @@ export async function readRegistryFile(
 }
 
 /** Where an entry's folder or file lies. Throws when the entry doesn't say. */
-export function resolveRegistrySourcePath(
-  { source }: RegistryEntry,
-  resourcesFolder = getShell().program.resourcesFolder,
-): string {
+export function resolveRegistrySourcePath({ source }: RegistryEntry, resourcesFolder: string): string {
   if (!source) throw new Error('插件仓库条目缺少 source 字段');
   if (source.type !== 'directory' && source.type !== 'file') {
     throw new Error(`不支持的插件 source 类型: ${source.type}`);

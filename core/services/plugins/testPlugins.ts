@@ -3,7 +3,7 @@ import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { afterEach, beforeEach, vi } from 'vitest';
 import { fieldsOf } from '../../../common/isRecord';
-import type { StoreEvent } from '../../../common/types/pluginStore';
+import type { StoreEvent } from '../../../common/types/plugins/pluginStore';
 import { useBuiltWorker } from '../../../tests/support/buildWorker';
 import { writePlugin } from '../../../tests/support/pluginFolder';
 import { NoteDAO } from '../../dao/NoteDAO';
@@ -12,9 +12,9 @@ import { TagDAO } from '../../dao/TagDAO';
 import { TodoDAO } from '../../dao/TodoDAO';
 import { useTestDatabase } from '../../dao/testDatabase';
 import { createRecordingShell } from '../../shell/recording/RecordingShell';
-import { NoteService } from '../NoteService';
-import { PluginManager } from '../PluginManager';
-import { TagService } from '../TagService';
+import { NoteService } from '../notes/NoteService';
+import { TagService } from '../tags/TagService';
+import { PluginManager } from './PluginManager';
 
 export const PATIENCE = { timeout: 30_000 };
 

@@ -1,6 +1,6 @@
-import type { TodoRecord } from '../../../common/types/todo';
+import type { TodoRecord } from '../../../common/types/todos/todo';
 import type { TodoDAO } from '../../dao/TodoDAO';
-import { TimeZoneUtils } from '../../utils/timeZoneUtils';
+import { TimeZoneUtils } from '../../utils/time/timeZoneUtils';
 import { dueMoment } from './dueMoment';
 
 /** How long before its time a todo is reminded of. */

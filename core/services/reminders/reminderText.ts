@@ -1,5 +1,5 @@
-import type { TodoRecord } from '../../../common/types/todo';
-import { TimeZoneUtils } from '../../utils/timeZoneUtils';
+import type { TodoRecord } from '../../../common/types/todos/todo';
+import { TimeZoneUtils } from '../../utils/time/timeZoneUtils';
 
 /** "🔴 交报告 (截止时间: 今天 17:00)" */
 export function formatNotificationBody({ content, due_date, is_important, is_urgent }: TodoRecord): string {

@@ -1,4 +1,4 @@
-import type { SettingRecords, SettingValue, SettingValues } from '../../../common/types/setting';
+import type { SettingRecords, SettingValue, SettingValues } from '../../../common/types/system/setting';
 import type { SettingDAO } from '../../dao/SettingDAO';
 
 /** The values in memory. What others write meanwhile is seen once everything is read afresh. */

@@ -1,4 +1,4 @@
-import type { SettingType, SettingValue, TypedSetting } from '../../../common/types/setting';
+import type { SettingType, SettingValue, TypedSetting } from '../../../common/types/system/setting';
 
 /** The type under which a value keeps its form. */
 export function inferSettingType(value: SettingValue): SettingType {

@@ -1,9 +1,9 @@
 import { readFile } from 'node:fs/promises';
 import path from 'node:path';
-import type { OpenDialogOptions } from '../../../common/types/dialog';
-import { writeFileAtomic } from '../../utils/atomicFile';
+import type { OpenDialogOptions } from '../../../common/types/system/dialog';
+import { writeFileAtomic } from '../../utils/files/atomicFile';
+import { getUserDataPath } from '../../utils/files/userDataPath';
 import { validateImagePath } from '../../utils/ipcValidator';
-import { getUserDataPath } from '../../utils/userDataPath';
 
 export const WALLPAPER_DIALOG: OpenDialogOptions = {
   title: '选择壁纸',

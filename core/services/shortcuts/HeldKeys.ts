@@ -1,4 +1,4 @@
-import type { ShortcutAction } from '../../../common/types/shortcut';
+import type { ShortcutAction } from '../../../common/types/system/shortcut';
 import type { GlobalShortcuts } from '../../shell';
 import { isAccelerator, toAccelerator } from './accelerators';
 

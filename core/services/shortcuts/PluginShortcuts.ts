@@ -1,6 +1,6 @@
 import { isRecord } from '../../../common/isRecord';
-import type { PluginShortcutBinding } from '../../../common/types/plugin';
-import type { PluginCommandAction } from '../../../common/types/shortcut';
+import type { PluginShortcutBinding } from '../../../common/types/plugins/plugin';
+import type { PluginCommandAction } from '../../../common/types/system/shortcut';
 import type { HeldKeys } from './HeldKeys';
 import { bindCommand, type CommandWithKey, readBinding } from './pluginBinding';
 import { readStored, type ShortcutSettings, store } from './storedShortcuts';

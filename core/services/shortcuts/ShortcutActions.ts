@@ -1,7 +1,7 @@
-import type { PluginCommandAction, ShortcutAction } from '../../../common/types/shortcut';
+import type { PluginCommandAction, ShortcutAction } from '../../../common/types/system/shortcut';
 import type { DesktopWindow, Program } from '../../shell';
-import type { NoteService } from '../NoteService';
-import type { WindowManager } from '../WindowManager';
+import type { NoteService } from '../notes/NoteService';
+import type { WindowManager } from '../windows/WindowManager';
 import { openQuickNote } from './openQuickNote';
 
 export interface MainWindowAccess {

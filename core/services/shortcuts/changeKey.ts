@@ -1,4 +1,4 @@
-import type { ShortcutAction, ShortcutTable } from '../../../common/types/shortcut';
+import type { ShortcutAction, ShortcutTable } from '../../../common/types/system/shortcut';
 
 /** The table with another key for one shortcut, which is added when it is not there. */
 export function changeKey(

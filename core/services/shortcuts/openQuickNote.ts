@@ -1,5 +1,5 @@
-import type { NoteService } from '../NoteService';
-import type { WindowManager } from '../WindowManager';
+import type { NoteService } from '../notes/NoteService';
+import type { WindowManager } from '../windows/WindowManager';
 
 /** Makes an empty note and opens it in a window of its own. */
 export async function openQuickNote(

@@ -1,5 +1,5 @@
 import { isRecord } from '../../../common/isRecord';
-import type { PluginShortcut, PluginShortcutBinding } from '../../../common/types/plugin';
+import type { PluginShortcut, PluginShortcutBinding } from '../../../common/types/plugins/plugin';
 
 /** A plugin's command, as far as its key is concerned. */
 export interface CommandWithKey {

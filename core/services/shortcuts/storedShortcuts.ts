@@ -1,4 +1,4 @@
-import type { SettingsService } from '../SettingsService';
+import type { SettingsService } from '../settings/SettingsService';
 
 export type ShortcutSettings = Pick<SettingsService, 'getSettings' | 'setSetting'>;
 

@@ -1,13 +1,13 @@
 import { randomUUID } from 'node:crypto';
 import { connect } from 'node:tls';
 import { type ClientOptions, WebSocket } from 'ws';
+import { errorMessage } from '../../../common/errorMessage';
+import type { SpeechSettings } from '../../../common/types/ai/speech';
 import type { ResultEnvelope } from '../../../common/types/result';
-import type { SpeechSettings } from '../../../common/types/speech';
 import { getShell } from '../../shell';
-import { errorMessage } from '../../utils/errorMessage';
 import { jsonOrNothing } from '../../utils/jsonOrNothing';
-import { withoutSecret } from '../../utils/withoutSecret';
-import { openTunnel } from '../proxy/requestThroughProxy';
+import { withoutSecret } from '../../utils/secrets/withoutSecret';
+import { openTunnel } from '../network/requestThroughProxy';
 import { judgeAccountTest } from './accountTest';
 import { awaitTranscript } from './awaitTranscript';
 import type { CloudAudio } from './cloudAudio';

@@ -1,8 +1,8 @@
 import { existsSync } from 'node:fs';
 import path from 'node:path';
 import { Worker } from 'node:worker_threads';
-import type { OfflineSpeechStatus, SpeechModelProgress } from '../../../common/types/speech';
-import { getUserDataPath } from '../../utils/userDataPath';
+import type { OfflineSpeechStatus, SpeechModelProgress } from '../../../common/types/ai/speech';
+import { getUserDataPath } from '../../utils/files/userDataPath';
 import { getReadyMarker, type JobMessage, type JobResults, type OfflineJob } from './offlineJob';
 
 /** The speech model on this computer. Each job has a thread of its own, and nothing stays loaded between two. */

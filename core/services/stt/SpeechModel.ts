@@ -1,7 +1,7 @@
 import path from 'node:path';
 import type { AutomaticSpeechRecognitionPipeline } from '@huggingface/transformers';
 import { isRecord } from '../../../common/isRecord';
-import type { SpeechModelProgress } from '../../../common/types/speech';
+import type { SpeechModelProgress } from '../../../common/types/ai/speech';
 import { getShell } from '../../shell';
 import { loadRuntime, type Runtime } from '../inference/loadRuntime';
 import { getModelHosts } from '../inference/modelHosts';

@@ -3,7 +3,7 @@ import { mkdtemp, readFile, rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { promisify } from 'node:util';
-import { errorMessage } from '../../utils/errorMessage';
+import { errorMessage } from '../../../common/errorMessage';
 
 const TIME_LIMIT_MS = 30_000;
 const AS_SPEECH_WAV = ['-ar', '16000', '-ac', '1', '-sample_fmt', 's16', '-f', 'wav'];

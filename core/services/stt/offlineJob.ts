@@ -1,5 +1,5 @@
 import path from 'node:path';
-import type { SpeechModelProgress, Transcription } from '../../../common/types/speech';
+import type { SpeechModelProgress, Transcription } from '../../../common/types/ai/speech';
 
 export const SPEECH_MODEL = 'Xenova/whisper-tiny';
 

@@ -1,8 +1,8 @@
 import { mkdir, readdir, rm } from 'node:fs/promises';
 import path from 'node:path';
 import { parentPort, workerData } from 'node:worker_threads';
-import { writeFileAtomic } from '../../utils/atomicFile';
-import { errorMessage } from '../../utils/errorMessage';
+import { errorMessage } from '../../../common/errorMessage';
+import { writeFileAtomic } from '../../utils/files/atomicFile';
 import {
   getReadyMarker,
   type JobMessage,

@@ -1,7 +1,7 @@
-import type { TypedSetting } from '../../../common/types/setting';
-import type { SpeechSettings } from '../../../common/types/speech';
+import type { SpeechSettings } from '../../../common/types/ai/speech';
+import type { TypedSetting } from '../../../common/types/system/setting';
 import type { SettingDAO } from '../../dao/SettingDAO';
-import { decryptValue, encryptValue } from '../../utils/secureValue';
+import { decryptValue, encryptValue } from '../../utils/secrets/secureValue';
 
 export const DEFAULT_CLUSTER = 'volcengine_short_sentence';
 

@@ -1,5 +1,5 @@
 import { isRecord } from '../../../common/isRecord';
-import type { NoteRecord } from '../../../common/types/note';
+import type { NoteRecord } from '../../../common/types/notes/note';
 import { type NoteSnapshot, pickSnapshot } from '../../dao/notes/versions';
 import { SyncDAO } from '../../dao/SyncDAO';
 import { jsonOrNothing } from '../../utils/jsonOrNothing';

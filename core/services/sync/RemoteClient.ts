@@ -1,6 +1,6 @@
 import { isNotFound } from './webdav/errors';
 
-export interface RemoteListEntry {
+interface RemoteListEntry {
   /** As the server sent it. */
   readonly href: string;
   readonly isDirectory: boolean;

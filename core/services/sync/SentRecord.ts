@@ -1,9 +1,9 @@
 import { appendFileSync, existsSync, readFileSync, rmSync } from 'node:fs';
 import { isRecord } from '../../../common/isRecord';
-import { writeFileAtomicSync } from '../../utils/atomicFile';
+import { writeFileAtomicSync } from '../../utils/files/atomicFile';
 import { jsonOrNothing } from '../../utils/jsonOrNothing';
 
-export interface Sending {
+interface Sending {
   /** On the server. */
   readonly path: string;
   /** None for a picture, of which only the attempt is remembered. */

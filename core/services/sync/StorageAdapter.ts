@@ -1,10 +1,10 @@
-import type { NoteItem } from '../../../common/types/sync';
+import type { NoteItem } from '../../../common/types/sync/sync';
 import { getInstance } from '../../dao/DatabaseManager';
 import { NoteDAO } from '../../dao/NoteDAO';
 import type { NoteSnapshot } from '../../dao/notes/versions';
 import { SyncDAO } from '../../dao/SyncDAO';
 import { TodoDAO } from '../../dao/TodoDAO';
-import { collectReferencedImageNames, type ReferenceIndex } from '../imageReferences';
+import { collectReferencedImageNames, type ReferenceIndex } from '../images/imageReferences';
 import { readReferencingTexts } from '../images/referencingTexts';
 import type { ListedTodo, SettingsData, SettingsWithTimestamps, TodoItem } from './records';
 import {

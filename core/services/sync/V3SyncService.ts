@@ -1,10 +1,10 @@
 import { EventEmitter } from 'node:events';
 import path from 'node:path';
-import type { SyncCategory, SyncResult, SyncServiceStatus } from '../../../common/types/syncService';
+import type { SyncCategory, SyncResult, SyncServiceStatus } from '../../../common/types/sync/syncService';
 import { getShell } from '../../shell';
-import { saveAllWindows } from '../../utils/saveWindows';
-import { getUserDataPath } from '../../utils/userDataPath';
-import { ImageCleanupService } from '../ImageCleanupService';
+import { getUserDataPath } from '../../utils/files/userDataPath';
+import { saveAllWindows } from '../../utils/windows/saveWindows';
+import { ImageCleanupService } from '../images/ImageCleanupService';
 import type { SyncAccount } from './connectPayload';
 import type { ConflictPrompter, SyncEngineEvents } from './records';
 import { SyncEngine } from './SyncEngine';

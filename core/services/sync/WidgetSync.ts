@@ -1,8 +1,8 @@
 import { isDeepStrictEqual } from 'node:util';
+import { errorMessage } from '../../../common/errorMessage';
 import { WidgetDAO } from '../../dao/WidgetDAO';
 import { getShell } from '../../shell';
-import { type Broadcast, createBroadcast } from '../../utils/broadcast';
-import { errorMessage } from '../../utils/errorMessage';
+import { type Broadcast, createBroadcast } from '../../utils/windows/broadcast';
 import type { RemoteClient } from './RemoteClient';
 import type { SentRecord } from './SentRecord';
 import { instanceEntry, type WidgetIndexEntry, widgetEntry } from './widgets/entries';
@@ -20,7 +20,7 @@ import {
   type WidgetIndex,
 } from './widgets/widgetIndex';
 
-export interface WidgetSyncOptions {
+interface WidgetSyncOptions {
   readonly client: RemoteClient;
   /** Ends with "/". */
   readonly rootPath: string;

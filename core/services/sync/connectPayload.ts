@@ -1,7 +1,7 @@
 import { isRecord } from '../../../common/isRecord';
-import type { AiConfig } from '../../../common/types/ai';
-import type { ConnectQr } from '../../../common/types/phoneConnect';
-import type { SpeechConfig } from '../../../common/types/speech';
+import type { AiConfig } from '../../../common/types/ai/ai';
+import type { SpeechConfig } from '../../../common/types/ai/speech';
+import type { ConnectQr } from '../../../common/types/sync/phoneConnect';
 import { jsonOrNothing } from '../../utils/jsonOrNothing';
 
 /** How a phone reaches the user's synchronised data. */
@@ -19,7 +19,7 @@ export interface ConnectParts {
   readonly stt: SpeechConfig | null;
 }
 
-export interface ConnectLink extends Omit<ConnectQr, 'qr'> {
+interface ConnectLink extends Omit<ConnectQr, 'qr'> {
   /** Null when nothing could be carried. */
   readonly link: string | null;
 }

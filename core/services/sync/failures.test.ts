@@ -2,7 +2,7 @@ import { readdirSync, rmSync, utimesSync } from 'node:fs';
 import path from 'node:path';
 import { describe, expect, it } from 'vitest';
 import { useWebDav } from '../../../tests/support/useWebDav';
-import { EditorDraftService } from '../EditorDraftService';
+import { EditorDraftService } from '../notes/EditorDraftService';
 import { createDevice, scene, syncInTurn, type TestDevice } from './testDevices';
 
 const dav = useWebDav('apache');

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { isValidManifest } from './engine/manifest';
+import { isValidManifest } from './engine/manifest/manifest';
 import {
   validateSettings,
   validateTodos,

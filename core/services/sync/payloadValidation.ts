@@ -12,7 +12,7 @@ type Fields = Readonly<Record<string, unknown>>;
 /** What every entry of an index has. Its other fields are not looked at. */
 export type CheckedEntry = Fields & { readonly h: string; readonly t: number; readonly d: StoredFlag };
 
-export type CheckedWidgetManifest = Fields & {
+type CheckedWidgetManifest = Fields & {
   readonly version: 2;
   readonly widgets: Readonly<Record<string, CheckedEntry>>;
   readonly instances: Readonly<Record<string, CheckedEntry>>;

@@ -1,8 +1,8 @@
-import type { SettingValues } from '../../../common/types/setting';
 import type { StoredFlag } from '../../../common/types/stored';
-import type { NoteItem, SyncConflict } from '../../../common/types/sync';
-import type { SyncCategory, SyncProgress, SyncResult } from '../../../common/types/syncService';
-import type { TodoRecord } from '../../../common/types/todo';
+import type { NoteItem, SyncConflict } from '../../../common/types/sync/sync';
+import type { SyncCategory, SyncProgress, SyncResult } from '../../../common/types/sync/syncService';
+import type { SettingValues } from '../../../common/types/system/setting';
+import type { TodoRecord } from '../../../common/types/todos/todo';
 
 export interface SyncConfig {
   /** Without a "/" at its end. */

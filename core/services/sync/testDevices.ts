@@ -2,13 +2,13 @@ import { existsSync, mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync
 import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { onTestFinished } from 'vitest';
-import type { NoteRecord } from '../../../common/types/note';
+import type { NoteRecord } from '../../../common/types/notes/note';
 import { DatabaseManager } from '../../dao/DatabaseManager';
 import { NoteDAO } from '../../dao/NoteDAO';
 import type { NewNoteColumns, NoteColumnChanges } from '../../dao/notes/noteColumns';
 import { SettingDAO } from '../../dao/SettingDAO';
 import { TodoDAO } from '../../dao/TodoDAO';
-import { formatStoredTime } from '../../utils/storedTime';
+import { formatStoredTime } from '../../utils/time/storedTime';
 import type { SyncConfig } from './records';
 import { type EngineSurroundings, SyncEngine } from './SyncEngine';
 

@@ -1,8 +1,8 @@
 import { randomInt } from 'node:crypto';
 import { setTimeout as sleep } from 'node:timers/promises';
+import { errorMessage } from '../../../common/errorMessage';
 import { PROJECT } from '../../../common/projectAddresses';
 import { CodedError } from '../../utils/codedError';
-import { errorMessage } from '../../utils/errorMessage';
 import { Connection, type ConnectionSettings } from './webdav/Connection';
 import { CONCURRENT_WRITE, isConcurrentWrite, isNotFound, isRefusedWith } from './webdav/errors';
 import { PassRecords } from './webdav/PassRecords';
@@ -10,7 +10,7 @@ import { toUrl } from './webdav/sendRequest';
 
 export type WebDAVConfig = Partial<ConnectionSettings>;
 
-export interface ListingEntry {
+interface ListingEntry {
   /** As the server sent it: escaped, and with the server's own path in front. */
   readonly href: string;
   readonly isDirectory: boolean;

@@ -1,5 +1,5 @@
 import { isDateAlone } from '../../../common/dueDay';
-import type { DueDate, TodoColumns, TodoRecord } from '../../../common/types/todo';
+import type { DueDate, TodoColumns, TodoRecord } from '../../../common/types/todos/todo';
 import { RepeatUtils } from '../../utils/repeatUtils';
 
 type ScheduledTodo = TodoRecord & { readonly due_date: DueDate };

@@ -1,8 +1,8 @@
 import { hasTimeOfDay } from '../../../common/dueDay';
 import { formatTags, parseTags } from '../../../common/parseTags';
 import type { StoredFlag } from '../../../common/types/stored';
-import type { DueDate, NewTodo, TodoChanges, TodoColumns } from '../../../common/types/todo';
-import { readTime } from '../../utils/timeText';
+import type { DueDate, NewTodo, TodoChanges, TodoColumns } from '../../../common/types/todos/todo';
+import { readTime } from '../../utils/time/timeText';
 
 const NO_CONTENT = '待办事项内容不能为空';
 

@@ -1,13 +1,14 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import type { RequestChannel } from '../../../common/bridge';
+import { success } from '../../../common/testAnswers';
 import { ChangeLogDAO } from '../../dao/ChangeLogDAO';
 import { TagDAO } from '../../dao/TagDAO';
 import { TodoDAO } from '../../dao/TodoDAO';
 import { useTestDatabase } from '../../dao/testDatabase';
 import { installShell } from '../../shell';
 import { createRecordingShell } from '../../shell/recording/RecordingShell';
-import { TagService } from '../TagService';
-import { TodoService } from '../TodoService';
+import { TagService } from '../tags/TagService';
+import { TodoService } from './TodoService';
 
 const manager = useTestDatabase();
 const stored = new TodoDAO(manager, new ChangeLogDAO(manager, { getDeviceId: () => 'this-device' }));
@@ -40,8 +41,6 @@ afterEach(() => {
   installShell();
   vi.restoreAllMocks();
 });
-
-const success = (data?: unknown) => ({ success: true, data });
 
 it('announces each change of a todo with the todo', async () => {
   const created = expect.objectContaining({ id: 1, content: 'Call', is_completed: 0 });

@@ -1,11 +1,11 @@
 import type { HandlerSignature, RequestChannel } from '../../../common/bridge';
+import { errorMessage } from '../../../common/errorMessage';
 import type { ResultEnvelope } from '../../../common/types/result';
-import type { TodoRecord } from '../../../common/types/todo';
+import type { TodoRecord } from '../../../common/types/todos/todo';
 import type { AnyHandler, ChannelRegistry, Sender } from '../../shell';
-import { errorMessage } from '../../utils/errorMessage';
 import { validateArray, validateObject } from '../../utils/ipcValidator';
-import type { TagService } from '../TagService';
-import type { TodoService } from '../TodoService';
+import type { TagService } from '../tags/TagService';
+import type { TodoService } from './TodoService';
 
 type DataOf<Answer> = Answer extends { readonly success: true; readonly data?: infer Data } ? Data : never;
 

@@ -1,5 +1,5 @@
-import type { NewTodo, TodoRecord, TodosExport } from '../../../common/types/todo';
-import { errorMessage } from '../../utils/errorMessage';
+import { errorMessage } from '../../../common/errorMessage';
+import type { NewTodo, TodoRecord, TodosExport } from '../../../common/types/todos/todo';
 
 export interface TodosImport {
   readonly success: number;

@@ -1,9 +1,9 @@
 import { EventEmitter } from 'node:events';
 import { mkdir, open } from 'node:fs/promises';
-import type { TransferIssue, TransferStats, VaultEvents } from '../../../common/types/obsidian';
-import { writeFileAtomic } from '../../utils/atomicFile';
-import type { ImageService } from '../ImageService';
-import type { NoteService } from '../NoteService';
+import type { TransferIssue, TransferStats, VaultEvents } from '../../../common/types/files/obsidian';
+import { writeFileAtomic } from '../../utils/files/atomicFile';
+import type { ImageService } from '../images/ImageService';
+import type { NoteService } from '../notes/NoteService';
 import { readTextFile } from './readTextFile';
 
 interface ProcessorEvents {

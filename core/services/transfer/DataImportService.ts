@@ -7,7 +7,7 @@ import type {
   NotesFileExportOptions,
   NotesFileImport,
   NotesFileImportOptions,
-} from '../../../common/types/noteTransfer';
+} from '../../../common/types/files/noteTransfer';
 import type {
   VaultExportConfig,
   VaultExportOptions,
@@ -15,17 +15,16 @@ import type {
   VaultImportConfig,
   VaultImportOptions,
   VaultImportResult,
-} from '../../../common/types/obsidian';
+} from '../../../common/types/files/obsidian';
 import type { ResultEnvelope } from '../../../common/types/result';
-import type { SettingRecords } from '../../../common/types/setting';
+import type { SettingRecords } from '../../../common/types/system/setting';
 import { getShell } from '../../shell';
-import { writeFileAtomic } from '../../utils/atomicFile';
+import { writeFileAtomic } from '../../utils/files/atomicFile';
 import { attempt } from '../attempt';
-import type { DataImportContract } from '../contracts/dataImport';
-import type { ImageService } from '../ImageService';
-import type { NoteService } from '../NoteService';
-import type { SettingsService } from '../SettingsService';
-import type { TodoService } from '../TodoService';
+import type { ImageService } from '../images/ImageService';
+import type { NoteService } from '../notes/NoteService';
+import type { SettingsService } from '../settings/SettingsService';
+import type { TodoService } from '../todos/TodoService';
 import { ObsidianExporter } from './exporters/ObsidianExporter';
 import { ObsidianImporter } from './importers/ObsidianImporter';
 import { findFormat, isFormat, supportedFormats } from './noteFiles/formats';
@@ -49,7 +48,7 @@ const IMPORT_CANCELLED = { success: false, error: '用户取消导入' } as cons
 const EXPORT_CANCELLED = { success: false, error: '用户取消导出' } as const;
 
 /** Moves notes and settings between the program and files or vaults. Where no path is given, it asks the user. */
-export class DataImportService extends EventEmitter<TransferEvents> implements DataImportContract {
+export class DataImportService extends EventEmitter<TransferEvents> {
   private readonly importers: { readonly obsidian: ObsidianImporter };
   private readonly exporters: { readonly obsidian: ObsidianExporter };
   private readonly ask: PathQuestions;

@@ -1,4 +1,4 @@
-import type { NoteFileFormat } from '../../../common/types/noteTransfer';
+import type { NoteFileFormat } from '../../../common/types/files/noteTransfer';
 import type { Dialogs, FileFilter, OpenDialogOptions } from '../../shell';
 import { supportedFormats } from './noteFiles/formats';
 

@@ -9,11 +9,11 @@ import { TagDAO } from '../../dao/TagDAO';
 import { TodoDAO } from '../../dao/TodoDAO';
 import { installShell } from '../../shell';
 import { createRecordingShell } from '../../shell/recording/RecordingShell';
-import { ImageService } from '../ImageService';
-import { NoteService } from '../NoteService';
-import { SettingsService } from '../SettingsService';
-import { TagService } from '../TagService';
-import { TodoService } from '../TodoService';
+import { ImageService } from '../images/ImageService';
+import { NoteService } from '../notes/NoteService';
+import { SettingsService } from '../settings/SettingsService';
+import { TagService } from '../tags/TagService';
+import { TodoService } from '../todos/TodoService';
 import { DataImportService } from './DataImportService';
 
 /** The real services over a folder that lasts for one test. The program's own data lies in its "data". */

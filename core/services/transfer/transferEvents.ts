@@ -6,8 +6,8 @@ import type {
   NotesFileExport,
   V1ImportDetails,
   V1ImportInfo,
-} from '../../../common/types/noteTransfer';
-import type { VaultEvents } from '../../../common/types/obsidian';
+} from '../../../common/types/files/noteTransfer';
+import type { VaultEvents } from '../../../common/types/files/obsidian';
 import type { BaseProcessor } from './BaseProcessor';
 
 export interface NotesSource {

@@ -1,7 +1,7 @@
+import { errorMessage, messageWithCause } from '../../../common/errorMessage';
 import { PROJECT } from '../../../common/projectAddresses';
-import type { AppUpdate, AppUpdateCheck } from '../../../common/types/appUpdate';
+import type { AppUpdate, AppUpdateCheck } from '../../../common/types/system/appUpdate';
 import { getShell } from '../../shell';
-import { errorMessage, messageWithCause } from '../../utils/errorMessage';
 import { validateObject } from '../../utils/ipcValidator';
 import { compareVersions, extractVersionFromReleaseUrl, normalizeVersion } from './versions';
 
@@ -19,8 +19,8 @@ export async function checkForAppUpdates(): Promise<AppUpdateCheck> {
     const hasUpdate = compareVersions(release.latestVersion, currentVersion) > 0;
     return { success: true, data: { currentVersion, hasUpdate, ...release } };
   } catch (error) {
-    // Being offline is no fault of the program: one line, without the stack.
-    console.error('[update-check] Release page fallback failed:', messageWithCause(error));
+    // Being offline is no fault of the program, and whoever asked is told by the answer.
+    console.log('[update-check] Release page fallback failed:', messageWithCause(error));
     return {
       success: false,
       error: errorMessage(error) || 'Check for updates failed',

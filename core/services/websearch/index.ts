@@ -1,17 +1,17 @@
-import type { AiConfig, WebSearchResult } from '../../../common/types/ai';
+import { errorMessage } from '../../../common/errorMessage';
+import type { AiConfig, WebSearchResult } from '../../../common/types/ai/ai';
 import type { ResultWith } from '../../../common/types/result';
 import { getShell } from '../../shell';
-import { errorMessage } from '../../utils/errorMessage';
-import { withoutSecret } from '../../utils/withoutSecret';
+import { withoutSecret } from '../../utils/secrets/withoutSecret';
 import { isEnabledSetting } from '../aichat/utils/values';
-import type { AIServiceContract } from '../contracts/assistant';
+import type { AIService } from '../aiService/AIService';
 import { getInstance as getLogger, type Logger } from '../LoggerService';
 import { cleanText, extractError, extractInlineError, extractPayloads, normalizeResults } from './normalizer';
 import { DEFAULT_PROVIDER, findEndpoint } from './providers';
 
-export type SearchOutcome = ResultWith<{ readonly results: readonly WebSearchResult[] }>;
+type SearchOutcome = ResultWith<{ readonly results: readonly WebSearchResult[] }>;
 
-export interface SearchOptions {
+interface SearchOptions {
   readonly count?: number;
   readonly abortSignal?: AbortSignal;
   /** Settings that need not be saved. */
@@ -21,7 +21,7 @@ export interface SearchOptions {
 /** Searches the web through the endpoint that the user has set up. The settings are read anew for each search. */
 export class WebSearchService {
   constructor(
-    private readonly aiService: Pick<AIServiceContract, 'getConfig'>,
+    private readonly aiService: Pick<AIService, 'getConfig'>,
     private readonly logger: Logger = getLogger(),
   ) {}
 

@@ -1,5 +1,5 @@
 import { fieldsOf } from '../../../common/isRecord';
-import type { WebSearchResult } from '../../../common/types/ai';
+import type { WebSearchResult } from '../../../common/types/ai/ai';
 import { jsonOrNothing } from '../../utils/jsonOrNothing';
 
 /** The names under which endpoints send each part of a result, the preferred one first. */

@@ -1,8 +1,8 @@
-import { once } from 'node:events';
 import { createServer } from 'node:http';
 import { json } from 'node:stream/consumers';
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
-import type { AiConfig } from '../../../common/types/ai';
+import type { AiConfig } from '../../../common/types/ai/ai';
+import { listenOnFreePort } from '../../../tests/support/freePort';
 import { useToolServices } from '../aichat/tools/testTools';
 import { WebSearchService } from '.';
 
@@ -33,9 +33,7 @@ function reply(body: unknown, status = 200): void {
 }
 
 beforeAll(async () => {
-  await once(server.listen(0, '127.0.0.1'), 'listening');
-  const address = server.address();
-  const port = typeof address === 'object' ? address?.port : 0;
+  const port = await listenOnFreePort(server);
   config = {
     webSearchEnabled: true,
     webSearchApiKey: KEY,

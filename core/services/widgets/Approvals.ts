@@ -1,5 +1,5 @@
-import type { WidgetManifest } from '../../../common/types/widget';
-import type { WidgetNetworkStatus } from '../../../common/types/widgetSummary';
+import type { WidgetManifest } from '../../../common/types/widgets/widget';
+import type { WidgetNetworkStatus } from '../../../common/types/widgets/widgetSummary';
 import type { WidgetStorage } from './WidgetStorage';
 
 /** What the user has allowed a widget. Always read from the store, so that a decision holds for the very next call. */

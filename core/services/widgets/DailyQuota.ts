@@ -1,4 +1,4 @@
-import type { WidgetUsage } from '../../../common/types/widgetSummary';
+import type { WidgetUsage } from '../../../common/types/widgets/widgetSummary';
 import { WidgetError } from './WidgetError';
 import type { WidgetStorage } from './WidgetStorage';
 

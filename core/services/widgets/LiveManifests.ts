@@ -1,4 +1,4 @@
-import type { WidgetManifest } from '../../../common/types/widget';
+import type { WidgetManifest } from '../../../common/types/widgets/widget';
 import type { WidgetDAO } from '../../dao/WidgetDAO';
 import { parseManifest } from './manifest';
 

@@ -1,10 +1,15 @@
-import type { WidgetItem, WidgetManifest, WidgetSource, WidgetVersion } from '../../../common/types/widget';
+import type {
+  WidgetItem,
+  WidgetManifest,
+  WidgetSource,
+  WidgetVersion,
+} from '../../../common/types/widgets/widget';
 import type {
   ListedWidget,
   WidgetCodeChange,
   WidgetCreation,
   WidgetSummary,
-} from '../../../common/types/widgetSummary';
+} from '../../../common/types/widgets/widgetSummary';
 import { isDraftId } from '../../../common/widgetDraftId';
 import type { WidgetDAO } from '../../dao/WidgetDAO';
 import type { Approvals } from './Approvals';

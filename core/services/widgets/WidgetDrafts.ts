@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto';
-import type { WidgetManifest } from '../../../common/types/widget';
-import type { WidgetCodeChange, WidgetCreation } from '../../../common/types/widgetSummary';
+import type { WidgetManifest } from '../../../common/types/widgets/widget';
+import type { WidgetCodeChange, WidgetCreation } from '../../../common/types/widgets/widgetSummary';
 import { DRAFT_PREFIX, isDraftId } from '../../../common/widgetDraftId';
 import type { WidgetDAO } from '../../dao/WidgetDAO';
 import type { NewWidget, StoredWidgets } from './StoredWidgets';

@@ -1,7 +1,7 @@
 import { CodedError } from '../../utils/codedError';
 
 /** Widgets tell failures apart by these, so they never change. */
-export type WidgetErrorCode =
+type WidgetErrorCode =
   | 'NOT_FOUND'
   | 'CONFLICT'
   | 'INVALID_CODE'

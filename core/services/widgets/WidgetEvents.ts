@@ -1,5 +1,5 @@
-import type { WidgetListChange } from '../../../common/types/widgetEvent';
-import type { Broadcast } from '../../utils/broadcast';
+import type { WidgetListChange } from '../../../common/types/widgets/widgetEvent';
+import type { Broadcast } from '../../utils/windows/broadcast';
 
 /** Tells all windows what has changed. */
 export class WidgetEvents {

@@ -1,5 +1,9 @@
-import type { WidgetInstance } from '../../../common/types/widget';
-import type { InstanceChoice, InstanceSummary, WidgetSummary } from '../../../common/types/widgetSummary';
+import type { WidgetInstance } from '../../../common/types/widgets/widget';
+import type {
+  InstanceChoice,
+  InstanceSummary,
+  WidgetSummary,
+} from '../../../common/types/widgets/widgetSummary';
 import type { WidgetDAO } from '../../dao/WidgetDAO';
 import type { StoredWidgets } from './StoredWidgets';
 import { trimmedText } from './trimmedText';

@@ -3,7 +3,7 @@ import { jsonOrNothing } from '../../utils/jsonOrNothing';
 
 const OWNER_PREFIX = 'widget:';
 
-export interface StoredValue {
+interface StoredValue {
   readonly widgetId: string;
   /** What follows the prefix that was asked for. */
   readonly name: string;

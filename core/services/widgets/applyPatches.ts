@@ -1,4 +1,4 @@
-export interface Patch {
+interface Patch {
   readonly search: string;
   readonly replace: string;
 }

@@ -1,7 +1,7 @@
 import { PluginStorageDAO } from '../../dao/PluginStorageDAO';
 import { WidgetDAO } from '../../dao/WidgetDAO';
 import { getShell } from '../../shell';
-import type { Broadcast } from '../../utils/broadcast';
+import type { Broadcast } from '../../utils/windows/broadcast';
 import { Approvals } from './Approvals';
 import type { CallServices, OutsideServices } from './calls/types';
 import { AI_QUOTA, DailyQuota, NOTIFY_QUOTA } from './DailyQuota';

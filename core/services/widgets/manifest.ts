@@ -1,11 +1,11 @@
-import { isRecord } from '../../../common/isRecord';
+import { errorMessage } from '../../../common/errorMessage';
+import { fieldsOf } from '../../../common/isRecord';
 import {
   type WidgetManifest,
   widgetLibraries,
   widgetPermissions,
   widgetSizes,
-} from '../../../common/types/widget';
-import { errorMessage } from '../../utils/errorMessage';
+} from '../../../common/types/widgets/widget';
 import { trimmedText } from './trimmedText';
 
 export const SDK_VERSION = 1;
@@ -19,7 +19,7 @@ const TYPE_ATTRIBUTE = new RegExp(`[\\s"']type\\s*=\\s*(["'])${MANIFEST_TYPE}\\1
 const IMPORT = /^[^.\s]+\.[A-Za-z_][\w-]*$/;
 const LABEL = /^[a-z0-9]([a-z0-9-]*[a-z0-9])?$/;
 
-export interface ParsedManifest {
+interface ParsedManifest {
   /** The defaults where the block is missing or broken. */
   readonly manifest: WidgetManifest;
   readonly error: string | null;
@@ -39,7 +39,7 @@ export function parseManifest(html: unknown): ParsedManifest {
 }
 
 export function normalizeManifest(raw?: unknown): WidgetManifest {
-  const given = isRecord(raw) ? raw : {};
+  const given = fieldsOf(raw);
   const sizes = knownEntries(given.sizes, SIZES);
   return {
     name: readText(given.name, 80) || '未命名组件',
@@ -49,7 +49,7 @@ export function normalizeManifest(raw?: unknown): WidgetManifest {
     sdkVersion: Number.isInteger(given.sdkVersion) ? Number(given.sdkVersion) : SDK_VERSION,
     sizes: sizes.length > 0 ? sizes : ['medium', 'full'],
     libs: knownEntries(given.libs, LIBS),
-    data: isRecord(given.data) ? given.data : {},
+    data: fieldsOf(given.data),
     imports: readEntries(given.imports).filter((entry) => IMPORT.test(entry)),
     permissions: knownEntries(given.permissions, PERMISSIONS),
     network: readHosts(given.network),

@@ -1,11 +1,13 @@
 import { readFileSync } from 'node:fs';
-import type { RegistryEntry } from '../../../common/types/pluginStore';
-import type { WidgetItem, WidgetManifest } from '../../../common/types/widget';
-import type { StoreWidgetEntry } from '../../../common/types/widgetSummary';
-import { errorMessage } from '../../utils/errorMessage';
-import type { PathResolver } from '../contracts/widgets';
+import { errorMessage } from '../../../common/errorMessage';
+import type { RegistryEntry } from '../../../common/types/plugins/pluginStore';
+import type { WidgetItem, WidgetManifest } from '../../../common/types/widgets/widget';
+import type { StoreWidgetEntry } from '../../../common/types/widgets/widgetSummary';
 import { parseManifest } from './manifest';
 import type { NewWidget } from './StoredWidgets';
+
+/** Finds the document of a store entry. */
+export type PathResolver = (entry: RegistryEntry) => string;
 
 /** An entry whose file can't be read is listed with what the registry says. `widgets` come oldest first. */
 export function describeStoreEntry(

@@ -3,13 +3,13 @@ import { TagDAO } from '../../dao/TagDAO';
 import { TodoDAO } from '../../dao/TodoDAO';
 import { useTestDatabase } from '../../dao/testDatabase';
 import { createRecordingShell } from '../../shell/recording/RecordingShell';
-import type { AIService } from '../AIService';
-import { NoteService } from '../NoteService';
-import { TagService } from '../TagService';
-import { TodoService } from '../TodoService';
-import { WidgetService } from '../WidgetService';
+import type { AIService } from '../aiService/AIService';
+import { NoteService } from '../notes/NoteService';
+import { TagService } from '../tags/TagService';
+import { TodoService } from '../todos/TodoService';
 import type { WidgetNotification } from './calls/types';
 import { MANIFEST_TYPE } from './manifest';
+import { WidgetService } from './WidgetService';
 
 export function widgetCode(manifest: object = {}, body = '<p>hello</p>'): string {
   const block = `<script type="${MANIFEST_TYPE}">${JSON.stringify(manifest)}</script>`;

@@ -1,5 +1,5 @@
 import type { DesktopWindow, Windows } from '../../shell';
-import type { SettingsService } from '../SettingsService';
+import type { SettingsService } from '../settings/SettingsService';
 
 /** Keeps the program's windows out of screenshots, recordings and shared screens while the user wants that. */
 export class ContentProtection {

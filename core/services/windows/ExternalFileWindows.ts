@@ -1,6 +1,6 @@
 import path from 'node:path';
 import type { DesktopWindow, Shell } from '../../shell';
-import { bringForward } from '../../utils/bringForward';
+import { bringForward } from '../../utils/windows/bringForward';
 import { guardClose } from './closeGuard';
 import { externalFileSize, placeInCascade } from './placing';
 import type { OpenedWindow } from './WidgetWindows';

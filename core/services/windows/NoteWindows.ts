@@ -1,7 +1,7 @@
-import type { Point } from '../../../common/types/window';
+import { errorMessage } from '../../../common/errorMessage';
+import type { Point } from '../../../common/types/system/window';
 import type { DesktopWindow, Shell } from '../../shell';
-import { errorMessage } from '../../utils/errorMessage';
-import type { SettingsService } from '../SettingsService';
+import type { SettingsService } from '../settings/SettingsService';
 import { guardClose } from './closeGuard';
 import { readMinibarMode } from './minibar';
 import { placeNear } from './placing';
@@ -13,7 +13,7 @@ interface NoteWindow {
 }
 
 /** Tells the main window, whose editor warns of a note that is open elsewhere. */
-export type TellMainWindow = (event: 'window:created' | 'window:closed', notice: NoteWindow) => void;
+type TellMainWindow = (event: 'window:created' | 'window:closed', notice: NoteWindow) => void;
 
 const FULL_SIZE = { width: 1000, height: 700 };
 const SHOW_LIMIT_MS = 1000;

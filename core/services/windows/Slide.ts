@@ -2,7 +2,7 @@ import type { DesktopWindow } from '../../shell';
 import { Delay } from './Delay';
 
 /** From progress to progress, both from 0 to 1. */
-export type Easing = (progress: number) => number;
+type Easing = (progress: number) => number;
 
 export const easeOutCubic: Easing = (progress) => 1 - (1 - progress) ** 3;
 export const easeInOutCubic: Easing = (progress) =>

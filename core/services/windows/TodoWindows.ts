@@ -1,5 +1,5 @@
 import type { Shell } from '../../shell';
-import type { SettingsService } from '../SettingsService';
+import type { SettingsService } from '../settings/SettingsService';
 import { readMinibarMode } from './minibar';
 import { type WindowRegistry, waitForPage } from './WindowRegistry';
 

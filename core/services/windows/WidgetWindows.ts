@@ -1,4 +1,4 @@
-import type { DesktopCardAppearance } from '../../../common/types/desktopCard';
+import type { DesktopCardAppearance } from '../../../common/types/widgets/desktopCard';
 import type { DesktopWindow, Shell, WindowOptions } from '../../shell';
 import { type CardWindowOptions, cardBounds, cardQuery, MIN_CARD_WIDTH } from './cardWindow';
 import { requirePage, type WindowRegistry } from './WindowRegistry';

@@ -1,7 +1,7 @@
 import path from 'node:path';
 import type { ResultEnvelope } from '../../../common/types/result';
 import type { DesktopWindow, Shell, WindowOptions } from '../../shell';
-import { saveWindow } from '../../utils/saveWindows';
+import { saveWindow } from '../../utils/windows/saveWindows';
 
 interface StartData {
   readonly data: unknown;

@@ -1,10 +1,11 @@
+import { isFiniteNumber } from '../../../common/isFiniteNumber';
+import type { Bounds, Point, Size } from '../../../common/types/system/window';
 import type {
   DesktopCardAppearance,
   DesktopCardLayer,
   DesktopCardSize,
   HomeCardId,
-} from '../../../common/types/desktopCard';
-import type { Bounds, Point, Size } from '../../../common/types/window';
+} from '../../../common/types/widgets/desktopCard';
 
 export interface CardWindowOptions {
   readonly size?: DesktopCardSize;
@@ -55,8 +56,4 @@ export function cardQuery(
 
 function readSize(size: unknown): DesktopCardSize {
   return size === 'compact' ? 'compact' : 'medium';
-}
-
-function isFiniteNumber(value: unknown): value is number {
-  return Number.isFinite(value);
 }

@@ -1,5 +1,5 @@
 import type { DesktopWindow } from '../../shell';
-import { saveWindow } from '../../utils/saveWindows';
+import { saveWindow } from '../../utils/windows/saveWindows';
 
 /** However a window is closed, it stays until its page has saved. */
 export function guardClose(window: DesktopWindow, whenNotSaved: (error: unknown) => void): void {

@@ -1,5 +1,5 @@
-import type { Size } from '../../../common/types/window';
-import type { SettingsService } from '../SettingsService';
+import type { Size } from '../../../common/types/system/window';
+import type { SettingsService } from '../settings/SettingsService';
 
 const MINIBAR_SIZE: Size = { width: 300, height: 280 };
 

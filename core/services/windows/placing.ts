@@ -1,5 +1,5 @@
 import path from 'node:path';
-import type { Bounds, Point, Size } from '../../../common/types/window';
+import type { Bounds, Point, Size } from '../../../common/types/system/window';
 
 /** A window that opens where something was dropped is held by the middle of its title bar. */
 const GRIP_Y = 20;

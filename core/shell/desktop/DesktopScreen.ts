@@ -1,4 +1,4 @@
-import type { Bounds, Point } from '../../../common/types/window';
+import type { Bounds, Point } from '../../../common/types/system/window';
 import type { DesktopCommands } from '../thread/protocol';
 import type { Remote } from '../thread/rpc';
 import type { Display, Screen } from '../types';

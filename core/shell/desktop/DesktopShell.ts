@@ -21,11 +21,11 @@ import { DesktopScreen } from './DesktopScreen';
 import { DesktopShortcuts } from './DesktopShortcuts';
 import { DesktopTheme } from './DesktopTheme';
 import { DesktopTray } from './DesktopTray';
-import { KeyedStorage } from './KeyedStorage';
-import { WindowList } from './WindowList';
+import { KeyedStorage } from './secrets/KeyedStorage';
+import { WindowList } from './windows/WindowList';
 
 /** What the shell is made of. Tests put doubles in their places. */
-export interface ShellParts {
+interface ShellParts {
   readonly program: Program;
   readonly thread: Remote<DesktopCommands>;
   readonly server: PageServer;

@@ -1,8 +1,8 @@
-import { once } from 'node:events';
 import http from 'node:http';
 import type { NetworkInterfaceInfo } from 'node:os';
 import { text } from 'node:stream/consumers';
 import { afterAll, beforeAll, beforeEach, describe, expect, test } from 'vitest';
+import { listen } from '../../../tests/support/freePort';
 import { SystemNetwork } from './Network';
 
 describe('fetch', () => {
@@ -40,6 +40,14 @@ describe('fetch', () => {
 
     const proxied = await new SystemNetwork({ HTTP_PROXY: proxyAddress }).fetch(url, options);
     expect(await proxied.text()).toBe('through the proxy');
+  });
+
+  test('says in a sentence that nobody can be reached, and keeps the reason', async () => {
+    await expect(new SystemNetwork({}).fetch('http://127.0.0.1:2/')).rejects.toMatchObject({
+      name: 'TypeError',
+      message: '无法连接到服务器，请检查网络或代理设置',
+      cause: { code: 'ECONNREFUSED' },
+    });
   });
 
   test('follows the proxy that is set at the moment, and never for this computer itself', async () => {
@@ -85,13 +93,6 @@ describe('fetch', () => {
     expect(echo).toContain('值');
   });
 });
-
-async function listen(server: http.Server): Promise<string> {
-  server.listen(0, '127.0.0.1');
-  await once(server, 'listening');
-  const address = server.address();
-  return typeof address === 'object' ? `http://127.0.0.1:${address?.port}` : '';
-}
 
 test.each([
   ['nothing but itself', [['127.0.0.1', true]], false],

@@ -1,9 +1,14 @@
 import { isIP, type LookupFunction } from 'node:net';
 import os, { type NetworkInterfaceInfo } from 'node:os';
 import type { Dispatcher } from 'undici';
+import { fieldsOf } from '../../../common/isRecord';
 import type { FetchOptions, Network } from '../types/system';
 
 type ProxySettings = Record<'httpProxy' | 'httpsProxy' | 'noProxy', string>;
+
+/** What a computer without a network meets, or one whose proxy doesn't run. */
+const UNREACHABLE =
+  /^(ENOTFOUND|EAI_AGAIN|ENETUNREACH|ENETDOWN|EHOSTUNREACH|ECONNREFUSED|UND_ERR_CONNECT_TIMEOUT)$/;
 
 /** The core's way to other computers. */
 export class SystemNetwork implements Network {
@@ -29,6 +34,8 @@ export class SystemNetwork implements Network {
     const content = body instanceof FormData ? await new Response(body).blob() : body;
     try {
       return await fetch(url, { ...others, headers: [...new Headers(headers)], body: content, dispatcher });
+    } catch (error) {
+      throw explainUnreachable(error);
     } finally {
       // It closes once the body has been read.
       if (addresses) void route.close();
@@ -47,6 +54,12 @@ export class SystemNetwork implements Network {
     this.routes.set(key, route);
     return route;
   }
+}
+
+/** Users read the message, and the library's is "fetch failed". Kind and cause stay, for those who go by them. */
+function explainUnreachable(error: unknown): unknown {
+  if (!(error instanceof TypeError) || !UNREACHABLE.test(String(fieldsOf(error.cause).code))) return error;
+  return new TypeError('无法连接到服务器，请检查网络或代理设置', { cause: error.cause });
 }
 
 /** An address that a computer gives itself when nobody answers. */

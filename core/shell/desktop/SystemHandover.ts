@@ -2,6 +2,7 @@ import { access } from 'node:fs/promises';
 import path from 'node:path';
 import { pathToFileURL } from 'node:url';
 import { isOwnAddress } from '../../../common/addresses';
+import { errorMessage } from '../../../common/errorMessage';
 import type { Support } from '../types/events';
 import type { SystemHandover as Handover, SystemSettingsPage } from '../types/system';
 import { type LaunchOptions, launch } from './program/launch';
@@ -14,7 +15,7 @@ const WINDOWS_SETTINGS: Record<SystemSettingsPage, string> = {
   'store-updates': 'ms-windows-store://downloadsandupdates',
 };
 
-export interface SystemHandoverOptions {
+interface SystemHandoverOptions {
   readonly platform?: NodeJS.Platform;
   readonly env?: NodeJS.ProcessEnv;
 }
@@ -42,7 +43,7 @@ export class SystemHandover implements Handover {
       await this.openFile(target);
       return '';
     } catch (error) {
-      return error instanceof Error ? error.message : String(error);
+      return errorMessage(error);
     }
   }
 

@@ -1,5 +1,5 @@
 import path from 'node:path';
-import { BridgeChannels } from '../server/BridgeChannels';
+import { BridgeChannels } from '../server/bridge/BridgeChannels';
 import { LoopbackPageServer } from '../server/LoopbackPageServer';
 import { ExportBrowser } from '../thread/browser/exportBrowser';
 import type { DesktopCommands, DesktopEvents, StartOptions } from '../thread/protocol';
@@ -8,13 +8,13 @@ import { DesktopPort } from './DesktopPort';
 import { DesktopShell } from './DesktopShell';
 import { SystemDialogs } from './dialogs/SystemDialogs';
 import { SystemNetwork } from './Network';
-import { SystemPictures } from './Pictures';
+import { SystemPictures } from './pictures/Pictures';
 import { readSwitch } from './program/commandLine';
 import { DesktopProgram } from './program/DesktopProgram';
 import { RestartLimit } from './RestartLimit';
 import { SystemHandover } from './SystemHandover';
 
-export interface DesktopOptions {
+interface DesktopOptions {
   /** The repository: resources, the built pages in `dist`, the built core in `dist-core`. */
   readonly root: string;
   readonly isPackaged: boolean;
@@ -22,7 +22,7 @@ export interface DesktopOptions {
   readonly devServer?: string;
 }
 
-export interface Desktop {
+interface Desktop {
   readonly shell: DesktopShell;
   /** Opens the desktop. Only the instance that holds the lock may call it. */
   start(): Promise<void>;

@@ -1,5 +1,5 @@
 import type { RequestChannel, SendChannel } from '../../../common/bridge';
-import { BridgeChannels } from '../server/BridgeChannels';
+import { BridgeChannels } from '../server/bridge/BridgeChannels';
 import type { DesktopWindow } from '../types';
 
 /** Lets a test ask what a page would ask. */

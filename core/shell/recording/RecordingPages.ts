@@ -1,8 +1,9 @@
 import { EventEmitter } from 'node:events';
+import { errorMessage } from '../../../common/errorMessage';
 import type { PageServer, PageServerEvents, WindowAdmission } from '../server/PageServer';
 import { type AppAddresses, type KeyCombination, PageCallError } from '../types';
 
-export interface Pushed {
+interface Pushed {
   readonly windowId: number;
   readonly channel: string;
   readonly payload: unknown;
@@ -61,7 +62,7 @@ export class RecordingPages extends EventEmitter<PageServerEvents> implements Pa
       return await Promise.race([found(argument, windowId), tooLate]);
     } catch (error) {
       if (error instanceof PageCallError) throw error;
-      throw new PageCallError('failed', error instanceof Error ? error.message : String(error));
+      throw new PageCallError('failed', errorMessage(error));
     } finally {
       clearTimeout(timer);
     }

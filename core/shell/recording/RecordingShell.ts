@@ -4,7 +4,7 @@ import os from 'node:os';
 import path from 'node:path';
 import { makeCancellable } from '../cancellable';
 import { DesktopShell } from '../desktop/DesktopShell';
-import { SystemPictures } from '../desktop/Pictures';
+import { SystemPictures } from '../desktop/pictures/Pictures';
 import { ALL_ABILITIES } from '../thread/abilities';
 import type {
   Dialogs,

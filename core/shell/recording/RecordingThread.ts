@@ -1,4 +1,4 @@
-import type { Bounds, Point } from '../../../common/types/window';
+import type { Bounds, Point } from '../../../common/types/system/window';
 import type { DesktopCommands, Emit, WindowSpec, WindowState } from '../thread/protocol';
 import type { Remote } from '../thread/rpc';
 import type { Display } from '../types';
@@ -11,7 +11,7 @@ export const ONE_DISPLAY: Display = {
 };
 
 /** What the desktop was told, in order: the command and its arguments. */
-export type Recorded = readonly [command: keyof DesktopCommands, ...args: unknown[]];
+type Recorded = readonly [command: keyof DesktopCommands, ...args: unknown[]];
 
 /** A desktop without a screen that does what it is told at once, reports it, and remembers it. */
 export class RecordingThread implements Remote<DesktopCommands> {

@@ -1,13 +1,13 @@
 import { once } from 'node:events';
 import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
 import { createServer, type IncomingMessage, request } from 'node:http';
-import type { AddressInfo } from 'node:net';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { Readable } from 'node:stream';
 import { text } from 'node:stream/consumers';
 import { setTimeout as sleep } from 'node:timers/promises';
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
+import { listen } from '../../../tests/support/freePort';
 import { LoopbackPageServer } from './LoopbackPageServer';
 
 let folder: string;
@@ -182,8 +182,7 @@ describe('pages', () => {
         .setHeader('content-type', 'text/html')
         .end(`<html><head></head>${url} ${headers.accept}</html>`);
     });
-    await once(builder.listen(0, '127.0.0.1'), 'listening');
-    const devServer = `http://127.0.0.1:${(builder.address() as AddressInfo).port}`;
+    const devServer = await listen(builder);
     await server.stop();
     server = new LoopbackPageServer({ pagesFolder: '', bridgeScript: '', requests, devServer });
     const hook = vi.fn((_url: string, headers: Readonly<Record<string, string>>) => headers);

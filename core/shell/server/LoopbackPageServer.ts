@@ -3,18 +3,18 @@ import { createServer, type IncomingMessage, type ServerResponse } from 'node:ht
 import { PAGE_ORIGIN } from '../../../common/addresses';
 import { PageCallError } from '../types/pageCallError';
 import type { KeyCombination } from '../types/windows';
-import { BridgeSockets } from './BridgeSockets';
-import { BuiltPages } from './BuiltPages';
-import { DevelopmentPages } from './DevelopmentPages';
-import { Door } from './Door';
-import type { PageRequests } from './PageRequests';
-import { PageRoutes } from './PageRoutes';
+import { BridgeSockets } from './bridge/BridgeSockets';
+import type { PageRequests } from './bridge/PageRequests';
+import { Door } from './door/Door';
+import { sendResponse } from './http/sendResponse';
 import type { PageServer, PageServerEvents, WindowAdmission } from './PageServer';
-import { ProgramAddresses } from './ProgramAddresses';
+import { BuiltPages } from './pages/BuiltPages';
+import { DevelopmentPages } from './pages/DevelopmentPages';
+import { PageRoutes } from './pages/PageRoutes';
+import { ProgramAddresses } from './pages/ProgramAddresses';
 import { ServedWindow } from './ServedWindow';
-import { sendResponse } from './sendResponse';
 
-export interface PageServerOptions {
+interface PageServerOptions {
   /** The folder of the built pages. */
   readonly pagesFolder: string;
   /** The built script that gives pages their bridge. */

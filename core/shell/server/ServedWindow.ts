@@ -2,11 +2,11 @@ import { EventEmitter, once } from 'node:events';
 import { CLOSED_FOR_GOOD, type CoreMessage, packMessage } from '../../../common/bridgeMessages';
 import { PageCallError } from '../types/pageCallError';
 import type { KeyCombination } from '../types/windows';
-import { askPages } from './askPages';
-import type { ConnectedPage } from './ConnectedPage';
-import { OneTimeSecrets } from './OneTimeSecrets';
+import { askPages } from './bridge/askPages';
+import type { ConnectedPage } from './bridge/ConnectedPage';
+import { OneTimeSecrets } from './door/OneTimeSecrets';
+import { makeSecret } from './door/secrets';
 import type { WindowAdmission } from './PageServer';
-import { makeSecret } from './secrets';
 
 const RETURN_LIMIT_MS = 2000;
 

@@ -1,4 +1,4 @@
-import type { Bounds, Point } from '../../../common/types/window';
+import type { Bounds, Point } from '../../../common/types/system/window';
 import type { Display } from '../types/windows';
 
 /**
@@ -116,7 +116,7 @@ export interface WindowCommands {
   getNativeHandle(id: number): number | undefined;
 }
 
-export interface ScreenCommands {
+interface ScreenCommands {
   getPointer(): Point;
 }
 

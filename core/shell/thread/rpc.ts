@@ -1,3 +1,5 @@
+import { errorMessage } from '../../../common/errorMessage';
+
 /** Calls across a message port: commands go one way and are answered, events go the other. */
 
 interface Port {
@@ -41,7 +43,7 @@ export function serveCommands<Commands extends AnyCommands<Commands>>(
       if (!run) throw new Error(`Unknown command: ${command}`);
       port.postMessage({ id, answer: await run(...(args as never[])) });
     } catch (error) {
-      port.postMessage({ id, error: error instanceof Error ? error.message : String(error) });
+      port.postMessage({ id, error: errorMessage(error) });
     }
   });
 }

@@ -1,4 +1,4 @@
-import type { Bounds, Point } from '../../../common/types/window';
+import type { Bounds, Point } from '../../../common/types/system/window';
 import type { Display } from '../types/windows';
 import type { BrowserPage } from './browser/BrowserPage';
 import type { SizeLimits, WindowAbilities, WindowLook, WindowSpec, WindowState } from './protocol';

@@ -5,10 +5,10 @@ import type {
   OpenDialogOptions,
   SaveDialogAnswer,
   SaveDialogOptions,
-} from '../../../common/types/dialog';
+} from '../../../common/types/system/dialog';
 import type { DesktopWindow } from './windows';
 
-export type * from '../../../common/types/dialog';
+export type * from '../../../common/types/system/dialog';
 
 /** The system's own dialogs, modal to a window when one is given. */
 export interface Dialogs {

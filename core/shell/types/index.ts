@@ -48,7 +48,7 @@ export type * from './addresses';
 export type * from './channels';
 export type * from './dialogs';
 export type * from './events';
-export { PageCallError, type PageCallFailure } from './pageCallError';
+export { PageCallError } from './pageCallError';
 export type * from './printing';
 export type * from './program';
 export type * from './system';

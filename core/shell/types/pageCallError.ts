@@ -1,5 +1,5 @@
 /** `failed` carries the message of the page's own error. */
-export type PageCallFailure = 'no-function' | 'failed' | 'timed-out' | 'closed';
+type PageCallFailure = 'no-function' | 'failed' | 'timed-out' | 'closed';
 
 /** Why a call into a page brought no answer. */
 export class PageCallError extends Error {

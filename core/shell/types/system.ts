@@ -1,4 +1,4 @@
-import type { Point, Size } from '../../../common/types/window';
+import type { Point, Size } from '../../../common/types/system/window';
 import type { Events, Support } from './events';
 
 /** A picture in memory. Operations answer new pictures. */

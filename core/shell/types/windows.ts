@@ -1,5 +1,5 @@
 import type { BridgeEvents, EventChannel } from '../../../common/bridge';
-import type { Bounds, Point, Size, SystemAbilities } from '../../../common/types/window';
+import type { Bounds, Point, Size, SystemAbilities } from '../../../common/types/system/window';
 import type { Cancellable, Events, Support } from './events';
 
 export type PageName = 'index' | 'standalone';

@@ -1,8 +1,8 @@
 import { isValid, parseISO } from 'date-fns';
 import { localDay } from '../../../common/dueDay';
 import type { LocalDay } from '../../../common/types/stored';
-import type { DueDate } from '../../../common/types/todo';
-import { formatLocalTime } from '../timeText';
+import type { DueDate } from '../../../common/types/todos/todo';
+import { formatLocalTime } from '../time/timeText';
 
 /** Puts a time with a zone on the local clock. Any other text is local already. */
 export function toLocalNaive(text: DueDate): DueDate {

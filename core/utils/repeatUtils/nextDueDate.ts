@@ -1,6 +1,6 @@
 import { isValid } from 'date-fns';
-import type { DueDate } from '../../../common/types/todo';
-import { formatLocalTime, type LocalTime } from '../timeText';
+import type { DueDate } from '../../../common/types/todos/todo';
+import { formatLocalTime, type LocalTime } from '../time/timeText';
 import { toLocalNaive } from './localDueDate';
 import { addDays, addMonths, readWallClock, toLocalTime, type WallClock } from './wallClock';
 

@@ -1,6 +1,6 @@
 import { parseISO } from 'date-fns';
 import type { LocalDay } from '../../../common/types/stored';
-import type { LocalTime } from '../timeText';
+import type { LocalTime } from '../time/timeText';
 
 /**
  * A local time whose numbers stand in the UTC fields. No day is missing an hour there: a todo of every night at 2:30

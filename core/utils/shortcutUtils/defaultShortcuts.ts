@@ -1,4 +1,4 @@
-import type { ShortcutEntry, ShortcutTable } from '../../../common/types/shortcut';
+import type { ShortcutEntry, ShortcutTable } from '../../../common/types/system/shortcut';
 
 /** What the settings page calls the categories. */
 export const SHORTCUT_CATEGORIES = {

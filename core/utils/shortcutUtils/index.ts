@@ -5,5 +5,4 @@ export {
   checkShortcutConflict,
   getShortcutsByCategory,
   resetShortcutsToDefault,
-  type ShortcutConflict,
 } from './tables';

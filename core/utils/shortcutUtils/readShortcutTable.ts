@@ -1,5 +1,5 @@
 import { isRecord } from '../../../common/isRecord';
-import type { ShortcutEntry, ShortcutTable } from '../../../common/types/shortcut';
+import type { ShortcutEntry, ShortcutTable } from '../../../common/types/system/shortcut';
 
 /** Reads a stored table. Nothing when it is something else; what is no entry in it is left out. */
 export function readShortcutTable(stored: unknown): ShortcutTable | undefined {

@@ -1,8 +1,8 @@
-import type { ShortcutEntry, ShortcutTable } from '../../../common/types/shortcut';
+import type { ShortcutEntry, ShortcutTable } from '../../../common/types/system/shortcut';
 import { DEFAULT_SHORTCUTS } from './defaultShortcuts';
 import { validateShortcut } from './keyTexts';
 
-export interface ShortcutConflict {
+interface ShortcutConflict {
   readonly id: string;
   readonly name?: string;
   readonly shortcut: string;

@@ -1,4 +1,4 @@
-import type { PageNote } from '../../../common/types/note';
+import type { PageNote } from '../../../common/types/notes/note';
 import { readAllNotes } from '../../store/main/notes/AllNotes';
 import { useStore } from '../../store/useStore';
 import type { CanvasToolCall } from '../../utils/whiteboards/canvasTools/canvasTool';

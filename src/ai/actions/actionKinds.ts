@@ -1,5 +1,5 @@
 import type { WriteToolName } from '../../../common/chat/toolNames';
-import type { ActionSnapshot } from '../../../common/types/actionExecution';
+import type { ActionSnapshot } from '../../../common/types/ai/actionExecution';
 
 const tools = (...names: readonly WriteToolName[]): ReadonlySet<string> => new Set(names);
 

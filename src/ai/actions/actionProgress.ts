@@ -1,5 +1,5 @@
 import { applyStepChunk } from '../../../common/chat/draft';
-import type { ActionProgress, StepChunk } from '../../../common/types/actionExecution';
+import type { ActionProgress, StepChunk } from '../../../common/types/ai/actionExecution';
 import { requireBridge } from '../../api/bridge';
 import { useActionStepsStore, useWidgetProgressStore } from './progressStores';
 

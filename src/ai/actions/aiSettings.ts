@@ -1,5 +1,5 @@
 import { findCatalogSetting, SETTINGS_CATALOG } from '../../../common/chat/settingsCatalog';
-import type { AcceptedSetting } from '../../../common/types/actionExecution';
+import type { AcceptedSetting } from '../../../common/types/ai/actionExecution';
 import { requireBridge } from '../../api/bridge';
 import { usePrefsStore } from '../../store/usePrefsStore';
 import { useStore } from '../../store/useStore';

@@ -1,6 +1,6 @@
-import type { ActionOutcome } from '../../../common/types/conversation';
+import { errorMessage } from '../../../common/errorMessage';
+import type { ActionOutcome } from '../../../common/types/ai/conversation';
 import { requireBridge } from '../../api/bridge';
-import { errorMessage } from '../../api/errorMessage';
 import { notifyError } from '../../ui/notify/notify';
 import { emitAiNotesUpdatedFor } from '../../utils/notes/aiNotesUpdated';
 import { noteOperations } from './actionDeps';

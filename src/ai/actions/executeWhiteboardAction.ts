@@ -1,5 +1,5 @@
-import type { ActionOverrides } from '../../../common/types/actionExecution';
-import type { PendingAction } from '../../../common/types/conversation';
+import type { ActionOverrides } from '../../../common/types/ai/actionExecution';
+import type { PendingAction } from '../../../common/types/ai/conversation';
 import { findNoteById } from '../../utils/notes/noteLookup';
 import { executeCreateWhiteboardToolAction } from '../../utils/whiteboards/canvasTools/executeCreateWhiteboardToolAction';
 import { executeUpdateWhiteboardToolAction } from '../../utils/whiteboards/canvasTools/executeUpdateWhiteboardToolAction';

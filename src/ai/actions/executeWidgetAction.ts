@@ -1,8 +1,8 @@
 import { startOfText } from '../../../common/cutText';
-import type { PendingAction, ToolArguments } from '../../../common/types/conversation';
-import type { ResultEnvelope } from '../../../common/types/result';
-import type { DraftAnswer } from '../../../common/types/widgetSummary';
+import type { PendingAction, ToolArguments } from '../../../common/types/ai/conversation';
+import type { DraftAnswer } from '../../../common/types/widgets/widgetSummary';
 import { requireBridge } from '../../api/bridge';
+import { requireData } from '../../api/requireData';
 import { checkWidgetPreview } from '../../utils/widgets/checkWidgetPreview';
 import type { ActionTask } from './actionTasks';
 import { consumeAction, type Executed } from './execution';
@@ -26,7 +26,7 @@ export async function executeWidgetAction(card: PendingAction, task: ActionTask)
 
   report(card.actionId, { stage: 'saving', round: 0 });
   const request = { draftId: readText(args.draft_id) || null, code, widgetId, instanceId };
-  const draft = dataOf(await widgets.ensureDraft(request), '组件草稿无法创建');
+  const draft = requireData(await widgets.ensureDraft(request), '组件草稿无法创建');
   if (!draft.reused) {
     report(card.actionId, { stage: 'testing', round: 0 });
     await expectSoundDraft(draft, task);
@@ -37,7 +37,10 @@ export async function executeWidgetAction(card: PendingAction, task: ActionTask)
     ? `AI 修改：${startOfText(readText(args.summary), VERSION_NOTE_CHARS)}`
     : 'AI 生成';
   const instanceName = readText(args.instance_name) || undefined;
-  const saved = dataOf(await widgets.saveDraft(draft.draftId, { instanceName, versionNote }), '保存失败');
+  const saved = requireData(
+    await widgets.saveDraft(draft.draftId, { instanceName, versionNote }),
+    '保存失败',
+  );
 
   const widgetName = saved.widget.name || readText(args.widget_name) || '组件';
   const reach = instanceCount > 1 ? `，${instanceCount} 个实例都已生效` : '';
@@ -62,7 +65,7 @@ export async function executeWidgetAction(card: PendingAction, task: ActionTask)
 async function findInstances(widgetId: string | null, args: ToolArguments) {
   const named = readText(args.instance_id) || undefined;
   if (widgetId === null) return { instanceId: named, instanceCount: 0 };
-  const instances = dataOf(await requireBridge().widgets.instances(widgetId), '组件不存在');
+  const instances = requireData(await requireBridge().widgets.instances(widgetId), '组件不存在');
   const chosen = instances.find(({ id }) => id === named) ?? instances[0];
   return { instanceId: chosen?.id, instanceCount: instances.length };
 }
@@ -76,10 +79,4 @@ async function expectSoundDraft({ draftId, sizes }: DraftAnswer, task: ActionTas
     .catch((error) => console.warn('丢弃组件草稿失败:', error));
   const named = problems.slice(0, NAMED_PROBLEMS).map(({ message }) => message);
   throw new Error(`预览检查未通过，原组件未修改：${named.join('；')}`);
-}
-
-function dataOf<Data>(answer: ResultEnvelope<Data>, failure: string): Data {
-  if (!answer.success) throw new Error(answer.error || failure);
-  if (answer.data === undefined) throw new Error(failure);
-  return answer.data;
 }

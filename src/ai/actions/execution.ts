@@ -1,5 +1,5 @@
-import type { ActionSnapshot } from '../../../common/types/actionExecution';
-import type { PendingAction, WidgetActionResult } from '../../../common/types/conversation';
+import type { ActionSnapshot } from '../../../common/types/ai/actionExecution';
+import type { PendingAction, WidgetActionResult } from '../../../common/types/ai/conversation';
 import { requireBridge } from '../../api/bridge';
 
 /** What an executor answers when it has made its change. It throws when it hasn't. */

@@ -1,5 +1,5 @@
 import { create } from 'zustand';
-import type { StepNode } from '../../../common/types/conversation';
+import type { StepNode } from '../../../common/types/ai/conversation';
 
 export type WidgetStage = 'writing' | 'testing' | 'fixing' | 'saving';
 

@@ -1,5 +1,5 @@
 import { afterEach, describe, expect, it, onTestFinished, vi } from 'vitest';
-import type { ActionExecution } from '../../../common/types/actionExecution';
+import type { ActionExecution } from '../../../common/types/ai/actionExecution';
 import { startFakeCore } from '../../api/fakeCore';
 import { registerEditorFlush } from '../../store/saving/saveBarrier';
 import { usePrefsStore } from '../../store/usePrefsStore';

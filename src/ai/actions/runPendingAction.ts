@@ -1,7 +1,7 @@
-import type { ActionOverrides, ActionSnapshot } from '../../../common/types/actionExecution';
-import type { ActionOutcome, PendingAction } from '../../../common/types/conversation';
+import { errorMessage } from '../../../common/errorMessage';
+import type { ActionOverrides, ActionSnapshot } from '../../../common/types/ai/actionExecution';
+import type { ActionOutcome, PendingAction } from '../../../common/types/ai/conversation';
 import { requireBridge } from '../../api/bridge';
-import { errorMessage } from '../../api/errorMessage';
 import { flushEditorSaves } from '../../store/saving/saveBarrier';
 import type { ActionDeps } from './actionDeps';
 import {
@@ -26,7 +26,7 @@ export interface ActionRun {
 }
 
 /** How a card ended, and what the page has to read again because of it. */
-export interface RunOutcome extends ActionOutcome {
+interface RunOutcome extends ActionOutcome {
   readonly finalAction: ActionSnapshot;
   readonly reloadNotes: boolean;
   readonly reloadTodos: boolean;

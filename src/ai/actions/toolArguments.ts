@@ -1,5 +1,5 @@
 import { isRecord } from '../../../common/isRecord';
-import type { ToolArguments } from '../../../common/types/conversation';
+import type { ToolArguments } from '../../../common/types/ai/conversation';
 
 // A model wrote the arguments of a card, so any of them may be missing or of another type.
 

@@ -1,10 +1,10 @@
 import { type RefObject, useMemo } from 'react';
-import type { ActionOverrides } from '../../../common/types/actionExecution';
-import type { PendingAction } from '../../../common/types/conversation';
+import { errorMessage } from '../../../common/errorMessage';
+import type { ActionOverrides } from '../../../common/types/ai/actionExecution';
+import type { PendingAction } from '../../../common/types/ai/conversation';
 import { requireBridge } from '../../api/bridge';
-import { errorMessage } from '../../api/errorMessage';
 import { notifyError } from '../../ui/notify/notify';
-import { useLatest } from '../../utils/useLatest';
+import { useLatest } from '../../utils/hooks/useLatest';
 import type { ActionDeps } from './actionDeps';
 import { executeCard } from './executeCard';
 

@@ -1,9 +1,10 @@
-import type { ContentPart, UserContent } from '../../../common/types/conversation';
+import { MB } from '../../../common/byteSizes';
+import type { ContentPart, UserContent } from '../../../common/types/ai/conversation';
 import { readAsDataUrl } from '../../utils/media/readAsDataUrl';
 
 export const MAX_CHAT_ATTACHMENTS = 6;
-export const MAX_CHAT_IMAGE_BYTES = 6 * 1024 * 1024;
-const MAX_TEXT_BYTES = 1024 * 1024;
+export const MAX_CHAT_IMAGE_BYTES = 6 * MB;
+const MAX_TEXT_BYTES = MB;
 const MAX_TEXT_LENGTH = 30_000;
 
 const CHAT_IMAGE_TYPES: ReadonlyMap<string, string> = new Map([

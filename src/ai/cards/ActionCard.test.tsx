@@ -1,6 +1,6 @@
 import { fireEvent, screen } from '@testing-library/react';
 import { expect, it, vi } from 'vitest';
-import type { ActionStatus, PendingAction } from '../../../common/types/conversation';
+import type { ActionStatus, PendingAction } from '../../../common/types/ai/conversation';
 import { renderInPage } from '../../theme/renderInPage';
 import { ActionCard } from './ActionCard';
 import { formatRepeatText, formatTodoDue, listHeadings } from './cardTexts';

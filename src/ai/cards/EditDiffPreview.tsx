@@ -1,6 +1,6 @@
 import Box from '@mui/material/Box';
 import { alpha, type Theme } from '@mui/material/styles';
-import type { NoteEditPreview, TextChange } from '../../../common/types/conversation';
+import type { NoteEditPreview, TextChange } from '../../../common/types/ai/conversation';
 import { thinScrollbarSx } from '../../ui/styles/scrollbars';
 import { CardLine } from './parts/cardParts';
 

@@ -2,8 +2,9 @@ import Box from '@mui/material/Box';
 import Button from '@mui/material/Button';
 import Chip from '@mui/material/Chip';
 import { useState } from 'react';
-import type { MemoryUpdates } from '../../../common/types/conversation';
+import type { MemoryUpdates } from '../../../common/types/ai/conversation';
 import { MemoryIcon } from '../../icons/assistantIcons';
+import { ellipsisSx } from '../../ui/styles/ellipsisSx';
 import { describeMemoryChange, memoryUpdateSummary } from './cardTexts';
 import { BulletList } from './parts/cardParts';
 
@@ -72,5 +73,5 @@ const pillSx = {
   fontSize: '12px',
   fontWeight: 400,
   '&, &.Mui-disabled': { color: 'text.secondary' },
-  '& > span:first-of-type': { overflow: 'hidden', textOverflow: 'ellipsis', whiteSpace: 'nowrap' },
+  '& > span:first-of-type': { ...ellipsisSx },
 } as const;

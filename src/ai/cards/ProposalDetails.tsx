@@ -1,5 +1,5 @@
 import Box from '@mui/material/Box';
-import type { MemoryReview } from '../../../common/types/conversation';
+import type { MemoryReview } from '../../../common/types/ai/conversation';
 import { readRecords, readText } from '../actions/toolArguments';
 import type { CardProps } from './cardProps';
 import { listHeadings, listOverwrittenFields } from './cardTexts';

@@ -1,9 +1,9 @@
 import { useEffect, useState } from 'react';
-import type { StepNode } from '../../../common/types/conversation';
+import type { StepNode } from '../../../common/types/ai/conversation';
+import { formatElapsed } from '../../utils/time/clockTexts';
 import { useActionStepsStore } from '../actions/progressStores';
 import { actionTitle } from './cardKinds';
 import type { CardProps } from './cardProps';
-import { formatElapsed } from './cardTexts';
 import { ActionProgressBar } from './parts/ActionProgressBar';
 import { ActionStopButton, useTaskPhase } from './parts/ActionStopButton';
 import { CardFrame } from './parts/CardFrame';

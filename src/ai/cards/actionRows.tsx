@@ -2,6 +2,7 @@ import Box from '@mui/material/Box';
 import type { Theme } from '@mui/material/styles';
 import type { ReactNode } from 'react';
 import { SuccessIcon } from '../../icons/controlIcons';
+import { ellipsisSx } from '../../ui/styles/ellipsisSx';
 import { actionTitle } from './cardKinds';
 import type { CardProps } from './cardProps';
 import { ActionResultLink } from './parts/ActionResultLink';
@@ -69,9 +70,7 @@ const rowSx = {
   '& > p': {
     flex: 1,
     margin: '0 8px 0 0',
-    overflow: 'hidden',
-    textOverflow: 'ellipsis',
-    whiteSpace: 'nowrap',
+    ...ellipsisSx,
     // A long line must not widen the message around it.
     contain: 'inline-size',
   },

@@ -1,4 +1,4 @@
-import type { ActionStatus, PendingAction } from '../../../common/types/conversation';
+import type { ActionStatus, PendingAction } from '../../../common/types/ai/conversation';
 import {
   ZezarNoteIcon,
   ZezarPluginIcon,

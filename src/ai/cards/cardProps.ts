@@ -1,5 +1,5 @@
-import type { ActionOverrides } from '../../../common/types/actionExecution';
-import type { PendingAction } from '../../../common/types/conversation';
+import type { ActionOverrides } from '../../../common/types/ai/actionExecution';
+import type { PendingAction } from '../../../common/types/ai/conversation';
 
 /** A button whose handler is missing is left out. */
 export interface CardHandlers {

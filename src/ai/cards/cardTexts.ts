@@ -1,7 +1,7 @@
 import { format, isValid, parseISO } from 'date-fns';
 import { cutText } from '../../../common/cutText';
 import { isDateAlone } from '../../../common/dueDay';
-import type { MemoryChange, ToolArguments } from '../../../common/types/conversation';
+import type { MemoryChange, ToolArguments } from '../../../common/types/ai/conversation';
 import { readText } from '../actions/toolArguments';
 
 const REPEAT_UNITS: Readonly<Record<string, string>> = {
@@ -24,10 +24,6 @@ export function formatRepeatText({ repeat_type, repeat_interval }: ToolArguments
   const unit = REPEAT_UNITS[readText(repeat_type)];
   const interval = Number(repeat_interval);
   return unit ? `每${interval > 1 ? interval : ''}${unit}` : '';
-}
-
-export function formatElapsed(seconds: number): string {
-  return `${Math.floor(seconds / 60)}:${String(seconds % 60).padStart(2, '0')}`;
 }
 
 export function listHeadings(headings: unknown): string[] {

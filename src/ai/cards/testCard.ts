@@ -1,4 +1,4 @@
-import type { PendingAction } from '../../../common/types/conversation';
+import type { PendingAction } from '../../../common/types/ai/conversation';
 
 /** A waiting card of a tool, whose name is also its id. */
 export function testCard(name: string, fields: Partial<PendingAction> = {}): PendingAction {

@@ -1,14 +1,14 @@
 import type { ChipProps } from '@mui/material/Chip';
 import { styled } from '@mui/material/styles';
 import { Fragment } from 'react';
-import type { ToolMarker } from '../../../common/types/conversation';
+import type { ToolMarker } from '../../../common/types/ai/conversation';
+import { blinkSx } from '../../ui/styles/stillForm';
 import { ActionCard } from '../cards/ActionCard';
 import { ChatMarkdown } from '../messages/ChatMarkdown';
 import { AssistantAvatar, Bubble } from '../messages/messageParts';
 import { Column, Row } from '../messages/rowLayout';
 import { ToolCallChip } from '../messages/ToolCallChip';
 import { renderStepContent, WritingStepTree } from '../messages/WritingStepTree';
-import { blinkSx } from '../motion/stillForm';
 import { ThinkingCaret } from '../motion/ThinkingCaret';
 import { stripCardNotes } from '../session/messages';
 import type { AiChatSession } from '../session/useAiChatSession';

@@ -1,6 +1,6 @@
 import { cutText, startOfText } from '../../../common/cutText';
+import { errorMessage } from '../../../common/errorMessage';
 import { requireBridge } from '../../api/bridge';
-import { errorMessage } from '../../api/errorMessage';
 import { useStore } from '../../store/useStore';
 import { notifyError, notifySuccess } from '../../ui/notify/notify';
 

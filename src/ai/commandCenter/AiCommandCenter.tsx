@@ -3,11 +3,11 @@ import type { CSSObject } from '@mui/material/styles';
 import { useEffect } from 'react';
 import { useStore } from '../../store/useStore';
 import { FloatingPanel } from '../../ui/floatingPanel/FloatingPanel';
+import { stillForm } from '../../ui/styles/stillForm';
 import { currentPageLocation, standaloneNoteLocation } from '../../utils/pageLocation';
 import type { ActionDeps } from '../actions/actionDeps';
 import { takeDroppedFiles } from '../composer/takeDroppedFiles';
 import { useVisionFlag } from '../composer/useVisionFlag';
-import { stillForm } from '../motion/stillForm';
 import { useChat } from '../useChat';
 import {
   COMMAND_CENTER_BOTTOM_MARGIN,

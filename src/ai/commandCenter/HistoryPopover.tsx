@@ -4,7 +4,7 @@ import MenuList from '@mui/material/MenuList';
 import Popover from '@mui/material/Popover';
 import Typography from '@mui/material/Typography';
 import { useStore } from '../../store/useStore';
-import { blurFocusedPopover } from '../../ui/blurFocusedPopover';
+import { blurFocusedPopover } from '../../ui/menus/blurFocusedPopover';
 import { thinScrollbarSx } from '../../ui/styles/scrollbars';
 import { formatConversationTime } from '../history/conversationTimes';
 import { type Subject, shortTitle } from './useSubject';

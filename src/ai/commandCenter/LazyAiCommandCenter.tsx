@@ -1,7 +1,8 @@
-import { lazy, Suspense, useDeferredValue, useState } from 'react';
+import { Suspense, useDeferredValue, useState } from 'react';
+import { lazily } from '../../utils/lazily';
 import type { AiCommandCenterProps } from './AiCommandCenter';
 
-const AiCommandCenter = lazy(async () => ({ default: (await import('./AiCommandCenter')).AiCommandCenter }));
+const AiCommandCenter = lazily(() => import('./AiCommandCenter'), 'AiCommandCenter');
 
 /** Loads the panel when it is first opened. From then on it stays, with its place and what was typed. */
 export function LazyAiCommandCenter(props: AiCommandCenterProps) {

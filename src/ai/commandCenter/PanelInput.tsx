@@ -10,7 +10,8 @@ import { AttachIcon, FileIcon } from '../../icons/composerIcons';
 import { CloseIcon } from '../../icons/controlIcons';
 import { CompactIconButton } from '../../ui/CompactIconButton';
 import { composerSmallIconButtonSx } from '../../ui/styles/composer';
-import { isImeComposing } from '../../utils/isImeComposing';
+import { ellipsisSx } from '../../ui/styles/ellipsisSx';
+import { isImeComposing } from '../../utils/dom/isImeComposing';
 import {
   ATTACHMENT_ACCEPT,
   buildAttachmentContent,
@@ -154,7 +155,7 @@ const fieldSx = {
   padding: '7px 0',
   fontSize: '13.5px',
   lineHeight: '22px',
-  '& textarea::placeholder': { overflow: 'hidden', whiteSpace: 'nowrap', textOverflow: 'ellipsis' },
+  '& textarea::placeholder': { ...ellipsisSx },
 } as const;
 
 const lineSx = { maxHeight: '64px', padding: '4px 8px 0', overflowY: 'auto', fontSize: '12px' } as const;

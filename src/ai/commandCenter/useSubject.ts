@@ -1,5 +1,5 @@
 import { cutText } from '../../../common/cutText';
-import type { PageNote } from '../../../common/types/note';
+import type { PageNote } from '../../../common/types/notes/note';
 import { useAllNotes } from '../../store/useAllNotes';
 import { useStore } from '../../store/useStore';
 import { findNoteById } from '../../utils/notes/noteLookup';

@@ -1,6 +1,6 @@
 import { createStore } from 'zustand';
-import type { UserContent } from '../../../common/types/conversation';
-import { errorMessage } from '../../api/errorMessage';
+import { errorMessage } from '../../../common/errorMessage';
+import type { UserContent } from '../../../common/types/ai/conversation';
 import {
   type ChatAttachment,
   MAX_CHAT_ATTACHMENTS,

@@ -2,7 +2,7 @@ import IconButton from '@mui/material/IconButton';
 import { StopIcon } from '../../icons/assistantIcons';
 import { SendIcon } from '../../icons/composerIcons';
 import { composerIconButtonSx } from '../../ui/styles/composer';
-import { onFirstClick } from '../onFirstClick';
+import { onFirstClick } from '../../utils/dom/onFirstClick';
 
 interface SendButtonProps {
   readonly label: string;

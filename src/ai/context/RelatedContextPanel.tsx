@@ -1,8 +1,8 @@
 import Box from '@mui/material/Box';
 import Collapse from '@mui/material/Collapse';
 import { useContext } from 'react';
-import type { PageNote } from '../../../common/types/note';
-import type { TodoRecord } from '../../../common/types/todo';
+import type { PageNote } from '../../../common/types/notes/note';
+import type { TodoRecord } from '../../../common/types/todos/todo';
 import { StandaloneContext } from '../../store/standaloneContext';
 import { useStore } from '../../store/useStore';
 import { thinScrollbarSx } from '../../ui/styles/scrollbars';

@@ -1,10 +1,10 @@
 import { millisecondsInDay } from 'date-fns/constants';
-import { parseStoredTime } from '../../utils/storedTimes';
+import { parseStoredTime } from '../../utils/time/storedTimes';
 
 type StoredTime = string | number | null | undefined;
 
 /** Records come in both spellings. */
-export interface TimedRecord {
+interface TimedRecord {
   readonly updated_at?: StoredTime;
   readonly updatedAt?: StoredTime;
   readonly created_at?: StoredTime;
@@ -32,7 +32,7 @@ export function relativeTimeLabel(time: StoredTime): string {
   return days < 365 ? `${Math.floor(days / 30)} 个月前` : `${Math.floor(days / 365)} 年前`;
 }
 
-export function stalenessLabelFor(time: StoredTime): string {
+function stalenessLabelFor(time: StoredTime): string {
   const age = daysSince(time) ?? 0;
   if (age < 180) return '';
   return age < 365 ? '较旧，可能过时' : '很旧，需谨慎使用';

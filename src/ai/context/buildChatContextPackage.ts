@@ -1,5 +1,5 @@
-import type { ContextPackage } from '../../../common/types/contextPackage';
-import type { PageNote } from '../../../common/types/note';
+import type { ContextPackage } from '../../../common/types/ai/contextPackage';
+import type { PageNote } from '../../../common/types/notes/note';
 import { withPageLocation } from '../../utils/pageLocation';
 import { buildContextPackage } from './buildContextPackage';
 import { fetchOpenTodos } from './contextTodos';

@@ -1,6 +1,6 @@
-import type { ContextMemory, ContextNote, ContextPackage } from '../../../common/types/contextPackage';
-import type { PageNote } from '../../../common/types/note';
-import type { TodoRecord } from '../../../common/types/todo';
+import type { ContextMemory, ContextNote, ContextPackage } from '../../../common/types/ai/contextPackage';
+import type { PageNote } from '../../../common/types/notes/note';
+import type { TodoRecord } from '../../../common/types/todos/todo';
 import { findNoteById } from '../../utils/notes/noteLookup';
 import { joinTags } from '../../utils/notes/tags';
 import { ageLabels } from './ages';

@@ -1,5 +1,5 @@
 import { cutText } from '../../../common/cutText';
-import type { PageNote } from '../../../common/types/note';
+import type { PageNote } from '../../../common/types/notes/note';
 import { describeWhiteboardContentForAI } from '../../utils/whiteboards/describeCanvasForAI';
 import { isWhiteboardNote } from '../../utils/whiteboards/whiteboardContent';
 

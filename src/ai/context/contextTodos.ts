@@ -1,12 +1,12 @@
 import { differenceInCalendarDays, parseISO } from 'date-fns';
 import { dueDay } from '../../../common/dueDay';
-import type { ContextTodo } from '../../../common/types/contextPackage';
-import type { TodoRecord } from '../../../common/types/todo';
+import type { ContextTodo } from '../../../common/types/ai/contextPackage';
+import type { TodoRecord } from '../../../common/types/todos/todo';
 import { fetchTodos } from '../../api/todos';
 import { type DatedTodo, isTodoCompleted } from '../../utils/todos/todoDates';
 import { relativeTimeLabel } from './ages';
 
-export interface DueStatus {
+interface DueStatus {
   readonly status: 'no_due' | 'overdue' | 'today' | 'upcoming' | 'completed' | 'future';
   readonly label: string;
   readonly isOverdue: boolean;

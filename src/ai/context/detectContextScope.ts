@@ -1,4 +1,4 @@
-import type { TurnScene } from '../../../common/types/aiSession';
+import type { TurnScene } from '../../../common/types/ai/aiSession';
 import type { PageLocation } from '../../utils/pageLocation';
 
 export interface ScopeQuery {

@@ -1,4 +1,4 @@
-import type { ContextMemory } from '../../../common/types/contextPackage';
+import type { ContextMemory } from '../../../common/types/ai/contextPackage';
 import { ageLabels, recordTime } from './ages';
 import { clipWithEllipsis } from './contextText';
 

@@ -1,4 +1,4 @@
-import type { PageNote } from '../../../common/types/note';
+import type { PageNote } from '../../../common/types/notes/note';
 import { isWhiteboardNote, parseWhiteboardContent } from '../../utils/whiteboards/whiteboardContent';
 
 /** A note that changes gets a new record, so nothing here grows stale. */

@@ -1,5 +1,5 @@
-import type { RelatedNote } from '../../../common/types/contextPackage';
-import type { PageNote } from '../../../common/types/note';
+import type { RelatedNote } from '../../../common/types/ai/contextPackage';
+import type { PageNote } from '../../../common/types/notes/note';
 import { findNoteById } from '../../utils/notes/noteLookup';
 import { joinTags } from '../../utils/notes/tags';
 import { ageLabels, daysSince, recordTime } from './ages';
@@ -7,7 +7,7 @@ import { clipWithEllipsis, noteContextText } from './contextText';
 import { extractKeywords } from './keywords';
 import { loweredText, noteWords } from './noteWords';
 
-export interface NoteRelevance {
+interface NoteRelevance {
   readonly score: number;
   readonly reasons: readonly string[];
 }

@@ -4,11 +4,11 @@ import type { MouseEvent } from 'react';
 import { translate } from '../../i18n/translate';
 import { ZezarSparkleIcon } from '../../icons/appIcons';
 import { useStore } from '../../store/useStore';
-import { ItemContextMenu } from '../../ui/ItemContextMenu';
 import { EmptyNotice } from '../../ui/lists/ListNotice';
 import { type MultiSelectListeners, useMultiSelectBridge } from '../../ui/lists/useMultiSelectBridge';
+import { ItemContextMenu } from '../../ui/menus/ItemContextMenu';
+import { useContextMenu } from '../../ui/menus/useContextMenu';
 import { thinScrollbarSx } from '../../ui/styles/scrollbars';
-import { useContextMenu } from '../../ui/useContextMenu';
 import { placeMenuAt } from '../placeMenuAt';
 import { ConversationRow } from './ConversationRow';
 

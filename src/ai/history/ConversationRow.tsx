@@ -5,7 +5,7 @@ import type { MouseEvent } from 'react';
 import { TrashIcon } from '../../icons/trashIcons';
 import type { AiConversation } from '../../store/main/conversations';
 import { CompactIconButton } from '../../ui/CompactIconButton';
-import { onFirstClick } from '../onFirstClick';
+import { onFirstClick } from '../../utils/dom/onFirstClick';
 import { formatConversationAge } from './conversationTimes';
 
 interface ConversationRowProps {

@@ -1,6 +1,5 @@
 import { format, isSameDay, subDays } from 'date-fns';
-
-const DAY_MS = 86_400_000;
+import { DAY_MS } from '../../../common/durations';
 
 /** In the floating panel, by the days of the calendar. */
 export function formatConversationTime(time: number | null | undefined, now = Date.now()): string {

@@ -1,7 +1,7 @@
 import { styled } from '@mui/material/styles';
 import { type MouseEvent, memo } from 'react';
+import { errorMessage } from '../../../common/errorMessage';
 import { requireBridge } from '../../api/bridge';
-import { errorMessage } from '../../api/errorMessage';
 import { reportResult } from '../../ui/notify/notify';
 import { bubbleMarkdownSx, chatMarkdownSx } from './markdownStyles';
 import { renderChatMarkdown } from './renderChatMarkdown';

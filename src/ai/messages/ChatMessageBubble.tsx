@@ -1,13 +1,14 @@
 import Box from '@mui/material/Box';
 import Chip from '@mui/material/Chip';
 import { styled } from '@mui/material/styles';
-import { memo, useEffect, useState } from 'react';
+import { memo } from 'react';
 import { getMessagePendingActions } from '../../../common/chat/cards';
-import type { DisplayMessage } from '../../../common/types/conversation';
+import type { DisplayMessage } from '../../../common/types/ai/conversation';
 import { CheckIcon } from '../../icons/actionIcons';
 import { RegenerateIcon } from '../../icons/assistantIcons';
 import { CopyIcon } from '../../icons/listIcons';
 import { CompactIconButton } from '../../ui/CompactIconButton';
+import { useBriefValue } from '../../utils/hooks/useBriefValue';
 import { MemoryUpdateChip } from '../cards/MemoryUpdateChip';
 import { ChatMarkdown } from './ChatMarkdown';
 import { copyMessage } from './copyMessage';
@@ -101,12 +102,7 @@ function ReplyActions({ message, isLastAssistant, onRetry, onContinue }: ChatMes
 }
 
 function CopyButton({ message }: { readonly message: DisplayMessage }) {
-  const [isCopied, setCopied] = useState(false);
-  useEffect(() => {
-    if (!isCopied) return;
-    const timer = setTimeout(() => setCopied(false), COPIED_MS);
-    return () => clearTimeout(timer);
-  }, [isCopied]);
+  const [isCopied, setCopied] = useBriefValue<true>(COPIED_MS);
   const copy = async () => (await copyMessage(message)) && setCopied(true);
   return (
     <CompactIconButton size="sm" title={isCopied ? '已复制' : '复制'} onClick={copy}>

@@ -2,10 +2,10 @@ import Box from '@mui/material/Box';
 import Chip from '@mui/material/Chip';
 import Tooltip from '@mui/material/Tooltip';
 import { memo } from 'react';
-import type { AssistantMessage, ContextSource } from '../../../common/types/conversation';
+import type { AssistantMessage, ContextSource } from '../../../common/types/ai/conversation';
 import { PersonIcon } from '../../icons/assistantIcons';
+import { onFirstClick } from '../../utils/dom/onFirstClick';
 import { MemoryUpdateChip } from '../cards/MemoryUpdateChip';
-import { onFirstClick } from '../onFirstClick';
 import { ChatMarkdown } from './ChatMarkdown';
 import {
   AssistantAvatar,
@@ -21,7 +21,7 @@ import { executingTool, pictureAddresses, shownText } from './shownContent';
 import { ToolCallChip } from './ToolCallChip';
 import { renderStepContent, WritingStepTree } from './WritingStepTree';
 
-export interface ChatMessageItemProps extends MessageProps {
+interface ChatMessageItemProps extends MessageProps {
   readonly onSaveAsNote: (text: string) => void;
   readonly onAskFollowUp: (text: string) => void;
   readonly onOpenSource: (noteId: string | number) => void;

@@ -1,6 +1,6 @@
 import { useLayoutEffect } from 'react';
 import { createStore } from 'zustand';
-import { prefersReducedMotion } from '../../utils/prefersReducedMotion';
+import { prefersReducedMotion } from '../../utils/dom/prefersReducedMotion';
 import type { AiChatSession } from '../session/useAiChatSession';
 
 const FOLLOW_DISTANCE = 80;

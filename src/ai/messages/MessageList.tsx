@@ -1,5 +1,5 @@
 import { Fragment, type ReactNode } from 'react';
-import type { DisplayMessage } from '../../../common/types/conversation';
+import type { DisplayMessage } from '../../../common/types/ai/conversation';
 import type { AiChatSession } from '../session/useAiChatSession';
 
 interface MessageListProps extends Pick<AiChatSession, 'messages' | 'displayMessages'> {

@@ -1,5 +1,5 @@
 import Chip, { type ChipProps } from '@mui/material/Chip';
-import type { ToolMarker } from '../../../common/types/conversation';
+import type { ToolMarker } from '../../../common/types/ai/conversation';
 import { ZezarSparkleIcon } from '../../icons/appIcons';
 import { toolIconFor } from '../motion/toolIcons';
 import { formatToolCallLabel } from './toolCallLabels';

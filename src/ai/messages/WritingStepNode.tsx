@@ -3,9 +3,9 @@ import ButtonBase from '@mui/material/ButtonBase';
 import CircularProgress from '@mui/material/CircularProgress';
 import Typography from '@mui/material/Typography';
 import { type ReactNode, useState } from 'react';
-import type { StepNode } from '../../../common/types/conversation';
+import type { StepNode } from '../../../common/types/ai/conversation';
 import { ChevronDownIcon, ChevronRightIcon, ErrorIcon, SuccessIcon } from '../../icons/controlIcons';
-import { stillForm } from '../motion/stillForm';
+import { stillForm } from '../../ui/styles/stillForm';
 
 interface WritingStepNodeProps {
   readonly node: StepNode;

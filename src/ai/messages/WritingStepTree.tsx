@@ -3,7 +3,7 @@ import Button from '@mui/material/Button';
 import Chip from '@mui/material/Chip';
 import Typography from '@mui/material/Typography';
 import type { ReactNode } from 'react';
-import type { StepNode } from '../../../common/types/conversation';
+import type { StepNode } from '../../../common/types/ai/conversation';
 import { ZezarNoteIcon } from '../../icons/appIcons';
 import { ChatMarkdown } from './ChatMarkdown';
 import { StepMark, WritingStepNode } from './WritingStepNode';

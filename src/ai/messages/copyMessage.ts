@@ -1,5 +1,5 @@
 import { messageText } from '../../../common/chat/messageModel';
-import type { DisplayMessage } from '../../../common/types/conversation';
+import type { DisplayMessage } from '../../../common/types/ai/conversation';
 
 /** Answers whether the text is on the clipboard now. */
 export async function copyMessage({ content }: DisplayMessage): Promise<boolean> {

@@ -1,5 +1,5 @@
 import { alpha, type CSSObject, type Theme } from '@mui/material/styles';
-import { CODE_FONT } from '../../editor/preview/styles/blockSx';
+import { CODE_FONT } from '../../theme/codeFont';
 import { markdownTaskListSx } from '../../ui/styles/taskLists';
 
 /** On the assistant's own page. */

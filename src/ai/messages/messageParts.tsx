@@ -3,7 +3,7 @@ import { alpha, styled } from '@mui/material/styles';
 import type { ReactNode } from 'react';
 import { toPageAddress } from '../../../common/addresses';
 import { getMessagePendingActions } from '../../../common/chat/cards';
-import type { DisplayMessage } from '../../../common/types/conversation';
+import type { DisplayMessage } from '../../../common/types/ai/conversation';
 import { ZezarSparkleIcon } from '../../icons/appIcons';
 import { ActionCard } from '../cards/ActionCard';
 import type { CardHandlers } from '../cards/cardProps';

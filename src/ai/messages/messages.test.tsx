@@ -1,7 +1,7 @@
 import { screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { expect, it, vi } from 'vitest';
-import type { AssistantMessage, StepNode } from '../../../common/types/conversation';
+import type { AssistantMessage, StepNode } from '../../../common/types/ai/conversation';
 import { renderInPage } from '../../theme/renderInPage';
 import { ChatMessageBubble } from './ChatMessageBubble';
 import { ChatMessageItem } from './ChatMessageItem';

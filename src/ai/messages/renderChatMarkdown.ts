@@ -1,5 +1,5 @@
 import MarkdownIt from 'markdown-it';
-import { taskListPlugin } from '../../editor/markdown/syntax/taskLists';
+import { taskListPlugin } from '../../markdown/syntax/taskLists';
 
 const WEB_ADDRESS = /^https?:\/\//i;
 const MEANT_AS_ADDRESS = /^(?:[a-z][a-z\d+.-]*:|www\.)/i;

@@ -1,5 +1,5 @@
 import { styled } from '@mui/material/styles';
-import { stillForm } from '../motion/stillForm';
+import { stillForm } from '../../ui/styles/stillForm';
 
 /** A message on the assistant's own page: its avatar, then a `Column`. The user's stands on the right. */
 export const Row = styled('div')({

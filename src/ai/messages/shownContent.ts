@@ -1,6 +1,6 @@
 import { getMessagePendingActions } from '../../../common/chat/cards';
 import { messageText } from '../../../common/chat/messageModel';
-import type { DisplayMessage } from '../../../common/types/conversation';
+import type { DisplayMessage } from '../../../common/types/ai/conversation';
 import { stripCardNotes } from '../session/messages';
 
 export function shownText({ role, content }: DisplayMessage): string {

@@ -1,4 +1,4 @@
-import type { ActionStatus, ToolMarker } from '../../../common/types/conversation';
+import type { ActionStatus, ToolMarker } from '../../../common/types/ai/conversation';
 
 const TOOL_CALL_LABELS: Readonly<Record<string, readonly [running: string, done: string]>> = {
   read_note: ['读取笔记中', '读取笔记'],

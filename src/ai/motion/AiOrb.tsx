@@ -1,8 +1,8 @@
 import Box from '@mui/material/Box';
 import type { SxProps, Theme } from '@mui/material/styles';
 import { useId } from 'react';
-import { sxList } from '../../ui/sxList';
-import { prefersReducedMotion } from '../../utils/prefersReducedMotion';
+import { sxList } from '../../ui/styles/sxList';
+import { prefersReducedMotion } from '../../utils/dom/prefersReducedMotion';
 import { OrbMotion } from './OrbMotion';
 import { orbSx } from './orbSx';
 

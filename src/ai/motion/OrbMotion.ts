@@ -1,6 +1,6 @@
-export const ORB_SPRING = 0.08;
-export const ORB_DAMPING = 0.74;
-export const ORB_MAX_OFFSET = 90;
+const ORB_SPRING = 0.08;
+const ORB_DAMPING = 0.74;
+const ORB_MAX_OFFSET = 90;
 
 /** The side of the area that the pointer counts in, before any scaling. */
 export const ORB_AREA = 220;

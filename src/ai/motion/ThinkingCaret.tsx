@@ -1,8 +1,8 @@
 import Box from '@mui/material/Box';
 import { alpha, type CSSObject, type Theme } from '@mui/material/styles';
 import { useEffect, useEffectEvent, useState } from 'react';
-import { prefersReducedMotion } from '../../utils/prefersReducedMotion';
-import { blinkSx } from './stillForm';
+import { blinkSx } from '../../ui/styles/stillForm';
+import { prefersReducedMotion } from '../../utils/dom/prefersReducedMotion';
 import { typeOut } from './typeOut';
 
 interface ThinkingCaretProps {

@@ -1,6 +1,6 @@
 import Box from '@mui/material/Box';
 import type { CSSObject } from '@mui/material/styles';
-import { stillForm } from './stillForm';
+import { stillForm } from '../../ui/styles/stillForm';
 
 interface ThinkingDotsProps {
   /** Both in px. */

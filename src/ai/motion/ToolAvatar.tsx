@@ -1,8 +1,8 @@
 import Box from '@mui/material/Box';
 import type { CSSObject } from '@mui/material/styles';
 import { type ReactElement, useEffect, useState } from 'react';
-import { prefersReducedMotion } from '../../utils/prefersReducedMotion';
-import { stillForm } from './stillForm';
+import { stillForm } from '../../ui/styles/stillForm';
+import { prefersReducedMotion } from '../../utils/dom/prefersReducedMotion';
 import { ThinkingDots } from './ThinkingDots';
 import { toolIconFor } from './toolIcons';
 

@@ -1,6 +1,6 @@
 import { alpha, type CSSObject, type Theme } from '@mui/material/styles';
+import { stillForm } from '../../ui/styles/stillForm';
 import { ORB_AREA } from './OrbMotion';
-import { stillForm } from './stillForm';
 
 const KEYFRAMES: CSSObject = {
   '@keyframes zezarOrbMorph': {

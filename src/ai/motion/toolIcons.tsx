@@ -1,7 +1,7 @@
 import type { ReactElement } from 'react';
-import { PictureIcon } from '../../editor/toolbar/commandIcons';
 import { ZezarCalendarIcon, ZezarNoteIcon, ZezarSettingsIcon, ZezarTodoIcon } from '../../icons/appIcons';
 import { MemoryIcon } from '../../icons/assistantIcons';
+import { PictureIcon } from '../../icons/commandIcons';
 import { FileIcon } from '../../icons/composerIcons';
 import { EditIcon, SearchIcon } from '../../icons/listIcons';
 

@@ -3,7 +3,7 @@ import ButtonBase from '@mui/material/ButtonBase';
 import type { SxProps, Theme } from '@mui/material/styles';
 import Tooltip from '@mui/material/Tooltip';
 import { useState, useSyncExternalStore } from 'react';
-import { sxList } from '../../ui/sxList';
+import { sxList } from '../../ui/styles/sxList';
 import { ThinkingCaret } from '../motion/ThinkingCaret';
 import { CAPABILITY_EXAMPLES } from './capabilityExamples';
 

@@ -6,7 +6,7 @@ import { TrashIcon } from '../../icons/trashIcons';
 import type { QuickPrompt } from '../../store/usePrefsStore';
 import { CompactIconButton } from '../../ui/CompactIconButton';
 import { thinScrollbarSx } from '../../ui/styles/scrollbars';
-import { onFirstClick } from '../onFirstClick';
+import { onFirstClick } from '../../utils/dom/onFirstClick';
 import type { QuickPrompts } from './useQuickPrompts';
 
 interface PromptListProps {

@@ -1,4 +1,4 @@
-export interface CapabilityExample {
+interface CapabilityExample {
   readonly label: string;
   /** The line that is typed out. */
   readonly text: string;
@@ -25,7 +25,7 @@ export const CAPABILITY_EXAMPLES: readonly CapabilityExample[] = [
   {
     label: '长期记忆',
     text: '记住你的偏好与背景',
-    detail: '需要先在设置里开启记忆，之后的对话会参考记住的内容。',
+    detail: '之后的对话会参考记住的内容，可以在设置里查看和删除。',
     prompt: '请记住：我喜欢简洁的回答，先给结论，再补充必要的理由。',
   },
   {
@@ -101,7 +101,7 @@ export const CAPABILITY_EXAMPLES: readonly CapabilityExample[] = [
   {
     label: '更正记忆',
     text: '查看并纠正过时的记忆',
-    detail: '需要先在设置里开启记忆，更正前会请你确认。',
+    detail: '会先列出记住的内容，更正前会请你确认。',
     prompt: '列出你记住的关于我的信息，指出可能已经过时或互相矛盾的内容，和我核对之后再更正。',
   },
   {

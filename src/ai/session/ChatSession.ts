@@ -1,9 +1,9 @@
 import { flushSync } from 'react-dom';
 import { messageText } from '../../../common/chat/messageModel';
-import type { TurnOptions, TurnOutcome } from '../../../common/types/aiSession';
-import type { DisplayMessage, PendingAction } from '../../../common/types/conversation';
+import { errorMessage } from '../../../common/errorMessage';
+import type { TurnOptions, TurnOutcome } from '../../../common/types/ai/aiSession';
+import type { DisplayMessage, PendingAction } from '../../../common/types/ai/conversation';
 import { requireBridge } from '../../api/bridge';
-import { errorMessage } from '../../api/errorMessage';
 import type { MainState } from '../../store/main/mainState';
 import { useStore } from '../../store/useStore';
 import { notifyError } from '../../ui/notify/notify';

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import type { DisplayMessage } from '../../../common/types/conversation';
+import type { DisplayMessage } from '../../../common/types/ai/conversation';
 import { testCard } from '../cards/testCard';
 import { LOADING_WORDS, pickLoadingWord } from './loadingWords';
 import { confirmableActionsOf, isConfirmWord, stripCardNotes, visibleMessagesOf } from './messages';

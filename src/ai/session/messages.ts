@@ -1,5 +1,5 @@
 import { getMessagePendingActions, isWaiting } from '../../../common/chat/cards';
-import type { DisplayMessage, PendingAction } from '../../../common/types/conversation';
+import type { DisplayMessage, PendingAction } from '../../../common/types/ai/conversation';
 
 const CONFIRM_WORDS: ReadonlySet<string> = new Set(
   '可以 好 好的 确认 确定 同意 执行 开始 开始吧 就这样 按这个来 ok okay yes'.split(' '),

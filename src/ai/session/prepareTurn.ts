@@ -1,5 +1,5 @@
-import type { TurnOptions } from '../../../common/types/aiSession';
-import type { PageNote } from '../../../common/types/note';
+import type { TurnOptions } from '../../../common/types/ai/aiSession';
+import type { PageNote } from '../../../common/types/notes/note';
 import { flushEditorSaves } from '../../store/saving/saveBarrier';
 import { type ActionDeps, readNotes } from '../actions/actionDeps';
 import { currentAppSettings } from '../actions/aiSettings';

@@ -1,5 +1,5 @@
-import type { TurnScene } from '../../../common/types/aiSession';
-import type { UserContent } from '../../../common/types/conversation';
+import type { TurnScene } from '../../../common/types/ai/aiSession';
+import type { UserContent } from '../../../common/types/ai/conversation';
 import type { PageLocation } from '../../utils/pageLocation';
 import type { ActionDeps } from '../actions/actionDeps';
 

@@ -1,7 +1,7 @@
 import { act, cleanup, renderHook, waitFor } from '@testing-library/react';
 import { afterEach, expect, it, vi } from 'vitest';
 import { emptyDraft } from '../../../common/chat/draft';
-import type { DisplayMessage } from '../../../common/types/conversation';
+import type { DisplayMessage } from '../../../common/types/ai/conversation';
 import { startFakeCore } from '../../api/fakeCore';
 import { useAiSessionSync } from '../../store/useAiSessionSync';
 import { useStore } from '../../store/useStore';

@@ -1,7 +1,7 @@
 import { useEffect, useLayoutEffect, useMemo, useRef, useState, useSyncExternalStore } from 'react';
 import { emptyDraft } from '../../../common/chat/draft';
 import { useStore } from '../../store/useStore';
-import { useLatest } from '../../utils/useLatest';
+import { useLatest } from '../../utils/hooks/useLatest';
 import { usePendingActions } from '../actions/usePendingActions';
 import { ChatSession, selectMessages } from './ChatSession';
 import { confirmableActionsOf, executingActionIdsOf, visibleMessagesOf } from './messages';
@@ -26,7 +26,9 @@ export function useAiChatSession(options: SessionOptions) {
   const displayMessages = useMemo(() => visibleMessagesOf(messages), [messages]);
   const executingActionIds = useMemo(() => executingActionIdsOf(messages), [messages]);
 
-  const draft = useStore(({ aiStreams }) => (conversationId ? aiStreams[conversationId]?.draft : undefined));
+  const stream = useStore(({ aiStreams }) => (conversationId ? aiStreams[conversationId] : undefined));
+  // The finished reply arrives a moment before its stream ends, and would stand there twice.
+  const draft = messages.at(-1)?.metadata?.requestId === stream?.requestId ? undefined : stream?.draft;
   const backgroundStreamingId = useStore(
     ({ aiStreams }) => Object.keys(aiStreams).find((id) => id !== conversationId) ?? null,
   );

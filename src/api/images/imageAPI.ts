@@ -1,5 +1,6 @@
-import type { PickedImage } from '../../../common/types/attachment';
+import type { PickedImage } from '../../../common/types/notes/attachment';
 import type { ResultEnvelope } from '../../../common/types/result';
+import { readBytes } from '../../utils/media/readBytes';
 import { requireBridge } from '../bridge';
 import { imageFileFromBlob } from './imageFileFromBlob';
 
@@ -81,6 +82,6 @@ async function saveFromDragEvent(event: Pick<DragEvent, 'dataTransfer'>): Promis
 }
 
 async function store(file: File, fileName: string): Promise<PickedImage> {
-  const bytes = new Uint8Array(await file.arrayBuffer());
+  const bytes = await readBytes(file);
   return { imagePath: await imageAPI.saveFromBuffer(bytes, fileName), fileName };
 }

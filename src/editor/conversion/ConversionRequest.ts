@@ -1,5 +1,5 @@
 import { isRecord } from '../../../common/isRecord';
-import type { NoteType } from '../../../common/types/note';
+import type { NoteType } from '../../../common/types/notes/note';
 import { getNoteByIdApi } from '../../api/notes';
 import { toPageNote } from '../../store/main/notes/noteList';
 import { useStore } from '../../store/useStore';

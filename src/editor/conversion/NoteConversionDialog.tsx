@@ -7,8 +7,8 @@ import DialogContent from '@mui/material/DialogContent';
 import DialogTitle from '@mui/material/DialogTitle';
 import Typography from '@mui/material/Typography';
 import { ZezarSparkleIcon } from '../../icons/appIcons';
-import { keepEvents } from '../../ui/keepEvents';
-import { useFullScreenElement } from '../../utils/useFullScreenElement';
+import { keepEvents } from '../../utils/dom/keepEvents';
+import { useFullScreenElement } from '../../utils/dom/useFullScreenElement';
 import { ConversionProgress } from './ConversionProgress';
 import type { ConversionChoice } from './TypeConversion';
 
@@ -39,7 +39,7 @@ const TEXTS = {
   },
 } as const;
 
-export interface NoteConversionDialogProps {
+interface NoteConversionDialogProps {
   readonly open: boolean;
   readonly onClose: (choice: ConversionChoice) => void;
   readonly conversionType: keyof typeof TEXTS;

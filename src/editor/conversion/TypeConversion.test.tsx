@@ -2,7 +2,7 @@ import { screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { afterEach, beforeEach, expect, it, onTestFinished, vi } from 'vitest';
 import { noteRecord } from '../../../common/testRecords';
-import type { NoteChanges, NoteRecord } from '../../../common/types/note';
+import type { NoteChanges, NoteRecord } from '../../../common/types/notes/note';
 import { startFakeCore } from '../../api/fakeCore';
 import { toPageNote } from '../../store/main/notes/noteList';
 import { renderInPage } from '../../theme/renderInPage';

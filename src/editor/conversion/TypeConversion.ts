@@ -1,6 +1,6 @@
 import { createStore } from 'zustand/vanilla';
-import type { NoteType } from '../../../common/types/note';
-import { errorMessage } from '../../api/errorMessage';
+import { errorMessage } from '../../../common/errorMessage';
+import type { NoteType } from '../../../common/types/notes/note';
 import { getNoteByIdApi } from '../../api/notes';
 import type { ToastActions } from '../../ui/notify/useSnackbar';
 import { parseWhiteboardContent } from '../../utils/whiteboards/whiteboardContent';
@@ -17,7 +17,7 @@ interface Question {
   readonly target: NoteType;
 }
 
-export interface ConversionState {
+interface ConversionState {
   /** It outlives its dialog, which keeps its words while it fades. */
   readonly question?: Question;
   readonly isOpen: boolean;

@@ -1,11 +1,11 @@
 import { requireBridge } from '../../api/bridge';
 import { imageAPI } from '../../api/images/imageAPI';
+import { normalizeEditorMarkdown } from '../../markdown/normalise/normalizeEditorMarkdown';
+import { decodeDataUrl } from '../../markdown/paste/pictures/decodeDataUrl';
 import { flushEditorSaves } from '../../store/saving/saveBarrier';
 import { TYPE_CONVERTING_EVENT } from '../../utils/whiteboards/typeConverting';
 import type { BoardImage } from '../../whiteboard/conversion/convertWhiteboardToMarkdown';
 import type { WhiteboardHandle } from '../../whiteboard/useWhiteboardHandle';
-import { normalizeEditorMarkdown } from '../markdown/normalise/normalizeEditorMarkdown';
-import { decodeDataUrl } from '../paste/pictures/decodeDataUrl';
 import type { ConversionRequest } from './ConversionRequest';
 
 export type SceneReader = Pick<WhiteboardHandle, 'isLoaded' | 'getSceneContent'>;

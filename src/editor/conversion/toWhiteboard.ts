@@ -1,14 +1,16 @@
+import { errorMessage } from '../../../common/errorMessage';
 import { decodePercent } from '../../../common/markdown/decodePercent';
-import { errorMessage } from '../../api/errorMessage';
 import { imageAPI } from '../../api/images/imageAPI';
+import { extractImageSources } from '../../markdown/text/imageSources';
 import { debugLogger } from '../../utils/debugLogger';
 import { saveCanvasImages } from '../../utils/whiteboards/canvasImages';
 import {
   parseWhiteboardContent,
   serializeWhiteboardContent,
 } from '../../utils/whiteboards/whiteboardContent';
+import { whiteboardPreviewId } from '../../utils/whiteboards/whiteboardPreviewId';
+import { renewPreview } from '../../utils/whiteboards/whiteboardPreviews';
 import type { MarkdownImages } from '../../whiteboard/conversion/layoutBlocksAsElements';
-import { extractImageSources } from '../text/imageSources';
 import type { ConversionRequest } from './ConversionRequest';
 
 const STORED_PICTURE = /^(?:zezar:\/\/|app:\/\/|images\/)/i;
@@ -64,11 +66,13 @@ async function readImage(source: string) {
 async function writeScene(request: ConversionRequest, sceneText: string): Promise<void> {
   const scene = parseWhiteboardContent(sceneText);
   const pictures = Object.values(scene.fileMap).filter((file) => 'dataURL' in file);
-  const fileMap = await saveCanvasImages(
-    Object.fromEntries(pictures.map((picture) => [picture.id, picture])),
-  );
+  const files = Object.fromEntries(pictures.map((picture) => [picture.id, picture]));
+  const fileMap = await saveCanvasImages(files);
   await request.write(
     serializeWhiteboardContent({ ...scene, fileMap }),
     (error) => `保存失败: ${error || '未知错误'}`,
   );
+  // The editor makes a preview only once something is changed.
+  const note = request.editing.notes.findNote(request.noteId);
+  if (note) void renewPreview(whiteboardPreviewId(note), { ...scene, files });
 }

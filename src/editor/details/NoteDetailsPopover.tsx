@@ -2,24 +2,24 @@ import Box from '@mui/material/Box';
 import Popover from '@mui/material/Popover';
 import { useMemo, useState } from 'react';
 import { useStore } from 'zustand';
-import type { PageNote } from '../../../common/types/note';
+import type { PageNote } from '../../../common/types/notes/note';
 import { RelatedContextPanel } from '../../ai/context/RelatedContextPanel';
 import { useTodoCache } from '../../store/todos/useTodoCache';
 import { useAllNotes } from '../../store/useAllNotes';
 import { useStore as usePageStore } from '../../store/useStore';
 import { LinkedTodosPanel } from '../../todos/embed/LinkedTodosPanel';
-import { keepEvents } from '../../ui/keepEvents';
 import { scrollbarSx } from '../../ui/styles/scrollbars';
+import { keepEvents } from '../../utils/dom/keepEvents';
 import { collectNoteTodoRefs } from '../../utils/links/todoScopes';
 import { findNoteById } from '../../utils/notes/noteLookup';
 import { parseTags } from '../../utils/notes/tags';
-import { countWords } from '../countWords';
 import { BacklinksPanel } from '../links/BacklinksPanel';
 import { showNote } from '../links/showNote';
 import { UnlinkedMentionsPanel } from '../links/UnlinkedMentionsPanel';
 import { useReferenceSearch } from '../links/useReferenceSearch';
 import type { NoteEditing } from '../note/NoteEditing';
 import { NoteTagPopover } from '../tags/NoteTagPopover';
+import { countWords } from './countWords';
 import { NoteInfoPanel } from './NoteInfoPanel';
 
 interface NoteDetailsPopoverProps {

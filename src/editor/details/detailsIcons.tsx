@@ -1,6 +1,6 @@
 import Badge from '@mui/material/Badge';
 import { InfoIcon } from '../../icons/controlIcons';
-import { createAppIcon } from '../../icons/createAppIcon';
+import { outlined } from '../../icons/createAppIcon';
 
 /** The icon of the details, for a note that has todos. */
 export function MarkedDetailsIcon() {
@@ -16,14 +16,4 @@ export function MarkedDetailsIcon() {
   );
 }
 
-export const OutwardIcon = createAppIcon(
-  'OutwardIcon',
-  <path
-    d="M6.5 17.5L17.5 6.5M8.5 6.5H17.5V15.5"
-    fill="none"
-    stroke="currentColor"
-    strokeWidth={2.2}
-    strokeLinecap="round"
-    strokeLinejoin="round"
-  />,
-);
+export const OutwardIcon = outlined('OutwardIcon', 'M6.5 17.5L17.5 6.5M8.5 6.5H17.5V15.5', 2.2);

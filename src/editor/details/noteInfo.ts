@@ -1,7 +1,7 @@
 import { format } from 'date-fns';
 import { isRecord } from '../../../common/isRecord';
 
-export const WEEKDAY_NAMES = ['周日', '周一', '周二', '周三', '周四', '周五', '周六'] as const;
+const WEEKDAY_NAMES = ['周日', '周一', '周二', '周三', '周四', '周五', '周六'] as const;
 
 /** Such as "2025年3月5日 周三 09:07", in local time. */
 export function formatFullDateTime(date: Date | null): string {

@@ -1,9 +1,9 @@
 import { lazy, Suspense, useMemo, useState } from 'react';
-import type { PageNote } from '../../../common/types/note';
+import type { PageNote } from '../../../common/types/notes/note';
 import { useTodoCache } from '../../store/todos/useTodoCache';
 import { collectNoteTodoRefs } from '../../utils/links/todoScopes';
 import type { NoteEditing } from '../note/NoteEditing';
-import { useSettledContent } from '../useSettledContent';
+import { useSettledContent } from '../note/useSettledContent';
 
 const NoteDetailsPopover = lazy(() => import('./NoteDetailsPopover'));
 

@@ -1,10 +1,10 @@
 import type { SxProps, Theme } from '@mui/material/styles';
 import { useState } from 'react';
+import { PictureIcon } from '../../icons/commandIcons';
 import { CompactIconButton } from '../../ui/CompactIconButton';
-import { PictureIcon } from '../toolbar/commandIcons';
 import { type InsertImage, InsertImageDialog } from './InsertImageDialog';
 
-export interface InsertImageButtonProps {
+interface InsertImageButtonProps {
   readonly onImageInsert: InsertImage;
   readonly disabled?: boolean;
   readonly tabIndex?: number;

@@ -10,16 +10,16 @@ import ListItemButton from '@mui/material/ListItemButton';
 import ListItemText from '@mui/material/ListItemText';
 import { useState } from 'react';
 import { flushSync } from 'react-dom';
-import type { PickedImage } from '../../../common/types/attachment';
-import { errorMessage } from '../../api/errorMessage';
+import { errorMessage } from '../../../common/errorMessage';
+import type { PickedImage } from '../../../common/types/notes/attachment';
 import { imageAPI } from '../../api/images/imageAPI';
-import { keepEvents } from '../../ui/keepEvents';
-import { imageMarkdown } from '../paste/imageMarkdown';
+import { imageMarkdown } from '../../markdown/paste/imageMarkdown';
+import { keepEvents } from '../../utils/dom/keepEvents';
 
 /** Takes a text, and what a toolbar puts behind it and in its place: nothing here. */
 export type InsertImage = (markdown: string, suffix: string, placeholder: string) => void;
 
-export interface InsertImageDialogProps {
+interface InsertImageDialogProps {
   readonly open: boolean;
   readonly onClose: () => void;
   readonly onImageInsert: InsertImage;

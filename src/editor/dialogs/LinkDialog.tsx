@@ -8,9 +8,9 @@ import type { Editor } from '@tiptap/core';
 import { type KeyboardEvent, useEffect, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { onLinkEditRequest } from '../../api/requestLinkEdit';
-import { keepEvents } from '../../ui/keepEvents';
-import { isImeComposing } from '../../utils/isImeComposing';
-import { normalizeLinkHref } from '../markdown/links/normalizeLinkHref';
+import { normalizeLinkHref } from '../../markdown/links/normalizeLinkHref';
+import { isImeComposing } from '../../utils/dom/isImeComposing';
+import { keepEvents } from '../../utils/dom/keepEvents';
 import { type LinkDraft, readLinkDraft, writeLink } from './linkDraft';
 
 /** Makes or changes a link in a rich-text editor. `requestLinkEdit` opens it. */

@@ -1,8 +1,8 @@
 import { act, screen, waitFor } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { expect, it, vi } from 'vitest';
-import type { PageNote } from '../../../common/types/note';
-import type { NoteDocumentAnswer } from '../../../common/types/noteDocument';
+import type { PageNote } from '../../../common/types/notes/note';
+import type { NoteDocumentAnswer } from '../../../common/types/notes/noteDocument';
 import { startFakeCore } from '../../api/fakeCore';
 import { renderInPage } from '../../theme/renderInPage';
 import { ErrorProvider } from '../../ui/notify/ErrorProvider';

@@ -1,6 +1,6 @@
-import type { DocumentAttachment } from '../../../common/types/noteDocument';
-import { mediaKind } from '../markdown/dialect/storedFiles';
-import { makeElement } from '../preview/makeElement';
+import type { DocumentAttachment } from '../../../common/types/notes/noteDocument';
+import { mediaKind } from '../../markdown/dialect/storedFiles';
+import { makeElement } from '../../markdown/preview/makeElement';
 
 const FOLDERS = /^(?:attachments|audio)\//i;
 /** Stored files are named after their content, which tells a reader nothing. */

@@ -1,10 +1,12 @@
 import { parseTags } from '../../../common/parseTags';
-import type { DocumentAttachment } from '../../../common/types/noteDocument';
-import { CALLOUT_TYPES } from '../../ui/calloutTypes';
-import { createMarkdownRenderer } from '../markdown/createMarkdownRenderer';
-import { escapeMarkup } from '../markdown/escapeMarkup';
-import { prepareMarkdownForEditor } from '../markdown/normalise/prepareMarkdownForEditor';
-import { sanitizeHtml } from '../markdown/sanitizeHtml';
+import type { DocumentAttachment } from '../../../common/types/notes/noteDocument';
+import { fetchTodos } from '../../api/todos';
+import { createMarkdownRenderer } from '../../markdown/createMarkdownRenderer';
+import { CALLOUT_TYPES } from '../../markdown/dialect/calloutTypes';
+import { escapeMarkup } from '../../markdown/escapeMarkup';
+import { prepareMarkdownForEditor } from '../../markdown/normalise/prepareMarkdownForEditor';
+import { findLinkedTasks, showTodoState } from '../../markdown/preview/linkedTasks';
+import { sanitizeHtml } from '../../markdown/sanitizeHtml';
 import { attachmentsToCards } from './attachmentsToCards';
 import styles from './exportStyles.css?inline';
 import { inlineImages } from './inlineImages';
@@ -52,9 +54,17 @@ export async function buildExportHtml(
   template.innerHTML = sanitizeHtml(renderer.render(prepareMarkdownForEditor(note.content)));
   const attachments = attachmentsToCards(template.content, format === 'bundle');
   await inlineImages(template.content);
+  await tickLinkedTasks(template.content);
   // Nobody can unfold a picture. For paper the styles do it.
   if (format === 'png') for (const box of template.content.querySelectorAll('details')) box.open = true;
   return { html: layOut(note, template.innerHTML, await mathFontStyles(template.content)), attachments };
+}
+
+async function tickLinkedTasks(page: ParentNode): Promise<void> {
+  const tasks = findLinkedTasks(page);
+  if (tasks.length === 0) return;
+  const todos = await fetchTodos({ includeCompleted: true });
+  for (const task of tasks) showTodoState(task, todos);
 }
 
 function layOut({ title, tags, theme }: ExportedNote, body: string, fonts: string): string {

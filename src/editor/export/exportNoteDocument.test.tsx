@@ -1,10 +1,15 @@
 import { beforeEach, expect, it, vi } from 'vitest';
-import type { NoteDocument } from '../../../common/types/noteDocument';
+import { todoRecord } from '../../../common/testRecords';
+import type { NoteDocument } from '../../../common/types/notes/noteDocument';
 import { startFakeCore } from '../../api/fakeCore';
 import { type ExportFormat, exportNoteDocument } from './exportNoteDocument';
 
 const STORED = 'a'.repeat(40);
 const PICTURE = 'data:image/png;base64,AQID';
+const TODOS = [
+  todoRecord({ id: 1, sync_id: 'done', is_completed: 1 }),
+  todoRecord({ id: 2, sync_id: 'open', is_completed: 0 }),
+];
 
 beforeEach(() => {
   vi.spyOn(console, 'error').mockImplementation(() => {});
@@ -24,6 +29,7 @@ async function exportText(
     'image:get-path': () => ({ success: true, data: '/data/images/a.png' }),
     'image:get-base64': (path) =>
       path === 'images/a.png' ? { success: true, data: PICTURE } : { success: false, error: 'missing' },
+    'todo:getAll': () => ({ success: true, data: TODOS }),
     'note:export-document': () => ({ success: true, filePath: '/tmp/x' }),
   });
   await exportNoteDocument(format, { title, content, tags, theme: 'dark' });
@@ -36,6 +42,13 @@ it('hands on Markdown as it is', async () => {
   const content = '![a](images/a.png) <b>$&\n\n\n';
   const { document } = await exportText(content, { format: 'md', title: '' });
   expect(document).toEqual({ format: 'md', title: '未命名笔记', markdown: content });
+});
+
+it('ticks linked tasks as their todos are now', async () => {
+  const { page } = await exportText(
+    '- [ ] [a](app://todo/done)\n- [x] [b](app://todo/open)\n- [x] [c](app://todo/gone)',
+  );
+  expect([...page.querySelectorAll('input')].map(({ checked }) => checked)).toEqual([true, false, true]);
 });
 
 it('writes titles and tags as they were typed', async () => {

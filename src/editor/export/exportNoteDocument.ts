@@ -1,4 +1,4 @@
-import type { NoteDocument, NoteDocumentAnswer } from '../../../common/types/noteDocument';
+import type { NoteDocument, NoteDocumentAnswer } from '../../../common/types/notes/noteDocument';
 import { findBridge } from '../../api/bridge';
 import { buildExportHtml, type ExportedNote, UNTITLED } from './buildExportHtml';
 

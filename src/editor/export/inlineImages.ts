@@ -1,8 +1,8 @@
 import { toPageAddress } from '../../../common/addresses';
 import { getImageResolver } from '../../api/images/ImageResolver';
 import { imageAPI } from '../../api/images/imageAPI';
+import { isAttachment } from '../../markdown/preview/storedFiles/storedFileKind';
 import { readAsDataUrl } from '../../utils/media/readAsDataUrl';
-import { isAttachment } from '../preview/storedFiles/storedFileKind';
 
 /** Puts the stored pictures into the page itself. Those that can't be read are left out. */
 export async function inlineImages(page: ParentNode): Promise<void> {

@@ -2,9 +2,9 @@ import ListItemIcon from '@mui/material/ListItemIcon';
 import Menu from '@mui/material/Menu';
 import MenuItem from '@mui/material/MenuItem';
 import { type MouseEvent, useRef, useState } from 'react';
+import { OverflowIcon } from '../../icons/commandIcons';
 import { CompactIconButton } from '../../ui/CompactIconButton';
-import { keepEvents } from '../../ui/keepEvents';
-import { OverflowIcon } from '../toolbar/commandIcons';
+import { keepEvents } from '../../utils/dom/keepEvents';
 import type { NoteAction } from './noteActions';
 
 /** The actions that have no button, or that the header has no room for. */

@@ -6,10 +6,10 @@ import { type ReactNode, useReducer } from 'react';
 import { useStore } from 'zustand';
 import { translate } from '../../i18n/translate';
 import { ErrorIcon, SuccessIcon } from '../../icons/controlIcons';
-import { formatRelativeTime } from '../../utils/storedTimes';
+import { SaveIcon } from '../../icons/headerIcons';
+import { formatRelativeTime } from '../../utils/time/storedTimes';
 import type { EditorState } from '../note/editorState';
 import type { NoteEditing } from '../note/NoteEditing';
-import { SaveIcon } from './headerIcons';
 
 /** Whether all of the note is saved. */
 export function SaveStatus({ editing }: { readonly editing: NoteEditing }) {

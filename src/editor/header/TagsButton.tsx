@@ -3,6 +3,7 @@ import ButtonBase from '@mui/material/ButtonBase';
 import Tooltip from '@mui/material/Tooltip';
 import { useState } from 'react';
 import { useStore } from 'zustand';
+import { ellipsisSx } from '../../ui/styles/ellipsisSx';
 import { parseTags } from '../../utils/notes/tags';
 import type { NoteEditing } from '../note/NoteEditing';
 import { NoteTagPopover } from '../tags/NoteTagPopover';
@@ -27,7 +28,7 @@ export function TagsButton({ editing, maxWidth }: TagsButtonProps) {
           onClick={(event) => setAnchor(event.currentTarget)}
           sx={{ ...buttonSx, maxWidth }}
         >
-          <Box component="span" sx={{ overflow: 'hidden', textOverflow: 'ellipsis', whiteSpace: 'nowrap' }}>
+          <Box component="span" sx={{ ...ellipsisSx }}>
             {first === undefined ? '# 标签' : `#${first}`}
           </Box>
           {others.length > 0 && (

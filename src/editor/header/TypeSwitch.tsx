@@ -1,5 +1,5 @@
 import type { Ref } from 'react';
-import type { NoteType } from '../../../common/types/note';
+import type { NoteType } from '../../../common/types/notes/note';
 import { ZezarNoteIcon, ZezarWhiteboardIcon } from '../../icons/appIcons';
 import { SegmentedControl } from '../../ui/SegmentedControl';
 

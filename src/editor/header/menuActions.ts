@@ -1,8 +1,8 @@
 import { ZezarGraphIcon, ZezarTodoIcon } from '../../icons/appIcons';
-import { HistoryIcon } from '../history/HistoryIcon';
+import { HistoryIcon } from '../../icons/HistoryIcon';
 import type { NoteAction } from './noteActions';
 
-export interface MenuActionsInput {
+interface MenuActionsInput {
   readonly onShowHistory: () => void;
   /** Missing for a whiteboard. */
   readonly onPromoteTasks?: () => void;

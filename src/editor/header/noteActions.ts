@@ -2,11 +2,11 @@ import type { ComponentType } from 'react';
 import { translate } from '../../i18n/translate';
 import { ZezarPinIcon, ZezarSparkleIcon } from '../../icons/appIcons';
 import { InfoIcon, OpenWindowIcon } from '../../icons/controlIcons';
+import { ExpandIcon, ExportIcon } from '../../icons/headerIcons';
 import { MarkedDetailsIcon } from '../details/detailsIcons';
 import { NavigatorIcon } from '../navigator/NavigatorIcon';
 import type { NavigatorSwitch } from '../navigator/useNavigatorSwitch';
-import type { AssistantSwitch } from '../useAssistantSwitch';
-import { ExpandIcon, ExportIcon } from './headerIcons';
+import type { AssistantSwitch } from '../window/useAssistantSwitch';
 
 export interface NoteAction {
   readonly key: string;
@@ -17,7 +17,7 @@ export interface NoteAction {
   readonly run: (press: ActionPress) => void;
 }
 
-export interface ActionPress {
+interface ActionPress {
   readonly isShiftHeld: boolean;
   /** Where a menu of the action can hang. */
   readonly anchor: HTMLElement;

@@ -1,7 +1,7 @@
 import List from '@mui/material/List';
 import ListItemButton from '@mui/material/ListItemButton';
 import ListItemText from '@mui/material/ListItemText';
-import type { NoteVersionSummary } from '../../../common/types/noteHistory';
+import type { NoteVersionSummary } from '../../../common/types/notes/noteHistory';
 import { scrollbarSx } from '../../ui/styles/scrollbars';
 
 interface VersionListProps {

@@ -1,9 +1,9 @@
 import Box from '@mui/material/Box';
 import CircularProgress from '@mui/material/CircularProgress';
 import Typography from '@mui/material/Typography';
-import type { NoteVersion } from '../../../common/types/noteHistory';
+import type { NoteVersion } from '../../../common/types/notes/noteHistory';
+import { MarkdownPreview } from '../../markdown/preview/MarkdownPreview';
 import { scrollbarSx } from '../../ui/styles/scrollbars';
-import { MarkdownPreview } from '../preview/MarkdownPreview';
 
 export function VersionPreview({ version }: { readonly version: NoteVersion }) {
   return (

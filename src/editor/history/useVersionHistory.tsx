@@ -1,6 +1,6 @@
 import { lazy, Suspense, useState } from 'react';
-import type { NoteRecord } from '../../../common/types/note';
-import { errorMessage } from '../../api/errorMessage';
+import { errorMessage } from '../../../common/errorMessage';
+import type { NoteRecord } from '../../../common/types/notes/note';
 import { toPageNote } from '../../store/main/notes/noteList';
 import { notifyError } from '../../ui/notify/notify';
 import type { NoteEditing } from '../note/NoteEditing';

@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
-import type { NoteRecord } from '../../../common/types/note';
-import type { NoteHistory, NoteVersion } from '../../../common/types/noteHistory';
-import { errorMessage } from '../../api/errorMessage';
+import { errorMessage } from '../../../common/errorMessage';
+import type { NoteRecord } from '../../../common/types/notes/note';
+import type { NoteHistory, NoteVersion } from '../../../common/types/notes/noteHistory';
 import { getNoteVersionApi, getNoteVersionsApi, restoreNoteVersionApi } from '../../api/notes';
 
 const NO_HISTORY: NoteHistory = {

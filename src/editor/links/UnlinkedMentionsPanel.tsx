@@ -1,6 +1,6 @@
 import { useMemo, useState } from 'react';
+import { LinkIcon } from '../../icons/commandIcons';
 import { CompactIconButton } from '../../ui/CompactIconButton';
-import { LinkIcon } from '../toolbar/commandIcons';
 import { convertMentions } from './convertMentions';
 import { canLinkTo } from './mentions';
 import { ReferringNoteList } from './ReferringNoteList';

@@ -1,4 +1,4 @@
-import { errorMessage } from '../../api/errorMessage';
+import { errorMessage } from '../../../common/errorMessage';
 import { getNoteByIdApi } from '../../api/notes';
 import { saveQueue } from '../../store/saving/pageSaves';
 import { isRefused } from '../../store/saving/saveOutcome';

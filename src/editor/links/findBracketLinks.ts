@@ -1,4 +1,4 @@
-import { createParenthesisFinder } from '../markdown/normalise/createParenthesisFinder';
+import { createParenthesisFinder } from '../../markdown/normalise/createParenthesisFinder';
 
 export type Span = readonly [start: number, end: number];
 

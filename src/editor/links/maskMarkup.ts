@@ -1,8 +1,8 @@
 import MarkdownIt from 'markdown-it';
 import { hideCodeAndMath } from '../../../common/markdown/hideCodeAndMath';
+import { TEXT_COLOR } from '../../markdown/dialect/colors';
+import { parseBlocks } from '../../markdown/parseBlocks';
 import { blankOutCode } from '../../utils/links/wikiLinks';
-import { TEXT_COLOR } from '../markdown/dialect/colors';
-import { parseBlocks } from '../markdown/parseBlocks';
 import { findBracketLinks, type Span } from './findBracketLinks';
 
 /** None of these reads the text again and again, whatever is left open in it. */
@@ -43,7 +43,7 @@ export function maskMarkup(markdown: string): string {
 }
 
 /** Blanks code, formulas and the data of table blocks. */
-export function maskCodeSpans(markdown: string): string {
+function maskCodeSpans(markdown: string): string {
   const text = hideCodeAndMath(
     markdown,
     { hideSpan: blank, hideBlock: (block) => blank(block.text) },

@@ -1,6 +1,6 @@
-import type { PageNote } from '../../../common/types/note';
+import type { PageNote } from '../../../common/types/notes/note';
+import { isSameTitle } from '../../markdown/links/findWikiTarget';
 import { extractWikiLinkTargets } from '../../utils/links/wikiLinks';
-import { isSameTitle } from '../wikiTargets/findWikiTarget';
 import { unlinkedMentionSnippet } from './mentions';
 import { toPlainLine } from './previewLines';
 

@@ -1,6 +1,6 @@
-import { errorMessage } from '../../api/errorMessage';
+import { errorMessage } from '../../../common/errorMessage';
+import { openNote } from '../../markdown/links/openNote';
 import { notifyError } from '../../ui/notify/notify';
-import { openNote } from '../markdown/links/openNote';
 
 /** Selects the note. A window that has a note of its own opens another one for it. */
 export function showNote(id: number): void {

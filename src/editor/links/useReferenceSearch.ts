@@ -1,5 +1,5 @@
 import { useMemo } from 'react';
-import type { PageNote } from '../../../common/types/note';
+import type { PageNote } from '../../../common/types/notes/note';
 import { findLinkingIds } from '../../utils/links/linkIndex';
 import type { ReferenceSearch } from './referringNotes';
 

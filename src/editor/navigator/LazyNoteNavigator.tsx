@@ -1,7 +1,8 @@
-import { lazy, Suspense, useState } from 'react';
+import { Suspense, useState } from 'react';
+import { lazily } from '../../utils/lazily';
 import type { NoteNavigatorProps } from './NoteNavigator';
 
-const NoteNavigator = lazy(async () => ({ default: (await import('./NoteNavigator')).NoteNavigator }));
+const NoteNavigator = lazily(() => import('./NoteNavigator'), 'NoteNavigator');
 
 /** Loads the navigator when it is first opened. From then on it stays, to fade out and to keep its place. */
 export function LazyNoteNavigator(props: NoteNavigatorProps) {

@@ -2,9 +2,9 @@ import InputAdornment from '@mui/material/InputAdornment';
 import TextField from '@mui/material/TextField';
 import { type KeyboardEvent, useEffect, useRef } from 'react';
 import { SearchIcon } from '../../icons/listIcons';
-import { isImeComposing } from '../../utils/isImeComposing';
-import { rememberFocus } from '../../utils/rememberFocus';
-import { useFindKey } from './useFindKey';
+import { isImeComposing } from '../../utils/dom/isImeComposing';
+import { rememberFocus } from '../../utils/dom/rememberFocus';
+import { useFindKey } from './search/useFindKey';
 
 interface NavigatorFieldProps {
   readonly isOpen: boolean;

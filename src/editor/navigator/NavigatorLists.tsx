@@ -7,9 +7,9 @@ import { BookmarkSection } from './BookmarkSection';
 import { extractHeadings } from './extractHeadings';
 import { jumpToHeading } from './jumps';
 import { Hint } from './listParts';
-import { MatchSection } from './MatchSection';
-import type { NoteSearch } from './NoteSearch';
 import { OutlineSection } from './OutlineSection';
+import { MatchSection } from './search/MatchSection';
+import type { NoteSearch } from './search/NoteSearch';
 
 interface NavigatorListsProps {
   readonly noteId: number | null;

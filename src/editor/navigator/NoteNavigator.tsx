@@ -1,14 +1,14 @@
 import Box from '@mui/material/Box';
 import Typography from '@mui/material/Typography';
 import { type RefObject, useCallback, useEffect, useMemo, useState } from 'react';
+import { GripIcon } from '../../icons/commandIcons';
 import { CloseIcon } from '../../icons/controlIcons';
 import { CompactIconButton } from '../../ui/CompactIconButton';
 import { FloatingPanel } from '../../ui/floatingPanel/FloatingPanel';
-import { GripIcon } from '../toolbar/commandIcons';
 import { NavigatorField } from './NavigatorField';
 import { NavigatorIcon } from './NavigatorIcon';
 import { NavigatorLists } from './NavigatorLists';
-import { NoteSearch } from './NoteSearch';
+import { NoteSearch } from './search/NoteSearch';
 import { findContainer } from './surface';
 import {
   NAVIGATOR_BOTTOM_MARGIN,

@@ -1,10 +1,11 @@
 import { styled } from '@mui/material/styles';
 import { memo } from 'react';
+import { ellipsisSx } from '../../ui/styles/ellipsisSx';
 import type { OutlineEntry } from './extractHeadings';
 import { Hint, Row, Section } from './listParts';
 
 /** With its place in the whole outline. */
-export interface ListedEntry extends OutlineEntry {
+interface ListedEntry extends OutlineEntry {
   readonly index: number;
 }
 
@@ -39,9 +40,7 @@ const Entry = memo(({ index, level, text, onJump }: EntryProps) => (
 ));
 
 const EntryRow = styled(Row)(({ theme: { palette } }) => ({
-  overflow: 'hidden',
-  whiteSpace: 'nowrap',
-  textOverflow: 'ellipsis',
+  ...ellipsisSx,
   color: palette.text.secondary,
   '&[data-level="1"]': { fontSize: '14px', fontWeight: 600, color: palette.text.primary },
   '&[data-level="2"]': { fontWeight: 600 },

@@ -1,5 +1,5 @@
-import type { Place } from '../paste/place';
-import { measureStretch, NOTE_SEARCH_ACTIVE_HIGHLIGHT, paintHighlight } from './searchHighlights';
+import type { Place } from '../../markdown/paste/place';
+import { measureStretch, NOTE_SEARCH_ACTIVE_HIGHLIGHT, paintHighlight } from './search/searchHighlights';
 
 const COPIED_STYLES = [
   'font-family',

@@ -1,4 +1,4 @@
-import { ZERO_WIDTH_SPACE } from '../markdown/normalise/blanks';
+import { ZERO_WIDTH_SPACE } from '../../markdown/normalise/blanks';
 
 /** The longest label that a bookmark takes from the text. */
 export const HEADING_TITLE_MAX = 80;
@@ -7,7 +7,7 @@ const CONTEXT_LENGTH = 28;
 /** How much of its beginning still finds a passage whose end was rewritten. */
 const BEGINNING = { longest: 24, shortest: 6 };
 
-export interface Snippet {
+interface Snippet {
   readonly before: string;
   readonly mid: string;
   readonly after: string;

@@ -1,5 +1,5 @@
+import type { Place } from '../../markdown/paste/place';
 import { escapeRegExp } from '../../utils/escapeRegExp';
-import type { Place } from '../paste/place';
 import { showSection } from '../wikiTargets/SectionJump';
 import { collapseWhitespace, textContainsSnippet } from './excerpts';
 import type { OutlineEntry } from './extractHeadings';

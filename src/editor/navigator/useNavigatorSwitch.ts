@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { useStore } from '../../store/useStore';
-import { useFindKey } from './useFindKey';
+import { useFindKey } from './search/useFindKey';
 
 export interface NavigatorSwitch {
   readonly isOpen: boolean;

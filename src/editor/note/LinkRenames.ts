@@ -1,8 +1,8 @@
-import type { PageNote } from '../../../common/types/note';
+import type { PageNote } from '../../../common/types/notes/note';
+import { isSameTitle } from '../../markdown/links/findWikiTarget';
+import type { NoteWindow } from '../../store/saving/NoteWindow';
 import { flushEditorSaves, registerEditorFlush } from '../../store/saving/saveBarrier';
 import { debugLogger } from '../../utils/debugLogger';
-import { isSameTitle } from '../wikiTargets/findWikiTarget';
-import type { NoteWindow } from './NoteWindow';
 
 type NoteId = PageNote['id'];
 

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it, onTestFinished, vi } from 'vitest';
-import type { NoteChanges, PageNote } from '../../../common/types/note';
+import type { NoteChanges, PageNote } from '../../../common/types/notes/note';
 import { announceLinkRename } from '../../store/main/notes/renameNotices';
 import { flushEditorSaves } from '../../store/saving/saveBarrier';
 import { NoteEditing } from './NoteEditing';

@@ -1,21 +1,21 @@
 import { createStore } from 'zustand/vanilla';
+import { errorMessage } from '../../../common/errorMessage';
 import { formatTags, parseTags } from '../../../common/parseTags';
-import type { NoteChanges, NoteType, PageNote } from '../../../common/types/note';
-import { errorMessage } from '../../api/errorMessage';
+import type { NoteChanges, NoteType, PageNote } from '../../../common/types/notes/note';
+import { normalizeEditorMarkdown } from '../../markdown/normalise/normalizeEditorMarkdown';
 import { createLinkRenamer, type LinkRenamer } from '../../store/main/notes/renameLinks';
 import { type LinkRename, onLinkRename } from '../../store/main/notes/renameNotices';
 import { AutoSave } from '../../store/saving/AutoSave';
+import type { NoteWindow } from '../../store/saving/NoteWindow';
 import { backgroundSaves, saveQueue } from '../../store/saving/pageSaves';
 import { flushEditorSaves } from '../../store/saving/saveBarrier';
 import { expectSaved, isRefused } from '../../store/saving/saveOutcome';
 import type { UnsavedText } from '../../store/saving/UnsavedText';
 import { notifyWithAction } from '../../ui/notify/notify';
 import { debugLogger } from '../../utils/debugLogger';
-import { pause } from '../../utils/pause';
-import { normalizeEditorMarkdown } from '../markdown/normalise/normalizeEditorMarkdown';
+import { pause } from '../../utils/time/pause';
 import { type EditorEdit, type EditorState, NO_NOTE, readNote, readUnsaved } from './editorState';
 import { LinkRenames } from './LinkRenames';
-import type { NoteWindow } from './NoteWindow';
 
 type NoteId = PageNote['id'];
 
@@ -25,7 +25,7 @@ const PAUSE_MS = 1000;
 const SAVE_FAILED = '保存失败，请重试';
 
 /** An editor that tells of its edits only after a while. */
-export interface LateTyping {
+interface LateTyping {
   readonly noteId: NoteId;
   /** Makes it tell of them now. */
   readonly handOver: () => void;

@@ -1,5 +1,5 @@
 import { parseTags } from '../../../common/parseTags';
-import type { EditorDraftUpdates, NoteType, PageNote } from '../../../common/types/note';
+import type { EditorDraftUpdates, NoteType, PageNote } from '../../../common/types/notes/note';
 
 /** The note as it stands in the editor. */
 export interface EditorState {

@@ -1,10 +1,10 @@
 import Box from '@mui/material/Box';
+import { GripIcon } from '../../icons/commandIcons';
 import { CloseIcon } from '../../icons/controlIcons';
 import { useStore } from '../../store/useStore';
 import { CompactIconButton } from '../../ui/CompactIconButton';
 import { FloatingPanel } from '../../ui/floatingPanel/FloatingPanel';
-import { useFullScreenElement } from '../../utils/useFullScreenElement';
-import { GripIcon } from '../toolbar/commandIcons';
+import { useFullScreenElement } from '../../utils/dom/useFullScreenElement';
 import { AI_TOOLBAR_ITEMS, type AiCommand, type EditorCommand, findCommand } from '../toolbar/editorCommands';
 import { runToolbarItem } from '../toolbar/runToolbarItem';
 import { keepTextFocus } from '../toolbar/toolbarFocus';
@@ -13,7 +13,7 @@ import { type PanelMode, readSelection } from './watchSelection';
 
 export type OpenAi = (text: string, options: { readonly autoSend: boolean }) => void;
 
-export interface SelectionToolbarProps extends SelectionSource {
+interface SelectionToolbarProps extends SelectionSource {
   /** Wraps the selection of the text area. */
   readonly onInsert?: (prefix: string, suffix: string, placeholder: string) => void;
   /** Without it the assistant's commands aren't offered. */

@@ -1,6 +1,7 @@
 import Box from '@mui/material/Box';
-import { lazy, Suspense, useRef } from 'react';
+import { Suspense, useRef } from 'react';
 import { useStore } from 'zustand';
+import { LazyMarkdownPreview } from '../../markdown/preview/LazyMarkdownPreview';
 import type { NoteEditing } from '../note/NoteEditing';
 import { type OpenAi, SelectionToolbar } from '../selection/SelectionToolbar';
 import { MarkdownSourceArea } from './MarkdownSourceArea';
@@ -16,11 +17,6 @@ interface MarkdownPanesProps {
   readonly onTagClick?: (tag: string) => void;
   readonly onOpenAI?: OpenAi;
 }
-
-const MarkdownPreview = lazy(async () => {
-  const { MarkdownPreview } = await import('../preview/MarkdownPreview');
-  return { default: MarkdownPreview };
-});
 
 /** The source of a note, what it looks like, or both side by side. */
 export function MarkdownPanes({
@@ -65,5 +61,5 @@ function Preview({
   ...handlers
 }: Pick<MarkdownPanesProps, 'editing' | 'onWikiLinkClick' | 'onTagClick'>) {
   const content = useStore(editing.store, (state) => state.content);
-  return <MarkdownPreview content={content} {...handlers} sx={{ height: '100%' }} />;
+  return <LazyMarkdownPreview content={content} {...handlers} sx={{ height: '100%' }} />;
 }

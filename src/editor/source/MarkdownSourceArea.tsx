@@ -1,15 +1,15 @@
 import { styled } from '@mui/material/styles';
 import { type ClipboardEvent, type DragEvent, type KeyboardEvent, useLayoutEffect, useRef } from 'react';
 import { translate } from '../../i18n/translate';
+import { caretAt } from '../../markdown/paste/caretAt';
+import { dropToMarkdown } from '../../markdown/paste/dropToMarkdown';
+import { pasteToMarkdown } from '../../markdown/paste/pasteToMarkdown';
 import { EDITOR_READABLE_WIDTH, usePrefsStore } from '../../store/usePrefsStore';
 import { useError } from '../../ui/notify/useError';
 import { scrollbarSx } from '../../ui/styles/scrollbars';
-import { isImeComposing } from '../../utils/isImeComposing';
+import { isImeComposing } from '../../utils/dom/isImeComposing';
 import { isBrandNew } from '../note/editorState';
 import type { NoteEditing } from '../note/NoteEditing';
-import { caretAt } from '../paste/caretAt';
-import { dropToMarkdown } from '../paste/dropToMarkdown';
-import { pasteToMarkdown } from '../paste/pasteToMarkdown';
 import { followPosition } from './followPosition';
 import type { SourceText } from './SourceText';
 

@@ -1,9 +1,9 @@
 import { getNoteByIdApi } from '../../api/notes';
+import { insertTextAtCursor } from '../../markdown/paste/insertTextAtCursor';
+import { insertAt, movePlace, type Place } from '../../markdown/paste/place';
 import { saveQueue } from '../../store/saving/pageSaves';
 import { SaveRefused } from '../../store/saving/saveOutcome';
 import type { NoteEditing } from '../note/NoteEditing';
-import { insertTextAtCursor } from '../paste/insertTextAtCursor';
-import { insertAt, movePlace, type Place } from '../paste/place';
 import { clearMarkdownFormat } from '../toolbar/clearMarkdownFormat';
 import { findBlockGap, findImageToDelete, switchLinePrefix } from './sourceEdits';
 

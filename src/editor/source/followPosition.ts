@@ -1,4 +1,4 @@
-import { findEdit } from '../paste/place';
+import { findEdit } from '../../markdown/paste/place';
 
 const LENGTHS = [64, 24, 8];
 /** How many characters before and behind a position are to tell it from all others, the surest first. */

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { insertAt } from '../paste/place';
+import { insertAt } from '../../markdown/paste/place';
 import { findBlockGap, findImageToDelete, switchLinePrefix } from './sourceEdits';
 
 it.each([

@@ -1,7 +1,7 @@
-import type { Place } from '../paste/place';
+import type { Place } from '../../markdown/paste/place';
 
 /** What takes the place of a stretch of the text. */
-export interface Replacement extends Place {
+interface Replacement extends Place {
   readonly text: string;
 }
 

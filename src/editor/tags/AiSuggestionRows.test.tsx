@@ -2,12 +2,12 @@ import { act, fireEvent, screen } from '@testing-library/react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { useStore } from 'zustand';
 import { noteRecord } from '../../../common/testRecords';
-import type { NoteRecord } from '../../../common/types/note';
+import type { NoteRecord } from '../../../common/types/notes/note';
 import { readAllNotes } from '../../store/main/notes/AllNotes';
 import { toPageNote } from '../../store/main/notes/noteList';
+import { mainNoteWindow } from '../../store/saving/NoteWindow';
 import { renderInPage } from '../../theme/renderInPage';
 import { NoteEditing } from '../note/NoteEditing';
-import { mainNoteWindow } from '../note/NoteWindow';
 import { AiSuggestionRows } from './AiSuggestionRows';
 import { useAiSuggestions } from './useAiSuggestions';
 

@@ -1,6 +1,6 @@
-import type { PageNote } from '../../../common/types/note';
+import { errorMessage } from '../../../common/errorMessage';
+import type { PageNote } from '../../../common/types/notes/note';
 import { findBridge, requireBridge } from '../../api/bridge';
-import { errorMessage } from '../../api/errorMessage';
 import { readAllNotes } from '../../store/main/notes/AllNotes';
 import { findNoteById } from '../../utils/notes/noteLookup';
 import { isPlaceholderTitle } from '../../utils/notes/noteTitles';

@@ -1,7 +1,7 @@
 import { useStore } from 'zustand';
 import { translate } from '../../i18n/translate';
+import { TagPopover, type TagPopoverProps } from '../../ui/tags/TagPopover';
 import type { NoteEditing } from '../note/NoteEditing';
-import { TagPopover, type TagPopoverProps } from './TagPopover';
 
 interface NoteTagPopoverProps extends Pick<TagPopoverProps, 'anchorEl' | 'onClose'> {
   readonly editing: NoteEditing;

@@ -2,7 +2,7 @@ import { useState } from 'react';
 import type { AnnotationState } from './NoteAnnotator';
 import { useAIAutoAnnotate } from './useAIAutoAnnotate';
 
-export interface NoteSuggestions {
+interface NoteSuggestions {
   readonly title?: string;
   readonly tags?: readonly string[];
   readonly state?: AnnotationState;

@@ -1,5 +1,6 @@
-import { lazy } from 'react';
+import { lazily } from '../../utils/lazily';
 
-export const LazyInsertTodoDialog = lazy(async () => ({
-  default: (await import('../../todos/embed/InsertTodoDialog')).InsertTodoDialog,
-}));
+export const LazyInsertTodoDialog = lazily(
+  () => import('../../todos/embed/InsertTodoDialog'),
+  'InsertTodoDialog',
+);

@@ -1,7 +1,11 @@
 import { Suspense } from 'react';
 import { flushSync } from 'react-dom';
+import {
+  buildTodoEmbed,
+  type TodoEmbedChoice,
+  type TodoReferenceKind,
+} from '../../markdown/dialect/todoEmbed';
 import type { LinkedItem } from '../../utils/links/itemLinks';
-import { buildTodoEmbed, type TodoEmbedChoice, type TodoReferenceKind } from '../markdown/dialect/todoEmbed';
 import { LazyInsertTodoDialog } from './LazyInsertTodoDialog';
 
 interface SourceTodoDialogProps {

@@ -1,11 +1,11 @@
-import type { PageNote } from '../../../common/types/note';
-import { errorMessage } from '../../api/errorMessage';
+import { errorMessage } from '../../../common/errorMessage';
+import type { PageNote } from '../../../common/types/notes/note';
 import { getNoteByIdApi } from '../../api/notes';
+import { type CreatedTodo, countUnlinkedTasks, linkTasksToTodos } from '../../markdown/dialect/tasks';
 import type { WYSIWYGEditorHandle } from '../../richtext/editor/editorFace';
 import { saveQueue } from '../../store/saving/pageSaves';
 import { expectSaved } from '../../store/saving/saveOutcome';
 import { notifyError, notifyInfo, notifySuccess } from '../../ui/notify/notify';
-import { type CreatedTodo, countUnlinkedTasks, linkTasksToTodos } from '../markdown/dialect/tasks';
 import type { NoteEditing } from '../note/NoteEditing';
 import { createTodoOfTask } from './taskTodos';
 

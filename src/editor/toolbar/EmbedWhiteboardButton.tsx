@@ -1,8 +1,8 @@
 import { useState } from 'react';
-import type { PageNote } from '../../../common/types/note';
+import type { PageNote } from '../../../common/types/notes/note';
 import { CompactIconButton } from '../../ui/CompactIconButton';
+import { NotePickerDialog } from '../../ui/notePicker/NotePickerDialog';
 import { itemRef } from '../../utils/links/itemLinks';
-import { NotePickerDialog } from '../dialogs/NotePickerDialog';
 import { EDITOR_COMMANDS } from './editorCommands';
 
 interface EmbedWhiteboardButtonProps {

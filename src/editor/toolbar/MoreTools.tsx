@@ -2,9 +2,9 @@ import Box from '@mui/material/Box';
 import Popover from '@mui/material/Popover';
 import { type MouseEvent, type ReactNode, useState } from 'react';
 import { flushSync } from 'react-dom';
+import { OverflowIcon } from '../../icons/commandIcons';
 import { CompactIconButton } from '../../ui/CompactIconButton';
-import { keepEvents } from '../../ui/keepEvents';
-import { OverflowIcon } from './commandIcons';
+import { keepEvents } from '../../utils/dom/keepEvents';
 import { keepTextFocus, moveByArrowKeys } from './toolbarFocus';
 import { toolsSx } from './toolbarStyles';
 

@@ -2,9 +2,9 @@ import { screen, waitFor, within } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { startFakeCore } from '../../api/fakeCore';
+import { createMarkdownRenderer } from '../../markdown/createMarkdownRenderer';
 import { useStore } from '../../store/useStore';
 import { renderInPage } from '../../theme/renderInPage';
-import { createMarkdownRenderer } from '../markdown/createMarkdownRenderer';
 import { NoteEditorToolbar, type NoteEditorToolbarProps } from './NoteEditorToolbar';
 
 const WIDE = 2000;

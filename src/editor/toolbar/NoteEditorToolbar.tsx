@@ -2,14 +2,14 @@ import Box from '@mui/material/Box';
 import type { Editor } from '@tiptap/core';
 import { useMemo, useRef, useState } from 'react';
 import { translate } from '../../i18n/translate';
+import { PreviewIcon, RewriteIcon, SplitIcon } from '../../icons/commandIcons';
+import type { TodoReferenceKind } from '../../markdown/dialect/todoEmbed';
 import { useStore } from '../../store/useStore';
 import { SegmentedControl } from '../../ui/SegmentedControl';
 import type { LinkedItem } from '../../utils/links/itemLinks';
 import { appLink } from '../../utils/links/itemLinks';
-import type { TodoReferenceKind } from '../markdown/dialect/todoEmbed';
 import { SourceTodoDialog } from '../todos/SourceTodoDialog';
 import { applyFormatAction, CLEAR_FORMAT } from './applyFormatAction';
-import { PreviewIcon, RewriteIcon, SplitIcon } from './commandIcons';
 import { isTool, type ToolActions } from './Tool';
 import { ToolRow } from './ToolRow';
 import { keepTextFocus, moveByArrowKeys } from './toolbarFocus';
@@ -19,7 +19,7 @@ import { useActiveTools } from './useActiveTools';
 import { useFormatKeys } from './useFormatKeys';
 import { useWidth } from './useWidth';
 
-export type SourceViewMode = 'edit' | 'preview' | 'split';
+type SourceViewMode = 'edit' | 'preview' | 'split';
 
 export interface NoteEditorToolbarProps {
   /** Puts a prefix and a suffix around the selection, or around the placeholder. */

@@ -1,7 +1,7 @@
 import Box from '@mui/material/Box';
 import type { CSSObject } from '@mui/material/styles';
+import type { TodoReferenceKind } from '../../markdown/dialect/todoEmbed';
 import { CompactIconButton } from '../../ui/CompactIconButton';
-import type { TodoReferenceKind } from '../markdown/dialect/todoEmbed';
 import { EDITOR_COMMANDS } from './editorCommands';
 import { ToolMenuButton } from './ToolMenuButton';
 

@@ -1,12 +1,12 @@
 import Box from '@mui/material/Box';
 import type { ComponentType } from 'react';
+import { CodeBlockIcon } from '../../icons/commandIcons';
+import { CALLOUT_TYPE_LIST } from '../../markdown/dialect/calloutTypes';
+import type { TodoReferenceKind } from '../../markdown/dialect/todoEmbed';
 import { CompactIconButton } from '../../ui/CompactIconButton';
-import { CALLOUT_TYPE_LIST } from '../../ui/calloutTypes';
+import { VoiceRecordButton } from '../../ui/voice/VoiceRecordButton';
+import type { VoiceRecorder } from '../../ui/voice/VoiceRecorder';
 import { InsertImageButton } from '../dialogs/InsertImageButton';
-import type { TodoReferenceKind } from '../markdown/dialect/todoEmbed';
-import { VoiceRecordButton } from '../voice/VoiceRecordButton';
-import type { VoiceRecorder } from '../voice/VoiceRecorder';
-import { CodeBlockIcon } from './commandIcons';
 import { EmbedWhiteboardButton } from './EmbedWhiteboardButton';
 import { EmbedWidgetButton } from './EmbedWidgetButton';
 import { EDITOR_COMMANDS, findCommand, type SpecialCommand, type TextCommand } from './editorCommands';

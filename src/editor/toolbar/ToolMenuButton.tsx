@@ -6,9 +6,9 @@ import { type ReactNode, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { ChevronDownIcon } from '../../icons/controlIcons';
 import { CompactIconButton } from '../../ui/CompactIconButton';
-import { keepEvents } from '../../ui/keepEvents';
+import { keepEvents } from '../../utils/dom/keepEvents';
 
-export interface ToolOption {
+interface ToolOption {
   readonly label: string;
   readonly icon?: ReactNode;
   readonly hint?: string;

@@ -47,7 +47,7 @@ it.each<[EditorCommandId, string | RegExp]>([
 });
 
 it.each<[string, [marker: string, suffix?: string, placeholder?: string], string]>([
-  ['', ['![a---b|.png](images/a---b.png)'], '![a---b|.png](images/a---b.png)'],
+  ['', ['![a---b|.png](images/a---b.png)'], '![a---b|.png](images/a---b.png)\n'],
   ['', ['> [!tip] ', '\n> ', '内容'], '> [!tip] 内容'],
   ['', [':::tip', ':::'], '> 内容'],
   ['', ['<b>', '</b>'], '&lt;b>文本&lt;/b>'],
@@ -58,6 +58,16 @@ it.each<[string, [marker: string, suffix?: string, placeholder?: string], string
   editor.commands.setTextSelection({ from: 1, to: 2 });
   act(() => void applyFormatAction(editor, ...markers));
   expect(handle.getMarkdown()).toBe(after);
+});
+
+it.each([
+  ['![a](images/a.png)', '![a](images/a.png)'],
+  ['\n$$\n', '$$\nE = mc^2\n$$'],
+])('goes on behind what %j has inserted, and does not write over it', (marker, inserted) => {
+  const { editor, handle } = renderEditor('');
+  act(() => void applyFormatAction(editor, marker));
+  act(() => editor.view.dispatch(editor.state.tr.insertText('next')));
+  expect(handle.getMarkdown()).toBe(`${inserted}\n\nnext`);
 });
 
 it('shows in the toolbar which formats the selection has', async () => {

@@ -1,7 +1,7 @@
 // Types only: the toolbar is there long before the rich-text editor is loaded.
 import type { ChainedCommands, Editor } from '@tiptap/core';
 import { requestLinkEdit } from '../../api/requestLinkEdit';
-import { ZERO_WIDTH_SPACE } from '../markdown/normalise/blanks';
+import { ZERO_WIDTH_SPACE } from '../../markdown/normalise/blanks';
 import { TEXT_COLORS } from './textColors';
 
 /** The marker of the one command that has no Markdown. */
@@ -66,11 +66,11 @@ function insertNode(chain: ChainedCommands, marker: string, text: string): Chain
   // Pictures first: their names may hold whatever tells of a table or a divider.
   if (marker.startsWith('![')) {
     const [, alt = '', src = ''] = /^!\[(.*?)\]\((.*)\)$/.exec(marker.trim()) ?? [];
-    return chain.insertContent({ type: 'image', attrs: { src, alt } });
+    return chain.insertContent({ type: 'image', attrs: { src, alt } }).leaveSelectedBlock();
   }
   if (marker === '$' || marker === '\n$$\n') {
     const type = marker === '$' ? 'inlineMath' : 'blockMath';
-    return chain.insertContent({ type, attrs: { latex: text || 'E = mc^2' } });
+    return chain.insertContent({ type, attrs: { latex: text || 'E = mc^2' } }).leaveSelectedBlock();
   }
   if (!marker.includes('---')) return undefined;
   return marker.includes('|')

@@ -1,9 +1,9 @@
 import { ZezarSparkleIcon, ZezarTodoIcon, ZezarWhiteboardIcon } from '../../icons/appIcons';
+import * as icons from '../../icons/commandIcons';
 import type { AppIcon } from '../../icons/createAppIcon';
 import { ListIcon, WidgetIcon } from '../../icons/widgetIcons';
-import * as icons from './commandIcons';
 
-export interface CommandFace {
+interface CommandFace {
   readonly group: 'paragraph' | 'inline' | 'list' | 'insert' | 'ext' | 'ai';
   readonly label: string;
 }

@@ -19,7 +19,7 @@ const TYPES = {
   codeBlock: 'codeBlock',
 } as const satisfies { readonly [Id in EditorCommandId]?: string };
 
-export interface ActiveTools {
+interface ActiveTools {
   /** The commands whose format the selection has. */
   readonly activeIds: readonly string[];
   readonly headingLevel: number | undefined;

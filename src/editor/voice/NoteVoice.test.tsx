@@ -1,6 +1,6 @@
 import { afterEach, expect, it, onTestFinished, vi } from 'vitest';
 import { noteRecord } from '../../../common/testRecords';
-import type { NoteChanges, NoteRecord } from '../../../common/types/note';
+import type { NoteChanges, NoteRecord } from '../../../common/types/notes/note';
 import { toPageNote } from '../../store/main/notes/noteList';
 import { flushEditorSaves } from '../../store/saving/saveBarrier';
 import { subscribeNotify, type ToastEvent } from '../../ui/notify/notify';

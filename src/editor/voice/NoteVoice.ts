@@ -1,13 +1,13 @@
 import { getNoteByIdApi } from '../../api/notes';
 import { saveQueue } from '../../store/saving/pageSaves';
 import { isRefused, SaveRefused } from '../../store/saving/saveOutcome';
+import type { RecordingTarget } from '../../ui/voice/Recording';
+import { VoiceRecorder } from '../../ui/voice/VoiceRecorder';
 import type { NoteEditing } from '../note/NoteEditing';
-import type { RecordingTarget } from './Recording';
 import { type Spoken, toMarkdown } from './spoken';
-import { VoiceRecorder } from './VoiceRecorder';
 
 /** Writes at the caret of the shown note. Answers whether it could. */
-export type CaretWriter = (spoken: Spoken) => boolean;
+type CaretWriter = (spoken: Spoken) => boolean;
 
 const GONE = '开始录音的笔记已不存在';
 

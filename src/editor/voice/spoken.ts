@@ -1,5 +1,5 @@
 import type { JSONContent } from '@tiptap/core';
-import { imageMarkdown } from '../paste/imageMarkdown';
+import { imageMarkdown } from '../../markdown/paste/imageMarkdown';
 
 /** A stored recording, or the words in it. */
 export type Spoken = { readonly path: string } | { readonly text: string };

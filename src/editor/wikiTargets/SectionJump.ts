@@ -1,4 +1,4 @@
-import { prefersReducedMotion } from '../../utils/prefersReducedMotion';
+import { prefersReducedMotion } from '../../utils/dom/prefersReducedMotion';
 import './sectionFlash.css';
 
 const SEARCH_MS = 1500;

@@ -1,9 +1,9 @@
 import { beforeEach, expect, it, vi } from 'vitest';
 import { noteRecord } from '../../../common/testRecords';
-import type { NoteRecord } from '../../../common/types/note';
+import type { NoteRecord } from '../../../common/types/notes/note';
 import { startFakeCore } from '../../api/fakeCore';
+import { findNotesByTitle } from '../../markdown/links/findNotesByTitle';
 import { useStore } from '../../store/useStore';
-import { findNotesByTitle } from './findNotesByTitle';
 import { openWikiTarget } from './openWikiTarget';
 
 const NOTES = [

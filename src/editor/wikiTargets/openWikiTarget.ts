@@ -1,6 +1,6 @@
-import type { PageNote } from '../../../common/types/note';
+import type { PageNote } from '../../../common/types/notes/note';
+import { findWikiTarget } from '../../markdown/links/findWikiTarget';
 import type { NoteState } from '../../store/main/notes/noteState';
-import { findWikiTarget } from './findWikiTarget';
 
 /** What a click on a wiki link needs of the window that it happens in. */
 export interface WikiTargetWindow {

@@ -1,5 +1,5 @@
 import { type RefObject, useEffect, useRef, useState } from 'react';
-import type { PageNote } from '../../../common/types/note';
+import type { PageNote } from '../../../common/types/notes/note';
 import { useRecentNotesStore } from '../../store/useRecentNotesStore';
 import { followScrolling, type ScrollFollower } from './followScrolling';
 import { SectionJump } from './SectionJump';

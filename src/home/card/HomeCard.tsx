@@ -1,7 +1,7 @@
 import Box from '@mui/material/Box';
 import type { CSSObject, SxProps, Theme } from '@mui/material/styles';
 import type { ReactNode } from 'react';
-import { sxList } from '../../ui/sxList';
+import { sxList } from '../../ui/styles/sxList';
 import { HomeCardHeader, type HomeCardHeaderProps } from './HomeCardHeader';
 
 export interface OpensTarget {

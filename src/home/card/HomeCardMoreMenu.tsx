@@ -2,7 +2,7 @@ import Box from '@mui/material/Box';
 import { useRef } from 'react';
 import { MoreIcon } from '../../icons/listIcons';
 import { CompactIconButton } from '../../ui/CompactIconButton';
-import { type ContextMenuItem, ItemContextMenu } from '../../ui/ItemContextMenu';
+import { type ContextMenuItem, ItemContextMenu } from '../../ui/menus/ItemContextMenu';
 import { ownClick } from './cardContexts';
 
 /** Selects a part of the header while the pointer is over the card, or the menu is open or about to be. */

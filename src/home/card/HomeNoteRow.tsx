@@ -1,6 +1,6 @@
 import Box from '@mui/material/Box';
 import ButtonBase from '@mui/material/ButtonBase';
-import type { PageNote } from '../../../common/types/note';
+import type { PageNote } from '../../../common/types/notes/note';
 import { homeNoteTitle } from '../data/noteFacts';
 import { ownClick, useCardActions } from './cardContexts';
 import { EmptyText, oneLineSx, rowSx, smallSx } from './pieces';

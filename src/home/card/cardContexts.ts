@@ -1,8 +1,8 @@
 import { createContext, type SyntheticEvent, useContext } from 'react';
-import type { CardTarget } from '../../../common/types/desktopCard';
-import type { PageNote } from '../../../common/types/note';
-import type { TodoRecord } from '../../../common/types/todo';
-import type { ContextMenuItem } from '../../ui/ItemContextMenu';
+import type { PageNote } from '../../../common/types/notes/note';
+import type { TodoRecord } from '../../../common/types/todos/todo';
+import type { CardTarget } from '../../../common/types/widgets/desktopCard';
+import type { ContextMenuItem } from '../../ui/menus/ItemContextMenu';
 
 /** What the host offers behind a card's "more" button. Without items there is no button. */
 export const HomeCardMenuContext = createContext<{ readonly items: readonly ContextMenuItem[] } | null>(null);

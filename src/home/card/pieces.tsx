@@ -1,13 +1,12 @@
 import Box from '@mui/material/Box';
 import ButtonBase from '@mui/material/ButtonBase';
 import type { ReactNode } from 'react';
+import { ellipsisSx } from '../../ui/styles/ellipsisSx';
 import { ownClick } from './cardContexts';
 
 export const oneLineSx = {
   minWidth: 0,
-  overflow: 'hidden',
-  textOverflow: 'ellipsis',
-  whiteSpace: 'nowrap',
+  ...ellipsisSx,
 } as const;
 
 export const smallSx = {

@@ -1,5 +1,5 @@
 import Box from '@mui/material/Box';
-import type { PluginSnapshot } from '../../../common/types/plugin';
+import type { PluginSnapshot } from '../../../common/types/plugins/plugin';
 import { ZezarPluginIcon } from '../../icons/appIcons';
 import { pluginDisplayName } from '../../ui/storeCards/storeEntries';
 import { HomeCard, type OpensTarget } from '../card/HomeCard';

@@ -1,13 +1,14 @@
 import Box from '@mui/material/Box';
 import Button from '@mui/material/Button';
 import TextField from '@mui/material/TextField';
-import { type KeyboardEvent, useEffect, useState } from 'react';
-import type { PageNote } from '../../../common/types/note';
+import { type KeyboardEvent, useState } from 'react';
+import type { PageNote } from '../../../common/types/notes/note';
 import { EditIcon } from '../../icons/listIcons';
 import { isMac } from '../../store/main/isMac';
 import { useStore } from '../../store/useStore';
 import { notifyError } from '../../ui/notify/notify';
-import { isImeComposing } from '../../utils/isImeComposing';
+import { isImeComposing } from '../../utils/dom/isImeComposing';
+import { useBriefValue } from '../../utils/hooks/useBriefValue';
 import { useCardActions } from '../card/cardContexts';
 import { HomeCard } from '../card/HomeCard';
 import { smallSx, TextButton } from '../card/pieces';
@@ -56,12 +57,7 @@ export function QuickNoteCard() {
 function useQuickNote() {
   const [text, setText] = useState('');
   const [isSaving, setSaving] = useState(false);
-  const [saved, setSaved] = useState<PageNote>();
-  useEffect(() => {
-    if (!saved) return;
-    const timer = setTimeout(() => setSaved(undefined), CONFIRMATION_MS);
-    return () => clearTimeout(timer);
-  }, [saved]);
+  const [saved, setSaved] = useBriefValue<PageNote>(CONFIRMATION_MS);
 
   const canSave = text.trim() !== '' && !isSaving;
   const save = async () => {

@@ -1,6 +1,6 @@
 import Box from '@mui/material/Box';
 import Checkbox from '@mui/material/Checkbox';
-import type { TodoRecord } from '../../../common/types/todo';
+import type { TodoRecord } from '../../../common/types/todos/todo';
 import { PlayIcon } from '../../icons/actionIcons';
 import { CompactIconButton } from '../../ui/CompactIconButton';
 import { ownClick, useCardActions } from '../card/cardContexts';

@@ -1,9 +1,9 @@
 import Box from '@mui/material/Box';
 import InputBase from '@mui/material/InputBase';
 import { type KeyboardEvent, useState } from 'react';
-import type { TodoRecord } from '../../../common/types/todo';
+import type { TodoRecord } from '../../../common/types/todos/todo';
 import { ZezarTodoIcon } from '../../icons/appIcons';
-import { isImeComposing } from '../../utils/isImeComposing';
+import { isImeComposing } from '../../utils/dom/isImeComposing';
 import { ownClick } from '../card/cardContexts';
 import { HomeCard, type OpensTarget } from '../card/HomeCard';
 import { EmptyText, smallSx, TextButton } from '../card/pieces';

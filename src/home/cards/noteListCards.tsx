@@ -1,5 +1,5 @@
 import { useMemo } from 'react';
-import type { PageNote } from '../../../common/types/note';
+import type { PageNote } from '../../../common/types/notes/note';
 import { ZezarPinIcon } from '../../icons/appIcons';
 import { ClockIcon } from '../../icons/controlIcons';
 import { BookmarkIcon } from '../../icons/widgetIcons';

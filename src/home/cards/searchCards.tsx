@@ -6,7 +6,7 @@ import { ZezarTagIcon } from '../../icons/appIcons';
 import { ChartIcon } from '../../icons/widgetIcons';
 import { useStore } from '../../store/useStore';
 import { pillButtonSx } from '../../theme/pillButton';
-import { sxList } from '../../ui/sxList';
+import { sxList } from '../../ui/styles/sxList';
 import { ownClick, useCardActions } from '../card/cardContexts';
 import { HomeCard, type OpensTarget } from '../card/HomeCard';
 import { EmptyText, oneLineSx, smallSx } from '../card/pieces';

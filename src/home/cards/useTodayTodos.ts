@@ -1,8 +1,8 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
-import { errorMessage } from '../../api/errorMessage';
+import { errorMessage } from '../../../common/errorMessage';
 import { createTodo, toggleTodoComplete } from '../../api/todos';
 import { notifyError } from '../../ui/notify/notify';
-import { pause } from '../../utils/pause';
+import { pause } from '../../utils/time/pause';
 import { todayDateString } from '../../utils/todos/todoDates';
 import { fetchTodayTodos, type TodayTodos } from '../data/todoFacts';
 

@@ -1,6 +1,6 @@
 import { afterEach, describe, expect, it, vi } from 'vitest';
 import { noteRecord, todoRecord } from '../../../common/testRecords';
-import type { NoteRecord } from '../../../common/types/note';
+import type { NoteRecord } from '../../../common/types/notes/note';
 import { toPageNote } from '../../store/main/notes/noteList';
 import { fitHeatmap, listHeatmapDays } from './heatmap';
 import { clipSiteLabel } from './noteFacts';

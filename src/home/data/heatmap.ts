@@ -1,8 +1,8 @@
 import { parseISO, subDays } from 'date-fns';
 import { localDay } from '../../../common/dueDay';
-import type { NoteActivityCounts, PageNote } from '../../../common/types/note';
+import type { NoteActivityCounts, PageNote } from '../../../common/types/notes/note';
 import type { LocalDay } from '../../../common/types/stored';
-import { parseStoredTime } from '../../utils/storedTimes';
+import { parseStoredTime } from '../../utils/time/storedTimes';
 import { oncePerNote } from './remembered';
 
 export interface HeatmapDay {

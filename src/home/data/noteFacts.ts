@@ -1,12 +1,11 @@
 import { zhCN } from 'date-fns/locale/zh-CN';
 import { cutText } from '../../../common/cutText';
 import { isRecord } from '../../../common/isRecord';
-import type { PageNote } from '../../../common/types/note';
+import type { PageNote } from '../../../common/types/notes/note';
+import { hasMeaningfulTitle } from '../../utils/notes/noteTitles';
 import { cachedNotePreview } from '../../utils/previews/cachedNotePreview';
-import { formatRelativeTime, parseStoredTime } from '../../utils/storedTimes';
+import { formatRelativeTime, parseStoredTime } from '../../utils/time/storedTimes';
 import { oncePerNote } from './remembered';
-
-const UNSET_TITLES: readonly string[] = ['', '无标题', 'Untitled'];
 
 /** A time that can't be read counts as the oldest. */
 const instant = (time: string) => parseStoredTime(time)?.getTime() ?? 0;
@@ -23,7 +22,7 @@ export function plainText(note: PageNote): string {
 
 export function homeNoteTitle(note: PageNote): string {
   const title = (note.title ?? '').trim();
-  if (!UNSET_TITLES.includes(title)) return title;
+  if (hasMeaningfulTitle({ title })) return title;
   if (note.note_type === 'whiteboard') return '画布笔记';
   return cutText(plainText(note), 40) || '未命名笔记';
 }

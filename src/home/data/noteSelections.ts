@@ -1,4 +1,5 @@
-import type { PageNote } from '../../../common/types/note';
+import { DAY_MS } from '../../../common/durations';
+import type { PageNote } from '../../../common/types/notes/note';
 import { changedAt, createdAt, isClipNote, plainText } from './noteFacts';
 import { oncePerNote } from './remembered';
 
@@ -11,7 +12,6 @@ export interface NoteStats {
   readonly active: number;
 }
 
-const DAY_MS = 86_400_000;
 const REVIEW_AFTER_MS = 7 * DAY_MS;
 /** A prime, so that the picks of two days lie far apart. */
 const REVIEW_STEP = 7919;

@@ -1,4 +1,4 @@
-import type { PageNote } from '../../../common/types/note';
+import type { PageNote } from '../../../common/types/notes/note';
 
 /** Reads each note once. The store replaces a note that changes, and keeps the others as they are. */
 export function oncePerNote<Value>(read: (note: PageNote) => Value): (note: PageNote) => Value {

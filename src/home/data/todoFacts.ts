@@ -1,7 +1,7 @@
 import { addDays, format, isSameDay, isValid, parseISO } from 'date-fns';
 import { dueDay, isDateAlone, localDay } from '../../../common/dueDay';
 import type { LocalDay } from '../../../common/types/stored';
-import type { TodoRecord } from '../../../common/types/todo';
+import type { TodoRecord } from '../../../common/types/todos/todo';
 import { fetchOverdueTodos, fetchTodosDueToday } from '../../api/todos';
 
 type Todos = readonly TodoRecord[];

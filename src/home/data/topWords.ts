@@ -1,4 +1,4 @@
-import type { PageNote } from '../../../common/types/note';
+import type { PageNote } from '../../../common/types/notes/note';
 import { oncePerNote } from './remembered';
 
 export interface WordCount {

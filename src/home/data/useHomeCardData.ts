@@ -1,8 +1,8 @@
 import { useCallback, useEffect, useMemo, useState } from 'react';
 import { isRecord } from '../../../common/isRecord';
-import type { NoteActivityCounts, PageNote } from '../../../common/types/note';
-import type { PluginSnapshot } from '../../../common/types/plugin';
-import type { TodoStats } from '../../../common/types/todo';
+import type { NoteActivityCounts, PageNote } from '../../../common/types/notes/note';
+import type { PluginSnapshot } from '../../../common/types/plugins/plugin';
+import type { TodoStats } from '../../../common/types/todos/todo';
 import { getNoteActivityHeatmapApi } from '../../api/notes';
 import { listInstalledPlugins } from '../../api/plugins';
 import { fetchTodoStats } from '../../api/todos';

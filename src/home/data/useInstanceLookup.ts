@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import type { InstanceSummary, WidgetSummary } from '../../../common/types/widgetSummary';
+import type { InstanceSummary, WidgetSummary } from '../../../common/types/widgets/widgetSummary';
 
 interface InstanceLookup {
   /** What the last successful lookup found. */

@@ -1,5 +1,5 @@
 import Box from '@mui/material/Box';
-import { isHomeCardId } from '../../../common/types/desktopCard';
+import { isHomeCardId } from '../../../common/types/widgets/desktopCard';
 import { OpenWindowIcon } from '../../icons/controlIcons';
 import { TrashIcon } from '../../icons/trashIcons';
 import { parseWidgetCardId, useHomeStore } from '../../store/home';

@@ -1,4 +1,4 @@
-import type { InstanceChoice } from '../../../common/types/widgetSummary';
+import type { InstanceChoice } from '../../../common/types/widgets/widgetSummary';
 import { resolveWidgetIcon } from '../../icons/widgetIconNames';
 import { HOME_BUILTIN_CARDS, useHomeStore, widgetCardId } from '../../store/home';
 import { widgetInstanceLabel } from '../../store/widgets/widgetLinks';

@@ -33,7 +33,7 @@ export function injectReactBridge(frame: PluginFrame | null | undefined): void {
 }
 
 /** The hooks are functions of the main page, so they are told in which window to look. */
-export function createZezarReact(frame: PluginFrame) {
+function createZezarReact(frame: PluginFrame) {
   const useZezarRuntime = () => {
     if (!frame.runtime) console.warn('[ZezarReact] runtime 不可用');
     return frame.runtime ?? null;

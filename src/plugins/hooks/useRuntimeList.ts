@@ -1,5 +1,5 @@
 import { useMemo, useState } from 'react';
-import { errorMessage } from '../../api/errorMessage';
+import { errorMessage } from '../../../common/errorMessage';
 import type { Fields, WindowRuntime } from './windowRuntime';
 
 const NO_RUNTIME = 'runtime 不可用';

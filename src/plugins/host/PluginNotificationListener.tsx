@@ -1,5 +1,5 @@
 import { useEffect } from 'react';
-import type { PluginNotification } from '../../../common/types/pluginStore';
+import type { PluginNotification } from '../../../common/types/plugins/pluginStore';
 import { getPluginBridge } from '../../api/plugins';
 import { notifyError, notifyInfo, notifySuccess, notifyWarning } from '../../ui/notify/notify';
 

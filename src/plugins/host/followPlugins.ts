@@ -1,4 +1,4 @@
-import type { OpenNoteRequest, StoreEvent } from '../../../common/types/pluginStore';
+import type { OpenNoteRequest, StoreEvent } from '../../../common/types/plugins/pluginStore';
 import {
   executePluginCommand,
   onPluginEvent,
@@ -6,6 +6,7 @@ import {
   onPluginUiRequest,
 } from '../../api/plugins';
 import { toOfferedCommand } from '../../store/main/pluginStore';
+import { showNoteInList } from '../../store/showNoteInList';
 import { useStore } from '../../store/useStore';
 import { debugLogger } from '../../utils/debugLogger';
 import { findNoteById } from '../../utils/notes/noteLookup';
@@ -83,10 +84,8 @@ function takeInStyles(event: StoreEvent): void {
 async function openNote(request: OpenNoteRequest): Promise<void> {
   const noteId = Number(request?.noteId);
   if (!noteId) return;
-  const { notes, loadNotes, setNoteTrashOpen, setCurrentView, setSelectedNoteId } = useStore.getState();
+  const { notes, loadNotes } = useStore.getState();
   // The page isn't told of the notes that a plugin creates.
   if (!findNoteById(notes, noteId)) await loadNotes();
-  setNoteTrashOpen(false);
-  setCurrentView('notes');
-  setSelectedNoteId(noteId);
+  showNoteInList(noteId);
 }

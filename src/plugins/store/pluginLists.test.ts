@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
-import type { PermissionMap, PluginCommand, PluginSnapshot } from '../../../common/types/plugin';
-import type { StoreEvent } from '../../../common/types/pluginStore';
+import type { PermissionMap, PluginCommand, PluginSnapshot } from '../../../common/types/plugins/plugin';
+import type { StoreEvent } from '../../../common/types/plugins/pluginStore';
 import { applyStoreEvent, findSelectedEntry, type PluginLists } from './pluginLists';
 
 const permissions = { 'notes:read': true } as PermissionMap;

@@ -1,8 +1,8 @@
-import type { PluginCommand, PluginSnapshotWithIcon } from '../../../common/types/plugin';
-import type { AvailablePlugin, LocalPlugin, StoreEvent } from '../../../common/types/pluginStore';
+import type { PluginCommand, PluginSnapshotWithIcon } from '../../../common/types/plugins/plugin';
+import type { AvailablePlugin, LocalPlugin, StoreEvent } from '../../../common/types/plugins/pluginStore';
 import type { StoreEntry } from '../../ui/storeCards/storeEntries';
 
-export type MarketPlugin = AvailablePlugin & Pick<StoreEntry, 'lastError'>;
+type MarketPlugin = AvailablePlugin & Pick<StoreEntry, 'lastError'>;
 
 export interface PluginLists {
   readonly market: readonly MarketPlugin[];

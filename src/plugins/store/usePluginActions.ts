@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { errorMessage } from '../../api/errorMessage';
+import { errorMessage } from '../../../common/errorMessage';
 import {
   disablePlugin,
   enablePlugin,

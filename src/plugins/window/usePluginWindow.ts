@@ -1,6 +1,6 @@
 import { create } from 'zustand';
-import type { PluginManifest } from '../../../common/types/plugin';
-import type { PluginWindowRequest } from '../../../common/types/pluginStore';
+import type { PluginManifest } from '../../../common/types/plugins/plugin';
+import type { PluginWindowRequest } from '../../../common/types/plugins/pluginStore';
 import { getPluginBridge, loadPluginFile } from '../../api/plugins';
 import { loadPluginKit, type PluginKit } from '../../store/plugins/pluginKit';
 import { debugLogger } from '../../utils/debugLogger';

@@ -1,5 +1,5 @@
 import { useEffect, useEffectEvent, useLayoutEffect } from 'react';
-import { isImeComposing } from '../../utils/isImeComposing';
+import { isImeComposing } from '../../utils/dom/isImeComposing';
 import { type EditorMenuProps, keepFocus } from '../menus/FloatingMenu';
 import { BlockBar } from './BlockBar';
 import { BlockMarks, DropLine, MarksLayer } from './BlockMarks';

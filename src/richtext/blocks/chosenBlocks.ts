@@ -1,7 +1,7 @@
 import type { Editor, Range } from '@tiptap/core';
 import { closeHistory } from '@tiptap/pm/history';
 import type { Transaction } from '@tiptap/pm/state';
-import { ZERO_WIDTH_SPACE } from '../../editor/markdown/normalise/blanks';
+import { ZERO_WIDTH_SPACE } from '../../markdown/normalise/blanks';
 import { caretNear } from '../editor/carets';
 import { copyText } from '../menus/copyText';
 import { plainText } from '../schema/plainText';

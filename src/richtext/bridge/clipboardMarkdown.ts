@@ -1,6 +1,6 @@
 import type { Editor } from '@tiptap/core';
 import { Fragment, type Schema, type Slice } from '@tiptap/pm/model';
-import { protectCodeAndMath } from '../../editor/markdown/normalise/protectCodeAndMath';
+import { protectCodeAndMath } from '../../markdown/normalise/protectCodeAndMath';
 import { notifyWarning } from '../../ui/notify/notify';
 import { plainText } from '../schema/plainText';
 import { containsFunctionSource } from './containsFunctionSource';

@@ -1,6 +1,6 @@
 import { getSchema } from '@tiptap/core';
-import { createMarkdownRenderer } from '../../editor/markdown/createMarkdownRenderer';
-import { prepareMarkdownForEditor } from '../../editor/markdown/normalise/prepareMarkdownForEditor';
+import { createMarkdownRenderer } from '../../markdown/createMarkdownRenderer';
+import { prepareMarkdownForEditor } from '../../markdown/normalise/prepareMarkdownForEditor';
 import { schemaExtensions } from '../schema/schemaExtensions';
 import { LoadedMarkdown } from './LoadedMarkdown';
 import { writeMarkdown } from './writeMarkdown';

@@ -15,7 +15,7 @@ import type { BlockSelect } from './useBlockSelect';
 import type { ContextMenuState } from './useContextMenuRequest';
 import { useEditorRerender } from './useEditorRerender';
 
-export interface FloatingToolsProps extends Pick<WYSIWYGEditorProps, 'noteId' | 'enableTodoReferences'> {
+interface FloatingToolsProps extends Pick<WYSIWYGEditorProps, 'noteId' | 'enableTodoReferences'> {
   readonly editor: Editor;
   /** What scrolls the text. The tools lie inside it, and are positioned against it. */
   readonly containerRef: RefObject<HTMLElement | null>;

@@ -1,6 +1,13 @@
+import { Extension } from '@tiptap/core';
 import { GapCursor } from '@tiptap/pm/gapcursor';
 import type { Node } from '@tiptap/pm/model';
 import { NodeSelection, Selection, TextSelection, type Transaction } from '@tiptap/pm/state';
+
+declare module '@tiptap/core' {
+  interface Commands<ReturnType> {
+    carets: { leaveSelectedBlock: () => ReturnType };
+  }
+}
 
 /** Never a selected picture, which the first key or tool would replace. */
 export function caretNear(doc: Node, position: number): Selection {
@@ -24,3 +31,16 @@ export function leaveSelectedBlock(tr: Transaction): void {
   if (!$to.nodeAfter?.isTextblock) tr.insert($to.pos, tr.doc.type.schema.node('paragraph'));
   tr.setSelection(TextSelection.near(tr.doc.resolve($to.pos)));
 }
+
+/** For the toolbar, which must not load the editor's libraries. */
+export const caretCommands = Extension.create({
+  name: 'caretCommands',
+  addCommands: () => ({
+    leaveSelectedBlock:
+      () =>
+      ({ tr, dispatch }) => {
+        if (dispatch) leaveSelectedBlock(tr);
+        return true;
+      },
+  }),
+});

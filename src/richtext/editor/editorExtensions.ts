@@ -10,6 +10,7 @@ import { schemaExtensions } from '../schema/schemaExtensions';
 import { todoExtensions } from '../todos/todoExtensions';
 import { viewExtensions } from '../views/viewExtensions';
 import { wikiLinkExtensions } from '../wikiLinks/wikiLinkExtensions';
+import { caretCommands } from './carets';
 import { editorKeys } from './editorKeys';
 import { linkClicks } from './linkClicks';
 import { sectionFlash } from './sectionFlash';
@@ -37,6 +38,7 @@ export function editorExtensions({
     Table.configure({ resizable: true, cellMinWidth: 88 }),
     Placeholder.configure({ placeholder: getPlaceholder }),
     aiAssistSelection,
+    caretCommands,
     editorKeys,
     linkClicks,
     sectionFlash,

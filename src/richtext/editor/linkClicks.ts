@@ -1,8 +1,8 @@
 import { Extension } from '@tiptap/core';
 import { Plugin } from '@tiptap/pm/state';
 import type { MouseEvent as ReactMouseEvent } from 'react';
-import { isStoredFilePath } from '../../editor/markdown/dialect/storedFiles';
-import { findOpener } from '../../editor/preview/answerClick';
+import { isStoredFilePath } from '../../markdown/dialect/storedFiles';
+import { findOpener } from '../../markdown/preview/answerClick';
 import type { WYSIWYGEditorProps } from './editorFace';
 
 /** A click opens links to notes, todos and files. In a web link it only sets the caret: that opens from its bubble. */

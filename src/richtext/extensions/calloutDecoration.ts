@@ -2,11 +2,10 @@ import { Extension } from '@tiptap/core';
 import type { Node, ResolvedPos } from '@tiptap/pm/model';
 import { type EditorState, Plugin, PluginKey, Selection, TextSelection } from '@tiptap/pm/state';
 import { Decoration, type DecorationSet } from '@tiptap/pm/view';
-import { makeElement } from '../../editor/preview/makeElement';
-import { CALLOUT_TYPES, type CalloutLook } from '../../ui/calloutTypes';
+import { CALLOUT_LOOKS, type CalloutLook } from '../../markdown/dialect/calloutTypes';
+import { makeElement } from '../../markdown/preview/makeElement';
 import { blockDecorations } from './blockDecorations';
 
-const LOOKS: ReadonlyMap<string, CalloutLook> = new Map(Object.entries(CALLOUT_TYPES));
 const key = new PluginKey<DecorationSet>('calloutDecoration');
 
 /** Shows a quote that begins with `[!type]` as a titled box. The tag stays in the text, out of sight. */
@@ -58,7 +57,7 @@ export function readCalloutTag({ firstChild: block }: Node): CalloutTag | undefi
   if (!block?.isTextblock || block.type.spec.code) return undefined;
   const [tag, word = '', blank] = /^\[!(\w+)\]( )?/.exec(block.firstChild?.text ?? '') ?? [];
   const type = word.toLowerCase();
-  const look = LOOKS.get(type);
+  const look = CALLOUT_LOOKS.get(type);
   if (!tag || !look) return undefined;
   const endsLine = !blank && block.nodeAt(tag.length)?.type.name === 'hardBreak';
   return { type, look, length: tag.length + Number(endsLine) };

@@ -1,7 +1,7 @@
 import { type Editor, Extension } from '@tiptap/core';
 import type { Node, ResolvedPos } from '@tiptap/pm/model';
 import { type EditorState, Plugin, PluginKey, type Transaction } from '@tiptap/pm/state';
-import { ZERO_WIDTH_SPACE } from '../../editor/markdown/normalise/blanks';
+import { ZERO_WIDTH_SPACE } from '../../markdown/normalise/blanks';
 
 /**
  * Empty paragraphs of the top level hold an invisible filler. The one with the caret holds none, so that "/" and the

@@ -1,8 +1,8 @@
 import ButtonBase, { type ButtonBaseProps } from '@mui/material/ButtonBase';
 import Divider from '@mui/material/Divider';
 import { alpha, type CSSObject, styled, type Theme } from '@mui/material/styles';
-import { accentTextColor } from '../../editor/preview/styles/accentTextColor';
-import { MenuRowButton } from '../../ui/MenuRowButton';
+import { accentTextColor } from '../../markdown/preview/styles/accentTextColor';
+import { MenuRowButton } from '../../ui/menus/MenuRowButton';
 
 interface Tone {
   readonly active?: boolean;

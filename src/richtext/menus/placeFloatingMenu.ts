@@ -12,7 +12,7 @@ export interface Placement {
 }
 
 /** `top` and `left` are in pixels of the window. */
-export type ScrollFrame = Readonly<
+type ScrollFrame = Readonly<
   Record<'top' | 'left' | 'scrollTop' | 'scrollLeft' | 'clientWidth' | 'clientHeight', number>
 >;
 

@@ -1,6 +1,6 @@
 import type { Mark, Node, Schema } from '@tiptap/pm/model';
 import type { Token } from 'markdown-it';
-import { parseBlocks } from '../../editor/markdown/parseBlocks';
+import { parseBlocks } from '../../markdown/parseBlocks';
 import { buildPastedInline } from './buildPastedInline';
 import { isBlockFormula } from './pasteParser';
 

@@ -1,5 +1,5 @@
 import type { Mark, Node, Schema } from '@tiptap/pm/model';
-import { normalizeLinkHref } from '../../editor/markdown/links/normalizeLinkHref';
+import { normalizeLinkHref } from '../../markdown/links/normalizeLinkHref';
 import { pasteParser } from './pasteParser';
 import { splitLine } from './splitLine';
 

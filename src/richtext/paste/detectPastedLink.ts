@@ -1,4 +1,4 @@
-import { normalizeLinkHref } from '../../editor/markdown/links/normalizeLinkHref';
+import { normalizeLinkHref } from '../../markdown/links/normalizeLinkHref';
 import { pasteParser } from './pasteParser';
 
 export interface PastedLink {

@@ -1,4 +1,4 @@
-import { parseHtml } from '../../editor/paste/html/parseHtml';
+import { parseHtml } from '../../markdown/paste/html/parseHtml';
 
 const KEEPS_BLANKS = /white-space:\s*pre/i;
 const CODE_FONT = /font-family:[^;]*(?:consolas|menlo|monaco|courier|mono|code|fira|cascadia)/i;

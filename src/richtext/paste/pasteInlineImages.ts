@@ -1,6 +1,6 @@
 import type { Editor } from '@tiptap/core';
-import { errorMessage } from '../../api/errorMessage';
-import { saveInlineImagesInHtml } from '../../editor/paste/pictures/saveInlineImagesInHtml';
+import { errorMessage } from '../../../common/errorMessage';
+import { saveInlineImagesInHtml } from '../../markdown/paste/pictures/saveInlineImagesInHtml';
 import { notifyError } from '../../ui/notify/notify';
 import { InsertionPlace } from '../uploads/InsertionPlace';
 import { uploadsOf } from '../uploads/Uploads';

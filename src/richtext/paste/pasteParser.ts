@@ -1,5 +1,5 @@
 import MarkdownIt, { type Token } from 'markdown-it';
-import { mathPlugin } from '../../editor/markdown/syntax/math';
+import { mathPlugin } from '../../markdown/syntax/math';
 
 export const pasteParser = new MarkdownIt();
 mathPlugin(pasteParser, { render: false });

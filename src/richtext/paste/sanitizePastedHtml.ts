@@ -1,7 +1,7 @@
-import { normalizeLinkHref } from '../../editor/markdown/links/normalizeLinkHref';
-import { mathHtml } from '../../editor/markdown/mathHtml';
-import { parseHtml } from '../../editor/paste/html/parseHtml';
-import { textWithBreaks } from '../../editor/paste/html/textWithBreaks';
+import { normalizeLinkHref } from '../../markdown/links/normalizeLinkHref';
+import { mathHtml } from '../../markdown/mathHtml';
+import { parseHtml } from '../../markdown/paste/html/parseHtml';
+import { textWithBreaks } from '../../markdown/paste/html/textWithBreaks';
 import { onlyBlockFormula } from './pasteParser';
 import { splitLine } from './splitLine';
 

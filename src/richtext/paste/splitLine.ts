@@ -1,6 +1,6 @@
 import { InlineMathScanner } from '../../../common/markdown/inlineMath';
 
-export interface LinePiece {
+interface LinePiece {
   /** In a `verbatim` one nothing is looked for: it is a code span or a wiki link, with its delimiters. */
   readonly kind: 'text' | 'verbatim' | 'formula';
   /** Of a formula, its LaTeX. */

@@ -1,6 +1,6 @@
 import { isValidCSSStyleValue, markInputRule } from '@tiptap/core';
 import { Highlight } from '@tiptap/extension-highlight';
-import { resolveHighlightColor } from '../../editor/markdown/dialect/colors';
+import { resolveHighlightColor } from '../../markdown/dialect/colors';
 
 export const NoteHighlight = Highlight.extend({
   priority: 101,

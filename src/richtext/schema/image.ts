@@ -1,6 +1,6 @@
 import { mergeAttributes } from '@tiptap/core';
 import { Image, type ImageOptions } from '@tiptap/extension-image';
-import { normalizeLinkHref } from '../../editor/markdown/links/normalizeLinkHref';
+import { normalizeLinkHref } from '../../markdown/links/normalizeLinkHref';
 import { toAppAssetUrl } from '../../utils/links/linkTargets';
 import { htmlAttribute, SPELLING, textAttribute } from './attributes';
 
@@ -39,7 +39,7 @@ export const NoteImage = Image.extend<NoteImageOptions>({
 });
 
 /** The `app://` address of a stored file; any other source as it is. */
-export function imageAddress(source: string): string {
+function imageAddress(source: string): string {
   const path = source.replace(/^\.\//, '');
   const address = toAppAssetUrl(path);
   return address === path ? source : address;

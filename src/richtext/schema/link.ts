@@ -1,6 +1,6 @@
 import { isAllowedUri, Link } from '@tiptap/extension-link';
 import { registerCustomProtocol } from 'linkifyjs';
-import { normalizeLinkHref } from '../../editor/markdown/links/normalizeLinkHref';
+import { normalizeLinkHref } from '../../markdown/links/normalizeLinkHref';
 import { htmlAttribute, SPELLING } from './attributes';
 
 const PROTOCOLS = ['file', 'app'];

@@ -1,4 +1,4 @@
-export interface WikiLinkTarget {
+interface WikiLinkTarget {
   readonly target: string;
   readonly section: string;
   readonly alias: string;
@@ -17,7 +17,7 @@ function splitAt(text: string, separator: string): readonly [string, string] {
   return at < 0 ? [text.trim(), ''] : [text.slice(0, at).trim(), text.slice(at + 1).trim()];
 }
 
-export interface FoundWikiLink {
+interface FoundWikiLink {
   readonly index: number;
   /** With its brackets. */
   readonly text: string;

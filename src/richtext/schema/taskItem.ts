@@ -1,6 +1,6 @@
 import { TaskItem } from '@tiptap/extension-list';
 import type { Node } from '@tiptap/pm/model';
-import { ZERO_WIDTH_SPACE } from '../../editor/markdown/normalise/blanks';
+import { ZERO_WIDTH_SPACE } from '../../markdown/normalise/blanks';
 import { htmlAttribute } from './attributes';
 import { plainText } from './plainText';
 

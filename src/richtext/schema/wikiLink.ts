@@ -3,7 +3,7 @@ import { htmlAttribute, textAttribute } from './attributes';
 import { isPlainRange } from './isPlainRange';
 import { findWikiLinks } from './parseWikiLinkTarget';
 
-export interface WikiLinkOptions {
+interface WikiLinkOptions {
   /** Without it no link is shown as leading nowhere. */
   readonly isTargetExists: ((target: string) => boolean) | null;
   readonly HTMLAttributes: Record<string, string>;

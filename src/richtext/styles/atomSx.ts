@@ -1,5 +1,5 @@
 import type { CSSObject, Theme } from '@mui/material/styles';
-import { CODE_FONT } from '../../editor/preview/styles/blockSx';
+import { CODE_FONT } from '../../theme/codeFont';
 
 /** What can only be taken as a whole: source that is kept as it came, and the cards of embeds. */
 export function atomSx({ palette, custom }: Theme): CSSObject {

@@ -1,6 +1,6 @@
 import { alpha, type CSSObject, type Theme } from '@mui/material/styles';
-import { LINE_HEIGHT, NOTE_PADDING, noteTextSx } from '../../editor/preview/styles/noteTextSx';
-import { withoutOuterMargins } from '../../editor/preview/styles/withoutOuterMargins';
+import { LINE_HEIGHT, NOTE_PADDING, noteTextSx } from '../../markdown/preview/styles/noteTextSx';
+import { withoutOuterMargins } from '../../markdown/preview/styles/withoutOuterMargins';
 import { scrollbarSx } from '../../ui/styles/scrollbars';
 import { taskListSx } from '../../ui/styles/taskLists';
 import { calloutSx } from '../extensions/calloutSx';

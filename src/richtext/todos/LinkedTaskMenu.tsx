@@ -1,7 +1,7 @@
 import type { Editor } from '@tiptap/core';
 import { useEffect } from 'react';
-import { type ContextMenuItem, ItemContextMenu } from '../../ui/ItemContextMenu';
-import { useContextMenu } from '../../ui/useContextMenu';
+import { type ContextMenuItem, ItemContextMenu } from '../../ui/menus/ItemContextMenu';
+import { useContextMenu } from '../../ui/menus/useContextMenu';
 import { isTodoCompleted } from '../../utils/todos/todoDates';
 import { requestOpenTodo } from '../../utils/todos/todoEvents';
 import { findLinkedItems } from './linkedItems';

@@ -1,7 +1,7 @@
 import type { Editor, EditorEvents } from '@tiptap/core';
 import type { Transaction } from '@tiptap/pm/state';
 import { ReplaceStep } from '@tiptap/pm/transform';
-import { errorMessage } from '../../api/errorMessage';
+import { errorMessage } from '../../../common/errorMessage';
 import { updateTodo } from '../../api/todos';
 import { asOneLine, isInStep, toTodoContent } from '../../editor/todos/taskTodos';
 import { registerEditorFlush } from '../../store/saving/saveBarrier';

@@ -1,5 +1,5 @@
-import type { TodoRecord } from '../../../common/types/todo';
-import { errorMessage } from '../../api/errorMessage';
+import { errorMessage } from '../../../common/errorMessage';
+import type { TodoRecord } from '../../../common/types/todos/todo';
 import { deleteTodo } from '../../api/todos';
 import { refreshTodoCache } from '../../store/todos/todoCache';
 import { notifyError, notifyWithAction } from '../../ui/notify/notify';

@@ -1,9 +1,9 @@
 import type { Editor, NodeViewRendererProps } from '@tiptap/core';
 import type { Node } from '@tiptap/pm/model';
 import type { NodeView, ViewMutationRecord } from '@tiptap/pm/view';
-import type { TodoRecord } from '../../../common/types/todo';
-import { errorMessage } from '../../api/errorMessage';
-import { makeElement } from '../../editor/preview/makeElement';
+import { errorMessage } from '../../../common/errorMessage';
+import type { TodoRecord } from '../../../common/types/todos/todo';
+import { makeElement } from '../../markdown/preview/makeElement';
 import { toggleLinkedTodo } from '../../store/todos/toggleLinkedTodo';
 import { notifyError } from '../../ui/notify/notify';
 import type { LinkedItem } from '../../utils/links/itemLinks';

@@ -1,6 +1,6 @@
 import { mergeAttributes, Node } from '@tiptap/core';
 import { ReactNodeViewRenderer } from '@tiptap/react';
-import type { TodoReferenceKind } from '../../editor/markdown/dialect/todoEmbed';
+import type { TodoReferenceKind } from '../../markdown/dialect/todoEmbed';
 import { htmlAttribute } from '../schema/attributes';
 import { TodoListEmbedView } from './TodoListEmbedView';
 

@@ -1,10 +1,9 @@
 import { NodeViewWrapper, type ReactNodeViewProps } from '@tiptap/react';
-import { lazy, Suspense } from 'react';
+import { Suspense } from 'react';
+import { lazily } from '../../utils/lazily';
 import { textAttribute } from '../schema/attributes';
 
-const TodoListContent = lazy(async () => ({
-  default: (await import('../../todos/embed/TodoListContent')).TodoListContent,
-}));
+const TodoListContent = lazily(() => import('../../todos/embed/TodoListContent'), 'TodoListContent');
 
 export function TodoListEmbedView({ editor, node, selected, deleteNode }: ReactNodeViewProps) {
   const title = textAttribute(node, 'title');

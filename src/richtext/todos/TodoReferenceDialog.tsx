@@ -1,12 +1,12 @@
 import type { Editor, EditorEvents } from '@tiptap/core';
 import { Suspense, useEffect, useState } from 'react';
 import { flushSync } from 'react-dom';
+import { LazyInsertTodoDialog } from '../../editor/todos/LazyInsertTodoDialog';
 import {
   buildTodoEmbed,
   type TodoEmbedChoice,
   type TodoReferenceKind,
-} from '../../editor/markdown/dialect/todoEmbed';
-import { LazyInsertTodoDialog } from '../../editor/todos/LazyInsertTodoDialog';
+} from '../../markdown/dialect/todoEmbed';
 import type { LinkedItem } from '../../utils/links/itemLinks';
 import { InsertionPlace } from '../uploads/InsertionPlace';
 import { readSourceNote } from './readSourceNote';

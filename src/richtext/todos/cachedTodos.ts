@@ -1,11 +1,11 @@
-import type { TodoRecord } from '../../../common/types/todo';
-import { gatherCalls } from '../../store/todos/gatherCalls';
+import type { TodoRecord } from '../../../common/types/todos/todo';
 import {
   findTodoByRef,
   refreshTodoCache,
   subscribeTodoRefCache,
   useTodoCacheStore,
 } from '../../store/todos/todoCache';
+import { gatherCalls } from '../../utils/time/gatherCalls';
 
 export function findCachedTodo(reference: string): TodoRecord | undefined {
   return findTodoByRef(useTodoCacheStore.getState().todos, reference);

@@ -1,7 +1,7 @@
 import { act, fireEvent, screen } from '@testing-library/react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { noteRecord, todoRecord } from '../../../common/testRecords';
-import type { TodoRecord } from '../../../common/types/todo';
+import type { TodoRecord } from '../../../common/types/todos/todo';
 import { refreshTodoCache, useTodoCacheStore } from '../../store/todos/todoCache';
 import { startTodoCore } from '../../todos/testTodoCore';
 import { subscribeNotify, type ToastEvent } from '../../ui/notify/notify';

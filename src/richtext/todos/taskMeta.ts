@@ -1,5 +1,5 @@
-import type { TodoRecord } from '../../../common/types/todo';
-import { makeElement } from '../../editor/preview/makeElement';
+import type { TodoRecord } from '../../../common/types/todos/todo';
+import { makeElement } from '../../markdown/preview/makeElement';
 import { isTodoCompleted, isTodoOverdue, todoDueDayLabel } from '../../utils/todos/todoDates';
 import { getPriorityFromFlags, PRIORITY_COLORS } from '../../utils/todos/todoPriority';
 

@@ -1,9 +1,10 @@
 import type { Editor } from '@tiptap/core';
+import { errorMessage } from '../../../common/errorMessage';
 import { requireBridge } from '../../api/bridge';
-import { errorMessage } from '../../api/errorMessage';
 import { imageAPI } from '../../api/images/imageAPI';
 import { imageFileFromBlob } from '../../api/images/imageFileFromBlob';
 import { notifyError } from '../../ui/notify/notify';
+import { readBytes } from '../../utils/media/readBytes';
 import { InsertionPlace } from './InsertionPlace';
 
 const uploadsByEditor = new WeakMap<Editor, Uploads>();
@@ -19,7 +20,7 @@ export function isImageFile(file: File): boolean {
 }
 
 /** Stores the files that come into an editor, and inserts a reference to each. */
-export class Uploads {
+class Uploads {
   private readonly pending = new Set<Promise<unknown>>();
   private imageFailure?: { readonly error: unknown };
 
@@ -91,8 +92,4 @@ async function storeAttachment(file: File): Promise<StoredFile> {
   const answer = await requireBridge().attachments.saveFromBuffer(await readBytes(file), name);
   if (!answer.success || !answer.data?.relativePath) throw new Error(answer.success ? '' : answer.error);
   return { src: answer.data.relativePath, alt: (answer.data.displayName || name).replace(/[[\]]/g, '') };
-}
-
-async function readBytes(file: File): Promise<Uint8Array> {
-  return new Uint8Array(await file.arrayBuffer());
 }

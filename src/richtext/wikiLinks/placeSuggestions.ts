@@ -1,4 +1,4 @@
-export type Edges = Readonly<Record<'left' | 'top' | 'right' | 'bottom', number>>;
+type Edges = Readonly<Record<'left' | 'top' | 'right' | 'bottom', number>>;
 
 export const SUGGESTION_MENU = { width: 320, rowHeight: 36, padding: 6, maxHeight: 360 } as const;
 const MARGIN = 8;

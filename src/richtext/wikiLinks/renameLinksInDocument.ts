@@ -1,5 +1,5 @@
 import type { Editor } from '@tiptap/core';
-import { findEdit } from '../../editor/paste/place';
+import { findEdit } from '../../markdown/paste/place';
 import type { LinkRenamer } from '../../store/main/notes/renameLinks';
 
 /** Changes nothing but the titles in the links, so the caret stays and the user's own steps can still be undone. */

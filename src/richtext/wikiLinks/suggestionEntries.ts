@@ -1,6 +1,6 @@
 const MOST_TITLES = 8;
 
-export interface SuggestionEntry {
+interface SuggestionEntry {
   readonly title: string;
   readonly score: number;
   /** For a title that no note has yet. */

@@ -4,7 +4,7 @@ import { type EditorState, Plugin, PluginKey, TextSelection } from '@tiptap/pm/s
 import type { EditorView } from '@tiptap/pm/view';
 import { isInCode } from '../extensions/isInCode';
 
-export type CaretRect = Readonly<Record<'top' | 'bottom' | 'left' | 'right' | 'width' | 'height', number>>;
+type CaretRect = Readonly<Record<'top' | 'bottom' | 'left' | 'right' | 'width' | 'height', number>>;
 
 export interface OpenSuggestion {
   readonly open: true;

@@ -1,7 +1,7 @@
 import { act, fireEvent, renderHook, screen } from '@testing-library/react';
 import { afterEach, expect, it, vi } from 'vitest';
-import type { AiConfig } from '../../../common/types/ai';
-import type { AutomationTask } from '../../../common/types/automation';
+import type { AiConfig } from '../../../common/types/ai/ai';
+import type { AutomationTask } from '../../../common/types/ai/automation';
 import { useVisionFlag } from '../../ai/composer/useVisionFlag';
 import { startFakeCore } from '../../api/fakeCore';
 import { PAGE_ANSWERS, renderTab } from '../shared/renderTab';

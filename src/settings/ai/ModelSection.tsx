@@ -1,5 +1,5 @@
 import Box from '@mui/material/Box';
-import type { AiConfig } from '../../../common/types/ai';
+import type { AiConfig } from '../../../common/types/ai/ai';
 import { translate, useI18n } from '../../i18n/translate';
 import { BusyButton } from '../shared/BusyButton';
 import { ConfigField } from '../shared/ConfigField';

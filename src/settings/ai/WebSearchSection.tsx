@@ -1,6 +1,6 @@
 import Box from '@mui/material/Box';
 import Switch from '@mui/material/Switch';
-import type { AiConfig } from '../../../common/types/ai';
+import type { AiConfig } from '../../../common/types/ai/ai';
 import { BusyButton } from '../shared/BusyButton';
 import { ConfigField } from '../shared/ConfigField';
 import { SettingsCard } from '../shared/SettingsCard';

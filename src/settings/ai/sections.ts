@@ -1,5 +1,5 @@
 import type { CSSObject } from '@mui/material/styles';
-import { prefersReducedMotion } from '../../utils/prefersReducedMotion';
+import { prefersReducedMotion } from '../../utils/dom/prefersReducedMotion';
 
 export const MODEL_SECTION = 'ai-settings-model';
 export const WEB_SECTION = 'ai-settings-web';

@@ -1,5 +1,5 @@
 import { useEffect, useMemo, useState } from 'react';
-import type { AiConfig, AiProvider } from '../../../common/types/ai';
+import type { AiConfig, AiProvider } from '../../../common/types/ai/ai';
 import { AI_CONFIG_SAVED } from '../../ai/composer/useVisionFlag';
 import type { ConfigSource } from '../shared/ConfigForm';
 import { useConfigForm } from '../shared/useConfigForm';

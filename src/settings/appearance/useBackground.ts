@@ -1,6 +1,6 @@
 import { useState } from 'react';
+import { errorMessage } from '../../../common/errorMessage';
 import type { ResultEnvelope } from '../../../common/types/result';
-import { errorMessage } from '../../api/errorMessage';
 import { useStore } from '../../store/useStore';
 import { BACKGROUND_TEXTURES } from '../../theme/textures';
 import { useSettingsPage } from '../shared/useSettingsPage';

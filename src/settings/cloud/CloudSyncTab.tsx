@@ -20,7 +20,7 @@ export function CloudSyncTab() {
   if (pageId === 'registry') {
     return (
       <>
-        <PhoneConnectTeaser wrapperSx={{ marginTop: '4px', marginBottom: '12px' }} />
+        <PhoneConnectTeaser wrapperSx={{ marginBottom: '12px' }} />
         <SyncOverview onOpenSettings={setPageId} />
         <CloudBackupSettings />
       </>

@@ -3,7 +3,7 @@ import Button from '@mui/material/Button';
 import type { SxProps, Theme } from '@mui/material/styles';
 import Typography from '@mui/material/Typography';
 import type { AppIcon } from '../../icons/createAppIcon';
-import { sxList } from '../../ui/sxList';
+import { sxList } from '../../ui/styles/sxList';
 import { SettingsCard } from '../shared/SettingsCard';
 import { IconTile } from './IconTile';
 

@@ -1,8 +1,8 @@
 import { act, fireEvent, screen } from '@testing-library/react';
 import type { ReactElement } from 'react';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
-import type { CloudBackupTarget } from '../../../common/types/backup';
-import type { SyncServiceStatus } from '../../../common/types/syncService';
+import type { CloudBackupTarget } from '../../../common/types/files/backup';
+import type { SyncServiceStatus } from '../../../common/types/sync/syncService';
 import { startFakeCore } from '../../api/fakeCore';
 import { setLanguage } from '../../i18n/translate';
 import { renderInPage } from '../../theme/renderInPage';

@@ -1,4 +1,4 @@
-import type { SyncConfigStatus, SyncServiceStatus } from '../../../common/types/syncService';
+import type { SyncConfigStatus, SyncServiceStatus } from '../../../common/types/sync/syncService';
 
 /** For tests: an account that syncs its notes and todos, and has not done so yet. */
 export function testSyncStatus(

@@ -1,5 +1,5 @@
 import { useMemo, useState } from 'react';
-import { errorMessage } from '../../api/errorMessage';
+import { errorMessage } from '../../../common/errorMessage';
 import type { PanelMessage } from './PanelAlert';
 
 /** The one alert of a page. Its functions stay the same. */

@@ -1,5 +1,5 @@
 import { useEffect } from 'react';
-import { useLatest } from '../../utils/useLatest';
+import { useLatest } from '../../utils/hooks/useLatest';
 
 const POLL_MS = 5000;
 

@@ -1,7 +1,7 @@
 import { PROJECT } from '../../../common/projectAddresses';
 import { isNutstoreHost, readHost } from '../../../common/webDavHost';
 
-export { DEFAULT_SYNC_ROOT } from '../../../common/types/syncService';
+export { DEFAULT_SYNC_ROOT } from '../../../common/types/sync/syncService';
 
 export const DEFAULT_WEBDAV_URL: string = PROJECT.defaultWebDav;
 

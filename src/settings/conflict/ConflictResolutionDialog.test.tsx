@@ -1,7 +1,7 @@
 import { screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { expect, it, vi } from 'vitest';
-import type { NoteItem, SyncConflict } from '../../../common/types/sync';
+import type { NoteItem, SyncConflict } from '../../../common/types/sync/sync';
 import { renderInPage } from '../../theme/renderInPage';
 import { ConflictResolutionDialog } from './ConflictResolutionDialog';
 

@@ -11,7 +11,7 @@ import Tab from '@mui/material/Tab';
 import Tabs from '@mui/material/Tabs';
 import Typography from '@mui/material/Typography';
 import { useState } from 'react';
-import type { SyncConflict } from '../../../common/types/sync';
+import type { SyncConflict } from '../../../common/types/sync/sync';
 import { WarningIcon } from '../../icons/controlIcons';
 import { CloudIcon } from '../cloud/cloudIcons';
 import { ConflictVersion, type ConflictVersionProps, formatChangeTime } from './ConflictVersion';

@@ -2,8 +2,8 @@ import Box from '@mui/material/Box';
 import Chip from '@mui/material/Chip';
 import Typography from '@mui/material/Typography';
 import { format, isValid } from 'date-fns';
-import { CODE_FONT } from '../../editor/preview/styles/blockSx';
 import { ClockIcon } from '../../icons/controlIcons';
+import { CODE_FONT } from '../../theme/codeFont';
 
 export interface ConflictVersionProps {
   readonly label: string;

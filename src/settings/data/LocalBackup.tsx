@@ -1,6 +1,6 @@
 import Box from '@mui/material/Box';
 import { useState } from 'react';
-import { errorMessage } from '../../api/errorMessage';
+import { errorMessage } from '../../../common/errorMessage';
 import { requireData } from '../../api/requireData';
 import { BusyButton } from '../shared/BusyButton';
 import { useSettingsPage } from '../shared/useSettingsPage';

@@ -1,6 +1,6 @@
 import { useCallback, useEffect, useState } from 'react';
-import type { StorageUsage } from '../../../common/types/storageUsage';
-import { errorMessage } from '../../api/errorMessage';
+import { errorMessage } from '../../../common/errorMessage';
+import type { StorageUsage } from '../../../common/types/system/storageUsage';
 import { formatBytes, formatPercent, topUsageSegments } from '../shared/formatters';
 import { UsageRingCard } from './UsageRingCard';
 

@@ -1,6 +1,6 @@
 import Typography from '@mui/material/Typography';
 import { useEffect } from 'react';
-import type { TrashRetentionDays } from '../../../common/types/trash';
+import type { TrashRetentionDays } from '../../../common/types/notes/trash';
 import { useStore } from '../../store/useStore';
 import { notifyError, notifySuccess } from '../../ui/notify/notify';
 import { sectionCaptionSx } from '../../ui/styles/settings';

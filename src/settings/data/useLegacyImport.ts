@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import { errorMessage } from '../../api/errorMessage';
+import { errorMessage } from '../../../common/errorMessage';
 import { requireData } from '../../api/requireData';
 import { translate } from '../../i18n/translate';
 import { useError } from '../../ui/notify/useError';

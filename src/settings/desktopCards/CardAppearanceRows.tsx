@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import { APPEARANCE_RANGES, clickThroughActive } from '../../../common/desktopCardLook';
-import type { DesktopCardAppearance, DesktopCardSettings } from '../../../common/types/desktopCard';
+import type { DesktopCardAppearance, DesktopCardSettings } from '../../../common/types/widgets/desktopCard';
 import { PercentSlider } from '../shared/PercentSlider';
 import { SettingRow } from '../shared/SettingRow';
 import { SettingsSectionLabel } from '../shared/SettingsSectionLabel';

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
-import type { DesktopCard } from '../../../common/types/desktopCard';
-import { errorMessage } from '../../api/errorMessage';
+import { errorMessage } from '../../../common/errorMessage';
+import type { DesktopCard } from '../../../common/types/widgets/desktopCard';
 import { requireData } from '../../api/requireData';
 import { HOME_BUILTIN_CARDS } from '../../store/home/homeCards';
 import { widgetInstanceLabel } from '../../store/widgets/widgetLinks';

@@ -1,6 +1,6 @@
 import Alert from '@mui/material/Alert';
-import { InlineCodeIcon, PreviewIcon } from '../../editor/toolbar/commandIcons';
 import { useI18n } from '../../i18n/translate';
+import { InlineCodeIcon, PreviewIcon } from '../../icons/commandIcons';
 import { useStore } from '../../store/useStore';
 import { OptionSegments } from '../shared/OptionSegments';
 import { PrefChoiceRow, PrefSwitchRow } from '../shared/prefRows';

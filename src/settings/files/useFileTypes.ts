@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
-import type { ExternalFileTypes } from '../../../common/types/externalFile';
-import { errorMessage } from '../../api/errorMessage';
+import { errorMessage } from '../../../common/errorMessage';
+import type { ExternalFileTypes } from '../../../common/types/files/externalFile';
 import { notifyError } from '../../ui/notify/notify';
 
 /** The core's file types, none until they have been read, and the way to switch one. */

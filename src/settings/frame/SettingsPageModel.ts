@@ -1,7 +1,7 @@
 import { createStore } from 'zustand';
-import type { SystemAbilities } from '../../../common/types/window';
+import { errorMessage } from '../../../common/errorMessage';
+import type { SystemAbilities } from '../../../common/types/system/window';
 import { findBridge } from '../../api/bridge';
-import { errorMessage } from '../../api/errorMessage';
 import { translate } from '../../i18n/translate';
 import { type Prefs, usePrefsStore } from '../../store/usePrefsStore';
 import type { Severity } from '../../ui/notify/notify';

@@ -1,4 +1,4 @@
-import type { SettingValues } from '../../../common/types/setting';
+import type { SettingValues } from '../../../common/types/system/setting';
 import type { LanguageCode } from '../../i18n/languages';
 import type { SettingsCopy } from '../../store/main/settingsCopy';
 import { useStore } from '../../store/useStore';

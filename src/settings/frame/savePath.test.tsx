@@ -1,7 +1,7 @@
 import { act, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { beforeEach, expect, it, vi } from 'vitest';
-import type { SettingValues } from '../../../common/types/setting';
+import type { SettingValues } from '../../../common/types/system/setting';
 import { startFakeCore } from '../../api/fakeCore';
 import { setLanguage } from '../../i18n/translate';
 import { useStore } from '../../store/useStore';

@@ -1,5 +1,5 @@
 import Box from '@mui/material/Box';
-import { CODE_FONT } from '../../editor/preview/styles/blockSx';
+import { CODE_FONT } from '../../theme/codeFont';
 
 /** A configuration as it is pasted into a client. It can be selected, for when copying fails. */
 export function ConfigurationBlock({ children }: { readonly children: string }) {

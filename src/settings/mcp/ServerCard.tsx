@@ -3,7 +3,7 @@ import Button from '@mui/material/Button';
 import Chip from '@mui/material/Chip';
 import LinearProgress from '@mui/material/LinearProgress';
 import Typography from '@mui/material/Typography';
-import type { McpInstallInfo } from '../../../common/types/mcp';
+import type { McpInstallInfo } from '../../../common/types/ai/mcp';
 import { CheckIcon } from '../../icons/actionIcons';
 import { TrashIcon } from '../../icons/trashIcons';
 import { CodeIcon } from '../../icons/widgetIcons';

@@ -2,9 +2,9 @@ import Box from '@mui/material/Box';
 import Button from '@mui/material/Button';
 import Typography from '@mui/material/Typography';
 import { useEffect, useState } from 'react';
-import { CODE_FONT } from '../../editor/preview/styles/blockSx';
 import { CheckIcon } from '../../icons/actionIcons';
 import { CopyIcon } from '../../icons/listIcons';
+import { CODE_FONT } from '../../theme/codeFont';
 import { SettingsCard } from '../shared/SettingsCard';
 import { ConfigurationBlock } from './ConfigurationBlock';
 

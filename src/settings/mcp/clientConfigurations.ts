@@ -1,4 +1,4 @@
-import type { McpPackageInfo } from '../../../common/types/mcp';
+import type { McpPackageInfo } from '../../../common/types/ai/mcp';
 
 /** The first port that the program tries. */
 const USUAL_PORT = 47831;

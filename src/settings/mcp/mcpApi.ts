@@ -1,7 +1,7 @@
 import type { AppBridge } from '../../../common/bridge';
+import { errorMessage } from '../../../common/errorMessage';
 import type { ResultEnvelope } from '../../../common/types/result';
 import { findBridge } from '../../api/bridge';
-import { errorMessage } from '../../api/errorMessage';
 
 /** The installer's requests. None of them throws. */
 export const mcpApi = {

@@ -1,5 +1,5 @@
 import { useCallback, useEffect, useState } from 'react';
-import type { McpInstallInfo, McpInstallProgress, McpPackageInfo } from '../../../common/types/mcp';
+import type { McpInstallInfo, McpInstallProgress, McpPackageInfo } from '../../../common/types/ai/mcp';
 import { findBridge } from '../../api/bridge';
 import { mcpApi } from './mcpApi';
 

@@ -2,7 +2,7 @@ import Box from '@mui/material/Box';
 import Button from '@mui/material/Button';
 import LinearProgress from '@mui/material/LinearProgress';
 import Typography from '@mui/material/Typography';
-import type { EmbeddingModel, MemoryEngineStatus } from '../../../common/types/memoryEngine';
+import type { EmbeddingModel, MemoryEngineStatus } from '../../../common/types/ai/memoryEngine';
 import { CheckIcon } from '../../icons/actionIcons';
 import { SettingsCard } from '../shared/SettingsCard';
 

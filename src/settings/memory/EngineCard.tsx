@@ -2,7 +2,7 @@ import Box from '@mui/material/Box';
 import Button from '@mui/material/Button';
 import Skeleton from '@mui/material/Skeleton';
 import Typography from '@mui/material/Typography';
-import type { MemoryStats } from '../../../common/types/memory';
+import type { MemoryStats } from '../../../common/types/ai/memory';
 import { SettingsCard } from '../shared/SettingsCard';
 import { lastOrganised } from './lastOrganised';
 import type { LayerChoice } from './layers';

@@ -2,8 +2,8 @@ import Box from '@mui/material/Box';
 import { alpha, type CSSObject, keyframes, type Theme } from '@mui/material/styles';
 import Tooltip from '@mui/material/Tooltip';
 import { memo } from 'react';
-import type { MemoryStats } from '../../../common/types/memory';
-import { stillForm } from '../../ai/motion/stillForm';
+import type { MemoryStats } from '../../../common/types/ai/memory';
+import { stillForm } from '../../ui/styles/stillForm';
 import { type ActivityDay, activityWeeks } from './activityWeeks';
 
 const LEVEL_SHADES = [0.28, 0.5, 0.74, 1];

@@ -1,6 +1,6 @@
 import Box from '@mui/material/Box';
 import { type CSSObject, keyframes } from '@mui/material/styles';
-import { stillForm } from '../../ai/motion/stillForm';
+import { stillForm } from '../../ui/styles/stillForm';
 import type { ShownStatus } from './useEngineStatus';
 
 const STARTING = { color: 'warning.main', text: '启动中', isAlive: true };

@@ -1,7 +1,7 @@
 import Box from '@mui/material/Box';
 import ButtonBase from '@mui/material/ButtonBase';
 import type { CSSObject, Theme } from '@mui/material/styles';
-import type { MemoryStats } from '../../../common/types/memory';
+import type { MemoryStats } from '../../../common/types/ai/memory';
 import { LayerSquare } from './LayerSquare';
 import { type LayerChoice, layerColor, MEMORY_LAYER_LABELS } from './layers';
 

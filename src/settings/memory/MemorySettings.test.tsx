@@ -1,7 +1,7 @@
 import { act, fireEvent, screen } from '@testing-library/react';
 import { expect, it } from 'vitest';
-import type { FoundMemory } from '../../../common/types/memory';
-import type { MemoryEngineStatus } from '../../../common/types/memoryEngine';
+import type { FoundMemory } from '../../../common/types/ai/memory';
+import type { MemoryEngineStatus } from '../../../common/types/ai/memoryEngine';
 import { startFakeCore } from '../../api/fakeCore';
 import { PAGE_ANSWERS, renderTab } from '../shared/renderTab';
 import { MemorySettings } from './MemorySettings';

@@ -1,5 +1,5 @@
 import { addDays, format, startOfWeek, subWeeks } from 'date-fns';
-import type { MemoryStats } from '../../../common/types/memory';
+import type { MemoryStats } from '../../../common/types/ai/memory';
 
 export interface ActivityDay {
   /** YYYY-MM-DD, local. */

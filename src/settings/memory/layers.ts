@@ -1,5 +1,5 @@
 import { alpha, type Theme } from '@mui/material/styles';
-import type { MemoryLayer } from '../../../common/types/memory';
+import type { MemoryLayer } from '../../../common/types/ai/memory';
 
 export type LayerChoice = MemoryLayer | 'all';
 

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import type { MemoryIndexRun } from '../../../common/types/memory';
+import type { MemoryIndexRun } from '../../../common/types/ai/memory';
 import { failed, type MemoryNotice, type SetNotice, succeeded } from './notice';
 
 export type EngineActions = ReturnType<typeof useEngineActions>;

@@ -1,6 +1,6 @@
 import { useCallback, useEffect, useState } from 'react';
-import type { MemoryEngineStatus } from '../../../common/types/memoryEngine';
-import { errorMessage } from '../../api/errorMessage';
+import { errorMessage } from '../../../common/errorMessage';
+import type { MemoryEngineStatus } from '../../../common/types/ai/memoryEngine';
 import { useError } from '../../ui/notify/useError';
 
 export interface ShownStatus extends Omit<MemoryEngineStatus, 'state' | 'activeModel'> {

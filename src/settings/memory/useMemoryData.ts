@@ -1,8 +1,8 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { MEMORY_USER_ID } from '../../../common/memoryUser';
-import type { MemoryItem, MemoryStats } from '../../../common/types/memory';
+import type { MemoryItem, MemoryStats } from '../../../common/types/ai/memory';
 import { useError } from '../../ui/notify/useError';
-import { useLatest } from '../../utils/useLatest';
+import { useLatest } from '../../utils/hooks/useLatest';
 import type { LayerChoice } from './layers';
 import type { ShownStatus } from './useEngineStatus';
 

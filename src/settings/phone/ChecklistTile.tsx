@@ -3,7 +3,7 @@ import Button from '@mui/material/Button';
 import ButtonBase from '@mui/material/ButtonBase';
 import Checkbox from '@mui/material/Checkbox';
 import Typography from '@mui/material/Typography';
-import type { ConnectOptions, ConnectPart } from '../../../common/types/phoneConnect';
+import type { ConnectOptions, ConnectPart } from '../../../common/types/sync/phoneConnect';
 import { useStore } from '../../store/useStore';
 import { choiceFrameSx } from '../shared/choiceFrameSx';
 import type { ChecklistItem } from './setupChecklist';

@@ -1,7 +1,7 @@
 import Box from '@mui/material/Box';
 import Typography from '@mui/material/Typography';
 import { useEffect, useState } from 'react';
-import { errorMessage } from '../../api/errorMessage';
+import { errorMessage } from '../../../common/errorMessage';
 import { notifyError } from '../../ui/notify/notify';
 import { QrCodeImage } from './QrCodeImage';
 import type { ChosenParts } from './useConnectChoice';

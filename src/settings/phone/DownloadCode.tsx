@@ -2,7 +2,7 @@ import Box from '@mui/material/Box';
 import Stack from '@mui/material/Stack';
 import Typography from '@mui/material/Typography';
 import { useEffect, useState } from 'react';
-import type { PhoneDownloadQr } from '../../../common/types/phoneConnect';
+import type { PhoneDownloadQr } from '../../../common/types/sync/phoneConnect';
 import { invokeChannel } from '../../api/bridge';
 import { QrCodeImage } from './QrCodeImage';
 

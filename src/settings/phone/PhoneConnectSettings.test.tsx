@@ -1,6 +1,6 @@
 import { act, fireEvent, screen } from '@testing-library/react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import type { ConnectOptions } from '../../../common/types/phoneConnect';
+import type { ConnectOptions } from '../../../common/types/sync/phoneConnect';
 import { startFakeCore } from '../../api/fakeCore';
 import { renderInPage } from '../../theme/renderInPage';
 import { PhoneConnectSettings } from './PhoneConnectSettings';

@@ -17,7 +17,7 @@ const STEP = { display: 'flex', flexDirection: 'column', gap: '12px' } as const;
 /** Two codes for the phone: one that installs the program there, one that hands it this computer's accounts. */
 export function PhoneConnectSettings() {
   return (
-    <Stack spacing="12px" sx={{ marginTop: '4px' }}>
+    <Stack spacing="12px">
       <SettingsCard>
         <Typography variant="body2" color="textSecondary">
           装上安卓版 Zezar，扫码就能把这台电脑的同步账号和 AI 设置填进手机。

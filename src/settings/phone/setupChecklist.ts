@@ -1,4 +1,4 @@
-import type { ConnectPart } from '../../../common/types/phoneConnect';
+import type { ConnectPart } from '../../../common/types/sync/phoneConnect';
 
 export interface ChecklistItem {
   readonly id: ConnectPart;

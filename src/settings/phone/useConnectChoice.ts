@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import type { ConnectOptions, ConnectPart } from '../../../common/types/phoneConnect';
+import type { ConnectOptions, ConnectPart } from '../../../common/types/sync/phoneConnect';
 import { invokeChannel } from '../../api/bridge';
 
 export type ChosenParts = Readonly<Record<ConnectPart, boolean>>;

@@ -3,7 +3,7 @@ import Chip from '@mui/material/Chip';
 import TextField from '@mui/material/TextField';
 import Typography from '@mui/material/Typography';
 import type { ChangeEvent } from 'react';
-import type { ProxyConfig } from '../../../common/types/proxy';
+import type { ProxyConfig } from '../../../common/types/system/proxy';
 import { useI18n } from '../../i18n/translate';
 import { SettingsCard } from '../shared/SettingsCard';
 import { ProxyTestButton } from './ProxyTestButton';

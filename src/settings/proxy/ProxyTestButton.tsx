@@ -1,6 +1,6 @@
 import { useState } from 'react';
-import type { ProxyConfig } from '../../../common/types/proxy';
-import { errorMessage } from '../../api/errorMessage';
+import { errorMessage } from '../../../common/errorMessage';
+import type { ProxyConfig } from '../../../common/types/system/proxy';
 import { useI18n } from '../../i18n/translate';
 import { debugLogger } from '../../utils/debugLogger';
 import { BusyButton } from '../shared/BusyButton';

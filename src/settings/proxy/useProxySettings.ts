@@ -1,7 +1,7 @@
 import { useEffect, useRef, useState } from 'react';
 import { shallow } from 'zustand/shallow';
-import type { ProxyConfig } from '../../../common/types/proxy';
-import { errorMessage } from '../../api/errorMessage';
+import { errorMessage } from '../../../common/errorMessage';
+import type { ProxyConfig } from '../../../common/types/system/proxy';
 import { translate } from '../../i18n/translate';
 import { useError } from '../../ui/notify/useError';
 import { debugLogger } from '../../utils/debugLogger';

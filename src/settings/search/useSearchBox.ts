@@ -1,5 +1,5 @@
 import { type FocusEvent, type KeyboardEvent, useMemo, useState } from 'react';
-import { isImeComposing } from '../../utils/isImeComposing';
+import { isImeComposing } from '../../utils/dom/isImeComposing';
 import { type SearchEntry, searchSettings } from './searchSettings';
 
 const STEPS: Readonly<Record<string, number>> = { ArrowDown: 1, ArrowUp: -1 };

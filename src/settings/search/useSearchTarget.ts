@@ -1,7 +1,7 @@
 import { alpha, useTheme } from '@mui/material/styles';
 import { type RefObject, useEffect, useState } from 'react';
 import { useStore } from '../../store/useStore';
-import { prefersReducedMotion } from '../../utils/prefersReducedMotion';
+import { prefersReducedMotion } from '../../utils/dom/prefersReducedMotion';
 import { tabPanelId } from '../frame/SettingsTabPanel';
 import { findSettingRow } from './findSettingRow';
 import type { SearchEntry } from './searchSettings';

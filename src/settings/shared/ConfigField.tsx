@@ -7,6 +7,7 @@ interface ConfigFieldProps {
   readonly placeholder?: string;
   readonly help?: ReactNode;
   readonly masked?: boolean;
+  readonly autoFocus?: boolean;
   readonly onChange: (text: string) => void;
   readonly onLeave?: () => void;
 }

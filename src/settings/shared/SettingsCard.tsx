@@ -1,6 +1,6 @@
 import Box, { type BoxProps } from '@mui/material/Box';
 import { alpha, type CSSObject, type Theme } from '@mui/material/styles';
-import { sxList } from '../../ui/sxList';
+import { sxList } from '../../ui/styles/sxList';
 
 /** A quiet frame around what isn't a row: a state, a form, a figure. */
 export function SettingsCard({ sx, ...box }: BoxProps) {

@@ -1,5 +1,5 @@
 import { useEffect, useMemo } from 'react';
-import { useLatest } from '../../utils/useLatest';
+import { useLatest } from '../../utils/hooks/useLatest';
 
 export interface DelayedSave<Value> {
   /** Takes the place of what waits, and starts the delay anew. */

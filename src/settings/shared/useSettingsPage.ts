@@ -1,6 +1,6 @@
 import { createContext, useContext } from 'react';
 import { useStore } from 'zustand';
-import type { SystemAbilities } from '../../../common/types/window';
+import type { SystemAbilities } from '../../../common/types/system/window';
 import type { LocalValues } from '../frame/localValues';
 import type { SettingsPageModel } from '../frame/SettingsPageModel';
 

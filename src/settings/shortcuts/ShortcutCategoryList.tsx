@@ -1,6 +1,6 @@
 import Box from '@mui/material/Box';
 import Typography from '@mui/material/Typography';
-import type { ShortcutEntry, ShortcutTable } from '../../../common/types/shortcut';
+import type { ShortcutEntry, ShortcutTable } from '../../../common/types/system/shortcut';
 import { settingRowSx } from '../../ui/styles/settings';
 import { getShortcutsByCategory, SHORTCUT_CATEGORIES } from '../../utils/shortcuts/shortcutCategories';
 import { SettingsCard } from '../shared/SettingsCard';

@@ -1,6 +1,6 @@
 import { act, fireEvent, screen } from '@testing-library/react';
 import { beforeEach, expect, it, vi } from 'vitest';
-import type { ShortcutUpdateAnswer } from '../../../common/types/shortcut';
+import type { ShortcutUpdateAnswer } from '../../../common/types/system/shortcut';
 import { startFakeCore } from '../../api/fakeCore';
 import { DEFAULT_SHORTCUTS } from '../../utils/shortcuts/defaultShortcuts';
 import { shortcutManager } from '../../utils/shortcuts/ShortcutManager';

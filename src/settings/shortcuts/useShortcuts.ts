@@ -1,5 +1,5 @@
 import { useCallback, useEffect, useState } from 'react';
-import type { ShortcutEntry, ShortcutTable } from '../../../common/types/shortcut';
+import type { ShortcutEntry, ShortcutTable } from '../../../common/types/system/shortcut';
 import { findBridge } from '../../api/bridge';
 import { translate } from '../../i18n/translate';
 import { useError } from '../../ui/notify/useError';

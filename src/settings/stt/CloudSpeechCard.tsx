@@ -1,7 +1,7 @@
 import Alert from '@mui/material/Alert';
 import Box from '@mui/material/Box';
 import Typography from '@mui/material/Typography';
-import type { SpeechSettings } from '../../../common/types/speech';
+import type { SpeechSettings } from '../../../common/types/ai/speech';
 import { useI18n } from '../../i18n/translate';
 import { BusyButton } from '../shared/BusyButton';
 import { ConfigField } from '../shared/ConfigField';

@@ -1,7 +1,7 @@
 import Box from '@mui/material/Box';
 import ButtonBase from '@mui/material/ButtonBase';
 import Typography from '@mui/material/Typography';
-import type { SpeechSettings } from '../../../common/types/speech';
+import type { SpeechSettings } from '../../../common/types/ai/speech';
 import { CheckIcon } from '../../icons/actionIcons';
 import { choiceFrameSx } from '../shared/choiceFrameSx';
 

@@ -1,6 +1,6 @@
 import { act, fireEvent, screen } from '@testing-library/react';
 import { expect, it } from 'vitest';
-import type { SpeechConfig } from '../../../common/types/speech';
+import type { SpeechConfig } from '../../../common/types/ai/speech';
 import { startFakeCore } from '../../api/fakeCore';
 import { PAGE_ANSWERS, renderTab } from '../shared/renderTab';
 import { SttSettings } from './SttSettings';

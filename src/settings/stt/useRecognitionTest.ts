@@ -1,6 +1,6 @@
 import { useState } from 'react';
-import type { OpenDialogOptions } from '../../../common/types/dialog';
-import { errorMessage } from '../../api/errorMessage';
+import { errorMessage } from '../../../common/errorMessage';
+import type { OpenDialogOptions } from '../../../common/types/system/dialog';
 import { decodeAudioBlob } from '../../utils/media/speechAudio';
 import { useSettingsPage } from '../shared/useSettingsPage';
 

@@ -1,4 +1,4 @@
-import type { SpeechConfig } from '../../../common/types/speech';
+import type { SpeechConfig } from '../../../common/types/ai/speech';
 import type { ConfigSource } from '../shared/ConfigForm';
 import { useConfigForm } from '../shared/useConfigForm';
 

@@ -1,6 +1,6 @@
 import { createStore } from 'zustand';
 import { isRecord } from '../../../common/isRecord';
-import { prefersReducedMotion } from '../../utils/prefersReducedMotion';
+import { prefersReducedMotion } from '../../utils/dom/prefersReducedMotion';
 import { findTourTarget } from '../tour/findTourTarget';
 
 export interface Burst {

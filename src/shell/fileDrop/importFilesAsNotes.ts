@@ -1,9 +1,9 @@
-import { errorMessage } from '../../api/errorMessage';
+import { errorMessage } from '../../../common/errorMessage';
 import { flushEditorSaves } from '../../store/saving/saveBarrier';
 import { useStore } from '../../store/useStore';
 import { readNoteFile } from './readNoteFile';
 
-export interface ImportMessage {
+interface ImportMessage {
   readonly severity: 'success' | 'warning';
   readonly message: string;
 }

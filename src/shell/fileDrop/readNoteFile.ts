@@ -1,11 +1,13 @@
+import { MB } from '../../../common/byteSizes';
 import { decodeText } from '../../../common/decodeText';
 import { isRecord } from '../../../common/isRecord';
-import type { NewNote } from '../../../common/types/note';
+import type { NewNote } from '../../../common/types/notes/note';
 import { requireData } from '../../api/requireData';
-import { saveInlineImagesInMarkdown } from '../../editor/paste/pictures/saveInlineImagesInMarkdown';
+import { saveInlineImagesInMarkdown } from '../../markdown/paste/pictures/saveInlineImagesInMarkdown';
+import { readBytes } from '../../utils/media/readBytes';
 import { fileNameExtension, isNoteFileAccepted, NOTE_TEXT_EXTENSIONS } from './acceptedFiles';
 
-export const MAX_NOTE_FILE_BYTES = 20 * 1024 * 1024;
+export const MAX_NOTE_FILE_BYTES = 20 * MB;
 
 /** The note that a file becomes. Fails with a sentence for the user. */
 export async function readNoteFile(file: File): Promise<NewNote> {
@@ -34,8 +36,4 @@ async function convert(file: File): Promise<NewNote> {
   const answer = await appBridge.externalFiles.convert(await readBytes(file), file.name);
   const { title, markdown } = requireData(answer, '无法解析这个文件');
   return { title, content: await saveInlineImagesInMarkdown(markdown), note_type: 'markdown' };
-}
-
-async function readBytes(file: File): Promise<Uint8Array> {
-  return new Uint8Array(await file.arrayBuffer());
 }

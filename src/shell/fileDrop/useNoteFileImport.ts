@@ -1,5 +1,5 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
-import { errorMessage } from '../../api/errorMessage';
+import { errorMessage } from '../../../common/errorMessage';
 import type { SnackbarState } from '../../ui/notify/useSnackbar';
 import { NOTE_FILE_DEFAULT_EXTENSIONS, refreshNoteFileExtensions } from './acceptedFiles';
 import { watchFileDrops } from './watchFileDrops';

@@ -5,10 +5,10 @@ import { useStore } from '../../store/useStore';
 import { parseWidgetViewId } from '../../store/widgets/widgetViews';
 import { paneSurfaceSx } from '../../theme/panes';
 import { usePaneOpacity } from '../../theme/usePaneOpacity';
+import { PieceBoundary } from '../../ui/PieceBoundary';
 import { lazily } from '../../utils/lazily';
 import { VIEWS } from '../views';
 import { Loading } from './Loading';
-import { PieceBoundary } from './PieceBoundary';
 
 const WidgetPage = lazily(() => import('../../widgets/page/WidgetPage'), 'WidgetPage');
 

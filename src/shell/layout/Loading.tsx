@@ -1,5 +1,6 @@
 import Box from '@mui/material/Box';
 import CircularProgress from '@mui/material/CircularProgress';
+import { appearLateSx } from '../../ui/styles/appearLateSx';
 
 /** Stands in the place of a screen that is being loaded. Nothing flickers when that takes but a moment. */
 export function Loading() {
@@ -14,6 +15,5 @@ const loadingSx = {
   height: '100%',
   display: 'grid',
   placeItems: 'center',
-  animation: 'appear 200ms 400ms backwards',
-  '@keyframes appear': { from: { opacity: 0 } },
+  ...appearLateSx,
 } as const;

@@ -1,10 +1,10 @@
 import Box from '@mui/material/Box';
 import { useI18n } from '../../i18n/translate';
 import { PANE_GAP } from '../../theme/panes';
+import { PieceBoundary } from '../../ui/PieceBoundary';
 import { NavRail } from '../rail/NavRail';
 import { TitleBar } from '../titleBar/TitleBar';
 import { ContentPane } from './ContentPane';
-import { PieceBoundary } from './PieceBoundary';
 import { SelectionBar } from './SelectionBar';
 import { Sidebar } from './Sidebar';
 import { SidebarPlaceholder } from './SidebarPlaceholder';

@@ -1,8 +1,8 @@
-import { useEffect, useState } from 'react';
 import { SuccessIcon } from '../../icons/controlIcons';
 import { DeleteForeverIcon, RestoreIcon } from '../../icons/trashIcons';
 import { useStore } from '../../store/useStore';
 import type { CustomAction } from '../../ui/lists/MultiSelectBar';
+import { useBriefValue } from '../../utils/hooks/useBriefValue';
 import { lazily } from '../../utils/lazily';
 import {
   chooseTags,
@@ -67,13 +67,8 @@ const ARMED_MS = 3000;
 
 /** Takes a second click, soon and on the same selection. */
 function useDeleteForGood(selection: object): CustomAction {
-  const [armedFor, setArmedFor] = useState<object | null>(null);
+  const [armedFor, setArmedFor] = useBriefValue<object>(ARMED_MS);
   const isArmed = armedFor === selection;
-  useEffect(() => {
-    if (!armedFor) return;
-    const timer = setTimeout(() => setArmedFor(null), ARMED_MS);
-    return () => clearTimeout(timer);
-  }, [armedFor]);
 
   const click = () => {
     setArmedFor(isArmed ? null : selection);

@@ -1,5 +1,5 @@
+import { errorMessage } from '../../../common/errorMessage';
 import type { Done, Failure } from '../../../common/types/result';
-import { errorMessage } from '../../api/errorMessage';
 import { saveBeforeDeleting } from '../../store/saving/pageSaves';
 import { useStore } from '../../store/useStore';
 import type { MultiSelectReport } from '../../ui/lists/multiSelection';

@@ -1,5 +1,5 @@
 import { beforeEach, expect, it, vi } from 'vitest';
-import type { SyncConflict } from '../../../common/types/sync';
+import type { SyncConflict } from '../../../common/types/sync/sync';
 import { startFakeCore } from '../../api/fakeCore';
 import { answerConflict, askAboutConflict, useConflictStore } from './syncConflicts';
 

@@ -1,5 +1,5 @@
 import { create } from 'zustand';
-import type { ConflictAnswer, SyncConflict } from '../../../common/types/sync';
+import type { ConflictAnswer, SyncConflict } from '../../../common/types/sync/sync';
 import { requireBridge } from '../../api/bridge';
 import { debugLogger } from '../../utils/debugLogger';
 

@@ -1,4 +1,4 @@
-import { useFullScreenElement } from '../../utils/useFullScreenElement';
+import { useFullScreenElement } from '../../utils/dom/useFullScreenElement';
 
 /** The note editor while it fills the whole screen: panels have to be drawn inside it then. */
 export function useFullScreenEditor(): Element | null {

@@ -1,5 +1,5 @@
 import { create } from 'zustand';
-import type { TodoRecord } from '../../../common/types/todo';
+import type { TodoRecord } from '../../../common/types/todos/todo';
 import { type Prefs, usePrefsStore } from '../../store/usePrefsStore';
 import type { TodoFormValues } from '../../todos/form/todoFormValues';
 import {

@@ -1,5 +1,5 @@
-import type { TodoRecord } from '../../../common/types/todo';
-import { errorMessage } from '../../api/errorMessage';
+import { errorMessage } from '../../../common/errorMessage';
+import type { TodoRecord } from '../../../common/types/todos/todo';
 import { createTodo } from '../../api/todos';
 import { refreshTodoCache } from '../../store/todos/todoCache';
 import { formValuesToTodo, type TodoFormValues } from '../../todos/form/todoFormValues';

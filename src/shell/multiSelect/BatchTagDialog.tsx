@@ -8,7 +8,7 @@ import DialogTitle from '@mui/material/DialogTitle';
 import FormControlLabel from '@mui/material/FormControlLabel';
 import Typography from '@mui/material/Typography';
 import { useState } from 'react';
-import type { TagRecord } from '../../../common/types/tag';
+import type { TagRecord } from '../../../common/types/notes/tag';
 import { ZezarTagIcon } from '../../icons/appIcons';
 import type { MultiSelectReport } from '../../ui/lists/multiSelection';
 import { ChosenTags } from './ChosenTags';

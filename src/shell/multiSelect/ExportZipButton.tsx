@@ -1,7 +1,7 @@
 import Button from '@mui/material/Button';
 import type { SxProps, Theme } from '@mui/material/styles';
 import { useState } from 'react';
-import { errorMessage } from '../../api/errorMessage';
+import { errorMessage } from '../../../common/errorMessage';
 import { createAppIcon, glyph } from '../../icons/createAppIcon';
 import type { MultiSelectReport } from '../../ui/lists/multiSelection';
 import { notifyError, notifySuccess } from '../../ui/notify/notify';

@@ -2,7 +2,7 @@ import Box from '@mui/material/Box';
 import Button from '@mui/material/Button';
 import TextField from '@mui/material/TextField';
 import { type KeyboardEvent, useState } from 'react';
-import { isImeComposing } from '../../utils/isImeComposing';
+import { isImeComposing } from '../../utils/dom/isImeComposing';
 import { parseTags } from '../../utils/notes/tags';
 
 interface NewTagFieldProps {

@@ -2,7 +2,7 @@ import Box from '@mui/material/Box';
 import Chip from '@mui/material/Chip';
 import Typography from '@mui/material/Typography';
 import { useEffect, useState } from 'react';
-import type { TagRecord } from '../../../common/types/tag';
+import type { TagRecord } from '../../../common/types/notes/tag';
 import { SearchField } from '../../ui/SearchField';
 import { thinScrollbarSx } from '../../ui/styles/scrollbars';
 

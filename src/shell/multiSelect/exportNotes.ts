@@ -1,4 +1,4 @@
-import type { NoteRecord } from '../../../common/types/note';
+import type { NoteRecord } from '../../../common/types/notes/note';
 import { requireBridge } from '../../api/bridge';
 import { getNoteByIdApi } from '../../api/notes';
 import { flushEditorSaves } from '../../store/saving/saveBarrier';

@@ -1,8 +1,8 @@
 import { type ReactNode, useLayoutEffect, useRef } from 'react';
 import { EASING } from '../../theme/motion';
-import { prefersReducedMotion } from '../../utils/prefersReducedMotion';
+import { prefersReducedMotion } from '../../utils/dom/prefersReducedMotion';
 
-export interface ListItemTransitionProps {
+interface ListItemTransitionProps {
   /** Whether the row is present. */
   readonly in: boolean;
   readonly children: ReactNode;

@@ -1,5 +1,5 @@
 import { type MouseEvent, useState } from 'react';
-import type { PageNote } from '../../../common/types/note';
+import type { PageNote } from '../../../common/types/notes/note';
 import { translate } from '../../i18n/translate';
 import { usePrefsStore } from '../../store/usePrefsStore';
 import { useStore } from '../../store/useStore';
@@ -12,7 +12,7 @@ import { NoteRows, type NoteRowsProps } from './NoteRows';
 import { useNoteDrag } from './useNoteDrag';
 import { useRowActions } from './useRowActions';
 
-export interface NoteListProps extends Pick<NoteRowsProps, 'notes' | 'narrowing'> {
+interface NoteListProps extends Pick<NoteRowsProps, 'notes' | 'narrowing'> {
   readonly multiSelect: MultiSelect<PageNote['id']>;
 }
 

@@ -3,10 +3,11 @@ import Checkbox from '@mui/material/Checkbox';
 import IconButton from '@mui/material/IconButton';
 import { alpha, type CSSObject, type Theme } from '@mui/material/styles';
 import { type ElementType, type MouseEvent, memo } from 'react';
-import type { PageNote } from '../../../common/types/note';
+import type { PageNote } from '../../../common/types/notes/note';
 import { ZezarPinIcon, ZezarWhiteboardIcon } from '../../icons/appIcons';
 import { MoreIcon } from '../../icons/listIcons';
 import { clickByKey } from '../../ui/lists/listKeys';
+import { ellipsisSx } from '../../ui/styles/ellipsisSx';
 import { rowInlineActionSx } from '../../ui/styles/rowInlineActionSx';
 
 type NoteHandler = (event: MouseEvent<HTMLElement>, note: PageNote) => void;
@@ -19,7 +20,7 @@ export interface NoteRowActions {
   readonly onMenuClick: NoteHandler;
 }
 
-export interface NoteListItemProps {
+interface NoteListItemProps {
   readonly note: PageNote;
   readonly title: string;
   /** Without it the line below the title holds the time alone. */
@@ -153,7 +154,7 @@ function rowSx(theme: Theme): CSSObject {
 
     '& .MuiCheckbox-root': { margin: '0 -2px 0 -6px' },
     '& .note-lines': { flex: 1, minWidth: 0, display: 'flex', flexDirection: 'column', gap: '3px' },
-    '& .note-line': { minWidth: 0, overflow: 'hidden', textOverflow: 'ellipsis', whiteSpace: 'nowrap' },
+    '& .note-line': { minWidth: 0, ...ellipsisSx },
     '& .note-title': {
       display: 'flex',
       alignItems: 'center',

@@ -3,7 +3,7 @@ import userEvent from '@testing-library/user-event';
 import { Profiler } from 'react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { noteRecord } from '../../../common/testRecords';
-import type { NoteMatch, NoteRecord } from '../../../common/types/note';
+import type { NoteMatch, NoteRecord } from '../../../common/types/notes/note';
 import { startFakeCore } from '../../api/fakeCore';
 import { setLanguage } from '../../i18n/translate';
 import { useStore } from '../../store/useStore';

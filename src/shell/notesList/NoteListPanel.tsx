@@ -4,6 +4,7 @@ import { memo, useMemo } from 'react';
 import { useI18n } from '../../i18n/translate';
 import { useStore } from '../../store/useStore';
 import { type MultiSelectListeners, useMultiSelectBridge } from '../../ui/lists/useMultiSelectBridge';
+import { stillForm } from '../../ui/styles/stillForm';
 import { DropHint } from './DropHint';
 import { EmptyList, LoadingNotes } from './ListMessage';
 import { NoteList } from './NoteList';
@@ -16,7 +17,7 @@ import { useNoteSearch } from './useNoteSearch';
 const FADE_IN = {
   animation: 'fadeIn 200ms ease',
   '@keyframes fadeIn': { from: { opacity: 0 } },
-  '@media (prefers-reduced-motion: reduce)': { animation: 'none' },
+  ...stillForm(),
 } as const;
 
 /** The notes outside the trash: here they are found, opened, selected and thrown away. */

@@ -3,17 +3,17 @@ import ListItemIcon from '@mui/material/ListItemIcon';
 import Menu from '@mui/material/Menu';
 import MenuItem from '@mui/material/MenuItem';
 import type { ReactElement } from 'react';
-import type { PageNote } from '../../../common/types/note';
+import type { PageNote } from '../../../common/types/notes/note';
 import { translate } from '../../i18n/translate';
 import { ZezarPinIcon, ZezarTodoIcon } from '../../icons/appIcons';
 import { OpenWindowIcon } from '../../icons/controlIcons';
 import { CopyIcon, MultiSelectIcon } from '../../icons/listIcons';
 import { TrashIcon } from '../../icons/trashIcons';
 import { openInWindow } from '../../store/openInWindow';
-import { keepEvents } from '../../ui/keepEvents';
+import { keepEvents } from '../../utils/dom/keepEvents';
 import { createLinkedTodo, duplicate, moveToTrash, togglePin } from './noteActions';
 
-export interface NoteMenuProps {
+interface NoteMenuProps {
   /** Stays while the menu fades out. */
   readonly note: PageNote;
   /** The menu opens beneath it. None while it is closed. */

@@ -1,7 +1,7 @@
 import Box from '@mui/material/Box';
 import { useVirtualizer } from '@tanstack/react-virtual';
 import { memo, type ReactElement, useLayoutEffect, useRef } from 'react';
-import type { PageNote } from '../../../common/types/note';
+import type { PageNote } from '../../../common/types/notes/note';
 import { translate } from '../../i18n/translate';
 import { moveFocusByArrows } from '../../ui/lists/listKeys';
 import { thinScrollbarSx } from '../../ui/styles/scrollbars';

@@ -8,7 +8,7 @@ import { useFiltersVisibility } from '../../ui/filters/useFiltersVisibility';
 import { SearchField } from '../../ui/SearchField';
 import { countFilters, NO_FILTERS, type NoteFilters, OPTION_FILTERS } from './noteFilters';
 
-export interface SearchBarProps {
+interface SearchBarProps {
   readonly text: string;
   readonly onSearch: (text: string) => void;
   readonly filters: NoteFilters;

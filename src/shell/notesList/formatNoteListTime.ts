@@ -2,7 +2,7 @@ import { format, isSameDay, isSameYear } from 'date-fns';
 import { zhCN } from 'date-fns/locale/zh-CN';
 import { translate } from '../../i18n/translate';
 import type { Prefs } from '../../store/usePrefsStore';
-import { formatRelativeTime, parseStoredTime } from '../../utils/storedTimes';
+import { formatRelativeTime, parseStoredTime } from '../../utils/time/storedTimes';
 
 /** The time of a row: "3 分钟前", or as short a date as today allows. */
 export function formatNoteListTime(

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, it, onTestFinished, vi } from 'vitest';
 import { noteRecord, todoRecord } from '../../../common/testRecords';
-import type { PageNote } from '../../../common/types/note';
+import type { PageNote } from '../../../common/types/notes/note';
 import { startFakeCore } from '../../api/fakeCore';
 import { setLanguage } from '../../i18n/translate';
 import { registerEditorFlush } from '../../store/saving/saveBarrier';

@@ -1,5 +1,5 @@
 import { startOfText } from '../../../common/cutText';
-import type { PageNote } from '../../../common/types/note';
+import type { PageNote } from '../../../common/types/notes/note';
 import { getNoteByIdApi } from '../../api/notes';
 import { createTodo } from '../../api/todos';
 import { translate } from '../../i18n/translate';

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import { noteRecord } from '../../../common/testRecords';
-import type { PageNote } from '../../../common/types/note';
+import type { PageNote } from '../../../common/types/notes/note';
 import { filterNotes, NO_FILTERS, type NoteFilters } from './noteFilters';
 
 const NOW = Date.UTC(2026, 2, 8, 6);

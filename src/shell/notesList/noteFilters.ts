@@ -1,7 +1,8 @@
+import { DAY_MS } from '../../../common/durations';
 import { isRecord } from '../../../common/isRecord';
-import type { PageNote } from '../../../common/types/note';
+import type { PageNote } from '../../../common/types/notes/note';
 import type { FilterOption } from '../../ui/filters/FilterOptionChip';
-import { parseStoredTime } from '../../utils/storedTimes';
+import { parseStoredTime } from '../../utils/time/storedTimes';
 import { hasPicture } from './hasPicture';
 
 /** The chosen keys of each filter. One without any lets every note pass. */
@@ -59,9 +60,8 @@ export const OPTION_FILTERS: readonly OptionFilter[] = [
   },
 ];
 
-const DAY = 86_400_000;
 /** "Today" is the last 24 hours, not the day of the calendar. */
-const WINDOWS: Readonly<Record<string, number>> = { today: DAY, '7d': 7 * DAY, '30d': 30 * DAY };
+const WINDOWS: Readonly<Record<string, number>> = { today: DAY_MS, '7d': 7 * DAY_MS, '30d': 30 * DAY_MS };
 
 export function countFilters(filters: NoteFilters): number {
   return Object.values(filters).flat().length;

@@ -1,9 +1,9 @@
 import { useLayoutEffect, useRef, useState } from 'react';
-import type { PageNote } from '../../../common/types/note';
-import { prefersReducedMotion } from '../../utils/prefersReducedMotion';
+import type { PageNote } from '../../../common/types/notes/note';
+import { prefersReducedMotion } from '../../utils/dom/prefersReducedMotion';
 import { ROW_EXIT_MS } from './ListItemTransition';
 
-export interface ShownNote {
+interface ShownNote {
   readonly note: PageNote;
   readonly isPresent: boolean;
 }

@@ -1,5 +1,5 @@
 import { useMemo } from 'react';
-import type { PageNote } from '../../../common/types/note';
+import type { PageNote } from '../../../common/types/notes/note';
 import { openInWindow } from '../../store/openInWindow';
 import type { AnimatedDragHandler } from '../../ui/dragAndDrop/DragAnimationContext';
 import { useDragAnimation } from '../../ui/dragAndDrop/DragAnimationContext';

@@ -1,5 +1,5 @@
 import { useEffect, useEffectEvent, useMemo, useRef, useState } from 'react';
-import type { PageNote } from '../../../common/types/note';
+import type { PageNote } from '../../../common/types/notes/note';
 import { searchNotesApi } from '../../api/search';
 import { useStore } from '../../store/useStore';
 import { useSearch } from '../../ui/lists/useSearch';
@@ -12,7 +12,7 @@ interface SearchAnswer {
   readonly newestId: PageNote['id'];
 }
 
-export interface NoteSearch {
+interface NoteSearch {
   readonly text: string;
   readonly setText: (text: string) => void;
   /** None until there is one, and without a text. */

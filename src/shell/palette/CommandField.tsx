@@ -1,7 +1,7 @@
 import InputBase from '@mui/material/InputBase';
 import Typography from '@mui/material/Typography';
 import { useEffect, useRef } from 'react';
-import { rememberFocus } from '../../utils/rememberFocus';
+import { rememberFocus } from '../../utils/dom/rememberFocus';
 import { LIST_ID } from './CommandList';
 import { rowId } from './CommandRow';
 import type { PaletteCommand } from './paletteCommand';

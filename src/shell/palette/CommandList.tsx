@@ -1,6 +1,6 @@
 import Box from '@mui/material/Box';
 import Typography from '@mui/material/Typography';
-import type { ShortcutTable } from '../../../common/types/shortcut';
+import type { ShortcutTable } from '../../../common/types/system/shortcut';
 import { SearchIcon } from '../../icons/listIcons';
 import { CommandRow } from './CommandRow';
 import type { CommandGroup } from './findCommands';

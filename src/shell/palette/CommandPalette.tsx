@@ -5,7 +5,7 @@ import { CloseIcon } from '../../icons/controlIcons';
 import { SearchIcon } from '../../icons/listIcons';
 import { CompactIconButton } from '../../ui/CompactIconButton';
 import { FloatingPanel } from '../../ui/floatingPanel/FloatingPanel';
-import { useFullScreenElement } from '../../utils/useFullScreenElement';
+import { useFullScreenElement } from '../../utils/dom/useFullScreenElement';
 import { CommandField } from './CommandField';
 import { CommandList } from './CommandList';
 import { usePalette } from './usePalette';

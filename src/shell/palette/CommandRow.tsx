@@ -3,7 +3,7 @@ import Chip from '@mui/material/Chip';
 import { alpha, type Theme } from '@mui/material/styles';
 import Typography from '@mui/material/Typography';
 import { useEffect, useRef } from 'react';
-import { prefersReducedMotion } from '../../utils/prefersReducedMotion';
+import { prefersReducedMotion } from '../../utils/dom/prefersReducedMotion';
 import type { PaletteCommand } from './paletteCommand';
 import { shortcutChipLabel } from './shortcutChipLabel';
 

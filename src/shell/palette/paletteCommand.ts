@@ -1,5 +1,5 @@
 import type { ReactElement } from 'react';
-import type { ShortcutTable } from '../../../common/types/shortcut';
+import type { ShortcutTable } from '../../../common/types/system/shortcut';
 
 export interface PaletteCommand {
   readonly id: string;

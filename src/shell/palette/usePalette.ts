@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useMemo, useRef, useState } from 'react';
-import type { ShortcutTable } from '../../../common/types/shortcut';
+import type { ShortcutTable } from '../../../common/types/system/shortcut';
 import { useStore } from '../../store/useStore';
-import { isImeComposing } from '../../utils/isImeComposing';
+import { isImeComposing } from '../../utils/dom/isImeComposing';
 import { shortcutManager } from '../../utils/shortcuts/ShortcutManager';
 import { BUILT_IN_COMMANDS } from './builtInCommands';
 import { findCommands } from './findCommands';

@@ -3,7 +3,7 @@ import { alpha, type CSSObject, type Theme } from '@mui/material/styles';
 import Tooltip from '@mui/material/Tooltip';
 import { type DragEvent, type MouseEvent, memo, type ReactNode } from 'react';
 
-export interface NavRailButtonProps {
+interface NavRailButtonProps {
   /** The view that it opens. The tour finds the button by it. */
   readonly tourId: string;
   readonly tooltip: string;

@@ -2,10 +2,10 @@ import Box from '@mui/material/Box';
 import ButtonBase from '@mui/material/ButtonBase';
 import Tooltip from '@mui/material/Tooltip';
 import { type MouseEvent, memo, useMemo } from 'react';
-import type { PageNote } from '../../../common/types/note';
+import type { PageNote } from '../../../common/types/notes/note';
 import { ZezarPinIcon } from '../../icons/appIcons';
+import { showNoteInList } from '../../store/showNoteInList';
 import { useRecentNotesStore } from '../../store/useRecentNotesStore';
-import { useStore } from '../../store/useStore';
 import { clamp } from '../../utils/clamp';
 import { railButtonSx } from './NavRailButton';
 import { recentNoteInitial, recentNoteLabel } from './recentNotes';
@@ -50,7 +50,7 @@ export const RecentNoteButton = memo(function RecentNoteButton({
       <ButtonBase
         aria-label={label}
         aria-current={active || undefined}
-        onClick={() => showNote(note.id)}
+        onClick={() => showNoteInList(note.id)}
         onAuxClick={closeWithMiddleButton}
         onContextMenu={openMenu}
         sx={[(theme) => railButtonSx(theme, active), { fontSize: '0.85rem', fontWeight: 600 }]}
@@ -66,13 +66,6 @@ export const RecentNoteButton = memo(function RecentNoteButton({
     </Tooltip>
   );
 });
-
-function showNote(id: PageNote['id']): void {
-  const { setCurrentView, setNoteTrashOpen, setSelectedNoteId } = useStore.getState();
-  setCurrentView('notes');
-  setNoteTrashOpen(false); // It would stand in the place of the note.
-  setSelectedNoteId(id);
-}
 
 const pinSx = {
   position: 'absolute',

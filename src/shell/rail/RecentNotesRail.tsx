@@ -1,10 +1,10 @@
 import Box from '@mui/material/Box';
 import { useCallback, useEffect, useMemo, useRef } from 'react';
-import type { PageNote } from '../../../common/types/note';
+import type { PageNote } from '../../../common/types/notes/note';
 import { useRecentNotesStore } from '../../store/useRecentNotesStore';
 import { useStore } from '../../store/useStore';
-import { ItemContextMenu } from '../../ui/ItemContextMenu';
-import { useContextMenu } from '../../ui/useContextMenu';
+import { ItemContextMenu } from '../../ui/menus/ItemContextMenu';
+import { useContextMenu } from '../../ui/menus/useContextMenu';
 import { selectVisibleNoteId } from '../../utils/pageLocation';
 import { RailLine } from './RailLine';
 import { RecentNoteButton } from './RecentNoteButton';

@@ -1,5 +1,5 @@
 import type { ReactElement } from 'react';
-import type { ListedWidget } from '../../../common/types/widgetSummary';
+import type { ListedWidget } from '../../../common/types/widgets/widgetSummary';
 import { translate } from '../../i18n/translate';
 import {
   ZezarCalendarIcon,

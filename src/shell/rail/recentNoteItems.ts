@@ -1,6 +1,6 @@
-import type { PageNote } from '../../../common/types/note';
+import type { PageNote } from '../../../common/types/notes/note';
 import { useRecentNotesStore } from '../../store/useRecentNotesStore';
-import type { ContextMenuItem } from '../../ui/ItemContextMenu';
+import type { ContextMenuItem } from '../../ui/menus/ItemContextMenu';
 import type { RecentEntry } from './recentNotes';
 
 /** Pinned notes stay when others are closed, so an item that would find only such notes is disabled. */

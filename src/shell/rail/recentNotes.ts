@@ -1,4 +1,4 @@
-import type { PageNote } from '../../../common/types/note';
+import type { PageNote } from '../../../common/types/notes/note';
 import type { RecentNote } from '../../store/useRecentNotesStore';
 import { hasMeaningfulTitle } from '../../utils/notes/noteTitles';
 import { cachedNotePreview } from '../../utils/previews/cachedNotePreview';

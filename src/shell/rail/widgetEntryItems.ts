@@ -1,6 +1,6 @@
 import { openWidgetHome, parseWidgetViewId, useWidgetStore } from '../../store/widgets';
 import { promptNewWidgetInstance } from '../../store/widgets/widgetActions';
-import type { ContextMenuItem } from '../../ui/ItemContextMenu';
+import type { ContextMenuItem } from '../../ui/menus/ItemContextMenu';
 
 /** What the entry of a widget offers beside its page. */
 export function widgetEntryItems(viewId: string): readonly ContextMenuItem[] {

@@ -1,7 +1,7 @@
 import Box from '@mui/material/Box';
 import type { HTMLAttributes } from 'react';
 
-export interface ResizeHandleProps extends HTMLAttributes<HTMLElement> {
+interface ResizeHandleProps extends HTMLAttributes<HTMLElement> {
   readonly isResizing: boolean;
 }
 

@@ -1,4 +1,4 @@
-import type { TodoRecord } from '../../../common/types/todo';
+import type { TodoRecord } from '../../../common/types/todos/todo';
 import type { MultiSelectController, MultiSelectReport } from '../../ui/lists/multiSelection';
 import type { WindowState } from '../layout/useWindowStore';
 

@@ -1,5 +1,5 @@
 import { findCatalogSetting } from '../../../common/chat/settingsCatalog';
-import type { NoteRecord } from '../../../common/types/note';
+import type { NoteRecord } from '../../../common/types/notes/note';
 import { findBridge } from '../../api/bridge';
 import { NoteEvents } from '../../store/main/notes/NoteEvents';
 import { onTodosChanged } from '../../store/todos/onTodosChanged';

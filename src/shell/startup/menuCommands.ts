@@ -1,4 +1,4 @@
-import type { MenuCommand } from '../../../common/types/menuCommand';
+import type { MenuCommand } from '../../../common/types/system/menuCommand';
 import { findBridge } from '../../api/bridge';
 import { useStore } from '../../store/useStore';
 import { toggleSidebar } from '../layout/sidebarState';

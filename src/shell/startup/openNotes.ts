@@ -1,4 +1,4 @@
-import type { NewNote } from '../../../common/types/note';
+import type { NewNote } from '../../../common/types/notes/note';
 import { useStore } from '../../store/useStore';
 import { reportResult } from '../../ui/notify/notify';
 import { openView } from '../views';

@@ -1,5 +1,5 @@
 import { isRecord } from '../../../common/isRecord';
-import type { NoteRecord } from '../../../common/types/note';
+import type { NoteRecord } from '../../../common/types/notes/note';
 import { useStore } from '../../store/useStore';
 import { debugLogger } from '../../utils/debugLogger';
 

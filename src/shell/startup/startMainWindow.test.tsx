@@ -1,9 +1,9 @@
 import { fireEvent, waitFor } from '@testing-library/react';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { noteRecord, todoRecord } from '../../../common/testRecords';
-import type { AppUpdate } from '../../../common/types/appUpdate';
-import type { NoteRecord } from '../../../common/types/note';
-import type { SettingValues } from '../../../common/types/setting';
+import type { NoteRecord } from '../../../common/types/notes/note';
+import type { AppUpdate } from '../../../common/types/system/appUpdate';
+import type { SettingValues } from '../../../common/types/system/setting';
 import { startFakeCore } from '../../api/fakeCore';
 import { translate } from '../../i18n/translate';
 import { useHomeStore } from '../../store/home';
@@ -138,6 +138,12 @@ describe('the core', () => {
     core.push('ai:notes-changed', [noteRecord({ id: 3, title: 'Summed up' })]);
     expect(titles()).toEqual(['Summed up', 'Renamed']);
     expect(heard.mock.calls).toEqual([[{ noteIds: ['3'] }]]);
+  });
+
+  it('is asked for what it could not tell of when the user comes back', async () => {
+    useStore.getState().updateNoteInList({ id: 1, title: 'Out of date' });
+    fireEvent.focus(window);
+    await waitFor(() => expect(titles()).toEqual(['Stored']));
   });
 
   it('asks for a new note, which takes the place of the trash', async () => {

@@ -1,4 +1,5 @@
 import { followPlugins } from '../../plugins/host/followPlugins';
+import { rereadOnFocus } from '../../store/main/notes/rereadOnFocus';
 import { followAiSessions } from '../../store/useAiSessionSync';
 import { useStore } from '../../store/useStore';
 import { closeOverlayAfterChoice } from '../layout/sidebarState';
@@ -24,6 +25,7 @@ export function startMainWindow(): () => void {
     closeOverlayAfterChoice(),
     followLegacyEvents(),
     followCoreEvents(),
+    rereadOnFocus(loadNotes),
     followAiSessions(),
     followMenuCommands(),
     followPlugins(),

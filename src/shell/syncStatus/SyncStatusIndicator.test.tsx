@@ -1,7 +1,7 @@
 import { act, cleanup, render, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { afterEach, beforeEach, expect, it, onTestFinished, vi } from 'vitest';
-import type { SyncCategory, SyncResult, SyncServiceStatus } from '../../../common/types/syncService';
+import type { SyncCategory, SyncResult, SyncServiceStatus } from '../../../common/types/sync/syncService';
 import { startFakeCore } from '../../api/fakeCore';
 import { setLanguage } from '../../i18n/translate';
 import { useStore } from '../../store/useStore';

@@ -8,7 +8,7 @@ import { CloudOffIcon, SyncNowIcon } from './icons';
 import { ModuleRow } from './ModuleRow';
 import type { SyncModules } from './modules';
 
-export interface SyncStatusPopoverProps {
+interface SyncStatusPopoverProps {
   /** Open while there is one. */
   readonly anchor: Element | null;
   readonly modules: SyncModules;

@@ -1,7 +1,7 @@
 import { createStore } from 'zustand/vanilla';
-import type { SyncResult } from '../../../common/types/syncService';
+import { errorMessage } from '../../../common/errorMessage';
+import type { SyncResult } from '../../../common/types/sync/syncService';
 import { askChannel, findBridge, requireBridge } from '../../api/bridge';
-import { errorMessage } from '../../api/errorMessage';
 import { pickNextNoteId } from '../../store/main/notes/pickNextNoteId';
 import { useStore } from '../../store/useStore';
 import { notifyError } from '../../ui/notify/notify';

@@ -1,12 +1,12 @@
-import type { SyncServiceStatus } from '../../../common/types/syncService';
+import type { SyncServiceStatus } from '../../../common/types/sync/syncService';
 import { translate } from '../../i18n/translate';
 
 const MODULE_NAMES = ['notes', 'images', 'attachments', 'settings', 'todos'] as const;
-export type ModuleName = (typeof MODULE_NAMES)[number];
+type ModuleName = (typeof MODULE_NAMES)[number];
 
-export type CalendarProvider = 'google-calendar' | 'caldav';
+type CalendarProvider = 'google-calendar' | 'caldav';
 /** "nutcloud" is the WebDAV folder. Only todos can go another way. */
-export type Provider = 'nutcloud' | CalendarProvider;
+type Provider = 'nutcloud' | CalendarProvider;
 
 /** One kind of data that is being synchronised. */
 export interface SyncModuleStatus {

@@ -3,7 +3,7 @@ import { alpha, type CSSObject, type Theme } from '@mui/material/styles';
 import Tooltip from '@mui/material/Tooltip';
 import { ZezarPinIcon } from '../../icons/appIcons';
 
-export interface PinWindowButtonProps {
+interface PinWindowButtonProps {
   readonly active: boolean;
   readonly onClick: () => void;
   readonly label: string;

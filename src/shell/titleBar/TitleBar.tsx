@@ -4,6 +4,7 @@ import type { ReactNode } from 'react';
 import { useI18n } from '../../i18n/translate';
 import { useStore } from '../../store/useStore';
 import { CompactIconButton } from '../../ui/CompactIconButton';
+import { ellipsisSx } from '../../ui/styles/ellipsisSx';
 import { NoteFileDropHandler } from '../fileDrop/NoteFileDropHandler';
 import { SyncStatusIndicator } from '../syncStatus/SyncStatusIndicator';
 import { useViewTitle } from '../useViewTitle';
@@ -15,7 +16,7 @@ import { StandaloneTitle } from './StandaloneTitle';
 import { usePinned } from './usePinned';
 import { WindowButtons } from './WindowButtons';
 
-export interface TitleBarProps {
+interface TitleBarProps {
   readonly isStandalone?: boolean;
   /** What a standalone window was opened for. */
   readonly windowType?: string | null;
@@ -111,7 +112,5 @@ const titleSx = {
   fontWeight: 500,
   opacity: 0.8,
   pointerEvents: 'none',
-  overflow: 'hidden',
-  textOverflow: 'ellipsis',
-  whiteSpace: 'nowrap',
+  ...ellipsisSx,
 } as const;

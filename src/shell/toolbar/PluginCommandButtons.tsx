@@ -1,7 +1,7 @@
 import IconButton from '@mui/material/IconButton';
 import Tooltip from '@mui/material/Tooltip';
 import { useState } from 'react';
-import { errorMessage } from '../../api/errorMessage';
+import { errorMessage } from '../../../common/errorMessage';
 import { executePluginCommand } from '../../api/plugins';
 import type { OfferedCommand } from '../../store/main/pluginStore';
 import { useStore } from '../../store/useStore';

@@ -1,4 +1,4 @@
-export interface ToolbarWidths {
+interface ToolbarWidths {
   /** Of the toolbar, without its padding. */
   readonly inner: number;
   readonly left: number;

@@ -1,4 +1,4 @@
-import { errorMessage } from '../../api/errorMessage';
+import { errorMessage } from '../../../common/errorMessage';
 import { useStore } from '../../store/useStore';
 import { reportResult } from '../../ui/notify/notify';
 

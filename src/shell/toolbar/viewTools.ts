@@ -9,7 +9,7 @@ import { TodoActions, TodoExtras, TodoModes } from './TodoTools';
 import { WidgetActions, WidgetExtras } from './WidgetTools';
 
 /** What the toolbar holds for a view. */
-export interface ViewTools {
+interface ViewTools {
   /** Unless it is false, a button shows and hides the sidebar. */
   readonly hasSidebar?: boolean;
   readonly Left?: ComponentType<AppToolbarProps>;

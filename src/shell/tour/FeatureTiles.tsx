@@ -2,10 +2,10 @@ import Box from '@mui/material/Box';
 import Typography from '@mui/material/Typography';
 import { useEffect, useState } from 'react';
 import { CANVAS_EXAMPLES } from '../../ai/canvasExamples';
-import { HistoryIcon } from '../../editor/history/HistoryIcon';
 import { ZezarWhiteboardIcon } from '../../icons/appIcons';
 import { MicrophoneIcon } from '../../icons/composerIcons';
 import { type AppIcon, outlined } from '../../icons/createAppIcon';
+import { HistoryIcon } from '../../icons/HistoryIcon';
 import { useTourColors } from './tourColors';
 
 interface Tile {

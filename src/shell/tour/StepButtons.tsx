@@ -2,6 +2,7 @@ import Box from '@mui/material/Box';
 import Button from '@mui/material/Button';
 import Typography from '@mui/material/Typography';
 import { useEffect, useRef } from 'react';
+import { twoDigits } from '../../utils/time/clockTexts';
 import { useTourColors } from './tourColors';
 
 interface StepButtonsProps {
@@ -50,8 +51,6 @@ function nameMainButton(index: number, count: number): string {
   if (index === 0) return '带我看看';
   return index === count - 1 ? '开始使用' : '下一步';
 }
-
-const twoDigits = (number: number) => String(number).padStart(2, '0');
 
 const counterSx = {
   flex: 1,

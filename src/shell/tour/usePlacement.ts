@@ -1,11 +1,12 @@
 import { useLayoutEffect, useState } from 'react';
+import { windowSize } from '../../utils/dom/windowSize';
 import { findTourTarget } from './findTourTarget';
 import { type Placement, placeCard } from './placeCard';
 import type { TourStep } from './steps';
 
 /** Where the card of a step belongs, also after the window, the target or the card has moved or changed its size. */
 export function usePlacement(step: TourStep | undefined, card: HTMLElement | null): Placement {
-  const [placement, setPlacement] = useState(() => placeCard(undefined, viewSize()));
+  const [placement, setPlacement] = useState(() => placeCard(undefined, windowSize()));
 
   useLayoutEffect(() => {
     if (!card) return;
@@ -13,7 +14,7 @@ export function usePlacement(step: TourStep | undefined, card: HTMLElement | nul
     const place = () => {
       const target = findTarget();
       target?.scrollIntoView({ block: 'nearest' });
-      setPlacement(placeCard(target?.getBoundingClientRect(), viewSize(), card.offsetHeight));
+      setPlacement(placeCard(target?.getBoundingClientRect(), windowSize(), card.offsetHeight));
     };
     place();
     const sizes = new ResizeObserver(place);
@@ -28,8 +29,4 @@ export function usePlacement(step: TourStep | undefined, card: HTMLElement | nul
   }, [step, card]);
 
   return placement;
-}
-
-function viewSize() {
-  return { width: window.innerWidth, height: window.innerHeight };
 }

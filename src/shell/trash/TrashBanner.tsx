@@ -2,7 +2,7 @@ import Box from '@mui/material/Box';
 import Button from '@mui/material/Button';
 import { alpha, type CSSObject, type Theme } from '@mui/material/styles';
 import Typography from '@mui/material/Typography';
-import type { PageNote } from '../../../common/types/note';
+import type { PageNote } from '../../../common/types/notes/note';
 import { DeleteForeverIcon, RestoreIcon, TrashIcon } from '../../icons/trashIcons';
 import { useStore } from '../../store/useStore';
 import { trashDaysLabel, trashDaysLeft, trashDeletedLabel } from './trashCountdown';

@@ -1,6 +1,6 @@
 import Box from '@mui/material/Box';
 import { useDeferredValue, useEffect, useMemo, useState } from 'react';
-import type { PageNote } from '../../../common/types/note';
+import type { PageNote } from '../../../common/types/notes/note';
 import { useStore } from '../../store/useStore';
 import { SearchField } from '../../ui/SearchField';
 import { TrashPlaceholder } from './TrashPlaceholder';

@@ -1,15 +1,13 @@
 import Box from '@mui/material/Box';
 import Typography from '@mui/material/Typography';
 import { Suspense } from 'react';
-import type { PageNote } from '../../../common/types/note';
+import type { PageNote } from '../../../common/types/notes/note';
+import { LazyMarkdownPreview } from '../../markdown/preview/LazyMarkdownPreview';
 import { useStore } from '../../store/useStore';
 import { scrollbarSx } from '../../ui/styles/scrollbars';
-import { lazily } from '../../utils/lazily';
 import { TrashBanner } from './TrashBanner';
 import { TrashPlaceholder } from './TrashPlaceholder';
 import { trashNoteTitle } from './trashNoteTitle';
-
-const MarkdownPreview = lazily(() => import('../../editor/preview/MarkdownPreview'), 'MarkdownPreview');
 
 /** The note that is chosen in the trash: to be read, restored or deleted for good. */
 export function TrashNotePreview() {
@@ -49,7 +47,7 @@ function TrashedText({ note }: { readonly note: PageNote }) {
           <Typography color="textSecondary">这是一张画布，恢复后可以查看和编辑。</Typography>
         ) : (
           <Suspense>
-            <MarkdownPreview
+            <LazyMarkdownPreview
               content={note.content?.trim() ? note.content : '（空笔记）'}
               showAudioTranscription={false}
               sx={{ padding: 0, backgroundColor: 'transparent' }}

@@ -1,11 +1,11 @@
 import Box from '@mui/material/Box';
 import { type MouseEvent, useMemo, useState } from 'react';
-import type { PageNote } from '../../../common/types/note';
-import type { TrashPolicy } from '../../../common/types/trash';
+import type { PageNote } from '../../../common/types/notes/note';
+import type { TrashPolicy } from '../../../common/types/notes/trash';
 import { DeleteForeverIcon, RestoreIcon } from '../../icons/trashIcons';
 import { useStore } from '../../store/useStore';
-import { ItemContextMenu } from '../../ui/ItemContextMenu';
-import { useContextMenu } from '../../ui/useContextMenu';
+import { ItemContextMenu } from '../../ui/menus/ItemContextMenu';
+import { useContextMenu } from '../../ui/menus/useContextMenu';
 import { noteDisplayTitle, notePreviewSnippet } from '../../utils/notes/noteTitles';
 import { NOTE_ROW_HEIGHT, NoteListItem, type NoteRowActions } from '../notesList/NoteListItem';
 import { NoteRows } from '../notesList/NoteRows';

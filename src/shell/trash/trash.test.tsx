@@ -2,7 +2,7 @@ import { act, screen, waitFor } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { noteRecord } from '../../../common/testRecords';
-import type { NoteRecord } from '../../../common/types/note';
+import type { NoteRecord } from '../../../common/types/notes/note';
 import { startFakeCore } from '../../api/fakeCore';
 import { useStore } from '../../store/useStore';
 import { renderInPage } from '../../theme/renderInPage';
@@ -11,7 +11,7 @@ import { TrashActions } from './TrashActions';
 import { TrashNoteList } from './TrashNoteList';
 import { TrashNotePreview } from './TrashNotePreview';
 
-vi.mock('../../editor/preview/MarkdownPreview', () => ({
+vi.mock('../../markdown/preview/MarkdownPreview', () => ({
   MarkdownPreview: ({ content }: { readonly content: string }) => <p>{content}</p>,
 }));
 

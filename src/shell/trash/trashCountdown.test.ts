@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { describeInTimeZones } from '../../../common/testTimeZones';
-import type { TrashPolicy } from '../../../common/types/trash';
+import type { TrashPolicy } from '../../../common/types/notes/trash';
 import { parseTrashTime, trashDaysLabel, trashDaysLeft, trashDeletedLabel } from './trashCountdown';
 
 const NOW = Date.parse('2025-06-30T12:00:00Z');

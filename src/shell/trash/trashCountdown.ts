@@ -1,11 +1,11 @@
 import { zhCN } from 'date-fns/locale/zh-CN';
-import type { PageNote } from '../../../common/types/note';
-import type { TrashPolicy } from '../../../common/types/trash';
-import { formatRelativeTime } from '../../utils/storedTimes';
+import { DAY_MS } from '../../../common/durations';
+import type { PageNote } from '../../../common/types/notes/note';
+import type { TrashPolicy } from '../../../common/types/notes/trash';
+import { formatRelativeTime } from '../../utils/time/storedTimes';
 
-export type TrashedNote = Pick<PageNote, 'deleted_at' | 'updated_at'>;
+type TrashedNote = Pick<PageNote, 'deleted_at' | 'updated_at'>;
 
-const DAY = 86_400_000;
 const NAMES_ITS_ZONE = /z|[+-]\d\d:?\d\d$/i;
 
 /** Milliseconds; 0 for what can't be read. The database writes UTC without saying so. */
@@ -23,7 +23,7 @@ export function trashDaysLeft(
 ): number | null {
   if (!policy?.days) return null;
   const start = Math.max(parseTrashTime(deletionTime(note)), parseTrashTime(policy.since));
-  return Math.max(0, Math.ceil((start + policy.days * DAY - now) / DAY));
+  return Math.max(0, Math.ceil((start + policy.days * DAY_MS - now) / DAY_MS));
 }
 
 export function trashDaysLabel(days: number): string {

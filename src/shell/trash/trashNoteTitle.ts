@@ -1,4 +1,4 @@
-import type { PageNote } from '../../../common/types/note';
+import type { PageNote } from '../../../common/types/notes/note';
 
 /** What messages call a note in the trash. */
 export function trashNoteTitle(note: Pick<PageNote, 'title' | 'note_type'>): string {

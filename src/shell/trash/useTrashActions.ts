@@ -1,4 +1,4 @@
-import type { PageNote } from '../../../common/types/note';
+import type { PageNote } from '../../../common/types/notes/note';
 import { useStore } from '../../store/useStore';
 import { confirmAction, notifyError, notifySuccess } from '../../ui/notify/notify';
 import { trashNoteTitle } from './trashNoteTitle';

@@ -1,6 +1,6 @@
 import type { AppIcon } from '../../icons/createAppIcon';
 import { CompactIconButton, type CompactIconButtonProps } from '../../ui/CompactIconButton';
-import { sxList } from '../../ui/sxList';
+import { sxList } from '../../ui/styles/sxList';
 
 interface CardButtonProps extends Omit<CompactIconButtonProps, 'children'> {
   readonly icon: AppIcon;

@@ -4,7 +4,7 @@ import type { ReactNode } from 'react';
 import { ZezarPinIcon } from '../../icons/appIcons';
 import { CloseIcon } from '../../icons/controlIcons';
 import { usePinned } from '../../shell/titleBar/usePinned';
-import { sxList } from '../../ui/sxList';
+import { sxList } from '../../ui/styles/sxList';
 import { CardButton } from './CardButton';
 import { WHILE_POINTED_AT } from './CardSurface';
 import { DesktopAppearanceButton } from './DesktopAppearanceButton';

@@ -2,7 +2,7 @@ import Box from '@mui/material/Box';
 import type { CSSObject, Theme } from '@mui/material/styles';
 import type { ReactNode } from 'react';
 import { CORNER_RADIUS, surfaceOpacity } from '../../../common/desktopCardLook';
-import type { DesktopCardAppearance } from '../../../common/types/desktopCard';
+import type { DesktopCardAppearance } from '../../../common/types/widgets/desktopCard';
 import type { DesktopLook } from './useDesktopAppearance';
 
 export const HIDDEN_SCROLLBAR = { scrollbarWidth: 'none' } as const;

@@ -1,7 +1,7 @@
 import Popover, { type PopoverPosition } from '@mui/material/Popover';
 import { type MouseEvent, useState } from 'react';
 import { SlidersIcon } from '../../icons/assistantIcons';
-import { keepEvents } from '../../ui/keepEvents';
+import { keepEvents } from '../../utils/dom/keepEvents';
 import { CardButton } from './CardButton';
 import { DesktopAppearancePanel, type DesktopAppearancePanelProps } from './DesktopAppearancePanel';
 

@@ -3,7 +3,7 @@ import Slider from '@mui/material/Slider';
 import Switch from '@mui/material/Switch';
 import type { ReactNode } from 'react';
 import { APPEARANCE_RANGES, clickThroughActive } from '../../../common/desktopCardLook';
-import type { DesktopCardAppearance, DesktopCardSettings } from '../../../common/types/desktopCard';
+import type { DesktopCardAppearance, DesktopCardSettings } from '../../../common/types/widgets/desktopCard';
 
 export interface DesktopAppearancePanelProps {
   readonly appearance: DesktopCardAppearance;

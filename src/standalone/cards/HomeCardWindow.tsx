@@ -1,7 +1,7 @@
 import Box from '@mui/material/Box';
 import { useEffect, useRef, useState } from 'react';
 import { clickThroughActive } from '../../../common/desktopCardLook';
-import type { CardTarget } from '../../../common/types/desktopCard';
+import type { CardTarget } from '../../../common/types/widgets/desktopCard';
 import { BuiltInCard } from '../../home/BuiltInCard';
 import { useHomeCardData } from '../../home/data/useHomeCardData';
 import { useTodoRefresh } from '../../home/data/useTodoRefresh';

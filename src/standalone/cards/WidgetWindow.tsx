@@ -1,7 +1,7 @@
 import Box from '@mui/material/Box';
 import { useEffect, useRef, useState } from 'react';
-import type { DesktopCardSize } from '../../../common/types/desktopCard';
-import type { WidgetSize } from '../../../common/types/widget';
+import type { DesktopCardSize } from '../../../common/types/widgets/desktopCard';
+import type { WidgetSize } from '../../../common/types/widgets/widget';
 import { oneLineSx } from '../../home/card/pieces';
 import { useInstanceLookup } from '../../home/data/useInstanceLookup';
 import { outlined } from '../../icons/createAppIcon';

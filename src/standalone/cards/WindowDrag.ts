@@ -1,4 +1,4 @@
-import type { Point } from '../../../common/types/window';
+import type { Point } from '../../../common/types/system/window';
 
 /** Lets a window follow the pointer. One request at a time: a newer place replaces one that still waits. */
 export class WindowDrag {

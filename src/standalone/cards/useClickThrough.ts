@@ -1,5 +1,5 @@
 import { type RefObject, useEffect, useState } from 'react';
-import type { DesktopPointer } from '../../../common/types/desktopCard';
+import type { DesktopPointer } from '../../../common/types/widgets/desktopCard';
 import type { WidgetFrameHandle } from '../../widgets/frame/frameTypes';
 import { MouseCapture } from './MouseCapture';
 

@@ -1,6 +1,6 @@
 import { type RefObject, useEffect, useState } from 'react';
 import { clickThroughActive, DEFAULT_APPEARANCE } from '../../../common/desktopCardLook';
-import type { DesktopCardAppearance } from '../../../common/types/desktopCard';
+import type { DesktopCardAppearance } from '../../../common/types/widgets/desktopCard';
 import type { WidgetFrameHandle } from '../../widgets/frame/frameTypes';
 import { useClickThrough } from './useClickThrough';
 

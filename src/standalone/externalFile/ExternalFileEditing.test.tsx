@@ -1,6 +1,10 @@
 import { afterEach, beforeEach, expect, it, onTestFinished, vi } from 'vitest';
 import { noteRecord } from '../../../common/testRecords';
-import type { ExternalFile, ExternalScene, StoredExternalDraft } from '../../../common/types/externalFile';
+import type {
+  ExternalFile,
+  ExternalScene,
+  StoredExternalDraft,
+} from '../../../common/types/files/externalFile';
 import { startFakeCore } from '../../api/fakeCore';
 import { subscribeNotify } from '../../ui/notify/notify';
 import { ExternalFileEditing } from './ExternalFileEditing';

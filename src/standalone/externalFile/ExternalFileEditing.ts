@@ -1,6 +1,6 @@
 import { createStore, type StoreApi } from 'zustand/vanilla';
-import type { ExternalDraft, ExternalFile } from '../../../common/types/externalFile';
-import { errorMessage } from '../../api/errorMessage';
+import { errorMessage } from '../../../common/errorMessage';
+import type { ExternalDraft, ExternalFile } from '../../../common/types/files/externalFile';
 import { requireData } from '../../api/requireData';
 import type { FlushOptions } from '../../store/saving/saveBarrier';
 import { expectSaved } from '../../store/saving/saveOutcome';

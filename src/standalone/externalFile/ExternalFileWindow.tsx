@@ -1,7 +1,7 @@
 import Box from '@mui/material/Box';
 import type { MouseEvent } from 'react';
-import { ItemContextMenu } from '../../ui/ItemContextMenu';
-import { useContextMenu } from '../../ui/useContextMenu';
+import { ItemContextMenu } from '../../ui/menus/ItemContextMenu';
+import { useContextMenu } from '../../ui/menus/useContextMenu';
 import { FileBody } from './FileBody';
 import { FileQuestions } from './FileQuestions';
 import { FileStatusBar } from './FileStatusBar';

@@ -1,6 +1,6 @@
 import { useTheme } from '@mui/material/styles';
 import { useCallback, useRef } from 'react';
-import type { ExternalScene } from '../../../common/types/externalFile';
+import type { ExternalScene } from '../../../common/types/files/externalFile';
 import { ExternalWhiteboardView } from '../../whiteboard/ExternalWhiteboardView';
 import type { DrawingApi } from '../../whiteboard/scene/componentScene';
 import type { ExternalFileEditing } from './ExternalFileEditing';

@@ -9,6 +9,7 @@ import { WindowButtons } from '../../shell/titleBar/WindowButtons';
 import { isMac } from '../../store/main/isMac';
 import { CompactIconButton } from '../../ui/CompactIconButton';
 import { SegmentedControl } from '../../ui/SegmentedControl';
+import { ellipsisSx } from '../../ui/styles/ellipsisSx';
 import type { ExternalFileEditing } from './ExternalFileEditing';
 import { type FileMode, isDirty } from './fileState';
 import { displayName, explainReadOnly } from './labels';
@@ -127,9 +128,7 @@ const controlsSx = {
 const nameSx = {
   fontSize: '13.5px',
   fontWeight: 600,
-  overflow: 'hidden',
-  textOverflow: 'ellipsis',
-  whiteSpace: 'nowrap',
+  ...ellipsisSx,
 } as const;
 
 const dotSx = {

@@ -5,7 +5,7 @@ import type {
   ExternalFileWritten,
   ExternalWhiteboard,
   ExternalWriteOptions,
-} from '../../../common/types/externalFile';
+} from '../../../common/types/files/externalFile';
 import { requireData } from '../../api/requireData';
 import { notifySuccess } from '../../ui/notify/notify';
 import { type FileState, isDirty } from './fileState';

@@ -1,4 +1,4 @@
-import type { ExternalDraft } from '../../../common/types/externalFile';
+import type { ExternalDraft } from '../../../common/types/files/externalFile';
 import { expectSaved } from '../../store/saving/saveOutcome';
 import { reportFailure } from './reportFailure';
 

@@ -1,4 +1,4 @@
-import type { ExternalFile } from '../../../common/types/externalFile';
+import type { ExternalFile } from '../../../common/types/files/externalFile';
 
 export type FileMode = 'preview' | 'edit';
 

@@ -1,7 +1,7 @@
-import type { ExternalFile, ExternalScene } from '../../../common/types/externalFile';
-import type { NewNote } from '../../../common/types/note';
+import type { ExternalFile, ExternalScene } from '../../../common/types/files/externalFile';
+import type { NewNote } from '../../../common/types/notes/note';
 import { requireData } from '../../api/requireData';
-import { saveInlineImagesInMarkdown } from '../../editor/paste/pictures/saveInlineImagesInMarkdown';
+import { saveInlineImagesInMarkdown } from '../../markdown/paste/pictures/saveInlineImagesInMarkdown';
 import { readCanvas, type SceneCanvas } from './whiteboardScene';
 
 /** Makes a note of what the window holds, saved or not, and shows it in the main window. */

@@ -1,10 +1,10 @@
-import type { ExternalFile } from '../../../common/types/externalFile';
+import { MB } from '../../../common/byteSizes';
+import type { ExternalFile } from '../../../common/types/files/externalFile';
 import type { FileMode } from './fileState';
 
 const FORMAT_LABELS = { markdown: 'Markdown', text: '纯文本', whiteboard: 'Excalidraw 白板' } as const;
 const SLOW_TO_READ = /\.(docx?|wps|wpt|xlsx?|et|pptx?|dps|pdf|epub|od[tps]|rtf|mht|mhtml)$/i;
 const KB = 1024;
-const MB = KB * KB;
 
 export function displayName(path: string, file: ExternalFile | null): string {
   return file?.name ?? path.split(/[/\\]/).at(-1) ?? path;

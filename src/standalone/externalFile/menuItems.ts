@@ -1,5 +1,5 @@
 import { isMac } from '../../store/main/isMac';
-import type { ContextMenuItem } from '../../ui/ItemContextMenu';
+import type { ContextMenuItem } from '../../ui/menus/ItemContextMenu';
 import type { ExternalFileEditing } from './ExternalFileEditing';
 import { isDirty } from './fileState';
 import { copyText, pasteInto, runEditCommand, selectPreview } from './textActions';

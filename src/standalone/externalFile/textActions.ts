@@ -1,5 +1,5 @@
 import { requireData } from '../../api/requireData';
-import { insertTextAtCursor } from '../../editor/paste/insertTextAtCursor';
+import { insertTextAtCursor } from '../../markdown/paste/insertTextAtCursor';
 import { reportFailure } from './reportFailure';
 
 export const CONTENT_ID = 'external-file-content';

@@ -1,14 +1,12 @@
 import Box from '@mui/material/Box';
 import { type KeyboardEvent, type MouseEventHandler, useState } from 'react';
-import type { ExternalFile } from '../../../common/types/externalFile';
-import { insertTextAtCursor } from '../../editor/paste/insertTextAtCursor';
-import { CODE_FONT } from '../../editor/preview/styles/blockSx';
-import { isImeComposing } from '../../utils/isImeComposing';
-import { lazily } from '../../utils/lazily';
+import type { ExternalFile } from '../../../common/types/files/externalFile';
+import { insertTextAtCursor } from '../../markdown/paste/insertTextAtCursor';
+import { LazyMarkdownPreview } from '../../markdown/preview/LazyMarkdownPreview';
+import { CODE_FONT } from '../../theme/codeFont';
+import { isImeComposing } from '../../utils/dom/isImeComposing';
 import type { ExternalFileEditing } from './ExternalFileEditing';
 import { CONTENT_ID } from './textActions';
-
-const MarkdownPreview = lazily(() => import('../../editor/preview/MarkdownPreview'), 'MarkdownPreview');
 
 interface FileTextAreaProps {
   readonly editing: ExternalFileEditing;
@@ -55,7 +53,7 @@ export function FilePreview({ file, text, onContextMenu }: FilePreviewProps) {
             {text}
           </Box>
         ) : (
-          <MarkdownPreview
+          <LazyMarkdownPreview
             content={text}
             baseFileUrl={file.fileUrl}
             showAudioTranscription={false}

@@ -3,6 +3,7 @@ import { useStore } from 'zustand';
 import { isMac } from '../../store/main/isMac';
 import { registerEditorFlush } from '../../store/saving/saveBarrier';
 import { usePrefsStore } from '../../store/usePrefsStore';
+import { useBriefValue } from '../../utils/hooks/useBriefValue';
 import { ExternalFileEditing } from './ExternalFileEditing';
 import { isDirty } from './fileState';
 import { displayName } from './labels';
@@ -35,17 +36,12 @@ export function useExternalFile(path: string): ExternalFileEditing {
 
 /** Copies the whole text, and tells for a moment that it has. */
 export function useCopyAll(editing: ExternalFileEditing): readonly [isCopied: boolean, copyAll: () => void] {
-  const [copiedAt, setCopiedAt] = useState(0);
-  useEffect(() => {
-    if (!copiedAt) return;
-    const timer = setTimeout(() => setCopiedAt(0), COPIED_MS);
-    return () => clearTimeout(timer);
-  }, [copiedAt]);
+  const [copiedAt, setCopiedAt] = useBriefValue<number>(COPIED_MS);
 
   const copyAll = async () => {
     if (await copyText(editing.state.editorText)) setCopiedAt(Date.now());
   };
-  return [copiedAt > 0, copyAll];
+  return [copiedAt !== null, copyAll];
 }
 
 /** In the capture phase, because the drawing component has its own use for these keys. */

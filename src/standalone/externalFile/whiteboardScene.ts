@@ -1,5 +1,5 @@
-import type { ExternalScene } from '../../../common/types/externalFile';
-import type { WhiteboardImage, WhiteboardImages } from '../../../common/types/whiteboard';
+import type { ExternalScene } from '../../../common/types/files/externalFile';
+import type { WhiteboardImage, WhiteboardImages } from '../../../common/types/notes/whiteboard';
 
 export type SceneLook = Pick<ExternalScene, 'elements' | 'appState'>;
 

@@ -1,7 +1,7 @@
-import { type HomeCardId, homeCardIds } from '../../../common/types/desktopCard';
+import { type HomeCardId, homeCardIds } from '../../../common/types/widgets/desktopCard';
 import { widgetsItem } from '../widgets/widgetsItem';
 
-export interface HomeCard {
+interface HomeCard {
   readonly id: HomeCardId;
   readonly name: string;
   readonly description?: string;

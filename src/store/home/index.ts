@@ -1,3 +1,3 @@
 export { HOME_BUILTIN_CARDS, parseWidgetCardId, widgetCardId } from './homeCards';
-export { isRestorableView, STARTUP_VIEWS } from './startupViews';
-export { isInstanceOnHome, toggleInstanceOnHome, useHomeStore } from './useHomeStore';
+export { STARTUP_VIEWS } from './startupViews';
+export { toggleInstanceOnHome, useHomeStore } from './useHomeStore';

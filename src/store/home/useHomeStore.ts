@@ -18,7 +18,7 @@ interface HomeFields {
   readonly editing: boolean;
 }
 
-export interface HomeState extends HomeFields {
+interface HomeState extends HomeFields {
   setAiBarHidden(isHidden: boolean): void;
   hideAiBarThisSession(): void;
   toggleWide(cardId: string): void;

@@ -1,8 +1,8 @@
+import { errorMessage } from '../../../common/errorMessage';
 import { PROJECT } from '../../../common/projectAddresses';
-import type { AppUpdateCheck, Distribution } from '../../../common/types/appUpdate';
 import type { Failure } from '../../../common/types/result';
+import type { AppUpdateCheck, Distribution } from '../../../common/types/system/appUpdate';
 import { findBridge } from '../../api/bridge';
-import { errorMessage } from '../../api/errorMessage';
 import type { Slice } from './slice';
 
 export interface AppUpdateInfo {

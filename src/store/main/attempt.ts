@@ -1,5 +1,5 @@
+import { errorMessage } from '../../../common/errorMessage';
 import type { Failure } from '../../../common/types/result';
-import { errorMessage } from '../../api/errorMessage';
 
 /** Actions never throw: what their work throws is logged under the name of the failure, and answered. */
 export async function attempt<Answer>(

@@ -1,6 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest';
 import { noteRecord } from '../../../common/testRecords';
-import type { ConversationRecord } from '../../../common/types/conversation';
+import type { ConversationRecord } from '../../../common/types/ai/conversation';
 import { startFakeCore } from '../../api/fakeCore';
 import { useStore } from '../useStore';
 import { toPageNote } from './notes/noteList';

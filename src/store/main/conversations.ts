@@ -1,12 +1,12 @@
-import type { StreamDraft } from '../../../common/types/aiSession';
-import type { ConversationRecord } from '../../../common/types/conversation';
+import { errorMessage } from '../../../common/errorMessage';
+import type { StreamDraft } from '../../../common/types/ai/aiSession';
+import type { ConversationRecord } from '../../../common/types/ai/conversation';
 import {
   deleteConversationApi,
   deleteConversationsApi,
   getConversationsApi,
   saveConversationApi,
 } from '../../api/conversations';
-import { errorMessage } from '../../api/errorMessage';
 import { makeId } from './makeId';
 import type { NoteState } from './notes/noteState';
 import type { Slice } from './slice';
@@ -16,7 +16,7 @@ export interface AiConversation extends ConversationRecord {
   readonly mode?: 'task-planning' | null;
 }
 
-export interface AiStream {
+interface AiStream {
   readonly requestId: string;
   readonly draft: StreamDraft;
 }

@@ -1,5 +1,5 @@
+import type { TagRecord } from '../../../common/types/notes/tag';
 import type { Done, Failure, ResultEnvelope } from '../../../common/types/result';
-import type { TagRecord } from '../../../common/types/tag';
 import { findBridge } from '../../api/bridge';
 import { attempt } from './attempt';
 import type { Slice } from './slice';

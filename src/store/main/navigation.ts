@@ -9,7 +9,7 @@ interface NavigationFields {
   readonly noteNavigatorOpen: boolean;
 }
 
-export interface TodoNavigation {
+interface TodoNavigation {
   readonly filterBy: string;
   readonly viewMode: string;
   readonly showCompleted: boolean;
@@ -20,7 +20,7 @@ export interface TodoNavigation {
   readonly requestedAt: number;
 }
 
-export interface NoteSearchRequest {
+interface NoteSearchRequest {
   readonly query: string;
   readonly requestedAt: number;
 }

@@ -1,9 +1,13 @@
-import type { PluginCommand, PluginManifest, PluginSnapshotWithIcon } from '../../../common/types/plugin';
+import type {
+  PluginCommand,
+  PluginManifest,
+  PluginSnapshotWithIcon,
+} from '../../../common/types/plugins/plugin';
 import { listInstalledPlugins } from '../../api/plugins';
 import type { Navigation } from './navigation';
 import type { Slice } from './slice';
 
-export interface PluginStoreFilters {
+interface PluginStoreFilters {
   readonly type: 'plugin' | 'widget';
   /** "market", "local" and so on. */
   readonly tab: string;

@@ -1,5 +1,5 @@
 import { beforeEach, describe, expect, it } from 'vitest';
-import type { PluginSnapshotWithIcon } from '../../../common/types/plugin';
+import type { PluginSnapshotWithIcon } from '../../../common/types/plugins/plugin';
 import { startFakeCore } from '../../api/fakeCore';
 import { useStore } from '../useStore';
 

@@ -1,4 +1,4 @@
-import type { SettingValues } from '../../../common/types/setting';
+import type { SettingValues } from '../../../common/types/system/setting';
 import { findBridge } from '../../api/bridge';
 import { defaultLanguage, type LanguageCode } from '../../i18n/languages';
 import { isMac } from './isMac';

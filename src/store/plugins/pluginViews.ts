@@ -1,7 +1,7 @@
 import { type ComponentType, type LazyExoticComponent, lazy } from 'react';
 import { toPageAddress } from '../../../common/addresses';
 import { isRecord } from '../../../common/isRecord';
-import type { DeclaredView, PluginSnapshot } from '../../../common/types/plugin';
+import type { DeclaredView, PluginSnapshot } from '../../../common/types/plugins/plugin';
 import { loadPluginKit } from './pluginKit';
 
 /** A screen of a plugin that is on. */

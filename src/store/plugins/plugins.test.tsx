@@ -1,7 +1,7 @@
 import { act, render, renderHook, screen } from '@testing-library/react';
 import { Suspense } from 'react';
 import { beforeEach, describe, expect, it, vi } from 'vitest';
-import type { PluginSnapshotWithIcon } from '../../../common/types/plugin';
+import type { PluginSnapshotWithIcon } from '../../../common/types/plugins/plugin';
 import { startFakeCore } from '../../api/fakeCore';
 import { collectPluginViews, lazyPluginView } from './pluginViews';
 import { usePluginExtensions } from './usePluginExtensions';

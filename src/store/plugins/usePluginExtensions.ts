@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import type { StoreEvent } from '../../../common/types/pluginStore';
+import type { StoreEvent } from '../../../common/types/plugins/pluginStore';
 import {
   type ExtensionPointCommand,
   executePluginCommand,

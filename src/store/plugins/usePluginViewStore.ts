@@ -1,6 +1,6 @@
 import { useEffect, useMemo } from 'react';
 import { create } from 'zustand';
-import type { StoreEvent } from '../../../common/types/pluginStore';
+import type { StoreEvent } from '../../../common/types/plugins/pluginStore';
 import { listInstalledPlugins, onPluginEvent } from '../../api/plugins';
 import { collectPluginViews, keepLoadedViews, type PluginView, type PluginViews } from './pluginViews';
 

@@ -9,7 +9,7 @@ export interface AutoSaveSource {
   readonly readChange: () => EditorChange | null | undefined;
 }
 
-export interface AutoSavePace {
+interface AutoSavePace {
   /** A save starts after this much quiet. */
   readonly quietMs: number;
   /** And at the latest so long after the first change. */

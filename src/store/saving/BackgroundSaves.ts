@@ -1,4 +1,4 @@
-import type { EditorDraftUpdates, NoteChanges, PageNote } from '../../../common/types/note';
+import type { EditorDraftUpdates, NoteChanges, PageNote } from '../../../common/types/notes/note';
 import type { SaveQueue } from './SaveQueue';
 import { expectSaved, isRefused, SaveRefused } from './saveOutcome';
 import type { TextVersion, UnsavedText } from './UnsavedText';

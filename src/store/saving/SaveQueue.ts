@@ -1,4 +1,4 @@
-import type { PageNote } from '../../../common/types/note';
+import type { PageNote } from '../../../common/types/notes/note';
 import { debugLogger } from '../../utils/debugLogger';
 import { expectSaved, isRefused } from './saveOutcome';
 

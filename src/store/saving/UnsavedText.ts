@@ -1,4 +1,4 @@
-import type { EditorDraftUpdates, PageNote } from '../../../common/types/note';
+import type { EditorDraftUpdates, PageNote } from '../../../common/types/notes/note';
 import { findBridge } from '../../api/bridge';
 import { registerEditorFlush } from './saveBarrier';
 import { expectSaved } from './saveOutcome';

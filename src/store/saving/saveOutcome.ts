@@ -1,5 +1,5 @@
+import { errorMessage } from '../../../common/errorMessage';
 import { isRecord } from '../../../common/isRecord';
-import { errorMessage } from '../../api/errorMessage';
 
 /** Refuses a save for good. The text stays in its draft, so the page may close. */
 export class SaveRefused extends Error {}

@@ -1,5 +1,5 @@
 import { vi } from 'vitest';
-import type { EditorDraft, NoteChanges, PageNote } from '../../../common/types/note';
+import type { EditorDraft, NoteChanges, PageNote } from '../../../common/types/notes/note';
 
 /** For tests: the notes and drafts of the core, and the list in which the page holds the notes. */
 export class TestCore {

@@ -1,4 +1,4 @@
-import type { TodoRecord } from '../../../common/types/todo';
+import type { TodoRecord } from '../../../common/types/todos/todo';
 import { fetchSubtasks } from '../../api/todos';
 import { isTodoCompleted } from '../../utils/todos/todoDates';
 

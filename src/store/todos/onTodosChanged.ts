@@ -1,5 +1,5 @@
 import { findBridge } from '../../api/bridge';
-import { gatherCalls } from './gatherCalls';
+import { gatherCalls } from '../../utils/time/gatherCalls';
 
 /** Calls back whenever todos may have changed, but not for each of many changes in a row. Answers how to stop. */
 export function onTodosChanged(callback: () => void): () => void {

@@ -1,7 +1,7 @@
 import { renderHook } from '@testing-library/react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { todoRecord } from '../../../common/testRecords';
-import type { TodoRecord } from '../../../common/types/todo';
+import type { TodoRecord } from '../../../common/types/todos/todo';
 import { startFakeCore } from '../../api/fakeCore';
 import { findTodoByRef, refreshTodoCache, subscribeTodoRefCache, useTodoCacheStore } from './todoCache';
 import { useTodoCache } from './useTodoCache';

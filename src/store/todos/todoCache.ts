@@ -1,7 +1,7 @@
 import { create } from 'zustand';
-import type { TodoRecord } from '../../../common/types/todo';
+import { errorMessage } from '../../../common/errorMessage';
+import type { TodoRecord } from '../../../common/types/todos/todo';
 import { findBridge } from '../../api/bridge';
-import { errorMessage } from '../../api/errorMessage';
 import { fetchTodos } from '../../api/todos';
 import { onTodosChanged } from './onTodosChanged';
 

@@ -1,4 +1,4 @@
-import type { TodoRecord } from '../../../common/types/todo';
+import type { TodoRecord } from '../../../common/types/todos/todo';
 import { toggleTodoComplete } from '../../api/todos';
 import { hasOpenSubtask } from './hasOpenSubtask';
 import { refreshTodoCache } from './todoCache';

@@ -1,4 +1,4 @@
-import type { WidgetItem } from '../../../common/types/widget';
+import type { WidgetItem } from '../../../common/types/widgets/widget';
 import { useStore } from '../useStore';
 
 type NamedWidget = Pick<WidgetItem, 'id' | 'name'>;

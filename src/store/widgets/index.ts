@@ -1,3 +1,3 @@
 export { ensureWidgetsLoaded } from './ensureWidgetsLoaded';
 export { useWidgetStore } from './useWidgetStore';
-export { openWidgetHome, openWidgetInstance, parseWidgetViewId, widgetViewId } from './widgetViews';
+export { openWidgetHome, openWidgetInstance, parseWidgetViewId } from './widgetViews';

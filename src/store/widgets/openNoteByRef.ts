@@ -1,4 +1,4 @@
-import type { PageNote } from '../../../common/types/note';
+import type { PageNote } from '../../../common/types/notes/note';
 import { requireBridge } from '../../api/bridge';
 import { readAllNotes } from '../main/notes/AllNotes';
 import { useStore } from '../useStore';
@@ -13,7 +13,7 @@ export function openNoteByRef(ref: string | number): boolean {
   return true;
 }
 
-/** The same from a window that has no views of its own. */
+/** The same from any window, and for a note that its list doesn't hold. */
 export async function openNoteInMain(ref: string | number): Promise<boolean> {
   const note = findNote(useStore.getState().notes, ref) ?? findNote(await readAllNotes(), ref);
   if (!note) return false;

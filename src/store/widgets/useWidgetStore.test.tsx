@@ -1,5 +1,5 @@
 import { beforeEach, expect, it, vi } from 'vitest';
-import type { ListedWidget } from '../../../common/types/widgetSummary';
+import type { ListedWidget } from '../../../common/types/widgets/widgetSummary';
 import { startFakeCore } from '../../api/fakeCore';
 
 beforeEach(() => vi.resetModules());

@@ -1,5 +1,5 @@
 import { create } from 'zustand';
-import type { ListedWidget } from '../../../common/types/widgetSummary';
+import type { ListedWidget } from '../../../common/types/widgets/widgetSummary';
 import { findBridge } from '../../api/bridge';
 // Takes the home page's widgets out of the stored item before this store writes it for the first time.
 import '../home/useHomeStore';

@@ -1,9 +1,13 @@
-import type { DesktopCardSize, DesktopCardTarget, HomeCardId } from '../../../common/types/desktopCard';
+import { errorMessage } from '../../../common/errorMessage';
 import type { ResultEnvelope } from '../../../common/types/result';
-import type { WidgetInstance } from '../../../common/types/widget';
-import type { InstanceSummary, ListedWidget } from '../../../common/types/widgetSummary';
+import type {
+  DesktopCardSize,
+  DesktopCardTarget,
+  HomeCardId,
+} from '../../../common/types/widgets/desktopCard';
+import type { WidgetInstance } from '../../../common/types/widgets/widget';
+import type { InstanceSummary, ListedWidget } from '../../../common/types/widgets/widgetSummary';
 import { requireBridge } from '../../api/bridge';
-import { errorMessage } from '../../api/errorMessage';
 import { confirmAction, notifyError, notifySuccess, promptInput } from '../../ui/notify/notify';
 import { toggleInstanceOnHome } from '../home/useHomeStore';
 import { openWidgetHome } from './widgetViews';

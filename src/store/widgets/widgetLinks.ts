@@ -1,5 +1,5 @@
-import type { PageNote } from '../../../common/types/note';
-import type { WidgetInstance } from '../../../common/types/widget';
+import type { PageNote } from '../../../common/types/notes/note';
+import type { WidgetInstance } from '../../../common/types/widgets/widget';
 import { getNoteByIdApi } from '../../api/notes';
 import { notifySuccess } from '../../ui/notify/notify';
 import { useStore } from '../useStore';

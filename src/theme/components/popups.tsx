@@ -37,7 +37,7 @@ export function buildPopups({ isDark }: LookInput): KitComponents {
           fontSize: '0.9rem',
           '.MuiDialogTitle-root + &': { paddingTop: '12px' }, // the kit takes it away, and cuts off field labels
         },
-        dividers: { borderColor: dividerLine },
+        dividers: { borderColor: dividerLine, '& + .MuiDialogActions-root': { paddingTop: '16px' } },
       },
     },
     MuiDialogActions: { styleOverrides: { root: { padding: '0 24px 20px' } } },

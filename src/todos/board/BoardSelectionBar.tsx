@@ -1,6 +1,6 @@
 import Box from '@mui/material/Box';
 import { useRef } from 'react';
-import type { TodoRecord } from '../../../common/types/todo';
+import type { TodoRecord } from '../../../common/types/todos/todo';
 import { deleteTodo, toggleTodoComplete } from '../../api/todos';
 import { SuccessIcon } from '../../icons/controlIcons';
 import { MultiSelectBar } from '../../ui/lists/MultiSelectBar';

@@ -1,9 +1,9 @@
 import Box from '@mui/material/Box';
 import { useCallback, useState } from 'react';
-import type { TodoRecord } from '../../../common/types/todo';
+import type { TodoRecord } from '../../../common/types/todos/todo';
 import { toggleKey } from '../../ui/filters/toggleKey';
-import { ItemContextMenu } from '../../ui/ItemContextMenu';
 import type { MultiSelect } from '../../ui/lists/useMultiSelect';
+import { ItemContextMenu } from '../../ui/menus/ItemContextMenu';
 import { useError } from '../../ui/notify/useError';
 import { useCompletion } from '../shared/useCompletion';
 import { useSubtasks } from '../shared/useSubtasks';

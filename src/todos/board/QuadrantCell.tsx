@@ -1,8 +1,9 @@
 import Box from '@mui/material/Box';
 import { alpha, type CSSObject, type Theme } from '@mui/material/styles';
 import type { ReactElement } from 'react';
-import type { TodoRecord } from '../../../common/types/todo';
+import type { TodoRecord } from '../../../common/types/todos/todo';
 import { useI18n } from '../../i18n/translate';
+import { ellipsisSx } from '../../ui/styles/ellipsisSx';
 import { TodoRows } from '../shared/TodoRows';
 import type { TodoDrag } from '../shared/useTodoDrag';
 import { CARD_HEIGHT } from './cardStyles';
@@ -101,7 +102,7 @@ const HEADER_SX = {
   lineHeight: 1.45,
 } as const;
 
-const LINE_SX = { margin: 0, overflow: 'hidden', textOverflow: 'ellipsis', whiteSpace: 'nowrap' } as const;
+const LINE_SX = { margin: 0, ...ellipsisSx } as const;
 const COUNT_SX = {
   color: 'text.secondary',
   fontSize: '13px',

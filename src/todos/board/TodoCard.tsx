@@ -4,7 +4,7 @@ import IconButton from '@mui/material/IconButton';
 import Tooltip from '@mui/material/Tooltip';
 import { format } from 'date-fns';
 import { type DragEvent, type MouseEvent, memo } from 'react';
-import type { TodoRecord } from '../../../common/types/todo';
+import type { TodoRecord } from '../../../common/types/todos/todo';
 import { DoneTodoIcon, EventIcon, OpenTodoIcon } from '../../icons/todoIcons';
 import { DURATION_MS } from '../../theme/motion';
 import { clickByKey } from '../../ui/lists/listKeys';
@@ -20,7 +20,7 @@ import { SubtaskProgressToggle } from '../shared/SubtaskProgressToggle';
 import { hasDueTime, readDate } from '../shared/shiftTodoDueDate';
 import { CardFace, CardRow } from './cardStyles';
 
-export interface TodoCardProps {
+interface TodoCardProps {
   readonly todo: TodoRecord;
   readonly tabIndex: number;
   /** Ids of todos that wait for their second click. */

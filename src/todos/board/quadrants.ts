@@ -1,4 +1,4 @@
-import type { TodoQuadrant } from '../../../common/types/todo';
+import type { TodoQuadrant } from '../../../common/types/todos/todo';
 import { getPriorityColor, getPriorityFromFlags } from '../shared/priorities';
 import { QUADRANT_FLAGS } from '../shared/quadrantFlags';
 

@@ -2,7 +2,7 @@ import { act } from '@testing-library/react';
 import { useState } from 'react';
 import { afterEach, beforeEach, vi } from 'vitest';
 import { todoRecord } from '../../../common/testRecords';
-import type { TodoRecord } from '../../../common/types/todo';
+import type { TodoRecord } from '../../../common/types/todos/todo';
 import { startFakeCore } from '../../api/fakeCore';
 import { renderInPage } from '../../theme/renderInPage';
 import { ErrorProvider } from '../../ui/notify/ErrorProvider';

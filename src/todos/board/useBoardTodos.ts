@@ -1,9 +1,9 @@
 import { useCallback, useMemo } from 'react';
-import type { TodoRecord, TodosByQuadrant } from '../../../common/types/todo';
+import type { TodoRecord, TodosByQuadrant } from '../../../common/types/todos/todo';
 import { deleteTodo, fetchTodosByQuadrant, toggleTodoComplete } from '../../api/todos';
 import { useError } from '../../ui/notify/useError';
+import { useLatest } from '../../utils/hooks/useLatest';
 import { isRepeatNotStarted } from '../../utils/todos/todoDates';
-import { useLatest } from '../../utils/useLatest';
 import { useTodoLoader } from '../shared/useTodoLoader';
 import { QUADRANTS } from './quadrants';
 

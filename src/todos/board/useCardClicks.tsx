@@ -1,12 +1,12 @@
 import { type MouseEvent, useMemo } from 'react';
-import type { TodoRecord } from '../../../common/types/todo';
+import type { TodoRecord } from '../../../common/types/todos/todo';
 import { translate } from '../../i18n/translate';
 import { EditIcon, MultiSelectIcon } from '../../icons/listIcons';
 import { TrashIcon } from '../../icons/trashIcons';
-import type { ContextMenuItem } from '../../ui/ItemContextMenu';
 import type { MultiSelect } from '../../ui/lists/useMultiSelect';
-import { useContextMenu } from '../../ui/useContextMenu';
-import { useLatest } from '../../utils/useLatest';
+import type { ContextMenuItem } from '../../ui/menus/ItemContextMenu';
+import { useContextMenu } from '../../ui/menus/useContextMenu';
+import { useLatest } from '../../utils/hooks/useLatest';
 
 interface CardActions {
   readonly selection: MultiSelect<number>;

@@ -1,7 +1,7 @@
 import { useEffect, useMemo, useState } from 'react';
 import { dueDay } from '../../../common/dueDay';
-import type { PageNote } from '../../../common/types/note';
-import type { TodoRecord } from '../../../common/types/todo';
+import type { PageNote } from '../../../common/types/notes/note';
+import type { TodoRecord } from '../../../common/types/todos/todo';
 import { DayCell } from './DayCell';
 import { DayFocusFigures } from './DayFocusFigures';
 import { DayNoteChips } from './DayNoteChips';
@@ -16,7 +16,7 @@ import { useCalendarTodos } from './useCalendarTodos';
 import { useDayDrops } from './useDayDrops';
 import { useNoteDayIndex } from './useNoteDayIndex';
 
-export interface CalendarViewProps {
+interface CalendarViewProps {
   /** Any day of the month to show. */
   readonly currentDate: Date;
   readonly onDateChange: (date: Date) => void;

@@ -1,5 +1,5 @@
 import Box from '@mui/material/Box';
-import type { PageNote } from '../../../common/types/note';
+import type { PageNote } from '../../../common/types/notes/note';
 import { EditIcon } from '../../icons/listIcons';
 import { isWhiteboardNote } from '../../utils/whiteboards/whiteboardContent';
 import { calendarNoteTitle } from './calendarNoteTitle';

@@ -1,6 +1,6 @@
 import Box from '@mui/material/Box';
 import { memo, type UIEvent, useState } from 'react';
-import type { TodoRecord } from '../../../common/types/todo';
+import type { TodoRecord } from '../../../common/types/todos/todo';
 import { EventIcon } from '../../icons/todoIcons';
 import { isRepeatNotStarted, isTodoDoneOnDay } from '../../utils/todos/todoDates';
 import { getPriorityFromFlags } from '../../utils/todos/todoPriority';

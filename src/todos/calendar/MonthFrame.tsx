@@ -1,10 +1,9 @@
 import Box from '@mui/material/Box';
 import type { ReactNode } from 'react';
+import { WEEKDAYS } from '../../ui/pickers/dateValue';
 import { scrollbarSx } from '../../ui/styles/scrollbars';
 import { chipStyles } from './chipStyles';
 import { dayStyles } from './dayStyles';
-
-const WEEKDAYS = ['日', '一', '二', '三', '四', '五', '六'];
 
 /** The names of the weekdays over the days. It carries the styles of all days and chips, of which there are hundreds. */
 export function MonthFrame({ children }: { readonly children: ReactNode }) {

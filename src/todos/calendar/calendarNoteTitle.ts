@@ -1,4 +1,4 @@
-import type { PageNote } from '../../../common/types/note';
+import type { PageNote } from '../../../common/types/notes/note';
 import { translate } from '../../i18n/translate';
 import { hasMeaningfulTitle, noteDisplayTitle } from '../../utils/notes/noteTitles';
 import { isWhiteboardNote } from '../../utils/whiteboards/whiteboardContent';

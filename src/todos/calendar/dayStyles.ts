@@ -1,5 +1,6 @@
 import { alpha, type CSSObject, type Theme } from '@mui/material/styles';
 import { gentlePulseKeyframes } from '../../theme/motion';
+import { stillForm } from '../../ui/styles/stillForm';
 
 /** The look of the days of a month. Of the grounds that apply to a day, the last one here shows. */
 export function dayStyles({ palette }: Theme): CSSObject {
@@ -39,7 +40,7 @@ export function dayStyles({ palette }: Theme): CSSObject {
       borderRadius: '50%',
       backgroundColor: primary,
       animation: 'gentlePulse 2s ease-in-out infinite',
-      '@media (prefers-reduced-motion: reduce)': { animation: 'none' },
+      ...stillForm(),
     },
     '& .day-count': {
       marginLeft: 'auto',

@@ -1,5 +1,5 @@
 import { format, isSameDay, min, set } from 'date-fns';
-import type { PageNote } from '../../../common/types/note';
+import type { PageNote } from '../../../common/types/notes/note';
 import { useStore } from '../../store/useStore';
 import { notifyError, notifyWithAction } from '../../ui/notify/notify';
 import { noteActivityDate } from './noteCalendar';

@@ -1,10 +1,10 @@
 import { format } from 'date-fns';
 import { create } from 'zustand';
 import { localDay } from '../../../common/dueDay';
-import type { PageNote } from '../../../common/types/note';
+import type { PageNote } from '../../../common/types/notes/note';
 import type { LocalDay } from '../../../common/types/stored';
 import { getNoteActivityRangeApi } from '../../api/notes';
-import { parseStoredTime } from '../../utils/storedTimes';
+import { parseStoredTime } from '../../utils/time/storedTimes';
 
 /** The `sync_id`s of the notes that were edited on each day. */
 type EditsByDay = Readonly<Record<LocalDay, readonly string[]>>;

@@ -1,9 +1,9 @@
 import { dueDay } from '../../../common/dueDay';
 import type { LocalDay } from '../../../common/types/stored';
-import type { TodoRecord } from '../../../common/types/todo';
+import type { TodoRecord } from '../../../common/types/todos/todo';
 import { isRepeatingTodo, parseCompletionDates } from '../../utils/todos/todoDates';
 
-export type TodoDayIndex = ReadonlyMap<LocalDay, readonly TodoRecord[]>;
+type TodoDayIndex = ReadonlyMap<LocalDay, readonly TodoRecord[]>;
 
 /** Each todo under the day on which it is due and, if it repeats, under the days on which it was done. */
 export function buildTodoDayIndex(todos: readonly TodoRecord[]): TodoDayIndex {

@@ -1,5 +1,5 @@
 import { type DragEvent, useRef } from 'react';
-import type { PageNote } from '../../../common/types/note';
+import type { PageNote } from '../../../common/types/notes/note';
 import type { TodoDrag } from '../shared/useTodoDrag';
 import { moveNoteToDay } from './moveNoteToDay';
 

@@ -1,6 +1,6 @@
 import Box from '@mui/material/Box';
 import Chip from '@mui/material/Chip';
-import type { TodoRecord } from '../../../common/types/todo';
+import type { TodoRecord } from '../../../common/types/todos/todo';
 import { isRepeatingTodo, parseCompletionDates } from '../../utils/todos/todoDates';
 import { Caption } from '../form/Caption';
 

@@ -4,7 +4,7 @@ import DialogActions from '@mui/material/DialogActions';
 import DialogContent from '@mui/material/DialogContent';
 import DialogTitle from '@mui/material/DialogTitle';
 import { useRef, useState } from 'react';
-import { errorMessage } from '../../api/errorMessage';
+import { errorMessage } from '../../../common/errorMessage';
 import { getTodoTagSuggestions } from '../../api/todos';
 import { messagesZhCN } from '../../i18n/messagesZhCN';
 import { notifyError } from '../../ui/notify/notify';
@@ -19,7 +19,7 @@ import {
 } from '../form/todoValidation';
 import type { FormChangeListener } from '../form/useFormChanges';
 
-export interface CreateTodoDialogProps {
+interface CreateTodoDialogProps {
   readonly todo: TodoFormValues;
   readonly onChange: (values: TodoFormValues) => void;
   /** Creates the todo and takes the dialog away. */

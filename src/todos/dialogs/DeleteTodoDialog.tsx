@@ -4,7 +4,7 @@ import DialogActions from '@mui/material/DialogActions';
 import DialogContent from '@mui/material/DialogContent';
 import DialogTitle from '@mui/material/DialogTitle';
 
-export interface DeleteTodoDialogProps {
+interface DeleteTodoDialogProps {
   readonly open: boolean;
   readonly content: string;
   readonly isDeleting: boolean;

@@ -1,6 +1,4 @@
-import { lazy } from 'react';
+import { lazily } from '../../utils/lazily';
 
 /** Loaded when it is first drawn: it holds the rich-text editor, which in turn can open it. */
-export const LazyTodoEditDialog = lazy(async () => ({
-  default: (await import('./TodoEditDialog')).TodoEditDialog,
-}));
+export const LazyTodoEditDialog = lazily(() => import('./TodoEditDialog'), 'TodoEditDialog');

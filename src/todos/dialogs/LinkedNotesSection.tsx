@@ -1,17 +1,17 @@
 import Box from '@mui/material/Box';
 import Chip from '@mui/material/Chip';
 import { useMemo } from 'react';
-import type { PageNote } from '../../../common/types/note';
-import type { TodoRecord } from '../../../common/types/todo';
-import { errorMessage } from '../../api/errorMessage';
-import { openLink } from '../../editor/markdown/links/openLink';
+import { errorMessage } from '../../../common/errorMessage';
+import type { PageNote } from '../../../common/types/notes/note';
+import type { TodoRecord } from '../../../common/types/todos/todo';
 import { ZezarNoteIcon } from '../../icons/appIcons';
+import { openLink } from '../../markdown/links/openLink';
 import { useAllNotes } from '../../store/useAllNotes';
 import { notifyError } from '../../ui/notify/notify';
 import { appLink, extractAppLinkIds, itemRef } from '../../utils/links/itemLinks';
 import { Caption } from '../form/Caption';
 
-export interface LinkedNotesSectionProps {
+interface LinkedNotesSectionProps {
   readonly todo: TodoRecord;
   /** As it stands in the form. */
   readonly description: string;

@@ -2,9 +2,9 @@ import Box from '@mui/material/Box';
 import InputBase from '@mui/material/InputBase';
 import { PlusIcon } from '../../icons/controlIcons';
 import { CompactIconButton } from '../../ui/CompactIconButton';
-import { isImeComposing } from '../../utils/isImeComposing';
+import { isImeComposing } from '../../utils/dom/isImeComposing';
 
-export interface NewSubtaskFieldProps {
+interface NewSubtaskFieldProps {
   readonly text: string;
   readonly disabled: boolean;
   readonly onChange: (text: string) => void;

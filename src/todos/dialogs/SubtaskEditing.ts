@@ -1,5 +1,5 @@
 import type { StoreApi } from 'zustand';
-import type { TodoRecord } from '../../../common/types/todo';
+import type { TodoRecord } from '../../../common/types/todos/todo';
 import { createTodo, deleteTodo, fetchSubtasks, toggleTodoComplete } from '../../api/todos';
 import { followSubtasks } from '../shared/followSubtasks';
 import { type EditState, isDoneToday } from './editState';

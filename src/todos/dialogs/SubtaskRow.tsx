@@ -2,11 +2,12 @@ import Box from '@mui/material/Box';
 import Checkbox from '@mui/material/Checkbox';
 import CircularProgress from '@mui/material/CircularProgress';
 import type { MouseEvent } from 'react';
-import type { TodoRecord } from '../../../common/types/todo';
+import type { TodoRecord } from '../../../common/types/todos/todo';
 import { TrashIcon } from '../../icons/trashIcons';
 import { CompactIconButton } from '../../ui/CompactIconButton';
+import { ellipsisSx } from '../../ui/styles/ellipsisSx';
 
-export interface SubtaskRowProps {
+interface SubtaskRowProps {
   readonly subtask: TodoRecord;
   readonly isToggling: boolean;
   readonly onToggle: () => void;
@@ -58,9 +59,7 @@ const rowSx = {
   '& .subtask-text': {
     flex: 1,
     minWidth: 0,
-    overflow: 'hidden',
-    textOverflow: 'ellipsis',
-    whiteSpace: 'nowrap',
+    ...ellipsisSx,
   },
   '&[data-done] .subtask-text': { textDecoration: 'line-through', opacity: 0.62, color: 'text.secondary' },
 } as const;

@@ -2,16 +2,17 @@ import Box from '@mui/material/Box';
 import LinearProgress from '@mui/material/LinearProgress';
 import type { CSSObject, Theme } from '@mui/material/styles';
 import { memo } from 'react';
-import type { TodoRecord } from '../../../common/types/todo';
+import type { TodoRecord } from '../../../common/types/todos/todo';
 import { MultiSelectIcon } from '../../icons/listIcons';
 import { thinScrollbarSx } from '../../ui/styles/scrollbars';
+import { stillForm } from '../../ui/styles/stillForm';
 import { Caption } from '../form/Caption';
 import { subtaskProgress, useAnimatedPercent } from '../shared/subtaskProgress';
 import { NewSubtaskField } from './NewSubtaskField';
 import type { SubtaskEditing } from './SubtaskEditing';
 import { SubtaskRow } from './SubtaskRow';
 
-export interface SubtasksBoxProps {
+interface SubtasksBoxProps {
   readonly subtasks: readonly TodoRecord[];
   readonly togglingId: number | null;
   readonly newSubtask: string;
@@ -85,7 +86,7 @@ const settleSx = {
   fontWeight: 700,
   animation: `settle ${COUNT_MS}ms ease-out`,
   '@keyframes settle': { from: { opacity: 0.72, transform: 'translateY(2px) scale(0.94)' } },
-  '@media (prefers-reduced-motion: reduce)': { animation: 'none' },
+  ...stillForm(),
 } as const;
 
 const listSx = {

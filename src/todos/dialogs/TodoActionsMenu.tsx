@@ -5,14 +5,14 @@ import ListItemText from '@mui/material/ListItemText';
 import Menu from '@mui/material/Menu';
 import MenuItem from '@mui/material/MenuItem';
 import { useState } from 'react';
-import type { TodoRecord } from '../../../common/types/todo';
+import type { TodoRecord } from '../../../common/types/todos/todo';
 import { ChevronDownIcon, SuccessIcon } from '../../icons/controlIcons';
 import { RestoreIcon, TrashIcon } from '../../icons/trashIcons';
 import { DeleteTodoDialog } from './DeleteTodoDialog';
 import { findCompletionLock, isDoneToday } from './editState';
 import type { TodoEditSession } from './TodoEditSession';
 
-export interface TodoActionsMenuProps {
+interface TodoActionsMenuProps {
   readonly todo: TodoRecord;
   readonly subtasks: readonly TodoRecord[];
   readonly disabled: boolean;

@@ -1,5 +1,5 @@
 import { Suspense, useEffect, useState } from 'react';
-import type { TodoRecord } from '../../../common/types/todo';
+import type { TodoRecord } from '../../../common/types/todos/todo';
 import { lazily } from '../../utils/lazily';
 import { LazyTodoEditDialog } from './LazyTodoEditDialog';
 

@@ -4,7 +4,7 @@ import DialogActions from '@mui/material/DialogActions';
 import DialogContent from '@mui/material/DialogContent';
 import DialogTitle from '@mui/material/DialogTitle';
 import { useRef } from 'react';
-import type { TodoRecord } from '../../../common/types/todo';
+import type { TodoRecord } from '../../../common/types/todos/todo';
 import { getTodoTagSuggestions } from '../../api/todos';
 import { messagesZhCN } from '../../i18n/messagesZhCN';
 import { thinScrollbarSx } from '../../ui/styles/scrollbars';
@@ -17,7 +17,7 @@ import { TodoActionsMenu } from './TodoActionsMenu';
 import type { TodoEditHost } from './TodoEditSession';
 import { useTodoEditSession } from './useTodoEditSession';
 
-export interface TodoEditDialogProps extends TodoEditHost {
+interface TodoEditDialogProps extends TodoEditHost {
   /** A newer record of the same todo leaves alone what the user has changed. */
   readonly todo: TodoRecord | null;
   readonly open: boolean;

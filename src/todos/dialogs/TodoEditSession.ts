@@ -1,6 +1,6 @@
 import { createStore, type StoreApi } from 'zustand';
-import type { TodoRecord } from '../../../common/types/todo';
-import { errorMessage } from '../../api/errorMessage';
+import { errorMessage } from '../../../common/errorMessage';
+import type { TodoRecord } from '../../../common/types/todos/todo';
 import { deleteTodo, toggleTodoComplete, updateTodo } from '../../api/todos';
 import { notifyError } from '../../ui/notify/notify';
 import type { TodoFormHandle } from '../form/TodoFormFields';

@@ -5,7 +5,7 @@ import { CloseIcon } from '../../icons/controlIcons';
 import { CompactIconButton } from '../../ui/CompactIconButton';
 import { TodoListContent } from '../embed/TodoListContent';
 
-export interface TodoListDialogProps {
+interface TodoListDialogProps {
   /** The scope of the list. */
   readonly reference: string;
   readonly onClose: () => void;

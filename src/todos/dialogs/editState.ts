@@ -1,4 +1,4 @@
-import type { TodoRecord } from '../../../common/types/todo';
+import type { TodoRecord } from '../../../common/types/todos/todo';
 import { isRepeatNotStarted, isTodoDoneOnDay } from '../../utils/todos/todoDates';
 import { keepTyped, type TodoFormValues, todoToFormValues } from '../form/todoFormValues';
 import type { FieldErrors } from '../form/todoValidation';

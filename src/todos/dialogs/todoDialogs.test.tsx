@@ -4,7 +4,7 @@ import { useState } from 'react';
 import { afterEach, describe, expect, it, onTestFinished, vi } from 'vitest';
 import { localDay } from '../../../common/dueDay';
 import { noteRecord, todoRecord } from '../../../common/testRecords';
-import type { TodoRecord } from '../../../common/types/todo';
+import type { TodoRecord } from '../../../common/types/todos/todo';
 import { renderInPage } from '../../theme/renderInPage';
 import { subscribeNotify } from '../../ui/notify/notify';
 import { requestOpenTodo } from '../../utils/todos/todoEvents';

@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { useStore } from 'zustand';
-import type { TodoRecord } from '../../../common/types/todo';
-import { useLatest } from '../../utils/useLatest';
+import type { TodoRecord } from '../../../common/types/todos/todo';
+import { useLatest } from '../../utils/hooks/useLatest';
 import { type TodoEditHost, TodoEditSession } from './TodoEditSession';
 
 /** The session of a dialog that stays with one todo, and what it holds now. */

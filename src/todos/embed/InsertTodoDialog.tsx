@@ -7,15 +7,15 @@ import DialogTitle from '@mui/material/DialogTitle';
 import TextField from '@mui/material/TextField';
 import Typography from '@mui/material/Typography';
 import { useState } from 'react';
-import type { TodoReferenceKind } from '../../editor/markdown/dialect/todoEmbed';
+import type { TodoReferenceKind } from '../../markdown/dialect/todoEmbed';
 import { useTodoCache } from '../../store/todos/useTodoCache';
-import { keepEvents } from '../../ui/keepEvents';
 import { SegmentedControl } from '../../ui/SegmentedControl';
+import { keepEvents } from '../../utils/dom/keepEvents';
 import { type ListScope, ListScopeFields, toListChoice } from './ListScopeFields';
 import { TodoMatches } from './TodoMatches';
 import { type TodoChoiceHost, useTodoChoice } from './useTodoChoice';
 
-export interface InsertTodoDialogProps extends TodoChoiceHost {
+interface InsertTodoDialogProps extends TodoChoiceHost {
   readonly open: boolean;
   readonly initialText?: string;
   readonly initialKind?: TodoReferenceKind;

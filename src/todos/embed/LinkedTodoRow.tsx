@@ -4,8 +4,8 @@ import Checkbox from '@mui/material/Checkbox';
 import CircularProgress from '@mui/material/CircularProgress';
 import type { CSSObject } from '@mui/material/styles';
 import { useState } from 'react';
-import type { TodoRecord } from '../../../common/types/todo';
-import { errorMessage } from '../../api/errorMessage';
+import { errorMessage } from '../../../common/errorMessage';
+import type { TodoRecord } from '../../../common/types/todos/todo';
 import { toggleLinkedTodo } from '../../store/todos/toggleLinkedTodo';
 import { notifyError } from '../../ui/notify/notify';
 import {
@@ -18,7 +18,7 @@ import { requestOpenTodo } from '../../utils/todos/todoEvents';
 
 export const ROW_HEIGHT = 34;
 
-export interface LinkedTodoRowProps {
+interface LinkedTodoRowProps {
   /** None when the reference is broken. */
   readonly todo?: TodoRecord | null;
   /** Stands for a missing todo. */

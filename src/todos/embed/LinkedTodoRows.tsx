@@ -1,4 +1,4 @@
-import type { TodoRecord } from '../../../common/types/todo';
+import type { TodoRecord } from '../../../common/types/todos/todo';
 import { TodoRows } from '../shared/TodoRows';
 import { LinkedTodoRow, ROW_HEIGHT } from './LinkedTodoRow';
 

@@ -2,7 +2,7 @@ import Box from '@mui/material/Box';
 import type { NoteTodoRefs } from '../../utils/links/todoScopes';
 import { LinkedTodoRows } from './LinkedTodoRows';
 
-export interface LinkedTodosPanelProps {
+interface LinkedTodosPanelProps {
   readonly references: NoteTodoRefs;
   /** Of the todo cache, like `error`. */
   readonly loading?: boolean;

@@ -1,7 +1,7 @@
 import TextField from '@mui/material/TextField';
 import Typography from '@mui/material/Typography';
-import type { TodoRecord } from '../../../common/types/todo';
-import type { TodoListChoice } from '../../editor/markdown/dialect/todoEmbed';
+import type { TodoRecord } from '../../../common/types/todos/todo';
+import type { TodoListChoice } from '../../markdown/dialect/todoEmbed';
 import { SegmentedControl } from '../../ui/SegmentedControl';
 import { itemRef, type LinkedItem } from '../../utils/links/itemLinks';
 import { resolveTodoListScope } from '../../utils/links/todoScopes';

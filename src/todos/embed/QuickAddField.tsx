@@ -3,7 +3,7 @@ import InputBase from '@mui/material/InputBase';
 import type { FormEvent, KeyboardEvent } from 'react';
 import { PlusIcon } from '../../icons/controlIcons';
 import { CompactIconButton } from '../../ui/CompactIconButton';
-import { isImeComposing } from '../../utils/isImeComposing';
+import { isImeComposing } from '../../utils/dom/isImeComposing';
 import type { useQuickAdd } from './useQuickAdd';
 
 export function QuickAddField({ text, setText, canAdd, add }: ReturnType<typeof useQuickAdd>) {

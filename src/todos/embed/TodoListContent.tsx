@@ -16,7 +16,7 @@ import { LinkedTodoRows } from './LinkedTodoRows';
 import { QuickAddField } from './QuickAddField';
 import { useQuickAdd } from './useQuickAdd';
 
-export interface TodoListContentProps {
+interface TodoListContentProps {
   /** The scope. */
   readonly reference: string;
   readonly title?: string;

@@ -2,7 +2,8 @@ import Box from '@mui/material/Box';
 import ButtonBase from '@mui/material/ButtonBase';
 import Checkbox from '@mui/material/Checkbox';
 import { useMemo } from 'react';
-import type { TodoRecord } from '../../../common/types/todo';
+import type { TodoRecord } from '../../../common/types/todos/todo';
+import { ellipsisSx } from '../../ui/styles/ellipsisSx';
 import { isTodoCompleted } from '../../utils/todos/todoDates';
 import { TodoRows } from '../shared/TodoRows';
 
@@ -41,9 +42,7 @@ export function TodoMatches({ todos, query, loading, onChoose }: TodoMatchesProp
   const drawRow = (todo: TodoRecord, { tabIndex }: { readonly tabIndex: number }) => (
     <ButtonBase component="div" role="listitem" tabIndex={tabIndex} onClick={() => onChoose(todo)} sx={rowSx}>
       <Checkbox inert size="small" checked={isTodoCompleted(todo)} sx={{ padding: 0 }} />
-      <Box sx={{ flex: 1, overflow: 'hidden', textOverflow: 'ellipsis', whiteSpace: 'nowrap' }}>
-        {todo.content}
-      </Box>
+      <Box sx={{ flex: 1, ...ellipsisSx }}>{todo.content}</Box>
       <Box sx={{ fontSize: '12px', color: 'text.secondary' }}>{todo.due_date?.slice(0, 10)}</Box>
     </ButtonBase>
   );

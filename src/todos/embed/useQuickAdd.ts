@@ -1,6 +1,6 @@
 import { useState } from 'react';
-import type { NewTodo } from '../../../common/types/todo';
-import { errorMessage } from '../../api/errorMessage';
+import { errorMessage } from '../../../common/errorMessage';
+import type { NewTodo } from '../../../common/types/todos/todo';
 import { createTodo } from '../../api/todos';
 import { appLinkMarkdown, itemRef, type LinkedItem } from '../../utils/links/itemLinks';
 

@@ -1,8 +1,8 @@
 import { useRef, useState } from 'react';
-import type { TodoRecord } from '../../../common/types/todo';
-import { errorMessage } from '../../api/errorMessage';
+import { errorMessage } from '../../../common/errorMessage';
+import type { TodoRecord } from '../../../common/types/todos/todo';
 import { createTodo } from '../../api/todos';
-import type { TodoEmbedChoice } from '../../editor/markdown/dialect/todoEmbed';
+import type { TodoEmbedChoice } from '../../markdown/dialect/todoEmbed';
 import { appLinkMarkdown, type LinkedItem } from '../../utils/links/itemLinks';
 
 export interface TodoChoiceHost {

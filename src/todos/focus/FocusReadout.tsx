@@ -1,6 +1,6 @@
 import Box from '@mui/material/Box';
 import Chip from '@mui/material/Chip';
-import type { TodoRecord } from '../../../common/types/todo';
+import type { TodoRecord } from '../../../common/types/todos/todo';
 import { TodoTimeUtils } from '../../utils/todos/todoTimes';
 import type { SessionView } from './FocusTimer';
 import { describeTodo } from './focusList';

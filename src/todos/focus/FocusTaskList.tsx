@@ -1,10 +1,11 @@
 import Box from '@mui/material/Box';
 import ClickAwayListener from '@mui/material/ClickAwayListener';
 import type { CSSObject, Theme } from '@mui/material/styles';
-import type { TodoRecord } from '../../../common/types/todo';
+import type { TodoRecord } from '../../../common/types/todos/todo';
 import { DoneTodoIcon } from '../../icons/todoIcons';
 import { clickByKey } from '../../ui/lists/listKeys';
 import { cardSurfaceSx } from '../../ui/styles/cards';
+import { ellipsisSx } from '../../ui/styles/ellipsisSx';
 import { isTodoCompleted } from '../../utils/todos/todoDates';
 import { TodoTimeUtils } from '../../utils/todos/todoTimes';
 import { TodoRows } from '../shared/TodoRows';
@@ -117,7 +118,7 @@ function rowSx({ palette }: Theme): CSSObject {
       lineHeight: '22px',
       textAlign: 'center',
     },
-    '& .text': { flex: 1, minWidth: 0, overflow: 'hidden', textOverflow: 'ellipsis', whiteSpace: 'nowrap' },
+    '& .text': { flex: 1, minWidth: 0, ...ellipsisSx },
     '&[aria-current="true"]': {
       backgroundColor: palette.action.selected,
       '& .place': { color: palette.primary.contrastText, backgroundColor: palette.primary.main },

@@ -1,6 +1,6 @@
 import { createStore } from 'zustand';
-import type { TodoRecord } from '../../../common/types/todo';
-import { errorMessage } from '../../api/errorMessage';
+import { errorMessage } from '../../../common/errorMessage';
+import type { TodoRecord } from '../../../common/types/todos/todo';
 import { TodoTimeUtils } from '../../utils/todos/todoTimes';
 
 const TICK_MS = 1000;

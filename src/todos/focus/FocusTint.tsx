@@ -2,7 +2,7 @@ import Box from '@mui/material/Box';
 import { alpha, type CSSObject, type Theme } from '@mui/material/styles';
 import { type RefObject, useEffect, useRef } from 'react';
 import { EASING } from '../../theme/motion';
-import { prefersReducedMotion } from '../../utils/prefersReducedMotion';
+import { prefersReducedMotion } from '../../utils/dom/prefersReducedMotion';
 
 interface FocusTintProps {
   readonly isRunning: boolean;

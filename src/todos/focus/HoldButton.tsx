@@ -2,7 +2,7 @@ import Box from '@mui/material/Box';
 import CircularProgress from '@mui/material/CircularProgress';
 import { type KeyboardEvent, useEffect, useState } from 'react';
 import { CheckIcon } from '../../icons/actionIcons';
-import { useLatest } from '../../utils/useLatest';
+import { useLatest } from '../../utils/hooks/useLatest';
 import { RoundButton } from './RoundButton';
 
 const HOLD_MS = 1200;

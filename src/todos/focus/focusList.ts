@@ -1,5 +1,5 @@
 import { parseTags } from '../../../common/parseTags';
-import type { TodoRecord } from '../../../common/types/todo';
+import type { TodoRecord } from '../../../common/types/todos/todo';
 import { isTodoCompleted, isTodoDueToday, isTodoOverdue } from '../../utils/todos/todoDates';
 import { TodoTimeUtils } from '../../utils/todos/todoTimes';
 import { getPriorityColor, getPriorityFromFlags, getPriorityLabel } from '../shared/priorities';

@@ -1,6 +1,6 @@
 import { useEffect, useRef } from 'react';
-import type { FocusSession } from '../../../common/types/focusSession';
-import type { TodoRecord } from '../../../common/types/todo';
+import type { FocusSession } from '../../../common/types/todos/focusSession';
+import type { TodoRecord } from '../../../common/types/todos/todo';
 import { findBridge } from '../../api/bridge';
 import type { FocusTimer, SessionView } from './FocusTimer';
 import { describeTodo } from './focusList';

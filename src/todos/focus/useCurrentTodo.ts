@@ -1,5 +1,5 @@
 import { useCallback, useMemo, useState } from 'react';
-import type { TodoRecord } from '../../../common/types/todo';
+import type { TodoRecord } from '../../../common/types/todos/todo';
 
 /** The todo that is worked on stays the same while it is in the list. When it leaves, the one in its place follows. */
 export function useCurrentTodo(

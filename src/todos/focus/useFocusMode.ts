@@ -1,10 +1,10 @@
 import { useEffect, useLayoutEffect, useMemo, useState } from 'react';
 import { useStore } from 'zustand';
-import type { TodoRecord } from '../../../common/types/todo';
-import { errorMessage } from '../../api/errorMessage';
+import { errorMessage } from '../../../common/errorMessage';
+import type { TodoRecord } from '../../../common/types/todos/todo';
 import { registerEditorFlush } from '../../store/saving/saveBarrier';
+import { useLatest } from '../../utils/hooks/useLatest';
 import { isRepeatNotStarted } from '../../utils/todos/todoDates';
-import { useLatest } from '../../utils/useLatest';
 import { type FocusMessage, FocusTimer, type TimerEffects } from './FocusTimer';
 import { toFocusList } from './focusList';
 import { useCompanion } from './useCompanion';

@@ -1,6 +1,6 @@
 import { useCallback, useLayoutEffect, useState } from 'react';
 import { useStore } from '../../store/useStore';
-import { useLatest } from '../../utils/useLatest';
+import { useLatest } from '../../utils/hooks/useLatest';
 
 /** The host owns these two switches of the todo screen. */
 export interface ScreenSwitches {

@@ -2,11 +2,11 @@ import Box from '@mui/material/Box';
 import Button from '@mui/material/Button';
 import type { Editor } from '@tiptap/core';
 import { type ChangeEvent, useRef } from 'react';
-import { BoldIcon, LinkIcon, PictureIcon } from '../../editor/toolbar/commandIcons';
+import { BoldIcon, LinkIcon, PictureIcon } from '../../icons/commandIcons';
 import { ListIcon } from '../../icons/widgetIcons';
 import { CompactIconButton } from '../../ui/CompactIconButton';
 
-export interface DescriptionToolsProps {
+interface DescriptionToolsProps {
   /** None until it is loaded. */
   readonly editor: Editor | null;
   readonly onPictures: (files: readonly File[]) => void;

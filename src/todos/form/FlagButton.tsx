@@ -2,7 +2,7 @@ import ButtonBase from '@mui/material/ButtonBase';
 import { alpha, type CSSObject, type Theme } from '@mui/material/styles';
 import type { ReactNode } from 'react';
 
-export interface FlagButtonProps {
+interface FlagButtonProps {
   readonly label: string;
   readonly icon: ReactNode;
   readonly color: 'primary' | 'error';

@@ -1,14 +1,14 @@
 import Box from '@mui/material/Box';
 import { useState } from 'react';
 import { ChevronDownIcon } from '../../icons/controlIcons';
-import { MenuRowButton } from '../../ui/MenuRowButton';
+import { MenuRowButton } from '../../ui/menus/MenuRowButton';
 import { PickerPopover } from '../../ui/pickers/PickerPopover';
 import { Caption } from './Caption';
 import { RepeatIcon } from './formIcons';
 import { RepeatRulePanel, type RepeatRulePanelProps } from './RepeatRulePanel';
 import { describeRepeatRule } from './repeatRule';
 
-export interface RepeatRuleSelectorProps extends RepeatRulePanelProps {
+interface RepeatRuleSelectorProps extends RepeatRulePanelProps {
   /** Without a caption. */
   readonly compact?: boolean;
 }

@@ -2,8 +2,8 @@ import Box from '@mui/material/Box';
 import type { CSSObject, Theme } from '@mui/material/styles';
 import type { Editor } from '@tiptap/core';
 import { lazy, memo, type Ref, Suspense, useImperativeHandle, useRef, useState } from 'react';
-import { NotePickerDialog } from '../../editor/dialogs/NotePickerDialog';
 import type { WYSIWYGEditorHandle } from '../../richtext/WYSIWYGEditor';
+import { NotePickerDialog } from '../../ui/notePicker/NotePickerDialog';
 import { extractAppLinkIds, type LinkedItem, refSetHasItem } from '../../utils/links/itemLinks';
 import { appendNoteLink } from './appendNoteLink';
 import { Caption } from './Caption';
@@ -16,7 +16,7 @@ export interface TodoDescriptionHandle {
   getMarkdown(): Promise<string>;
 }
 
-export interface TodoDescriptionEditorProps {
+interface TodoDescriptionEditorProps {
   /** Markdown. */
   readonly value: string;
   readonly onChange: (markdown: string) => void;
@@ -102,7 +102,8 @@ function frameSx({ palette, custom }: Theme): CSSObject {
 const textSx = {
   display: 'flex',
   flexDirection: 'column',
-  height: '210px',
+  // In a low window it gives way, or the due time would lie below the dialog's edge.
+  height: 'clamp(120px, 100vh - 450px, 210px)',
   '--zezar-editor-font-size': '14px',
   '--zezar-editor-max-width': 'none',
   '--zezar-editor-end-height': '24px',

@@ -2,12 +2,12 @@ import Box from '@mui/material/Box';
 import type { CSSObject, Theme } from '@mui/material/styles';
 import TextField from '@mui/material/TextField';
 import { type KeyboardEvent, type Ref, useCallback, useImperativeHandle, useRef } from 'react';
-import { TagInput } from '../../editor/tags/TagInput';
-import type { GetTagSuggestions } from '../../editor/tags/useTagSuggestions';
 import { messagesZhCN } from '../../i18n/messagesZhCN';
 import { StarIcon } from '../../icons/widgetIcons';
 import { DueDateTimeField } from '../../ui/pickers/DueDateTimeField';
-import { isImeComposing } from '../../utils/isImeComposing';
+import { TagInput } from '../../ui/tags/TagInput';
+import type { GetTagSuggestions } from '../../ui/tags/useTagSuggestions';
+import { isImeComposing } from '../../utils/dom/isImeComposing';
 import { FlagButton } from './FlagButton';
 import { UrgentIcon } from './formIcons';
 import { RepeatRuleSelector } from './RepeatRuleSelector';
@@ -21,7 +21,7 @@ export interface TodoFormHandle {
   getValue(): Promise<TodoFormValues>;
 }
 
-export interface TodoFormFieldsProps {
+interface TodoFormFieldsProps {
   readonly value: TodoFormValues;
   readonly onChange: FormChangeListener;
   /** Enter was pressed in the content field. */

@@ -1,4 +1,4 @@
-import { createAppIcon, glyph } from '../../icons/createAppIcon';
+import { createAppIcon, glyph, outlined } from '../../icons/createAppIcon';
 import { circle, roundRect } from '../../icons/shapes';
 
 export const UrgentIcon = createAppIcon(
@@ -7,14 +7,8 @@ export const UrgentIcon = createAppIcon(
 );
 
 /** Two arrows that chase each other. */
-export const RepeatIcon = createAppIcon(
+export const RepeatIcon = outlined(
   'RepeatIcon',
-  <path
-    d="M4.5 11.5V10.5A3.5 3.5 0 0 1 8 7H19M16 4L19 7L16 10M19.5 12.5V13.5A3.5 3.5 0 0 1 16 17H5M8 14L5 17L8 20"
-    fill="none"
-    stroke="currentColor"
-    strokeWidth={2}
-    strokeLinecap="round"
-    strokeLinejoin="round"
-  />,
+  'M4.5 11.5V10.5A3.5 3.5 0 0 1 8 7H19M16 4L19 7L16 10M19.5 12.5V13.5A3.5 3.5 0 0 1 16 17H5M8 14L5 17L8 20',
+  2,
 );

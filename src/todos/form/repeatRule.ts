@@ -1,4 +1,4 @@
-import type { RepeatType } from '../../../common/types/todo';
+import type { RepeatType } from '../../../common/types/todos/todo';
 import { clamp } from '../../utils/clamp';
 import type { RepeatRule } from './todoFormValues';
 

@@ -1,4 +1,4 @@
-import type { NewTodo, RepeatType, TodoRecord } from '../../../common/types/todo';
+import type { NewTodo, RepeatType, TodoRecord } from '../../../common/types/todos/todo';
 import { TodoTimeUtils } from '../../utils/todos/todoTimes';
 
 export interface RepeatRule {

@@ -5,7 +5,7 @@ import type { TodoField, TodoFormValues } from './todoFormValues';
 
 export type FieldErrors = Readonly<Partial<Record<TodoField, string>>>;
 
-export interface ValidationFailure {
+interface ValidationFailure {
   readonly field: TodoField;
   readonly message: string;
 }

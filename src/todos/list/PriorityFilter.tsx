@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import type { TodoPriorityStats } from '../../../common/types/todo';
+import type { TodoPriorityStats } from '../../../common/types/todos/todo';
 import { invokeChannel } from '../../api/bridge';
 import { OptionFilterSection } from '../../ui/filters/OptionFilterSection';
 import { getAllPriorities } from '../shared/priorities';

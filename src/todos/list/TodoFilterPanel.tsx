@@ -2,7 +2,7 @@ import type { ReactElement } from 'react';
 import { TagFilter, type TagFilterProps } from '../../ui/filters/TagFilter';
 import { PriorityFilter, type PriorityFilterProps } from './PriorityFilter';
 
-export interface TodoFilterPanelProps extends TagFilterProps, PriorityFilterProps {
+interface TodoFilterPanelProps extends TagFilterProps, PriorityFilterProps {
   readonly showTagFilter?: boolean;
   readonly showPriorityFilter?: boolean;
   /** Each with a key. */

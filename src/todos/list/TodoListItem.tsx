@@ -4,7 +4,7 @@ import Collapse from '@mui/material/Collapse';
 import IconButton from '@mui/material/IconButton';
 import { type MouseEvent, memo } from 'react';
 import { parseTags } from '../../../common/parseTags';
-import type { TodoRecord } from '../../../common/types/todo';
+import type { TodoRecord } from '../../../common/types/todos/todo';
 import { MoreIcon } from '../../icons/listIcons';
 import { EventIcon } from '../../icons/todoIcons';
 import { DURATION_MS } from '../../theme/motion';
@@ -26,7 +26,7 @@ export interface TodoRowActions {
   readonly onSubtaskToggle: (subtask: TodoRecord) => void;
 }
 
-export interface TodoListItemProps {
+interface TodoListItemProps {
   readonly todo: TodoRow;
   readonly subtasks: readonly TodoRecord[];
   readonly busySubtaskIds: ReadonlySet<number>;

@@ -8,12 +8,12 @@ import { translate } from '../../i18n/translate';
 import { ZezarNoteIcon } from '../../icons/appIcons';
 import { EditIcon, MultiSelectIcon } from '../../icons/listIcons';
 import { TrashIcon } from '../../icons/trashIcons';
-import { keepEvents } from '../../ui/keepEvents';
 import { notifyError } from '../../ui/notify/notify';
+import { keepEvents } from '../../utils/dom/keepEvents';
 import { convertTodoToNote } from './convertTodoToNote';
 import type { TodoRow } from './todoRows';
 
-export interface TodoRowMenuProps {
+interface TodoRowMenuProps {
   /** Stays while the menu fades out. */
   readonly todo: TodoRow;
   /** None while it is closed. */

@@ -7,7 +7,7 @@ import { FilterPopover } from '../../ui/filters/FilterPopover';
 import { FilterToggleButton } from '../../ui/filters/FilterToggleButton';
 import { OptionFilterSection } from '../../ui/filters/OptionFilterSection';
 import { useFiltersVisibility } from '../../ui/filters/useFiltersVisibility';
-import { IconMenuButton } from '../../ui/IconMenuButton';
+import { IconMenuButton } from '../../ui/menus/IconMenuButton';
 import { SearchField } from '../../ui/SearchField';
 import { TodoFilterPanel } from './TodoFilterPanel';
 import { countFilters, NO_FILTERS, OPTION_GROUPS, type TodoFilters } from './todoFilters';

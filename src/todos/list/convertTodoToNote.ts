@@ -1,4 +1,4 @@
-import type { TodoPriority, TodoRecord } from '../../../common/types/todo';
+import type { TodoPriority, TodoRecord } from '../../../common/types/todos/todo';
 import { createNoteApi } from '../../api/notes';
 import { deleteTodo, fetchSubtasks } from '../../api/todos';
 import type { TextKey } from '../../i18n/messageKeys';

@@ -1,4 +1,4 @@
-import type { TodoRecord } from '../../../common/types/todo';
+import type { TodoRecord } from '../../../common/types/todos/todo';
 import { updateTodo } from '../../api/todos';
 import { useStore } from '../../store/useStore';
 import type { DropTarget } from '../../ui/dragAndDrop/dragReports';

@@ -1,8 +1,8 @@
 import { format, isToday } from 'date-fns';
-import type { TodoPriority, TodoRecord } from '../../../common/types/todo';
+import type { TodoPriority, TodoRecord } from '../../../common/types/todos/todo';
 import { translate } from '../../i18n/translate';
 import type { Prefs } from '../../store/usePrefsStore';
-import { parseStoredTime } from '../../utils/storedTimes';
+import { parseStoredTime } from '../../utils/time/storedTimes';
 import { isTodoCompleted } from '../../utils/todos/todoDates';
 import { comparePriorityDesc, getPriorityFromFlags } from '../shared/priorities';
 import { readDate } from '../shared/shiftTodoDueDate';

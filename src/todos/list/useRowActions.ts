@@ -1,7 +1,7 @@
 import { useMemo, useState } from 'react';
 import { toggleKey } from '../../ui/filters/toggleKey';
 import type { MultiSelect } from '../../ui/lists/useMultiSelect';
-import { useLatest } from '../../utils/useLatest';
+import { useLatest } from '../../utils/hooks/useLatest';
 import type { TodoRowActions } from './TodoListItem';
 import type { TodoRow } from './todoRows';
 

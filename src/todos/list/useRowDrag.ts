@@ -1,7 +1,7 @@
 import { type MouseEvent, useCallback } from 'react';
-import type { TodoRecord } from '../../../common/types/todo';
+import type { TodoRecord } from '../../../common/types/todos/todo';
 import { useDragAnimation } from '../../ui/dragAndDrop/DragAnimationContext';
-import { useLatest } from '../../utils/useLatest';
+import { useLatest } from '../../utils/hooks/useLatest';
 import { type DropOrigin, dropTodo, startFocusOn } from './dropTodo';
 
 /** What a press on a row calls, so that its todo can be dragged to a day, a quadrant or the edge of the window. */

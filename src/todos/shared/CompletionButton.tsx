@@ -3,7 +3,7 @@ import { alpha, type CSSObject, type Theme } from '@mui/material/styles';
 import { DoneTodoIcon, OpenTodoIcon } from '../../icons/todoIcons';
 import { backdropFilter } from '../../theme/glass';
 import { animationCss, greenSweepKeyframes, TRANSITIONS, transitionCss } from '../../theme/motion';
-import { sxList } from '../../ui/sxList';
+import { sxList } from '../../ui/styles/sxList';
 
 type Mark = 'done' | 'armed' | 'celebrating' | 'open';
 

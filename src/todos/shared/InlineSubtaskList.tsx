@@ -3,11 +3,13 @@ import CircularProgress from '@mui/material/CircularProgress';
 import IconButton from '@mui/material/IconButton';
 import LinearProgress from '@mui/material/LinearProgress';
 import type { CSSObject, SxProps, Theme } from '@mui/material/styles';
-import { type KeyboardEvent, memo, type SyntheticEvent } from 'react';
-import type { TodoRecord } from '../../../common/types/todo';
+import { type KeyboardEvent, memo } from 'react';
+import type { TodoRecord } from '../../../common/types/todos/todo';
 import { DoneTodoIcon, OpenTodoIcon } from '../../icons/todoIcons';
 import { EASING } from '../../theme/motion';
-import { sxList } from '../../ui/sxList';
+import { ellipsisSx } from '../../ui/styles/ellipsisSx';
+import { sxList } from '../../ui/styles/sxList';
+import { keepEvent } from '../../utils/dom/keepEvents';
 import { PROGRESS_MOVE_MS, subtaskProgress, useAnimatedPercent } from './subtaskProgress';
 
 interface InlineSubtaskListProps {
@@ -17,8 +19,6 @@ interface InlineSubtaskListProps {
   readonly compact?: boolean;
   readonly sx?: SxProps<Theme>;
 }
-
-const keep = (event: SyntheticEvent) => event.stopPropagation();
 
 /** The checklist under a todo. Nothing that happens in it reaches the row around it. */
 export const InlineSubtaskList = memo(function InlineSubtaskList({
@@ -31,10 +31,10 @@ export const InlineSubtaskList = memo(function InlineSubtaskList({
   if (subtasks.length === 0) return null;
   return (
     <Box
-      onClick={keep}
-      onDoubleClick={keep}
-      onContextMenu={keep}
-      onMouseDown={keep}
+      onClick={keepEvent}
+      onDoubleClick={keepEvent}
+      onContextMenu={keepEvent}
+      onMouseDown={keepEvent}
       sx={[{ cursor: 'default' }, ...sxList(sx)]}
     >
       <Box role="list" aria-label="子任务" sx={(theme) => listSx(theme, compact)}>
@@ -71,7 +71,7 @@ function Entry({ subtask: { content, is_completed }, isBusy, onToggle }: EntryPr
   return (
     <Box role="listitem" tabIndex={0} onDoubleClick={onToggle} onKeyDown={answerKey}>
       {/* Around the button, because a disabled one lets the second click of a double click through. */}
-      <Box component="span" onDoubleClick={keep} sx={{ display: 'flex' }}>
+      <Box component="span" onDoubleClick={keepEvent} sx={{ display: 'flex' }}>
         <IconButton
           aria-label={`${is_completed ? '取消完成' : '完成'}子任务：${content}`}
           disabled={isBusy}
@@ -125,9 +125,7 @@ function listSx({ palette }: Theme, compact: boolean): CSSObject {
 
 const TEXT_SX = {
   minWidth: 0,
-  overflow: 'hidden',
-  textOverflow: 'ellipsis',
-  whiteSpace: 'nowrap',
+  ...ellipsisSx,
   color: 'text.primary',
   fontWeight: 550,
 } as const;

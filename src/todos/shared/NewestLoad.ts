@@ -1,4 +1,4 @@
-export interface LoadListener<Data> {
+interface LoadListener<Data> {
   onAnswer(data: Data): void;
   onFailure(error: unknown): void;
   onBusyChange(isBusy: boolean): void;

@@ -1,5 +1,5 @@
 import { createStore } from 'zustand';
-import type { TodoRecord } from '../../../common/types/todo';
+import type { TodoRecord } from '../../../common/types/todos/todo';
 import { fetchSubtasksForParents, toggleTodoComplete } from '../../api/todos';
 import { followSubtasks, parentStep } from './followSubtasks';
 import type { TwoClickCompletion } from './TwoClickCompletion';
@@ -16,7 +16,7 @@ export interface SubtaskEffects {
   readonly emptiesOnFailure?: boolean;
 }
 
-export interface SubtaskState {
+interface SubtaskState {
   /** By the `sync_id` of the parent. */
   readonly byParent: ReadonlyMap<string, readonly TodoRecord[]>;
   readonly busyIds: ReadonlySet<number>;

@@ -2,7 +2,7 @@ import CircularProgress from '@mui/material/CircularProgress';
 import IconButton from '@mui/material/IconButton';
 import Tooltip from '@mui/material/Tooltip';
 import { memo } from 'react';
-import type { TodoRecord } from '../../../common/types/todo';
+import type { TodoRecord } from '../../../common/types/todos/todo';
 import { ChevronDownIcon } from '../../icons/controlIcons';
 import { DURATION_MS, EASING } from '../../theme/motion';
 import { PROGRESS_MOVE_MS, subtaskProgress } from './subtaskProgress';

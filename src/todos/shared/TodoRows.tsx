@@ -4,7 +4,7 @@ import { useVirtualizer } from '@tanstack/react-virtual';
 import { type ReactElement, useCallback, useRef } from 'react';
 import { moveFocusByArrows } from '../../ui/lists/listKeys';
 import { thinScrollbarSx } from '../../ui/styles/scrollbars';
-import { sxList } from '../../ui/sxList';
+import { sxList } from '../../ui/styles/sxList';
 
 interface TodoRowsProps<Todo> {
   readonly todos: readonly Todo[];

@@ -1,7 +1,7 @@
 import { createStore } from 'zustand';
-import type { TodoRecord } from '../../../common/types/todo';
+import type { TodoRecord } from '../../../common/types/todos/todo';
 import { toggleTodoComplete } from '../../api/todos';
-import { pause } from '../../utils/pause';
+import { pause } from '../../utils/time/pause';
 import { isRepeatNotStarted, isTodoCompleted } from '../../utils/todos/todoDates';
 
 const ARMED_MS = 3000;

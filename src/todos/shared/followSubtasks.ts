@@ -1,12 +1,12 @@
-import type { TodoRecord } from '../../../common/types/todo';
+import type { TodoRecord } from '../../../common/types/todos/todo';
 import { toggleTodoComplete } from '../../api/todos';
-import { pause } from '../../utils/pause';
+import { pause } from '../../utils/time/pause';
 import { isRepeatNotStarted, isTodoCompleted } from '../../utils/todos/todoDates';
 
 /** The progress bar and its figure finish their movement first. */
 const PROGRESS_MS = 360;
 
-export interface Family {
+interface Family {
   readonly parent: TodoRecord | undefined;
   readonly subtasks: readonly TodoRecord[];
   /** For a view that shows a repeating todo as done also after its due date has moved on. */

@@ -1,16 +1,16 @@
 import Box from '@mui/material/Box';
 import type { SxProps, Theme } from '@mui/material/styles';
 import type { ReactElement } from 'react';
-import type { TodoPriority } from '../../../common/types/todo';
+import type { TodoPriority } from '../../../common/types/todos/todo';
 import { MinusIcon } from '../../icons/controlIcons';
 import { type AppIcon, createAppIcon, glyph } from '../../icons/createAppIcon';
 import { circle, roundRect } from '../../icons/shapes';
-import { sxList } from '../../ui/sxList';
+import { sxList } from '../../ui/styles/sxList';
 import { PRIORITY_COLORS as COLORS } from '../../utils/todos/todoPriority';
 
 export { getPriorityFromFlags } from '../../utils/todos/todoPriority';
 
-export interface Priority {
+interface Priority {
   readonly key: TodoPriority;
   readonly label: string;
   readonly color: string;

@@ -1,4 +1,4 @@
-import type { TodoChanges, TodoPriority, TodoQuadrant } from '../../../common/types/todo';
+import type { TodoChanges, TodoPriority, TodoQuadrant } from '../../../common/types/todos/todo';
 import { getPriorityFromFlags } from '../../utils/todos/todoPriority';
 
 export interface QuadrantFlags {

@@ -1,9 +1,9 @@
 import { addDays, differenceInCalendarDays, isValid, parseISO, startOfSecond } from 'date-fns';
 import { hasTimeOfDay, isDateAlone, localDay } from '../../../common/dueDay';
 import type { StoredFlag } from '../../../common/types/stored';
-import type { DueDate } from '../../../common/types/todo';
+import type { DueDate } from '../../../common/types/todos/todo';
 
-export interface ScheduledTodo {
+interface ScheduledTodo {
   readonly due_date?: DueDate | null;
   readonly end_date?: DueDate | null;
   readonly has_time?: number | boolean | null;

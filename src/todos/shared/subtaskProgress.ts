@@ -1,6 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
-import type { TodoRecord } from '../../../common/types/todo';
-import { prefersReducedMotion } from '../../utils/prefersReducedMotion';
+import type { TodoRecord } from '../../../common/types/todos/todo';
+import { prefersReducedMotion } from '../../utils/dom/prefersReducedMotion';
 
 /** How long rings, bars and figures take to reach a new percentage. */
 export const PROGRESS_MOVE_MS = 320;

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { useStore } from 'zustand';
-import { useLatest } from '../../utils/useLatest';
+import { useLatest } from '../../utils/hooks/useLatest';
 import { type CompletionEffects, type CompletionMarks, TwoClickCompletion } from './TwoClickCompletion';
 
 export type Completion = CompletionMarks & Pick<TwoClickCompletion, 'toggle' | 'celebrate'>;

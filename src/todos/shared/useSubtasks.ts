@@ -1,10 +1,10 @@
 import { useEffect, useMemo, useState } from 'react';
 import { useStore } from 'zustand';
-import type { TodoRecord } from '../../../common/types/todo';
-import { useLatest } from '../../utils/useLatest';
+import type { TodoRecord } from '../../../common/types/todos/todo';
+import { useLatest } from '../../utils/hooks/useLatest';
 import { NO_SUBTASKS, ShownSubtasks, type SubtaskEffects } from './ShownSubtasks';
 
-export interface Subtasks {
+interface Subtasks {
   subtasksOf(todo: TodoRecord): readonly TodoRecord[];
   readonly busyIds: ReadonlySet<number>;
   /** Stays the same. */

@@ -1,15 +1,15 @@
 import { isSameDay } from 'date-fns';
 import { type DragEvent, type RefObject, useEffect, useMemo, useRef, useState } from 'react';
-import type { TodoRecord } from '../../../common/types/todo';
+import type { TodoRecord } from '../../../common/types/todos/todo';
 import { updateTodo } from '../../api/todos';
-import { useLatest } from '../../utils/useLatest';
+import { useLatest } from '../../utils/hooks/useLatest';
 import { type QuadrantFlags, quadrantChanges } from './quadrantFlags';
 import { type DuePatch, shiftTodoDueDate } from './shiftTodoDueDate';
 
-export type TodoInDrag = TodoRecord & { readonly __dragSourceDate?: Date };
-export type DragTarget = string | Date;
+type TodoInDrag = TodoRecord & { readonly __dragSourceDate?: Date };
+type DragTarget = string | Date;
 
-export interface DayMove {
+interface DayMove {
   readonly todo: TodoInDrag;
   readonly targetDate: Date;
   readonly patch: DuePatch;

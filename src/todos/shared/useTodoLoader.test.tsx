@@ -1,7 +1,7 @@
 import { act, cleanup, renderHook } from '@testing-library/react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { startFakeCore } from '../../api/fakeCore';
-import { pause } from '../../utils/pause';
+import { pause } from '../../utils/time/pause';
 import { useTodoLoader } from './useTodoLoader';
 
 beforeEach(() => void vi.useFakeTimers());

@@ -1,7 +1,7 @@
 import { type Dispatch, type SetStateAction, useCallback, useEffect, useRef, useState } from 'react';
 import { findBridge } from '../../api/bridge';
-import { gatherCalls } from '../../store/todos/gatherCalls';
-import { useLatest } from '../../utils/useLatest';
+import { useLatest } from '../../utils/hooks/useLatest';
+import { gatherCalls } from '../../utils/time/gatherCalls';
 import { NewestLoad } from './NewestLoad';
 
 interface LoaderOptions<Data> {
@@ -13,7 +13,7 @@ interface LoaderOptions<Data> {
   readonly onFailure: (error: unknown) => Data | undefined;
 }
 
-export interface TodoLoader<Data> {
+interface TodoLoader<Data> {
   readonly data: Data;
   readonly setData: Dispatch<SetStateAction<Data>>;
   /** The present `request` has had neither an answer nor a failure. */

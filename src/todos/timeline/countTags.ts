@@ -1,6 +1,6 @@
-import type { PageNote } from '../../../common/types/note';
+import type { PageNote } from '../../../common/types/notes/note';
 
-export interface TagCount {
+interface TagCount {
   readonly name: string;
   readonly count: number;
 }

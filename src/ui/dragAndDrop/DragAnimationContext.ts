@@ -1,5 +1,5 @@
 import { createContext, type RefObject, useContext } from 'react';
-import type { Point } from '../../../common/types/window';
+import type { Point } from '../../../common/types/system/window';
 import type { DragCallbacks, DraggedItems, DragItemType, WindowDrop } from './dragReports';
 import type { DragState, PressEvent } from './GlobalDragManager';
 

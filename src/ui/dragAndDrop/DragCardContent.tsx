@@ -9,7 +9,7 @@ import { PRIORITY_LABELS } from './dragLabels';
 import type { DraggedItem, DragItemType, DropTarget } from './dragReports';
 import { dragCardSubtitle, dragCardTitle, dragDropHint, isNote, isTodoList } from './dragTexts';
 
-export interface DragCardContentProps {
+interface DragCardContentProps {
   readonly item: DraggedItem;
   readonly itemType: DragItemType;
   readonly isNearBoundary: boolean;

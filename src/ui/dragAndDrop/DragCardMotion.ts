@@ -1,6 +1,6 @@
 import type { RefObject } from 'react';
 import { flushSync } from 'react-dom';
-import type { Point } from '../../../common/types/window';
+import type { Point } from '../../../common/types/system/window';
 import { DRAG_END_RESET_MS, type DragCardState, IDLE_DRAG_STATE, moveCardTo, placeCard } from './dragCard';
 import type { BoundaryReport, DragEnd, DragMove, DragStart, DropTarget } from './dragReports';
 

@@ -2,12 +2,12 @@ import Box from '@mui/material/Box';
 import Portal from '@mui/material/Portal';
 import { type ReactNode, type RefObject, useEffect, useLayoutEffect, useState } from 'react';
 import { glassSx } from '../../theme/glass';
-import { prefersReducedMotion } from '../../utils/prefersReducedMotion';
+import { prefersReducedMotion } from '../../utils/dom/prefersReducedMotion';
 import { DragCardContent } from './DragCardContent';
 import { DRAG_EASING, type DragCardState, moveCardTo } from './dragCard';
 import { EdgeGlow } from './EdgeGlow';
 
-export interface DragOverlayProps {
+interface DragOverlayProps {
   readonly state: DragCardState;
   readonly previewRef: RefObject<HTMLDivElement | null>;
 }

@@ -1,4 +1,4 @@
-import type { Point } from '../../../common/types/window';
+import type { Point } from '../../../common/types/system/window';
 import type { DragCallbacks, DraggedItem, DragItemType } from './dragReports';
 import { findTargetElement, markDraggedOver, readTarget, unmarkDraggedOver } from './dropTargets';
 import { findWindowEdge } from './windowEdge';
@@ -18,7 +18,7 @@ export interface DragState {
   readonly sourceRect: DOMRect | null;
 }
 
-export interface DragOptions extends DragCallbacks {
+interface DragOptions extends DragCallbacks {
   readonly dragThreshold?: number;
   readonly windowBoundaryThreshold?: number;
 }

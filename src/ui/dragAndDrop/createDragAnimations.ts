@@ -1,5 +1,5 @@
 import type { RefObject } from 'react';
-import type { Point } from '../../../common/types/window';
+import type { Point } from '../../../common/types/system/window';
 import type { AnimatedDragCallbacks, DragAnimations } from './DragAnimationContext';
 import type { DragCardMotion } from './DragCardMotion';
 import type { DragCallbacks } from './dragReports';

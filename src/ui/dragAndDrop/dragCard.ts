@@ -1,4 +1,4 @@
-import type { Point } from '../../../common/types/window';
+import type { Point } from '../../../common/types/system/window';
 import { clamp } from '../../utils/clamp';
 import type { DraggedItem, DragItemType, DragStart, DropTarget, WindowEdge } from './dragReports';
 
@@ -9,7 +9,7 @@ export const DRAG_END_RESET_MS = 260;
 export const DRAG_EASING = 'cubic-bezier(0.2, 0.8, 0.2, 1)';
 
 /** Where the card rests, and where in it the pointer holds it. */
-export interface CardPlace {
+interface CardPlace {
   readonly origin: Point;
   readonly width: number;
   readonly grabOffset: Point;

@@ -1,4 +1,4 @@
-import type { TodoQuadrant } from '../../../common/types/todo';
+import type { TodoQuadrant } from '../../../common/types/todos/todo';
 
 export const QUADRANT_LABELS: Readonly<Record<TodoQuadrant, string>> = {
   urgent_important: '重要且紧急',

@@ -1,7 +1,7 @@
-import type { PageNote } from '../../../common/types/note';
+import type { PageNote } from '../../../common/types/notes/note';
 import type { LocalDay } from '../../../common/types/stored';
-import type { PrioritisedTodo, TodoQuadrant, TodoRecord } from '../../../common/types/todo';
-import type { Point } from '../../../common/types/window';
+import type { Point } from '../../../common/types/system/window';
+import type { PrioritisedTodo, TodoQuadrant, TodoRecord } from '../../../common/types/todos/todo';
 
 /** Lists that sort by priority have it in their todos. */
 export type DraggedTodo = TodoRecord & Partial<Pick<PrioritisedTodo, 'priority' | 'title'>>;

@@ -1,6 +1,6 @@
 import { startOfText } from '../../../common/cutText';
 import { isRecord } from '../../../common/isRecord';
-import type { PageNote } from '../../../common/types/note';
+import type { PageNote } from '../../../common/types/notes/note';
 import { hasMeaningfulTitle } from '../../utils/notes/noteTitles';
 import { isMediaOnlyPreview, stripMarkdownToPreviewText } from '../../utils/previews/previewText';
 import { formatMonthDay, QUADRANT_LABELS } from './dragLabels';

@@ -1,4 +1,4 @@
-import type { Point } from '../../../common/types/window';
+import type { Point } from '../../../common/types/system/window';
 import { isQuadrant } from './dragLabels';
 import type { DropTarget } from './dragReports';
 

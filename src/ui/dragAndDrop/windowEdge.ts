@@ -1,4 +1,4 @@
-import type { Point, Size } from '../../../common/types/window';
+import type { Point, Size } from '../../../common/types/system/window';
 import type { WindowEdge } from './dragReports';
 
 /** The edge that a point is closer to than the given distance, or that it lies beyond. Corners belong to top and bottom. */

@@ -2,6 +2,7 @@ import ButtonBase from '@mui/material/ButtonBase';
 import type { CSSObject, Theme } from '@mui/material/styles';
 import type { ReactNode } from 'react';
 import { pillButtonSx } from '../../theme/pillButton';
+import { ellipsisSx } from '../styles/ellipsisSx';
 
 export interface FilterOption {
   readonly key: string;
@@ -11,7 +12,7 @@ export interface FilterOption {
   readonly count?: number;
 }
 
-export interface FilterOptionChipProps extends Omit<FilterOption, 'key'> {
+interface FilterOptionChipProps extends Omit<FilterOption, 'key'> {
   readonly value: string;
   readonly isSelected?: boolean;
   readonly onClick: (value: string) => void;
@@ -54,7 +55,7 @@ function chipSx(theme: Theme, isSelected: boolean): CSSObject {
     '&.Mui-disabled': { opacity: 0.5 },
     '& .MuiSvgIcon-root': { fontSize: '15px' },
     '& .chip-dot': { flexShrink: 0, width: '7px', height: '7px', borderRadius: '50%' },
-    '& .chip-label': { overflow: 'hidden', textOverflow: 'ellipsis', whiteSpace: 'nowrap', lineHeight: 1.4 },
+    '& .chip-label': { ...ellipsisSx, lineHeight: 1.4 },
     '& .chip-count': { fontSize: '11px', fontVariantNumeric: 'tabular-nums', opacity: 0.55 },
   };
 }

@@ -10,7 +10,7 @@ import {
   useState,
 } from 'react';
 import { CloseIcon } from '../../icons/controlIcons';
-import { isImeComposing } from '../../utils/isImeComposing';
+import { isImeComposing } from '../../utils/dom/isImeComposing';
 import { CompactIconButton } from '../CompactIconButton';
 import { FloatingPanel } from '../floatingPanel/FloatingPanel';
 import { loadPanelPosition, type PanelPosition } from '../floatingPanel/panelPosition';
@@ -18,7 +18,7 @@ import { useDraggablePanel } from '../floatingPanel/useDraggablePanel';
 import { thinScrollbarSx } from '../styles/scrollbars';
 import { defaultFilterPopoverPosition, POPOVER } from './filterPopoverPlace';
 
-export interface FilterPopoverProps {
+interface FilterPopoverProps {
   readonly open: boolean;
   readonly anchorRef: RefObject<HTMLElement | null>;
   readonly onClose: () => void;

@@ -3,7 +3,7 @@ import ButtonBase from '@mui/material/ButtonBase';
 import type { ReactNode } from 'react';
 import { thinScrollbarSx } from '../styles/scrollbars';
 
-export interface FilterSectionProps {
+interface FilterSectionProps {
   readonly title: string;
   readonly selectedItems?: readonly string[];
   readonly onClearAll?: () => void;

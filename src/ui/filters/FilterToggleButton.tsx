@@ -5,7 +5,7 @@ import Tooltip from '@mui/material/Tooltip';
 import type { Ref } from 'react';
 import { FilterIcon } from './FilterIcon';
 
-export interface FilterToggleButtonProps {
+interface FilterToggleButtonProps {
   readonly filtersVisible: boolean;
   readonly onToggle: () => void;
   readonly tooltipTitle?: string;

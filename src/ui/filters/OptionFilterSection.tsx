@@ -3,7 +3,7 @@ import { type FilterOption, FilterOptionChip } from './FilterOptionChip';
 import { chipRowSx, FilterSection } from './FilterSection';
 import { toggleKey } from './toggleKey';
 
-export interface OptionFilterSectionProps {
+interface OptionFilterSectionProps {
   readonly title: string;
   readonly options: readonly FilterOption[];
   readonly selectedKeys?: readonly string[];

@@ -4,7 +4,7 @@ import InputAdornment from '@mui/material/InputAdornment';
 import Skeleton from '@mui/material/Skeleton';
 import TextField from '@mui/material/TextField';
 import { useEffect, useMemo, useState } from 'react';
-import type { TagUsage } from '../../../common/types/tag';
+import type { TagUsage } from '../../../common/types/notes/tag';
 import { findBridge, invokeChannel } from '../../api/bridge';
 import { CloseIcon } from '../../icons/controlIcons';
 import { tagColor } from '../../utils/notes/tagColor';

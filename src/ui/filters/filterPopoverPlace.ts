@@ -1,6 +1,6 @@
 import { clamp } from '../../utils/clamp';
 
-export interface PopoverPlace {
+interface PopoverPlace {
   readonly x: number;
   readonly y: number;
   readonly width: number;

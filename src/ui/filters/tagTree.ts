@@ -1,4 +1,4 @@
-import type { TagUsage } from '../../../common/types/tag';
+import type { TagUsage } from '../../../common/types/notes/tag';
 
 export interface TagTreeEntry extends TagUsage {
   readonly depth: 0 | 1;

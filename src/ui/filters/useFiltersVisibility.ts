@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 
-export interface FiltersVisibility {
+interface FiltersVisibility {
   readonly filtersVisible: boolean;
   readonly toggleFiltersVisibility: () => void;
   readonly setFiltersVisible: (isVisible: boolean) => void;

@@ -5,7 +5,7 @@ import Paper from '@mui/material/Paper';
 import Portal from '@mui/material/Portal';
 import { type SxProps, type Theme, ThemeProvider, useTheme } from '@mui/material/styles';
 import { type CSSProperties, type DragEventHandler, type ReactNode, type Ref, useMemo } from 'react';
-import { sxList } from '../sxList';
+import { sxList } from '../styles/sxList';
 import { floatingPanelSurfaceSx, type PanelLook } from './floatingPanelSurfaceSx';
 import { PANEL_Z_INDEX, type PanelLayer } from './panelLayers';
 import type { PanelPosition } from './panelPosition';

@@ -8,6 +8,7 @@ import {
   useRef,
   useState,
 } from 'react';
+import { windowSize } from '../../utils/dom/windowSize';
 import {
   clampInside,
   loadPanelPosition,
@@ -16,7 +17,7 @@ import {
   savePanelPosition,
 } from './panelPosition';
 
-export interface DraggablePanelOptions {
+interface DraggablePanelOptions {
   readonly panelRef: RefObject<HTMLElement | null>;
   /** None until the panel has been placed. */
   readonly position: PanelPosition | null;
@@ -28,7 +29,7 @@ export interface DraggablePanelOptions {
   readonly persistKey?: string | null;
 }
 
-export interface DraggablePanel {
+interface DraggablePanel {
   readonly dragging: boolean;
   /** Goes to the mouse-down of the handle. */
   readonly handleDragStart: (event: ReactMouseEvent) => void;
@@ -152,8 +153,4 @@ function place({ panel, next }: Drag): void {
 function cancelFrame(drag: Drag): void {
   if (drag.frame !== null) cancelAnimationFrame(drag.frame);
   drag.frame = null;
-}
-
-function windowSize(): Size {
-  return { width: window.innerWidth, height: window.innerHeight };
 }

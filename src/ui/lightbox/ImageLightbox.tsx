@@ -4,12 +4,12 @@ import Modal from '@mui/material/Modal';
 import type { CSSObject } from '@mui/material/styles';
 import { type MouseEvent, useState } from 'react';
 import { GLASS_BLUR } from '../../theme/glass';
-import { keepEvents } from '../keepEvents';
+import { keepEvents } from '../../utils/dom/keepEvents';
 import { type ImageView, WHOLE_IMAGE, zoomTo } from './imageView';
 import { LightboxToolbar } from './LightboxToolbar';
 import { useImageView } from './useImageView';
 
-export interface ImageLightboxProps {
+interface ImageLightboxProps {
   readonly src: string | null | undefined;
   readonly alt?: string;
   /** Called when the viewer has faded out: the owner then clears `src`. */

@@ -4,7 +4,7 @@ import type { CSSObject } from '@mui/material/styles';
 import type { ReactNode } from 'react';
 import { CloseIcon, MinusIcon, PlusIcon } from '../../icons/controlIcons';
 
-export interface LightboxToolbarProps {
+interface LightboxToolbarProps {
   readonly zoom: number;
   readonly onZoomBy: (step: number) => void;
   readonly onReset: () => void;

@@ -24,7 +24,7 @@ type Gesture =
 const SUPPRESS_MS = { wheel: 120, touch: 120, trackpad: 200 };
 const TOUCH_SLOP = 4;
 
-export interface ImageViewControls {
+interface ImageViewControls {
   readonly view: ImageView;
   readonly change: (next: (view: ImageView) => ImageView) => void;
   /** Whether a click now only ends a movement and means nothing by itself. */

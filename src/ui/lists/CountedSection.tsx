@@ -2,7 +2,8 @@ import Box from '@mui/material/Box';
 import type { SxProps, Theme } from '@mui/material/styles';
 import Typography from '@mui/material/Typography';
 import type { ReactNode } from 'react';
-import { sxList } from '../sxList';
+import { ellipsisSx } from '../styles/ellipsisSx';
+import { sxList } from '../styles/sxList';
 
 interface CountedSectionProps {
   readonly title: string;
@@ -43,9 +44,7 @@ export const noteRowSx = {
   '&:hover, &:focus-visible': { backgroundColor: 'action.hover' },
   '& > div, & > small': {
     display: 'block',
-    overflow: 'hidden',
-    textOverflow: 'ellipsis',
-    whiteSpace: 'nowrap',
+    ...ellipsisSx,
   },
   '& > small': { fontSize: '12px', color: 'text.secondary' },
 } as const;

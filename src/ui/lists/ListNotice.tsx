@@ -2,8 +2,9 @@ import Box from '@mui/material/Box';
 import CircularProgress from '@mui/material/CircularProgress';
 import type { CSSObject } from '@mui/material/styles';
 import type { ReactNode } from 'react';
+import { stillForm } from '../styles/stillForm';
 
-export interface EmptyNoticeProps {
+interface EmptyNoticeProps {
   readonly icon: ReactNode;
   readonly title: string;
   readonly hint?: string;
@@ -39,5 +40,5 @@ const noticeSx: CSSObject = {
   // A list that is about to fill doesn't flash its message.
   animation: 'appear 120ms ease 220ms backwards',
   '@keyframes appear': { from: { opacity: 0 } },
-  '@media (prefers-reduced-motion: reduce)': { animation: 'none' },
+  ...stillForm(),
 };

@@ -8,7 +8,7 @@ export interface MultiSelectListeners<Id extends number | string = number> {
   readonly onMultiSelectRefChange?: (controller: MultiSelect<Id> | null) => void;
 }
 
-export interface MultiSelectBridgeOptions<Id extends number | string> extends MultiSelectListeners<Id> {
+interface MultiSelectBridgeOptions<Id extends number | string> extends MultiSelectListeners<Id> {
   /** Those that pass the list's search and filters. */
   readonly items: readonly { readonly id: Id }[];
   readonly itemType: MultiSelectReport['itemType'];

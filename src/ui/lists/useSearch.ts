@@ -1,11 +1,11 @@
 import { useEffect, useRef } from 'react';
-import { errorMessage } from '../../api/errorMessage';
+import { errorMessage } from '../../../common/errorMessage';
 
 type Answer<Item> =
   | { readonly success: true; readonly data?: readonly Item[] }
   | { readonly success: false; readonly error?: string };
 
-export interface SearchOptions<Item> {
+interface SearchOptions<Item> {
   readonly searchAPI: (text: string) => Promise<Answer<Item>>;
   /** A blank text finds nothing, at once. */
   readonly onSearchResult: (found: readonly Item[], text: string) => void;
@@ -13,7 +13,7 @@ export interface SearchOptions<Item> {
   readonly debounceDelay?: number;
 }
 
-export interface Search {
+interface Search {
   readonly search: (text: string) => void;
   readonly clearSearch: () => void;
 }

@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 
-export interface SearchOrLoadOptions<Condition> {
+interface SearchOrLoadOptions<Condition> {
   readonly searchFunction: (text: string) => void;
   /** For a blank text. */
   readonly loadFunction: (condition?: Condition) => void;
@@ -10,7 +10,7 @@ export interface SearchOrLoadOptions<Condition> {
   readonly loadOnMount?: boolean;
 }
 
-export interface SearchField {
+interface SearchField {
   readonly localSearchQuery: string;
   readonly setLocalSearchQuery: (text: string) => void;
 }

@@ -1,6 +1,6 @@
 import Portal from '@mui/material/Portal';
 import { type ReactNode, useLayoutEffect, useMemo, useState } from 'react';
-import { useFullScreenElement } from '../../utils/useFullScreenElement';
+import { useFullScreenElement } from '../../utils/dom/useFullScreenElement';
 import { confirmAction, type NotifyEvent, promptInput, subscribeNotify } from './notify';
 import { type Question, QuestionDialog } from './QuestionDialog';
 import { ActionToast, type ActionToastState, PlainToast } from './toasts';

@@ -7,12 +7,12 @@ import TextField from '@mui/material/TextField';
 import Typography from '@mui/material/Typography';
 import { type KeyboardEvent, useState } from 'react';
 import { flushSync } from 'react-dom';
-import { isImeComposing } from '../../utils/isImeComposing';
+import { isImeComposing } from '../../utils/dom/isImeComposing';
 import type { ConfirmEvent, PromptEvent } from './notify';
 
 export type Question = ConfirmEvent | PromptEvent;
 
-export interface QuestionDialogProps {
+interface QuestionDialogProps {
   /** The one whose turn it is. */
   readonly question: Question | undefined;
   readonly onAnswered: (question: Question) => void;

@@ -12,7 +12,7 @@ export interface ToastEvent {
   readonly action?: NotifyAction;
 }
 
-export interface ConfirmOptions {
+interface ConfirmOptions {
   readonly title?: string;
   readonly message?: string;
   readonly confirmText?: string;
@@ -26,7 +26,7 @@ export interface ConfirmEvent extends Required<ConfirmOptions> {
   readonly resolve: (isConfirmed: boolean) => void;
 }
 
-export interface PromptOptions {
+interface PromptOptions {
   readonly title?: string;
   readonly message?: string;
   readonly label?: string;

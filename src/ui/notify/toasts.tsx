@@ -13,7 +13,7 @@ const PLACE = {
   sx: { WebkitAppRegion: 'no-drag' },
 } as const satisfies SnackbarProps;
 
-export interface PlainToastProps {
+interface PlainToastProps {
   readonly toast: SnackbarState;
   /** Of the window. */
   readonly edge?: 'top' | 'bottom';
@@ -30,7 +30,7 @@ export function PlainToast({ toast: { open, message, severity }, edge = 'top', o
       open={open}
       onClose={onClose}
     >
-      <Alert variant="filled" severity={severity} onClose={onClose}>
+      <Alert variant="filled" severity={severity} closeText="关闭" onClose={onClose}>
         {message}
       </Alert>
     </Snackbar>
@@ -44,7 +44,7 @@ export interface ActionToastState {
   readonly arrivedAt: number;
 }
 
-export interface ActionToastProps {
+interface ActionToastProps {
   readonly toast: ActionToastState;
   /** Called when it has faded out. */
   readonly onClosed: () => void;

@@ -19,7 +19,7 @@ export interface ToastActions {
   ) => (...args: Args) => Promise<Result>;
 }
 
-export interface Snackbar extends ToastActions {
+interface Snackbar extends ToastActions {
   readonly snackbar: SnackbarState;
   readonly closeSnackbar: () => void;
 }

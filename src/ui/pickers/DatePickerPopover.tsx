@@ -8,10 +8,8 @@ import Typography from '@mui/material/Typography';
 import { addDays, addMonths, endOfWeek, format, isSameDay, isSameMonth, startOfWeek } from 'date-fns';
 import { type KeyboardEvent, useEffect, useRef, useState } from 'react';
 import { ChevronLeftIcon, ChevronRightIcon } from '../../icons/controlIcons';
-import { monthGrid, readDateValue, WEEK, writeDateValue } from './dateValue';
+import { monthGrid, readDateValue, WEEK, WEEKDAYS, writeDateValue } from './dateValue';
 import { PickerPopover, type PickerProps } from './PickerPopover';
-
-const WEEKDAYS = ['日', '一', '二', '三', '四', '五', '六'];
 
 /** A month calendar that hangs from a button. */
 export function DatePickerPopover({ value, onChange, onClose, anchorEl }: PickerProps) {

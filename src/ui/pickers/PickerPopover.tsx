@@ -1,7 +1,7 @@
 import Fade from '@mui/material/Fade';
 import Popover from '@mui/material/Popover';
 import type { ReactNode } from 'react';
-import { keepEvents } from '../keepEvents';
+import { keepEvents } from '../../utils/dom/keepEvents';
 
 export interface PickerProps {
   readonly value: string;

@@ -5,8 +5,9 @@ import OutlinedInput from '@mui/material/OutlinedInput';
 import Typography from '@mui/material/Typography';
 import { useId, useState } from 'react';
 import { pillButtonSx } from '../../theme/pillButton';
+import { twoDigits } from '../../utils/time/clockTexts';
 import { PickerPopover, type PickerProps } from './PickerPopover';
-import { LATEST, readPart, readTimeValue, twoDigits, writeTimeValue } from './timeValue';
+import { LATEST, readPart, readTimeValue, writeTimeValue } from './timeValue';
 
 const FIRST_TIME = '09:00';
 const QUICK_TIMES = ['09:00', '12:00', '14:00', '18:00'];

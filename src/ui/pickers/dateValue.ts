@@ -22,6 +22,8 @@ export function writeDateValue(date: Date): string {
   return format(date, 'yyyy-MM-dd');
 }
 
+export const WEEKDAYS = ['日', '一', '二', '三', '四', '五', '六'];
+
 /** The whole weeks, from Sunday on, that a month touches. */
 export function monthGrid(month: Date): Date[] {
   return eachDayOfInterval({

@@ -1,4 +1,6 @@
-export interface TimeOfDay {
+import { twoDigits } from '../../utils/time/clockTexts';
+
+interface TimeOfDay {
   readonly hour: number;
   readonly minute: number;
 }
@@ -19,8 +21,4 @@ export function writeTimeValue({ hour, minute }: TimeOfDay): string {
 export function readPart(text: string, latest: number): number {
   const number = Number.parseInt(text, 10);
   return Number.isNaN(number) ? 0 : Math.min(Math.max(number, 0), latest);
-}
-
-export function twoDigits(number: number): string {
-  return String(number).padStart(2, '0');
 }

@@ -3,8 +3,8 @@ import Switch from '@mui/material/Switch';
 import Typography from '@mui/material/Typography';
 import { MoreIcon } from '../../icons/listIcons';
 import { CompactIconButton } from '../CompactIconButton';
-import { ItemContextMenu } from '../ItemContextMenu';
-import { useContextMenu } from '../useContextMenu';
+import { ItemContextMenu } from '../menus/ItemContextMenu';
+import { useContextMenu } from '../menus/useContextMenu';
 import { type EntryHandlers, pluginDisplayName, type StoreEntry } from './storeEntries';
 
 export interface CardControlsProps extends EntryHandlers {

@@ -18,7 +18,7 @@ import {
 } from './storeEntries';
 
 /** Where a part may be null, that leaves it out. */
-export interface PluginCardProps extends Omit<CardControlsProps, 'plugin'> {
+interface PluginCardProps extends Omit<CardControlsProps, 'plugin'> {
   readonly plugin: StoreEntry | null | undefined;
   readonly hasUpdate?: boolean;
   readonly onSelect: (id: string) => void;

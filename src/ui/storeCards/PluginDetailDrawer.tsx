@@ -18,7 +18,7 @@ import {
   type StoreEntry,
 } from './storeEntries';
 
-export interface PluginDetailDrawerProps extends DrawerHandlers {
+interface PluginDetailDrawerProps extends DrawerHandlers {
   readonly plugin: StoreEntry | null | undefined;
   readonly open: boolean;
   readonly onClose: () => void;

@@ -6,7 +6,7 @@ interface EntryManifest {
   readonly builtin?: boolean;
 }
 
-export interface EntryCommand {
+interface EntryCommand {
   readonly id: string;
   readonly title?: string | null;
   readonly description?: string | null;

@@ -30,7 +30,7 @@ export function settingRowBlockSx(theme: Theme): CSSObject {
   return { ...settingRowSx(theme), display: 'block' };
 }
 
-export interface ColorSwatchOptions {
+interface ColorSwatchOptions {
   readonly color: string;
   readonly selected: boolean;
   readonly isDark: boolean;

@@ -1,4 +1,4 @@
-export interface TableMeasure {
+interface TableMeasure {
   readonly left: number;
   readonly top: number;
   readonly bottom: number;

@@ -1,8 +1,9 @@
 import { type RefObject, useEffect, useState } from 'react';
+import { windowSize } from '../../utils/dom/windowSize';
 import { placeBar } from './barPlace';
 import { FloatingBar } from './FloatingBar';
 
-export interface FloatingTableScrollbarOptions {
+interface FloatingTableScrollbarOptions {
   readonly selector?: string;
 }
 
@@ -97,10 +98,6 @@ function createHost(): HTMLElement {
   });
   document.body.append(host);
   return host;
-}
-
-function windowSize() {
-  return { width: window.innerWidth, height: window.innerHeight };
 }
 
 function measure(table: HTMLElement) {

@@ -1,7 +1,7 @@
+import { errorMessage } from '../../../common/errorMessage';
 import { isRecord } from '../../../common/isRecord';
-import type { WhiteboardElement, WhiteboardFileMap } from '../../../common/types/whiteboard';
+import type { WhiteboardElement, WhiteboardFileMap } from '../../../common/types/notes/whiteboard';
 import { requireBridge } from '../../api/bridge';
-import { errorMessage } from '../../api/errorMessage';
 import { contextNoteId } from '../notes/noteLookup';
 import { CANVAS_ACTIONS, type CanvasAction } from '../whiteboards/canvasActions';
 import { loadCanvasImages, pickUsedFiles } from '../whiteboards/canvasImages';
@@ -14,7 +14,7 @@ import { renderCanvasSpec } from './render/renderCanvasSpec';
 import { type CanvasSummary, summarizeRendered } from './render/summarizeRendered';
 import { readCanvasSpec } from './tree/readCanvasSpec';
 
-export interface CanvasCheckRequest {
+interface CanvasCheckRequest {
   /** Of the assistant's tool. */
   readonly name?: string;
   readonly args?: unknown;
@@ -22,7 +22,7 @@ export interface CanvasCheckRequest {
   readonly wantImage?: boolean;
 }
 
-export type CanvasCheckAnswer =
+type CanvasCheckAnswer =
   | {
       readonly ok: true;
       /** Of the new elements only. */

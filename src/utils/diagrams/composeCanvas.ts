@@ -1,6 +1,6 @@
 import { startOfText } from '../../../common/cutText';
-import type { CanvasDesign } from '../../../common/types/ai';
-import type { WhiteboardElement } from '../../../common/types/whiteboard';
+import type { CanvasDesign } from '../../../common/types/ai/ai';
+import type { WhiteboardElement } from '../../../common/types/notes/whiteboard';
 import { requireBridge } from '../../api/bridge';
 import { serializeWhiteboardContent } from '../whiteboards/whiteboardContent';
 import { isAiCanvasSvgAllowed } from './canvasSvgPolicy';
@@ -13,7 +13,7 @@ const MAX_CONTENT = 30_000;
 const TASK =
   '把下面这篇笔记的内容整理成一张清晰的画布：保留关键信息、结构和关系，选择最合适的呈现方式；只用笔记里有的内容，不编造。';
 
-export interface ComposedCanvas {
+interface ComposedCanvas {
   readonly title?: string;
   readonly elements: readonly WhiteboardElement[];
   readonly files: ImageFiles;

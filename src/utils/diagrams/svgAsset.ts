@@ -5,7 +5,7 @@ export * from './elements/colors';
 export * from './elements/designTokens';
 export { appendOffset, validateElementGeometry } from './elements/geometry';
 export { mermaidToWhiteboardElements } from './mermaid/mermaidToWhiteboardElements';
-export { createSvgImageElement } from './svg/createSvgImageElement';
+export { createSvgImageElement, MIN_SVG_SIDE } from './svg/createSvgImageElement';
 export { sanitizeSvgCode, svgCodeToDataUrl } from './svg/sanitizeSvgCode';
 export { measureText, measureTextWidth } from './text/measureText';
 export { wrapTextToWidth } from './text/wrapText';

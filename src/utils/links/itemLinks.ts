@@ -1,9 +1,9 @@
-import type { NoteType } from '../../../common/types/note';
+import type { NoteType } from '../../../common/types/notes/note';
 import { noteDisplayTitle } from '../notes/noteTitles';
 import { replaceMarkdownLinks } from '../previews/markdownLinks';
 import { blankOutCode } from './wikiLinks';
 
-export type ItemLinkKind = 'note' | 'todo' | 'todo-list';
+type ItemLinkKind = 'note' | 'todo' | 'todo-list';
 
 /** Links name the `sync_id`, which is the same on all devices, and the `id` only without one. */
 export interface ItemReference {

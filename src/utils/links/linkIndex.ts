@@ -1,4 +1,4 @@
-import type { PageNote } from '../../../common/types/note';
+import type { PageNote } from '../../../common/types/notes/note';
 import { extractWikiLinkTargets } from './wikiLinks';
 
 export type NoteId = PageNote['id'];

@@ -1,4 +1,4 @@
-import type { TodoRecord } from '../../../common/types/todo';
+import type { TodoRecord } from '../../../common/types/todos/todo';
 import { parseIdList } from '../parseIdList';
 import { extractAppLinkIds, itemRef } from './itemLinks';
 import { dropNestedSubtasks, type LinkingNote, linkedTodosOfNote } from './linkedTodos';

@@ -1,8 +1,10 @@
+import { formatElapsed } from '../time/clockTexts';
+
 /** Recordings made in the browser don't tell their length. It finds out when it has to look for this moment. */
 const BEYOND_ANY_END = 10_000_000_000;
 
 /** In seconds. */
-export interface Playback {
+interface Playback {
   readonly time: number;
   readonly length: number | undefined;
 }
@@ -44,6 +46,5 @@ function knownLength({ duration }: HTMLAudioElement): number | undefined {
 
 function formatTime(seconds: number | undefined): string {
   if (seconds === undefined || !Number.isFinite(seconds)) return '–:--';
-  const whole = Math.floor(seconds);
-  return `${Math.floor(whole / 60)}:${String(whole % 60).padStart(2, '0')}`;
+  return formatElapsed(Math.floor(seconds));
 }

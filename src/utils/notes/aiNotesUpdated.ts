@@ -4,7 +4,7 @@ import { isRecord } from '../../../common/isRecord';
 const EVENT = 'ai-notes-updated';
 
 /** An AI tool call that was carried out. */
-export interface ExecutedToolCall {
+interface ExecutedToolCall {
   readonly name?: string;
   readonly args?: unknown;
 }

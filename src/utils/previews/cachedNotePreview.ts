@@ -1,4 +1,4 @@
-import type { NoteType } from '../../../common/types/note';
+import type { NoteType } from '../../../common/types/notes/note';
 import { type NotePreview, notePreviewText } from './notePreviewText';
 
 /** What lists need of a note. */

@@ -1,5 +1,5 @@
 import { startOfText } from '../../../common/cutText';
-import type { NoteType } from '../../../common/types/note';
+import type { NoteType } from '../../../common/types/notes/note';
 import { parseWhiteboardContent } from '../whiteboards/whiteboardContent';
 import { stripMarkdownToPreviewText } from './previewText';
 

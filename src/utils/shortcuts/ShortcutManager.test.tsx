@@ -1,7 +1,7 @@
 import { fireEvent } from '@testing-library/react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import type { SettingValue } from '../../../common/types/setting';
-import type { ShortcutEntry } from '../../../common/types/shortcut';
+import type { SettingValue } from '../../../common/types/system/setting';
+import type { ShortcutEntry } from '../../../common/types/system/shortcut';
 import { startFakeCore } from '../../api/fakeCore';
 import { DEFAULT_SHORTCUTS } from './defaultShortcuts';
 import { ShortcutManager } from './ShortcutManager';

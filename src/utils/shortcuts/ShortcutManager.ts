@@ -1,17 +1,17 @@
 import { isRecord } from '../../../common/isRecord';
-import type { ShortcutEntry, ShortcutTable } from '../../../common/types/shortcut';
+import type { ShortcutEntry, ShortcutTable } from '../../../common/types/system/shortcut';
 import { findBridge } from '../../api/bridge';
 import { debugLogger } from '../debugLogger';
 import { getKeyFromEvent, isShortcutMatch } from './keyEvents';
 import { normalizeShortcut } from './keyTexts';
 
 /** By the last part of an entry's id, such as `save`, or by the whole id. */
-export type ShortcutHandlerMap = Readonly<Record<string, (event: KeyboardEvent) => void>>;
+type ShortcutHandlerMap = Readonly<Record<string, (event: KeyboardEvent) => void>>;
 
 /** An element, or the whole document. */
-export type KeyTarget = Pick<GlobalEventHandlers, 'addEventListener' | 'removeEventListener'>;
+type KeyTarget = Pick<GlobalEventHandlers, 'addEventListener' | 'removeEventListener'>;
 
-export interface KeyConflicts {
+interface KeyConflicts {
   readonly hasConflict: boolean;
   readonly conflicts: readonly (Pick<ShortcutEntry, 'id' | 'type'> & {
     readonly name: string;
@@ -19,7 +19,7 @@ export interface KeyConflicts {
   })[];
 }
 
-export interface ShortcutUpdate {
+interface ShortcutUpdate {
   readonly success: true;
   readonly hasConflicts: boolean;
   readonly conflicts: readonly {

@@ -1,4 +1,4 @@
-import type { ShortcutEntry, ShortcutTable } from '../../../common/types/shortcut';
+import type { ShortcutEntry, ShortcutTable } from '../../../common/types/system/shortcut';
 
 type Details = Pick<ShortcutEntry, 'description' | 'action' | 'readOnly'>;
 type Row = readonly [id: string, key: string, name: string, details?: Details];

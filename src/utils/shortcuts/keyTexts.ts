@@ -7,7 +7,7 @@ const MODIFIERS: ReadonlySet<string> = new Set(['Ctrl', 'Cmd', 'CmdOrCtrl', 'Alt
 const MAIN_KEY =
   /^(?:[a-z\d]|F(?:[1-9]|1[0-2])|Enter|Space|Tab|Escape|Backspace|Delete|Home|End|Page(?:Up|Down)|Arrow(?:Up|Down|Left|Right))$/;
 
-export type ShortcutValidity = { readonly valid: true } | { readonly valid: false; readonly error: string };
+type ShortcutValidity = { readonly valid: true } | { readonly valid: false; readonly error: string };
 
 /** Whether a key can be chosen, with the reason for the user when it can't. */
 export function validateShortcut(shortcut: string): ShortcutValidity {

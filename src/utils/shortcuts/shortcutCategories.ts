@@ -1,4 +1,4 @@
-import type { ShortcutEntry, ShortcutTable } from '../../../common/types/shortcut';
+import type { ShortcutEntry, ShortcutTable } from '../../../common/types/system/shortcut';
 
 /** The groups of the settings, in their order. The keys for headings have none. */
 export const SHORTCUT_CATEGORIES = {
@@ -8,7 +8,7 @@ export const SHORTCUT_CATEGORIES = {
   format: { name: '文本格式', description: '编辑器中的格式化快捷键' },
 } as const;
 
-export type ShortcutCategory = keyof typeof SHORTCUT_CATEGORIES;
+type ShortcutCategory = keyof typeof SHORTCUT_CATEGORIES;
 
 export function getShortcutsByCategory(
   shortcuts: ShortcutTable,

@@ -1,6 +1,6 @@
-import type { ShortcutEntry, ShortcutTable } from '../../../common/types/shortcut';
+import type { ShortcutEntry, ShortcutTable } from '../../../common/types/system/shortcut';
 
-export type ShortcutConflict = Pick<ShortcutEntry, 'id' | 'name' | 'category'>;
+type ShortcutConflict = Pick<ShortcutEntry, 'id' | 'name' | 'category'>;
 
 /** The entries that would fire together with this key, on one system or another. */
 export function checkShortcutConflict(

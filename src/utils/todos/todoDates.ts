@@ -1,7 +1,7 @@
 import { addDays, format, isValid, parseISO } from 'date-fns';
 import { dueDay, isDateAlone, localDay } from '../../../common/dueDay';
 import type { FlagInput, LocalDay } from '../../../common/types/stored';
-import type { DueDate } from '../../../common/types/todo';
+import type { DueDate } from '../../../common/types/todos/todo';
 
 /** What of a todo tells when it is due and whether it is done. */
 export interface DatedTodo {

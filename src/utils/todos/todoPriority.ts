@@ -1,4 +1,4 @@
-import type { TodoPriority } from '../../../common/types/todo';
+import type { TodoPriority } from '../../../common/types/todos/todo';
 
 export const PRIORITY_COLORS: Readonly<Record<TodoPriority, string>> = {
   urgent: '#f44336',

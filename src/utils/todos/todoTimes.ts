@@ -1,12 +1,13 @@
 import { addDays, format, isSameDay, isValid, parseISO } from 'date-fns';
 import { isDateAlone, localDay } from '../../../common/dueDay';
 import type { LocalDay } from '../../../common/types/stored';
-import type { DueDate } from '../../../common/types/todo';
+import type { DueDate } from '../../../common/types/todos/todo';
+import { twoDigits } from '../time/clockTexts';
 
 type Stored = DueDate | null | undefined;
 
 /** What a form edits: the day as YYYY-MM-DD and the time as HH:MM, in the user's time zone. Both can be "". */
-export interface LocalDue {
+interface LocalDue {
   readonly date: string;
   readonly time: string;
 }
@@ -73,7 +74,7 @@ export const TodoTimeUtils = {
     const whole = Math.max(0, Math.floor(seconds));
     const hours = Math.floor(whole / 3600);
     const parts = [Math.floor((whole % 3600) / 60), whole % 60];
-    return (hours > 0 ? [hours, ...parts] : parts).map((part) => String(part).padStart(2, '0')).join(':');
+    return (hours > 0 ? [hours, ...parts] : parts).map(twoDigits).join(':');
   },
 } as const;
 

@@ -3,7 +3,7 @@ import type {
   WhiteboardFileMap,
   WhiteboardFileRef,
   WhiteboardImages,
-} from '../../../common/types/whiteboard';
+} from '../../../common/types/notes/whiteboard';
 import { requireBridge } from '../../api/bridge';
 import { liveElements } from '../diagrams/elements/geometry';
 

@@ -1,5 +1,6 @@
 import { isRecord } from '../../../common/isRecord';
-import type { WhiteboardElement, WhiteboardFileMap } from '../../../common/types/whiteboard';
+import type { WhiteboardElement, WhiteboardFileMap } from '../../../common/types/notes/whiteboard';
+import { liveElements } from '../diagrams/elements/geometry';
 import { truncateText } from '../text';
 import { parseWhiteboardContent } from './whiteboardContent';
 
@@ -19,7 +20,7 @@ export function describeCanvasForAI(
   elements: readonly WhiteboardElement[],
   fileMap: WhiteboardFileMap = {},
 ): string {
-  const live = elements.filter((element) => element && !element.isDeleted);
+  const live = liveElements(elements);
   if (live.length === 0) return '当前画布为空。';
 
   const pictures = live.filter(({ type }) => type === 'image').length || Object.keys(fileMap).length;

@@ -5,7 +5,7 @@ import { type Drawing, forComponent, loadDrawingComponent } from './drawingCompo
 const MAX_SIDE = 16_384;
 const MAX_PIXELS = 100_000_000;
 
-export interface PictureOptions {
+interface PictureOptions {
   readonly scale?: number;
   /** In pixels. A picture that would be longer is drawn at a smaller scale. */
   readonly maxSide?: number;

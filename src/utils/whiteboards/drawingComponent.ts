@@ -5,7 +5,7 @@ import type {
   WhiteboardAppState,
   WhiteboardElement,
   WhiteboardImages,
-} from '../../../common/types/whiteboard';
+} from '../../../common/types/notes/whiteboard';
 
 export type DrawingComponent = typeof Component;
 

@@ -1,11 +1,11 @@
-import type { WhiteboardAppState, WhiteboardElement } from '../../../common/types/whiteboard';
+import type { WhiteboardAppState, WhiteboardElement } from '../../../common/types/notes/whiteboard';
 import { isAiCanvasSvgAllowed } from '../diagrams/canvasSvgPolicy';
 import { liveElements } from '../diagrams/elements/geometry';
 import { CANVAS_ACTIONS, LEGACY_CANVAS_CARD_TEXT, normalizeCanvasAction } from './canvasActions';
 import type { CancellableTask, GeneratedCanvas } from './whiteboardAiRequests';
 import { normalizeWhiteboardAppState } from './whiteboardContent';
 
-export interface CanvasGeneration {
+interface CanvasGeneration {
   readonly action?: unknown;
   readonly spec: unknown;
   readonly elements?: readonly WhiteboardElement[];

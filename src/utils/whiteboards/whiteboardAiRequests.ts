@@ -2,7 +2,7 @@ import type {
   WhiteboardAppState,
   WhiteboardElement,
   WhiteboardImages,
-} from '../../../common/types/whiteboard';
+} from '../../../common/types/notes/whiteboard';
 import { type CanvasAction, normalizeCanvasAction } from './canvasActions';
 
 export const WHITEBOARD_AI_GENERATE_EVENT = 'zezar:whiteboard-ai-generate';
@@ -43,7 +43,7 @@ declare global {
   }
 }
 
-export interface WhiteboardAiGeneration {
+interface WhiteboardAiGeneration {
   readonly noteId: string | number;
   readonly spec?: unknown;
   readonly action?: unknown;

@@ -1,10 +1,10 @@
-import type { NoteType } from '../../../common/types/note';
+import type { NoteType } from '../../../common/types/notes/note';
 import type {
   WhiteboardAppState,
   WhiteboardElement,
   WhiteboardFileMap,
   WhiteboardScene,
-} from '../../../common/types/whiteboard';
+} from '../../../common/types/notes/whiteboard';
 
 const HEADER = { type: 'excalidraw', version: 2, source: 'Zezar-local' } as const;
 
@@ -30,7 +30,7 @@ export function parseWhiteboardContent(content: string | null | undefined): Whit
   };
 }
 
-export interface SceneParts {
+interface SceneParts {
   readonly elements?: readonly WhiteboardElement[] | null;
   readonly appState?: WhiteboardAppState | null;
   readonly fileMap?: WhiteboardFileMap | null;

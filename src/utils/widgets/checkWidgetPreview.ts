@@ -1,4 +1,4 @@
-import type { WidgetProblem, WidgetSize } from '../../../common/types/widget';
+import type { WidgetProblem, WidgetSize } from '../../../common/types/widgets/widget';
 import { NOT_CHECKED, probeResultProblems } from './probeResultProblems';
 import { type ProbeViewport, runWidgetProbe, WIDGET_SIZE_LABELS } from './widgetProbe';
 

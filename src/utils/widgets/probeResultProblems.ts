@@ -1,4 +1,4 @@
-import type { WidgetProblem } from '../../../common/types/widget';
+import type { WidgetProblem } from '../../../common/types/widgets/widget';
 import type { ProbeResult } from './widgetProbe';
 
 export const NOT_CHECKED = { message: '预览检查不可用，不能将未检查的草稿发布为组件' } as const;

@@ -1,4 +1,4 @@
-import type { WidgetProblem, WidgetSize } from '../../../common/types/widget';
+import type { WidgetProblem, WidgetSize } from '../../../common/types/widgets/widget';
 import { checkWidgetPreview } from './checkWidgetPreview';
 
 interface DraftCheckRequest {

@@ -1,4 +1,4 @@
-import type { WidgetProblem, WidgetSize } from '../../../common/types/widget';
+import type { WidgetProblem, WidgetSize } from '../../../common/types/widgets/widget';
 import type { WidgetHealth } from '../../../common/widgetFrame/messages';
 
 /** A probe that has not finished by then ends with what it has. */

@@ -1,4 +1,4 @@
-import { errorMessage } from '../../api/errorMessage';
+import { errorMessage } from '../../../common/errorMessage';
 import { debugLogger } from '../../utils/debugLogger';
 import { serializeWhiteboardContent } from '../../utils/whiteboards/whiteboardContent';
 import { layoutBlocksAsElements, type MarkdownImages } from './layoutBlocksAsElements';

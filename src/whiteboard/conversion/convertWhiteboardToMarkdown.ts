@@ -1,4 +1,8 @@
-import type { WhiteboardElement, WhiteboardFileMap, WhiteboardScene } from '../../../common/types/whiteboard';
+import type {
+  WhiteboardElement,
+  WhiteboardFileMap,
+  WhiteboardScene,
+} from '../../../common/types/notes/whiteboard';
 import { headingFontSize } from '../../utils/whiteboards/canvasText';
 import { readScene } from '../scene/storedScene';
 import { inReadingOrder } from './readingOrder';
@@ -12,9 +16,9 @@ export interface BoardImage {
 }
 
 /** By the file name in their placeholders. */
-export type WhiteboardImageMap = Record<string, BoardImage>;
+type WhiteboardImageMap = Record<string, BoardImage>;
 
-export interface BoardMarkdown {
+interface BoardMarkdown {
   readonly markdown: string;
   readonly imageMap: Readonly<WhiteboardImageMap>;
 }

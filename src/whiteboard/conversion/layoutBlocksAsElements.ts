@@ -1,4 +1,4 @@
-import type { WhiteboardImage } from '../../../common/types/whiteboard';
+import type { WhiteboardImage } from '../../../common/types/notes/whiteboard';
 import {
   createBaseElement,
   createImageElement,
@@ -20,7 +20,7 @@ export type MarkdownImages = Readonly<
   Record<string, { readonly dataURL?: string; readonly mimeType?: string }>
 >;
 
-export interface BlockLayout {
+interface BlockLayout {
   readonly elements: readonly ElementRecord[];
   readonly fileMap: ImageFiles;
 }

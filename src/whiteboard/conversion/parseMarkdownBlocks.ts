@@ -1,4 +1,4 @@
-import { isAudioSource } from '../../editor/text/imageSources';
+import { isAudioSource } from '../../markdown/text/imageSources';
 import { replaceMarkdownLinks } from '../../utils/previews/markdownLinks';
 import { headingFontSize } from '../../utils/whiteboards/canvasText';
 

@@ -1,4 +1,4 @@
-import type { WhiteboardElement } from '../../../common/types/whiteboard';
+import type { WhiteboardElement } from '../../../common/types/notes/whiteboard';
 import { finiteOrZero } from '../../utils/diagrams/elements/geometry';
 
 const ROW_HEIGHT = 20;

@@ -1,5 +1,5 @@
-import type { NoteRecord } from '../../../common/types/note';
-import type { WhiteboardAppState, WhiteboardFileMap } from '../../../common/types/whiteboard';
+import type { NoteRecord } from '../../../common/types/notes/note';
+import type { WhiteboardAppState, WhiteboardFileMap } from '../../../common/types/notes/whiteboard';
 import { getNoteByIdApi } from '../../api/notes';
 import type { NoteSource } from '../../store/saving/BackgroundSaves';
 import { expectSaved, isRefused, SaveRefused } from '../../store/saving/saveOutcome';
@@ -7,8 +7,8 @@ import { pickUsedFiles, saveCanvasImages } from '../../utils/whiteboards/canvasI
 import type { Drawing } from '../../utils/whiteboards/drawingComponent';
 import { isWhiteboardNote } from '../../utils/whiteboards/whiteboardContent';
 import { whiteboardPreviewId } from '../../utils/whiteboards/whiteboardPreviewId';
+import { renewPreview } from '../../utils/whiteboards/whiteboardPreviews';
 import { findUnstoredFiles, readFileMap, replaceView, writeScene } from '../scene/storedScene';
-import { renewPreview } from './boardPictures';
 
 /**
  * The note behind an open whiteboard. Each write first asks the core what it holds: a list may show only what a search has

@@ -3,16 +3,16 @@ import { saveQueue } from '../../store/saving/pageSaves';
 import type { UnsavedText } from '../../store/saving/UnsavedText';
 import type { Drawing } from '../../utils/whiteboards/drawingComponent';
 import { normalizeWhiteboardAppState } from '../../utils/whiteboards/whiteboardContent';
+import { holdPreviews } from '../../utils/whiteboards/whiteboardPreviews';
 import { contentChanged, type Snapshot, takeSnapshot, viewportChanged } from '../scene/sceneChanges';
 import type { BoardNote } from './BoardNote';
-import { holdPreviews } from './boardPictures';
 import { type Departure, saveLeftDrawing, saveLeftView } from './leftBoards';
 
 const PACE = { quietMs: 1500, longestMs: 5000 };
 /** Scrolling reports each frame. */
 const VIEW_REQUEST_MS = 250;
 
-export interface SaveListener {
+interface SaveListener {
   readonly onSaved: () => void;
   readonly onFailure: (error: unknown) => void;
 }

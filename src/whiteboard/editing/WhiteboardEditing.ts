@@ -1,11 +1,11 @@
 import { createStore } from 'zustand/vanilla';
-import { errorMessage } from '../../api/errorMessage';
+import { errorMessage } from '../../../common/errorMessage';
 import type { WhiteboardStyle } from '../../store/main/settingsCopy';
 import type { NoteSource } from '../../store/saving/BackgroundSaves';
 import { type Drawing, loadDrawingComponent } from '../../utils/whiteboards/drawingComponent';
 import { isWhiteboardNote, normalizeWhiteboardAppState } from '../../utils/whiteboards/whiteboardContent';
 import { type DrawingApi, readDrawing, replaceDrawing } from '../scene/componentScene';
-import { exportScenePng } from './boardPictures';
+import { exportScenePng } from './exportScenePng';
 import type { Departure } from './leftBoards';
 import { DamagedScene, type LoadedBoard, loadBoard, loadDrawingOrFail, readSettledNote } from './loadBoard';
 import { type CommitGuard, OpenBoard } from './OpenBoard';
@@ -16,7 +16,7 @@ export interface Canvas {
   readonly drawing: Drawing;
 }
 
-export interface WhiteboardState {
+interface WhiteboardState {
   readonly canvas?: Canvas;
   /** From when the component shows the canvas. */
   readonly api?: DrawingApi;

@@ -16,6 +16,7 @@ export function followNote(editing: WhiteboardEditing, noteId: number): () => vo
       if (id === noteId) void editing.takeOutsideChange(content ?? undefined);
     }),
     useStore.subscribe((now, before) => saveOnLeavingView(editing, before.currentView, now.currentView)),
+    saveOnLeavingWindow(editing),
     followConversion(editing, noteId),
   ];
   return () => {
@@ -36,6 +37,13 @@ function saveOnLeavingView(editing: WhiteboardEditing, from: string, to: string)
   if (from !== 'notes' || to === from) return;
   debugLogger.log('[WhiteboardEditor] 切换视图前保存画布，从', from, '切换到', to);
   editing.flush().catch((error) => console.error('[WhiteboardEditor] 切换视图时保存失败:', error));
+}
+
+/** The user may go on with the same board in another window, whose save would replace what still waits here. */
+function saveOnLeavingWindow(editing: WhiteboardEditing): () => void {
+  const save = () => editing.flush().catch(() => undefined); // The save itself tells of its failure.
+  window.addEventListener('blur', save);
+  return () => window.removeEventListener('blur', save);
 }
 
 function followConversion(editing: WhiteboardEditing, noteId: number): () => void {

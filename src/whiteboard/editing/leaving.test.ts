@@ -1,14 +1,15 @@
 import { afterEach, beforeEach, expect, it, onTestFinished, vi } from 'vitest';
-import type { NoteRecord, PageNote } from '../../../common/types/note';
+import type { NoteRecord, PageNote } from '../../../common/types/notes/note';
 import { startFakeCore } from '../../api/fakeCore';
 import { flushEditorSaves } from '../../store/saving/saveBarrier';
 import { subscribeNotify } from '../../ui/notify/notify';
 import type { Drawing } from '../../utils/whiteboards/drawingComponent';
+import { followNote } from './followNote';
 import { WhiteboardEditing } from './WhiteboardEditing';
 
 // What goes wrong between the editor and the core. That drawing is saved at all shows in the running program.
 
-vi.mock('./boardPictures');
+vi.mock('../../utils/whiteboards/whiteboardPreviews');
 vi.mock('../scene/expectReadable');
 
 const stored = new Map<number, Pick<NoteRecord, 'content' | 'note_type'>>();
@@ -69,6 +70,17 @@ it.each([
   expect(editing.store.getState()).toEqual({ loadError });
   expect(storedIds(1)).toEqual(['new']);
   expect(stored.get(2)?.content).toBe('{damaged');
+});
+
+it('saves as soon as the user goes to another window', async () => {
+  vi.stubGlobal('window', new EventTarget());
+  const flush = vi.spyOn(editing, 'flush');
+  const end = followNote(editing, 1);
+  draw('new');
+  window.dispatchEvent(new Event('blur'));
+  await flush.mock.results[0]?.value;
+  end();
+  expect(storedIds(1)).toEqual(['new']);
 });
 
 it('shows the last of several switches', async () => {

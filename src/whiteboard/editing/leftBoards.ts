@@ -1,5 +1,5 @@
-import type { WhiteboardAppState } from '../../../common/types/whiteboard';
-import { errorMessage } from '../../api/errorMessage';
+import { errorMessage } from '../../../common/errorMessage';
+import type { WhiteboardAppState } from '../../../common/types/notes/whiteboard';
 import { backgroundBoardSaves, saveQueue } from '../../store/saving/pageSaves';
 import type { UnsavedText } from '../../store/saving/UnsavedText';
 import { notifyWithAction } from '../../ui/notify/notify';

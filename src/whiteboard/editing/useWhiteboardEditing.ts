@@ -1,6 +1,6 @@
 import { useContext, useEffect, useLayoutEffect, useState } from 'react';
 import { useStore as useEditingState } from 'zustand';
-import { mainNoteWindow, singleNoteWindow } from '../../editor/note/NoteWindow';
+import { mainNoteWindow, singleNoteWindow } from '../../store/saving/NoteWindow';
 import { StandaloneContext } from '../../store/standaloneContext';
 import { useStore } from '../../store/useStore';
 import { styleValues } from '../scene/normalizeSceneElements';

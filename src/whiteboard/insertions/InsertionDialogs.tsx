@@ -1,5 +1,5 @@
 import { useTheme } from '@mui/material/styles';
-import { NotePickerDialog } from '../../editor/dialogs/NotePickerDialog';
+import { NotePickerDialog } from '../../ui/notePicker/NotePickerDialog';
 import type { WhiteboardEditing } from '../editing/WhiteboardEditing';
 import { readDrawing } from '../scene/componentScene';
 import { drawMermaid, drawSvg, type SceneEdit } from './insertDiagrams';

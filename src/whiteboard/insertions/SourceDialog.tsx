@@ -8,8 +8,8 @@ import DialogTitle from '@mui/material/DialogTitle';
 import TextField from '@mui/material/TextField';
 import Typography from '@mui/material/Typography';
 import { type ComponentType, useState } from 'react';
-import { errorMessage } from '../../api/errorMessage';
-import { keepEvents } from '../../ui/keepEvents';
+import { errorMessage } from '../../../common/errorMessage';
+import { keepEvents } from '../../utils/dom/keepEvents';
 import type { SourceDialogTexts } from './sourceDialogTexts';
 
 interface SourceDialogProps {

@@ -1,7 +1,7 @@
 import Box from '@mui/material/Box';
 import { useMemo } from 'react';
-import { errorMessage } from '../../api/errorMessage';
-import { svgCodeToDataUrl } from '../../utils/diagrams/svg/sanitizeSvgCode';
+import { errorMessage } from '../../../common/errorMessage';
+import { svgCodeToDataUrl } from '../../utils/diagrams/svgAsset';
 
 /** The picture that the code would become, or why there is none. */
 export function SvgPreview({ source }: { readonly source: string }) {

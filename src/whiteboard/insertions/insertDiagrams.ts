@@ -1,16 +1,19 @@
 import { isRecord } from '../../../common/isRecord';
-import type { WhiteboardAppState, WhiteboardElement } from '../../../common/types/whiteboard';
+import type { WhiteboardAppState, WhiteboardElement } from '../../../common/types/notes/whiteboard';
 import type { WhiteboardStyle } from '../../store/main/settingsCopy';
 import { elementBounds } from '../../utils/diagrams/elements/geometry';
 import type { Size } from '../../utils/diagrams/elements/types';
-import { mermaidToWhiteboardElements } from '../../utils/diagrams/mermaid/mermaidToWhiteboardElements';
-import { createSvgImageElement, MIN_SVG_SIDE } from '../../utils/diagrams/svg/createSvgImageElement';
+import {
+  createSvgImageElement,
+  MIN_SVG_SIDE,
+  mermaidToWhiteboardElements,
+} from '../../utils/diagrams/svgAsset';
 import type { Drawing } from '../../utils/whiteboards/drawingComponent';
 import { normalizeSceneElements } from '../scene/normalizeSceneElements';
 import { centerElementsInViewport, translateElementsTo } from '../scene/placeElements';
 
 /** A drawing as the component shows it, with the size of its view. */
-export interface ShownDrawing extends Drawing {
+interface ShownDrawing extends Drawing {
   readonly appState: WhiteboardAppState & Size;
 }
 

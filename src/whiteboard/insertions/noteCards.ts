@@ -1,5 +1,5 @@
 import type { ExcalidrawElement } from '@excalidraw/excalidraw/element/types';
-import type { PageNote } from '../../../common/types/note';
+import type { PageNote } from '../../../common/types/notes/note';
 import { readAllNotes } from '../../store/main/notes/AllNotes';
 import { type DrawingComponent, loadDrawingComponent } from '../../utils/whiteboards/drawingComponent';
 import type { DrawingApi } from '../scene/componentScene';

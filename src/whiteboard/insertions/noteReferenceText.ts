@@ -1,4 +1,4 @@
-import type { PageNote } from '../../../common/types/note';
+import type { PageNote } from '../../../common/types/notes/note';
 import { stripMarkdownToPreviewText } from '../../utils/previews/previewText';
 
 /** A Latin letter is one unit wide, a Chinese character two. */

@@ -1,5 +1,5 @@
 import { isRecord } from '../../../common/isRecord';
-import type { WhiteboardElement } from '../../../common/types/whiteboard';
+import type { WhiteboardElement } from '../../../common/types/notes/whiteboard';
 
 /** A picture that can be drawn again from the code that it carries. */
 export interface SourceImage {

@@ -4,7 +4,7 @@ import type { DrawingApi } from '../scene/componentScene';
 import type { SourceImage } from './sourceImages';
 
 /** Code for something new, or for a picture that it then replaces. */
-export type SourceInsertion = Pick<SourceImage, 'kind'> & Partial<SourceImage>;
+type SourceInsertion = Pick<SourceImage, 'kind'> & Partial<SourceImage>;
 export type Insertion = SourceInsertion | { readonly kind: 'note' };
 
 /** Which of the dialogs is open. */

@@ -10,7 +10,7 @@ const TOLERANCE = 600;
 
 export type PanelSide = 'left-top' | 'right-top' | 'left-bottom' | 'right-bottom';
 
-export interface PanelCorner {
+interface PanelCorner {
   readonly side: PanelSide;
   readonly left: number;
   readonly top: number;

@@ -1,4 +1,4 @@
-import type { ExcalidrawImperativeAPI } from '@excalidraw/excalidraw/types';
+import type { ExcalidrawImperativeAPI, ExcalidrawProps } from '@excalidraw/excalidraw/types';
 import { type Drawing, type DrawingComponent, forComponent } from '../../utils/whiteboards/drawingComponent';
 
 /** What one drawing component offers while it is shown. */
@@ -24,3 +24,12 @@ export function replaceDrawing(component: DrawingComponent, api: DrawingApi, dra
   });
   api.addFiles(Object.values(files));
 }
+
+/** Elements on the clipboard may come from anybody, like a scene. The component goes on with the record that it has shown. */
+export const closePasted: ExcalidrawProps['onPaste'] = (pasted) => {
+  if (pasted.elements) {
+    const { elements, files } = forComponent({ elements: pasted.elements, files: pasted.files ?? {} });
+    Object.assign(pasted, { elements, files });
+  }
+  return true;
+};

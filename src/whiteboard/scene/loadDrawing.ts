@@ -1,4 +1,4 @@
-import type { WhiteboardImages, WhiteboardScene } from '../../../common/types/whiteboard';
+import type { WhiteboardImages, WhiteboardScene } from '../../../common/types/notes/whiteboard';
 import type { WhiteboardStyle } from '../../store/main/settingsCopy';
 import { liveElements } from '../../utils/diagrams/elements/geometry';
 import { loadCanvasImages } from '../../utils/whiteboards/canvasImages';

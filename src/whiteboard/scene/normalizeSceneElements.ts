@@ -1,4 +1,4 @@
-import type { WhiteboardElement } from '../../../common/types/whiteboard';
+import type { WhiteboardElement } from '../../../common/types/notes/whiteboard';
 import type { WhiteboardStyle } from '../../store/main/settingsCopy';
 import {
   normalizeColor,
@@ -6,8 +6,7 @@ import {
   readableTextColor,
 } from '../../utils/diagrams/elements/colors';
 import { elementBounds } from '../../utils/diagrams/elements/geometry';
-
-const SHAPES: ReadonlySet<string> = new Set(['rectangle', 'ellipse', 'diamond']);
+import { holdsMiddleOf, isFilledShape } from '../../utils/diagrams/elements/textGround';
 
 /** How what is drawn next looks. */
 export function styleValues(style: WhiteboardStyle) {
@@ -56,12 +55,5 @@ function neatFields({ type, roughness }: WhiteboardElement) {
 /** The topmost filled shape beneath the middle of a text. */
 function findGround(text: WhiteboardElement, beneath: readonly WhiteboardElement[]) {
   const box = elementBounds(text);
-  const middleX = box.x + box.width / 2;
-  const middleY = box.y + box.height / 2;
-  return beneath.findLast((shape) => {
-    if (!SHAPES.has(shape.type) || !shape.backgroundColor || shape.backgroundColor === 'transparent')
-      return false;
-    const { x, y, width, height } = elementBounds(shape);
-    return middleX >= x && middleX <= x + width && middleY >= y && middleY <= y + height;
-  });
+  return beneath.findLast((shape) => isFilledShape(shape) && holdsMiddleOf(elementBounds(shape), box));
 }

@@ -1,5 +1,6 @@
-import type { WhiteboardAppState, WhiteboardElement } from '../../../common/types/whiteboard';
-import { elementBounds, isFiniteNumber, liveElements } from '../../utils/diagrams/elements/geometry';
+import { isFiniteNumber } from '../../../common/isFiniteNumber';
+import type { WhiteboardAppState, WhiteboardElement } from '../../../common/types/notes/whiteboard';
+import { elementBounds, liveElements } from '../../utils/diagrams/elements/geometry';
 import type { Size } from '../../utils/diagrams/elements/types';
 
 type Elements = readonly WhiteboardElement[];

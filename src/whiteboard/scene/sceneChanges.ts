@@ -2,7 +2,7 @@ import type {
   WhiteboardAppState,
   WhiteboardElement,
   WhiteboardImages,
-} from '../../../common/types/whiteboard';
+} from '../../../common/types/notes/whiteboard';
 import type { Drawing } from '../../utils/whiteboards/drawingComponent';
 import { normalizeWhiteboardAppState } from '../../utils/whiteboards/whiteboardContent';
 

@@ -4,7 +4,7 @@ import type {
   WhiteboardFileMap,
   WhiteboardImages,
   WhiteboardScene,
-} from '../../../common/types/whiteboard';
+} from '../../../common/types/notes/whiteboard';
 import { liveElements } from '../../utils/diagrams/elements/geometry';
 import { pickUsedFiles } from '../../utils/whiteboards/canvasImages';
 import type { Drawing } from '../../utils/whiteboards/drawingComponent';

@@ -3,7 +3,7 @@ import Divider from '@mui/material/Divider';
 import ListSubheader from '@mui/material/ListSubheader';
 import Menu from '@mui/material/Menu';
 import MenuItem from '@mui/material/MenuItem';
-import { keepEvents } from '../../ui/keepEvents';
+import { keepEvents } from '../../utils/dom/keepEvents';
 import { CodeIcon, DiagramIcon, NoteCardIcon } from './toolIcons';
 import { EXTRA_TOOLS, type Tool } from './tools';
 

@@ -1,6 +1,7 @@
 import Box from '@mui/material/Box';
 import { alpha } from '@mui/material/styles';
 import type { ReactNode } from 'react';
+import { ellipsisSx } from '../../ui/styles/ellipsisSx';
 
 interface FrameBannerProps {
   readonly tone: 'warning' | 'info' | 'error';
@@ -17,7 +18,7 @@ export function FrameBanner({ tone, text, isOneLine = false, children }: FrameBa
       role="alert"
       sx={[bannerSx, ({ palette }) => ({ backgroundColor: alpha(palette[tone].main, 0.11) })]}
     >
-      <Box sx={[textSx, isOneLine && oneLineSx]}>{text}</Box>
+      <Box sx={[textSx, isOneLine && ellipsisSx]}>{text}</Box>
       {children}
     </Box>
   );
@@ -39,4 +40,3 @@ const bannerSx = {
 } as const;
 
 const textSx = { flex: '1 1 220px', minWidth: 0, padding: '3px 0', overflowWrap: 'anywhere' } as const;
-const oneLineSx = { overflow: 'hidden', textOverflow: 'ellipsis', whiteSpace: 'nowrap' } as const;

@@ -1,8 +1,9 @@
 import { ThemeProvider } from '@mui/material/styles';
 import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
 import { afterEach, expect, it, vi } from 'vitest';
+import { noteRecord } from '../../../common/testRecords';
 import type { ResultEnvelope } from '../../../common/types/result';
-import type { InstanceSummary, WidgetSummary } from '../../../common/types/widgetSummary';
+import type { InstanceSummary, WidgetSummary } from '../../../common/types/widgets/widgetSummary';
 import { startFakeCore } from '../../api/fakeCore';
 import { useWidgetStore } from '../../store/widgets';
 import { PROBE_THEMES } from '../../theme/widgetThemes';
@@ -58,6 +59,12 @@ async function show(props: Partial<WidgetFrameProps> = {}, widget: Partial<Widge
     'widget:list': () => ({ success: true, data: [] }),
     'widget:instance-get': () => ({ success: true, data: { ...now } }),
     'widget:rpc': () => new Promise((resolve) => calls.push(resolve)),
+    // The page's own list doesn't hold this note, as during a search.
+    'note:get-all': () => ({
+      success: true,
+      data: { notes: [noteRecord({ id: 12 })], pagination: { page: 1, limit: 1, total: 1, totalPages: 1 } },
+    }),
+    'app:open-view': () => ({ success: true }),
   });
   const draw = (mode: 'light' | 'dark') => (
     <ThemeProvider theme={PROBE_THEMES[mode]}>
@@ -143,6 +150,7 @@ it.each([
   ['note', { method: 7 }, { error: { code: 'INVALID' } }, []],
   ['note', { method: 'ui.dance' }, { error: { code: 'UNKNOWN_METHOD' } }, []],
   ['note', { method: 'ui.openNote', params: { id: 9 } }, { result: false }, []],
+  ['note', { method: 'ui.openNote', params: { id: 12 } }, { result: true }, []],
   [
     'note',
     { method: 'ui.toast', params: { message: 'x'.repeat(400) } },

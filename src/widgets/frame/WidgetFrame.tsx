@@ -1,9 +1,9 @@
 import Box from '@mui/material/Box';
 import { useContext } from 'react';
-import { widgetSizes } from '../../../common/types/widget';
+import { widgetSizes } from '../../../common/types/widgets/widget';
 import { DEFAULT_MAX_HEIGHT } from '../../../common/widgetFrame/messages';
 import { StandaloneContext } from '../../store/standaloneContext';
-import { sxList } from '../../ui/sxList';
+import { sxList } from '../../ui/styles/sxList';
 import { documentAddress } from './documentAddress';
 import { ApprovalBanner, DeletedNotice, NetworkBanner } from './frameNotices';
 import type { WidgetFrameProps } from './frameTypes';

@@ -1,3 +1,4 @@
+import { errorMessage } from '../../../common/errorMessage';
 import { isRecord } from '../../../common/isRecord';
 import {
   type CallAnswer,
@@ -6,7 +7,6 @@ import {
   type WidgetEnv,
 } from '../../../common/widgetFrame/messages';
 import { requireBridge } from '../../api/bridge';
-import { errorMessage } from '../../api/errorMessage';
 import { openNoteByRef, openNoteInMain } from '../../store/widgets/openNoteByRef';
 import { confirmAction, notifyError, notifyInfo, notifySuccess, notifyWarning } from '../../ui/notify/notify';
 import type { WidgetFrameReport } from './frameTypes';
@@ -53,8 +53,11 @@ async function askCore(method: string, params: CallParams, env: WidgetEnv): Prom
 
 async function answerOnScreen(method: string, params: CallParams, caller: Caller) {
   switch (method) {
-    case 'ui.openNote':
-      return (caller.isMainWindow ? openNoteByRef : openNoteInMain)(readText(params.id, LIMITS.noteId));
+    case 'ui.openNote': {
+      const ref = readText(params.id, LIMITS.noteId);
+      // A search may have left the note out of the main window's list.
+      return (caller.isMainWindow && openNoteByRef(ref)) || openNoteInMain(ref);
+    }
     case 'ui.toast':
       (TOASTS.get(params.type) ?? notifyInfo)(readText(params.message, LIMITS.toast));
       return true;

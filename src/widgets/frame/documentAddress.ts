@@ -1,5 +1,5 @@
 import { toPageAddress } from '../../../common/addresses';
-import type { WidgetSummary } from '../../../common/types/widgetSummary';
+import type { WidgetSummary } from '../../../common/types/widgets/widgetSummary';
 import type { WidgetEnv } from '../../../common/widgetFrame/messages';
 
 /** The colours that a document starts with. Later ones are told to it, because a new address would restart it. */

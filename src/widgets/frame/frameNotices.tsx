@@ -1,6 +1,6 @@
 import Box from '@mui/material/Box';
 import Button from '@mui/material/Button';
-import type { WidgetSummary } from '../../../common/types/widgetSummary';
+import type { WidgetSummary } from '../../../common/types/widgets/widgetSummary';
 import { askWidgets } from '../../store/widgets/widgetActions';
 import { FrameBanner } from './FrameBanner';
 

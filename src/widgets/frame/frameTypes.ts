@@ -1,7 +1,7 @@
 import type { SxProps, Theme } from '@mui/material/styles';
 import type { Ref } from 'react';
-import type { WidgetSize } from '../../../common/types/widget';
-import type { WidgetSurface } from '../../../common/types/widgetSummary';
+import type { WidgetSize } from '../../../common/types/widgets/widget';
+import type { WidgetSurface } from '../../../common/types/widgets/widgetSummary';
 import type { FrameMessage } from '../../../common/widgetFrame/messages';
 
 export interface WidgetFrameError {

@@ -1,3 +1,4 @@
+import { isFiniteNumber } from '../../../common/isFiniteNumber';
 import { isRecord } from '../../../common/isRecord';
 import {
   type FrameMessage,
@@ -55,8 +56,4 @@ function readHealth(data: Readonly<Record<string, unknown>>): WidgetHealth {
     overflowX: amount(data.overflowX),
     issues: issues.slice(0, MAX_LAYOUT_ISSUES).map((issue) => readText(issue, TEXT_LIMITS.errorMessage)),
   };
-}
-
-function isFiniteNumber(value: unknown): value is number {
-  return Number.isFinite(value);
 }

@@ -1,10 +1,10 @@
 import { useCallback, useEffect, useState } from 'react';
-import type { InstanceSummary, WidgetSummary } from '../../../common/types/widgetSummary';
+import type { InstanceSummary, WidgetSummary } from '../../../common/types/widgets/widgetSummary';
 import { isDraftId } from '../../../common/widgetDraftId';
 import { requireBridge } from '../../api/bridge';
 import { ensureWidgetsLoaded, useWidgetStore } from '../../store/widgets';
 
-export interface InstanceInfo {
+interface InstanceInfo {
   readonly instance: InstanceSummary;
   readonly widget: WidgetSummary;
 }

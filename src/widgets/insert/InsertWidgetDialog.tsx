@@ -5,7 +5,7 @@ import { ChevronLeftIcon } from '../../icons/controlIcons';
 import { WidgetIcon } from '../../icons/widgetIcons';
 import { ensureWidgetsLoaded, useWidgetStore } from '../../store/widgets';
 import { CompactIconButton } from '../../ui/CompactIconButton';
-import { keepEvents } from '../../ui/keepEvents';
+import { keepEvents } from '../../utils/dom/keepEvents';
 import { InstanceStep } from './InstanceStep';
 import { type ChoosingHandlers, useChoosing } from './useChoosing';
 import { WidgetStep } from './WidgetStep';

@@ -1,9 +1,8 @@
-import { lazy, Suspense, useState } from 'react';
+import { Suspense, useState } from 'react';
+import { lazily } from '../../utils/lazily';
 import type { InsertWidgetDialogProps } from './InsertWidgetDialog';
 
-const InsertWidgetDialog = lazy(async () => ({
-  default: (await import('./InsertWidgetDialog')).InsertWidgetDialog,
-}));
+const InsertWidgetDialog = lazily(() => import('./InsertWidgetDialog'), 'InsertWidgetDialog');
 
 /** Loads the dialog when it is first opened. */
 export function LazyInsertWidgetDialog(props: InsertWidgetDialogProps) {

@@ -5,7 +5,7 @@ import TextField from '@mui/material/TextField';
 import Typography from '@mui/material/Typography';
 import { useContext, useState } from 'react';
 import { flushSync } from 'react-dom';
-import type { ListedWidget } from '../../../common/types/widgetSummary';
+import type { ListedWidget } from '../../../common/types/widgets/widgetSummary';
 import { ZezarTodoIcon } from '../../icons/appIcons';
 import { WidgetIconByName } from '../../icons/widgetIconNames';
 import { StandaloneContext } from '../../store/standaloneContext';

@@ -1,8 +1,8 @@
 import { useRef, useState } from 'react';
-import type { WidgetInstance } from '../../../common/types/widget';
-import type { ListedWidget } from '../../../common/types/widgetSummary';
+import { errorMessage } from '../../../common/errorMessage';
+import type { WidgetInstance } from '../../../common/types/widgets/widget';
+import type { ListedWidget } from '../../../common/types/widgets/widgetSummary';
 import { requireBridge } from '../../api/bridge';
-import { errorMessage } from '../../api/errorMessage';
 
 export interface WidgetChoice {
   readonly widget: ListedWidget;

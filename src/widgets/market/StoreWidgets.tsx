@@ -1,7 +1,7 @@
 import Button from '@mui/material/Button';
 import CircularProgress from '@mui/material/CircularProgress';
 import { useState } from 'react';
-import type { StoreWidgetEntry } from '../../../common/types/widgetSummary';
+import type { StoreWidgetEntry } from '../../../common/types/widgets/widgetSummary';
 import { useStore } from '../../store/useStore';
 import { openWidgetHome } from '../../store/widgets';
 import { CardGrid, EmptyCard } from '../../ui/storeCards/CardGrid';

@@ -1,5 +1,5 @@
 import { useEffect } from 'react';
-import type { StoreWidgetEntry } from '../../../common/types/widgetSummary';
+import type { StoreWidgetEntry } from '../../../common/types/widgets/widgetSummary';
 import { useStore } from '../../store/useStore';
 import { ensureWidgetsLoaded, useWidgetStore } from '../../store/widgets';
 import { LoadingNotice } from '../../ui/lists/ListNotice';

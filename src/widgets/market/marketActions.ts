@@ -1,6 +1,6 @@
-import type { ListedWidget, StoreWidgetEntry } from '../../../common/types/widgetSummary';
+import { errorMessage } from '../../../common/errorMessage';
+import type { ListedWidget, StoreWidgetEntry } from '../../../common/types/widgets/widgetSummary';
 import { requireBridge } from '../../api/bridge';
-import { errorMessage } from '../../api/errorMessage';
 import { useWidgetStore } from '../../store/widgets';
 import { askWidgets } from '../../store/widgets/widgetActions';
 import { confirmAction, notifySuccess } from '../../ui/notify/notify';

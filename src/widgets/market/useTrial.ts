@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
+import { errorMessage } from '../../../common/errorMessage';
 import { requireBridge } from '../../api/bridge';
-import { errorMessage } from '../../api/errorMessage';
 
 interface Trial {
   readonly draftId?: string;

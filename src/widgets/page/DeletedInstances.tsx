@@ -4,7 +4,7 @@ import List from '@mui/material/List';
 import ListItem from '@mui/material/ListItem';
 import ListItemText from '@mui/material/ListItemText';
 import { useState } from 'react';
-import type { WidgetInstance } from '../../../common/types/widget';
+import type { WidgetInstance } from '../../../common/types/widgets/widget';
 import { ChevronDownIcon, ChevronRightIcon } from '../../icons/controlIcons';
 import { askWidgets } from '../../store/widgets/widgetActions';
 import { formatTime } from './cellTexts';

@@ -1,11 +1,11 @@
 import Box from '@mui/material/Box';
 import ButtonBase from '@mui/material/ButtonBase';
 import Typography from '@mui/material/Typography';
-import type { InstanceSummary } from '../../../common/types/widgetSummary';
+import type { InstanceSummary } from '../../../common/types/widgets/widgetSummary';
 import { MoreIcon } from '../../icons/listIcons';
 import { isInstanceOnHome, useHomeStore } from '../../store/home/useHomeStore';
 import { CompactIconButton } from '../../ui/CompactIconButton';
-import type { ContextMenuAnchor } from '../../ui/ItemContextMenu';
+import type { ContextMenuAnchor } from '../../ui/menus/ItemContextMenu';
 import { pluginCardSx } from '../../ui/styles/cards';
 
 interface WidgetInstanceCardProps {

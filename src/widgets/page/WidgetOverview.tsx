@@ -1,12 +1,12 @@
 import Box from '@mui/material/Box';
 import Typography from '@mui/material/Typography';
-import type { InstanceSummary, ListedWidget } from '../../../common/types/widgetSummary';
+import type { InstanceSummary, ListedWidget } from '../../../common/types/widgets/widgetSummary';
 import { CloseIcon } from '../../icons/controlIcons';
 import { useWidgetStore } from '../../store/widgets';
 import { CompactIconButton } from '../../ui/CompactIconButton';
-import { ItemContextMenu } from '../../ui/ItemContextMenu';
+import { ItemContextMenu } from '../../ui/menus/ItemContextMenu';
+import { useContextMenu } from '../../ui/menus/useContextMenu';
 import { thinScrollbarSx } from '../../ui/styles/scrollbars';
-import { useContextMenu } from '../../ui/useContextMenu';
 import { HelpText } from '../HelpText';
 import { useInstances } from '../instanceHooks';
 import { DeletedInstances } from './DeletedInstances';

@@ -3,7 +3,7 @@ import Chip from '@mui/material/Chip';
 import List from '@mui/material/List';
 import ListItem from '@mui/material/ListItem';
 import ListItemText from '@mui/material/ListItemText';
-import type { WidgetItem, WidgetVersion } from '../../../common/types/widget';
+import type { WidgetItem, WidgetVersion } from '../../../common/types/widgets/widget';
 import { askWidgets } from '../../store/widgets/widgetActions';
 import { confirmAction, notifySuccess } from '../../ui/notify/notify';
 import { useWidgetAnswer, type WidgetQuestion } from '../useWidgetAnswer';

@@ -1,4 +1,4 @@
-import type { WidgetRecord } from '../../../common/types/widget';
+import type { WidgetRecord } from '../../../common/types/widgets/widget';
 
 /** The local date and time. What is no time stays as it is. */
 export function formatTime(value: number | string | null | undefined): string {

@@ -1,7 +1,6 @@
 import { useState } from 'react';
-import type { PageNote } from '../../../common/types/note';
-import type { InstanceSummary, ListedWidget } from '../../../common/types/widgetSummary';
-import { NotePickerDialog } from '../../editor/dialogs/NotePickerDialog';
+import type { PageNote } from '../../../common/types/notes/note';
+import type { InstanceSummary, ListedWidget } from '../../../common/types/widgets/widgetSummary';
 import { isInstanceOnHome, useHomeStore } from '../../store/home/useHomeStore';
 import { flushEditorSaves } from '../../store/saving/saveBarrier';
 import { useWidgetStore } from '../../store/widgets';
@@ -12,7 +11,8 @@ import {
   renameWidgetInstance,
 } from '../../store/widgets/widgetActions';
 import { appendWidgetLinkToNote } from '../../store/widgets/widgetLinks';
-import type { ContextMenuItem } from '../../ui/ItemContextMenu';
+import type { ContextMenuItem } from '../../ui/menus/ItemContextMenu';
+import { NotePickerDialog } from '../../ui/notePicker/NotePickerDialog';
 import { askAboutWidgetsAgain } from '../useWidgetAnswer';
 
 /** What can be done with an instance. The caller draws `notePicker`, which one of the items opens. */

@@ -1,5 +1,5 @@
 import { useEffect } from 'react';
-import type { ListedWidget } from '../../../common/types/widgetSummary';
+import type { ListedWidget } from '../../../common/types/widgets/widgetSummary';
 import { ensureWidgetsLoaded, useWidgetStore } from '../../store/widgets';
 
 export function useListedWidget(widgetId: string): ListedWidget | undefined {

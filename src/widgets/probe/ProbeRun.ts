@@ -1,4 +1,4 @@
-import type { WidgetProblem } from '../../../common/types/widget';
+import type { WidgetProblem } from '../../../common/types/widgets/widget';
 import type { WidgetHealth } from '../../../common/widgetFrame/messages';
 import { PROBE_SETTLE_MS, PROBE_TIMEOUT_MS, type ProbeRequest } from '../../utils/widgets/widgetProbe';
 import type { WidgetFrameReport } from '../frame/frameTypes';

@@ -1,7 +1,8 @@
-import { lazy, Suspense, useCallback, useEffect, useState } from 'react';
+import { Suspense, useCallback, useEffect, useState } from 'react';
+import { lazily } from '../../utils/lazily';
 import { type ProbeRequest, probeHostRequest } from '../../utils/widgets/widgetProbe';
 
-const WidgetProbe = lazy(async () => ({ default: (await import('./WidgetProbe')).WidgetProbe }));
+const WidgetProbe = lazily(() => import('./WidgetProbe'), 'WidgetProbe');
 
 /** Runs the drafts of the preview check, unseen. The main window has one. */
 export function WidgetProbeHost() {

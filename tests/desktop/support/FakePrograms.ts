@@ -2,7 +2,7 @@ import { existsSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'no
 import os from 'node:os';
 import path from 'node:path';
 
-export interface FakeAnswer {
+interface FakeAnswer {
   readonly exitCode?: number;
   readonly output?: string;
   readonly errors?: string;

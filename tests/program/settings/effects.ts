@@ -6,7 +6,7 @@ import type { Program } from '../../support/program';
 import { settingRow } from '../../support/settings';
 
 /** A control of the settings, and what follows from using it. */
-export interface Effect {
+interface Effect {
   /** The section, by its name. */
   readonly tab: string;
   readonly control: string;
@@ -17,15 +17,14 @@ export interface Effect {
 }
 
 /** Turns the switch with that name. */
-export const flip = (name: string) => (panel: Locator) =>
-  panel.getByRole('switch', { name, exact: true }).click();
+const flip = (name: string) => (panel: Locator) => panel.getByRole('switch', { name, exact: true }).click();
 
 /** Presses a button, or one of the choices, in the row with that label. */
-export const press = (label: string, name: string) => (panel: Locator) =>
+const press = (label: string, name: string) => (panel: Locator) =>
   settingRow(panel, label).getByRole('button', { name, exact: true }).click();
 
 /** What the core has stored under the key. */
-export const stored =
+const stored =
   (key: string) =>
   ({ page }: Program) =>
     page.evaluate(`appBridge.settings.get('${key}').then(({ data }) => data)`);

@@ -2,6 +2,7 @@ import { once } from 'node:events';
 import { mkdirSync, writeFileSync } from 'node:fs';
 import { createServer, type IncomingMessage, type ServerResponse } from 'node:http';
 import path from 'node:path';
+import { listen } from '../freePort';
 import { embeddingModel } from './embeddingModel';
 import type { TestModel } from './onnx';
 import { speechModel } from './speechModel';
@@ -13,7 +14,7 @@ export const MODEL_IDS = {
 } as const;
 
 /** Never to answer, to stop in the middle of the body, to hang up there, or a status. */
-export type HubFault = 'silent' | 'stall' | 'break' | number;
+type HubFault = 'silent' | 'stall' | 'break' | number;
 
 /** Offers the test models on the loopback, under the paths of the public hub. */
 export class ModelHub {
@@ -29,9 +30,7 @@ export class ModelHub {
   private readonly server = createServer((request, response) => this.answer(request, response));
 
   async start(): Promise<this> {
-    await once(this.server.listen(0, '127.0.0.1'), 'listening');
-    const address = this.server.address();
-    if (typeof address === 'object') this.url = `http://127.0.0.1:${address?.port}`;
+    this.url = await listen(this.server);
     return this;
   }
 

@@ -1,5 +1,5 @@
 import { expect, vi } from 'vitest';
-import type { Size } from '../../../common/types/window';
+import type { Size } from '../../../common/types/system/window';
 import type { ProtocolSession } from '../../../core/shell/thread/browser/ProtocolSession';
 import type { WindowState } from '../../../core/shell/thread/protocol';
 import type { NativeWindow } from '../../../core/shell/thread/windowSystem';

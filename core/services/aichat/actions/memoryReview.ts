@@ -1,14 +1,14 @@
+import { errorMessage } from '../../../../common/errorMessage';
 import { MEMORY_USER_ID } from '../../../../common/memoryUser';
-import type { MemoryCandidate, MemoryReview } from '../../../../common/types/conversation';
-import { errorMessage } from '../../../utils/errorMessage';
-import type { MemoryEngineContract } from '../../contracts/memory';
+import type { MemoryCandidate, MemoryReview } from '../../../../common/types/ai/conversation';
+import type { Mem0Service } from '../../memory/Mem0Service';
 
 export const MEMORY_TOOLS: ReadonlySet<string> = new Set(['add_memory', 'update_memory']);
 
 const LIKELY_DUPLICATE_SCORE = 0.72;
 const CANDIDATE_CHARS = 180;
 
-export type SearchableMemory = Pick<MemoryEngineContract, 'isAvailable' | 'searchMemories'>;
+export type SearchableMemory = Pick<Mem0Service, 'isAvailable' | 'searchMemories'>;
 
 /** The memories that resemble one to be stored, for its card to warn of. Never fails. */
 export async function reviewMemory(

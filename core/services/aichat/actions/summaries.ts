@@ -1,7 +1,7 @@
 import { format } from 'date-fns';
 import { REPEAT_LABELS } from '../../../../common/chat/repeatLabels';
 import { isWriteTool, type WriteToolName } from '../../../../common/chat/toolNames';
-import type { NoteEditPreview, ToolArguments } from '../../../../common/types/conversation';
+import type { NoteEditPreview, ToolArguments } from '../../../../common/types/ai/conversation';
 import { readTime } from '../automation/schedule';
 import { itemsOf, numberOf, textOf } from '../tools/arguments';
 import { summarizeChanges, validateChanges } from '../tools/settingsChanges';

@@ -1,4 +1,4 @@
-import { errorMessage } from '../../../utils/errorMessage';
+import { errorMessage } from '../../../../common/errorMessage';
 import { imagesOf, withoutImages } from '../../llm/messages';
 import { openStream, readReply } from '../../llm/stream';
 import type {

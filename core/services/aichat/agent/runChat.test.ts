@@ -1,5 +1,5 @@
 import { describe, expect, test, vi } from 'vitest';
-import type { ChatChunk } from '../../../../common/types/chatChunk';
+import type { ChatChunk } from '../../../../common/types/ai/chatChunk';
 import { callTool, callTools, MODEL_FORMATS } from '../../../../tests/support/modelServer';
 import { useModelServer } from '../../../../tests/support/useModelServer';
 import { IMAGE_DROPPED_NOTE, userMessage } from '../../llm/messages';

@@ -1,4 +1,4 @@
-import type { TokenUsage } from '../../../../common/types/ai';
+import type { TokenUsage } from '../../../../common/types/ai/ai';
 import { abortError } from '../../llm/errors';
 import { assistantText, toolCallsOf, userMessage } from '../../llm/messages';
 import type {

@@ -1,5 +1,5 @@
-import type { ChatChunk } from '../../../../common/types/chatChunk';
-import { errorMessage } from '../../../utils/errorMessage';
+import { errorMessage } from '../../../../common/errorMessage';
+import type { ChatChunk } from '../../../../common/types/ai/chatChunk';
 import { abortError } from '../../llm/errors';
 import type { ToolCallBlock } from '../../llm/types';
 import type { ChatRequest } from './types';

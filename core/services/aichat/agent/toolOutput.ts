@@ -1,5 +1,5 @@
 import { isRecord } from '../../../../common/isRecord';
-import { withoutReferencePayload } from '../../aiReferences';
+import { withoutReferencePayload } from '../../conversations/aiReferences';
 import { textBlock, toImageContent } from '../../llm/messages';
 import type { ToolResultMessage } from '../../llm/types';
 import { safeJsonParse } from '../utils/values';

@@ -1,6 +1,6 @@
-import type { TokenUsage } from '../../../../common/types/ai';
-import type { ChatChunk } from '../../../../common/types/chatChunk';
-import type { ToolArguments } from '../../../../common/types/conversation';
+import type { TokenUsage } from '../../../../common/types/ai/ai';
+import type { ChatChunk } from '../../../../common/types/ai/chatChunk';
+import type { ToolArguments } from '../../../../common/types/ai/conversation';
 import type { AgentMessage, ModelDescription, RequestOptions, ToolDefinition } from '../../llm/types';
 
 export interface ChatRequest {

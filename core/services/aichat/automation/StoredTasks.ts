@@ -1,5 +1,5 @@
 import { isRecord } from '../../../../common/isRecord';
-import type { AutomationTask } from '../../../../common/types/automation';
+import type { AutomationTask } from '../../../../common/types/ai/automation';
 import type { SettingDAO } from '../../../dao/SettingDAO';
 import { safeJsonParse } from '../utils/values';
 

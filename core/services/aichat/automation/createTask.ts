@@ -1,5 +1,5 @@
-import type { AutomationRepeat, AutomationTask } from '../../../../common/types/automation';
-import type { ToolArguments } from '../../../../common/types/conversation';
+import type { AutomationRepeat, AutomationTask } from '../../../../common/types/ai/automation';
+import type { ToolArguments } from '../../../../common/types/ai/conversation';
 import { textOf } from '../tools/arguments';
 import { timedId } from '../utils/timedId';
 import { nextOccurrence, readTime } from './schedule';

@@ -1,5 +1,5 @@
 import { addDays, getDaysInMonth, isWeekend, parseISO } from 'date-fns';
-import type { AutomationRepeat } from '../../../../common/types/automation';
+import type { AutomationRepeat } from '../../../../common/types/ai/automation';
 
 /** Milliseconds, or an ISO text; one without a zone is local time. Null for anything else. */
 export function readTime(at: unknown): number | null {

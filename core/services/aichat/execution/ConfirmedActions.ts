@@ -1,17 +1,17 @@
 import { isWriteTool } from '../../../../common/chat/toolNames';
+import { errorMessage } from '../../../../common/errorMessage';
 import { isRecord } from '../../../../common/isRecord';
 import type {
   ActionExecution,
   ActionOverrides,
   ActionSnapshot,
   ToolResult,
-} from '../../../../common/types/actionExecution';
-import type { ToolArguments } from '../../../../common/types/conversation';
+} from '../../../../common/types/ai/actionExecution';
+import type { ToolArguments } from '../../../../common/types/ai/conversation';
 import type { ResultWith } from '../../../../common/types/result';
-import { errorMessage } from '../../../utils/errorMessage';
 import { labelOf } from '../actions/labels';
 import type { ToolRuntime } from '../agent/types';
-import type { PendingActionStore, StoredAction } from '../PendingActionStore';
+import type { PendingActionStore, StoredAction } from './PendingActionStore';
 import type { ToolExecution } from './ToolExecution';
 
 const GONE = { success: false, error: '待确认操作不存在或已过期' } as const;

@@ -1,4 +1,4 @@
-import type { ToolArguments } from '../../../../common/types/conversation';
+import type { ToolArguments } from '../../../../common/types/ai/conversation';
 import { textOf } from '../tools/arguments';
 import { timedId } from '../utils/timedId';
 import { isEnabledSetting } from '../utils/values';
@@ -12,7 +12,7 @@ interface DocumentDraft {
   readonly updatedAt: number;
 }
 
-export interface DocumentState {
+interface DocumentState {
   readonly id: string;
   readonly title: string;
   readonly content: string;

@@ -1,16 +1,16 @@
 import { isWriteTool } from '../../../../common/chat/toolNames';
-import type { TurnOptions } from '../../../../common/types/aiSession';
-import type { ContextPackage } from '../../../../common/types/contextPackage';
-import type { ToolArguments } from '../../../../common/types/conversation';
+import type { TurnOptions } from '../../../../common/types/ai/aiSession';
+import type { ContextPackage } from '../../../../common/types/ai/contextPackage';
+import type { ToolArguments } from '../../../../common/types/ai/conversation';
 import type { ToolRuntime } from '../agent/types';
 import type { Engine } from '../engine';
-import type { PendingActionStore } from '../PendingActionStore';
 import { findByGivenId, withoutNulls } from '../tools/arguments';
 import { dispatchTool } from '../tools/dispatcher';
 import type { ToolServices } from '../tools/types';
 import { announceWrites } from './announceWrites';
 import { refusal, withoutHint } from './answers';
 import { DocumentDrafts } from './DocumentDrafts';
+import type { PendingActionStore } from './PendingActionStore';
 import { cardContext, propose } from './propose';
 
 const PART_NOTE = '已追加。继续调用 write_document（带上 doc_id）写下一部分；最后一部分设 finished: true。';

@@ -1,6 +1,6 @@
+import { errorMessage } from '../../../../common/errorMessage';
 import { isRecord } from '../../../../common/isRecord';
-import type { ToolArguments } from '../../../../common/types/conversation';
-import { errorMessage } from '../../../utils/errorMessage';
+import type { ToolArguments } from '../../../../common/types/ai/conversation';
 import type { Engine } from '../engine';
 import { findByGivenId, itemsOf, textOf } from '../tools/arguments';
 import { safeJsonParse } from '../utils/values';

@@ -1,5 +1,5 @@
 import type { Failure } from '../../../../common/types/result';
-import type { Proposal } from '../PendingActionStore';
+import type { Proposal } from './PendingActionStore';
 
 /** The model reads it and can correct its call in the same turn. */
 export function refusal(error: string): Failure {

@@ -1,8 +1,8 @@
-import type { ActionSnapshot } from '../../../../common/types/actionExecution';
-import { errorMessage } from '../../../utils/errorMessage';
+import { errorMessage } from '../../../../common/errorMessage';
+import type { ActionSnapshot } from '../../../../common/types/ai/actionExecution';
 import type { CanvasCheckRequest, CanvasCheckResult, Engine } from '../engine';
-import type { PendingActionStore } from '../PendingActionStore';
 import { refusal, withoutHint } from './answers';
+import type { PendingActionStore } from './PendingActionStore';
 
 export const CANVAS_FAILED = '画布没有通过渲染检查：';
 

@@ -1,4 +1,4 @@
-import type { ActionContext, ToolArguments } from '../../../../common/types/conversation';
+import type { ActionContext, ToolArguments } from '../../../../common/types/ai/conversation';
 import type { Hooks } from '../engine';
 import { textOf } from '../tools/arguments';
 import { safeJsonParse } from '../utils/values';

@@ -1,8 +1,8 @@
-import type { NoteEditPreview, ToolArguments } from '../../../../common/types/conversation';
+import type { NoteEditPreview, ToolArguments } from '../../../../common/types/ai/conversation';
 import type { NoteDAO } from '../../../dao/NoteDAO';
-import { contentHash, previewRewrite } from '../noteEdits';
 import { findByGivenId } from '../tools/arguments';
 import { resolveNoteContentEdit } from '../tools/resolveNoteContentEdit';
+import { contentHash, previewRewrite } from './noteEdits';
 
 const SHOWN_CHANGES = 8;
 

@@ -1,18 +1,18 @@
-import type { ActionContext, ToolArguments } from '../../../../common/types/conversation';
-import { errorMessage } from '../../../utils/errorMessage';
+import { errorMessage } from '../../../../common/errorMessage';
+import type { ActionContext, ToolArguments } from '../../../../common/types/ai/conversation';
 import type { Engine } from '../engine';
-import type { PendingActionStore } from '../PendingActionStore';
 import { acceptChanges } from '../tools/settingsChanges';
 import { refusal } from './answers';
 import { proposeCanvas } from './canvasProposal';
 import { settleCanvasUpdate } from './canvasUpdate';
 import { prepareNoteEdit } from './noteEditProposal';
+import type { PendingActionStore } from './PendingActionStore';
 import { proposeWidget } from './widgetProposal';
 
 const CANVAS_TOOLS = new Set(['create_whiteboard', 'update_whiteboard']);
 const WIDGET_CODE_TOOLS = new Set(['create_widget', 'update_widget']);
 
-export interface WriteCall {
+interface WriteCall {
   readonly name: string;
   readonly args: ToolArguments;
   readonly actionContext?: ActionContext | null;

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
-import type { ToolArguments } from '../../../../common/types/conversation';
-import type { WidgetProblem } from '../../../../common/types/widget';
-import { PendingActionStore } from '../PendingActionStore';
+import type { ToolArguments } from '../../../../common/types/ai/conversation';
+import type { WidgetProblem } from '../../../../common/types/widgets/widget';
+import { PendingActionStore } from './PendingActionStore';
 import { proposeWidget, type Widgets } from './widgetProposal';
 
 const EDIT = { id: 'w', instance_id: 'second', edits: [{ search: '旧', replace: '新' }] };

@@ -1,19 +1,19 @@
-import type { ActionSnapshot } from '../../../../common/types/actionExecution';
-import type { ToolArguments } from '../../../../common/types/conversation';
-import type { WidgetProblem } from '../../../../common/types/widget';
-import { errorMessage } from '../../../utils/errorMessage';
-import type { WidgetContract } from '../../contracts/widgets';
+import { errorMessage } from '../../../../common/errorMessage';
+import type { ActionSnapshot } from '../../../../common/types/ai/actionExecution';
+import type { ToolArguments } from '../../../../common/types/ai/conversation';
+import type { WidgetManifest, WidgetProblem } from '../../../../common/types/widgets/widget';
+import type { WidgetService } from '../../widgets/WidgetService';
 import type { Engine, WidgetCheckRequest } from '../engine';
-import type { PendingActionStore } from '../PendingActionStore';
 import { itemsOf, textOf } from '../tools/arguments';
 import { refusal, withoutHint } from './answers';
+import type { PendingActionStore } from './PendingActionStore';
 
 const SHOWN = { problems: 8, stackLines: 3 } as const;
 
-export interface Widgets
-  extends Pick<WidgetContract, 'parseManifest' | 'applyPatches' | 'createDraft' | 'discardDraft'> {
+export interface Widgets extends Pick<WidgetService, 'applyPatches' | 'createDraft' | 'discardDraft'> {
+  parseManifest(code: string): { readonly manifest: Pick<WidgetManifest, 'name' | 'sizes'> };
   readonly dao: { listInstances(widgetId: string): readonly { readonly id: string }[] };
-  getWidget(...args: Parameters<WidgetContract['getWidget']>): StoredWidget | Promise<StoredWidget>;
+  getWidget(...args: Parameters<WidgetService['getWidget']>): StoredWidget | Promise<StoredWidget>;
 }
 
 type StoredWidget = { readonly id: string; readonly code: string };

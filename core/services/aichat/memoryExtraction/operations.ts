@@ -1,9 +1,9 @@
 import { cutText } from '../../../../common/cutText';
 import { isRecord } from '../../../../common/isRecord';
 import { MEMORY_USER_ID } from '../../../../common/memoryUser';
-import type { MemoryChange } from '../../../../common/types/conversation';
-import type { MemoryItem } from '../../../../common/types/memory';
-import type { MemoryEngineContract } from '../../contracts/memory';
+import type { MemoryChange } from '../../../../common/types/ai/conversation';
+import type { MemoryItem } from '../../../../common/types/ai/memory';
+import type { Mem0Service } from '../../memory/Mem0Service';
 import { safeJsonParse } from '../utils/values';
 import { asksToForget, isSensitive } from './wording';
 
@@ -23,7 +23,7 @@ export interface Operation {
   readonly evidence: string;
 }
 
-export type MemoryWriter = Pick<MemoryEngineContract, 'addMemory' | 'supersedeMemory' | 'softDeleteMemory'>;
+export type MemoryWriter = Pick<Mem0Service, 'addMemory' | 'supersedeMemory' | 'softDeleteMemory'>;
 
 /** The JSON may stand in fences or between sentences. */
 export function parseOperations(reply: string): Operation[] {

@@ -1,6 +1,6 @@
 import { cutText } from '../../../../common/cutText';
-import type { ChatMessage } from '../../../../common/types/ai';
-import type { MemoryItem } from '../../../../common/types/memory';
+import type { ChatMessage } from '../../../../common/types/ai/ai';
+import type { MemoryItem } from '../../../../common/types/ai/memory';
 
 const USER_TEXT_CHARS = 1500;
 

@@ -5,7 +5,7 @@ import {
   isWaiting,
   patchAction,
 } from '../../../../common/chat/cards';
-import type { ActionOutcome, PendingAction } from '../../../../common/types/conversation';
+import type { ActionOutcome, PendingAction } from '../../../../common/types/ai/conversation';
 import type { Acknowledgement, ResultEnvelope, ResultWith } from '../../../../common/types/result';
 import { assistantMessage } from '../../llm/messages';
 import type { StoredConversations } from './StoredConversations';

@@ -1,6 +1,6 @@
 import { applyChunk, emptyDraft } from '../../../../common/chat/draft';
-import type { ActiveStream } from '../../../../common/types/aiSession';
-import type { ChatChunk } from '../../../../common/types/chatChunk';
+import type { ActiveStream } from '../../../../common/types/ai/aiSession';
+import type { ChatChunk } from '../../../../common/types/ai/chatChunk';
 import { timedId } from '../utils/timedId';
 import type { SessionBroadcast } from './StoredConversations';
 

@@ -1,11 +1,10 @@
 import { messageText } from '../../../../common/chat/messageModel';
-import type { ActiveStream, TurnOutcome, TurnRequest } from '../../../../common/types/aiSession';
-import type { ActionOutcome } from '../../../../common/types/conversation';
+import { errorMessage } from '../../../../common/errorMessage';
+import type { ActiveStream, TurnOutcome, TurnRequest } from '../../../../common/types/ai/aiSession';
+import type { ActionOutcome } from '../../../../common/types/ai/conversation';
 import type { Acknowledgement, ResultEnvelope } from '../../../../common/types/result';
 import type { ConversationDAO } from '../../../dao/ConversationDAO';
-import { errorMessage } from '../../../utils/errorMessage';
-import type { AIService } from '../../AIService';
-import type { ConversationSessionsContract } from '../../contracts/assistant';
+import type { AIService } from '../../aiService/AIService';
 import type { Logger } from '../../LoggerService';
 import type { AIChatService } from '..';
 import { CardStatuses } from './CardStatuses';
@@ -26,7 +25,7 @@ interface Needs {
 }
 
 /** The owner of the conversations: every turn runs here, whichever window began it, and the windows only watch. */
-export class ConversationSessions implements ConversationSessionsContract {
+export class ConversationSessions {
   /** By conversation, which so runs one turn at a time. */
   private readonly runs = new Map<string, ConversationRun>();
   private readonly unsaved = new Set<Promise<unknown>>();

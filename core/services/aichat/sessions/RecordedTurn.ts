@@ -5,8 +5,8 @@ import {
   messageText,
   titleFromMessages,
 } from '../../../../common/chat/messageModel';
-import type { TurnOutcome, TurnRequest } from '../../../../common/types/aiSession';
-import type { DisplayMessage, MessageMetadata } from '../../../../common/types/conversation';
+import type { TurnOutcome, TurnRequest } from '../../../../common/types/ai/aiSession';
+import type { DisplayMessage, MessageMetadata } from '../../../../common/types/ai/conversation';
 import type { ConversationWithTranscript } from '../../../dao/ConversationDAO';
 import type { Turn, TurnResult } from '../turn/types';
 import { buildReply } from './buildReply';

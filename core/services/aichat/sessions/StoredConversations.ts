@@ -1,11 +1,11 @@
 import type { BridgeEvents } from '../../../../common/bridge';
-import type { AssistantMessage, ConversationMetadata } from '../../../../common/types/conversation';
+import type { AssistantMessage, ConversationMetadata } from '../../../../common/types/ai/conversation';
 import type {
   ConversationDAO,
   ConversationTurn,
   ConversationWithTranscript,
 } from '../../../dao/ConversationDAO';
-import type { AIService } from '../../AIService';
+import type { AIService } from '../../aiService/AIService';
 import type { AgentMessage, ModelDescription } from '../../llm/types';
 import { currentModel } from '../currentModel';
 import { fromDisplayMessages, readTranscript } from './transcript';

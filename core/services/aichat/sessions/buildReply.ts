@@ -6,8 +6,8 @@ import {
   STOPPED_TEXT,
   slimStepsForPersist,
 } from '../../../../common/chat/messageModel';
-import type { StreamDraft } from '../../../../common/types/aiSession';
-import type { AssistantMessage, MessageMetadata } from '../../../../common/types/conversation';
+import type { StreamDraft } from '../../../../common/types/ai/aiSession';
+import type { AssistantMessage, MessageMetadata } from '../../../../common/types/ai/conversation';
 import type { TurnResult } from '../turn/types';
 
 /** What stays of a turn in the conversation. Cards that were made before a failure or a stop stay too. */

@@ -1,5 +1,5 @@
 import { messageText } from '../../../../common/chat/messageModel';
-import type { UserContent } from '../../../../common/types/conversation';
+import type { UserContent } from '../../../../common/types/ai/conversation';
 import {
   textBlock,
   textsOf,

@@ -1,7 +1,7 @@
 import { describe, expect, test } from 'vitest';
 import { CONTINUE_TEXTS } from '../../../../common/chat/continueTexts';
 import { STOPPED_TEXT } from '../../../../common/chat/messageModel';
-import type { DisplayMessage } from '../../../../common/types/conversation';
+import type { DisplayMessage } from '../../../../common/types/ai/conversation';
 import { assistantMessage, assistantText, textBlock, userMessage } from '../../llm/messages';
 import { callBlock, PICTURE, replyOf, resultOf, TEST_MODEL } from '../../llm/testMessages';
 import type { AgentMessage } from '../../llm/types';

@@ -1,5 +1,5 @@
 import { isRecord } from '../../../../common/isRecord';
-import type { DisplayMessage } from '../../../../common/types/conversation';
+import type { DisplayMessage } from '../../../../common/types/ai/conversation';
 import { textBlock, textsOf, toAgentMessages } from '../../llm/messages';
 import type { AgentMessage, ModelDescription, ToolResultMessage } from '../../llm/types';
 

@@ -1,6 +1,6 @@
 import { isContinueText } from '../../../../common/chat/continueTexts';
 import { messageText, STOPPED_TEXT } from '../../../../common/chat/messageModel';
-import type { AssistantMessage, DisplayMessage } from '../../../../common/types/conversation';
+import type { AssistantMessage, DisplayMessage } from '../../../../common/types/ai/conversation';
 import { assistantText, textsOf, toAgentMessages } from '../../llm/messages';
 import type { AgentMessage, ModelDescription } from '../../llm/types';
 import { isLoopNotice } from '../agent/notices';

@@ -3,7 +3,7 @@ import { TOOLS } from '../tools/schema';
 import { isSkillId, READ_SKILL, SKILLS, type SkillId } from './skillTable';
 import { readSkillDocs } from './skillTexts';
 
-export interface SkillOptions {
+interface SkillOptions {
   readonly disabledTools?: readonly string[];
   readonly webSearchEnabled?: boolean;
   readonly memoryEnabled?: boolean;
@@ -16,7 +16,7 @@ export interface SkillSession extends ToolSession {
   read(id: unknown): SkillAnswer;
 }
 
-export type SkillAnswer =
+type SkillAnswer =
   | { readonly success: false; readonly error: string }
   | {
       readonly success: true;

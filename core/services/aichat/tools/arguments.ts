@@ -1,5 +1,5 @@
 import { isRecord } from '../../../../common/isRecord';
-import type { ToolArguments } from '../../../../common/types/conversation';
+import type { ToolArguments } from '../../../../common/types/ai/conversation';
 
 /** The lists whose items are arguments themselves. In a canvas or in a widget's records, null is content. */
 const LISTS_OF_ARGUMENTS = new Set(['edits', 'todos', 'subtasks']);

@@ -1,4 +1,4 @@
-import type { ToolArguments } from '../../../../common/types/conversation';
+import type { ToolArguments } from '../../../../common/types/ai/conversation';
 import type { ToolRuntime } from '../agent/types';
 import { withoutNulls } from './arguments';
 import { automationTools } from './handlers/automation';

@@ -1,10 +1,10 @@
-import type { TextChange, ToolArguments } from '../../../../common/types/conversation';
-import type { NoteRecord } from '../../../../common/types/note';
-import { errorMessage } from '../../../utils/errorMessage';
-import { applyNoteEdits, contentHash } from '../noteEdits';
+import { errorMessage } from '../../../../common/errorMessage';
+import type { TextChange, ToolArguments } from '../../../../common/types/ai/conversation';
+import type { NoteRecord } from '../../../../common/types/notes/note';
+import { applyNoteEdits, contentHash } from '../execution/noteEdits';
 import { withoutNulls } from './arguments';
 
-export type ContentEdit =
+type ContentEdit =
   | { readonly error: string }
   /** Without `content` the body stays as it is; without `changes` it is rewritten whole. */
   | { readonly content?: string; readonly changes?: readonly TextChange[] };

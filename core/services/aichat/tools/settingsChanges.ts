@@ -1,5 +1,5 @@
 import { type CatalogSetting, findCatalogSetting } from '../../../../common/chat/settingsCatalog';
-import type { AcceptedSetting } from '../../../../common/types/actionExecution';
+import type { AcceptedSetting } from '../../../../common/types/ai/actionExecution';
 import { getShell } from '../../../shell';
 import { itemsOf, textOf } from './arguments';
 

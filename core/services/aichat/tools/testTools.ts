@@ -1,4 +1,4 @@
-import type { ToolArguments } from '../../../../common/types/conversation';
+import type { ToolArguments } from '../../../../common/types/ai/conversation';
 import { NoteDAO } from '../../../dao/NoteDAO';
 import { SettingDAO } from '../../../dao/SettingDAO';
 import { TodoDAO } from '../../../dao/TodoDAO';

@@ -1,16 +1,15 @@
-import type { ChatCompletion, ChatMessage, ChatOptions } from '../../../../common/types/ai';
-import type { AutomationTask } from '../../../../common/types/automation';
-import type { ToolArguments } from '../../../../common/types/conversation';
-import type { NoteRecord } from '../../../../common/types/note';
+import type { ChatCompletion, ChatMessage, ChatOptions } from '../../../../common/types/ai/ai';
+import type { ToolArguments } from '../../../../common/types/ai/conversation';
+import type { NoteRecord } from '../../../../common/types/notes/note';
 import type { ResultEnvelope } from '../../../../common/types/result';
 import type { NoteDAO } from '../../../dao/NoteDAO';
 import type { SettingDAO } from '../../../dao/SettingDAO';
 import type { TodoDAO } from '../../../dao/TodoDAO';
-import type { AutomationSchedulerContract } from '../../contracts/assistant';
-import type { MemoryEngineContract } from '../../contracts/memory';
-import type { WidgetContract } from '../../contracts/widgets';
+import type { Mem0Service } from '../../memory/Mem0Service';
 import type { WebSearchService } from '../../websearch';
+import type { WidgetService } from '../../widgets/WidgetService';
 import type { ToolRuntime } from '../agent/types';
+import type { AutomationScheduler } from '../automation/AutomationScheduler';
 
 /** What one call of a tool may use. What is optional may not be running. */
 export interface ToolServices {
@@ -26,18 +25,15 @@ export interface ToolServices {
   /** The settings that only the page knows, as they came with the request. */
   readonly appSettings: Readonly<Record<string, unknown>>;
   readonly getCurrentNote?: CurrentNoteGetter;
-  readonly mem0Service?: MemoryEngineContract;
+  readonly mem0Service?: Mem0Service;
   readonly webSearchService?: Pick<WebSearchService, 'search'>;
-  readonly widgetService?: WidgetContract;
+  readonly widgetService?: WidgetService;
   readonly automationScheduler?: TaskScheduler;
 }
 
 export type CurrentNoteGetter = () => Promise<NoteRecord | null | undefined>;
 
-export interface TaskScheduler extends AutomationSchedulerContract {
-  /** Checks what the model wrote, and throws with a text for the model. */
-  add(task: ToolArguments): AutomationTask;
-}
+export type TaskScheduler = Pick<AutomationScheduler, 'add' | 'list' | 'remove'>;
 
 /** Answers JSON text. A failure has an `error`, worded so that the model can correct its call. */
 export type ToolHandler = (

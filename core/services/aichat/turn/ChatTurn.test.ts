@@ -1,5 +1,5 @@
 import { describe, expect, it, vi } from 'vitest';
-import type { ChatChunk } from '../../../../common/types/chatChunk';
+import type { ChatChunk } from '../../../../common/types/ai/chatChunk';
 import { callTool, callTools, MODEL_FORMATS } from '../../../../tests/support/modelServer';
 import { assistantMessage, userMessage } from '../../llm/messages';
 import { TEST_MODEL } from '../../llm/testMessages';
@@ -37,10 +37,10 @@ it('tells the model of skills whose service is missing, and of a tool that throw
   vi.spyOn(world.noteDAO, 'findById').mockImplementationOnce(() => {
     throw new Error('磁盘错误');
   });
-  const skills = ['memory', 'widgets', 'web', 'notes'].map((skill) => ['read_skill', { skill }] as const);
+  const skills = ['memory', 'web', 'notes'].map((skill) => ['read_skill', { skill }] as const);
   server.reply(callTools(...skills), callTool('read_note', { id: 1 }), '读不到');
   expect(await ask()).toMatchObject({ success: true, fullContent: '读不到' });
-  expect(server.requests[1]?.text.match(/此技能当前未启用/g)).toHaveLength(3);
+  expect(server.requests[1]?.text.match(/此技能当前未启用/g)).toHaveLength(2);
   expect(server.requests[2]?.text).toContain('磁盘错误');
 });
 

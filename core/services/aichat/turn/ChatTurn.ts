@@ -1,8 +1,8 @@
-import type { AiConfig, ChatMessage } from '../../../../common/types/ai';
-import type { ChatChunk } from '../../../../common/types/chatChunk';
-import type { ContextPackage } from '../../../../common/types/contextPackage';
-import { errorMessage } from '../../../utils/errorMessage';
-import { referencesFromMessages } from '../../aiReferences';
+import { errorMessage } from '../../../../common/errorMessage';
+import type { AiConfig, ChatMessage } from '../../../../common/types/ai/ai';
+import type { ChatChunk } from '../../../../common/types/ai/chatChunk';
+import type { ContextPackage } from '../../../../common/types/ai/contextPackage';
+import { referencesFromMessages } from '../../conversations/aiReferences';
 import { isAbortError, normalizeModelError } from '../../llm/errors';
 import { toAgentMessages } from '../../llm/messages';
 import { buildModel, buildRequestOptions } from '../../llm/model';
@@ -12,13 +12,13 @@ import { CORRECTION_PREFIX } from '../agent/notices';
 import { runChat } from '../agent/runChat';
 import type { ChatRequest, ChatResult } from '../agent/types';
 import { MAX_CONTEXT_TOKENS } from '../constants';
-import { buildContextSection } from '../contextSection';
 import type { Engine } from '../engine';
 import type { ToolExecution } from '../execution/ToolExecution';
-import { enrichContextPackageWithMemories } from '../memoryContext';
-import { generatePlainText } from '../plainText';
+import { generatePlainText } from '../jobs/plainText';
+import { buildContextSection } from '../prompt/contextSection';
+import { enrichContextPackageWithMemories } from '../prompt/memoryContext';
+import { getSystemPrompt } from '../prompt/systemPrompt';
 import { compactTranscript } from '../sessions/compactTranscript';
-import { getSystemPrompt } from '../systemPrompt';
 import { outputLimit, readUsableConfig } from '../usableConfig';
 import type { CompactionCache } from '../utils/compactHistory';
 import { createToolGate, openSkills } from './skills';
@@ -167,7 +167,8 @@ export class ChatTurn {
     }
     const { requestId, conversationId } = this.options;
     const error = normalizeModelError(cause);
-    const detail = (cause instanceof Error && cause.stack) || errorMessage(cause);
+    // A plain error is a refusal or a failed request, and its message says it all. Others may be the program's fault.
+    const detail = (cause instanceof Error && cause.name !== 'Error' && cause.stack) || errorMessage(cause);
     this.engine.logger.error(TAG, 'Stream chat failed', { requestId, conversationId, detail, error });
     this.turn.onChunk?.({ type: 'error', content: error });
     return { success: false, error, fullContent };

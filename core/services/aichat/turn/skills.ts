@@ -1,4 +1,4 @@
-import type { AiConfig } from '../../../../common/types/ai';
+import type { AiConfig } from '../../../../common/types/ai/ai';
 import { toolCallsOf } from '../../llm/messages';
 import type { AgentMessage } from '../../llm/types';
 import type { ChatRequest } from '../agent/types';

@@ -1,7 +1,7 @@
-import type { TurnOptions } from '../../../../common/types/aiSession';
-import type { ChatChunk } from '../../../../common/types/chatChunk';
-import type { ContextPackage } from '../../../../common/types/contextPackage';
-import type { UserContent } from '../../../../common/types/conversation';
+import type { TurnOptions } from '../../../../common/types/ai/aiSession';
+import type { ChatChunk } from '../../../../common/types/ai/chatChunk';
+import type { ContextPackage } from '../../../../common/types/ai/contextPackage';
+import type { UserContent } from '../../../../common/types/ai/conversation';
 import type { AgentMessage } from '../../llm/types';
 import type { ChatResult } from '../agent/types';
 

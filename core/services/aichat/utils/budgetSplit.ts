@@ -7,7 +7,7 @@ const SHARES = { untouched: 0.55, toolOutputsShortened: 0.75 } as const;
 const PROTECTED_MESSAGES = 6;
 const LEAST_KEPT_TOKENS = 200;
 
-export interface BudgetSplit<Message> {
+interface BudgetSplit<Message> {
   /** How far it had to go: 1 shortens old tool outputs, 2 folds early messages, 3 evicts the oldest. */
   readonly level: 0 | 1 | 2 | 3;
   readonly evictedMessages: readonly Message[];

@@ -1,4 +1,4 @@
-import type { ChatMessage } from '../../../../common/types/ai';
+import type { ChatMessage } from '../../../../common/types/ai/ai';
 import type { HistoryMessage } from '../../llm/types';
 import { prepareBudgetSplit, trimMessagesToBudget } from './budgetSplit';
 import { estimateHistory, estimateTokens } from './estimateTokens';

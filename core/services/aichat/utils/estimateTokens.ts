@@ -1,4 +1,4 @@
-import type { ContentPart, UserContent } from '../../../../common/types/conversation';
+import type { ContentPart, UserContent } from '../../../../common/types/ai/conversation';
 import type { HistoryMessage } from '../../llm/types';
 
 const IMAGE_TOKENS = 1500;

@@ -1,5 +1,5 @@
 import { isRecord } from '../../../../common/isRecord';
-import type { ContentPart } from '../../../../common/types/conversation';
+import type { ContentPart } from '../../../../common/types/ai/conversation';
 import type { HistoryMessage } from '../../llm/types';
 import { safeJsonParse } from './values';
 

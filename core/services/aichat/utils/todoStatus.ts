@@ -1,11 +1,11 @@
 import { differenceInCalendarDays, parseISO } from 'date-fns';
 import { dueDay } from '../../../../common/dueDay';
-import type { TodoRecord } from '../../../../common/types/todo';
+import type { TodoRecord } from '../../../../common/types/todos/todo';
 
 const UPCOMING_DAYS = 7;
 
 /** When a todo is due, in words for the model. */
-export interface TodoTemporalStatus {
+interface TodoTemporalStatus {
   readonly label: string;
   readonly isOverdue: boolean;
   readonly isDueToday: boolean;

@@ -1,5 +1,5 @@
-import { errorMessage } from '../../../utils/errorMessage';
-import { decryptValue } from '../../../utils/secureValue';
+import { errorMessage } from '../../../../common/errorMessage';
+import { decryptValue } from '../../../utils/secrets/secureValue';
 import { toFileName } from '../../sync/webdav/toFileName';
 import { WebDAVClient } from '../../sync/webdavClient';
 import type { StoredTarget } from './storedTarget';

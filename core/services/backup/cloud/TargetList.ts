@@ -1,7 +1,7 @@
 import { existsSync, readFileSync, renameSync } from 'node:fs';
+import { errorMessage } from '../../../../common/errorMessage';
 import { isRecord } from '../../../../common/isRecord';
-import { writeFileAtomicSync } from '../../../utils/atomicFile';
-import { errorMessage } from '../../../utils/errorMessage';
+import { writeFileAtomicSync } from '../../../utils/files/atomicFile';
 import type { StoredTarget } from './storedTarget';
 
 /** The targets and their file, which is read once. */

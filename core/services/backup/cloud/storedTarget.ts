@@ -1,14 +1,13 @@
 import { randomUUID } from 'node:crypto';
-import type { CloudBackupInput, CloudBackupTarget } from '../../../../common/types/backup';
-import { encryptValue } from '../../../utils/secureValue';
+import { DAY_MS } from '../../../../common/durations';
+import type { CloudBackupInput, CloudBackupTarget } from '../../../../common/types/files/backup';
+import { encryptValue } from '../../../utils/secrets/secureValue';
 
 /** A target as the core keeps it. */
 export interface StoredTarget extends Omit<CloudBackupTarget, 'hasPassword'> {
   /** Encrypted. */
   readonly password: string;
 }
-
-const DAY_MS = 86_400_000;
 
 /** Throws what is wrong with the input. */
 export function buildTarget(input: CloudBackupInput, previous?: StoredTarget): StoredTarget {

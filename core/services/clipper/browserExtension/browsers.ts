@@ -3,8 +3,12 @@ import { once } from 'node:events';
 import { existsSync, statSync } from 'node:fs';
 import { homedir } from 'node:os';
 import path from 'node:path';
-import type { DetectedBrowser } from '../../../../common/types/ingress';
-import type { InstalledBrowser } from '../../contracts/clipper';
+import type { DetectedBrowser } from '../../../../common/types/plugins/ingress';
+
+export interface InstalledBrowser extends DetectedBrowser {
+  /** The program to start. */
+  readonly launch: string;
+}
 
 interface KnownBrowser extends DetectedBrowser {
   readonly mac: string;

@@ -1,8 +1,8 @@
 import { cpSync, existsSync, readFileSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
+import { errorMessage } from '../../../../common/errorMessage';
 import { isRecord } from '../../../../common/isRecord';
 import { getShell } from '../../../shell';
-import { errorMessage } from '../../../utils/errorMessage';
 import { jsonOrNothing } from '../../../utils/jsonOrNothing';
 
 const MANIFEST = 'manifest.json';

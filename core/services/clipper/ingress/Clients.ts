@@ -1,6 +1,6 @@
 import { createHash, randomBytes, randomUUID, timingSafeEqual } from 'node:crypto';
 import { isRecord } from '../../../../common/isRecord';
-import type { IngressClient, IssuedToken } from '../../../../common/types/ingress';
+import type { IngressClient, IssuedToken } from '../../../../common/types/plugins/ingress';
 import type { PluginStorageDAO } from '../../../dao/PluginStorageDAO';
 import { jsonOrNothing } from '../../../utils/jsonOrNothing';
 

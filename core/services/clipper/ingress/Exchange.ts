@@ -1,6 +1,6 @@
 import type { IncomingMessage, ServerResponse } from 'node:http';
+import { errorMessage } from '../../../../common/errorMessage';
 import { errorCode } from '../../../utils/codedError';
-import { errorMessage } from '../../../utils/errorMessage';
 import { jsonOrNothing } from '../../../utils/jsonOrNothing';
 import { HttpError } from './HttpError';
 

@@ -1,15 +1,14 @@
 import { EventEmitter } from 'node:events';
 import { createServer, type IncomingMessage, type Server, type ServerResponse } from 'node:http';
-import { isRecord } from '../../../../common/isRecord';
+import { fieldsOf, isRecord } from '../../../../common/isRecord';
 import type {
   IngressClient,
   IngressStatus,
   IssuedToken,
   PairingCode,
-} from '../../../../common/types/ingress';
+} from '../../../../common/types/plugins/ingress';
 import { PluginStorageDAO } from '../../../dao/PluginStorageDAO';
-import type { IngressContract } from '../../contracts/clipper';
-import type { MCPServer } from '../../MCPServer';
+import type { MCPServer } from '../../mcp/MCPServer';
 import { Clients } from './Clients';
 import { Exchange } from './Exchange';
 import { HttpError } from './HttpError';
@@ -22,7 +21,7 @@ export type IngressHandler = (
   context: { readonly client: Pick<IngressClient, 'id' | 'name'> },
 ) => Promise<unknown>;
 
-export interface IngressOptions {
+interface IngressOptions {
   readonly version: string;
   readonly resolveHandler: (kind: string) => IngressHandler | null;
   readonly getTargets?: () => unknown;
@@ -35,7 +34,7 @@ export interface IngressOptions {
 const MESSAGE_PATH = /^\/v1\/([a-z][a-z0-9-]{0,31})$/;
 
 /** The door for other programs on this computer. It checks who sends, and hands the content to a plugin or to MCP. */
-export class IngressService extends EventEmitter<{ 'clients-changed': [] }> implements IngressContract {
+export class IngressService extends EventEmitter<{ 'clients-changed': [] }> {
   private readonly clients: Clients;
   private readonly pairing: Pairing;
   private readonly now: () => number;
@@ -82,7 +81,7 @@ export class IngressService extends EventEmitter<{ 'clients-changed': [] }> impl
   }
 
   pair(sent: unknown): IssuedToken {
-    const { code, name } = isRecord(sent) ? sent : {};
+    const { code, name } = fieldsOf(sent);
     this.pairing.redeem(typeof code === 'string' || typeof code === 'number' ? String(code) : '');
     return this.admit((typeof name === 'string' && name) || '浏览器扩展', this.now());
   }

@@ -1,10 +1,10 @@
 import { randomInt } from 'node:crypto';
-import type { PairingCode } from '../../../../common/types/ingress';
+import { MINUTE_MS } from '../../../../common/durations';
+import type { PairingCode } from '../../../../common/types/plugins/ingress';
 import { HttpError } from './HttpError';
 
 const PAIR_CODE_TTL_MS = 300_000;
 const PAIR_ATTEMPTS_PER_MINUTE = 5;
-const MINUTE = 60_000;
 
 /** The one code that is open. All callers share the attempts of a minute, so guessing gets nowhere. */
 export class Pairing {
@@ -25,7 +25,7 @@ export class Pairing {
 
   /** Uses the code up, or throws. */
   redeem(given: string): void {
-    this.attempts = this.attempts.filter((time) => this.now() - time < MINUTE);
+    this.attempts = this.attempts.filter((time) => this.now() - time < MINUTE_MS);
     if (this.attempts.length >= PAIR_ATTEMPTS_PER_MINUTE) {
       throw new HttpError(429, '尝试次数过多，请一分钟后再试', 'RATE_LIMITED');
     }

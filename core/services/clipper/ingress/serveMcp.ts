@@ -1,4 +1,4 @@
-import type { MCPServer } from '../../MCPServer';
+import type { MCPServer } from '../../mcp/MCPServer';
 import type { Exchange } from './Exchange';
 import { HttpError } from './HttpError';
 

@@ -1,6 +1,6 @@
 import { Worker } from 'node:worker_threads';
+import { errorMessage } from '../../../../common/errorMessage';
 import { errorCode } from '../../../utils/codedError';
-import { errorMessage } from '../../../utils/errorMessage';
 import { ClipError, tooLarge } from '../ClipError';
 import type { PageContent, PageTask } from './readPage';
 

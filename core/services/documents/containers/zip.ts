@@ -1,5 +1,5 @@
 import { buffer } from 'node:stream/consumers';
-import { listZipFiles } from '../../../utils/listZipFiles';
+import { listZipFiles } from '../../../utils/files/listZipFiles';
 import { MAX_ENTRY_BYTES, TOO_LARGE_OR_DAMAGED } from '../limits';
 import { asBuffer } from './bytes';
 import { failAsDamaged } from './failAsDamaged';

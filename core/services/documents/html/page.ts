@@ -12,7 +12,7 @@ const SELF_CLOSED = /<(title|script|style|iframe|textarea|a)(\s[^<>]*)?\/>/gi;
 /** In `<a href=/docs/>` the slash ends the address, not the element. */
 const ENDS_IN_BARE_VALUE = /=[^\s"'=]*$/;
 
-export interface Page {
+interface Page {
   readonly title: string;
   /** What is worth reading. */
   readonly root: HtmlElement;

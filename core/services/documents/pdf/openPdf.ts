@@ -1,7 +1,7 @@
 import { createRequire } from 'node:module';
 import path from 'node:path';
 import type { PDFDocumentProxy } from 'pdfjs-dist/legacy/build/pdf.mjs';
-import { errorMessage } from '../../../utils/errorMessage';
+import { errorMessage } from '../../../../common/errorMessage';
 import { NativeBinaryDataFactory, toFolderUrl } from './NativeBinaryDataFactory';
 
 /** For its text only. The caller destroys the document. */

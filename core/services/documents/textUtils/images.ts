@@ -1,6 +1,6 @@
+import { MB } from '../../../../common/byteSizes';
 import { asBuffer } from '../containers/bytes';
 
-const MB = 1024 * 1024;
 export const MAX_IMAGE_BYTES = 15 * MB;
 export const MAX_IMAGES_TOTAL = 60 * MB;
 

@@ -1,4 +1,4 @@
 export { decodeBuffer, decodeWith } from './decoding';
 export { IMAGE_MIME, ImageBudget, MAX_IMAGE_BYTES, MAX_IMAGES_TOTAL, mimeOfName } from './images';
 export { collapseBlankLines, escapeInline, escapeLine, textToMarkdown } from './plainText';
-export { type CellValue, markdownTable, plainTextTable } from './tables';
+export { markdownTable, plainTextTable } from './tables';

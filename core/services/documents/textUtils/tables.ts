@@ -1,6 +1,6 @@
 import { escapeInline } from './plainText';
 
-export type CellValue = string | number | boolean | null | undefined;
+type CellValue = string | number | boolean | null | undefined;
 
 /** The first row is the header. Blank rows, and blank columns at the end, are left out. */
 export function markdownTable(rows: readonly (readonly CellValue[])[]): string {

@@ -1,6 +1,6 @@
 import { stat } from 'node:fs/promises';
 import path from 'node:path';
-import type { DocumentAttachment } from '../../../../common/types/noteDocument';
+import type { DocumentAttachment } from '../../../../common/types/notes/noteDocument';
 import { IMAGE_EXTENSIONS } from '../../images/imageTypes';
 import { undoPercentEscapes } from '../../images/percentEscapes';
 import { toAttachmentName } from '../fileNames';

@@ -1,6 +1,6 @@
-import type { NoteDocument } from '../../../../common/types/noteDocument';
+import type { NoteDocument } from '../../../../common/types/notes/noteDocument';
 import { getShell } from '../../../shell';
-import { getUserDataPath } from '../../../utils/userDataPath';
+import { getUserDataPath } from '../../../utils/files/userDataPath';
 import { toBaseName } from '../fileNames';
 import { writeZip } from '../writeZip';
 import { BundleFiles } from './BundleFiles';

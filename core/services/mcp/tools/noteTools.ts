@@ -1,5 +1,5 @@
 import { isRecord } from '../../../../common/isRecord';
-import type { NewNote, NoteChanges, NoteSearchOptions } from '../../../../common/types/note';
+import type { NewNote, NoteChanges, NoteSearchOptions } from '../../../../common/types/notes/note';
 import { jsonOrNothing } from '../../../utils/jsonOrNothing';
 import { wholeNumber } from '../../aichat/tools/arguments';
 import { number, text } from '../../aichat/tools/definitions/parameters';

@@ -1,6 +1,6 @@
-import type { NewTodo, TodoChanges, TodoListOptions, TodoRecord } from '../../../../common/types/todo';
+import type { NewTodo, TodoChanges, TodoListOptions, TodoRecord } from '../../../../common/types/todos/todo';
 import { flag, number, text } from '../../aichat/tools/definitions/parameters';
-import type { TodoService } from '../../TodoService';
+import type { TodoService } from '../../todos/TodoService';
 import type { McpTool } from '../types';
 
 const ID = number('待办 ID');

@@ -1,8 +1,8 @@
 import { setImmediate as letOthersIn } from 'node:timers/promises';
-import type { MemoryIndexRun } from '../../../../common/types/memory';
+import { errorMessage } from '../../../../common/errorMessage';
+import type { MemoryIndexRun } from '../../../../common/types/ai/memory';
 import type { RecentItems } from '../../../dao/memories/RecentItems';
-import { errorMessage } from '../../../utils/errorMessage';
-import type { Mem0Service } from '../../Mem0Service';
+import type { Mem0Service } from '../Mem0Service';
 import type { SourceMemory } from '../sourceMemories';
 import { findRefusal } from '../text';
 import { type IndexItem, parseDbTime } from './IndexItem';

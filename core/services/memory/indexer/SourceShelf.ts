@@ -1,4 +1,4 @@
-import type { Mem0Service } from '../../Mem0Service';
+import type { Mem0Service } from '../Mem0Service';
 import type { SourceMemory } from '../sourceMemories';
 import { parseDbTime } from './IndexItem';
 

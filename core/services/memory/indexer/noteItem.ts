@@ -1,5 +1,5 @@
 import { parseTags } from '../../../../common/parseTags';
-import type { NoteRecord } from '../../../../common/types/note';
+import type { NoteRecord } from '../../../../common/types/notes/note';
 import { hashOf, type IndexItem, parseDbTime } from './IndexItem';
 import { toPlainText } from './plainText';
 import { extractWhiteboardKnowledge } from './whiteboardKnowledge';

@@ -2,10 +2,11 @@
 export function toPlainText(text: string): string {
   return (
     text
-      .replace(/!\[[^\]]*\]\([^)]*\)/g, ' ')
+      // What begins and never ends is passed in one step, here and with tags. Searched anew from each "![" or "<", it
+      // would hold the core for seconds.
+      .replace(/!\[[^\]]*(?:\]\([^)]*(\))?)?/g, (found, end?: string) => (end ? ' ' : found))
       .replace(/data:[\w.+-]+\/[\w.+-]+;base64,[a-z0-9+/=]+/gi, ' ')
       .replace(/<(script|style)\b[\s\S]*?<\/\1>/gi, ' ')
-      // A rest without any ">" is passed in one step. Searched anew from each "<", it would hold the core for seconds.
       .replace(/<[^>]*>?/g, (found) => (found.endsWith('>') ? ' ' : found))
       .replace(/&nbsp;/g, ' ')
       .replace(/&lt;/g, '<')

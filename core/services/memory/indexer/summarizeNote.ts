@@ -1,6 +1,6 @@
 import { setTimeout as delay } from 'node:timers/promises';
-import { errorMessage } from '../../../utils/errorMessage';
-import type { AIService } from '../../AIService';
+import { errorMessage } from '../../../../common/errorMessage';
+import type { AIService } from '../../aiService/AIService';
 import { cutWithDots } from '../layers';
 
 const INSTRUCTION = '请用1-3句话概括以下笔记的核心知识点，保留关键术语和结论，不要添加评论：';

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import { todoRecord } from '../../../../common/testRecords';
 import { describeInTimeZones } from '../../../../common/testTimeZones';
-import { formatStoredTime } from '../../../utils/storedTime';
+import { formatStoredTime } from '../../../utils/time/storedTime';
 import { toPlainText } from './plainText';
 import { todoItem } from './todoItem';
 import { extractWhiteboardKnowledge } from './whiteboardKnowledge';
@@ -9,6 +9,10 @@ import { extractWhiteboardKnowledge } from './whiteboardKnowledge';
 it('leaves the words of a note', () => {
   const note = '![图](a.png) <b>A</b>&nbsp;&amp;lt; <STYLE>p{}</style> data:image/png;base64,QQ== B\n\n\n\nC';
   expect(toPlainText(note)).toBe('A &lt; B\n\nC');
+});
+
+it('keeps what only begins like a picture or a tag', () => {
+  expect(toPlainText('![a] b ![c](d.png) 1 < 2 ![e](f')).toBe('![a] b 1 < 2 ![e](f');
 });
 
 it('tells the texts of a whiteboard and what its arrows join', () => {

@@ -1,6 +1,6 @@
 import { endOfDay, format, isValid, parseISO } from 'date-fns';
 import { isDateAlone } from '../../../../common/dueDay';
-import type { TodoRecord } from '../../../../common/types/todo';
+import type { TodoRecord } from '../../../../common/types/todos/todo';
 import { hashOf, type IndexItem, parseDbTime } from './IndexItem';
 import { toPlainText } from './plainText';
 

@@ -1,11 +1,14 @@
 import { existsSync } from 'node:fs';
 import { rename } from 'node:fs/promises';
 import path from 'node:path';
-import type { MemoryEngineStatus } from '../../../../common/types/memoryEngine';
-import { errorMessage, messageWithCause } from '../../../utils/errorMessage';
-import type { ModelDownload } from '../../contracts/memory';
+import { errorMessage, messageWithCause } from '../../../../common/errorMessage';
+import type { MemoryEngineStatus } from '../../../../common/types/ai/memoryEngine';
 import { downloadModelFiles } from '../../inference/downloadModelFiles';
 import { EMBEDDING_MODELS } from './modelTable';
+
+export type ModelDownload =
+  | { readonly success: true; readonly alreadyInstalled?: true }
+  | { readonly success: false; readonly cancelled: true };
 
 const CONFIG = 'config.json';
 const WEIGHTS = 'onnx/model_quantized.onnx';
@@ -15,7 +18,7 @@ const REPORT_GAP_MS = 300;
 
 type Progress = NonNullable<MemoryEngineStatus['download']>;
 
-export interface ModelRoots {
+interface ModelRoots {
   /** Beside the program, for whoever ships it with models. */
   readonly bundled: string;
   /** Where downloads go. */

@@ -1,6 +1,6 @@
 import { setImmediate as letOthersIn } from 'node:timers/promises';
-import type { MemoryEngineStatus } from '../../../../common/types/memoryEngine';
-import { errorMessage } from '../../../utils/errorMessage';
+import { errorMessage } from '../../../../common/errorMessage';
+import type { MemoryEngineStatus } from '../../../../common/types/ai/memoryEngine';
 import type { MemoryContext } from '../MemoryContext';
 
 const REINDEX_BATCH = 16;

@@ -1,7 +1,7 @@
 import path from 'node:path';
 import { parentPort } from 'node:worker_threads';
 import type { FeatureExtractionPipeline } from '@huggingface/transformers';
-import { errorMessage } from '../../../utils/errorMessage';
+import { errorMessage } from '../../../../common/errorMessage';
 import { loadRuntime, type Runtime } from '../../inference/loadRuntime';
 import { DamagedModel, type EmbeddingAnswer, type EmbeddingRequest } from './embeddingMessages';
 

@@ -1,6 +1,6 @@
 import { LEGACY_MODEL } from '../../../dao/memories/rows';
 
-export interface ModelFacts {
+interface ModelFacts {
   readonly label: string;
   readonly description: string;
   /** The program gets it by itself. */

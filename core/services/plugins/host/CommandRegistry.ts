@@ -1,5 +1,5 @@
-import type { PluginCommand } from '../../../../common/types/plugin';
-import type { ShortcutService } from '../../ShortcutService';
+import type { PluginCommand } from '../../../../common/types/plugins/plugin';
+import type { ShortcutService } from '../../shortcuts/ShortcutService';
 import type { RegisteredCommand } from '../messages';
 import type { InstalledPlugin } from '../packages/InstalledPlugins';
 import { Turns } from '../Turns';

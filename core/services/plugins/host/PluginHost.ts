@@ -1,6 +1,5 @@
 import { fieldsOf } from '../../../../common/isRecord';
-import type { CommandOptions } from '../../../../common/types/pluginStore';
-import type { IngressHandler } from '../../contracts/plugins';
+import type { CommandOptions } from '../../../../common/types/plugins/pluginStore';
 import type { PluginRequest, WorkerStart } from '../messages';
 import type { InstalledPlugin } from '../packages/InstalledPlugins';
 import { DEFAULT_TIMEOUT_MS } from '../packages/manifest';
@@ -10,6 +9,8 @@ import type { CommandRegistry } from './CommandRegistry';
 import { PluginThread } from './PluginThread';
 import { Restarts } from './Restarts';
 import type { Announcer } from './types';
+
+export type IngressHandler = (payload: unknown, context: unknown) => Promise<unknown>;
 
 const COMMAND_TIMEOUT_MS = { plain: 15_000, ai: 120_000, ingress: 180_000 } as const;
 

@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import { Worker } from 'node:worker_threads';
-import { errorMessage } from '../../../utils/errorMessage';
+import { errorMessage } from '../../../../common/errorMessage';
 import { messageOf } from '../messageOf';
 import type { HostMessage, PluginRequest, RegisteredCommand, WorkerMessage, WorkerStart } from '../messages';
 import { WaitingCalls } from '../WaitingCalls';
@@ -9,7 +9,7 @@ const STOP_GRACE_MS = 3000;
 /** A plugin that hoards more ends with an error, long before the computer runs short. */
 const resourceLimits = { maxOldGenerationSizeMb: 512 };
 
-export interface ThreadListener {
+interface ThreadListener {
   ready(): void;
   registerCommand(command: RegisteredCommand): Promise<void>;
   unregisterCommand(commandId: string): Promise<void>;

@@ -1,4 +1,4 @@
-import { errorMessage } from '../../../utils/errorMessage';
+import { errorMessage } from '../../../../common/errorMessage';
 import type { InstalledPlugin } from '../packages/InstalledPlugins';
 import type { Announcer } from './types';
 

@@ -1,5 +1,5 @@
-import type { PluginSnapshot } from '../../../../common/types/plugin';
-import type { StoreEvent } from '../../../../common/types/pluginStore';
+import type { PluginSnapshot } from '../../../../common/types/plugins/plugin';
+import type { StoreEvent } from '../../../../common/types/plugins/pluginStore';
 import type { InstalledPlugin } from '../packages/InstalledPlugins';
 
 /** How the pages learn what has happened to a plugin. */

@@ -1,5 +1,13 @@
-import type { PluginCommand, PluginSnapshot, PluginSnapshotWithIcon } from '../../../../common/types/plugin';
-import type { AvailablePlugin, LocalPlugin, RegistryEntry } from '../../../../common/types/pluginStore';
+import type {
+  PluginCommand,
+  PluginSnapshot,
+  PluginSnapshotWithIcon,
+} from '../../../../common/types/plugins/plugin';
+import type {
+  AvailablePlugin,
+  LocalPlugin,
+  RegistryEntry,
+} from '../../../../common/types/plugins/pluginStore';
 import { readRegistryFile, resolveRegistrySourcePath } from '../registry';
 import { compareVersions } from './compareVersions';
 import type { InstalledPlugin, InstalledPlugins } from './InstalledPlugins';

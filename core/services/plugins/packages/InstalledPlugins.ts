@@ -2,7 +2,7 @@ import { existsSync } from 'node:fs';
 import { mkdir } from 'node:fs/promises';
 import path from 'node:path';
 import { fieldsOf } from '../../../../common/isRecord';
-import type { PluginManifest } from '../../../../common/types/plugin';
+import type { PluginManifest } from '../../../../common/types/plugins/plugin';
 import { preinstallExamplePlugins } from './examples';
 import { MANIFEST_FILE, readManifest, validateManifest } from './manifest';
 import { listFolders, type PluginFolders, STATE_FILE, STORAGE_FOLDER, SWAP_FOLDER } from './PluginFolders';

@@ -1,8 +1,8 @@
 import { readFile } from 'node:fs/promises';
 import { fieldsOf } from '../../../../common/isRecord';
-import type { PluginManifest, PluginSnapshot } from '../../../../common/types/plugin';
-import { writeFileAtomic } from '../../../utils/atomicFile';
+import type { PluginManifest, PluginSnapshot } from '../../../../common/types/plugins/plugin';
 import { errorCode } from '../../../utils/codedError';
+import { writeFileAtomic } from '../../../utils/files/atomicFile';
 import { Turns } from '../Turns';
 import { normalizePermissions } from './permissions';
 

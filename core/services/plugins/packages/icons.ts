@@ -1,6 +1,6 @@
 import { readFile } from 'node:fs/promises';
 import path from 'node:path';
-import { errorMessage } from '../../../utils/errorMessage';
+import { errorMessage } from '../../../../common/errorMessage';
 import { toDataUrl } from '../../images/imageTypes';
 import { realPathInside } from '../realPathInside';
 

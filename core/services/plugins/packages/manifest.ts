@@ -1,7 +1,7 @@
 import { readFile } from 'node:fs/promises';
 import path from 'node:path';
 import { fieldsOf, isRecord } from '../../../../common/isRecord';
-import type { PluginManifest, PluginManifestFile } from '../../../../common/types/plugin';
+import type { PluginManifest, PluginManifestFile } from '../../../../common/types/plugins/plugin';
 import { errorCode } from '../../../utils/codedError';
 import { dropUnreadableTexts } from './manifestTexts';
 import { STATE_FILE, STORAGE_FOLDER } from './PluginFolders';

@@ -1,5 +1,5 @@
 import { fieldsOf } from '../../../../common/isRecord';
-import { type PermissionMap, pluginPermissions } from '../../../../common/types/plugin';
+import { type PermissionMap, pluginPermissions } from '../../../../common/types/plugins/plugin';
 
 /** From a list of ids, or from a table of them. What is not asked for is denied, and unknown ids are dropped. */
 export function normalizePermissions(permissions: unknown): PermissionMap {

@@ -1,7 +1,7 @@
 import { existsSync } from 'node:fs';
 import { cp, mkdir, realpath, rename, rm } from 'node:fs/promises';
 import path from 'node:path';
-import type { PluginManifest } from '../../../../common/types/plugin';
+import type { PluginManifest } from '../../../../common/types/plugins/plugin';
 import { readManifest, validateManifest } from './manifest';
 import { listFolders, SWAP_FOLDER } from './PluginFolders';
 

@@ -1,7 +1,7 @@
 import { existsSync } from 'node:fs';
 import path from 'node:path';
-import type { PluginManifestFile } from '../../../../common/types/plugin';
-import type { LocalPlugin } from '../../../../common/types/pluginStore';
+import type { PluginManifestFile } from '../../../../common/types/plugins/plugin';
+import type { LocalPlugin } from '../../../../common/types/plugins/pluginStore';
 import { loadPluginIcon } from './icons';
 import { hasRequiredFields, parseManifestFile } from './manifest';
 import { listFolders, type PluginFolders, STORAGE_FOLDER, SWAP_FOLDER } from './PluginFolders';

@@ -1,5 +1,5 @@
 import { fieldsOf } from '../../../../common/isRecord';
-import type { PluginPermission } from '../../../../common/types/plugin';
+import type { PluginPermission } from '../../../../common/types/plugins/plugin';
 import type { PluginRequest } from '../messages';
 import type { InstalledPlugin } from '../packages/InstalledPlugins';
 import { ai } from './ai';

@@ -1,6 +1,6 @@
 import { realpath } from 'node:fs/promises';
 import path from 'node:path';
-import { isInside } from '../../../utils/isInside';
+import { isInside } from '../../../utils/files/isInside';
 
 /** What a plugin may read: its own folder, and the files and folders that the user has picked for it. */
 export class ReadablePaths {

@@ -1,5 +1,5 @@
 import { fieldsOf } from '../../../../common/isRecord';
-import type { ChatMessage } from '../../../../common/types/ai';
+import type { ChatMessage } from '../../../../common/types/ai/ai';
 import { itemsOf } from '../../aichat/tools/arguments';
 import type { Caller, Fields, Scope } from './types';
 import { numberOf, oneOf, required, textOf, unwrapServiceResponse } from './values';

@@ -3,7 +3,7 @@ import type {
   MemoryListOptions,
   MemorySearchOptions,
   NewMemoryOptions,
-} from '../../../../common/types/memory';
+} from '../../../../common/types/ai/memory';
 import type { Caller, Fields, Scope } from './types';
 import { givenBoolean, givenText, numberOf, oneOf, required, requiredText, textsOf } from './values';
 

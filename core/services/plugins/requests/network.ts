@@ -1,5 +1,5 @@
+import { messageWithCause } from '../../../../common/errorMessage';
 import { fieldsOf } from '../../../../common/isRecord';
-import { messageWithCause } from '../../../utils/errorMessage';
 import type { Fields, Scope } from './types';
 import { givenText, requiredText, textOf } from './values';
 

@@ -1,5 +1,5 @@
 import { fieldsOf, isRecord } from '../../../../common/isRecord';
-import type { NoteChanges, NoteListOptions, NoteRecord } from '../../../../common/types/note';
+import type { NoteChanges, NoteListOptions, NoteRecord } from '../../../../common/types/notes/note';
 import { findByGivenId } from '../../aichat/tools/arguments';
 import type { Caller, Fields, Scope } from './types';
 import {

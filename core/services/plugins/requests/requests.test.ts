@@ -1,7 +1,7 @@
 import { existsSync, readFileSync, symlinkSync } from 'node:fs';
 import path from 'node:path';
 import { expect, it } from 'vitest';
-import { pluginPermissions } from '../../../../common/types/plugin';
+import { pluginPermissions } from '../../../../common/types/plugins/plugin';
 import { writeFiles } from '../../../../tests/support/pluginFolder';
 import { usePlugins } from '../testPlugins';
 

@@ -1,5 +1,5 @@
 import { fieldsOf } from '../../../../common/isRecord';
-import type { TodoColumns, TodoRecord } from '../../../../common/types/todo';
+import type { TodoColumns, TodoRecord } from '../../../../common/types/todos/todo';
 import { findByGivenId } from '../../aichat/tools/arguments';
 import type { Caller, Fields, Scope } from './types';
 import { givenBoolean, givenFlag, givenText, numberOf, oneOf, required, sortOrderOf } from './values';

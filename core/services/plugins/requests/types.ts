@@ -1,8 +1,8 @@
-import type { PluginPermission } from '../../../../common/types/plugin';
-import type { StoreEvent } from '../../../../common/types/pluginStore';
+import type { PluginPermission } from '../../../../common/types/plugins/plugin';
+import type { StoreEvent } from '../../../../common/types/plugins/pluginStore';
 import type { PluginStorageDAO } from '../../../dao/PluginStorageDAO';
 import type { Shell } from '../../../shell';
-import type { Broadcast } from '../../../utils/broadcast';
+import type { Broadcast } from '../../../utils/windows/broadcast';
 import type { ServiceTable } from '../../serviceTable';
 import type { InstalledPlugin } from '../packages/InstalledPlugins';
 import type { PluginFolders } from '../packages/PluginFolders';

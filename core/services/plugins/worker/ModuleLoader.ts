@@ -2,7 +2,7 @@ import { readFileSync } from 'node:fs';
 import { createRequire, isBuiltin } from 'node:module';
 import path from 'node:path';
 import vm from 'node:vm';
-import { isInside } from '../../../utils/isInside';
+import { isInside } from '../../../utils/files/isInside';
 
 const SDK = '@zezar/sdk';
 const MODULE_PARAMETERS = ['exports', 'require', 'module', '__filename', '__dirname'];

@@ -1,4 +1,4 @@
-import { pluginPermissions } from '../../../../common/types/plugin';
+import { pluginPermissions } from '../../../../common/types/plugins/plugin';
 import { messageOf } from '../messageOf';
 import type { HostMessage, WorkerMessage, WorkerStart } from '../messages';
 import { WaitingCalls } from '../WaitingCalls';

@@ -1,7 +1,7 @@
 import { readFileSync, realpathSync } from 'node:fs';
 import path from 'node:path';
 import vm from 'node:vm';
-import { isInside } from '../../../utils/isInside';
+import { isInside } from '../../../utils/files/isInside';
 import type { WorkerStart } from '../messages';
 import type { PluginLogger } from './logger';
 import { ModuleLoader } from './ModuleLoader';

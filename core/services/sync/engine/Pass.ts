@@ -1,11 +1,11 @@
 import type { EventEmitter } from 'node:events';
-import type { SyncCategory } from '../../../../common/types/syncService';
+import type { SyncCategory } from '../../../../common/types/sync/syncService';
 import type { RemoteClient } from '../RemoteClient';
 import type { SyncConfig, SyncEngineEvents } from '../records';
 import type { SentRecord } from '../SentRecord';
 import type { StorageAdapter } from '../StorageAdapter';
 import type { EngineLog } from './EngineLog';
-import type { ManifestCache } from './ManifestCache';
+import type { ManifestCache } from './manifest/ManifestCache';
 
 /** What the phases of a synchronisation work with. */
 export interface Pass {
@@ -24,7 +24,7 @@ export interface Pass {
 }
 
 /** What an engine remembers of the whiteboards' preview pictures, from pass to pass. */
-export interface PreviewRecord {
+interface PreviewRecord {
   /** The SHA-256 of each one that it has uploaded, by sync id. */
   readonly uploaded: Map<string, string>;
   hasMadeFolders: boolean;

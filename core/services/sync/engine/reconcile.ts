@@ -1,9 +1,9 @@
-import type { SyncResult } from '../../../../common/types/syncService';
+import type { SyncResult } from '../../../../common/types/sync/syncService';
 import { retryPendingAssets } from './assets/pendingAssets';
-import { commit, refreshCache } from './commit';
-import { executeTasks } from './executeTasks';
+import { commit, refreshCache } from './manifest/commit';
 import type { Pass } from './Pass';
-import { scanAndDiff } from './scan';
+import { scanAndDiff } from './planning/scan';
+import { executeTasks } from './transfer/executeTasks';
 
 /** A result while its pass is still running. */
 export type Tally = Omit<SyncResult, 'success' | 'duration'>;

@@ -1,7 +1,7 @@
-import type { NoteItem } from '../../../../common/types/sync';
+import type { NoteItem } from '../../../../common/types/sync/sync';
 import { undoPercentEscapes } from '../../images/percentEscapes';
 import { toFileName } from '../webdav/toFileName';
-import { SETTINGS_ID, TODOS_ID } from './manifest';
+import { SETTINGS_ID, TODOS_ID } from './manifest/manifest';
 import type { Pass } from './Pass';
 
 type Folder = Pick<Pass, 'config'>;

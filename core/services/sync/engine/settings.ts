@@ -1,9 +1,9 @@
 import { isTimestamped, validateSettings } from '../payloadValidation';
 import type { SettingsPayload } from '../records';
 import { downloadWallpaper, uploadWallpaper } from './assets/wallpaper';
-import type { Findings } from './computeSyncTasks';
 import type { Pass } from './Pass';
-import type { SyncTask } from './tasks';
+import type { Findings } from './planning/computeSyncTasks';
+import type { SyncTask } from './planning/tasks';
 
 export async function uploadSettings(
   pass: Pass,

@@ -1,7 +1,7 @@
 import { rmSync } from 'node:fs';
 import path from 'node:path';
-import type { SyncConfigStatus } from '../../../../common/types/syncService';
-import { canEncrypt } from '../../../utils/secureValue';
+import type { SyncConfigStatus } from '../../../../common/types/sync/syncService';
+import { canEncrypt } from '../../../utils/secrets/secureValue';
 import { forgetSyncState } from '../stateFiles';
 import { DEFAULT_CONFIG, readPeriod, type SyncServiceConfig } from './config';
 import { loadConfig, saveConfig } from './configFile';

@@ -1,6 +1,6 @@
 import { readFile } from 'node:fs/promises';
-import { writeFileAtomic } from '../../../utils/atomicFile';
-import { errorMessage } from '../../../utils/errorMessage';
+import { errorMessage } from '../../../../common/errorMessage';
+import { writeFileAtomic } from '../../../utils/files/atomicFile';
 import type { SyncAccount } from '../connectPayload';
 import { isNotFound, isRefusedWith } from '../webdav/errors';
 import { sendRequest } from '../webdav/sendRequest';

@@ -1,5 +1,9 @@
-import type { SyncErrorCategory, SyncResult, SyncServiceStatus } from '../../../../common/types/syncService';
-import { errorMessage } from '../../../utils/errorMessage';
+import { errorMessage } from '../../../../common/errorMessage';
+import type {
+  SyncErrorCategory,
+  SyncResult,
+  SyncServiceStatus,
+} from '../../../../common/types/sync/syncService';
 import { classifyError } from './classifyError';
 
 type Status = SyncServiceStatus['status'];

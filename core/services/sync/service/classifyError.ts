@@ -1,6 +1,6 @@
+import { errorMessage } from '../../../../common/errorMessage';
 import { isRecord } from '../../../../common/isRecord';
-import type { SyncErrorCategory } from '../../../../common/types/syncService';
-import { errorMessage } from '../../../utils/errorMessage';
+import type { SyncErrorCategory } from '../../../../common/types/sync/syncService';
 
 /** The kind of a failure, by which the settings choose their advice. The first rule that fits counts. */
 export function classifyError(error: unknown): SyncErrorCategory | null {

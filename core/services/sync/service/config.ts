@@ -4,7 +4,7 @@ import {
   type SyncCategory,
   type SyncConnectionInput,
   syncCategories,
-} from '../../../../common/types/syncService';
+} from '../../../../common/types/sync/syncService';
 import type { SyncAccount } from '../connectPayload';
 
 export interface SyncCredentials {

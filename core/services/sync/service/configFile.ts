@@ -1,6 +1,6 @@
 import { existsSync, readFileSync } from 'node:fs';
 import { isRecord } from '../../../../common/isRecord';
-import { writeFileAtomicSync } from '../../../utils/atomicFile';
+import { writeFileAtomicSync } from '../../../utils/files/atomicFile';
 import {
   canEncrypt,
   decryptLegacy,
@@ -9,10 +9,10 @@ import {
   isEncryptedValue,
   needsMigration,
   usesLocalKey,
-} from '../../../utils/secureValue';
+} from '../../../utils/secrets/secureValue';
 import { buildConfigCandidate, DEFAULT_CONFIG, type SyncCredentials, type SyncServiceConfig } from './config';
 
-export interface LoadedConfig {
+interface LoadedConfig {
   readonly config: SyncServiceConfig;
   readonly lastSyncTime: number;
   /** The file is in an older form, and is to be written again at once. */

@@ -1,7 +1,7 @@
+import { errorMessage } from '../../../../common/errorMessage';
 import type { ResultEnvelope } from '../../../../common/types/result';
-import type { UnusedImageCleanup, UnusedImageStats } from '../../../../common/types/syncService';
-import { errorMessage } from '../../../utils/errorMessage';
-import type { ImageCleanupService } from '../../ImageCleanupService';
+import type { UnusedImageCleanup, UnusedImageStats } from '../../../../common/types/sync/syncService';
+import type { ImageCleanupService } from '../../images/ImageCleanupService';
 import type { ImageFileInfo } from '../../images/listImageFiles';
 import type { SyncEngine } from '../SyncEngine';
 

@@ -1,7 +1,7 @@
 import { isDeepStrictEqual } from 'node:util';
 import type { Database } from 'better-sqlite3';
-import type { NoteRecord } from '../../../../common/types/note';
-import type { NoteItem } from '../../../../common/types/sync';
+import type { NoteRecord } from '../../../../common/types/notes/note';
+import type { NoteItem } from '../../../../common/types/sync/sync';
 import type { NoteDAO } from '../../../dao/NoteDAO';
 import type { SyncDAO } from '../../../dao/SyncDAO';
 import { calculateMarkdownHash, calculateWhiteboardHash } from '../utils/hash';

@@ -1,9 +1,9 @@
 import { isDeepStrictEqual } from 'node:util';
-import type { SettingValue } from '../../../../common/types/setting';
+import type { SettingValue } from '../../../../common/types/system/setting';
 import type { SettingRow, SyncDAO } from '../../../dao/SyncDAO';
 import { DEFAULT_CHANGE_TIME } from '../../../dao/schema';
 import * as stored from '../../../dao/settingValue';
-import { storedNow } from '../../../utils/storedTime';
+import { storedNow } from '../../../utils/time/storedTime';
 import type { SettingsData, SettingsWithTimestamps } from '../records';
 import { isSharedSetting } from './syncableSettings';
 import { parseTimestamp, toSQLiteDateTime } from './times';

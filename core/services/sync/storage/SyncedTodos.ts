@@ -1,4 +1,4 @@
-import type { TodoRecord } from '../../../../common/types/todo';
+import type { TodoRecord } from '../../../../common/types/todos/todo';
 import type { SyncDAO } from '../../../dao/SyncDAO';
 import type { TodoDAO } from '../../../dao/TodoDAO';
 import { RepeatUtils } from '../../../utils/repeatUtils';

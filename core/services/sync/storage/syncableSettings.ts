@@ -1,4 +1,4 @@
-import { isEncryptedValue } from '../../../utils/secureValue';
+import { isEncryptedValue } from '../../../utils/secrets/secureValue';
 
 /** These belong to this computer's own keys, network or screen. In lower case. */
 export const DEVICE_LOCAL_SETTING_KEYS: ReadonlySet<string> = new Set([

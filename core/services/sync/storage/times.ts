@@ -1,6 +1,6 @@
 import type { StoredTime } from '../../../../common/types/stored';
-import { formatStoredTime } from '../../../utils/storedTime';
-import { readTime } from '../../../utils/timeText';
+import { formatStoredTime } from '../../../utils/time/storedTime';
+import { readTime } from '../../../utils/time/timeText';
 
 const DIGITS = /^\d+$/;
 

@@ -1,5 +1,5 @@
 import type { StoredFlag } from '../../../../common/types/stored';
-import type { TodoRecord } from '../../../../common/types/todo';
+import type { TodoRecord } from '../../../../common/types/todos/todo';
 import type { ListedTodo, TodoItem } from '../records';
 import { parseTimestamp, toSQLiteDateTime } from './times';
 

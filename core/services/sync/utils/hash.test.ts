@@ -1,6 +1,6 @@
 import { createHash } from 'node:crypto';
 import { expect, it } from 'vitest';
-import { matchesNoteHash } from '../engine/manifest';
+import { matchesNoteHash } from '../engine/manifest/manifest';
 import {
   calculateMarkdownHash,
   calculateSettingsHash,

@@ -1,5 +1,5 @@
+import { errorMessage } from '../../../../common/errorMessage';
 import { readHost } from '../../../../common/webDavHost';
-import { errorMessage } from '../../../utils/errorMessage';
 import { ConcurrencyLimiter } from '../utils/ConcurrencyLimiter';
 import { isRefusedWith, isRetriableError } from './errors';
 import { sendRequest, type WebDAVAccount, type WebDAVReply, type WebDAVRequest } from './sendRequest';

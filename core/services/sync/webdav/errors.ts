@@ -1,6 +1,6 @@
+import { errorMessage } from '../../../../common/errorMessage';
 import { isRecord } from '../../../../common/isRecord';
 import { CodedError, errorCode } from '../../../utils/codedError';
-import { errorMessage } from '../../../utils/errorMessage';
 import { jsonOrNothing } from '../../../utils/jsonOrNothing';
 
 // Users read these messages, and the sync service sorts failures by the words in them.
@@ -46,7 +46,7 @@ export function isRetriableError(error: unknown): boolean {
   return error instanceof BrokenReplyError || (errorCode(error) ?? '') in NETWORK_MESSAGES;
 }
 
-export interface Refusal {
+interface Refusal {
   readonly method: string;
   readonly url: URL;
   readonly status: number;

@@ -1,4 +1,4 @@
-import type { WidgetInstance, WidgetItem } from '../../../../common/types/widget';
+import type { WidgetInstance, WidgetItem } from '../../../../common/types/widgets/widget';
 import type { RemoteInstance } from '../../../dao/widgets/instances';
 import type { RemoteWidget } from '../../../dao/widgets/items';
 import type { CheckedEntry } from '../payloadValidation';

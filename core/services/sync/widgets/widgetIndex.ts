@@ -1,6 +1,6 @@
 import { existsSync, readFileSync } from 'node:fs';
 import { isDeepStrictEqual } from 'node:util';
-import { writeFileAtomicSync } from '../../../utils/atomicFile';
+import { writeFileAtomicSync } from '../../../utils/files/atomicFile';
 import { validateWidgetManifest } from '../payloadValidation';
 import type { WidgetIndexEntry } from './entries';
 

@@ -1,5 +1,5 @@
-import type { NoteListOptions, NoteRecord } from '../../../../common/types/note';
-import type { TransferStats } from '../../../../common/types/obsidian';
+import type { TransferStats } from '../../../../common/types/files/obsidian';
+import type { NoteListOptions, NoteRecord } from '../../../../common/types/notes/note';
 import type { ResultEnvelope } from '../../../../common/types/result';
 import { BaseProcessor } from '../BaseProcessor';
 

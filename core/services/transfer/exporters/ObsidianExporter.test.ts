@@ -22,6 +22,15 @@ it('writes front matter and links, and leaves code as it is', async () => {
   );
 });
 
+it('takes a note full of links that are never closed out and in again', async () => {
+  const { service, notes, at } = createTestTransfer(manager);
+  const content = ['![](', '![](<', '[a]('].map((unclosed) => unclosed.repeat(50_000)).join('\n\n');
+  await notes.createNote({ title: 'a', content });
+  await service.exportToObsidian({ exportPath: at('out') });
+  const { results } = dataOf(await service.importObsidianVault({ folderPath: at('out') }));
+  expect(results).toMatchObject([{ data: { content } }]);
+});
+
 it('never writes over a file, and stays inside its folder', async () => {
   const { service, notes, at, read, write } = createTestTransfer(manager);
   write({

@@ -1,12 +1,12 @@
-import type { NoteRecord } from '../../../../common/types/note';
+import { errorMessage } from '../../../../common/errorMessage';
 import type {
   ExportedNote,
   VaultExportConfig,
   VaultExportOptions,
   VaultExportResult,
-} from '../../../../common/types/obsidian';
+} from '../../../../common/types/files/obsidian';
+import type { NoteRecord } from '../../../../common/types/notes/note';
 import type { ResultEnvelope } from '../../../../common/types/result';
-import { errorMessage } from '../../../utils/errorMessage';
 import { BaseExporter } from './BaseExporter';
 import { VaultWriter } from './obsidian/VaultWriter';
 

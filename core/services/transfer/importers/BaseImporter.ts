@@ -1,9 +1,9 @@
 import path from 'node:path';
-import type { NewNote, NoteRecord } from '../../../../common/types/note';
-import type { TransferStats } from '../../../../common/types/obsidian';
+import { errorMessage } from '../../../../common/errorMessage';
+import type { TransferStats } from '../../../../common/types/files/obsidian';
+import type { NewNote, NoteRecord } from '../../../../common/types/notes/note';
 import type { ResultEnvelope } from '../../../../common/types/result';
-import { errorMessage } from '../../../utils/errorMessage';
-import { extensionOf, isFile } from '../../../utils/filePaths';
+import { extensionOf, isFile } from '../../../utils/files/filePaths';
 import { BaseProcessor } from '../BaseProcessor';
 import { listFiles } from './listFiles';
 

@@ -1,14 +1,14 @@
 import { stat } from 'node:fs/promises';
 import path from 'node:path';
-import type { NewNote } from '../../../../common/types/note';
+import { errorMessage } from '../../../../common/errorMessage';
 import type {
   VaultImportConfig,
   VaultImportOptions,
   VaultImportResult,
-} from '../../../../common/types/obsidian';
+} from '../../../../common/types/files/obsidian';
+import type { NewNote } from '../../../../common/types/notes/note';
 import type { ResultEnvelope } from '../../../../common/types/result';
-import { errorMessage } from '../../../utils/errorMessage';
-import { stemOf } from '../../../utils/filePaths';
+import { stemOf } from '../../../utils/files/filePaths';
 import { changeOutsideCode } from '../outsideCode';
 import { BaseImporter } from './BaseImporter';
 import { parseFrontMatter } from './obsidian/frontMatter';

@@ -1,5 +1,5 @@
-import type { NoteFileFormat, NoteFileFormats } from '../../../../common/types/noteTransfer';
-import { extensionOf } from '../../../utils/filePaths';
+import type { NoteFileFormat, NoteFileFormats } from '../../../../common/types/files/noteTransfer';
+import { extensionOf } from '../../../utils/files/filePaths';
 
 export const supportedFormats: NoteFileFormats = {
   json: { name: 'JSON', extensions: ['json'], description: 'JSON 格式文件' },

@@ -3,7 +3,7 @@ import type {
   FolderImportReport,
   ImportReport,
   NotesFileImport,
-} from '../../../../common/types/noteTransfer';
+} from '../../../../common/types/files/noteTransfer';
 import type { ResultEnvelope } from '../../../../common/types/result';
 import { MAX_REPORTED_ERRORS } from '../../notes/reportedErrors';
 

@@ -1,10 +1,14 @@
 import { setImmediate } from 'node:timers/promises';
-import type { ImportReport, V1ImportDetails, V1ImportReport } from '../../../../common/types/noteTransfer';
-import { errorMessage } from '../../../utils/errorMessage';
-import type { NoteService } from '../../NoteService';
+import { errorMessage } from '../../../../common/errorMessage';
+import type {
+  ImportReport,
+  V1ImportDetails,
+  V1ImportReport,
+} from '../../../../common/types/files/noteTransfer';
+import type { NoteService } from '../../notes/NoteService';
 import { MAX_REPORTED_ERRORS } from '../../notes/reportedErrors';
-import type { SettingsService } from '../../SettingsService';
-import type { TodoService } from '../../TodoService';
+import type { SettingsService } from '../../settings/SettingsService';
+import type { TodoService } from '../../todos/TodoService';
 import type { V1Export, V1Todo } from './readV1Export';
 
 interface Stores {

@@ -1,10 +1,10 @@
+import { errorMessage } from '../../../../common/errorMessage';
 import { isRecord } from '../../../../common/isRecord';
 import { parseTags } from '../../../../common/parseTags';
-import type { ImportedNote, NoteFileFormat } from '../../../../common/types/noteTransfer';
+import type { ImportedNote, NoteFileFormat } from '../../../../common/types/files/noteTransfer';
 import type { ResultWith } from '../../../../common/types/result';
-import { errorMessage } from '../../../utils/errorMessage';
-import { stemOf } from '../../../utils/filePaths';
-import { getFileTimes } from '../../../utils/fileTimes';
+import { stemOf } from '../../../utils/files/filePaths';
+import { getFileTimes } from '../../../utils/files/fileTimes';
 import { readTextFile } from '../readTextFile';
 import { readCsvRecords } from './csvRecords';
 import { readV1Export, type V1Export } from './readV1Export';

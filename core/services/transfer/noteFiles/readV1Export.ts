@@ -1,8 +1,8 @@
 import { fieldsOf, isRecord } from '../../../../common/isRecord';
-import type { ImportedNote, V1ImportInfo } from '../../../../common/types/noteTransfer';
-import type { SettingValue } from '../../../../common/types/setting';
-import type { NewTodo } from '../../../../common/types/todo';
-import { formatLocalTime, readTime } from '../../../utils/timeText';
+import type { ImportedNote, V1ImportInfo } from '../../../../common/types/files/noteTransfer';
+import type { SettingValue } from '../../../../common/types/system/setting';
+import type { NewTodo } from '../../../../common/types/todos/todo';
+import { formatLocalTime, readTime } from '../../../utils/time/timeText';
 import { isSharedSetting } from '../../sync/storage/syncableSettings';
 
 type Fields = Readonly<Record<string, unknown>>;

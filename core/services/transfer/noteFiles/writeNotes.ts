@@ -1,5 +1,5 @@
-import type { NoteRecord } from '../../../../common/types/note';
-import type { NoteFileFormat, NotesExport } from '../../../../common/types/noteTransfer';
+import type { NoteFileFormat, NotesExport } from '../../../../common/types/files/noteTransfer';
+import type { NoteRecord } from '../../../../common/types/notes/note';
 
 const CSV_COLUMNS = ['title', 'content', 'tags', 'category', 'created_at', 'updated_at'] as const;
 

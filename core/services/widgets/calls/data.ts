@@ -1,5 +1,5 @@
-import { isRecord } from '../../../../common/isRecord';
-import type { WidgetRecord } from '../../../../common/types/widget';
+import { fieldsOf, isRecord } from '../../../../common/isRecord';
+import type { WidgetRecord } from '../../../../common/types/widgets/widget';
 import { textOf } from '../../aichat/tools/arguments';
 import { orNotFound, WidgetError } from '../WidgetError';
 import { NO_INSTANCE } from '../WidgetInstances';
@@ -56,7 +56,7 @@ function insert(params: Params, caller: RuntimeContext, { dao, events }: CallSer
 function update(params: Params, caller: RuntimeContext, { dao, events }: CallServices): WidgetRecord {
   const target = toWrite(params, caller);
   const id = textOf(params.id);
-  const patch = isRecord(params.patch) ? params.patch : {};
+  const patch = fieldsOf(params.patch);
   const changed = dao.updateRecord(...target, id, patch, { replace: Boolean(params.replace) });
   const record = orNotFound(changed, `记录 ${id} 不存在`);
   events.dataChanged(...target);

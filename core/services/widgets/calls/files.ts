@@ -1,6 +1,6 @@
 import { readFile, stat } from 'node:fs/promises';
 import path from 'node:path';
-import { writeFileAtomic } from '../../../utils/atomicFile';
+import { writeFileAtomic } from '../../../utils/files/atomicFile';
 import { textOf } from '../../aichat/tools/arguments';
 import { WidgetError } from '../WidgetError';
 import { MEDIA_TYPES, TEXT_EXTENSIONS } from './fileTypes';

@@ -1,7 +1,7 @@
-import { isRecord } from '../../../../common/isRecord';
-import type { WidgetPermission } from '../../../../common/types/widget';
+import { errorMessage } from '../../../../common/errorMessage';
+import { fieldsOf } from '../../../../common/isRecord';
+import type { WidgetPermission } from '../../../../common/types/widgets/widget';
 import { isDraftId } from '../../../../common/widgetDraftId';
-import { errorMessage } from '../../../utils/errorMessage';
 import { WIDGET_GONE } from '../StoredWidgets';
 import { DRAFT_GONE } from '../WidgetDrafts';
 import { orNotFound, WidgetError } from '../WidgetError';
@@ -34,7 +34,7 @@ export const CALLS: ReadonlyMap<string, WidgetCall> = new Map(
   ].flatMap((area) => Object.entries(area)),
 );
 
-export interface CallRequest {
+interface CallRequest {
   /** The id of an instance or of a draft. */
   readonly ref: string;
   readonly method: string;
@@ -51,7 +51,7 @@ export async function handleCall(request: CallRequest, services: CallServices): 
     if (!call) throw new WidgetError('UNKNOWN_METHOD', `未知的组件调用：${method}`);
     if (caller.draft && call.hasOutsideEffect) throw new WidgetError('PREVIEW_ONLY', PREVIEW_ONLY);
     if (call.permission) checkPermission(call.permission, caller, services);
-    return await call.run(isRecord(params) ? params : {}, caller, services);
+    return await call.run(fieldsOf(params), caller, services);
   } catch (cause) {
     // The codes of the database and of the file system are none of a widget's.
     throw cause instanceof WidgetError ? cause : new Error(errorMessage(cause), { cause });

@@ -1,10 +1,10 @@
 import { isRecord } from '../../../../common/isRecord';
 import { parseTags } from '../../../../common/parseTags';
-import type { NoteRecord } from '../../../../common/types/note';
+import type { NoteRecord } from '../../../../common/types/notes/note';
 import type { ResultEnvelope } from '../../../../common/types/result';
 import { jsonOrNothing } from '../../../utils/jsonOrNothing';
 import { findByGivenId, textOf, wholeNumber } from '../../aichat/tools/arguments';
-import type { NoteService } from '../../NoteService';
+import type { NoteService } from '../../notes/NoteService';
 import { orNotFound, WidgetError } from '../WidgetError';
 import type { Params, WidgetCalls } from './types';
 

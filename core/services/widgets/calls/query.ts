@@ -1,5 +1,5 @@
-import { isRecord } from '../../../../common/isRecord';
-import type { WidgetRecord } from '../../../../common/types/widget';
+import { fieldsOf, isRecord } from '../../../../common/isRecord';
+import type { WidgetRecord } from '../../../../common/types/widgets/widget';
 import { numberOf, textOf } from '../../aichat/tools/arguments';
 import type { Params } from './types';
 
@@ -15,7 +15,7 @@ const BOUNDS = Object.entries({
 
 /** Filters, sorts and cuts a collection as a widget asks. */
 export function queryRecords(records: readonly WidgetRecord[], query: Params): WidgetRecord[] {
-  const conditions = Object.entries(isRecord(query.where) ? query.where : {});
+  const conditions = Object.entries(fieldsOf(query.where));
   const found = records.filter((record) =>
     conditions.every(([field, condition]) => matches(readField(record, field), condition)),
   );

@@ -1,5 +1,5 @@
 import { parseTags } from '../../../../common/parseTags';
-import type { RepeatType, TodoChanges } from '../../../../common/types/todo';
+import type { RepeatType, TodoChanges } from '../../../../common/types/todos/todo';
 import { numberOf, textOf } from '../../aichat/tools/arguments';
 import type { Params } from './types';
 

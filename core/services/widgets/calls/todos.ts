@@ -1,8 +1,8 @@
 import { dueDay, localDay } from '../../../../common/dueDay';
 import { parseTags } from '../../../../common/parseTags';
-import type { TodoRecord } from '../../../../common/types/todo';
+import type { TodoRecord } from '../../../../common/types/todos/todo';
 import { numberOf, textOf, wholeNumber } from '../../aichat/tools/arguments';
-import type { TodoService } from '../../TodoService';
+import type { TodoService } from '../../todos/TodoService';
 import { orNotFound } from '../WidgetError';
 import { readTodoFields } from './todoFields';
 import type { Params, WidgetCall, WidgetCalls } from './types';

@@ -1,9 +1,9 @@
-import type { WidgetManifest, WidgetPermission } from '../../../../common/types/widget';
+import type { WidgetManifest, WidgetPermission } from '../../../../common/types/widgets/widget';
 import type { WidgetDAO } from '../../../dao/WidgetDAO';
 import type { Clipboard, Dialogs } from '../../../shell';
-import type { AIService } from '../../AIService';
-import type { NoteService } from '../../NoteService';
-import type { TodoService } from '../../TodoService';
+import type { AIService } from '../../aiService/AIService';
+import type { NoteService } from '../../notes/NoteService';
+import type { TodoService } from '../../todos/TodoService';
 import type { Approvals } from '../Approvals';
 import type { DailyQuota } from '../DailyQuota';
 import type { LiveManifests } from '../LiveManifests';

@@ -1,4 +1,4 @@
-import type { WidgetSize } from '../../../../common/types/widget';
+import type { WidgetSize } from '../../../../common/types/widgets/widget';
 import { WIDGET_ICON_NAMES } from '../../../../common/widgetVocabulary';
 import { LIBS, MANIFEST_TYPE, MAX_HOSTS, PERMISSIONS, SIZES } from '../manifest';
 import { listed } from './listed';

@@ -1,4 +1,4 @@
-import type { WidgetLibrary } from '../../../../common/types/widget';
+import type { WidgetLibrary } from '../../../../common/types/widgets/widget';
 import { WIDGET_STYLE_CLASSES, WIDGET_STYLE_VARIABLES } from '../../../../common/widgetVocabulary';
 import { LIBS } from '../manifest';
 import { listed } from './listed';

@@ -1,6 +1,6 @@
 import { lookup } from 'node:dns/promises';
+import { messageWithCause } from '../../../../common/errorMessage';
 import { getShell, type Network } from '../../../shell';
-import { messageWithCause } from '../../../utils/errorMessage';
 import { WidgetError } from '../WidgetError';
 import { checkTarget, type Resolver } from './checkTarget';
 import { followRedirect, type NetRequest, readRequest } from './request';
@@ -10,13 +10,13 @@ export const REQUESTS_PER_MINUTE = 120;
 const MAX_REDIRECTS = 3;
 const TIMEOUT_MS = 20_000;
 
-export interface NetPolicy {
+interface NetPolicy {
   /** Whose requests are counted together. */
   readonly owner: string;
   readonly hosts: readonly string[];
 }
 
-export interface NetSurroundings {
+interface NetSurroundings {
   readonly request: Network['fetch'];
   readonly resolve: Resolver;
   readonly now: () => number;

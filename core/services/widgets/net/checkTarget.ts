@@ -1,5 +1,5 @@
 import { isIP } from 'node:net';
-import { errorMessage } from '../../../utils/errorMessage';
+import { errorMessage } from '../../../../common/errorMessage';
 import { WidgetError } from '../WidgetError';
 import { hostAllowed, isPrivateAddress } from './addresses';
 

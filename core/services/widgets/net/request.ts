@@ -1,4 +1,4 @@
-import { isRecord } from '../../../../common/isRecord';
+import { fieldsOf } from '../../../../common/isRecord';
 import { textOf } from '../../aichat/tools/arguments';
 import { WidgetError } from '../WidgetError';
 
@@ -45,7 +45,7 @@ export function followRedirect(request: NetRequest, { status, headers }: Respons
 
 function readHeaders(given: unknown): Record<string, string> {
   return Object.fromEntries(
-    Object.entries(isRecord(given) ? given : {})
+    Object.entries(fieldsOf(given))
       .filter(([name]) => /^[\w-]+$/.test(name) && !BLOCKED_HEADER.test(name))
       .map(([name, value]) => [name, textOf(value)]),
   );

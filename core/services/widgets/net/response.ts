@@ -1,4 +1,5 @@
 import { jsonOrNothing } from '../../../utils/jsonOrNothing';
+import { readLimitedBody } from '../../../utils/readLimitedBody';
 import { WidgetError } from '../WidgetError';
 import type { NetRequest } from './request';
 
@@ -42,21 +43,11 @@ export async function readResponse(
   };
 }
 
-/** Stops at the limit: an answer may never end, or unpack to a thousand times its length. */
-async function readBody({ headers, body }: Response): Promise<Buffer> {
-  checkSize(Number(headers.get('content-length')));
-  const chunks: Uint8Array[] = [];
-  let size = 0;
-  for await (const chunk of body ?? []) {
-    size += chunk.length;
-    checkSize(size);
-    chunks.push(chunk);
-  }
-  return Buffer.concat(chunks);
-}
-
-function checkSize(bytes: number): void {
-  if (bytes > MAX_BODY_BYTES) throw new WidgetError('NET_RESPONSE_TOO_LARGE', '响应超过 5MB 上限');
+async function readBody(response: Response): Promise<Buffer> {
+  const isTooLong = Number(response.headers.get('content-length')) > MAX_BODY_BYTES;
+  const bytes = isTooLong ? null : await readLimitedBody(response, MAX_BODY_BYTES);
+  if (!bytes) throw new WidgetError('NET_RESPONSE_TOO_LARGE', '响应超过 5MB 上限');
+  return bytes;
 }
 
 function decode(bytes: Buffer, responseType: unknown, contentType = ''): unknown {

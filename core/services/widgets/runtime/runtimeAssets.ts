@@ -1,5 +1,5 @@
 import { readFileSync } from 'node:fs';
-import { type WidgetLibrary, widgetLibraries } from '../../../../common/types/widget';
+import { type WidgetLibrary, widgetLibraries } from '../../../../common/types/widgets/widget';
 
 /** Beside the built core, where the build puts them. */
 const ASSET_FOLDER = new URL('./widget-runtime/', import.meta.url);

@@ -1,15 +1,16 @@
 import { beforeEach, expect, it, vi } from 'vitest';
+import { HOUR_MS } from '../../../../common/durations';
 import { useWidgets } from '../testWidgets';
 import { nextOccurrence } from './nextOccurrence';
 
-const HOUR = 3_600_000;
 const NOW = new Date(2026, 0, 10, 9).getTime();
 const world = useWidgets();
 beforeEach(() => void vi.useFakeTimers({ now: NOW }));
 
 function addWidget() {
   const widget = world.add({ permissions: ['notify'] });
-  const set = (item: object) => widget.call('schedule.set', { id: 'a', at: NOW + HOUR, title: 't', ...item });
+  const set = (item: object) =>
+    widget.call('schedule.set', { id: 'a', at: NOW + HOUR_MS, title: 't', ...item });
   return { ...widget, set };
 }
 
@@ -25,8 +26,8 @@ it.each([
 });
 
 it.each([
-  [NOW, 'daily', NOW + 24 * HOUR],
-  [NOW - 2_000_000_000 * HOUR + 1, 'hourly', NOW + 1],
+  [NOW, 'daily', NOW + 24 * HOUR_MS],
+  [NOW - 2_000_000_000 * HOUR_MS + 1, 'hourly', NOW + 1],
   [new Date(2025, 11, 31, 9).getTime(), 'monthly', new Date(2026, 0, 31, 9).getTime()],
   [new Date(2025, 0, 31, 9).getTime(), 'monthly', new Date(2026, 1, 3, 9).getTime()],
   [new Date(-200_000, 0, 15, 9).getTime(), 'monthly', new Date(2026, 0, 15, 9).getTime()],
@@ -50,23 +51,23 @@ it('delivers once what was first missed at most twelve hours ago', async () => {
   const { set, call, widgetId, instanceId } = addWidget();
   await set({ id: 'stale', repeat: 'hourly' });
   await set({ id: 'lost' });
-  await set({ id: 'late', at: NOW + 12 * HOUR, title: '喝水', data: { cups: 1 } });
+  await set({ id: 'late', at: NOW + 12 * HOUR_MS, title: '喝水', data: { cups: 1 } });
   const deleted = addWidget();
-  await deleted.set({ at: NOW + 12 * HOUR });
+  await deleted.set({ at: NOW + 12 * HOUR_MS });
   world.service.deleteInstance(deleted.instanceId);
   world.service.setStorage('damaged', 'schedules:x', [null, { at: 'x' }]);
 
-  vi.setSystemTime(NOW + 14 * HOUR);
+  vi.setSystemTime(NOW + 14 * HOUR_MS);
   world.service.startScheduler();
-  vi.advanceTimersByTime(HOUR / 2);
+  vi.advanceTimersByTime(HOUR_MS / 2);
   expect(world.notifications).toEqual([{ title: '喝水', body: '', widgetId, instanceId }]);
   expect(world.sent.at(-1)).toMatchObject([
     'widget:event',
     { instanceId, payload: { id: 'late', data: { cups: 1 } } },
   ]);
-  expect(await call('schedule.list')).toMatchObject([{ id: 'stale', at: NOW + 15 * HOUR }]);
+  expect(await call('schedule.list')).toMatchObject([{ id: 'stale', at: NOW + 15 * HOUR_MS }]);
   expect(world.service.getStorage(deleted.widgetId, `schedules:${deleted.instanceId}`)).toBeNull();
 
-  vi.advanceTimersByTime(HOUR);
+  vi.advanceTimersByTime(HOUR_MS);
   expect(world.notifications).toHaveLength(2);
 });

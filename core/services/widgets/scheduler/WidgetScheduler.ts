@@ -1,4 +1,4 @@
-import { errorMessage } from '../../../utils/errorMessage';
+import { errorMessage } from '../../../../common/errorMessage';
 import { WidgetError } from '../WidgetError';
 import { nextOccurrence } from './nextOccurrence';
 import type { ScheduleStore, StoredSchedule } from './ScheduleStore';

@@ -1,5 +1,5 @@
 import type { WidgetDAO } from '../../../dao/WidgetDAO';
-import type { Broadcast } from '../../../utils/broadcast';
+import type { Broadcast } from '../../../utils/windows/broadcast';
 import type { ShowNotification } from '../calls/types';
 import type { FireReminder } from './WidgetScheduler';
 

@@ -1,4 +1,4 @@
-import type { Point } from '../../../../common/types/window';
+import type { Point } from '../../../../common/types/system/window';
 import type { DesktopWindow, Screen } from '../../../shell';
 import { Delay } from '../Delay';
 import { easeInOutCubic, Slide } from '../Slide';

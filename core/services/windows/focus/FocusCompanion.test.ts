@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
-import type { FocusSession } from '../../../../common/types/focusSession';
+import type { FocusSession } from '../../../../common/types/todos/focusSession';
 import type { DesktopWindow } from '../../../shell';
 import { createRecordingShell, type RecordingShell } from '../../../shell/recording/RecordingShell';
 import { WindowRegistry } from '../WindowRegistry';

@@ -1,7 +1,7 @@
-import type { FocusAction, FocusSession } from '../../../../common/types/focusSession';
 import type { Done, ResultEnvelope } from '../../../../common/types/result';
+import type { FocusAction, FocusSession } from '../../../../common/types/todos/focusSession';
 import type { DesktopWindow, Shell } from '../../../shell';
-import { bringForward } from '../../../utils/bringForward';
+import { bringForward } from '../../../utils/windows/bringForward';
 import { Delay } from '../Delay';
 import { FLOATING_CARD } from '../floatingCard';
 import { requirePage, type WindowRegistry } from '../WindowRegistry';

@@ -1,7 +1,7 @@
-import type { Bounds, Point } from '../../../../common/types/window';
+import type { Bounds, Point } from '../../../../common/types/system/window';
 import { clamp } from '../placing';
 
-export type Side = 'left' | 'right';
+type Side = 'left' | 'right';
 
 /** Where the window is docked: at an outer edge of the desktop. */
 export interface Dock {

@@ -1,4 +1,4 @@
-import type { TodoReminder } from '../../../../common/types/todoReminder';
+import type { TodoReminder } from '../../../../common/types/todos/todoReminder';
 import type { DesktopWindow, Screen } from '../../../shell';
 import { FLOATING_CARD } from '../floatingCard';
 import { easeOutCubic, Slide } from '../Slide';

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { todoRecord } from '../../../../common/testRecords';
-import type { TodoRecord } from '../../../../common/types/todo';
+import type { TodoRecord } from '../../../../common/types/todos/todo';
 import type { DesktopWindow } from '../../../shell';
 import { createRecordingShell, type RecordingShell } from '../../../shell/recording/RecordingShell';
 import { WindowRegistry } from '../WindowRegistry';

@@ -1,6 +1,6 @@
 import type { ResultEnvelope, ResultWith } from '../../../../common/types/result';
-import type { TodoRecord } from '../../../../common/types/todo';
-import type { TodoReminder, TodoReminderAction } from '../../../../common/types/todoReminder';
+import type { TodoRecord } from '../../../../common/types/todos/todo';
+import type { TodoReminder, TodoReminderAction } from '../../../../common/types/todos/todoReminder';
 import type { Screen } from '../../../shell';
 import type { WindowRegistry } from '../WindowRegistry';
 import { ReminderToast } from './ReminderToast';

@@ -14,7 +14,7 @@ import { findDialogProgram } from './findDialogProgram';
 
 type NativeHandle = number | undefined;
 
-export interface SystemDialogsOptions {
+interface SystemDialogsOptions {
   /** X11: the window that a dialog keeps waiting. */
   readonly getNativeHandle?: (window: DesktopWindow) => NativeHandle | Promise<NativeHandle>;
   readonly platform?: NodeJS.Platform;

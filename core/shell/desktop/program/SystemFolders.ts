@@ -6,7 +6,7 @@ import { readSwitch } from './commandLine';
 import { findUserDirectory } from './userDirectories';
 
 /** What a process was given by the system that started it. */
-export interface Surroundings {
+interface Surroundings {
   readonly platform: NodeJS.Platform;
   readonly env: NodeJS.ProcessEnv;
   readonly argv: readonly string[];

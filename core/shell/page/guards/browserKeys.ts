@@ -1,4 +1,4 @@
-export interface KeyPress {
+interface KeyPress {
   /** What the key types, or its name. */
   readonly key: string;
   /** Where it lies on the keyboard. */

@@ -1,4 +1,4 @@
-import type { Size } from '../../../../common/types/window';
+import type { Size } from '../../../../common/types/system/window';
 import { type ProtocolSession, tell } from './ProtocolSession';
 
 export interface FrameBounds {

@@ -1,7 +1,8 @@
 import { type ChildProcess, spawn } from 'node:child_process';
 import type { Readable, Writable } from 'node:stream';
+import { errorMessage } from '../../../../common/errorMessage';
+import { withTimeout } from '../../../../common/withTimeout';
 import { DebuggingPipe } from './DebuggingPipe';
-import { withTimeout } from './withTimeout';
 
 const START_TIMEOUT_MS = 30_000;
 /** A browser that has not ended by then is killed. */
@@ -54,7 +55,7 @@ export class BrowserProcess {
       return browser;
     } catch (error) {
       browser.process.kill('SIGKILL');
-      const reason = error instanceof Error ? error.message : String(error);
+      const reason = errorMessage(error);
       throw new Error(`The browser ${program} does not start: ${reason}\n${browser.complaints}`.trim());
     }
   }

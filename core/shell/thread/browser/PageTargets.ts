@@ -1,5 +1,5 @@
+import { withTimeout } from '../../../../common/withTimeout';
 import type { ProtocolSession } from './ProtocolSession';
-import { withTimeout } from './withTimeout';
 
 export interface TargetInfo {
   readonly targetId: string;

@@ -1,6 +1,6 @@
 import { PAGE_HOST } from '../../../../common/addresses';
 
-export interface BrowserOptions {
+interface BrowserOptions {
   readonly profileFolder: string;
   /** Where the core serves the pages. */
   readonly port: number;

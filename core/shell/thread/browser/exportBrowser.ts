@@ -3,12 +3,12 @@ import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { setTimeout as sleep } from 'node:timers/promises';
 import { pathToFileURL } from 'node:url';
+import { withTimeout } from '../../../../common/withTimeout';
 import type { PagePrinter } from '../../types/printing';
 import { BrowserProcess } from './BrowserProcess';
 import { exportBrowserFlags } from './browserFlags';
 import { findBrowser } from './findBrowser.mjs';
 import type { ProtocolSession } from './ProtocolSession';
-import { withTimeout } from './withTimeout';
 
 const A4 = { paperWidth: 8.27, paperHeight: 11.69 };
 const MARGINS = { marginTop: 0.4, marginBottom: 0.4, marginLeft: 0.4, marginRight: 0.4 };

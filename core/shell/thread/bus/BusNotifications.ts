@@ -1,5 +1,6 @@
 import { pathToFileURL } from 'node:url';
 import { Variant } from '@jellybrick/dbus-next';
+import { escapeMarkup } from '../../../../common/escapeMarkup';
 import type { Emit, NotificationSpec } from '../protocol';
 import type { BusObject, Connect, SessionBus } from './SessionBus';
 
@@ -64,8 +65,4 @@ export class BusNotifications {
     ]);
     this.shown.set(number, id);
   }
-}
-
-function escapeMarkup(text: string): string {
-  return text.replaceAll('&', '&amp;').replaceAll('<', '&lt;').replaceAll('>', '&gt;');
 }

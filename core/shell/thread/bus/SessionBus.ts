@@ -7,7 +7,7 @@ import {
   sessionBus,
   type Variant,
 } from '@jellybrick/dbus-next';
-import { within } from './within';
+import { withTimeout } from '../../../../common/withTimeout';
 
 /** Services that the bus has to start first may need a while. */
 const PATIENCE = 25_000;
@@ -76,7 +76,7 @@ export class SessionBus {
   ): Promise<readonly unknown[]> {
     const { owner: destination, path, interface: face } = to;
     const message = new Message({ destination, path, interface: face, member, signature, body: [...values] });
-    const reply = await within(patience, this.bus.call(message));
+    const reply = await withTimeout(this.bus.call(message), patience, 'No answer in time');
     return reply?.body ?? [];
   }
 

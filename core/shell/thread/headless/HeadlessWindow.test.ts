@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest';
-import type { Bounds } from '../../../../common/types/window';
+import type { Bounds } from '../../../../common/types/system/window';
 import type { WindowSpec, WindowState } from '../protocol';
 import { HeadlessWindow } from './HeadlessWindow';
 

@@ -1,9 +1,9 @@
-import type { Bounds } from '../../../../common/types/window';
+import type { Bounds } from '../../../../common/types/system/window';
 import type { SizeLimits, WindowLook, WindowSpec, WindowState } from '../protocol';
 import type { NativeWindow } from '../windowSystem';
 
 /** What a window needs of the place where it would be. */
-export interface Surroundings {
+interface Surroundings {
   readonly screen: Bounds;
   report(state: WindowState): void;
   /** Gives the page the size that it would have. */

@@ -1,4 +1,4 @@
-import type { Bounds, Point } from '../../../../common/types/window';
+import type { Bounds, Point } from '../../../../common/types/system/window';
 import type { Display } from '../../types/windows';
 import { ALL_ABILITIES } from '../abilities';
 import { BrowserFrame } from '../browser/BrowserFrame';

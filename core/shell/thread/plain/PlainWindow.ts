@@ -1,4 +1,4 @@
-import type { Bounds } from '../../../../common/types/window';
+import type { Bounds } from '../../../../common/types/system/window';
 import type { BrowserFrame, FrameBounds } from '../browser/BrowserFrame';
 import { letRun } from '../browser/ProtocolSession';
 import type { WindowSpec, WindowState } from '../protocol';

@@ -1,4 +1,4 @@
-import type { Point } from '../../../../common/types/window';
+import type { Point } from '../../../../common/types/system/window';
 import type { Display } from '../../types/windows';
 import { BrowserFrame } from '../browser/BrowserFrame';
 import type { BrowserPage } from '../browser/BrowserPage';

@@ -1,9 +1,9 @@
-import type { Point } from '../../../../common/types/window';
+import type { Point } from '../../../../common/types/system/window';
 import type { Display } from '../../types/windows';
 import type { ProtocolSession } from '../browser/ProtocolSession';
 
 /** What a page knows about the desktop around its window. */
-export interface Surroundings {
+interface Surroundings {
   readonly hasFocus: boolean;
   /** The user prefers dark colours. */
   readonly isDark: boolean;

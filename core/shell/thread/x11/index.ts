@@ -5,14 +5,14 @@ import type { ShortcutCommands } from '../protocol';
 import type { Served } from '../rpc';
 import type { WindowSystem } from '../windowSystem';
 import { Connection } from './Connection';
-import { Displays } from './Displays';
-import { makeEdgeCursors } from './ResizeEdges';
-import { readScale } from './readScale';
-import { Scale } from './Scale';
-import { Shortcuts } from './Shortcuts';
-import { X11Windows } from './X11Windows';
+import { Displays } from './displays/Displays';
+import { readScale } from './displays/readScale';
+import { Scale } from './displays/Scale';
+import { Shortcuts } from './input/Shortcuts';
+import { makeEdgeCursors } from './windows/ResizeEdges';
+import { X11Windows } from './windows/X11Windows';
 
-export interface X11Hooks {
+interface X11Hooks {
   displaysChanged(displays: readonly Display[]): void;
   shortcutPressed(accelerator: string): void;
 }

@@ -1,6 +1,6 @@
 import Box from '@mui/material/Box';
 import Checkbox from '@mui/material/Checkbox';
-import type { ToolArguments } from '../../../../common/types/conversation';
+import type { ToolArguments } from '../../../../common/types/ai/conversation';
 import { thinScrollbarSx } from '../../../ui/styles/scrollbars';
 import type { Checklist } from './checklists';
 import type { Selection } from './useSelection';

@@ -1,6 +1,6 @@
 import type { ComponentType } from 'react';
-import type { ActionOverrides } from '../../../../common/types/actionExecution';
-import type { ToolArguments } from '../../../../common/types/conversation';
+import type { ActionOverrides } from '../../../../common/types/ai/actionExecution';
+import type { ToolArguments } from '../../../../common/types/ai/conversation';
 import { type DraftItemProps, NoteEditDraftItem, TodoDraftItem } from './draftItems';
 
 /** A proposal of several things, among which the user chooses. */

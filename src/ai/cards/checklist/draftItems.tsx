@@ -1,7 +1,7 @@
 import Box from '@mui/material/Box';
 import { alpha } from '@mui/material/styles';
 import type { ReactNode } from 'react';
-import type { ToolArguments } from '../../../../common/types/conversation';
+import type { ToolArguments } from '../../../../common/types/ai/conversation';
 import { parseTags } from '../../../utils/notes/tags';
 import { readRecords, readText } from '../../actions/toolArguments';
 import { formatRepeatText, formatTodoDue } from '../cardTexts';

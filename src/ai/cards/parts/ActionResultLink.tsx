@@ -1,6 +1,6 @@
 import { useContext } from 'react';
-import { openNote } from '../../../editor/markdown/links/openNote';
 import { ChevronRightIcon } from '../../../icons/controlIcons';
+import { openNote } from '../../../markdown/links/openNote';
 import { StandaloneContext } from '../../../store/standaloneContext';
 import { useStore } from '../../../store/useStore';
 import { notifyError } from '../../../ui/notify/notify';

@@ -3,7 +3,7 @@ import Button, { type ButtonProps } from '@mui/material/Button';
 import CircularProgress from '@mui/material/CircularProgress';
 import type { ReactNode } from 'react';
 import { ErrorIcon } from '../../../icons/controlIcons';
-import { onFirstClick } from '../../onFirstClick';
+import { onFirstClick } from '../../../utils/dom/onFirstClick';
 
 interface TextProps {
   readonly children: ReactNode;

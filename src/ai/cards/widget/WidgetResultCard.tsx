@@ -1,20 +1,17 @@
-import { lazy, Suspense, useContext, useState } from 'react';
-import type { WidgetActionResult } from '../../../../common/types/conversation';
+import { Suspense, useContext, useState } from 'react';
+import type { WidgetActionResult } from '../../../../common/types/ai/conversation';
 import { SuccessIcon } from '../../../icons/controlIcons';
 import type { MainState } from '../../../store/main/mainState';
 import { StandaloneContext } from '../../../store/standaloneContext';
 import { useStore } from '../../../store/useStore';
 import { openWidgetInstance } from '../../../store/widgets/widgetViews';
 import { findNoteById } from '../../../utils/notes/noteLookup';
+import { LazyWidgetFrame } from '../../../widgets/frame/LazyWidgetFrame';
 import { ActionRevertedRow, resultText } from '../actionRows';
 import type { CardProps } from '../cardProps';
 import { CardFrame } from '../parts/CardFrame';
 import { CardButton, CardLine, CardTitle } from '../parts/cardParts';
 import { askToGoOnFixing, insertWidgetInto, undoWidget } from './widgetResultActions';
-
-const WidgetFrame = lazy(async () => ({
-  default: (await import('../../../widgets/frame/WidgetFrame')).WidgetFrame,
-}));
 
 interface WidgetResultCardProps extends Pick<CardProps, 'action' | 'compact'> {
   readonly result: WidgetActionResult;
@@ -67,7 +64,7 @@ export function WidgetResultCard({ action, result, compact }: WidgetResultCardPr
       {problem && <CardLine tone="error">{`还有问题：${problem}`}</CardLine>}
       {instanceId && (
         <Suspense>
-          <WidgetFrame
+          <LazyWidgetFrame
             instanceId={instanceId}
             surface="preview"
             minHeight={48}

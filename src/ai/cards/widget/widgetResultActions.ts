@@ -1,6 +1,6 @@
-import type { WidgetActionResult } from '../../../../common/types/conversation';
+import { errorMessage } from '../../../../common/errorMessage';
+import type { WidgetActionResult } from '../../../../common/types/ai/conversation';
 import { requireBridge } from '../../../api/bridge';
-import { errorMessage } from '../../../api/errorMessage';
 import { flushEditorSaves } from '../../../store/saving/saveBarrier';
 import { askAi } from '../../../store/widgets/askAi';
 import { appendWidgetLinkToNote } from '../../../store/widgets/widgetLinks';

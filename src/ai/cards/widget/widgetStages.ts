@@ -1,6 +1,6 @@
 import type { WidgetProgress, WidgetStage } from '../../actions/progressStores';
 
-export interface StageLine {
+interface StageLine {
   readonly stage: WidgetStage;
   readonly label: string;
   readonly state: 'done' | 'skipped' | 'current' | 'later';

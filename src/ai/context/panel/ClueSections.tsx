@@ -1,7 +1,7 @@
 import Box from '@mui/material/Box';
 import ButtonBase from '@mui/material/ButtonBase';
 import Chip from '@mui/material/Chip';
-import type { TodoRecord } from '../../../../common/types/todo';
+import type { TodoRecord } from '../../../../common/types/todos/todo';
 import { CountedSection, noteRowSx } from '../../../ui/lists/CountedSection';
 import { stripMarkdownToPreviewText } from '../../../utils/previews/previewText';
 import { clipWithEllipsis } from '../contextText';

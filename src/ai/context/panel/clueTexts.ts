@@ -1,4 +1,4 @@
-import type { RelatedNote } from '../../../../common/types/contextPackage';
+import type { RelatedNote } from '../../../../common/types/ai/contextPackage';
 import type { Clues } from './useClues';
 
 export function summarizeClues({ isLoading, count, notes }: Clues): string {

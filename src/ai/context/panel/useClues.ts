@@ -1,8 +1,8 @@
 import { useEffect, useMemo, useState } from 'react';
 import { MEMORY_USER_ID } from '../../../../common/memoryUser';
-import type { ContextMemory, RelatedNote } from '../../../../common/types/contextPackage';
-import type { PageNote } from '../../../../common/types/note';
-import type { TodoRecord } from '../../../../common/types/todo';
+import type { ContextMemory, RelatedNote } from '../../../../common/types/ai/contextPackage';
+import type { PageNote } from '../../../../common/types/notes/note';
+import type { TodoRecord } from '../../../../common/types/todos/todo';
 import { requireBridge } from '../../../api/bridge';
 import { itemRef } from '../../../utils/links/itemLinks';
 import { clipWithEllipsis } from '../contextText';
@@ -69,7 +69,9 @@ function useFetched(query: string, isOpen: boolean): Fetched | null {
 
 async function searchMemories(query: string): Promise<readonly ContextMemory[]> {
   try {
-    const answer = await requireBridge().mem0.search({
+    const { mem0 } = requireBridge();
+    if (!(await mem0.isAvailable()).available) return [];
+    const answer = await mem0.search({
       userId: MEMORY_USER_ID,
       query: clipWithEllipsis(query, MEMORY_QUERY_CHARS),
       options: { limit: EACH_KIND, touch: false },

@@ -1,7 +1,8 @@
 import Box from '@mui/material/Box';
 import { useState } from 'react';
 import { toPageAddress } from '../../../../common/addresses';
-import type { PageNote } from '../../../../common/types/note';
+import type { PageNote } from '../../../../common/types/notes/note';
+import { ellipsisSx } from '../../../ui/styles/ellipsisSx';
 import { whiteboardPreviewUrl } from '../../../utils/whiteboards/whiteboardPreviewUrl';
 import { notePreviewExcerpt, readHeading, toPlainLine } from '../previewLines';
 
@@ -21,11 +22,7 @@ function Line({ line }: { readonly line: string }) {
   const look = heading
     ? { fontWeight: 700, fontSize: heading.level <= 2 ? '13.5px' : undefined }
     : { color: 'text.secondary' };
-  return (
-    <Box sx={{ overflow: 'hidden', textOverflow: 'ellipsis', whiteSpace: 'nowrap', ...look }}>
-      {toPlainLine(heading?.text ?? line)}
-    </Box>
-  );
+  return <Box sx={{ ...ellipsisSx, ...look }}>{toPlainLine(heading?.text ?? line)}</Box>;
 }
 
 function WhiteboardPicture({ address }: { readonly address: string }) {

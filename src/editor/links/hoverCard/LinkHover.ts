@@ -1,6 +1,6 @@
-import type { PageNote } from '../../../../common/types/note';
+import type { PageNote } from '../../../../common/types/notes/note';
+import { findWikiTarget } from '../../../markdown/links/findWikiTarget';
 import { readAllNotes } from '../../../store/main/notes/AllNotes';
-import { findWikiTarget } from '../../wikiTargets/findWikiTarget';
 import type { LinkPlace } from './placeHoverCard';
 
 export const HOVER_CARD_OPEN_DELAY_MS = 280;

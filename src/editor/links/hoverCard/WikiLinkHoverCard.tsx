@@ -6,7 +6,7 @@ import { createPortal } from 'react-dom';
 import { ZezarNoteIcon } from '../../../icons/appIcons';
 import { floatingPanelSurfaceSx } from '../../../ui/floatingPanel/floatingPanelSurfaceSx';
 import { scrollbarSx } from '../../../ui/styles/scrollbars';
-import { useFullScreenElement } from '../../../utils/useFullScreenElement';
+import { useFullScreenElement } from '../../../utils/dom/useFullScreenElement';
 import { showNote } from '../showNote';
 import { HoverCardBody } from './HoverCardBody';
 import { type HoveredLink, LinkHover } from './LinkHover';

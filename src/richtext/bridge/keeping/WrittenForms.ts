@@ -1,5 +1,5 @@
 import type { Node } from '@tiptap/pm/model';
-import { normalizeEditorMarkdown } from '../../../editor/markdown/normalise/normalizeEditorMarkdown';
+import { normalizeEditorMarkdown } from '../../../markdown/normalise/normalizeEditorMarkdown';
 import type { References } from '../reading/parser';
 import { BlockWriter } from '../writing/BlockWriter';
 import { isAlwaysWritten } from './UntouchedBlocks';

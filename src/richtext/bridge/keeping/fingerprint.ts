@@ -1,5 +1,5 @@
 import type { Node } from '@tiptap/pm/model';
-import { ZERO_WIDTH_SPACE } from '../../../editor/markdown/normalise/blanks';
+import { ZERO_WIDTH_SPACE } from '../../../markdown/normalise/blanks';
 
 const fingerprints = new WeakMap<Node, string>();
 

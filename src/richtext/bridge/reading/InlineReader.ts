@@ -1,7 +1,7 @@
 import { Mark, type Node, type Schema } from '@tiptap/pm/model';
 import type { Token } from 'markdown-it';
-import { resolveTextColor } from '../../../editor/markdown/dialect/colors';
-import { NO_BREAK_SPACE, ZERO_WIDTH_SPACE } from '../../../editor/markdown/normalise/blanks';
+import { resolveTextColor } from '../../../markdown/dialect/colors';
+import { NO_BREAK_SPACE, ZERO_WIDTH_SPACE } from '../../../markdown/normalise/blanks';
 import { textAttribute } from '../../schema/attributes';
 import { findWikiLinks } from '../../schema/parseWikiLinkTarget';
 import { writeLinkTarget } from '../writing/targets';

@@ -8,7 +8,7 @@ export interface OutlineBlock {
   readonly to: number;
 }
 
-export interface Outline {
+interface Outline {
   readonly blocks: readonly OutlineBlock[];
   readonly references: References;
 }

@@ -1,10 +1,10 @@
 import MarkdownIt, { type Token } from 'markdown-it';
 import cjkFriendly from 'markdown-it-cjk-friendly';
-import { colorTextPlugin } from '../../../editor/markdown/syntax/colorText';
-import { highlightPlugin } from '../../../editor/markdown/syntax/highlight';
-import { mathPlugin } from '../../../editor/markdown/syntax/math';
-import { underlinePlugin } from '../../../editor/markdown/syntax/underline';
-import { wikiLinkPlugin } from '../../../editor/markdown/syntax/wikiLinks';
+import { colorTextPlugin } from '../../../markdown/syntax/colorText';
+import { highlightPlugin } from '../../../markdown/syntax/highlight';
+import { mathPlugin } from '../../../markdown/syntax/math';
+import { underlinePlugin } from '../../../markdown/syntax/underline';
+import { wikiLinkPlugin } from '../../../markdown/syntax/wikiLinks';
 import { keepLabelsPlugin } from './keepLabelsPlugin';
 import { keepSourcePlugin } from './keepSourcePlugin';
 

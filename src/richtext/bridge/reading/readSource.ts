@@ -1,6 +1,6 @@
 import type { Node, Schema } from '@tiptap/pm/model';
-import { ZERO_WIDTH_SPACE } from '../../../editor/markdown/normalise/blanks';
-import { prepareMarkdownForEditor } from '../../../editor/markdown/normalise/prepareMarkdownForEditor';
+import { ZERO_WIDTH_SPACE } from '../../../markdown/normalise/blanks';
+import { prepareMarkdownForEditor } from '../../../markdown/normalise/prepareMarkdownForEditor';
 import { isEmptyParagraph } from '../isEmptyParagraph';
 import { BlockReader } from './BlockReader';
 import { readHtmlTable } from './htmlTable';
@@ -8,7 +8,7 @@ import { LINE_END, readOutline } from './outline';
 import { parseMarkdown, type References } from './parser';
 
 /** What stands between two blocks, with the line ends on both sides. */
-export interface Gap {
+interface Gap {
   readonly text: string;
   readonly emptyParagraphs: number;
 }

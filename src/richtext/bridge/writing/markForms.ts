@@ -1,13 +1,13 @@
 import type { Mark } from '@tiptap/pm/model';
-import { resolveHighlightColor } from '../../../editor/markdown/dialect/colors';
-import { escapeMarkup } from '../../../editor/markdown/escapeMarkup';
+import { resolveHighlightColor } from '../../../markdown/dialect/colors';
+import { escapeMarkup } from '../../../markdown/escapeMarkup';
 import { textAttribute } from '../../schema/attributes';
 import { cssColorToHex } from '../cssColorToHex';
 
 type Form = readonly [open: string, close: string];
 
 /** The tag holds anywhere and around anything. The delimiters are what people write. */
-export interface MarkForms {
+interface MarkForms {
   readonly delimiters: Form;
   readonly tag: Form;
 }

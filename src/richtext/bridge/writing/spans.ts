@@ -1,5 +1,5 @@
 import type { Mark, Node } from '@tiptap/pm/model';
-import { NO_BREAK_SPACE, ZERO_WIDTH_SPACE } from '../../../editor/markdown/normalise/blanks';
+import { NO_BREAK_SPACE, ZERO_WIDTH_SPACE } from '../../../markdown/normalise/blanks';
 import { textAttribute } from '../../schema/attributes';
 import { isBlank } from '../isEmptyParagraph';
 

@@ -1,10 +1,10 @@
 import MarkdownIt from 'markdown-it';
 import { isRecord } from '../../../../common/isRecord';
-import { createLinkTargets } from '../../../editor/markdown/linkTargets';
+import { createLinkTargets } from '../../../markdown/linkTargets';
 import { angleBracketUrl } from '../../../utils/links/linkTargets';
 import type { References } from '../reading/parser';
 
-export interface Target {
+interface Target {
   readonly address: string;
   readonly title: string | null;
   /** How the note named a definition: `][label]` behind a text of its own, else `[label]` or `[label][]`. */

@@ -1,6 +1,6 @@
 import type { Node } from '@tiptap/pm/model';
 import { TABLE_BLOCK_LIMITS, tableBlockMarkdown } from '../../../../common/markdown/tableBlocks';
-import { ZERO_WIDTH_SPACE } from '../../../editor/markdown/normalise/blanks';
+import { ZERO_WIDTH_SPACE } from '../../../markdown/normalise/blanks';
 import { textAttribute } from '../../schema/attributes';
 import { plainText } from '../../schema/plainText';
 import type { References } from '../reading/parser';

@@ -3,8 +3,8 @@ import { Fragment, type RefObject, useEffect, useLayoutEffect, useRef } from 're
 import { createPortal } from 'react-dom';
 import { useStore } from '../../../store/useStore';
 import { floatingPanelSurfaceSx } from '../../../ui/floatingPanel/floatingPanelSurfaceSx';
-import { keepEvents } from '../../../ui/keepEvents';
 import { scrollbarSx } from '../../../ui/styles/scrollbars';
+import { keepEvents } from '../../../utils/dom/keepEvents';
 import { CONTEXT_MENU_WIDTH, FLOATING_MENU_MARGIN } from '../../editor/placeContextMenu';
 import type { ContextMenuRequest } from '../../editor/useContextMenuRequest';
 import { logClipboardFailure } from '../copyText';

@@ -24,7 +24,7 @@ export interface MenuEntry {
   readonly run: () => unknown;
 }
 
-export interface MenuSection {
+interface MenuSection {
   readonly caption: string;
   readonly entries: readonly MenuEntry[];
 }
@@ -81,7 +81,7 @@ function editEntries(editor: Editor): MenuEntry[] {
 function formatEntries(editor: Editor): MenuEntry[] {
   const isInLink = editor.isActive('link');
   if (editor.state.selection.empty && !isInLink) return [];
-  const mark = (item: ContextMenuItemId, label: string, shortcut: string): MenuEntry => {
+  const mark = (item: ContextMenuItemId, label: string, shortcut?: string): MenuEntry => {
     const run = () => focused(editor).toggleMark(item).run();
     return { item, label, shortcut, active: editor.isActive(item), run };
   };
@@ -93,7 +93,7 @@ function formatEntries(editor: Editor): MenuEntry[] {
     mark('bold', '加粗', '⌘B'),
     mark('italic', '斜体', '⌘I'),
     mark('code', '行内代码', '⌘E'),
-    { ...mark('link', isInLink ? '编辑链接' : '添加链接', '⌘K'), run: () => requestLinkEdit(editor) },
+    { ...mark('link', isInLink ? '编辑链接' : '添加链接'), run: () => requestLinkEdit(editor) },
     ...(isInLink ? ofLink : []),
   ];
 }

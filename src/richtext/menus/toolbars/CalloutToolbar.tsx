@@ -3,7 +3,7 @@ import { alpha, type CSSObject } from '@mui/material/styles';
 import Tooltip from '@mui/material/Tooltip';
 import { type Editor, findParentNode } from '@tiptap/core';
 import { memo } from 'react';
-import { CALLOUT_TYPES } from '../../../ui/calloutTypes';
+import { CALLOUT_TYPES } from '../../../markdown/dialect/calloutTypes';
 import { readCalloutTag } from '../../extensions/calloutDecoration';
 import { calloutAnchorRect } from '../anchors';
 import { type EditorMenuProps, FloatingMenu } from '../FloatingMenu';

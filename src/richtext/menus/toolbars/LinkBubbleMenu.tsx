@@ -1,11 +1,11 @@
 import Box from '@mui/material/Box';
 import type { Editor } from '@tiptap/core';
 import { useState } from 'react';
-import { openLink } from '../../../editor/markdown/links/openLink';
-import { CODE_FONT } from '../../../editor/preview/styles/blockSx';
 import { OpenWindowIcon } from '../../../icons/controlIcons';
 import { CopyIcon, EditIcon } from '../../../icons/listIcons';
 import { TrashIcon } from '../../../icons/trashIcons';
+import { openLink } from '../../../markdown/links/openLink';
+import { CODE_FONT } from '../../../theme/codeFont';
 import { CompactIconButton } from '../../../ui/CompactIconButton';
 import { linkAnchorRect } from '../anchors';
 import { copyText, logClipboardFailure } from '../copyText';

@@ -2,11 +2,11 @@ import Box from '@mui/material/Box';
 import InputBase from '@mui/material/InputBase';
 import type { Editor, EditorEvents } from '@tiptap/core';
 import { type KeyboardEvent, useEffect, useRef, useState } from 'react';
-import { normalizeLinkHref } from '../../../editor/markdown/links/normalizeLinkHref';
 import { CheckIcon } from '../../../icons/actionIcons';
 import { CloseIcon } from '../../../icons/controlIcons';
+import { normalizeLinkHref } from '../../../markdown/links/normalizeLinkHref';
 import { CompactIconButton } from '../../../ui/CompactIconButton';
-import { isImeComposing } from '../../../utils/isImeComposing';
+import { isImeComposing } from '../../../utils/dom/isImeComposing';
 import { linkAddress, removeLink, retargetLink } from '../linkCommands';
 
 /** Changes the address of the link in which the selection stood when it opened. */

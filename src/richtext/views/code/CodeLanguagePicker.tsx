@@ -3,12 +3,12 @@ import InputBase from '@mui/material/InputBase';
 import Modal from '@mui/material/Modal';
 import { alpha, type CSSObject, type Theme } from '@mui/material/styles';
 import { useEffect, useEffectEvent, useState } from 'react';
-import { accentTextColor } from '../../../editor/preview/styles/accentTextColor';
+import { accentTextColor } from '../../../markdown/preview/styles/accentTextColor';
 import { floatingPanelSurfaceSx } from '../../../ui/floatingPanel/floatingPanelSurfaceSx';
 import { PANEL_Z_INDEX } from '../../../ui/floatingPanel/panelLayers';
-import { keepEvents } from '../../../ui/keepEvents';
-import { MenuRowButton } from '../../../ui/MenuRowButton';
+import { MenuRowButton } from '../../../ui/menus/MenuRowButton';
 import { thinScrollbarSx } from '../../../ui/styles/scrollbars';
+import { keepEvents } from '../../../utils/dom/keepEvents';
 import { findLanguages, languageLabel } from './languages';
 import { placePicker } from './placePicker';
 

@@ -1,5 +1,5 @@
 import type { ComponentProps } from 'react';
-import { renderMathToMathml } from '../../../editor/markdown/renderMathToMathml';
+import { renderMathToMathml } from '../../../markdown/renderMathToMathml';
 
 interface FormulaProps extends ComponentProps<'span'> {
   readonly latex: string;

@@ -8,9 +8,9 @@ import DialogTitle from '@mui/material/DialogTitle';
 import type { CSSObject, Theme } from '@mui/material/styles';
 import TextField from '@mui/material/TextField';
 import { type KeyboardEvent, useState } from 'react';
-import { CODE_FONT } from '../../../editor/preview/styles/blockSx';
-import { keepEvents } from '../../../ui/keepEvents';
-import { isImeComposing } from '../../../utils/isImeComposing';
+import { CODE_FONT } from '../../../theme/codeFont';
+import { isImeComposing } from '../../../utils/dom/isImeComposing';
+import { keepEvents } from '../../../utils/dom/keepEvents';
 import { Formula } from './Formula';
 import { appendTemplate, MATH_TEMPLATES, stripMathDelimiters } from './formulaDraft';
 

@@ -1,5 +1,5 @@
 import type { MouseEventHandler } from 'react';
-import { describeAttachment, openAttachment } from '../../../editor/preview/storedFiles/attachmentCard';
+import { describeAttachment, openAttachment } from '../../../markdown/preview/storedFiles/attachmentCard';
 
 interface AttachmentCardProps {
   readonly src: string;

@@ -1,7 +1,7 @@
 import { type MouseEventHandler, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { toPageAddress } from '../../../../common/addresses';
-import { fillSlider, installSliderStyle } from '../../../editor/preview/storedFiles/audioPlayer';
 import { PauseIcon, PlayIcon } from '../../../icons/actionIcons';
+import { fillSlider, installSliderStyle } from '../../../markdown/preview/storedFiles/audioPlayer';
 import { followPlayback, formatPlayback, NOT_STARTED } from '../../../utils/media/followPlayback';
 import { TranscribeButton } from './TranscribeButton';
 

@@ -1,9 +1,9 @@
 import { NodeViewWrapper, type ReactNodeViewProps } from '@tiptap/react';
 import { type MouseEvent, useState } from 'react';
 import { toPageAddress } from '../../../../common/addresses';
-import { ItemContextMenu } from '../../../ui/ItemContextMenu';
 import { ImageLightbox } from '../../../ui/lightbox/ImageLightbox';
-import { useContextMenu } from '../../../ui/useContextMenu';
+import { ItemContextMenu } from '../../../ui/menus/ItemContextMenu';
+import { useContextMenu } from '../../../ui/menus/useContextMenu';
 import { textAttribute } from '../../schema/attributes';
 import type { NoteImageOptions } from '../../schema/image';
 import { AttachmentCard } from './AttachmentCard';

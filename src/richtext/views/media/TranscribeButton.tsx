@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import { transcribeRecording } from '../../../api/transcribeRecording';
-import { TranscribeIcon } from '../../../editor/toolbar/commandIcons';
+import { TranscribeIcon } from '../../../icons/commandIcons';
 
 const FAILURE_MS = 2000;
 

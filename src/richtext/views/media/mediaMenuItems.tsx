@@ -1,12 +1,12 @@
-import { copyImage } from '../../../editor/preview/copyImage';
-import { describeAttachment, openAttachment } from '../../../editor/preview/storedFiles/attachmentCard';
-import { PictureIcon } from '../../../editor/toolbar/commandIcons';
+import { PictureIcon } from '../../../icons/commandIcons';
 import { OpenWindowIcon } from '../../../icons/controlIcons';
 import { CopyIcon } from '../../../icons/listIcons';
 import { TrashIcon } from '../../../icons/trashIcons';
 import { BookmarkIcon } from '../../../icons/widgetIcons';
+import { copyImage } from '../../../markdown/preview/copyImage';
+import { describeAttachment, openAttachment } from '../../../markdown/preview/storedFiles/attachmentCard';
 import { useBookmarkStore } from '../../../store/useBookmarkStore';
-import type { ContextMenuItem } from '../../../ui/ItemContextMenu';
+import type { ContextMenuItem } from '../../../ui/menus/ItemContextMenu';
 import { isStoredNote } from '../../isStoredNote';
 import { copyLink } from '../../menus/copyText';
 import type { MediaKind } from './mediaSource';

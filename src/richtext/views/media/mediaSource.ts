@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
-import { mediaKind } from '../../../editor/markdown/dialect/storedFiles';
-import { resolveImage } from '../../../editor/preview/storedFiles/showImage';
-import { isAttachment } from '../../../editor/preview/storedFiles/storedFileKind';
+import { mediaKind } from '../../../markdown/dialect/storedFiles';
+import { resolveImage } from '../../../markdown/preview/storedFiles/showImage';
+import { isAttachment } from '../../../markdown/preview/storedFiles/storedFileKind';
 
 export type MediaKind = 'audio' | 'attachment' | 'picture';
 

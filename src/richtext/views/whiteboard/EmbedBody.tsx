@@ -1,6 +1,7 @@
 import Box from '@mui/material/Box';
 import CircularProgress from '@mui/material/CircularProgress';
-import type { KeyboardEvent, MouseEventHandler, SyntheticEvent, WheelEvent } from 'react';
+import type { KeyboardEvent, MouseEventHandler, WheelEvent } from 'react';
+import { keepEvent } from '../../../utils/dom/keepEvents';
 import { LazyWhiteboardEditor } from '../../../whiteboard/LazyWhiteboardEditor';
 import type { EmbedState } from './useEmbedState';
 
@@ -8,7 +9,6 @@ const HEIGHT = '300px';
 const EXPANDED_HEIGHT = 'max(420px, 72vh)';
 const OWN_ESCAPE = '[role="dialog"], [role="menu"], input, textarea';
 
-const keepToItself = (event: SyntheticEvent) => event.stopPropagation();
 /** Who scrolls through the text would get stuck in each board. */
 const scrollText = (event: WheelEvent) => event.ctrlKey || event.metaKey || event.stopPropagation();
 
@@ -51,7 +51,7 @@ export function EmbedBody({ embed, isMounted, onMenu }: EmbedBodyProps) {
     embed.stepBack();
   };
   const handlers = isEditing
-    ? { onContextMenu: keepToItself }
+    ? { onContextMenu: keepEvent }
     : { onContextMenuCapture: onMenu, onWheelCapture: scrollText };
 
   return (

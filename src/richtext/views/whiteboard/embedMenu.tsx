@@ -1,10 +1,10 @@
 import type { MouseEvent } from 'react';
-import { ExpandIcon } from '../../../editor/header/headerIcons';
-import { openLink } from '../../../editor/markdown/links/openLink';
 import { OpenWindowIcon } from '../../../icons/controlIcons';
+import { ExpandIcon } from '../../../icons/headerIcons';
 import { CopyIcon, EditIcon } from '../../../icons/listIcons';
 import { TrashIcon } from '../../../icons/trashIcons';
-import type { ContextMenuAnchor, ContextMenuItem } from '../../../ui/ItemContextMenu';
+import { openLink } from '../../../markdown/links/openLink';
+import type { ContextMenuAnchor, ContextMenuItem } from '../../../ui/menus/ItemContextMenu';
 import { clamp } from '../../../utils/clamp';
 import { appLink } from '../../../utils/links/itemLinks';
 import { copyLink } from '../../menus/copyText';

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import type { PageNote } from '../../../../common/types/note';
+import type { PageNote } from '../../../../common/types/notes/note';
 import { useLoadedNotes } from '../../../store/useAllNotes';
 import { useStore } from '../../../store/useStore';
 import { isWhiteboardNote } from '../../../utils/whiteboards/whiteboardContent';

@@ -1,9 +1,9 @@
 import Box from '@mui/material/Box';
 import Typography from '@mui/material/Typography';
 import { NodeViewWrapper, type ReactNodeViewProps } from '@tiptap/react';
-import { lazy, Suspense, useContext, useState } from 'react';
+import { Suspense, useContext, useState } from 'react';
+import { errorMessage } from '../../../../common/errorMessage';
 import { requireBridge } from '../../../api/bridge';
-import { errorMessage } from '../../../api/errorMessage';
 import { OpenWindowIcon } from '../../../icons/controlIcons';
 import { MoreIcon } from '../../../icons/listIcons';
 import { WidgetIconByName } from '../../../icons/widgetIconNames';
@@ -12,18 +12,15 @@ import { openWidgetInstance } from '../../../store/widgets';
 import { askAiToFixWidget } from '../../../store/widgets/askAi';
 import { widgetLinkLabel } from '../../../store/widgets/widgetLinks';
 import { CompactIconButton } from '../../../ui/CompactIconButton';
-import { type ContextMenuItem, ItemContextMenu } from '../../../ui/ItemContextMenu';
+import { type ContextMenuItem, ItemContextMenu } from '../../../ui/menus/ItemContextMenu';
+import { useContextMenu } from '../../../ui/menus/useContextMenu';
 import { notifyError } from '../../../ui/notify/notify';
-import { useContextMenu } from '../../../ui/useContextMenu';
+import { LazyWidgetFrame } from '../../../widgets/frame/LazyWidgetFrame';
 import { LazyInsertWidgetDialog } from '../../../widgets/insert/LazyInsertWidgetDialog';
 import { useWidgetInstance } from '../../../widgets/instanceHooks';
 import { textAttribute } from '../../schema/attributes';
 import { embedLabel } from '../../schema/embeds';
 import { embedBarSx, embedFrameSx } from '../embedSx';
-
-const WidgetFrame = lazy(async () => ({
-  default: (await import('../../../widgets/frame/WidgetFrame')).WidgetFrame,
-}));
 
 /** A widget's instance, running in the text of a note. The note holds only the link to it. */
 export function WidgetEmbedView({
@@ -74,7 +71,7 @@ export function WidgetEmbedView({
           <Box sx={missingSx}>引用的组件实例不存在，可能尚未同步到本设备。</Box>
         ) : (
           <Suspense fallback={<Box sx={{ height: '60px' }} />}>
-            <WidgetFrame
+            <LazyWidgetFrame
               instanceId={reference}
               size="medium"
               surface="note"

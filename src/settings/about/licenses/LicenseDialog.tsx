@@ -5,8 +5,8 @@ import DialogActions from '@mui/material/DialogActions';
 import DialogContent from '@mui/material/DialogContent';
 import DialogTitle from '@mui/material/DialogTitle';
 import Typography from '@mui/material/Typography';
-import { CODE_FONT } from '../../../editor/preview/styles/blockSx';
 import { OpenWindowIcon } from '../../../icons/controlIcons';
+import { CODE_FONT } from '../../../theme/codeFont';
 import { openAddress } from '../../shared/helpAddresses';
 import type { LicensedPackage } from './licenseList';
 
@@ -32,7 +32,7 @@ export function LicenseDialog({
           {text || `该组件未随包附带许可证全文，许可证为 ${license}，请参阅源码仓库。`}
         </Box>
       </DialogContent>
-      <DialogActions sx={{ paddingTop: '12px' }}>
+      <DialogActions>
         {/^https?:/.test(repository) && (
           <Button startIcon={<OpenWindowIcon />} onClick={() => openAddress(repository)}>
             源码仓库

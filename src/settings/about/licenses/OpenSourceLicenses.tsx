@@ -2,7 +2,7 @@ import Box from '@mui/material/Box';
 import CircularProgress from '@mui/material/CircularProgress';
 import Typography from '@mui/material/Typography';
 import { useEffect, useMemo, useState } from 'react';
-import { errorMessage } from '../../../api/errorMessage';
+import { errorMessage } from '../../../../common/errorMessage';
 import { SearchField } from '../../../ui/SearchField';
 import { LicenseDialog } from './LicenseDialog';
 import { groupByLicense, type LicensedPackage, searchPackages } from './licenseList';

@@ -4,7 +4,7 @@ import Switch from '@mui/material/Switch';
 import { alpha, type CSSObject, keyframes, type Theme } from '@mui/material/styles';
 import Typography from '@mui/material/Typography';
 import { AiOrb } from '../../../ai/motion/AiOrb';
-import { stillForm } from '../../../ai/motion/stillForm';
+import { stillForm } from '../../../ui/styles/stillForm';
 import { SettingsCard } from '../../shared/SettingsCard';
 import { AiExamplePlayer } from './AiExamplePlayer';
 import { MaterialCounts } from './MaterialCounts';

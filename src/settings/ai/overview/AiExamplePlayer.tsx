@@ -3,8 +3,8 @@ import ButtonBase from '@mui/material/ButtonBase';
 import { alpha, type CSSObject, keyframes, type Theme } from '@mui/material/styles';
 import Typography from '@mui/material/Typography';
 import { Fragment } from 'react';
-import { stillForm } from '../../../ai/motion/stillForm';
 import { ChevronRightIcon } from '../../../icons/controlIcons';
+import { stillForm } from '../../../ui/styles/stillForm';
 import { AI_DEMO_EXAMPLES, useExamplePlayback } from './useExamplePlayback';
 
 /** Plays requests to the assistant and the steps that it would take. */

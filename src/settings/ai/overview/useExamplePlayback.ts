@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import { prefersReducedMotion } from '../../../utils/prefersReducedMotion';
+import { prefersReducedMotion } from '../../../utils/dom/prefersReducedMotion';
 
 export const AI_DEMO_EXAMPLES = [
   {

@@ -4,7 +4,7 @@ import type { CSSObject } from '@mui/material/styles';
 import Tooltip from '@mui/material/Tooltip';
 import Typography from '@mui/material/Typography';
 import { REPEAT_LABELS } from '../../../../common/chat/repeatLabels';
-import type { AutomationTask } from '../../../../common/types/automation';
+import type { AutomationTask } from '../../../../common/types/ai/automation';
 import { SettingRow } from '../../shared/SettingRow';
 import { SettingsSectionLabel } from '../../shared/SettingsSectionLabel';
 import { useScheduledTasks } from './useScheduledTasks';

@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import type { AutomationTask } from '../../../../common/types/automation';
+import type { AutomationTask } from '../../../../common/types/ai/automation';
 
 /** The tasks that are still to run; null until the core has answered. */
 export function useScheduledTasks() {

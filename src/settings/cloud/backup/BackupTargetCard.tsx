@@ -2,7 +2,7 @@ import Box from '@mui/material/Box';
 import Button from '@mui/material/Button';
 import Chip from '@mui/material/Chip';
 import Typography from '@mui/material/Typography';
-import type { CloudBackupTarget } from '../../../../common/types/backup';
+import type { CloudBackupTarget } from '../../../../common/types/files/backup';
 import { EditIcon } from '../../../icons/listIcons';
 import { TrashIcon } from '../../../icons/trashIcons';
 import { CompactIconButton } from '../../../ui/CompactIconButton';

@@ -7,7 +7,7 @@ import DialogTitle from '@mui/material/DialogTitle';
 import Stack from '@mui/material/Stack';
 import Typography from '@mui/material/Typography';
 import { useState } from 'react';
-import type { CloudBackupInput, CloudBackupTarget } from '../../../../common/types/backup';
+import type { CloudBackupInput, CloudBackupTarget } from '../../../../common/types/files/backup';
 import { ConfigField } from '../../shared/ConfigField';
 import { SwitchRow } from '../../shared/SwitchRow';
 
@@ -54,7 +54,7 @@ export function BackupTargetDialog({ target, error, onSave, onClose }: BackupTar
           <Typography variant="body2" color="textSecondary">
             备份独立保存，不会改动主网盘的同步内容。
           </Typography>
-          <ConfigField label="网盘名称" {...field('name')} />
+          <ConfigField autoFocus label="网盘名称" {...field('name')} />
           <ConfigField label="WebDAV 地址" {...field('baseUrl')} />
           <ConfigField label="用户名" {...field('username')} />
           <ConfigField

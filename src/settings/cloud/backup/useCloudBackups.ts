@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import type { CloudBackupInput, CloudBackups } from '../../../../common/types/backup';
+import type { CloudBackupInput, CloudBackups } from '../../../../common/types/files/backup';
 import type { ResultEnvelope } from '../../../../common/types/result';
 import { usePanelMessage } from '../usePanelMessage';
 import { usePolling } from '../usePolling';

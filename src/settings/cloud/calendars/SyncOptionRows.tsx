@@ -1,4 +1,4 @@
-import type { CalendarSyncDirection } from '../../../../common/types/calendar';
+import type { CalendarSyncDirection } from '../../../../common/types/todos/calendar';
 import { OptionSelect } from '../../shared/OptionSelect';
 import { SettingRow } from '../../shared/SettingRow';
 

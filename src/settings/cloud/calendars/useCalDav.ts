@@ -1,5 +1,5 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
-import type { CalDAVCalendar, CalDAVConfig } from '../../../../common/types/calendar';
+import type { CalDAVCalendar, CalDAVConfig } from '../../../../common/types/todos/calendar';
 import { invokeChannel } from '../../../api/bridge';
 import { useDelayedSave } from '../../shared/useDelayedSave';
 import { usePanelMessage } from '../usePanelMessage';

@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import type { GoogleCalendarConfig, GoogleCalendarEntry } from '../../../../common/types/calendar';
+import type { GoogleCalendarConfig, GoogleCalendarEntry } from '../../../../common/types/todos/calendar';
 import { askChannel, invokeChannel } from '../../../api/bridge';
 import { translate } from '../../../i18n/translate';
 import { usePanelMessage } from '../usePanelMessage';

@@ -1,11 +1,11 @@
+import type { ResultEnvelope } from '../../../../common/types/result';
+import type { SyncServiceStatus } from '../../../../common/types/sync/syncService';
 import type {
   CalDAVConfig,
   CalDAVStatus,
   GoogleCalendarConfig,
   GoogleCalendarStatus,
-} from '../../../../common/types/calendar';
-import type { ResultEnvelope } from '../../../../common/types/result';
-import type { SyncServiceStatus } from '../../../../common/types/syncService';
+} from '../../../../common/types/todos/calendar';
 import { askChannel } from '../../../api/bridge';
 
 /** What the core knows of the three services. A calendar service that could not tell is left out. */

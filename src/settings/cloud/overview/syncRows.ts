@@ -1,4 +1,4 @@
-import type { SyncCategory, SyncServiceStatus } from '../../../../common/types/syncService';
+import type { SyncCategory, SyncServiceStatus } from '../../../../common/types/sync/syncService';
 import { AttachIcon } from '../../../icons/composerIcons';
 import type { AppIcon } from '../../../icons/createAppIcon';
 import { SECTION_ICONS } from '../../sectionIcons';

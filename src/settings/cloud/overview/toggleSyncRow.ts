@@ -1,4 +1,4 @@
-import type { SyncCategory } from '../../../../common/types/syncService';
+import type { SyncCategory } from '../../../../common/types/sync/syncService';
 import { askChannel, invokeChannel } from '../../../api/bridge';
 import { dataOf } from './syncBackends';
 import type { ProviderId, SyncCategoryRow } from './syncRows';

@@ -2,7 +2,7 @@ import Alert from '@mui/material/Alert';
 import AlertTitle from '@mui/material/AlertTitle';
 import Button from '@mui/material/Button';
 import Typography from '@mui/material/Typography';
-import type { SyncServiceStatus } from '../../../../common/types/syncService';
+import type { SyncServiceStatus } from '../../../../common/types/sync/syncService';
 import { DEFAULT_WEBDAV_URL } from '../webDavProvider';
 import { syncErrorAdvice } from './syncErrorAdvice';
 

@@ -2,7 +2,7 @@ import Box from '@mui/material/Box';
 import LinearProgress from '@mui/material/LinearProgress';
 import { alpha, type CSSObject, useTheme } from '@mui/material/styles';
 import Typography from '@mui/material/Typography';
-import type { SyncServiceStatus } from '../../../../common/types/syncService';
+import type { SyncServiceStatus } from '../../../../common/types/sync/syncService';
 import { BusyButton } from '../../shared/BusyButton';
 import { SettingsCard } from '../../shared/SettingsCard';
 import { SyncIcon } from '../cloudIcons';

@@ -1,4 +1,4 @@
-import type { SyncServiceStatus } from '../../../../common/types/syncService';
+import type { SyncServiceStatus } from '../../../../common/types/sync/syncService';
 import { PauseIcon } from '../../../icons/actionIcons';
 import { ErrorIcon } from '../../../icons/controlIcons';
 import type { AppIcon } from '../../../icons/createAppIcon';

@@ -1,4 +1,4 @@
-import type { SyncErrorCategory } from '../../../../common/types/syncService';
+import type { SyncErrorCategory } from '../../../../common/types/sync/syncService';
 import { isPresetProviderUrl } from '../webDavProvider';
 
 interface Advice {

@@ -1,4 +1,4 @@
-import { errorMessage } from '../../../api/errorMessage';
+import { errorMessage } from '../../../../common/errorMessage';
 import { confirmAction } from '../../../ui/notify/notify';
 import { serverLabel } from '../webDavProvider';
 import { emptyWebDavDraft, findMissing, isDirty, storedDraft, type WebDavDraft } from './draft';

@@ -1,6 +1,6 @@
 import { createStore } from 'zustand';
-import type { SyncConnectionInput, SyncServiceStatus } from '../../../../common/types/syncService';
-import { errorMessage } from '../../../api/errorMessage';
+import { errorMessage } from '../../../../common/errorMessage';
+import type { SyncConnectionInput, SyncServiceStatus } from '../../../../common/types/sync/syncService';
 import type { ToastActions } from '../../../ui/notify/useSnackbar';
 import type { PanelMessage } from '../PanelAlert';
 import {

@@ -1,6 +1,6 @@
 import { act, fireEvent, screen } from '@testing-library/react';
 import { expect, it } from 'vitest';
-import type { SyncResult } from '../../../../common/types/syncService';
+import type { SyncResult } from '../../../../common/types/sync/syncService';
 import { startFakeCore } from '../../../api/fakeCore';
 import { PAGE_ANSWERS, renderTab } from '../../shared/renderTab';
 import { testSyncStatus } from '../testSyncStatus';

@@ -1,4 +1,4 @@
-import type { UnusedImageStats } from '../../../../common/types/syncService';
+import type { UnusedImageStats } from '../../../../common/types/sync/syncService';
 import { confirmAction } from '../../../ui/notify/notify';
 import type { WebDavPanelModel } from './WebDavPanelModel';
 

@@ -1,4 +1,4 @@
-import type { SyncConnectionInput, SyncServiceStatus } from '../../../../common/types/syncService';
+import type { SyncConnectionInput, SyncServiceStatus } from '../../../../common/types/sync/syncService';
 import { DEFAULT_SYNC_ROOT, DEFAULT_WEBDAV_URL } from '../webDavProvider';
 
 /** The account as the user is editing it. The stored password never comes back into it. */

@@ -7,7 +7,7 @@ import Stack from '@mui/material/Stack';
 import Typography from '@mui/material/Typography';
 import { type ReactNode, useState } from 'react';
 import { ChevronDownIcon } from '../../../icons/controlIcons';
-import { prefersReducedMotion } from '../../../utils/prefersReducedMotion';
+import { prefersReducedMotion } from '../../../utils/dom/prefersReducedMotion';
 import { BusyButton } from '../../shared/BusyButton';
 import { SettingsCard } from '../../shared/SettingsCard';
 import { useVaultRun } from './useVaultRun';

@@ -1,11 +1,11 @@
+import { errorMessage } from '../../../../common/errorMessage';
 import type {
   VaultExportConfig,
   VaultExportOptions,
   VaultImportConfig,
   VaultImportOptions,
-} from '../../../../common/types/obsidian';
+} from '../../../../common/types/files/obsidian';
 import { invokeChannel } from '../../../api/bridge';
-import { errorMessage } from '../../../api/errorMessage';
 
 export type Outcome<Data = unknown> =
   { readonly success: true; readonly data: Data } | { readonly success: false; readonly error: string };

@@ -1,4 +1,4 @@
-import type { TypedSetting } from '../../../../common/types/setting';
+import type { TypedSetting } from '../../../../common/types/system/setting';
 import { requireData } from '../../../api/requireData';
 import { AI_TOOLBAR_ITEMS } from '../../../editor/toolbar/editorCommands';
 import {

@@ -2,7 +2,7 @@ import Box from '@mui/material/Box';
 import Button from '@mui/material/Button';
 import Typography from '@mui/material/Typography';
 import { useState } from 'react';
-import type { MemoryItem, MemoryStats } from '../../../../common/types/memory';
+import type { MemoryItem, MemoryStats } from '../../../../common/types/ai/memory';
 import { SettingsSectionLabel } from '../../shared/SettingsSectionLabel';
 import { type LayerChoice, layerLabel } from '../layers';
 import { EditMemoryDialog } from './EditMemoryDialog';

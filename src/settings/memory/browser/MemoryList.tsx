@@ -4,7 +4,7 @@ import type { CSSObject, Theme } from '@mui/material/styles';
 import { memo, useCallback, useState } from 'react';
 import { EditIcon, MoreIcon } from '../../../icons/listIcons';
 import { TrashIcon } from '../../../icons/trashIcons';
-import { type ContextMenuAnchor, ItemContextMenu } from '../../../ui/ItemContextMenu';
+import { type ContextMenuAnchor, ItemContextMenu } from '../../../ui/menus/ItemContextMenu';
 import { rowInlineActionSx } from '../../../ui/styles/rowInlineActionSx';
 import { LayerSquare } from '../LayerSquare';
 import { memoryCaption, type ShownMemory } from './memoryCaption';

@@ -4,7 +4,7 @@ import TextField from '@mui/material/TextField';
 import { CloseIcon } from '../../../icons/controlIcons';
 import { SearchIcon } from '../../../icons/listIcons';
 import { CompactIconButton } from '../../../ui/CompactIconButton';
-import { isImeComposing } from '../../../utils/isImeComposing';
+import { isImeComposing } from '../../../utils/dom/isImeComposing';
 import type { MemorySearch } from './useMemorySearch';
 
 /** Searches on Enter only: each search has the model read the query. */

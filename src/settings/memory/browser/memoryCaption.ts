@@ -1,5 +1,5 @@
 import { format } from 'date-fns';
-import type { MemoryItem } from '../../../../common/types/memory';
+import type { MemoryItem } from '../../../../common/types/ai/memory';
 import { layerLabel } from '../layers';
 
 /** A row of the list, or a result of a search with its relevance. */

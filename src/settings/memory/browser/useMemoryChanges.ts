@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { errorMessage } from '../../../api/errorMessage';
+import { errorMessage } from '../../../../common/errorMessage';
 import { confirmAction } from '../../../ui/notify/notify';
 import { failed, type SetNotice, succeeded } from '../notice';
 import { OWNER } from '../useMemoryData';

@@ -1,5 +1,5 @@
 import { useRef, useState } from 'react';
-import type { FoundMemory } from '../../../../common/types/memory';
+import type { FoundMemory } from '../../../../common/types/ai/memory';
 import { useError } from '../../../ui/notify/useError';
 import type { LayerChoice } from '../layers';
 import { OWNER } from '../useMemoryData';

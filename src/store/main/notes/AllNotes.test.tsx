@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import { noteRecord } from '../../../../common/testRecords';
-import type { NoteRecord } from '../../../../common/types/note';
+import type { NoteRecord } from '../../../../common/types/notes/note';
 import { startFakeCore } from '../../../api/fakeCore';
 import { AllNotes } from './AllNotes';
 

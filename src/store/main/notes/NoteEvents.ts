@@ -1,5 +1,5 @@
-import type { NoteRecord, PageNote } from '../../../../common/types/note';
-import { gatherCalls } from '../../todos/gatherCalls';
+import type { NoteRecord, PageNote } from '../../../../common/types/notes/note';
+import { gatherCalls } from '../../../utils/time/gatherCalls';
 import type { NoteState } from './noteState';
 
 type NoteId = PageNote['id'];

@@ -1,8 +1,8 @@
 import { isRecord } from '../../../../common/isRecord';
-import type { PageNote } from '../../../../common/types/note';
+import type { PageNote } from '../../../../common/types/notes/note';
 import { isSameRecord } from './noteList';
 
-export type ElementCounts = Readonly<Record<PageNote['id'], number>>;
+type ElementCounts = Readonly<Record<PageNote['id'], number>>;
 
 /** A reload hands over the records that did not change once more: their scenes are not read again. */
 const countsOfRecords = new WeakMap<PageNote, number>();

@@ -1,4 +1,4 @@
-import type { NoteChanges, PageNote } from '../../../../common/types/note';
+import type { NoteChanges, PageNote } from '../../../../common/types/notes/note';
 import { batchSetTagsApi, createNoteApi, togglePinNoteApi, updateNoteApi } from '../../../api/notes';
 import { debugLogger } from '../../../utils/debugLogger';
 import { attempt } from '../attempt';

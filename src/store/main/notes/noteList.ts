@@ -1,5 +1,5 @@
 import { parseTags } from '../../../../common/parseTags';
-import type { NoteRecord, PageNote } from '../../../../common/types/note';
+import type { NoteRecord, PageNote } from '../../../../common/types/notes/note';
 
 export function toPageNote(note: NoteRecord): PageNote {
   return { ...note, tags: parseTags(note.tags) };

@@ -1,4 +1,4 @@
-import type { NoteListOptions, PageNote } from '../../../../common/types/note';
+import type { NoteListOptions, PageNote } from '../../../../common/types/notes/note';
 import { ALL_NOTES, getAllNotesApi } from '../../../api/notes';
 import { searchNotesApi } from '../../../api/search';
 import type { Slice } from '../slice';

@@ -5,9 +5,9 @@ import type {
   NoteListOptions,
   NoteRecord,
   PageNote,
-} from '../../../../common/types/note';
+} from '../../../../common/types/notes/note';
+import type { TrashPolicy, TrashRetentionDays } from '../../../../common/types/notes/trash';
 import type { Done, Failure, ResultWith } from '../../../../common/types/result';
-import type { TrashPolicy, TrashRetentionDays } from '../../../../common/types/trash';
 import type { searchNotesApi } from '../../../api/search';
 
 type NoteId = PageNote['id'];

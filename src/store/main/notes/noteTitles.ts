@@ -1,4 +1,4 @@
-import type { PageNote } from '../../../../common/types/note';
+import type { PageNote } from '../../../../common/types/notes/note';
 import { getNoteByIdApi } from '../../../api/notes';
 import { useLinkGraphStore } from '../../linkGraphStore';
 import { saveQueue } from '../../saving/pageSaves';

@@ -1,6 +1,6 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { noteRecord } from '../../../../common/testRecords';
-import type { NoteRecord } from '../../../../common/types/note';
+import type { NoteRecord } from '../../../../common/types/notes/note';
 import { startFakeCore } from '../../../api/fakeCore';
 import { useLinkGraphStore } from '../../linkGraphStore';
 import { useStore } from '../../useStore';

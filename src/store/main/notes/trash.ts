@@ -1,6 +1,6 @@
+import { errorMessage } from '../../../../common/errorMessage';
 import { isRecord } from '../../../../common/isRecord';
-import type { PageNote } from '../../../../common/types/note';
-import { errorMessage } from '../../../api/errorMessage';
+import type { PageNote } from '../../../../common/types/notes/note';
 import {
   batchDeleteNotesApi,
   batchPermanentDeleteNotesApi,

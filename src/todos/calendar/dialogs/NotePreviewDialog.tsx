@@ -3,21 +3,20 @@ import Button from '@mui/material/Button';
 import Chip from '@mui/material/Chip';
 import { alpha } from '@mui/material/styles';
 import Tooltip from '@mui/material/Tooltip';
-import { lazy, Suspense } from 'react';
-import type { PageNote } from '../../../../common/types/note';
+import { Suspense } from 'react';
+import type { PageNote } from '../../../../common/types/notes/note';
 import type { StoredTime } from '../../../../common/types/stored';
-import { openNote } from '../../../editor/markdown/links/openNote';
-import { parseStoredTime } from '../../../utils/storedTimes';
+import { openNote } from '../../../markdown/links/openNote';
+import { LazyMarkdownPreview } from '../../../markdown/preview/LazyMarkdownPreview';
+import { lazily } from '../../../utils/lazily';
+import { parseStoredTime } from '../../../utils/time/storedTimes';
 import { isWhiteboardNote } from '../../../utils/whiteboards/whiteboardContent';
-import { LazyMarkdownPreview } from '../../shared/LazyMarkdownPreview';
 import { calendarNoteTitle } from '../calendarNoteTitle';
 import { NOTE_TINT, WHITEBOARD_TINT } from '../chipStyles';
 import { CalendarDialog } from './CalendarDialog';
 import { TagChips } from './TagChips';
 
-const WhiteboardPreview = lazy(async () => ({
-  default: (await import('./WhiteboardPreview')).WhiteboardPreview,
-}));
+const WhiteboardPreview = lazily(() => import('./WhiteboardPreview'), 'WhiteboardPreview');
 
 interface NotePreviewDialogProps {
   readonly note: PageNote;

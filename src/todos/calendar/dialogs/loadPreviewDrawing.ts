@@ -2,7 +2,7 @@ import type {
   WhiteboardFileMap,
   WhiteboardImage,
   WhiteboardImages,
-} from '../../../../common/types/whiteboard';
+} from '../../../../common/types/notes/whiteboard';
 import { requireBridge } from '../../../api/bridge';
 import type { Drawing } from '../../../utils/whiteboards/drawingComponent';
 import { readScene } from '../../../whiteboard/scene/storedScene';

@@ -3,7 +3,7 @@ import Chip from '@mui/material/Chip';
 import { useVirtualizer } from '@tanstack/react-virtual';
 import { useRef } from 'react';
 import { localDay } from '../../../../common/dueDay';
-import type { PageNote } from '../../../../common/types/note';
+import type { PageNote } from '../../../../common/types/notes/note';
 import { ZezarNoteIcon } from '../../../icons/appIcons';
 import { EditIcon } from '../../../icons/listIcons';
 import { EmptyNotice } from '../../../ui/lists/ListNotice';

@@ -12,7 +12,7 @@ import { DayPanelHead } from './DayPanelHead';
 
 const RELOAD_MS = 60_000;
 
-export interface CalendarDayTodosPanelProps extends Omit<TodoListHost, 'dragSourceDate' | 'isDraggable'> {
+interface CalendarDayTodosPanelProps extends Omit<TodoListHost, 'dragSourceDate' | 'isDraggable'> {
   /** Without one, today. */
   readonly selectedDate: Date | null;
   /** Each change reloads. */

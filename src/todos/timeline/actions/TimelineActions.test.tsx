@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { noteRecord, todoRecord } from '../../../../common/testRecords';
-import type { NoteRecord } from '../../../../common/types/note';
+import type { NoteRecord } from '../../../../common/types/notes/note';
 import { startFakeCore } from '../../../api/fakeCore';
 import { toPageNote } from '../../../store/main/notes/noteList';
 import { flushEditorSaves, registerEditorFlush } from '../../../store/saving/saveBarrier';

@@ -1,6 +1,6 @@
-import type { TodoChanges } from '../../../../common/types/todo';
+import type { TodoChanges } from '../../../../common/types/todos/todo';
 import { createTodo, toggleTodoComplete, updateTodo } from '../../../api/todos';
-import { openNote } from '../../../editor/markdown/links/openNote';
+import { openNote } from '../../../markdown/links/openNote';
 import { useStore } from '../../../store/useStore';
 import { reportResult } from '../../../ui/notify/notify';
 import type { CaptureEntry } from '../composer/captureEntry';

@@ -1,17 +1,17 @@
 import { format } from 'date-fns';
-import { startOfText } from '../../../../common/cutText';
+import { cutText } from '../../../../common/cutText';
 import type { TimelineItem } from '../model/timelineItem';
 
 export const LABEL_LENGTH = 14;
 
 /** What a notice calls a record. */
 export function shortLabel({ title, body }: TimelineItem): string {
-  return shorten(title || body, LABEL_LENGTH) || '这条记录';
+  return cutText(title || body, LABEL_LENGTH) || '这条记录';
 }
 
 export function firstLine(text: string): string {
   const [line = ''] = text.trim().split('\n');
-  return shorten(line.trim(), 200);
+  return cutText(line.trim(), 200);
 }
 
 export function mergeNoteTitle(time: number): string {
@@ -26,8 +26,4 @@ export function mergeSectionsMarkdown(
 
 export function joinTextAndMedia(text: string, mediaLines: readonly string[]): string {
   return [text.trim(), mediaLines.join('\n')].filter(Boolean).join('\n\n');
-}
-
-function shorten(text: string, length: number): string {
-  return text.length > length ? `${startOfText(text, length)}…` : text;
 }

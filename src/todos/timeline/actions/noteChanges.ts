@@ -1,5 +1,5 @@
 import { startOfText } from '../../../../common/cutText';
-import { errorMessage } from '../../../api/errorMessage';
+import { errorMessage } from '../../../../common/errorMessage';
 import { getNoteByIdApi } from '../../../api/notes';
 import { createTodo, deleteTodo } from '../../../api/todos';
 import { toPageNote } from '../../../store/main/notes/noteList';

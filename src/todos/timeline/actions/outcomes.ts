@@ -1,5 +1,5 @@
+import { errorMessage } from '../../../../common/errorMessage';
 import type { Failure } from '../../../../common/types/result';
-import { errorMessage } from '../../../api/errorMessage';
 import { notifyError, notifyWithAction, type Severity } from '../../../ui/notify/notify';
 
 /** Throws the failure that the store answers. */

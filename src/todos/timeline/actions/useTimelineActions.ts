@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { useStore } from 'zustand';
 import { registerEditorFlush } from '../../../store/saving/saveBarrier';
-import { useLatest } from '../../../utils/useLatest';
+import { useLatest } from '../../../utils/hooks/useLatest';
 import { TimelineActions } from './TimelineActions';
 
 interface TodoFollowers {

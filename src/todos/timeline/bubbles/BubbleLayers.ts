@@ -1,5 +1,5 @@
 import { createStore } from 'zustand';
-import type { TodoRecord } from '../../../../common/types/todo';
+import type { TodoRecord } from '../../../../common/types/todos/todo';
 import { saveNoteText } from '../actions/noteChanges';
 import { splitMediaLines } from '../model/noteMedia';
 import type { NoteItem, TimelineItem } from '../model/timelineItem';
@@ -16,7 +16,7 @@ export interface Draft {
   readonly saving: boolean;
 }
 
-export interface LayersState {
+interface LayersState {
   /** Stays while its popover fades out. */
   readonly detail: ItemAtBubble | null;
   readonly isDetailOpen: boolean;

@@ -5,7 +5,7 @@ import type { CSSObject, Theme } from '@mui/material/styles';
 import { useEffect, useMemo } from 'react';
 import { useStore } from 'zustand';
 import { glassSx } from '../../../theme/glass';
-import { isImeComposing } from '../../../utils/isImeComposing';
+import { isImeComposing } from '../../../utils/dom/isImeComposing';
 import { useBubbleHost } from './BubbleHost';
 import type { BubbleLayers, ItemAtBubble } from './BubbleLayers';
 import { ItemDetails } from './ItemDetails';

@@ -3,7 +3,7 @@ import Button from '@mui/material/Button';
 import TextField from '@mui/material/TextField';
 import { type KeyboardEvent, useEffect, useRef } from 'react';
 import { isMac } from '../../../store/main/isMac';
-import { isImeComposing } from '../../../utils/isImeComposing';
+import { isImeComposing } from '../../../utils/dom/isImeComposing';
 import { useBubbleHost } from './BubbleHost';
 import type { Draft } from './BubbleLayers';
 

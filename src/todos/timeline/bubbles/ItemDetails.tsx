@@ -1,7 +1,7 @@
 import Box from '@mui/material/Box';
 import Button from '@mui/material/Button';
 import Chip from '@mui/material/Chip';
-import { PictureIcon } from '../../../editor/toolbar/commandIcons';
+import { PictureIcon } from '../../../icons/commandIcons';
 import { FileIcon, MicrophoneIcon } from '../../../icons/composerIcons';
 import { CloseIcon } from '../../../icons/controlIcons';
 import { CompactIconButton } from '../../../ui/CompactIconButton';

@@ -1,13 +1,13 @@
 import Box from '@mui/material/Box';
 import { type MouseEvent, Suspense } from 'react';
 import { toPageAddress } from '../../../../common/addresses';
-import { openLink } from '../../../editor/markdown/links/openLink';
 import { ZezarNoteIcon, ZezarTodoIcon, ZezarWhiteboardIcon } from '../../../icons/appIcons';
 import { FileIcon } from '../../../icons/composerIcons';
-import { keepEvents } from '../../../ui/keepEvents';
+import { openLink } from '../../../markdown/links/openLink';
+import { LazyMarkdownPreview } from '../../../markdown/preview/LazyMarkdownPreview';
 import { notifyError } from '../../../ui/notify/notify';
+import { keepEvents } from '../../../utils/dom/keepEvents';
 import { angleBracketUrl } from '../../../utils/links/linkTargets';
-import { LazyMarkdownPreview } from '../../shared/LazyMarkdownPreview';
 import { reportFailure } from '../actions/outcomes';
 import type { FileLink, ItemLink } from '../model/timelineItem';
 import { useBubbleHost, useFeedMedia } from './BubbleHost';

@@ -1,9 +1,9 @@
 import { Suspense, useEffect, useMemo } from 'react';
 import { useStore } from 'zustand';
 import { getTodoTagSuggestions } from '../../../api/todos';
-import { TagPopover } from '../../../editor/tags/TagPopover';
-import { ItemContextMenu } from '../../../ui/ItemContextMenu';
 import { ImageLightbox } from '../../../ui/lightbox/ImageLightbox';
+import { ItemContextMenu } from '../../../ui/menus/ItemContextMenu';
+import { TagPopover } from '../../../ui/tags/TagPopover';
 import { joinTags } from '../../../utils/notes/tags';
 import { LazyTodoEditDialog } from '../../dialogs/LazyTodoEditDialog';
 import type { TimelineItem } from '../model/timelineItem';

@@ -1,7 +1,7 @@
 import Box from '@mui/material/Box';
 import { memo, type SyntheticEvent } from 'react';
 import { CheckIcon } from '../../../icons/actionIcons';
-import { keepEvents } from '../../../ui/keepEvents';
+import { keepEvents } from '../../../utils/dom/keepEvents';
 import type { NoteItem, TimelineItem, TodoItem } from '../model/timelineItem';
 import { clockTime } from '../model/timelineTimes';
 import { useBubbleHost } from './BubbleHost';

@@ -1,6 +1,6 @@
 import { requireBridge } from '../../../api/bridge';
-import { copyImage } from '../../../editor/preview/copyImage';
-import type { ContextMenuItem } from '../../../ui/ItemContextMenu';
+import { copyImage } from '../../../markdown/preview/copyImage';
+import type { ContextMenuItem } from '../../../ui/menus/ItemContextMenu';
 import { canConvertToTodo, mergeableCount, mergeDay } from '../actions/noteChanges';
 import { hasOwnTag, type TimelineItem } from '../model/timelineItem';
 import type { BubbleHost } from './BubbleHost';

@@ -1,4 +1,5 @@
 import { alpha, type CSSObject, type Theme } from '@mui/material/styles';
+import { ellipsisSx } from '../../../ui/styles/ellipsisSx';
 
 const bareButton: CSSObject = {
   padding: 0,
@@ -68,7 +69,7 @@ export function itemStyles({ palette }: Theme): CSSObject {
       backgroundColor: well,
       '&:hover': { backgroundColor: alpha(palette.text.primary, 0.1) },
       '& svg': { fontSize: '15px', color: palette.text.secondary },
-      '& span': { overflow: 'hidden', textOverflow: 'ellipsis', whiteSpace: 'nowrap' },
+      '& span': { ...ellipsisSx },
     },
     // As high as the player that takes its place: what grows above the view would move the feed.
     '& .item-recording': {

@@ -1,6 +1,6 @@
 import Box from '@mui/material/Box';
 import Chip from '@mui/material/Chip';
-import { PictureIcon } from '../../../editor/toolbar/commandIcons';
+import { PictureIcon } from '../../../icons/commandIcons';
 import { FileIcon, MicrophoneIcon } from '../../../icons/composerIcons';
 import { CloseIcon } from '../../../icons/controlIcons';
 import type { PendingAttachment } from './captureEntry';

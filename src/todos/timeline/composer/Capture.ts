@@ -5,7 +5,7 @@ import { errorText } from '../actions/outcomes';
 import { appendTranscript, type CaptureEntry, type PendingAttachment, toCaptureEntry } from './captureEntry';
 import { choosePaths, type StoredFile, storeFile, storePath } from './storeFiles';
 
-export interface CaptureState {
+interface CaptureState {
   readonly text: string;
   readonly attachments: readonly PendingAttachment[];
   readonly isSubmitting: boolean;

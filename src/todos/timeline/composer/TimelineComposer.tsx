@@ -13,8 +13,9 @@ import {
   composerSmallIconButtonSx,
   composerSurfaceSx,
 } from '../../../ui/styles/composer';
+import { ellipsisSx } from '../../../ui/styles/ellipsisSx';
 import { useHeightReport } from '../../../ui/useHeightReport';
-import { isImeComposing } from '../../../utils/isImeComposing';
+import { isImeComposing } from '../../../utils/dom/isImeComposing';
 import { AttachmentChips } from './AttachmentChips';
 import { type Capture, findSendable } from './Capture';
 import { toCaptureEntry } from './captureEntry';
@@ -137,5 +138,5 @@ const inputSx = {
   padding: '7px 0',
   fontSize: '14.5px',
   lineHeight: '22px',
-  '& textarea::placeholder': { overflow: 'hidden', whiteSpace: 'nowrap', textOverflow: 'ellipsis' },
+  '& textarea::placeholder': { ...ellipsisSx },
 } as const;

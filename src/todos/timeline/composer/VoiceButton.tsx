@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
-import { VoiceRecordButton } from '../../../editor/voice/VoiceRecordButton';
-import { VoiceRecorder } from '../../../editor/voice/VoiceRecorder';
 import { composerSmallIconButtonSx } from '../../../ui/styles/composer';
+import { VoiceRecordButton } from '../../../ui/voice/VoiceRecordButton';
+import { VoiceRecorder } from '../../../ui/voice/VoiceRecorder';
 import type { Capture } from './Capture';
 
 interface VoiceButtonProps {

@@ -1,4 +1,4 @@
-import { imageMarkdown } from '../../../editor/paste/imageMarkdown';
+import { imageMarkdown } from '../../../markdown/paste/imageMarkdown';
 import { joinTextAndMedia } from '../actions/actionTexts';
 
 /** A file that is stored already and waits for its note. */

@@ -1,11 +1,11 @@
 import { toPageAddress } from '../../../../common/addresses';
-import type { StoredAttachment } from '../../../../common/types/attachment';
+import type { StoredAttachment } from '../../../../common/types/notes/attachment';
 import type { ResultEnvelope } from '../../../../common/types/result';
 import { requireBridge } from '../../../api/bridge';
 import { getImageResolver } from '../../../api/images/ImageResolver';
 import { imageAPI } from '../../../api/images/imageAPI';
 import { imageFileFromBlob } from '../../../api/images/imageFileFromBlob';
-import { mediaKind } from '../../../editor/markdown/dialect/storedFiles';
+import { mediaKind } from '../../../markdown/dialect/storedFiles';
 import { reportFailure } from '../actions/outcomes';
 import type { PendingAttachment } from './captureEntry';
 

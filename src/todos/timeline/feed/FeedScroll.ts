@@ -1,10 +1,10 @@
-import { prefersReducedMotion } from '../../../utils/prefersReducedMotion';
+import { prefersReducedMotion } from '../../../utils/dom/prefersReducedMotion';
 
 const END_ZONE_PX = 80;
 const TOP_ZONE_PX = 240;
 const DAY_MARGIN_PX = 12;
 
-export interface FeedScrollListener {
+interface FeedScrollListener {
   /** The user reads what lies further up. */
   onLeaveEnd(): void;
   /** Draws older days, if there are any, before it returns. */

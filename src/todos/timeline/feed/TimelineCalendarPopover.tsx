@@ -22,7 +22,7 @@ import { CompactIconButton } from '../../../ui/CompactIconButton';
 
 const WEEKDAY_LABELS = ['一', '二', '三', '四', '五', '六', '日'];
 
-export interface TimelineCalendarPopoverProps {
+interface TimelineCalendarPopoverProps {
   readonly anchorEl: Element;
   readonly onClose: () => void;
   /** Of all days that pass the filter, drawn or not. */

@@ -1,7 +1,8 @@
-import { useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react';
+import { useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
 import type { LocalDay } from '../../../../common/types/stored';
-import { useLatest } from '../../../utils/useLatest';
+import { useBriefValue } from '../../../utils/hooks/useBriefValue';
+import { useLatest } from '../../../utils/hooks/useLatest';
 import type { TimelineDayGroup } from '../model/timelineTimes';
 import { FeedScroll } from './FeedScroll';
 import { findOlderPage, pickDrawnDays } from './feedWindow';
@@ -59,11 +60,6 @@ export function useFeedWindow(groups: readonly TimelineDayGroup[], filterKey: st
 }
 
 function useHighlight() {
-  const [highlighted, setHighlighted] = useState<{ readonly day: LocalDay } | null>(null);
-  useEffect(() => {
-    if (!highlighted) return;
-    const timer = setTimeout(() => setHighlighted(null), HIGHLIGHT_MS);
-    return () => clearTimeout(timer);
-  }, [highlighted]);
+  const [highlighted, setHighlighted] = useBriefValue<{ readonly day: LocalDay }>(HIGHLIGHT_MS);
   return [highlighted?.day, (day: LocalDay) => setHighlighted({ day })] as const;
 }

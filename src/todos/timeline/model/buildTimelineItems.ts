@@ -1,6 +1,6 @@
 import { parseTags } from '../../../../common/parseTags';
-import type { PageNote } from '../../../../common/types/note';
-import type { TodoRecord } from '../../../../common/types/todo';
+import type { PageNote } from '../../../../common/types/notes/note';
+import type { TodoRecord } from '../../../../common/types/todos/todo';
 import { whiteboardPreviewUrl } from '../../../utils/whiteboards/whiteboardPreviewUrl';
 import { noteDisplayText } from './noteDisplayText';
 import { extractMedia } from './noteMedia';

@@ -1,8 +1,7 @@
 import { startOfDay } from 'date-fns';
+import { DAY_MS } from '../../../../common/durations';
 import { normalizeTimelineTypes, type TimelineFilter } from '../../../store/main/timelineFilter';
 import { hasMedia, hasOwnTag, type TimelineItem } from './timelineItem';
-
-const DAY_MS = 86_400_000;
 
 const QUICK_MODES: Readonly<Record<string, (item: TimelineItem) => boolean>> = {
   open: (item) => item.type === 'todo' && !item.done,

@@ -1,7 +1,7 @@
 import { afterEach, describe, expect, it, vi } from 'vitest';
 import { noteRecord, todoRecord } from '../../../../common/testRecords';
 import { describeInTimeZones } from '../../../../common/testTimeZones';
-import type { NoteRecord } from '../../../../common/types/note';
+import type { NoteRecord } from '../../../../common/types/notes/note';
 import { toPageNote } from '../../../store/main/notes/noteList';
 import type { TimelineFilter } from '../../../store/main/timelineFilter';
 import { useStore } from '../../../store/useStore';

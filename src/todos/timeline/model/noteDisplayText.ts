@@ -1,5 +1,5 @@
 import { startOfText } from '../../../../common/cutText';
-import type { PageNote } from '../../../../common/types/note';
+import type { PageNote } from '../../../../common/types/notes/note';
 import { hasMeaningfulTitle } from '../../../utils/notes/noteTitles';
 import { timelinePreviewText } from './noteMedia';
 import { summarizeWhiteboardContent } from './summarizeWhiteboardContent';

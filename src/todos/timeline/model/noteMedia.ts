@@ -1,4 +1,4 @@
-import { mediaKind } from '../../../editor/markdown/dialect/storedFiles';
+import { mediaKind } from '../../../markdown/dialect/storedFiles';
 import { replaceMarkdownBlocks } from '../../../utils/previews/markdownBlocks';
 import { replaceMarkdownLinks } from '../../../utils/previews/markdownLinks';
 import { stripMarkdownToPreviewText } from '../../../utils/previews/previewText';

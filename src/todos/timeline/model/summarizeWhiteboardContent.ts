@@ -1,4 +1,4 @@
-import type { WhiteboardElement, WhiteboardScene } from '../../../../common/types/whiteboard';
+import type { WhiteboardElement, WhiteboardScene } from '../../../../common/types/notes/whiteboard';
 import { liveElements } from '../../../utils/diagrams/elements/geometry';
 import { parseWhiteboardContent } from '../../../utils/whiteboards/whiteboardContent';
 import { timelinePreviewText } from './noteMedia';

@@ -1,5 +1,5 @@
-import type { PageNote } from '../../../../common/types/note';
-import type { DueDate, TodoRecord } from '../../../../common/types/todo';
+import type { PageNote } from '../../../../common/types/notes/note';
+import type { DueDate, TodoRecord } from '../../../../common/types/todos/todo';
 
 /** What is captured on the timeline carries it. It doesn't count as sorting a record. */
 export const TIMELINE_TAG = '时间轴';

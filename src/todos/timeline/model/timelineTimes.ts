@@ -1,7 +1,7 @@
 import { addDays, differenceInCalendarDays, format, isValid, startOfDay } from 'date-fns';
 import { localDay } from '../../../../common/dueDay';
 import type { LocalDay } from '../../../../common/types/stored';
-import type { TodoRecord } from '../../../../common/types/todo';
+import type { TodoRecord } from '../../../../common/types/todos/todo';
 import { readDate } from '../../shared/shiftTodoDueDate';
 import type { TimelineItem } from './timelineItem';
 

@@ -1,4 +1,4 @@
-import type { WhiteboardElement } from '../../../../common/types/whiteboard';
+import type { WhiteboardElement } from '../../../../common/types/notes/whiteboard';
 import { elementBounds } from '../elements/geometry';
 import type { Offset, Point } from '../elements/types';
 

@@ -3,7 +3,7 @@ import { consecutivePairs, largest, smallest } from '../lists';
 import { type Box, manhattanLength, type Route, segmentBoxOverlap, toRoute, withoutRepeats } from './boxes';
 import { chooseConnectorSides, connectorAnchor, isUpright } from './sides';
 
-export interface RouteOptions {
+interface RouteOptions {
   /** How far from the middle of its side each end lies. */
   readonly fromOffset?: number;
   readonly toOffset?: number;

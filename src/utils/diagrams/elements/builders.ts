@@ -1,8 +1,9 @@
+import { isFiniteNumber } from '../../../../common/isFiniteNumber';
 import { generateElementId } from '../../whiteboards/canvasText';
 import { LINE_HEIGHT, measureText } from '../text/measureText';
 import { readableTextColor } from './colors';
 import { CANVAS_DESIGN_TOKENS } from './designTokens';
-import { finiteOrZero, isFiniteNumber, pointsExtent } from './geometry';
+import { finiteOrZero, pointsExtent } from './geometry';
 import type {
   BaseElement,
   Binding,
@@ -22,17 +23,17 @@ interface StrokeOptions {
   readonly strokeWidth?: number;
 }
 
-export interface EllipseOptions extends Point, Size, StrokeOptions {
+interface EllipseOptions extends Point, Size, StrokeOptions {
   readonly bg?: string;
 }
 
-export interface RectangleOptions extends EllipseOptions {
+interface RectangleOptions extends EllipseOptions {
   readonly rounded?: boolean;
   readonly dashed?: boolean;
   readonly radius?: number;
 }
 
-export interface TextOptions extends Point {
+interface TextOptions extends Point {
   readonly text?: string | null;
   readonly fontSize?: number;
   readonly color?: string;
@@ -51,7 +52,7 @@ export interface LineOptions extends Point, StrokeOptions {
   readonly dashed?: boolean;
 }
 
-export interface ArrowOptions extends Omit<LineOptions, 'points'> {
+interface ArrowOptions extends Omit<LineOptions, 'points'> {
   readonly points?: readonly Offset[];
   readonly endArrow?: string | null;
   readonly startBinding?: Binding | null;

@@ -1,14 +1,11 @@
-import type { WhiteboardElement } from '../../../../common/types/whiteboard';
+import { isFiniteNumber } from '../../../../common/isFiniteNumber';
+import type { WhiteboardElement } from '../../../../common/types/notes/whiteboard';
 import type { ContentOffset, Offset, Point, Size } from './types';
 
 /** Where content begins on an empty whiteboard. */
 export const START_OFFSET: ContentOffset = { offsetX: 100, offsetY: 100 };
 
 const GEOMETRY_FIELDS = ['x', 'y', 'width', 'height'] as const;
-
-export function isFiniteNumber(value: unknown): value is number {
-  return Number.isFinite(value);
-}
 
 export function finiteOrZero(value: unknown): number {
   return isFiniteNumber(value) ? value : 0;

@@ -1,4 +1,4 @@
-import type { WhiteboardImage } from '../../../../common/types/whiteboard';
+import type { WhiteboardImage } from '../../../../common/types/notes/whiteboard';
 
 // Aliases, not interfaces: only an alias fits where a scene's open `WhiteboardElement` is asked for.
 

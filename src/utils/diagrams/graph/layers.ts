@@ -16,7 +16,7 @@ export interface Vertex {
   centre: number;
 }
 
-export interface Link {
+interface Link {
   readonly from: Vertex;
   readonly to: Vertex;
 }

@@ -5,13 +5,13 @@ import { positionLayers, reduceCrossings } from './arrangeLayers';
 import { assignLayers, createVertex, groupByLayer, threadLink, type Vertex } from './layers';
 import { type RankOf, routeChains } from './routeChains';
 
-export interface GraphNode {
+interface GraphNode {
   readonly id: string;
   readonly w: number;
   readonly h: number;
 }
 
-export interface GraphEdge {
+interface GraphEdge {
   readonly from: string;
   readonly to: string;
 }
@@ -24,7 +24,7 @@ export interface GraphOptions {
   readonly laneWidth?: number;
 }
 
-export interface GraphLayout {
+interface GraphLayout {
   /** The top-left corner of each node. */
   readonly pos: ReadonlyMap<string, Point>;
   readonly width: number;

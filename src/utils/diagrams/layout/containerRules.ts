@@ -22,7 +22,7 @@ const STRETCHABLE_PRIMITIVES = new Set([
   'table',
 ]);
 
-export interface Spacing {
+interface Spacing {
   readonly padding: number;
   readonly gap: number;
   /** The offered width without the padding. */

@@ -1,5 +1,5 @@
 import type { ExcalidrawElementSkeleton } from '@excalidraw/excalidraw/data/transform';
-import type { WhiteboardElement } from '../../../../common/types/whiteboard';
+import type { WhiteboardElement } from '../../../../common/types/notes/whiteboard';
 import { debugLogger } from '../../debugLogger';
 import { loadDrawingComponent } from '../../whiteboards/drawingComponent';
 import type { ContentOffset, ElementCustomData, ImageFiles, Point, Size } from '../elements/types';
@@ -7,7 +7,7 @@ import { cleanMermaidSource } from './cleanMermaidSource';
 import { prepareMermaidFiles } from './prepareMermaidFiles';
 import { runMermaidConverter } from './runMermaidConverter';
 
-export interface MermaidDrawing {
+interface MermaidDrawing {
   readonly elements: readonly (WhiteboardElement & Point & Size)[];
   readonly files: ImageFiles;
   /** 1: all of it can be edited. 3: the converter could only make a picture. */

@@ -1,9 +1,9 @@
+import { errorMessage } from '../../../../common/errorMessage';
 import type {
   WhiteboardElement,
   WhiteboardImage,
   WhiteboardImages,
-} from '../../../../common/types/whiteboard';
-import { errorMessage } from '../../../api/errorMessage';
+} from '../../../../common/types/notes/whiteboard';
 import type { Size } from '../elements/types';
 import { decodeDataUrlText, SVG_MIME_TYPE, svgTextToDataUrl } from '../svg/svgMarkup';
 import { normalizeSvgSize } from './normalizeSvgSize';

@@ -1,4 +1,4 @@
-import type { WhiteboardElement } from '../../../../common/types/whiteboard';
+import type { WhiteboardElement } from '../../../../common/types/notes/whiteboard';
 import { createArrowElement, createRectangleElement, createTextElement } from '../elements/builders';
 import type { TextElement } from '../elements/types';
 import { wrapAndMeasure } from '../layout/texts';

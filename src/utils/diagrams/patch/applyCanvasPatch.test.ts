@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { WhiteboardElement } from '../../../../common/types/whiteboard';
+import type { WhiteboardElement } from '../../../../common/types/notes/whiteboard';
 import { applyCanvasPatch } from './applyCanvasPatch';
 
 const FRAME = { y: 0, width: 100, height: 40, version: 1 };

@@ -1,4 +1,4 @@
-import type { WhiteboardElement } from '../../../../common/types/whiteboard';
+import type { WhiteboardElement } from '../../../../common/types/notes/whiteboard';
 import type { ImageFileEntry, ImageFiles } from '../elements/types';
 import { Props } from '../tree/Props';
 import { addElements } from './addElements';
@@ -15,7 +15,7 @@ interface CanvasPatch {
   readonly reroute: readonly unknown[];
 }
 
-export interface PatchedCanvas {
+interface PatchedCanvas {
   /** The whole new scene: what was kept, then what was added. */
   readonly elements: readonly WhiteboardElement[];
   /** The pictures of changed SVG sources. */

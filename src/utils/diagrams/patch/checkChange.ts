@@ -1,5 +1,5 @@
-import type { WhiteboardElement } from '../../../../common/types/whiteboard';
-import { isFiniteNumber } from '../elements/geometry';
+import { isFiniteNumber } from '../../../../common/isFiniteNumber';
+import type { WhiteboardElement } from '../../../../common/types/notes/whiteboard';
 import { isShapeType } from './sceneElements';
 
 const MAX_MAGNITUDE = 100_000;

@@ -1,4 +1,4 @@
-import type { WhiteboardElement } from '../../../../common/types/whiteboard';
+import type { WhiteboardElement } from '../../../../common/types/notes/whiteboard';
 import { type Box, boxOf, type Route, toRoute } from '../connectors/boxes';
 import { finiteOrZero, pointsExtent } from '../elements/geometry';
 import type { Point } from '../elements/types';

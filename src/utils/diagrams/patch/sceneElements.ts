@@ -1,4 +1,4 @@
-import type { WhiteboardElement } from '../../../../common/types/whiteboard';
+import type { WhiteboardElement } from '../../../../common/types/notes/whiteboard';
 import { randomElementSeed } from '../elements/builders';
 import { finiteOrZero } from '../elements/geometry';
 import type { ShapeType } from '../elements/types';

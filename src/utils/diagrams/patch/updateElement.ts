@@ -1,5 +1,5 @@
 import { isRecord } from '../../../../common/isRecord';
-import type { WhiteboardElement } from '../../../../common/types/whiteboard';
+import type { WhiteboardElement } from '../../../../common/types/notes/whiteboard';
 import { elementBounds, finiteOrZero } from '../elements/geometry';
 import type { ImageFiles } from '../elements/types';
 import { wrapAndMeasure } from '../layout/texts';
@@ -11,7 +11,7 @@ import { type Changes, type ReadonlyScene, revise } from './sceneElements';
 const TEXT_LAYOUT_FIELDS = ['text', 'fontSize', 'width'];
 const CONTAINER_MARGIN = 4;
 
-export interface UpdatedElement {
+interface UpdatedElement {
   readonly element: WhiteboardElement;
   readonly files: ImageFiles;
 }

@@ -1,7 +1,6 @@
 import { normalizeColor, readableTextColor } from '../elements/colors';
+import { holdsMiddleOf, isFilledShape } from '../elements/textGround';
 import type { ElementRecord } from '../elements/types';
-
-const FILLED_TYPES = new Set(['rectangle', 'ellipse', 'diamond']);
 
 /** Throws for a colour that an element cannot carry. */
 export function normalizeElementColors(element: ElementRecord): ElementRecord {
@@ -16,14 +15,10 @@ export function normalizeElementColors(element: ElementRecord): ElementRecord {
 export function ensureContrast(elements: readonly ElementRecord[]): ElementRecord[] {
   const filled: ElementRecord[] = [];
   return elements.map((element) => {
-    if (FILLED_TYPES.has(element.type) && element.backgroundColor !== 'transparent') filled.push(element);
+    if (isFilledShape(element)) filled.push(element);
     if (element.type !== 'text') return element;
 
-    const [middleX, middleY] = [element.x + element.width / 2, element.y + element.height / 2];
-    const under = filled.findLast(
-      ({ x, y, width, height }) =>
-        middleX >= x && middleX <= x + width && middleY >= y && middleY <= y + height,
-    );
+    const under = filled.findLast((shape) => holdsMiddleOf(shape, element));
     return { ...element, strokeColor: readableTextColor(element.strokeColor, under?.backgroundColor) };
   });
 }

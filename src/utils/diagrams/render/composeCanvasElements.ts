@@ -12,7 +12,7 @@ import { collectSvgFiles } from './svgNodes';
 
 const TITLE = { size: 36, width: 900, gap: 32 } as const;
 
-export interface ComposedCanvas {
+interface ComposedCanvas {
   /** From the bottom up: the title, the tree, the connectors. */
   readonly elements: readonly ElementRecord[];
   readonly files: ImageFiles;

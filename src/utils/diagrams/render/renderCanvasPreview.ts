@@ -1,8 +1,8 @@
-import type { WhiteboardElement } from '../../../../common/types/whiteboard';
+import type { WhiteboardElement } from '../../../../common/types/notes/whiteboard';
 import { drawSceneToCanvas } from '../../whiteboards/drawSceneToCanvas';
 import type { ImageFiles } from '../elements/types';
 
-export interface PreviewOptions {
+interface PreviewOptions {
   readonly dark?: boolean;
   /** Of the longer side, in pixels. */
   readonly maxSize?: number;

@@ -1,5 +1,5 @@
-import type { WhiteboardElement } from '../../../../common/types/whiteboard';
-import { errorMessage } from '../../../api/errorMessage';
+import { errorMessage } from '../../../../common/errorMessage';
+import type { WhiteboardElement } from '../../../../common/types/notes/whiteboard';
 import { appendOffset, liveElements, START_OFFSET } from '../elements/geometry';
 import type { ContentOffset, ImageFiles } from '../elements/types';
 import { mermaidToWhiteboardElements } from '../mermaid/mermaidToWhiteboardElements';
@@ -8,7 +8,7 @@ import type { CanvasSpec } from '../tree/readCanvasSpec';
 import { composeCanvasElements } from './composeCanvasElements';
 import { prepareSvgNodes } from './svgNodes';
 
-export interface RenderOptions {
+interface RenderOptions {
   readonly existingElements?: readonly WhiteboardElement[];
   /** Puts the new content to the right of the existing elements. */
   readonly append?: boolean;

@@ -1,4 +1,4 @@
-import type { WhiteboardElement } from '../../../../common/types/whiteboard';
+import type { WhiteboardElement } from '../../../../common/types/notes/whiteboard';
 import { elementBounds, liveElements } from '../elements/geometry';
 import { largest, smallest } from '../lists';
 

@@ -1,4 +1,4 @@
-import { errorMessage } from '../../../api/errorMessage';
+import { errorMessage } from '../../../../common/errorMessage';
 import { clamp } from '../../clamp';
 import type { ImageFiles } from '../elements/types';
 import { attachPreparedSvg, findPreparedSvg } from '../primitives/content/svg';

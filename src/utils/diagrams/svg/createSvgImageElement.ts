@@ -7,7 +7,7 @@ import { SVG_MIME_TYPE, svgTextToDataUrl } from './svgMarkup';
 const WANTED_SIDE = 320;
 export const MIN_SVG_SIDE = 24;
 
-export interface SvgImageOptions extends Partial<ContentOffset> {
+interface SvgImageOptions extends Partial<ContentOffset> {
   /** Who wrote the code. */
   readonly source?: string;
   readonly maxWidth?: number;

@@ -12,7 +12,7 @@ const REMOVED_SVG_ELEMENTS: ReadonlySet<string> = new Set([
 const UNSAFE_VALUE = /(?:java|vb)script\s*:|data\s*:\s*text\/html|expression\(|@import/i;
 const UNSAFE_DECLARATION = /javascript\s*:|expression\(|@import|behavior\s*:|-moz-binding/i;
 
-export interface CleanSvg extends Size {
+interface CleanSvg extends Size {
   readonly svgText: string;
 }
 

@@ -1,6 +1,6 @@
 import type { Size } from '../elements/types';
 
-export const SVG_NAMESPACE = 'http://www.w3.org/2000/svg';
+const SVG_NAMESPACE = 'http://www.w3.org/2000/svg';
 export const SVG_MIME_TYPE = 'image/svg+xml';
 
 /** More bytes at once would make too long a list of arguments. */

@@ -1,7 +1,7 @@
-export const TEXT_FONT_STACK = 'Helvetica, Arial, "PingFang SC", "Microsoft YaHei", sans-serif';
+const TEXT_FONT_STACK = 'Helvetica, Arial, "PingFang SC", "Microsoft YaHei", sans-serif';
 export const LINE_HEIGHT = 1.25;
 
-export interface TextMetrics {
+interface TextMetrics {
   readonly width: number;
   readonly height: number;
   readonly lines: number;

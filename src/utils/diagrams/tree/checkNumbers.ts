@@ -1,4 +1,4 @@
-import { isFiniteNumber } from '../elements/geometry';
+import { isFiniteNumber } from '../../../../common/isFiniteNumber';
 import type { Props } from './Props';
 
 const POSITIONS = ['x', 'y'];

@@ -1,4 +1,4 @@
-import { errorMessage } from '../../../api/errorMessage';
+import { errorMessage } from '../../../../common/errorMessage';
 import { Props } from './Props';
 
 /** What the assistant asks to be drawn. One field is set; what it holds is checked when it is rendered. */

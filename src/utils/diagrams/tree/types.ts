@@ -12,7 +12,7 @@ export interface CanvasNode extends CanvasLayout {
   readonly measure: Primitive;
 }
 
-export interface CanvasLayout {
+interface CanvasLayout {
   /** The measured size. A row may raise the height. */
   _w: number;
   _h: number;

@@ -1,11 +1,13 @@
 import { getNoteByIdApi } from '../../../api/notes';
 import { CANVAS_ACTIONS, CANVAS_CHANGED_TEXT } from '../canvasActions';
-import { saveCanvasImages } from '../canvasImages';
+import { loadCanvasImages, saveCanvasImages } from '../canvasImages';
 import { generateCanvasElements } from '../generateCanvasElements';
 import { isWhiteboardNote, parseWhiteboardContent, serializeWhiteboardContent } from '../whiteboardContent';
+import { whiteboardPreviewId } from '../whiteboardPreviewId';
+import { renewPreview } from '../whiteboardPreviews';
 import type { CanvasNote, CanvasToolCall, SavedCanvas } from './canvasTool';
 
-export interface CanvasApplication extends Pick<CanvasToolCall, 'updateNote' | 'task'> {
+interface CanvasApplication extends Pick<CanvasToolCall, 'updateNote' | 'task'> {
   readonly note: CanvasNote;
   readonly spec: unknown;
   readonly action?: unknown;
@@ -25,16 +27,19 @@ export async function applyCanvasToNote(application: CanvasApplication): Promise
   const canvas = { ...generated, fileMap };
   const content = serializeWhiteboardContent(canvas);
 
-  await expectUnchanged(note);
+  const previewId = whiteboardPreviewId(await readUnchanged(note));
   task?.beginCommit();
   const answer = await updateNote(note.id, { content, note_type: 'whiteboard' });
   if (!answer.success) throw new Error(answer.error || '画布写入失败');
+  // No editor will: without it the timeline and the link cards show no picture, or the one from before.
+  void loadCanvasImages(fileMap).then((files) => renewPreview(previewId, { ...canvas, files }));
   return canvas;
 }
 
 /** Rendering takes long enough for another window or a sync to write. */
-async function expectUnchanged({ id, content }: CanvasNote): Promise<void> {
+async function readUnchanged({ id, content }: CanvasNote): Promise<CanvasNote> {
   const stored = await getNoteByIdApi(id);
   const isSame = isWhiteboardNote(stored) && (stored.content ?? '') === (content ?? '');
   if (!isSame) throw new Error(CANVAS_CHANGED_TEXT);
+  return stored;
 }

@@ -1,4 +1,4 @@
-import { errorMessage } from '../../../api/errorMessage';
+import { errorMessage } from '../../../../common/errorMessage';
 import { CANVAS_ACTIONS } from '../canvasActions';
 import type { GeneratedCanvas } from '../whiteboardAiRequests';
 

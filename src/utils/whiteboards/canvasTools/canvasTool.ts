@@ -1,5 +1,5 @@
-import type { NewNote, NoteChanges, NoteType } from '../../../../common/types/note';
-import type { WhiteboardFileMap } from '../../../../common/types/whiteboard';
+import type { NewNote, NoteChanges, NoteType } from '../../../../common/types/notes/note';
+import type { WhiteboardFileMap } from '../../../../common/types/notes/whiteboard';
 import type { CanvasSpec } from '../../diagrams/agentCanvas';
 import { LEGACY_CANVAS_CARD_TEXT } from '../canvasActions';
 import type { CancellableTask, GeneratedCanvas } from '../whiteboardAiRequests';

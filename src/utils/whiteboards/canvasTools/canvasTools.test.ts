@@ -1,13 +1,16 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { noteRecord } from '../../../../common/testRecords';
-import type { NewNote, NoteChanges, NoteRecord } from '../../../../common/types/note';
+import type { NewNote, NoteChanges, NoteRecord } from '../../../../common/types/notes/note';
 import { startFakeCore } from '../../../api/fakeCore';
 import { checkCanvasProposal } from '../../diagrams/canvasCheck';
 import { noteToCanvasRequest } from '../../diagrams/composeCanvas';
 import { parseWhiteboardContent } from '../whiteboardContent';
+import { renewPreview } from '../whiteboardPreviews';
 import { canvasResultMessage, toCanvasError } from './canvasMessages';
 import { executeCreateWhiteboardToolAction } from './executeCreateWhiteboardToolAction';
 import { executeUpdateWhiteboardToolAction } from './executeUpdateWhiteboardToolAction';
+
+vi.mock('../whiteboardPreviews');
 
 const canvas = { type: 'text', props: { text: '新' } };
 const BOARD = JSON.stringify({
@@ -96,11 +99,13 @@ it('an update writes nothing over what was stored while it rendered', async () =
   expect(stored.get(1)?.content).toBe('');
 });
 
-it('a new whiteboard gets its title and its drawing', async () => {
+it('a new whiteboard gets its title, its drawing and its preview', async () => {
   const args = { title: ' ', canvas: { title: ' 计划 ', children: [canvas] } };
   const { message } = await executeCreateWhiteboardToolAction({ ...lend(), args });
   expect(message).toMatch(/^已创建画布《计划》并生成 \d+ 个元素。$/);
   expect(sceneOf(3).elements).toContainEqual(expect.objectContaining({ text: '新' }));
+  const drawing = expect.objectContaining({ elements: sceneOf(3).elements });
+  await vi.waitFor(() => expect(renewPreview).toHaveBeenLastCalledWith(stored.get(3)?.sync_id, drawing));
 });
 
 it('a creation that fails, or is stopped at the last moment, leaves no note', async () => {

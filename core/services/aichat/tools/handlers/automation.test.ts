@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { AutomationTask } from '../../../../../common/types/automation';
+import type { AutomationTask } from '../../../../../common/types/ai/automation';
 import { useToolServices } from '../testTools';
 import type { TaskScheduler } from '../types';
 

@@ -1,6 +1,6 @@
 import { REPEAT_LABELS } from '../../../../../common/chat/repeatLabels';
-import type { AutomationTask } from '../../../../../common/types/automation';
-import { errorMessage } from '../../../../utils/errorMessage';
+import { errorMessage } from '../../../../../common/errorMessage';
+import type { AutomationTask } from '../../../../../common/types/ai/automation';
 import { chineseDateTime } from '../../utils/chineseTime';
 import { textOf } from '../arguments';
 import type { Tools } from '../types';

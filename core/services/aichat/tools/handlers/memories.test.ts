@@ -1,10 +1,11 @@
 import { expect, test, vi } from 'vitest';
-import type { MemoryEngineContract } from '../../../contracts/memory';
+import type { Mem0Service } from '../../../memory/Mem0Service';
+import type { Behaviour } from '../../../testStandIn';
 import { fakeMemory, foundMemory } from '../../testMemory';
 import { useToolServices } from '../testTools';
 
 const { call } = useToolServices();
-const withMemory = (methods: Partial<MemoryEngineContract>) => ({ mem0Service: fakeMemory(methods) });
+const withMemory = (methods: Behaviour<Mem0Service>) => ({ mem0Service: fakeMemory(methods) });
 
 test.each(['search_memory', 'add_memory', 'update_memory', 'list_memories'])(
   '%s needs the engine',
@@ -38,9 +39,9 @@ test('memories are found and listed in the form that the model needs', async () 
 
 test('what the store refuses is not reported as saved', async () => {
   const addMemory = vi
-    .fn<MemoryEngineContract['addMemory']>()
-    .mockReturnValueOnce({ success: true, id: 7, embedding_dim: 384 })
-    .mockReturnValueOnce({ success: false, blocked: true, reason: 'too_short' });
+    .fn<Mem0Service['addMemory']>()
+    .mockResolvedValueOnce({ success: true, id: 7, embedding_dim: 384 })
+    .mockResolvedValueOnce({ success: false, blocked: true, reason: 'too_short' });
   const services = withMemory({ addMemory, updateMemory: () => ({ success: false, updated: false }) });
   expect(await call('add_memory', { content: ' 早起 ', layer: 'attic' }, services)).toEqual({
     success: true,

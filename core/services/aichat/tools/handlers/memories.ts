@@ -1,5 +1,5 @@
+import { errorMessage } from '../../../../../common/errorMessage';
 import { MEMORY_USER_ID } from '../../../../../common/memoryUser';
-import { errorMessage } from '../../../../utils/errorMessage';
 import { isLayer } from '../../../memory/layers';
 import { chineseDate } from '../../utils/chineseTime';
 import { numberOf, textOf, wholeNumber } from '../arguments';

@@ -1,5 +1,5 @@
 import { type CatalogSetting, SETTINGS_CATALOG } from '../../../../../common/chat/settingsCatalog';
-import { errorMessage } from '../../../../utils/errorMessage';
+import { errorMessage } from '../../../../../common/errorMessage';
 import { acceptChanges, canHideWindows, summarizeChanges } from '../settingsChanges';
 import type { ToolServices, Tools } from '../types';
 

@@ -1,9 +1,9 @@
 import { beforeEach, expect, test } from 'vitest';
 import { WIDGET_TOOL_NAMES } from '../../../../../common/chat/toolNames';
-import type { ListedWidget, WidgetWithCode } from '../../../../../common/types/widgetSummary';
+import type { ListedWidget, WidgetWithCode } from '../../../../../common/types/widgets/widgetSummary';
 import { WidgetDAO } from '../../../../dao/WidgetDAO';
-import { createStandIn } from '../../../../ipc/testStandIn';
-import type { WidgetContract } from '../../../contracts/widgets';
+import { createStandIn } from '../../../testStandIn';
+import type { WidgetService } from '../../../widgets/WidgetService';
 import { useToolServices } from '../testTools';
 
 const { call, manager } = useToolServices();
@@ -19,7 +19,7 @@ const widget: ListedWidget & WidgetWithCode = {
   pendingApproval: false,
   network: { hosts: [], pending: [], declined: false },
 };
-const widgetService = createStandIn<WidgetContract>({
+const widgetService = createStandIn<WidgetService>({
   dao,
   listWidgets: () => [widget],
   getWidget: (id) => (id === 'w' ? widget : Promise.reject(new Error('组件不存在或已删除'))),

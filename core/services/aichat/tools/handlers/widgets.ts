@@ -1,12 +1,12 @@
-import type { ToolArguments } from '../../../../../common/types/conversation';
-import { errorMessage } from '../../../../utils/errorMessage';
-import type { WidgetContract } from '../../../contracts/widgets';
+import { errorMessage } from '../../../../../common/errorMessage';
+import type { ToolArguments } from '../../../../../common/types/ai/conversation';
+import type { WidgetService } from '../../../widgets/WidgetService';
 import { textOf, wholeNumber } from '../arguments';
 import type { Tool, Tools } from '../types';
 
 const MAX_CODE_CHARS = 60_000;
 
-type WidgetTool = (args: ToolArguments, widgets: WidgetContract) => Promise<object>;
+type WidgetTool = (args: ToolArguments, widgets: WidgetService) => Promise<object>;
 
 export const widgetTools: Tools = {
   list_widgets: withWidgets(listWidgets),
@@ -22,7 +22,7 @@ function withWidgets(tool: WidgetTool): Tool {
     widgetService ? tool(args, widgetService) : { error: '组件服务不可用' };
 }
 
-async function listWidgets(_args: ToolArguments, service: WidgetContract) {
+async function listWidgets(_args: ToolArguments, service: WidgetService) {
   const widgets = (await service.listWidgets()).map(({ id, name, manifest, pinned }) => ({
     id,
     name,
@@ -33,7 +33,7 @@ async function listWidgets(_args: ToolArguments, service: WidgetContract) {
   return { count: widgets.length, widgets };
 }
 
-async function getWidget(args: ToolArguments, service: WidgetContract) {
+async function getWidget(args: ToolArguments, service: WidgetService) {
   if (!args.id) return { error: '请提供组件 id' };
   try {
     const { id, name, manifest, code } = await service.getWidget(textOf(args.id), { withCode: true });
@@ -55,7 +55,7 @@ async function getWidget(args: ToolArguments, service: WidgetContract) {
 
 /** Without a sample size no record is read. */
 export function describeInstances(
-  { dao }: Pick<WidgetContract, 'dao'>,
+  { dao }: Pick<WidgetService, 'dao'>,
   widgetId: string,
   sampleSize?: number,
 ) {
@@ -75,7 +75,7 @@ async function leaveToPage() {
   return { error: '组件需要在 Zezar 界面中生成与预览，请在确认卡片上点击确认' };
 }
 
-async function createInstance(args: ToolArguments, service: WidgetContract) {
+async function createInstance(args: ToolArguments, service: WidgetService) {
   try {
     const { id, name } = await service.createInstance(textOf(args.widget_id), textOf(args.name));
     return { success: true, instance_id: id, name };
@@ -84,7 +84,7 @@ async function createInstance(args: ToolArguments, service: WidgetContract) {
   }
 }
 
-async function addRecords({ instance_id, collection, records }: ToolArguments, service: WidgetContract) {
+async function addRecords({ instance_id, collection, records }: ToolArguments, service: WidgetService) {
   try {
     const list = Array.isArray(records) ? records : [];
     return {

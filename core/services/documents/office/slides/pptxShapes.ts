@@ -11,7 +11,7 @@ import { escapeLine, plainTextTable } from '../../textUtils';
 /** The deepest that the format knows. */
 const MAX_LEVEL = 8;
 
-export interface Shape {
+interface Shape {
   /** A subtitle counts too. */
   readonly isTitle: boolean;
   readonly texts: readonly string[];

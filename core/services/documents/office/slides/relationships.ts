@@ -3,7 +3,7 @@ import { attr, descendants } from '../../containers/xml';
 import type { ZipView } from '../../containers/zip';
 import { entryBeside, xmlEntry } from '../archiveEntries';
 
-export interface Relationship {
+interface Relationship {
   readonly type: string;
   readonly path: string;
 }

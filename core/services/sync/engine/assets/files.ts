@@ -1,7 +1,7 @@
 import { existsSync, statSync } from 'node:fs';
 import { readFile } from 'node:fs/promises';
 import path from 'node:path';
-import { writeFileAtomic } from '../../../../utils/atomicFile';
+import { writeFileAtomic } from '../../../../utils/files/atomicFile';
 import { undoPercentEscapes } from '../../../images/percentEscapes';
 import type { Pass } from '../Pass';
 import { inRoot } from '../remoteFolder';

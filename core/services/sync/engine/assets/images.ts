@@ -1,4 +1,4 @@
-import { errorMessage } from '../../../../utils/errorMessage';
+import { errorMessage } from '../../../../../common/errorMessage';
 import type { Pass } from '../Pass';
 import { inRoot } from '../remoteFolder';
 import { fetchFile, findFileToSend, hasLocalCopy, sendFile } from './files';

@@ -1,10 +1,10 @@
 import { createHash } from 'node:crypto';
 import { existsSync, readFileSync } from 'node:fs';
 import path from 'node:path';
+import { errorMessage } from '../../../../../common/errorMessage';
 import { isRecord } from '../../../../../common/isRecord';
-import type { NoteItem } from '../../../../../common/types/sync';
-import { writeFileAtomicSync } from '../../../../utils/atomicFile';
-import { errorMessage } from '../../../../utils/errorMessage';
+import type { NoteItem } from '../../../../../common/types/sync/sync';
+import { writeFileAtomicSync } from '../../../../utils/files/atomicFile';
 import { isOn, type Pass } from '../Pass';
 import { downloadNoteAttachments } from './attachments';
 import { downloadNoteImages } from './images';

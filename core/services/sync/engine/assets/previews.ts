@@ -1,8 +1,8 @@
 import { createHash } from 'node:crypto';
 import { existsSync } from 'node:fs';
 import { readFile } from 'node:fs/promises';
-import type { NoteItem } from '../../../../../common/types/sync';
-import { errorMessage } from '../../../../utils/errorMessage';
+import { errorMessage } from '../../../../../common/errorMessage';
+import type { NoteItem } from '../../../../../common/types/sync/sync';
 import { undoPercentEscapes } from '../../../images/percentEscapes';
 import type { Pass } from '../Pass';
 import { inRoot } from '../remoteFolder';

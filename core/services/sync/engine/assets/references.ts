@@ -1,15 +1,17 @@
+import { errorMessage } from '../../../../../common/errorMessage';
 import { isRecord } from '../../../../../common/isRecord';
-import { errorMessage } from '../../../../utils/errorMessage';
+import { linkTarget } from '../../../../utils/linkTarget';
 import { undoPercentEscapes } from '../../../images/percentEscapes';
 import type { EngineLog } from '../EngineLog';
 
 const FRONT_MATTER = /^---[ \t]*\r?\n(?:([\s\S]*?)\r?\n)??---[ \t]*(?:\r?\n|$)/;
 const COVER =
   /^[ \t]*(?:cover|thumbnail|banner|image|preview)[ \t]*:[ \t]*['"]?(?:app:\/\/)?(images\/[^'"\r\n]+)['"]?[ \t]*$/gim;
-const IMAGE = /!\[.*?\]\((?:app:\/\/)?(images\/[^)]+)\)/g;
+const IMAGE = linkInto('images');
 const HTML_IMAGE = /src=['"](?:app:\/\/)?(images\/[^'"]+)['"]/g;
-const AUDIO = /!\[.*?\]\((?:app:\/\/)?(audio\/[^)]+)\)/g;
-const ATTACHMENT = /\[[^\]]+\]\((?:app:\/\/)?(attachments\/[^)]+)\)/g;
+const AUDIO = linkInto('audio');
+/** Whatever its label is: that may be empty, or hold brackets or a picture. */
+const ATTACHMENT = linkInto('attachments');
 
 /** The title of a link. It lacks its end where it holds a ")". */
 const TITLE = /\s(?:"(?:\\.|[^"\\])*"?|'(?:\\.|[^'\\])*'?|\([^)]*)$/;
@@ -18,13 +20,13 @@ const TITLE = /\s(?:"(?:\\.|[^"\\])*"?|'(?:\\.|[^'\\])*'?|\([^)]*)$/;
 export function extractImageReferences(text: string, noteType: string, log?: EngineLog): string[] {
   if (noteType === 'whiteboard') return keepContained(readSceneImages(text, log));
   const frontMatter = FRONT_MATTER.exec(text)?.[1] ?? '';
-  return keepContained([...find(frontMatter, COVER), ...findLinks(text, IMAGE), ...find(text, HTML_IMAGE)]);
+  return keepContained([...find(frontMatter, COVER), ...findEmbeds(text, IMAGE), ...find(text, HTML_IMAGE)]);
 }
 
 /** Recordings and attached files. */
 export function extractAttachmentReferences(text: string, noteType: string): string[] {
   if (noteType === 'whiteboard') return [];
-  return keepContained([...findLinks(text, AUDIO), ...findLinks(text, ATTACHMENT)]);
+  return keepContained([...findEmbeds(text, AUDIO), ...findLinks(text, ATTACHMENT)]);
 }
 
 /** Whether a path names a file inside its folder, however a disk or a server reads it. Addresses drop tabs and line breaks. */
@@ -37,8 +39,28 @@ function find(text: string, pattern: RegExp): string[] {
   return [...text.matchAll(pattern)].map(([, asset = '']) => asset.trim());
 }
 
+/** From the end of the label on. The rich-text editor writes targets in angle brackets. */
+function linkInto(folder: string): RegExp {
+  const start = `(?:app://)?(${folder}/`;
+  return new RegExp(String.raw`\]\((?:<${start}[^<>\r\n]+)>|${start}${linkTarget()})\))`, 'g');
+}
+
 function findLinks(text: string, pattern: RegExp): string[] {
-  return find(text, pattern).map((target) => target.replace(TITLE, '').trim());
+  return [...text.matchAll(pattern)].map(readTarget);
+}
+
+/** The links with a "![" before them in their line. Searching on from each "![" would read a line again and again. */
+function findEmbeds(text: string, pattern: RegExp): string[] {
+  const links = [...text.matchAll(pattern)];
+  const isEmbed = ({ index }: RegExpExecArray, position: number) => {
+    const before = text.slice(links[position - 1]?.index, index);
+    return before.includes('![', before.lastIndexOf('\n'));
+  };
+  return links.filter(isEmbed).map(readTarget);
+}
+
+function readTarget([, enclosed, bare = '']: RegExpExecArray): string {
+  return (enclosed ?? bare.trim().replace(TITLE, '')).trim();
 }
 
 function readSceneImages(text: string, log?: EngineLog): string[] {

@@ -1,4 +1,4 @@
-import type { NoteItem } from '../../../../../common/types/sync';
+import type { NoteItem } from '../../../../../common/types/sync/sync';
 import type { ListedTodo } from '../../records';
 import { isOn, type Pass } from '../Pass';
 import { downloadNoteAttachments, uploadNoteAttachments } from './attachments';

@@ -1,6 +1,6 @@
 import { existsSync } from 'node:fs';
 import { readFile } from 'node:fs/promises';
-import { errorMessage } from '../../../../utils/errorMessage';
+import { errorMessage } from '../../../../../common/errorMessage';
 import { undoPercentEscapes } from '../../../images/percentEscapes';
 import type { SettingsData } from '../../records';
 import type { Pass } from '../Pass';

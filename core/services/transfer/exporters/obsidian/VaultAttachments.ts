@@ -1,15 +1,16 @@
 import { createHash } from 'node:crypto';
 import { createReadStream } from 'node:fs';
 import path from 'node:path';
-import { errorMessage } from '../../../../utils/errorMessage';
-import { isFile } from '../../../../utils/filePaths';
+import { errorMessage } from '../../../../../common/errorMessage';
+import { isFile } from '../../../../utils/files/filePaths';
+import { linkTarget } from '../../../../utils/linkTarget';
 import type { BaseProcessor } from '../../BaseProcessor';
 import { changeOutsideCode, findOutsideCode } from '../../outsideCode';
 import { exists, numberedPath } from './FreeNames';
 import { findShownFile } from './findShownFile';
 import { isWebAddress } from './links';
 
-const IMAGE = /!\[([^[\]]*)\]\(([^)]+)\)/g;
+const IMAGE = new RegExp(String.raw`!\[([^[\]]*)\]\((${linkTarget()})\)`, 'g');
 
 /** The attachment folder of one export. Recordings and attached files stand in a note like pictures, and go there too. */
 export class VaultAttachments {

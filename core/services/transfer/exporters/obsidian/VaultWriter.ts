@@ -1,7 +1,7 @@
 import path from 'node:path';
-import type { NoteRecord } from '../../../../../common/types/note';
-import type { ExportedNote, VaultExportConfig } from '../../../../../common/types/obsidian';
-import { errorMessage } from '../../../../utils/errorMessage';
+import { errorMessage } from '../../../../../common/errorMessage';
+import type { ExportedNote, VaultExportConfig } from '../../../../../common/types/files/obsidian';
+import type { NoteRecord } from '../../../../../common/types/notes/note';
 import type { BaseProcessor } from '../../BaseProcessor';
 import { changeOutsideCode } from '../../outsideCode';
 import { toDrawingFile, toPointerNote } from './drawing';

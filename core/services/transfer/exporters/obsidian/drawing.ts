@@ -1,7 +1,7 @@
 import { fieldsOf, isRecord } from '../../../../../common/isRecord';
-import type { WhiteboardFileRef, WhiteboardImage } from '../../../../../common/types/whiteboard';
+import type { WhiteboardFileRef, WhiteboardImage } from '../../../../../common/types/notes/whiteboard';
 import { jsonOrNothing } from '../../../../utils/jsonOrNothing';
-import { ImageStorageService } from '../../../ImageStorageService';
+import { ImageStorageService } from '../../../images/ImageStorageService';
 
 /** The text of a drawing file that holds its pictures itself. Nothing for an empty whiteboard. */
 export async function toDrawingFile(content: string): Promise<string | undefined> {

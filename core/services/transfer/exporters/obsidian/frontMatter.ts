@@ -1,6 +1,6 @@
 import { fieldsOf, isRecord } from '../../../../../common/isRecord';
 import { parseTags } from '../../../../../common/parseTags';
-import type { NoteRecord } from '../../../../../common/types/note';
+import type { NoteRecord } from '../../../../../common/types/notes/note';
 import { jsonOrNothing } from '../../../../utils/jsonOrNothing';
 
 /** What `meta` says about where a note came from stays in the program. */

@@ -1,5 +1,7 @@
+import { linkTarget } from '../../../../utils/linkTarget';
+
 /** Its text holds no "[": in "[0, 1) … [a](b)" the link begins at the second, and `[![a](picture)](page)` is none. */
-const LINK = /(?<!!)\[([^[\]]+)\]\(([^)]+)\)/g;
+const LINK = new RegExp(String.raw`(?<!!)\[([^[\]]+)\]\((${linkTarget()})\)`, 'g');
 
 export function isWebAddress(target: string): boolean {
   return /^https?:\/\//.test(target);

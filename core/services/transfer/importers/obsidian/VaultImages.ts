@@ -1,7 +1,7 @@
 import { realpath } from 'node:fs/promises';
 import path from 'node:path';
-import type { VaultImportConfig } from '../../../../../common/types/obsidian';
-import { extensionOf, isFile, isOnAnotherComputer } from '../../../../utils/filePaths';
+import type { VaultImportConfig } from '../../../../../common/types/files/obsidian';
+import { extensionOf, isFile, isOnAnotherComputer } from '../../../../utils/files/filePaths';
 import { changeOutsideCode, findOutsideCode } from '../../outsideCode';
 import type { BaseImporter } from '../BaseImporter';
 import { listFiles } from '../listFiles';

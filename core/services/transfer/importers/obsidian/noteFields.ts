@@ -1,8 +1,8 @@
 import path from 'node:path';
-import type { NewNote } from '../../../../../common/types/note';
-import { stemOf } from '../../../../utils/filePaths';
-import { getFileTimes } from '../../../../utils/fileTimes';
-import { readTime } from '../../../../utils/timeText';
+import type { NewNote } from '../../../../../common/types/notes/note';
+import { stemOf } from '../../../../utils/files/filePaths';
+import { getFileTimes } from '../../../../utils/files/fileTimes';
+import { readTime } from '../../../../utils/time/timeText';
 import type { FrontMatter, FrontMatterValue } from './frontMatter';
 
 const HEADING = /^#[ \t]+(\S.*)/m;

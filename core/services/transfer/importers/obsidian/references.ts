@@ -1,7 +1,8 @@
-import { extensionOf, stemOf } from '../../../../utils/filePaths';
+import { extensionOf, stemOf } from '../../../../utils/files/filePaths';
+import { linkTarget } from '../../../../utils/linkTarget';
 import { decodeEscapes } from '../../../externalFiles/localImages';
 
-export interface ImageReference {
+interface ImageReference {
   readonly type: 'wiki' | 'markdown';
   /** As it stands in the note. */
   readonly original: string;
@@ -12,7 +13,10 @@ export interface ImageReference {
 // None holds a "[": one that is never closed would take in all the text up to the next link.
 const WIKI_LINK = /(?<!!)\[\[([^[\]|#]+)(#[^[\]|]+)?(?:\|([^[\]]+))?\]\]/g;
 const EMBED = /!\[\[([^[\]]+)\]\]/g;
-const MARKDOWN_IMAGE = /!\[([^[\]]*)\]\(\s*(?:<([^>]*)>|([^)\s]+))(?:\s+(?:"[^"]*"|'[^']*'))?\s*\)/g;
+const MARKDOWN_IMAGE = new RegExp(
+  String.raw`!\[([^[\]]*)\]\(\s*(?:<([^<>]*)>|(${linkTarget('\\s')}))(?:\s+(?:"[^"]*"|'[^']*'))?\s*\)`,
+  'g',
+);
 /** An address, or a picture that the program has stored already. */
 const NOT_IN_VAULT = /^(?:[a-z][a-z\d+.-]*:|\/\/|images\/)/i;
 

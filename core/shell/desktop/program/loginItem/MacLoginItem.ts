@@ -1,5 +1,6 @@
 import { access, mkdir, rm, writeFile } from 'node:fs/promises';
 import path from 'node:path';
+import { escapeMarkup } from '../../../../../common/escapeMarkup';
 import type { SystemFolders } from '../SystemFolders';
 import type { LoginItem } from './LoginItem';
 
@@ -17,7 +18,7 @@ export class MacLoginItem implements LoginItem {
   }
 
   async enable(command: readonly string[]): Promise<void> {
-    const parts = command.map((part) => `    <string>${escapeXml(part)}</string>`);
+    const parts = command.map((part) => `    <string>${escapeMarkup(part)}</string>`);
     await mkdir(path.dirname(this.file), { recursive: true });
     await writeFile(
       this.file,
@@ -46,8 +47,4 @@ ${parts.join('\n')}
   private get file(): string {
     return path.join(this.folders.getPath('home'), 'Library', 'LaunchAgents', `${LABEL}.plist`);
   }
-}
-
-function escapeXml(text: string): string {
-  return text.replaceAll('&', '&amp;').replaceAll('<', '&lt;').replaceAll('>', '&gt;');
 }

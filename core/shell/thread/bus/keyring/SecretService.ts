@@ -1,7 +1,7 @@
 import { randomBytes } from 'node:crypto';
 import { Variant } from '@jellybrick/dbus-next';
+import { withTimeout } from '../../../../../common/withTimeout';
 import type { BusObject, SessionBus } from '../SessionBus';
-import { within } from '../within';
 import { readKey, writeKey } from './keyText';
 
 const OWNER = 'org.freedesktop.secrets';
@@ -90,7 +90,8 @@ export class SecretService {
         .then(() => this.bus.call(prompt, 'Prompt', ['s', ['']], TIME_FOR_USER))
         .catch(reject);
     });
-    if (await within(TIME_FOR_USER, isDismissed)) throw new Error('The keyring stays locked');
+    if (await withTimeout(isDismissed, TIME_FOR_USER, 'No answer in time'))
+      throw new Error('The keyring stays locked');
   }
 }
 

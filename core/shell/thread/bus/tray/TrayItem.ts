@@ -1,5 +1,5 @@
 import { Variant } from '@jellybrick/dbus-next';
-import { scalePixels } from '../../../desktop/scalePixels';
+import { scalePixels } from '../../../desktop/pictures/scalePixels';
 import type { PixelPicture } from '../../protocol';
 import { NOTHING, type OwnObject, type Reply } from '../SessionBus';
 

@@ -1,4 +1,4 @@
-import type { SyncServiceStatus } from '../../../../../common/types/syncService';
+import type { SyncServiceStatus } from '../../../../../common/types/sync/syncService';
 import type { PanelMessage } from '../../PanelAlert';
 import type { WebDavDraft } from '../draft';
 import type { WebDavHandlers } from '../useWebDavPanel';

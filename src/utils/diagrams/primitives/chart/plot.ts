@@ -11,7 +11,7 @@ const { surface, textSecondary } = CANVAS_DESIGN_TOKENS;
 const BAR_GAP = 4;
 const VALUE_STYLE = { color: textSecondary, align: 'center' } as const;
 
-export interface PlottedSeries {
+interface PlottedSeries {
   readonly color: string;
   readonly items: readonly {
     readonly value: number;

@@ -7,7 +7,7 @@ export interface ChartData {
   readonly series: readonly Series[];
 }
 
-export interface Series {
+interface Series {
   readonly name: string;
   /** Empty where the palette decides, here and on an item. */
   readonly color: string;

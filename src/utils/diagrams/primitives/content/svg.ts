@@ -3,7 +3,7 @@ import { atMost } from '../../layout/shapes';
 import type { Props } from '../../tree/Props';
 import type { Primitive } from '../../tree/types';
 
-export interface PreparedSvg {
+interface PreparedSvg {
   readonly element: ImageElement;
   readonly files: ImageFiles;
 }

@@ -13,7 +13,7 @@ import type { Drawn } from '../../tree/types';
 const GAP = 4;
 
 /** The title of an event or a step, and the body below it. */
-export interface EntryText {
+interface EntryText {
   readonly title: TextBlock;
   readonly body?: TextBlock;
   readonly height: number;

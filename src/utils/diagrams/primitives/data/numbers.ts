@@ -1,4 +1,4 @@
-import { isFiniteNumber } from '../../elements/geometry';
+import { isFiniteNumber } from '../../../../../common/isFiniteNumber';
 
 /** A number, also one that was written as text. The error names the field. */
 export function requireNumber(value: unknown, field: string): number {

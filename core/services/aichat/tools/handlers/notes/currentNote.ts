@@ -1,4 +1,4 @@
-import { buildCurrentNoteSummary, getCurrentNoteLines, NO_CURRENT_NOTE } from '../../../noteSummary';
+import { buildCurrentNoteSummary, getCurrentNoteLines, NO_CURRENT_NOTE } from '../../../prompt/noteSummary';
 import { numberOf, textOf, wholeNumber } from '../../arguments';
 import type { Tool } from '../../types';
 

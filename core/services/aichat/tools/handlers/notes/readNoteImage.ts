@@ -1,7 +1,7 @@
 import { statSync } from 'node:fs';
 import { readFile } from 'node:fs/promises';
 import path from 'node:path';
-import { getUserDataPath } from '../../../../../utils/userDataPath';
+import { getUserDataPath } from '../../../../../utils/files/userDataPath';
 import { toDataUrl } from '../../../../images/imageTypes';
 import { textOf } from '../../arguments';
 import type { Tool } from '../../types';

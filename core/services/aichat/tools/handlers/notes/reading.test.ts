@@ -2,8 +2,8 @@ import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { afterAll, beforeAll, describe, expect, test, vi } from 'vitest';
-import type { NoteType } from '../../../../../../common/types/note';
-import { getUserDataPath } from '../../../../../utils/userDataPath';
+import type { NoteType } from '../../../../../../common/types/notes/note';
+import { getUserDataPath } from '../../../../../utils/files/userDataPath';
 import { useToolServices } from '../../testTools';
 import type { ToolServices } from '../../types';
 

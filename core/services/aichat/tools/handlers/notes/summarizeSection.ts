@@ -1,5 +1,5 @@
-import { errorMessage } from '../../../../../utils/errorMessage';
-import { getCurrentNoteLines } from '../../../noteSummary';
+import { errorMessage } from '../../../../../../common/errorMessage';
+import { getCurrentNoteLines } from '../../../prompt/noteSummary';
 import { textOf, wholeNumber } from '../../arguments';
 import type { Tool } from '../../types';
 import { beyondLastLine, joinLines } from './currentNote';

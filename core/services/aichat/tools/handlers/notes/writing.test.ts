@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { contentHash } from '../../../noteEdits';
+import { contentHash } from '../../../execution/noteEdits';
 import { useToolServices } from '../../testTools';
 
 const { call, noteDAO } = useToolServices();

@@ -1,7 +1,7 @@
-import type { ToolArguments } from '../../../../../../common/types/conversation';
+import { errorMessage } from '../../../../../../common/errorMessage';
+import type { ToolArguments } from '../../../../../../common/types/ai/conversation';
 import type { NoteDAO } from '../../../../../dao/NoteDAO';
-import { errorMessage } from '../../../../../utils/errorMessage';
-import { validateNoteContentUpdate } from '../../../noteSummary';
+import { validateNoteContentUpdate } from '../../../prompt/noteSummary';
 import { findByGivenId, itemsOf, textIfGiven, textOf } from '../../arguments';
 import { resolveNoteContentEdit } from '../../resolveNoteContentEdit';
 import type { Tool } from '../../types';

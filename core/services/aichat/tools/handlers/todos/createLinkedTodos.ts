@@ -1,5 +1,5 @@
-import type { ToolArguments } from '../../../../../../common/types/conversation';
-import type { NoteRecord } from '../../../../../../common/types/note';
+import type { ToolArguments } from '../../../../../../common/types/ai/conversation';
+import type { NoteRecord } from '../../../../../../common/types/notes/note';
 import type { NoteDAO } from '../../../../../dao/NoteDAO';
 import type { TodoDAO } from '../../../../../dao/TodoDAO';
 import { isEnabledSetting } from '../../../utils/values';

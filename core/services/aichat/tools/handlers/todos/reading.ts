@@ -1,5 +1,5 @@
 import { dueDay, localDay } from '../../../../../../common/dueDay';
-import type { TodoRecord } from '../../../../../../common/types/todo';
+import type { TodoRecord } from '../../../../../../common/types/todos/todo';
 import type { TodoDAO } from '../../../../../dao/TodoDAO';
 import { isOpen } from '../../../../todos/completion';
 import { getTodoTemporalStatus } from '../../../utils/todoStatus';

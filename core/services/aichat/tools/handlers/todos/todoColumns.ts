@@ -1,8 +1,8 @@
 import { isValid, parseISO } from 'date-fns';
 import { hasTimeOfDay, isDateAlone } from '../../../../../../common/dueDay';
-import type { ToolArguments } from '../../../../../../common/types/conversation';
-import type { DueDate, TodoColumns } from '../../../../../../common/types/todo';
-import { readTime } from '../../../../../utils/timeText';
+import type { ToolArguments } from '../../../../../../common/types/ai/conversation';
+import type { DueDate, TodoColumns } from '../../../../../../common/types/todos/todo';
+import { readTime } from '../../../../../utils/time/timeText';
 import { toDueDate } from '../../../../todos/normalise';
 import { isEnabledSetting } from '../../../utils/values';
 import { textOf, wholeNumber } from '../../arguments';

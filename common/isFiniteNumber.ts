@@ -1,0 +1,3 @@
+export function isFiniteNumber(value: unknown): value is number {
+  return Number.isFinite(value);
+}

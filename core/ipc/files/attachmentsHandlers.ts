@@ -1,0 +1,76 @@
+import { createReadStream } from 'node:fs';
+import { readFile, stat } from 'node:fs/promises';
+import path from 'node:path';
+import { Readable } from 'node:stream';
+import type { StoredAttachment } from '../../../common/types/notes/attachment';
+import { checkAttachmentSize } from '../../services/attachments/sizeLimit';
+import { storeAttachment } from '../../services/attachments/storeAttachment';
+import { findStoredFile } from '../../services/attachments/storedFile';
+import { attempt } from '../../services/attempt';
+import { toDataUrl } from '../../services/images/imageTypes';
+import type { SettingsService } from '../../services/settings/SettingsService';
+import { getShell } from '../../shell';
+import { validateString } from '../../utils/ipcValidator';
+import { toFailure } from '../failures';
+import { openPath } from '../openPath';
+import { readBytes } from './readBytes';
+
+const MAX_IMAGE_BYTES = 6 * 1024 * 1024;
+
+interface Services {
+  readonly settingsService?: Pick<SettingsService, 'getSetting'>;
+}
+
+/** The files that are attached to notes and messages. */
+export function registerAttachmentsHandlers(services: Services): void {
+  const { channels } = getShell();
+
+  channels.handle('attachments:save-from-path', (_sender, sourcePath, displayName) =>
+    attempt('保存附件', async () => {
+      const source = validateString(sourcePath, 'sourcePath');
+      return { success: true, data: await saveFile(source, displayName, services) };
+    }),
+  );
+  channels.handle('attachments:save-from-buffer', (_sender, bytes, fileName) =>
+    attempt('保存附件', async () => {
+      const name = validateString(fileName, 'fileName');
+      const content = readBytes(bytes);
+      await checkAttachmentSize(content.length, services.settingsService);
+      return { success: true, data: await storeAttachment(() => Readable.from([content]), name) };
+    }),
+  );
+  channels.handle('attachments:open', (_sender, reference) =>
+    attempt('打开附件', async () => {
+      const stored = validateString(reference, 'refPath').replace(/^app:\/\//, '');
+      await openPath((await findStoredFile(stored, ['attachments', 'audio', 'images'])).path);
+      return { success: true };
+    }),
+  );
+  channels.handle('attachments:read-as-data-url', async (_sender, reference) => {
+    try {
+      return { success: true, data: await readImage(validateString(reference, 'refPath')) };
+    } catch (error) {
+      return toFailure(error);
+    }
+  });
+}
+
+async function saveFile(
+  source: string,
+  displayName: string | undefined,
+  { settingsService }: Services,
+): Promise<StoredAttachment> {
+  const status = await stat(source).catch(() => undefined);
+  if (!status) throw new Error('源文件不存在');
+  if (!status.isFile()) throw new Error('源不是文件');
+  await checkAttachmentSize(status.size, settingsService);
+  return storeAttachment(() => createReadStream(source), displayName || path.basename(source));
+}
+
+async function readImage(reference: string): Promise<string> {
+  const stored = reference.replace(/^app:\/\//, '').replace(/^\.?\//, '');
+  const file = await findStoredFile(stored, ['attachments', 'images']);
+  if (file.size > MAX_IMAGE_BYTES) throw new Error('图片过大（>6MB）');
+  if (!/\.(png|jpe?g|gif|webp|bmp)$/i.test(file.path)) throw new Error('非图片类型');
+  return toDataUrl(file.path, await readFile(file.path));
+}

@@ -1,0 +1,121 @@
+import path from 'node:path';
+import type { PickedImage } from '../../../common/types/notes/attachment';
+import { attempt } from '../../services/attempt';
+import type { ImageService } from '../../services/images/ImageService';
+import { IMAGE_EXTENSIONS } from '../../services/images/imageTypes';
+import type { ServiceTable } from '../../services/serviceTable';
+import { getShell, type OpenDialogOptions } from '../../shell';
+import { writeFileAtomic } from '../../utils/files/atomicFile';
+import { isFile } from '../../utils/files/filePaths';
+import { getUserDataPath } from '../../utils/files/userDataPath';
+import { validateString } from '../../utils/ipcValidator';
+import { requireService } from '../failures';
+import { readBytes } from './readBytes';
+
+const IMAGE_DIALOG: OpenDialogOptions = {
+  title: '选择图片',
+  properties: ['openFile'],
+  filters: [
+    { name: '图片文件', extensions: ['jpg', 'jpeg', 'png', 'gif', 'bmp', 'webp', 'svg'] },
+    { name: '所有文件', extensions: ['*'] },
+  ],
+};
+
+type Services = Pick<ServiceTable, 'imageService'>;
+
+/** The pictures and the recordings of notes. */
+export function registerMediaHandlers(services: Services): void {
+  registerImages(() => requireService(services.imageService));
+  registerAudio();
+}
+
+function registerImages(images: () => ImageService): void {
+  const { channels } = getShell();
+
+  channels.handle('image:save-from-buffer', (_sender, bytes, fileName) =>
+    attempt('保存图片', async () => ({
+      success: true,
+      data: await images().saveImage(readBytes(bytes), fileName),
+    })),
+  );
+  channels.handle('image:save-from-path', (_sender, sourcePath, originalName) =>
+    attempt('从路径保存图片', async () => {
+      // Or a page could have any file copied to where it can read it.
+      if (!isImage(sourcePath)) throw new Error('不支持的图片格式');
+      return { success: true, data: await images().saveImageFromPath(sourcePath, originalName) };
+    }),
+  );
+  channels.handle('image:select-file', () =>
+    attempt('选择图片', async () => ({ success: true, data: await selectImage(images()) })),
+  );
+  channels.handle('image:get-path', (_sender, relativePath) =>
+    attempt('获取图片路径', async () => {
+      const imagePath = images().getImagePath(relativePath);
+      if (!(await isFile(imagePath))) throw new Error('图片文件不存在');
+      return { success: true, data: imagePath };
+    }),
+  );
+  channels.handle('image:get-base64', (_sender, relativePath) =>
+    attempt('获取图片base64', async () => ({
+      success: true,
+      data: await images().getBase64(relativePath),
+    })),
+  );
+  channels.handle('image:delete', (_sender, relativePath) =>
+    attempt('删除图片', async () => ({ success: true, data: await images().deleteImage(relativePath) })),
+  );
+}
+
+async function selectImage(images: ImageService): Promise<PickedImage> {
+  const { canceled, filePaths } = await getShell().dialogs.showOpenDialog(IMAGE_DIALOG);
+  const [picked] = filePaths;
+  if (canceled || !picked) throw new Error('用户取消选择');
+  if (!images.isSupportedImageType(picked)) throw new Error('不支持的图片格式');
+  const fileName = path.basename(picked);
+  return { imagePath: await images.saveImageFromPath(picked, fileName), fileName };
+}
+
+function isImage(fileName: string): boolean {
+  return IMAGE_EXTENSIONS.includes(path.extname(fileName).toLowerCase());
+}
+
+function registerAudio(): void {
+  const { channels } = getShell();
+
+  channels.handle('audio:save-from-buffer', (_sender, bytes, fileName) =>
+    attempt('保存音频', async () => {
+      const name = readRecordingName(validateString(fileName, 'fileName'));
+      await writeFileAtomic(path.join(getUserDataPath(), 'audio', name), readBytes(bytes));
+      return { success: true, data: `audio/${name}` };
+    }),
+  );
+  channels.handle('audio:resolve-source', (_sender, source) =>
+    attempt('解析音频路径', async () => ({
+      success: true,
+      data: await resolveAudio(validateString(source, '音频路径')),
+    })),
+  );
+}
+
+/** Of a path only the last part counts, and none may lead upwards. */
+function readRecordingName(fileName: string): string {
+  const name = fileName.split(/[\\/]/).at(-1) ?? '';
+  const leadsUpwards = name !== fileName && fileName.includes('..');
+  if (leadsUpwards || ['', '.', '..'].includes(name)) throw new Error('文件名不合法');
+  return name;
+}
+
+async function resolveAudio(source: string): Promise<string> {
+  if (/^(https?:|file:|data:audio)/i.test(source)) return source;
+
+  // In this order: an escape can hide a way out of the folder.
+  const decoded = decodeURIComponent(source.replace(/^app:\/\//, '').replace(/^\/+/, ''));
+  const inFolder = decoded.startsWith('audio/') ? decoded : `audio/${path.basename(decoded)}`;
+  const relativePath = path.normalize(inFolder);
+  if (!relativePath.startsWith(`audio${path.sep}`)) throw new Error('音频路径不合法');
+
+  if (!(await isFile(path.join(getUserDataPath(), relativePath)))) throw new Error('录音文件不存在');
+  const address = relativePath.replaceAll(path.sep, '/');
+  // These would end the path of an address, or begin an escape.
+  return `app://${address.replace(/[%?#]/g, encodeURIComponent)}`;
+}

@@ -1,0 +1,73 @@
+import { attempt } from '../../services/attempt';
+import type { NoteService } from '../../services/notes/NoteService';
+import type { ServiceTable } from '../../services/serviceTable';
+import { getShell } from '../../shell';
+import {
+  createPassthroughEntries,
+  createServicePassthroughHandler,
+  type PassthroughTable,
+  registerIpcHandlers,
+} from '../helpers';
+
+const NOTE_PASSTHROUGH: PassthroughTable<NoteService> = {
+  'note:create': 'createNote',
+  'note:get-by-id': 'getNoteById',
+  'note:get-all': 'getNotes',
+  'note:get-pinned': 'getPinnedNotes',
+  'note:get-deleted': 'getDeletedNotes',
+  'note:get-recently-modified': 'getRecentNotes',
+  'note:update': 'updateNote',
+  'note:versions': 'listVersions',
+  'note:version': 'getVersion',
+  'note:restore-version': 'restoreVersion',
+  'note:delete': 'deleteNote',
+  'note:restore': 'restoreNote',
+  'note:permanent-delete': 'permanentDeleteNote',
+  'note:toggle-pin': 'togglePinNote',
+  'note:search': 'searchNotes',
+  'note:batch-update': 'batchUpdateNotes',
+  'note:batch-delete': 'batchDeleteNotes',
+  'note:batch-restore': 'batchRestoreNotes',
+  'note:batch-permanent-delete': 'batchPermanentDeleteNotes',
+  'note:empty-trash': 'emptyTrash',
+  'note:batch-set-tags': 'batchSetTags',
+  'note:get-stats': 'getNoteStats',
+  'note:get-activity-heatmap': 'getActivityHeatmap',
+  'note:get-activity-range': 'getActivityRange',
+  'note:export': 'exportNotes',
+  'note:import': 'importNotes',
+};
+
+/** Notes with their drafts, their history and their trash. */
+export function registerNoteHandlers(services: ServiceTable): void {
+  registerIpcHandlers([
+    ...createPassthroughEntries(() => services.editorDraftService, {
+      'note:stage-draft': 'stage',
+      'note:clear-draft': 'clear',
+    }),
+    ...createPassthroughEntries(() => services.noteService, NOTE_PASSTHROUGH),
+  ]);
+  registerTrashPolicy(services);
+
+  const autoSaveNote = createServicePassthroughHandler(() => services.noteService, 'autoSaveNote');
+  // Nothing but the content, whatever else the page sends.
+  getShell().channels.handle('note:auto-save', (sender, id, content) =>
+    autoSaveNote(sender, id, { content }),
+  );
+}
+
+function registerTrashPolicy(services: ServiceTable): void {
+  const { channels } = getShell();
+  const getPolicy = createServicePassthroughHandler(() => services.trashRetention, 'getPolicy');
+  const setDays = createServicePassthroughHandler(() => services.trashRetention, 'setDays');
+
+  channels.handle('note:get-trash-policy', (sender) =>
+    attempt('获取回收站保留期', async () => ({ success: true, data: await getPolicy(sender) })),
+  );
+  channels.handle('note:set-trash-retention', (sender, days) =>
+    attempt('设置回收站保留期', async () => {
+      const { policy, purged } = await setDays(sender, days);
+      return { success: true, data: { policy, purged } };
+    }),
+  );
+}

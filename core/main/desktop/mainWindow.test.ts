@@ -1,0 +1,92 @@
+import { mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import path from 'node:path';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { createRecordingShell, type RecordingShell } from '../../shell/recording/RecordingShell';
+import { MainWindow, type MainWindowParts } from './mainWindow';
+import { createTray } from './tray';
+
+let folder: string;
+let recording: RecordingShell;
+
+beforeEach(() => {
+  folder = mkdtempSync(path.join(tmpdir(), 'zezar-main-'));
+  recording = createRecordingShell(folder);
+});
+afterEach(() => rmSync(folder, { recursive: true }));
+
+async function openMainWindow(change: Partial<MainWindowParts> = {}) {
+  const mainWindow = new MainWindow({
+    shell: recording.shell,
+    isDev: false,
+    readCloseToTray: () => undefined,
+    onBlur: () => {},
+    onFocus: () => {},
+    ...change,
+  });
+  mainWindow.createWindow();
+  const window = mainWindow.current;
+  if (!window) throw new Error('No window');
+  await vi.waitFor(() => expect(window.isVisible()).toBe(true));
+  return { mainWindow, window };
+}
+
+const stateFile = () => path.join(folder, 'window-state.json');
+const readState = () => JSON.parse(readFileSync(stateFile(), 'utf8'));
+
+it('keeps its former place while it is maximised, and comes back there', async () => {
+  const first = await openMainWindow();
+  expect(first.window.getSize()).toEqual([1400, 900]);
+  first.window.setBounds({ x: 200, y: 150, width: 1000, height: 700 });
+  await vi.waitFor(() => expect(readState()).toMatchObject({ x: 200, width: 1000, isMaximized: false }));
+  first.window.maximize();
+  await vi.waitFor(() => expect(readState().isMaximized).toBe(true));
+  expect(readState()).toEqual({ isMaximized: true, x: 200, y: 150, width: 1000, height: 700 });
+
+  const second = await openMainWindow();
+  expect(second.window.isMaximized()).toBe(true);
+  expect(second.window.getNormalBounds()).toEqual({ x: 200, y: 150, width: 1000, height: 700 });
+});
+
+it.each(['no JSON', '{"isMaximized":true}', '{"width":0,"height":700}', 'null'])(
+  'starts as if new with the state %s',
+  async (state) => {
+    writeFileSync(stateFile(), state);
+    const { window } = await openMainWindow();
+    expect([window.getSize(), window.isMaximized()]).toEqual([[1400, 900], false]);
+  },
+);
+
+it('hides when it is closed, and says so once', async () => {
+  const { mainWindow, window } = await openMainWindow();
+  for (const _ of [1, 2]) {
+    window.close();
+    expect([window.isDestroyed(), window.isVisible()]).toEqual([false, false]);
+    mainWindow.bringForward();
+  }
+  const notices = recording.desktop.calls.filter(([command]) => command === 'showNotification');
+  expect(notices).toHaveLength(1);
+});
+
+it('quits when it is closed and the user wants that', async () => {
+  const { window } = await openMainWindow({ readCloseToTray: () => false });
+  window.close();
+  await vi.waitFor(() => expect(recording.program.quits).toBe(1));
+  expect(recording.program.isQuiting).toBe(true);
+});
+
+it('has a tray icon that hides and shows it, and does without one', async () => {
+  const { mainWindow, window } = await openMainWindow();
+  const parts = { shell: recording.shell, mainWindow, openQuickNote: async () => {} };
+  expect(await createTray(parts)).toBeUndefined(); // no picture there
+
+  Object.defineProperty(recording.program, 'resourcesFolder', { value: process.cwd() });
+  await createTray(parts);
+  recording.shell.hear('trayClicked', { isDouble: true });
+  expect(window.isVisible()).toBe(false);
+  recording.shell.hear('trayClicked', { isDouble: true });
+  expect(window.isVisible()).toBe(true);
+
+  recording.desktop.hasTray = false;
+  expect(await createTray(parts)).toBeUndefined();
+});

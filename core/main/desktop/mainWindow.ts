@@ -1,0 +1,139 @@
+import { existsSync } from 'node:fs';
+import path from 'node:path';
+import type { BridgeEvents, EventChannel } from '../../../common/bridge';
+import type { DesktopWindow, KeyCombination, Shell } from '../../shell';
+import { bringForward } from '../../utils/windows/bringForward';
+import { setupContentSecurityPolicy } from './contentSecurityPolicy';
+import { keepReachable, readWindowState, saveWindowState } from './windowState';
+
+/** Keys that would open the browser's developer tools. */
+const INSPECTOR_KEYS: readonly KeyCombination[] = [
+  { key: 'i', control: true, shift: true },
+  { key: 'F12' },
+  { key: 'c', control: true, shift: true },
+];
+
+const TRAY_NOTICE = '应用已最小化到系统托盘，双击托盘图标可重新打开窗口';
+
+export interface MainWindowParts {
+  readonly shell: Shell;
+  readonly isDev: boolean;
+  /** The stored value of `close_to_tray`, whatever it is. May fail. */
+  readonly readCloseToTray: () => unknown;
+  /** What may use the time while nobody looks. */
+  readonly onBlur: () => void;
+  readonly onFocus: () => void;
+}
+
+/** The window with the notes. Closing it hides it; it comes back where it was, also after a restart. */
+export class MainWindow {
+  private window?: DesktopWindow;
+  private hasShownTrayNotification = false;
+
+  constructor(private readonly parts: MainWindowParts) {}
+
+  /** Nothing when it was closed for good. */
+  get current(): DesktopWindow | undefined {
+    return this.window;
+  }
+
+  createWindow(): void {
+    const { shell, isDev } = this.parts;
+    setupContentSecurityPolicy(shell, isDev);
+    const stateFile = path.join(shell.program.getPath('userData'), 'window-state.json');
+    const displays = shell.screen.getDisplays();
+    const { isMaximized, ...placement } = keepReachable(readWindowState(stateFile), displays);
+    const window = shell.windows.create({
+      ...placement,
+      page: 'index',
+      minWidth: 800,
+      minHeight: 600,
+      title: 'Zezar',
+      icon: findResource(shell, 'build', 'logo.ico'),
+      frame: false,
+      show: false,
+    });
+    this.window = window;
+
+    window.on('show', () => shell.program.showInDock());
+    if (isMaximized) window.maximize();
+    for (const change of ['resize', 'move', 'maximize', 'unmaximize'] as const) {
+      window.on(change, () => saveWindowState(stateFile, window));
+    }
+    window.on('blur', this.parts.onBlur);
+    window.on('focus', this.parts.onFocus);
+    window.once('ready-to-show', () => window.show());
+    window.on('close', (event) => {
+      if (shell.program.isQuiting) return;
+      event.preventDefault();
+      this.closeRequested(window);
+    });
+    window.on('closed', () => {
+      if (this.window === window) this.window = undefined;
+    });
+    reportTrouble(window);
+    if (isDev) window.openInspector();
+    else holdBackInspector(window);
+  }
+
+  /** False when there is no main window. */
+  bringForward(): boolean {
+    const { window } = this;
+    if (!window) return false;
+    bringForward(window);
+    return true;
+  }
+
+  send<Channel extends EventChannel>(channel: Channel, payload: BridgeEvents[Channel]): void {
+    this.window?.send(channel, payload);
+  }
+
+  private closeRequested(window: DesktopWindow): void {
+    const { program, notifications } = this.parts.shell;
+    if (!this.closesToTray()) {
+      program.isQuiting = true;
+      setImmediate(() => program.quit());
+      return;
+    }
+    window.hide();
+    if (this.hasShownTrayNotification) return;
+    this.hasShownTrayNotification = true;
+    const notice = { title: 'Zezar', body: TRAY_NOTICE, icon: findResource(this.parts.shell, 'logo.png') };
+    notifications.show(notice).catch((error) => console.warn('[Main] 通知失败:', error));
+  }
+
+  /** Only a stored "no" counts. */
+  private closesToTray(): boolean {
+    try {
+      return this.parts.readCloseToTray() !== false;
+    } catch {
+      return true;
+    }
+  }
+}
+
+function reportTrouble(window: DesktopWindow): void {
+  window.on('load-failed', (error) => console.error('[Main] 主页面加载失败:', error));
+  window.on('page-crashed', () => {
+    console.error('[Main] 主页面崩溃，重新加载');
+    window.reload();
+  });
+  window.on('address-refused', ({ url, reason }) => {
+    if (reason === 'window') console.log('[Main] 拦截新窗口请求:', url);
+    else if (reason === 'redirect') console.log('[Main] 拦截重定向至外部链接:', url);
+    else console.log('[Main] 拦截内部导航至外部链接:', url);
+  });
+}
+
+function holdBackInspector(window: DesktopWindow): void {
+  window.holdBackKeys(INSPECTOR_KEYS);
+  window.on('key-held-back', ({ key, control }) => {
+    console.log(`[Main] 已阻止开发者工具快捷键 ${control ? `Ctrl+Shift+${key.toUpperCase()}` : key}`);
+  });
+}
+
+/** The path of a file that comes with the program, when it is there. */
+export function findResource(shell: Shell, ...names: readonly string[]): string | undefined {
+  const file = path.join(shell.program.resourcesFolder, ...names);
+  return existsSync(file) ? file : undefined;
+}

@@ -1,0 +1,23 @@
+import type { ServiceTable } from '../../services/serviceTable';
+import type { WindowManager } from '../../services/windows/WindowManager';
+
+const SNOOZE_MINUTES = 10;
+
+/** Does what the user answers to a reminder. */
+export function handleReminderActions(windows: WindowManager, services: ServiceTable): void {
+  windows.on('todo-reminder-action', (action) => {
+    const { todoService, notificationService } = services;
+    try {
+      if (action.type === 'complete') {
+        const todo = todoService?.completeTodo(action.todo.id);
+        if (todo) todoService?.emit('todo-updated', todo);
+      } else if (action.type === 'snooze') {
+        notificationService?.snoozeTodo(action.todo.id, action.minutes ?? SNOOZE_MINUTES);
+      } else if (action.type === 'open') {
+        notificationService?.emit('notification-clicked', action.todo);
+      }
+    } catch (error) {
+      console.error('处理待办提醒操作失败:', error);
+    }
+  });
+}

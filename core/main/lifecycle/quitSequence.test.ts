@@ -1,0 +1,48 @@
+import { expect, it, vi } from 'vitest';
+import { createRecordingShell } from '../../shell/recording/RecordingShell';
+import { installQuitSequence } from './quitSequence';
+
+function prepare() {
+  const recording = createRecordingShell('/nowhere');
+  const done: string[] = [];
+  installQuitSequence(recording.shell, {
+    markQuitting: () => {},
+    cancelQuitting: () => done.push('cancelled'),
+    stopServices: [
+      () => {
+        throw new Error('a server that cannot stop');
+      },
+      async () => void done.push('services'),
+    ],
+    closeDatabase: () => done.push('database'),
+  });
+  recording.shell.windows.create({ page: 'index', width: 800, height: 600 });
+  return { ...recording, done };
+}
+
+it('saves, tears down once and quits, however often it is asked', async () => {
+  const { program, pages, shell, done } = prepare();
+  const flush = vi.fn();
+  pages.globals.set('__flushEditorSaves', flush);
+  program.quit();
+  program.quit();
+  await vi.waitFor(() => expect(program.quits).toBe(1));
+  expect(flush).toHaveBeenCalledTimes(1);
+  expect(done).toEqual(['services', 'database']);
+  expect(shell.windows.getAll()).toEqual([]);
+});
+
+it('keeps everything when a page could not save, and tries anew at the next request', async () => {
+  const { program, pages, shell, dialogs, done } = prepare();
+  pages.globals.set('__flushEditorSaves', () => ({ success: false, error: '磁盘已满' }));
+  program.quit();
+  await vi.waitFor(() => expect(dialogs.errors).toHaveLength(1));
+  expect(dialogs.errors[0]).toEqual({ title: '尚未退出 Zezar', content: '保存没有完成，请重试。\n磁盘已满' });
+  expect(program.isQuiting).toBe(false);
+  expect(shell.windows.getAll()).toHaveLength(1);
+  expect(done).toEqual(['cancelled']);
+
+  pages.globals.set('__flushEditorSaves', () => true);
+  program.quit();
+  await vi.waitFor(() => expect(program.quits).toBe(1));
+});

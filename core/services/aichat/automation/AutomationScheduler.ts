@@ -1,0 +1,126 @@
+import { errorMessage } from '../../../../common/errorMessage';
+import type { AutomationTask } from '../../../../common/types/ai/automation';
+import type { ToolArguments } from '../../../../common/types/ai/conversation';
+import type { SettingDAO } from '../../../dao/SettingDAO';
+import type { Logger } from '../../LoggerService';
+import { createTask } from './createTask';
+import { StoredTasks } from './StoredTasks';
+import { nextOccurrence } from './schedule';
+
+const TICK_MS = 30_000;
+/** A morning briefing is of no use the next night: what is later than this is skipped. */
+const CATCH_UP_MS = 12 * 60 * 60 * 1000;
+const MAX_TASKS = 30;
+
+export interface TaskOutcome {
+  readonly success: boolean;
+  readonly content?: string;
+  readonly error?: string;
+  /** The cards that wait for the user. */
+  readonly pendingCards?: number;
+}
+
+interface Needs {
+  readonly settingDAO: Pick<SettingDAO, 'get' | 'set'>;
+  readonly runTask: (task: AutomationTask) => Promise<TaskOutcome>;
+  readonly notify?: (task: AutomationTask, outcome: TaskOutcome) => void;
+  readonly logger?: Logger;
+  readonly now?: () => number;
+}
+
+/** Runs what the assistant has scheduled for itself. Tasks stay on this device, so that no two devices run the same. */
+export class AutomationScheduler {
+  private readonly tasks: StoredTasks;
+  private readonly running = new Set<string>();
+  private readonly now: () => number;
+  private timer?: NodeJS.Timeout;
+  private isStopped = false;
+
+  constructor(private readonly needs: Needs) {
+    this.tasks = new StoredTasks(needs.settingDAO);
+    this.now = needs.now ?? (() => Date.now());
+  }
+
+  /** Earliest next run first. */
+  list(): AutomationTask[] {
+    return this.tasks.read().sort((one, other) => one.nextRunAt - other.nextRunAt);
+  }
+
+  /** Throws with a text for the model. */
+  add(request: ToolArguments): AutomationTask {
+    const task = createTask(request, this.now());
+    if (this.tasks.read().length >= MAX_TASKS) {
+      throw new Error(`定时任务最多 ${MAX_TASKS} 个，请先取消不需要的`);
+    }
+    this.tasks.add(task);
+    return task;
+  }
+
+  remove(id: string): boolean {
+    return this.tasks.remove(id);
+  }
+
+  start(): void {
+    if (this.timer) return;
+    const { logger = console } = this.needs;
+    const tick = () =>
+      this.tick().catch((error) => logger.warn('Automation', 'tick failed', errorMessage(error)));
+    this.isStopped = false;
+    this.timer = setInterval(tick, TICK_MS);
+    void tick();
+  }
+
+  /** Nothing is written from here on: a task that is running stays as advanced, and those behind it stay due. */
+  stop(): void {
+    clearInterval(this.timer);
+    this.timer = undefined;
+    this.isStopped = true;
+  }
+
+  async tick(): Promise<void> {
+    const now = this.now();
+    const isDue = ({ id, nextRunAt }: AutomationTask) => nextRunAt <= now && !this.running.has(id);
+    for (const { id } of this.tasks.read().filter(isDue)) {
+      if (this.isStopped) return;
+      // While it waited behind a slow one, a later tick may have run it, or the user may have cancelled it.
+      const task = this.tasks.find(id);
+      if (!task || !isDue(task)) continue;
+
+      const isMissed = now - task.nextRunAt > CATCH_UP_MS;
+      this.advance(task, now, isMissed);
+      if (!isMissed) await this.run(task);
+    }
+  }
+
+  /** Written before the run, so that one that is slow, fails or is cut short never fires twice. */
+  private advance(
+    { id, repeat, nextRunAt, dayOfMonth }: AutomationTask,
+    now: number,
+    isMissed: boolean,
+  ): void {
+    const begun = { lastRunAt: now, lastStatus: isMissed ? 'skipped' : 'running' } as const;
+    if (repeat !== 'once') {
+      this.tasks.change(id, { ...begun, nextRunAt: nextOccurrence(nextRunAt, repeat, now, dayOfMonth) });
+    } else if (isMissed) this.tasks.remove(id);
+    else this.tasks.change(id, { ...begun, nextRunAt: Number.MAX_SAFE_INTEGER, finished: true });
+  }
+
+  private async run(task: AutomationTask): Promise<void> {
+    const outcome = await this.carryOut(task);
+    if (this.isStopped) return;
+    if (task.repeat === 'once') this.tasks.remove(task.id);
+    else this.tasks.change(task.id, { lastStatus: outcome.success ? 'done' : 'failed' });
+    this.needs.notify?.(task, outcome);
+  }
+
+  private async carryOut(task: AutomationTask): Promise<TaskOutcome> {
+    this.running.add(task.id);
+    try {
+      return await this.needs.runTask(task);
+    } catch (error) {
+      return { success: false, error: errorMessage(error) };
+    } finally {
+      this.running.delete(task.id);
+    }
+  }
+}

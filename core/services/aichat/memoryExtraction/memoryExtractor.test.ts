@@ -1,0 +1,107 @@
+import { afterEach, expect, test, vi } from 'vitest';
+import type { ChatMessage } from '../../../../common/types/ai/ai';
+import type { Mem0Service } from '../../memory/Mem0Service';
+import type { Behaviour } from '../../testStandIn';
+import { fakeMemory, foundMemory } from '../testMemory';
+import { MemoryExtractor } from './memoryExtractor';
+
+const LASTING = '我更喜欢简洁的回答，别写太长';
+const ADD = { op: 'add', layer: 'profile', content: '用户喜欢简洁' };
+const SURE = { ...ADD, durable: true, confidence: 0.9, evidence: '喜欢简洁' };
+const ADDED = { op: 'add', id: 20, content: '用户喜欢简洁', layer: 'profile' };
+const added = (more: object) => () => ({ success: true, id: 20, embedding_dim: 1, ...more }) as const;
+
+afterEach(() => vi.useRealTimers());
+
+function setUp(operations: readonly unknown[], overrides: Behaviour<Mem0Service> = {}) {
+  const memory = fakeMemory({
+    searchMemories: () => [foundMemory(12, '用户喜欢蓝色')],
+    addMemory: added({}),
+    supersedeMemory: () => ({ id: 21, previousContent: '用户喜欢蓝色' }),
+    softDeleteMemory: () => ({ previousContent: '用户喜欢蓝色' }),
+    ...overrides,
+  });
+  const content = `好的：\n\`\`\`JSON\n${JSON.stringify({ operations })}\n\`\`\`\n以上。`;
+  const generate = vi.fn(async (_messages: ChatMessage[]) => ({ content }));
+  const extractor = new MemoryExtractor({ getMemoryService: () => memory, generate });
+  const hear = (text: string) =>
+    extractor.processTurn({ messages: [{ role: 'user', content: text }], assistantText: '回答' });
+  return { generate, hear };
+}
+
+test.each([
+  ['记住我喜欢简洁的回答', true],
+  ['好的，\n\n 麻烦你 更新一下我的记忆', true],
+  ['Please remember that I work as a nurse', true],
+  ['update my memory: I moved', true],
+  [LASTING, true],
+  ['我更喜欢蓝色', false],
+  ['我总是记不住也记住不了这些单词怎么办', false],
+  ['Remembering names is hard for me', false],
+  ['记住我的密码是 hunter2', false],
+  ['记住卡号6222020200112233', false],
+  ['记住 sk-proj-Ab1_Cd2-Ef3Gh4Ij5', false],
+  ['记住 11010519491231002X', false],
+])('%j is examined: %s', async (text, isExamined) => {
+  const { generate, hear } = setUp([]);
+  await hear(text);
+  expect(generate.mock.calls.length > 0).toBe(isExamined);
+});
+
+// biome-ignore format: one case for each line
+test.each<[string, string, unknown[], object[]]>([
+  ['a wish needs no evidence, and only the first operation counts', '记住要简洁', [ADD, ADD], [ADDED]],
+  ['a statement with evidence', LASTING, [SURE], [ADDED]],
+  ['evidence that the user never said', LASTING, [{ ...SURE, evidence: '喜欢很短的回答' }], []],
+  ['a doubt', LASTING, [{ ...SURE, confidence: 0.89 }], []],
+  ['a passing matter', LASTING, [{ ...SURE, layer: 'episodic' }], []],
+  ['a secret of the model', '记住要简洁', [{ ...ADD, content: 'token: abc' }], []],
+  ['a correction', '请更新我的记忆', [{ op: 'UPDATE', id: '12', content: '用户喜欢绿色' }], [{ op: 'update', id: 21, previousId: 12, content: '用户喜欢绿色', previousContent: '用户喜欢蓝色', layer: 'profile' }]],
+  ['a deletion that was asked for', '请忘掉我喜欢蓝色', [{ op: 'delete', id: 12 }], [{ op: 'delete', id: 12, content: '用户喜欢蓝色', layer: 'profile' }]],
+  ['a deletion that was not', '请记住回答短一点', [{ op: 'Delete', id: 12 }], []],
+  ['a memory that was not shown', '请忘掉我喜欢蓝色', [{ op: 'delete', id: 13 }], []],
+  ['nonsense', '记住要简洁', [null, ADD], []],
+])('%s', async (_name, text, operations, changes) => {
+  expect(await setUp(operations).hear(text)).toEqual(changes);
+});
+
+test.each<[string, Behaviour<Mem0Service>, object[]]>([
+  ['has it already', { addMemory: added({ deduplicated: true }) }, []],
+  [
+    'replaces a similar one',
+    { addMemory: added({ superseded: 3 }) },
+    [{ ...ADDED, op: 'update', previousId: 3 }],
+  ],
+  ['fails', { addMemory: () => Promise.reject(new Error('full')) }, []],
+  ['is not to learn by itself', { getSetting: () => false }, []],
+])('when the memory %s', async (_name, overrides, changes) => {
+  expect(await setUp([ADD], overrides).hear('记住要简洁')).toEqual(changes);
+});
+
+test('statements are examined every five minutes, wishes always', async () => {
+  vi.useFakeTimers();
+  const { generate, hear } = setUp([]);
+  await hear(LASTING);
+  vi.advanceTimersByTime(299_999);
+  await hear(LASTING);
+  await hear('记住要简洁');
+  vi.advanceTimersByTime(1);
+  await hear(LASTING);
+  const asked = generate.mock.calls.map(([messages]) => messages[1]?.content);
+  expect(asked.map((text) => text?.at(-1))).toEqual(['否', '是', '否']);
+  expect(asked[1]).toBe(
+    '已有相关记忆：\n[12] (profile) 用户喜欢蓝色\n\n本轮对话：\n用户本轮：记住要简洁\n是否明确要求记忆：是',
+  );
+});
+
+test('a turn waits for the one before it, also when that fails', async () => {
+  const { generate, hear } = setUp([ADD]);
+  let fail = (_error: Error) => {};
+  generate.mockReturnValueOnce(new Promise((_resolve, reject) => (fail = reject)));
+  const [first, second] = [hear('记住第一件事'), hear('记住第二件事')];
+  await new Promise(setImmediate);
+  expect(generate).toHaveBeenCalledOnce();
+  fail(new Error('503'));
+  await expect(first).rejects.toThrow('503');
+  expect(await second).toEqual([ADDED]);
+});

@@ -1,0 +1,111 @@
+import { messageText } from '../../../../common/chat/messageModel';
+import { errorMessage } from '../../../../common/errorMessage';
+import { MEMORY_USER_ID } from '../../../../common/memoryUser';
+import type { ChatMessage } from '../../../../common/types/ai/ai';
+import type { MemoryChange } from '../../../../common/types/ai/conversation';
+import type { MemoryItem } from '../../../../common/types/ai/memory';
+import type { Logger } from '../../LoggerService';
+import type { Mem0Service } from '../../memory/Mem0Service';
+import {
+  applyOperation,
+  isWarranted,
+  type MemoryWriter,
+  type Operation,
+  parseOperations,
+} from './operations';
+import { writeExtractionRequest } from './prompt';
+import { isExplicitRequest, isLastingStatement, isSensitive } from './wording';
+
+const COOLDOWN_MS = 300_000;
+const LEAST_CHARS = { explicit: 4, automatic: 12 } as const;
+const GENERATION = { temperature: 0, bypassTokenLimit: true, timeoutMs: 30_000 } as const;
+
+type Memory = MemoryWriter & Pick<Mem0Service, 'isAvailable' | 'getSetting' | 'searchMemories'>;
+
+interface Needs {
+  /** Asked at each use: the memory may be ready only after the assistant. */
+  readonly getMemoryService: () => Memory | null | undefined;
+  readonly generate: (
+    messages: ChatMessage[],
+    options: typeof GENERATION,
+  ) => Promise<{ readonly content: string }>;
+  readonly logger?: Logger;
+}
+
+export interface FinishedTurn {
+  readonly conversationId?: string;
+  /** The last of the user is examined. */
+  readonly messages: readonly ChatMessage[];
+  readonly assistantText?: string;
+}
+
+/** Looks after a turn whether the user has said something worth keeping. Mostly nothing is. */
+export class MemoryExtractor {
+  /** The latest extraction of each conversation that has one under way. */
+  private readonly queues = new Map<string, Promise<unknown>>();
+  private lastAutomaticAttempt = Number.NEGATIVE_INFINITY;
+
+  constructor(private readonly needs: Needs) {}
+
+  isEnabled(): boolean {
+    const memory = this.needs.getMemoryService();
+    return !!memory && memory.isAvailable() && memory.getSetting('auto_memory', true) !== false;
+  }
+
+  /** The turns of one conversation are taken one after the other, so that each sees what the last has written. */
+  async processTurn({ conversationId, messages }: FinishedTurn): Promise<MemoryChange[]> {
+    const memory = this.needs.getMemoryService();
+    if (!memory || !this.isEnabled()) return [];
+
+    const key = conversationId || 'default';
+    const text = messageText(messages.findLast(({ role }) => role === 'user')?.content).trim();
+    const extract = () => this.extract(text, memory);
+    const extraction = (this.queues.get(key) ?? Promise.resolve()).then(extract, extract);
+    this.queues.set(key, extraction);
+    try {
+      return await extraction;
+    } finally {
+      if (this.queues.get(key) === extraction) this.queues.delete(key);
+    }
+  }
+
+  private async extract(text: string, memory: Memory): Promise<MemoryChange[]> {
+    const isExplicit = isExplicitRequest(text);
+    if (isSensitive(text) || text.length < LEAST_CHARS[isExplicit ? 'explicit' : 'automatic']) return [];
+    if (!isExplicit && !(isLastingStatement(text) && this.takeAutomaticAttempt())) return [];
+
+    const known = await memory.searchMemories(MEMORY_USER_ID, text, {
+      limit: 8,
+      layers: isExplicit ? ['profile', 'semantic', 'episodic'] : ['profile', 'semantic'],
+      threshold: 0.1,
+      touch: false,
+    });
+    const reply = await this.needs.generate(writeExtractionRequest(text, isExplicit, known), GENERATION);
+    const [operation] = parseOperations(reply.content);
+    return operation && isWarranted(operation, text, isExplicit) ? this.apply(operation, known, memory) : [];
+  }
+
+  private takeAutomaticAttempt(): boolean {
+    const now = Date.now();
+    if (now - this.lastAutomaticAttempt < COOLDOWN_MS) return false;
+    this.lastAutomaticAttempt = now;
+    return true;
+  }
+
+  private async apply(
+    operation: Operation,
+    known: readonly MemoryItem[],
+    memory: Memory,
+  ): Promise<MemoryChange[]> {
+    const { logger } = this.needs;
+    try {
+      const change = await applyOperation(operation, known, memory);
+      if (!change) return [];
+      logger?.info('MemoryExtractor', 'memories updated', { count: 1, ops: [change.op] });
+      return [change];
+    } catch (error) {
+      logger?.warn('MemoryExtractor', 'apply failed', { op: operation.kind, error: errorMessage(error) });
+      return [];
+    }
+  }
+}

@@ -1,0 +1,290 @@
+import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, it, vi } from 'vitest';
+import { describeInTimeZones } from '../../../common/testTimeZones';
+import type { CalDAVConfig } from '../../../common/types/todos/calendar';
+import {
+  CALDAV_LOGIN,
+  type CalDAVServer,
+  OtherCalendarProgram,
+  startCalDAVServer,
+} from '../../../tests/support/caldavServer';
+import { type FaultyProxy, startFaultyProxy } from '../../../tests/support/faultyProxy';
+import { findFreePort } from '../../../tests/support/freePort';
+import { SettingDAO } from '../../dao/SettingDAO';
+import { TodoDAO } from '../../dao/TodoDAO';
+import { useTestDatabase } from '../../dao/testDatabase';
+import { useTestPages } from '../../ipc/testPages';
+import { CalDAVSyncService } from './CalDAVSyncService';
+
+const manager = useTestDatabase();
+const todos = new TodoDAO(manager);
+const settings = new SettingDAO(manager);
+let service: CalDAVSyncService;
+const pages = useTestPages(() => {
+  service = new CalDAVSyncService(todos, settings);
+});
+let server: CalDAVServer;
+let proxy: FaultyProxy;
+let other: OtherCalendarProgram;
+let config: CalDAVConfig;
+let calendarCount = 0;
+
+beforeAll(async () => {
+  server = await startCalDAVServer();
+  proxy = await startFaultyProxy(server.serverUrl);
+});
+afterAll(() => Promise.all([server.stop(), proxy.stop()]));
+beforeEach(async () => {
+  proxy.reset();
+  const place = `me/todo${++calendarCount}/`;
+  other = await OtherCalendarProgram.makeCalendar(server.serverUrl + place);
+  const addresses = { serverUrl: proxy.baseUrl, calendarUrl: proxy.baseUrl + place };
+  config = {
+    ...CALDAV_LOGIN,
+    ...addresses,
+    enabled: true,
+    syncInterval: '30',
+    syncDirection: 'bidirectional',
+  };
+  await service.saveConfig(config);
+});
+afterEach(() => {
+  service.stopAutoSync();
+  vi.useRealTimers();
+});
+
+function restart(): void {
+  service.stopAutoSync();
+  vi.spyOn(pages.recording.channels, 'handle').mockImplementation(() => {});
+  service = new CalDAVSyncService(todos, settings);
+}
+
+const titles = () => todos.findAll().map(({ content }) => content);
+const titlesOnServer = async () => (await other.read()).filter((line) => line.startsWith('SUMMARY'));
+const idOf = (title: string) => todos.findAll().find(({ content }) => content === title)?.id ?? 0;
+
+describe('the account', () => {
+  it.each(['caldav_server_url', 'caldav_calendar_url'])(
+    'gives nothing to a %s that came from outside',
+    async (key) => {
+      const stranger = await startFaultyProxy(server.serverUrl);
+      todos.create({ content: 'private' });
+      await service.syncNow();
+      settings.set(key, stranger.baseUrl);
+      await expect(service.syncNow()).rejects.toThrow('CalDAV 未配置或未启用');
+      expect([stranger.requests, (await service.getConfig()).password]).toEqual([[], '']);
+
+      // A switch saves back what it has read.
+      await service.saveConfig(await service.getConfig());
+      await expect(service.syncNow()).rejects.toThrow('CalDAV 未配置或未启用');
+      // The user enters the account again, in a form that doesn't show the calendar's address.
+      const { serverUrl, password } = config;
+      await service.saveConfig({ ...(await service.getConfig()), serverUrl, password });
+      await Promise.allSettled([service.syncNow()]);
+      expect(stranger.requests).toEqual([]);
+      await stranger.stop();
+    },
+  );
+
+  it('lists the calendars', async () => {
+    expect(await pages.ask('caldav:test-connection', config)).toMatchObject({
+      success: true,
+      data: {
+        connected: true,
+        calendars: expect.arrayContaining([expect.objectContaining({ url: config.calendarUrl })]),
+      },
+    });
+  });
+
+  it('explains a wrong password, a silent address and a wrong one', async () => {
+    await expect(service.testConnection({ ...config, password: 'no' })).rejects.toThrow(/^认证失败/);
+    const serverUrl = `http://127.0.0.1:${await findFreePort()}/`;
+    await expect(service.testConnection({ ...config, serverUrl })).rejects.toThrow(/^连接超时/);
+    proxy.fail({ times: Number.POSITIVE_INFINITY }, 404);
+    await expect(service.testConnection(config)).rejects.toThrow('服务器地址不正确或日历不存在');
+  });
+
+  it('keeps the password encrypted, and forgets one that it cannot read', async () => {
+    expect(settings.get('caldav_password')?.value).toMatch(/^enc:/);
+    expect(await pages.ask('caldav:get-config')).toEqual({ success: true, data: config });
+    settings.set('caldav_password', 'enc:v2:AAAA');
+    expect((await service.getConfig()).password).toBe('');
+    expect(settings.get('caldav_password')?.value).toBe('');
+  });
+
+  it('follows what was saved last', async () => {
+    await service.syncNow();
+    await service.saveConfig({ ...config, password: 'no' });
+    await expect(service.syncNow()).rejects.toThrow('401');
+    expect(await pages.ask('caldav:save-config', { ...config, enabled: false })).toEqual({ success: true });
+    expect(await pages.ask('caldav:sync')).toEqual({ success: false, error: 'CalDAV 未配置或未启用' });
+  });
+
+  it.each([
+    ['5', 5],
+    ['soon', 30],
+    ['0', 30],
+  ])('resumes the interval %s after a start', async (syncInterval, minutes) => {
+    await service.saveConfig({ ...config, syncInterval });
+    restart();
+    vi.useFakeTimers();
+    const sync = vi.spyOn(service, 'syncNow').mockRejectedValue(new Error('offline'));
+    await service.initialize();
+    await vi.advanceTimersByTimeAsync(3 * minutes * 60_000 - 1);
+    expect(sync).toHaveBeenCalledTimes(2);
+  });
+});
+
+describe('todos made here', () => {
+  it('go out once, without subtasks, and are untouched by their way back', async () => {
+    const todo = todos.create({
+      content: '买菜, 做饭; <a & b>',
+      description: '一\r\n二 \\ \u0007😀',
+      is_completed: 1,
+      is_important: 1,
+      is_urgent: 1,
+      completed_at: '2025-01-02 03:04:05',
+      updated_at: '2025-01-02 03:04:05',
+    });
+    todos.create({ content: 'subtask', parent_todo_id: todo.sync_id });
+    expect(await service.syncNow()).toMatchObject({ localToRemote: 1, remoteToLocal: 1 });
+    restart();
+    await service.syncNow();
+
+    expect(await titlesOnServer()).toEqual(['SUMMARY:买菜\\, 做饭\\; <a & b>']);
+    expect(await other.read()).toEqual(
+      expect.arrayContaining(['STATUS:COMPLETED', 'PRIORITY:1', 'CATEGORIES:URGENT']),
+    );
+    expect(todos.findAll()).toEqual([todo]);
+    expect(pages.pushed('todo:changed')).toEqual([]);
+    expect(await service.getSyncStatus()).toMatchObject({ mappingCount: 1, lastSync: expect.any(String) });
+  });
+
+  it.each(['lose-reply', 'drop', 504, 507] as const)(
+    'get one item when the first write meets %s',
+    async (fault) => {
+      todos.create({ content: 'once' });
+      proxy.fail({ method: 'PUT' }, fault);
+      expect((await service.syncNow()).localToRemote).toBe(0);
+      restart();
+      expect((await service.syncNow()).localToRemote).toBe(1);
+      expect([titles(), await titlesOnServer()]).toEqual([['once'], ['SUMMARY:once']]);
+    },
+  );
+
+  it('keep an edit that the server refused, and one made during the run', async () => {
+    const { id } = todos.create({ content: 'first' });
+    await service.syncNow();
+    todos.update(id, { content: 'refused' });
+    proxy.fail({ method: 'PUT' }, 403);
+    await service.syncNow();
+    expect(titles()).toEqual(['refused']);
+
+    proxy.fail({ method: 'REPORT' }, () => todos.update(id, { content: 'meanwhile' }));
+    await service.syncNow();
+    expect([titles(), await titlesOnServer()]).toEqual([['meanwhile'], ['SUMMARY:refused']]);
+  });
+
+  it('stay deleted', async () => {
+    const { id } = todos.create({ content: 'gone' });
+    await service.syncNow();
+    todos.softDelete(id);
+    expect((await service.syncNow()).remoteToLocal).toBe(0);
+    expect(titles()).toEqual([]);
+  });
+});
+
+describe.each(['their-name', 'theirs.ics'])("another program's item called %s", (name) => {
+  const kept = [
+    'RRULE:FREQ=WEEKLY',
+    'PRIORITY:5',
+    'BEGIN:VALARM',
+    'ACTION:DISPLAY',
+    'TRIGGER:-PT15M',
+    'END:VALARM',
+  ];
+  beforeEach(async () => {
+    const times = ['DTSTART;TZID=Europe/Berlin:20251110T090000', 'DUE;TZID=Europe/Berlin:20251112T090000'];
+    await other.writeTodo(name, 'UID:theirs', 'SUMMARY:浇花', 'CATEGORIES:home', ...times, ...kept);
+    await service.syncNow();
+  });
+
+  it('becomes one todo, which follows it and writes nothing back', async () => {
+    expect(todos.findAll()).toMatchObject([
+      { due_date: '2025-11-12T08:00:00.000Z', is_important: 1, is_urgent: 0 },
+    ]);
+    expect(pages.pushed('todo:changed')).toHaveLength(2);
+    await other.change(name, 'SUMMARY:浇花', 'SUMMARY:浇树\r\nSTATUS:COMPLETED');
+    restart();
+    await service.syncNow();
+    await service.syncNow();
+    expect(todos.findAll()).toMatchObject([{ content: '浇树', is_completed: 1 }]);
+    expect(proxy.writes()).toEqual([]);
+  });
+
+  it('takes an edit at its own address and keeps the rest', async () => {
+    todos.update(idOf('浇花'), { content: '施肥', is_urgent: 1, due_date: '2025-11-14T08:00:00.000Z' });
+    await other.change(name, 'PRIORITY', 'DESCRIPTION:theirs\r\nPRIORITY');
+    restart();
+    expect((await service.syncNow()).localToRemote).toBe(1);
+    await service.syncNow();
+
+    const written = ['SUMMARY:施肥', 'CATEGORIES:URGENT,home', 'DUE:20251114T080000Z', 'DESCRIPTION:theirs'];
+    expect(await other.read(name)).toEqual(expect.arrayContaining([...written, ...kept]));
+    expect(todos.findAll()).toMatchObject([{ content: '施肥', description: 'theirs' }]);
+    expect(proxy.writes()).toHaveLength(1);
+  });
+
+  it('goes to a calendar that is chosen later, not to its old address', async () => {
+    const place = `me/later${calendarCount}/`;
+    other = await OtherCalendarProgram.makeCalendar(server.serverUrl + place);
+    await service.saveConfig({ ...config, calendarUrl: proxy.baseUrl + place });
+    await service.syncNow();
+    expect(await titlesOnServer()).toEqual(['SUMMARY:浇花']);
+  });
+});
+
+describe('a run', () => {
+  it.each([
+    ['upload', 1, 0],
+    ['download', 0, 1],
+    ['sideways', 0, 0],
+  ])('in the direction %s sends %i and takes %i', async (syncDirection, localToRemote, remoteToLocal) => {
+    todos.create({ content: 'ours' });
+    await other.writeTodo('a.ics', 'UID:a', 'SUMMARY:theirs');
+    await other.writeTodo('b.ics', 'UID:without-title');
+    await service.saveConfig({ ...config, syncDirection });
+    expect(await service.syncNow()).toMatchObject({ localToRemote, remoteToLocal });
+    expect([proxy.writes().length, titles().length]).toEqual([localToRemote, 1 + remoteToLocal]);
+  });
+
+  it('admits no second one, and records no time when it fails', async () => {
+    proxy.fail({ method: 'REPORT' }, 500);
+    const first = service.syncNow();
+    await expect(service.syncNow()).rejects.toThrow('同步正在进行中');
+    await expect(first).rejects.toThrow('500');
+    expect(await service.getSyncStatus()).toMatchObject({ syncing: false, lastSync: null });
+  });
+});
+
+describeInTimeZones('due dates', () => {
+  it('stay as they are over several runs, and keep their time of day when the item moves', async () => {
+    const times = ['', 'T07:00:00', 'T23:30:00', 'T22:30:00.000Z', 'T01:00:00.000Z', 'T07:00:00+08:00'];
+    const ids = times.map(
+      (time) => todos.create({ content: `at ${time}`, due_date: `2025-11-12${time}` }).id,
+    );
+    const dueDates = () => ids.map((id) => todos.findById(id)?.due_date);
+    await service.syncNow();
+    await service.syncNow();
+    expect(dueDates()).toEqual(times.map((time) => `2025-11-12${time}`));
+    expect(await other.read()).toContain('DUE:20251112T070000');
+
+    for (const uid of (await other.read()).filter((line) => line.startsWith('UID:'))) {
+      const name = `${uid.slice(4)}.ics`;
+      const day = Number((await other.read(name)).find((line) => line.startsWith('DUE:'))?.slice(4, 12));
+      await other.change(name, `DUE:${day}`, `DUE:${day + 2}`);
+    }
+    await service.saveConfig({ ...config, syncDirection: 'download' });
+    await service.syncNow();
+    expect(dueDates()).toEqual(times.map((time) => `2025-11-14${time || 'T00:00:00.000Z'}`));
+  });
+});

@@ -1,0 +1,156 @@
+import { errorMessage } from '../../../common/errorMessage';
+import type {
+  CalDAVAccount,
+  CalDAVCalendar,
+  CalDAVConfig,
+  CalDAVStatus,
+  CalendarSyncResult,
+} from '../../../common/types/todos/calendar';
+import { SettingDAO } from '../../dao/SettingDAO';
+import { TodoDAO } from '../../dao/TodoDAO';
+import { getShell } from '../../shell';
+import { createBroadcast } from '../../utils/windows/broadcast';
+import { createHandler } from '../calendars/createHandler';
+import { OneRunAtATime } from '../calendars/OneRunAtATime';
+import { SyncMappings } from '../calendars/SyncMappings';
+import { SyncTimer, toIntervalMs } from '../calendars/SyncTimer';
+import { downloads, uploads } from '../calendars/storedSettings';
+import { TodosAtStart } from '../calendars/TodosAtStart';
+import { CalDAVClient } from './CalDAVClient';
+import type { CalDAVRun } from './CalDAVRun';
+import { isSavedHere, readConfig, writeConfig } from './config';
+import { syncRemoteToLocal } from './download';
+import { explainFailure } from './explainFailure';
+import { ForeignItems } from './ForeignItems';
+import { ItemFormat } from './ItemFormat';
+import { syncLocalToRemote } from './upload';
+
+const TAG = '[CalDAV]';
+const NOT_SET_UP = 'CalDAV 未配置或未启用';
+
+/** Keeps the todos in step with the to-do items of one calendar on a CalDAV server. */
+export class CalDAVSyncService {
+  private readonly syncMappings: SyncMappings;
+  private readonly foreignItems: ForeignItems;
+  private readonly runs = new OneRunAtATime(TAG);
+  private readonly syncTimer = new SyncTimer(TAG, () => {
+    this.syncNow().catch((error) => console.error(`${TAG} 自动同步失败:`, error));
+  });
+  private davClient?: Promise<CalDAVClient>;
+  private lastSyncTime: Date | null = null;
+
+  constructor(
+    private readonly todos = new TodoDAO(),
+    private readonly settings = new SettingDAO(),
+  ) {
+    this.syncMappings = new SyncMappings(settings, 'caldav_sync_mappings', TAG);
+    this.foreignItems = new ForeignItems(settings);
+    this.setupIpcHandlers();
+  }
+
+  /** Resumes the automatic runs. Asks no server, and never fails. */
+  async initialize(): Promise<void> {
+    try {
+      const { enabled, serverUrl, calendarUrl, syncInterval } = await this.getConfig();
+      if (enabled && serverUrl && calendarUrl) this.startAutoSync(toIntervalMs(Number(syncInterval)));
+    } catch (error) {
+      console.error(`${TAG} 初始化失败:`, error);
+    }
+  }
+
+  async testConnection(account: CalDAVAccount): Promise<{ connected: true; calendars: CalDAVCalendar[] }> {
+    console.log(`${TAG} 测试连接:`, account.serverUrl);
+    try {
+      const client = await CalDAVClient.connect(account);
+      return { connected: true, calendars: await client.listCalendars() };
+    } catch (error) {
+      throw new Error(explainFailure(errorMessage(error)));
+    }
+  }
+
+  async getConfig(): Promise<CalDAVConfig> {
+    return readConfig(this.settings);
+  }
+
+  async saveConfig(config: CalDAVConfig): Promise<undefined> {
+    writeConfig(this.settings, config);
+    this.davClient = undefined;
+    if (config.enabled) this.startAutoSync(toIntervalMs(Number(config.syncInterval)));
+    else this.stopAutoSync();
+  }
+
+  async getSyncStatus(): Promise<CalDAVStatus> {
+    const { enabled, calendarUrl } = await this.getConfig();
+    return {
+      enabled,
+      syncing: this.runs.syncInProgress,
+      lastSync: this.lastSyncTime?.toISOString() ?? null,
+      mappingCount: this.syncMappings.size,
+      calendarUrl,
+    };
+  }
+
+  async initClient(): Promise<CalDAVClient> {
+    if (!isSavedHere(this.settings)) throw new Error(NOT_SET_UP);
+    if (this.davClient) return this.davClient;
+    const config = readConfig(this.settings);
+    if (!config.enabled || !config.serverUrl) throw new Error(NOT_SET_UP);
+    // The promise is held, so that saving also drops a client that is still being built.
+    this.davClient = CalDAVClient.connect(config).catch((error: unknown) => {
+      this.davClient = undefined;
+      throw error;
+    });
+    return this.davClient;
+  }
+
+  /** A todo that fails is logged and skipped. The upload comes first, so in a two-way run this side wins. */
+  syncNow(): Promise<CalendarSyncResult> {
+    return this.runs.run(async () => {
+      const { calendarUrl, syncDirection } = readConfig(this.settings);
+      const run = await this.prepareRun(calendarUrl);
+      const timestamp = new Date().toISOString();
+      const localToRemote = uploads(syncDirection) ? await syncLocalToRemote(run) : 0;
+      const remoteToLocal = downloads(syncDirection) ? await syncRemoteToLocal(run) : 0;
+
+      const end = new Date();
+      this.settings.set('caldav_last_sync', end.toISOString());
+      this.lastSyncTime = end;
+      return { timestamp, localToRemote, remoteToLocal, conflicts: 0, errors: [] };
+    });
+  }
+
+  startAutoSync(intervalMs: number): void {
+    this.syncTimer.start(intervalMs);
+  }
+
+  stopAutoSync(): void {
+    this.syncTimer.stop();
+  }
+
+  private async prepareRun(calendarUrl: string): Promise<CalDAVRun> {
+    const client = await this.initClient();
+    if (!calendarUrl) throw new Error('未选择日历');
+    return {
+      client,
+      calendarUrl,
+      format: await ItemFormat.load(),
+      todos: this.todos,
+      atStart: new TodosAtStart(this.todos.findAll()),
+      mappings: this.syncMappings,
+      foreignItems: this.foreignItems,
+      onTodosChanged: () => createBroadcast(getShell())('todo:changed', undefined),
+    };
+  }
+
+  private setupIpcHandlers(): void {
+    const { channels } = getShell();
+    channels.handle(
+      'caldav:test-connection',
+      createHandler(`${TAG} 连接测试`, this.testConnection.bind(this)),
+    );
+    channels.handle('caldav:save-config', createHandler(`${TAG} 保存配置`, this.saveConfig.bind(this)));
+    channels.handle('caldav:get-config', createHandler(`${TAG} 获取配置`, this.getConfig.bind(this)));
+    channels.handle('caldav:sync', createHandler(`${TAG} 同步`, this.syncNow.bind(this)));
+    channels.handle('caldav:get-status', createHandler(`${TAG} 获取状态`, this.getSyncStatus.bind(this)));
+  }
+}

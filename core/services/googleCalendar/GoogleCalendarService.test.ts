@@ -1,0 +1,288 @@
+import { once } from 'node:events';
+import { createServer } from 'node:net';
+import { afterEach, beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest';
+import { findFreePort } from '../../../tests/support/freePort';
+import {
+  failure,
+  GOOGLE_CALENDAR_ID,
+  GOOGLE_CLIENT,
+  GoogleServer,
+} from '../../../tests/support/googleServer';
+import { waitFor } from '../../../tests/support/waitFor';
+import { SettingDAO } from '../../dao/SettingDAO';
+import { TodoDAO } from '../../dao/TodoDAO';
+import { useTestDatabase } from '../../dao/testDatabase';
+import { useTestPages } from '../../ipc/testPages';
+import { decryptValue } from '../../utils/secrets/secureValue';
+import { GoogleCalendarService } from './GoogleCalendarService';
+import { GOOGLE } from './surroundings';
+
+const CHOICE = { enabled: false, calendarId: GOOGLE_CALENDAR_ID, syncInterval: '', syncDirection: '' };
+
+const manager = useTestDatabase();
+const todos = new TodoDAO(manager);
+const settings = new SettingDAO(manager);
+const pages = useTestPages(() => {});
+let google: GoogleServer;
+let service: GoogleCalendarService;
+let redirectPorts: [number, number];
+let limits = { ...GOOGLE.limits };
+
+beforeEach(async () => {
+  vi.stubEnv('GOOGLE_CLIENT_ID', GOOGLE_CLIENT.id);
+  vi.stubEnv('GOOGLE_CLIENT_SECRET', GOOGLE_CLIENT.secret);
+  google = new GoogleServer();
+  await google.start();
+  redirectPorts = [await findFreePort(), await findFreePort()];
+  limits = { ...GOOGLE.limits };
+  start();
+});
+afterEach(() => {
+  service.stopAutoSync();
+  google.stop();
+  vi.useRealTimers();
+  vi.unstubAllEnvs();
+});
+
+function start(): void {
+  service = new GoogleCalendarService(todos, settings, { ...google.endpoints, redirectPorts, limits });
+}
+
+function restart(): void {
+  vi.spyOn(pages.recording.channels, 'handle').mockImplementation(() => {});
+  start();
+}
+
+/** Up to where the browser has been opened. */
+async function beginAuthorization() {
+  const answer = pages.ask('google-calendar:start-auth');
+  const url = new URL(await waitFor('the browser', () => pages.recording.opened.pop()));
+  const { redirect_uri: callback = '', state = '' } = Object.fromEntries(url.searchParams);
+  return { answer, url, callback, state };
+}
+
+async function authorize(): Promise<unknown> {
+  const { answer, url } = await beginAuthorization();
+  await visit(url);
+  return answer;
+}
+
+async function occupy(port: number): Promise<void> {
+  const squatter = createServer().listen(port, 'localhost');
+  onTestFinished(() => void squatter.close());
+  await once(squatter, 'listening');
+}
+
+const visit = async (url: string | URL) => (await fetch(url, { headers: { connection: 'close' } })).text();
+const stored = (name: string) => String(settings.get(`google_calendar_${name}`)?.value ?? '');
+const titles = () => todos.findAll().map(({ content }) => content);
+const later = () => new Date(Date.now() + 60_000).toISOString();
+
+describe('authorization', () => {
+  it('goes through the browser and the first free port, and stores the tokens encrypted', async () => {
+    await occupy(redirectPorts[0]);
+    const { answer, url, callback } = await beginAuthorization();
+    expect(callback).toBe(`http://localhost:${redirectPorts[1]}/oauth2callback`);
+    expect(Object.fromEntries(url.searchParams)).toMatchObject({ access_type: 'offline', prompt: 'consent' });
+    expect((await fetch(new URL('/favicon.ico', callback))).status).toBe(204);
+    expect(await visit(`${callback}?code=planted&state=guessed`)).toContain('此窗口可以关闭');
+    expect(await visit(`${callback}?error=planted`)).toContain('此窗口可以关闭');
+
+    expect(await visit(url)).toContain('✓ 授权成功！');
+    const calendar = { id: GOOGLE_CALENDAR_ID, displayName: '团队', description: '', primary: false };
+    expect(await answer).toMatchObject({ success: true, data: { calendars: [calendar] } });
+    expect(stored('refresh_token')).toMatch(/^enc:/);
+    expect(stored('access_token')).toMatch(/^enc:/);
+    expect(JSON.stringify(vi.mocked(console.log).mock.calls)).not.toMatch(
+      /the-client|the-secret|-token|code\d/,
+    );
+    await expect.poll(() => visit(callback).catch(() => 'closed'), { timeout: 20_000 }).toBe('closed');
+  });
+
+  it('fails without a port, and without a browser', async () => {
+    vi.spyOn(pages.recording.shell.system, 'openExternal').mockRejectedValue(new Error('none'));
+    await expect(service.startOAuthFlowWithLocalServer()).rejects.toThrow('无法打开浏览器');
+    for (const port of redirectPorts) await occupy(port);
+    await expect(service.startOAuthFlowWithLocalServer()).rejects.toThrow('所有端口都已被占用');
+  });
+
+  it('warns of a missing client only when somebody connects', async () => {
+    vi.stubEnv('GOOGLE_CLIENT_SECRET', '');
+    const warn = vi.spyOn(console, 'warn').mockImplementation(() => {});
+    restart();
+    await service.initialize();
+    await service.getSyncStatus();
+    expect(warn).not.toHaveBeenCalled();
+
+    const authorizing = service.startOAuthFlowWithLocalServer().catch(() => {});
+    await visit(new URL(await waitFor('the browser', () => pages.recording.opened.pop())));
+    await authorizing;
+    expect(warn).toHaveBeenCalledWith('[GoogleCalendar] 警告: OAuth 凭据未配置');
+  });
+
+  it('shows a refusal as text', async () => {
+    const { answer, callback, state } = await beginAuthorization();
+    const page = await visit(`${callback}?state=${state}&error=denied&error_description=<script>no`);
+    expect(page).toContain('&#60;script&#62;no');
+    expect(await answer).toEqual({
+      success: false,
+      error: expect.stringMatching(/^授权失败: <script>no\n\n可能/),
+    });
+  });
+
+  it('is ended by a second one, which gets its port', async () => {
+    const first = await beginAuthorization();
+    const second = await beginAuthorization();
+    expect(await first.answer).toMatchObject({ success: false });
+    expect(second.callback).toBe(first.callback);
+    expect(await visit(first.url)).toContain('此窗口可以关闭');
+    await visit(second.url);
+    expect(await second.answer).toMatchObject({ success: true });
+  });
+
+  it('gives up on a silent token endpoint', async () => {
+    limits.exchangeMs = 20;
+    google.beforeReply = (request) => (request === 'POST /token' ? new Promise(() => {}) : undefined);
+    expect(await authorize()).toEqual({ success: false, error: expect.stringMatching(/^请求超时/) });
+    expect((await service.getConfig()).connected).toBe(false);
+  });
+
+  it('can be completed by hand, and keeps the earlier refresh token', async () => {
+    await expect(service.completeOAuthFlow('any')).rejects.toThrow(/^OAuth 客户端未初始化/);
+    const { answer, url } = await beginAuthorization();
+    await visit(url);
+    await answer;
+    await expect(service.completeOAuthFlow('wrong')).rejects.toThrow(/^授权失败: .*invalid_grant/);
+
+    google.givesRefreshToken = false;
+    const back = (await fetch(url, { redirect: 'manual' })).headers.get('location') ?? '';
+    const code = new URL(back).searchParams.get('code');
+    expect(await pages.ask('google-calendar:complete-auth', code)).toMatchObject({
+      data: { connected: true },
+    });
+    expect(decryptValue(stored('refresh_token'))).toBe('refresh-token');
+  });
+
+  it('is given up when it was withdrawn, but not for too many requests', async () => {
+    await authorize();
+    await service.saveConfig(CHOICE);
+    google.beforeReply = () => [403, { error: { errors: [{ reason: 'userRateLimitExceeded' }] } }];
+    await expect(service.listCalendars()).rejects.toThrow('429');
+
+    Object.assign(google, { accessToken: 'other', refreshToken: 'other', beforeReply: undefined });
+    await expect(service.listCalendars()).rejects.toThrow('授权已过期,请重新授权');
+    expect(await service.getConfig()).toMatchObject({ connected: false, calendarId: GOOGLE_CALENDAR_ID });
+    await expect(service.syncNow()).rejects.toThrow('未授权,请先完成 OAuth 授权');
+  });
+});
+
+describe('with an account', () => {
+  beforeEach(async () => {
+    await authorize();
+    await service.saveConfig(CHOICE);
+  });
+
+  it('writes open todos, replaces their events whole and removes those of deleted ones', async () => {
+    const kept = todos.create({ content: 'kept' });
+    const gone = [todos.create({ content: 'gone' }), todos.create({ content: 'gone on both sides' })];
+    const done = todos.create({ content: 'done later' });
+    todos.create({ content: 'done', is_completed: 1 });
+    expect(await service.syncNow()).toMatchObject({ localToRemote: 4, deleted: 0 });
+
+    const mapped: Record<string, string> = JSON.parse(stored('sync_mappings'));
+    google.events.delete(mapped[`todo_${gone[1]?.id}`] ?? '');
+    for (const { id } of gone) todos.softDelete(id);
+    todos.update(kept.id, { content: 'renamed' });
+    todos.update(done.id, { is_completed: 1 });
+    restart();
+    expect(await service.syncNow()).toMatchObject({ localToRemote: 1, deleted: 2 });
+    expect([...google.events.values()].map(({ summary }) => summary).sort()).toEqual([
+      'done later',
+      'renamed',
+    ]);
+    expect(await service.getSyncStatus()).toMatchObject({ mappingCount: 2, lastSync: expect.any(String) });
+  });
+
+  it('makes one todo of an event, follows it when it is newer, and leaves it deleted', async () => {
+    await service.saveConfig({ ...CHOICE, syncDirection: 'download' });
+    const { id } = google.put({ start: { date: '2025-11-12' }, description: '[紧急]' });
+    expect((await service.syncNow()).remoteToLocal).toBe(1);
+    const announced = pages.pushed('todo:changed').length;
+    expect(announced).toBeGreaterThan(0);
+    expect((await service.syncNow()).remoteToLocal).toBe(0);
+    expect(pages.pushed('todo:changed')).toHaveLength(announced);
+    expect(todos.findAll()).toMatchObject([{ content: '无标题事件', due_date: '2025-11-12', is_urgent: 1 }]);
+
+    google.put({ summary: 'newer', updated: later() }, id);
+    await service.syncNow();
+    expect(titles()).toEqual(['newer']);
+    todos.batchDelete(todos.findAll().map((todo) => todo.id));
+    await service.syncNow();
+    expect(titles()).toEqual([]);
+  });
+
+  it('keeps an edit that was made during the run', async () => {
+    const { id } = todos.create({ content: 'before' });
+    google.beforeReply = (request) => {
+      if (!request.startsWith('POST')) return undefined;
+      for (const event of google.events.values()) google.put({ ...event, updated: later() }, event.id);
+      todos.update(id, { content: 'meanwhile' });
+      return undefined;
+    };
+    await service.syncNow();
+    expect(titles()).toEqual(['meanwhile']);
+  });
+
+  it('doubles neither todo nor event when an insert answers late', async () => {
+    todos.create({ content: 'slow' });
+    limits.writeMs = 20;
+    let release = () => {};
+    const held = new Promise<undefined>((resolve) => {
+      release = () => resolve(undefined);
+    });
+    google.beforeReply = (request) => (request.startsWith('POST') ? held : undefined);
+    expect((await service.syncNow()).localToRemote).toBe(0);
+    await waitFor('the event', () => google.events.size || undefined);
+    await service.syncNow();
+    release();
+    await expect.poll(() => stored('sync_mappings'), { timeout: 20_000 }).toContain('event');
+
+    limits = { ...GOOGLE.limits };
+    restart();
+    await service.syncNow();
+    expect([titles(), google.events.size]).toEqual([['slow'], 1]);
+  });
+
+  it('remembers new events also when the run then fails', async () => {
+    todos.create({ content: 'once' });
+    google.beforeReply = (request) => (request.startsWith('GET') ? failure(500, 'Backend Error') : undefined);
+    await expect(service.syncNow()).rejects.toThrow('Backend Error');
+    expect((await service.getSyncStatus()).lastSync).toBeNull();
+    google.beforeReply = undefined;
+    restart();
+    await service.syncNow();
+    expect([titles(), google.events.size]).toEqual([['once'], 1]);
+  });
+
+  it('renews a token that has run out once for all requests', async () => {
+    for (const content of 'abc') todos.create({ content });
+    settings.set('google_calendar_expiry_date', '1');
+    restart();
+    google.requests.length = 0;
+    expect((await service.syncNow()).localToRemote).toBe(3);
+    expect(google.requests.filter((request) => request === 'POST /token')).toHaveLength(1);
+  });
+
+  it('runs by itself after a second and then at each interval, until the authorization is lost', async () => {
+    vi.useFakeTimers();
+    const sync = vi.spyOn(service, 'syncNow').mockRejectedValue(new Error('offline'));
+    await service.saveConfig({ ...CHOICE, enabled: true, syncInterval: 'soon' });
+    await vi.advanceTimersByTimeAsync(1000);
+    expect(sync).toHaveBeenCalledTimes(1);
+    await vi.advanceTimersByTimeAsync(60 * 60_000);
+    expect(sync).toHaveBeenCalledTimes(3);
+    sync.mockRejectedValue(new Error('授权已过期,请重新授权'));
+    await vi.advanceTimersByTimeAsync(120 * 60_000);
+    expect(sync).toHaveBeenCalledTimes(4);
+  });
+});

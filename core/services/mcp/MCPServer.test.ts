@@ -1,0 +1,183 @@
+import { once } from 'node:events';
+import { createServer } from 'node:http';
+import { Client } from '@modelcontextprotocol/sdk/client/index.js';
+import { StreamableHTTPClientTransport } from '@modelcontextprotocol/sdk/client/streamableHttp.js';
+import { StreamableHTTPServerTransport } from '@modelcontextprotocol/sdk/server/streamableHttp.js';
+import { beforeEach, expect, it, onTestFinished, vi } from 'vitest';
+import { findFreePort } from '../../../tests/support/freePort';
+import { callMcpTool, readToolResult } from '../../../tests/support/mcpClient';
+import { SettingDAO } from '../../dao/SettingDAO';
+import { TagDAO } from '../../dao/TagDAO';
+import { TodoDAO } from '../../dao/TodoDAO';
+import { useTestDatabase } from '../../dao/testDatabase';
+import { WidgetDAO } from '../../dao/WidgetDAO';
+import { AIService } from '../aiService/AIService';
+import { NoteService } from '../notes/NoteService';
+import { TagService } from '../tags/TagService';
+import { TodoService } from '../todos/TodoService';
+import { MCPServer } from './MCPServer';
+import type { McpServices } from './types';
+
+const manager = useTestDatabase();
+let services: McpServices;
+
+beforeEach(() => {
+  const tagService = new TagService(new TagDAO(manager));
+  services = {
+    noteService: new NoteService(manager),
+    todoService: new TodoService(new TodoDAO(manager), tagService),
+    tagService,
+    aiService: new AIService(new SettingDAO(manager)),
+  };
+});
+
+async function call(name: string, args?: Record<string, unknown>) {
+  return readToolResult(await new MCPServer(services).handleToolCall({ params: { name, arguments: args } }));
+}
+
+function addProgramServices() {
+  const dao = new WidgetDAO(manager);
+  const clipService = { clipUrl: vi.fn().mockResolvedValue({ noteId: 7 }) };
+  const widgetService = { dao, listWidgets: vi.fn(), getInstance: vi.fn() };
+  services = { ...services, clipService, widgetService };
+  return { dao, clipService, widgetService };
+}
+
+it('serves a real client over HTTP, with a fresh server for each request', async () => {
+  const { clipService } = addProgramServices();
+  const tools = new MCPServer(services);
+  const http = createServer(async (request, response) => {
+    if (request.method !== 'POST') return response.writeHead(405).end();
+    const transport = new StreamableHTTPServerTransport({ sessionIdGenerator: undefined });
+    await (await tools.createServer()).connect(transport);
+    return transport.handleRequest(request, response);
+  });
+  const port = await findFreePort();
+  await once(http.listen(port, '127.0.0.1'), 'listening');
+  onTestFinished(() => http.close().closeAllConnections());
+  const client = new Client({ name: 'test', version: '1' });
+  await client.connect(new StreamableHTTPClientTransport(new URL(`http://127.0.0.1:${port}/mcp`)));
+
+  expect(client.getServerVersion()).toEqual({ name: 'Zezar', version: '1.0.0' });
+  const names = (await client.listTools()).tools.map(({ name }) => name);
+  expect(names).toHaveLength(18);
+  expect(names.slice(0, 4)).toEqual(['clip_url', 'list_widgets', 'query_widget_data', 'create_note']);
+  expect(await callMcpTool(client, 'create_note', { tags: ' a ,, b' })).toMatchObject({
+    data: { title: '', tags: 'a,b', category: 'default' },
+  });
+  expect(await callMcpTool(client, 'clip_url', { url: 'https://a.test', bookmark: true })).toEqual({
+    noteId: 7,
+  });
+  expect(clipService.clipUrl).toHaveBeenCalledWith('https://a.test', {
+    kind: 'bookmark',
+    target: { tags: [] },
+    source: 'mcp',
+  });
+});
+
+it.each([
+  ['constructor', {}, { isError: true, error: 'Unknown tool: constructor' }],
+  ['get_note', { id: 99 }, { success: false, error: '笔记不存在' }],
+  ['update_note', { content: 'whose?' }, { success: false, error: '笔记不存在' }],
+  ['create_todo', undefined, { isError: true, error: '待办事项内容不能为空' }],
+  ['toggle_todo_complete', {}, { isError: true, error: '待办事项不存在' }],
+  ['search_notes', {}, { success: true, data: [] }],
+  ['search_memories', {}, { success: false, message: 'Mem0 功能未启用（精简版 MCP Server）', data: [] }],
+  ['clip_url', {}, { isError: true, error: '剪藏只在 Zezar 应用运行时可用（HTTP MCP）' }],
+  ['list_widgets', {}, { isError: true, error: '组件只在 Zezar 应用运行时可用（HTTP MCP）' }],
+])('answers %s with %j', async (name, args, expected) => {
+  expect(await call(name, args)).toEqual(expected);
+});
+
+it('lists notes page by page', async () => {
+  for (let count = 0; count < 22; count++) await call('create_note', { title: `${count}` });
+  const first = (await call('list_notes')).data.notes;
+  expect(first).toHaveLength(20);
+  expect((await call('list_notes', { page: 2, pageSize: 5 })).data).toEqual({
+    notes: first.slice(5, 10),
+    pagination: { page: 2, limit: 5, total: 22, totalPages: 5 },
+  });
+});
+
+it('lets neither a text nor null take the place of a drawing', async () => {
+  const scene = '{"elements":[{"id":"a"}]}';
+  await services.noteService.createNote({ note_type: 'whiteboard', content: scene });
+  for (const content of ['# Markdown', '', '{}']) {
+    expect(await call('update_note', { id: 1, content })).toEqual({
+      success: false,
+      error: expect.any(String),
+    });
+  }
+  expect((await call('update_note', { id: 1, title: 'New', content: null })).data).toMatchObject({
+    title: 'New',
+    content: scene,
+  });
+  expect((await call('update_note', { id: 1, content: '{"elements":[]}' })).success).toBe(true);
+});
+
+it('announces what it does to todos, and lists the done ones only when asked', async () => {
+  const heard = vi.fn();
+  services.todoService.on('todo-created', heard).on('todo-updated', heard);
+  await call('create_todo', { content: 'Call' });
+  await call('update_todo', { id: 1, is_urgent: true });
+  await call('toggle_todo_complete', { id: 1 });
+  expect(heard).toHaveBeenCalledTimes(3);
+  expect((await call('list_todos')).data).toEqual([]);
+  expect((await call('list_todos', { includeCompleted: true })).data).toMatchObject([{ is_urgent: 1 }]);
+});
+
+it.each([
+  [undefined, ''],
+  [
+    [
+      { role: 'user', content: '你好' },
+      { role: 'assistant', content: '好' },
+    ],
+    'user: 你好\nassistant: 好',
+  ],
+])('makes a memory of %j', async (messages, content) => {
+  const addMemory = vi.fn().mockResolvedValue({ success: false, blocked: true });
+  services = { ...services, mem0Service: { addMemory, searchMemories: vi.fn() } };
+  expect(await call('add_memory', { messages })).toEqual({
+    success: false,
+    message: '添加记忆失败',
+    data: {},
+  });
+  expect(addMemory).toHaveBeenCalledWith('current_user', content, { metadata: {} });
+});
+
+it.each([
+  [1000, 500],
+  ['3', 3],
+  [0, 100],
+  [-1, 100],
+  ['many', 100],
+])('answers a limit of %j with %i records of a widget', async (limit, length) => {
+  const { dao, widgetService } = addProgramServices();
+  widgetService.getInstance.mockResolvedValue({
+    instance: { id: 'i', name: 'May' },
+    widget: { name: 'Bills' },
+  });
+  vi.spyOn(dao, 'listRecords').mockReturnValue(new Array(600).fill({}));
+  const { records, ...rest } = await call('query_widget_data', {
+    instance_id: 'i',
+    collection: 'rows',
+    limit,
+  });
+  expect(rest).toEqual({ widget: 'Bills', instance: 'May', collection: 'rows', count: 600 });
+  expect(records).toHaveLength(length);
+});
+
+it('takes null in the changes of a todo as left out, except for its date', async () => {
+  const todo = {
+    content: 'Call back',
+    description: 'About the rent',
+    is_urgent: true,
+    due_date: '2030-01-02',
+  };
+  const { id } = (await call('create_todo', todo)).data;
+  const nulls = { content: null, description: null, is_urgent: null, due_date: null };
+  expect(await call('update_todo', { id, ...nulls })).toMatchObject({
+    data: { ...todo, is_urgent: 1, due_date: null },
+  });
+});

@@ -1,0 +1,82 @@
+import type { Writable } from 'node:stream';
+import type { Server } from '@modelcontextprotocol/sdk/server/index.js';
+import type { StdioServerTransport } from '@modelcontextprotocol/sdk/server/stdio.js';
+import type { CallToolRequest, CallToolResult, Tool } from '@modelcontextprotocol/sdk/types.js';
+import { errorMessage } from '../../../common/errorMessage';
+import { CLIP_TOOLS, WIDGET_TOOLS } from './tools/appTools';
+import { ASSISTANT_TOOLS } from './tools/assistantTools';
+import { NOTE_TOOLS, TAG_TOOLS } from './tools/noteTools';
+import { TODO_TOOLS } from './tools/todoTools';
+import type { McpServices, McpTool } from './types';
+
+const COMMON_TOOLS = [...NOTE_TOOLS, ...TODO_TOOLS, ...ASSISTANT_TOOLS, ...TAG_TOOLS];
+const ALL_TOOLS = [...CLIP_TOOLS, ...WIDGET_TOOLS, ...COMMON_TOOLS];
+
+/** Offers notes, todos and memories to other AI programs, over the Model Context Protocol. */
+export class MCPServer {
+  server: Server | null = null;
+  transport: StdioServerTransport | null = null;
+
+  constructor(private readonly services: McpServices) {}
+
+  /** A server of its own at each call, without a transport. The library loads now: most runs never need it. */
+  async createServer(): Promise<Server> {
+    const [{ Server }, { CallToolRequestSchema, ListToolsRequestSchema }] = await Promise.all([
+      import('@modelcontextprotocol/sdk/server/index.js'),
+      import('@modelcontextprotocol/sdk/types.js'),
+    ]);
+    const server = new Server({ name: 'Zezar', version: '1.0.0' }, { capabilities: { tools: {} } });
+    server.setRequestHandler(ListToolsRequestSchema, () => ({ tools: this.getToolDefinitions() }));
+    server.setRequestHandler(CallToolRequestSchema, (request) => this.handleToolCall(request));
+    return server;
+  }
+
+  /** Serves over standard input and output. */
+  async start(output: Writable = process.stdout): Promise<void> {
+    try {
+      const { StdioServerTransport } = await import('@modelcontextprotocol/sdk/server/stdio.js');
+      this.server = await this.createServer();
+      this.transport = new StdioServerTransport(process.stdin, output);
+      await this.server.connect(this.transport);
+      console.error('[MCP Server] 已启动，通过 stdio 通信');
+    } catch (error) {
+      console.error('[MCP Server] 启动失败:', error);
+      throw error;
+    }
+  }
+
+  async stop(): Promise<void> {
+    if (!this.server) return;
+    await this.server.close();
+    console.error('[MCP Server] 已停止');
+  }
+
+  getToolDefinitions(): Tool[] {
+    return [...this.getAppOnlyToolDefinitions(), ...COMMON_TOOLS.map(toDefinition)];
+  }
+
+  getAppOnlyToolDefinitions(): Tool[] {
+    const { clipService, widgetService } = this.services;
+    return [...(clipService ? CLIP_TOOLS : []), ...(widgetService ? WIDGET_TOOLS : [])].map(toDefinition);
+  }
+
+  /** Only what throws is an error of the tool; a service's failed envelope is an answer like any other. */
+  async handleToolCall({ params }: Pick<CallToolRequest, 'params'>): Promise<CallToolResult> {
+    try {
+      const tool = ALL_TOOLS.find(({ name }) => name === params.name);
+      if (!tool) throw new Error(`Unknown tool: ${params.name}`);
+      return toResult(await tool.run(params.arguments ?? {}, this.services));
+    } catch (error) {
+      console.error(`[MCP Server] 工具调用失败 (${params.name}):`, error);
+      return { ...toResult({ error: errorMessage(error) }), isError: true };
+    }
+  }
+}
+
+function toDefinition({ name, description, properties = {}, required }: McpTool): Tool {
+  return { name, description, inputSchema: { type: 'object', properties, ...(required && { required }) } };
+}
+
+function toResult(value: object): CallToolResult {
+  return { content: [{ type: 'text', text: JSON.stringify(value, null, 2) }] };
+}

@@ -1,0 +1,116 @@
+import { errorMessage } from '../../../common/errorMessage';
+import type { ResultEnvelope } from '../../../common/types/result';
+import type { ProxyConfig, ProxyTestResult } from '../../../common/types/system/proxy';
+import type { SettingValue } from '../../../common/types/system/setting';
+import { SettingDAO } from '../../dao/SettingDAO';
+import { requestThroughProxy, type TestConditions } from './requestThroughProxy';
+
+const DEFAULTS: ProxyConfig = { enabled: false, protocol: 'http', host: '127.0.0.1', port: '7890' };
+
+/** Answers a plain request from anywhere. */
+const TEST_TARGET = 'https://www.googleapis.com/discovery/v1/apis';
+
+/** What a page hands over: an earlier edition of the settings page sent the protocol as a record. */
+type GivenConfig = Omit<ProxyConfig, 'protocol'> & { readonly protocol: unknown };
+
+interface ProxyParts extends TestConditions {
+  readonly settings?: SettingDAO;
+  readonly env?: NodeJS.ProcessEnv;
+  readonly target?: string;
+}
+
+/** The user's way out of the core's requests, which read it from the process environment. */
+export class ProxyService {
+  private readonly settings: SettingDAO;
+  private readonly env: NodeJS.ProcessEnv;
+  private readonly target: string;
+  private readonly conditions: TestConditions;
+
+  constructor({
+    settings = new SettingDAO(),
+    env = process.env,
+    target = TEST_TARGET,
+    ...conditions
+  }: ProxyParts = {}) {
+    this.settings = settings;
+    this.env = env;
+    this.target = target;
+    this.conditions = conditions;
+  }
+
+  getConfig(): ProxyConfig {
+    try {
+      const read = (name: string) => this.settings.get(`proxy_${name}`)?.value;
+      return {
+        enabled: read('enabled') === 'true',
+        protocol: this.mendProtocol(read('protocol')),
+        host: String(read('host') || DEFAULTS.host),
+        port: String(read('port') || DEFAULTS.port),
+      };
+    } catch (error) {
+      console.error('[ProxyService] 获取配置失败:', error);
+      return DEFAULTS;
+    }
+  }
+
+  saveConfig(given: GivenConfig): ResultEnvelope {
+    try {
+      const config = { ...given, protocol: readProtocol(given.protocol) };
+      this.settings.setMultiple(
+        Object.fromEntries(
+          (['enabled', 'protocol', 'host', 'port'] as const).map((name) => [
+            `proxy_${name}`,
+            { value: String(config[name]), type: 'string' as const },
+          ]),
+        ),
+      );
+      this.applyConfig(config);
+      return { success: true, message: '代理配置已保存' };
+    } catch (error) {
+      console.error('[ProxyService] 保存配置失败:', error);
+      return { success: false, error: errorMessage(error) };
+    }
+  }
+
+  applyConfig(config: ProxyConfig): void {
+    for (const name of ['HTTP_PROXY', 'HTTPS_PROXY']) {
+      if (config.enabled) this.env[name] = toAddress(config);
+      else delete this.env[name];
+    }
+    console.log(
+      config.enabled ? `[ProxyService] 已应用代理: ${toAddress(config)}` : '[ProxyService] 已禁用代理',
+    );
+  }
+
+  /** Tries a proxy, switched on or not. */
+  async testConnection(config: ProxyConfig): Promise<ResultEnvelope<ProxyTestResult>> {
+    try {
+      const start = performance.now();
+      const status = await requestThroughProxy(toAddress(config), this.target, this.conditions);
+      const latency = Math.round(performance.now() - start);
+      if (status !== 200) throw new Error(`HTTP ${status}: 无法访问 Google API`);
+      return { success: true, data: { latency, message: `代理连接成功！延迟: ${latency}ms` } };
+    } catch (error) {
+      console.error('[ProxyService] 测试失败:', errorMessage(error));
+      return { success: false, error: errorMessage(error) };
+    }
+  }
+
+  private mendProtocol(stored: SettingValue | undefined): string {
+    if (stored === undefined || stored === '') return DEFAULTS.protocol;
+    if (typeof stored === 'string' && stored !== '[object Object]') return stored;
+    console.warn('[ProxyService] 检测到损坏的 protocol 值，重置为 http');
+    this.settings.set('proxy_protocol', DEFAULTS.protocol, 'string');
+    return DEFAULTS.protocol;
+  }
+}
+
+function readProtocol(given: unknown): string {
+  if (typeof given === 'string') return given;
+  const isRecord = typeof given === 'object' && given !== null && 'value' in given;
+  return isRecord && typeof given.value === 'string' ? given.value : DEFAULTS.protocol;
+}
+
+function toAddress({ protocol, host, port }: ProxyConfig): string {
+  return `${protocol}://${host}:${port}`;
+}

@@ -1,0 +1,319 @@
+import { EventEmitter } from 'node:events';
+import type { ImportReport, NotesExport, NotesExportOptions } from '../../../common/types/files/noteTransfer';
+import type {
+  BatchTagging,
+  BatchTaggingReport,
+  NewNote,
+  NoteActivity,
+  NoteActivityCounts,
+  NoteChanges,
+  NoteList,
+  NoteListOptions,
+  NoteMatch,
+  NoteRecord,
+  NoteSearchOptions,
+  NoteStats,
+} from '../../../common/types/notes/note';
+import type { NoteHistory, NoteVersion } from '../../../common/types/notes/noteHistory';
+import type { EmptiedTrash } from '../../../common/types/notes/trash';
+import type { ResultEnvelope, ResultWith } from '../../../common/types/result';
+import type { LocalDay } from '../../../common/types/stored';
+import { ChangeLogDAO } from '../../dao/ChangeLogDAO';
+import { getInstance } from '../../dao/DatabaseManager';
+import { NoteDAO } from '../../dao/NoteDAO';
+import { attempt } from '../attempt';
+import { explainWriteError, updateWithRepair } from './databaseFaults';
+import { findRandomNote, type RandomNoteOptions } from './findRandomNote';
+import { importNotes } from './importNotes';
+import { readNewNote, readNoteChanges } from './noteFields';
+import { tagNotes } from './tagNotes';
+import { UncountedTags } from './UncountedTags';
+
+interface NamedNote {
+  readonly id: number;
+}
+
+interface NamedNotes {
+  readonly ids: readonly number[];
+}
+
+interface NoteEvents {
+  'note-created': [note: NoteRecord];
+  'note-updated': [note: NoteRecord];
+  'note-auto-saved': [note: NoteRecord];
+  'note-deleted': [note: NamedNote];
+  'note-restored': [note: NoteRecord];
+  'note-permanent-deleted': [note: NamedNote];
+  'note-pin-toggled': [note: NoteRecord];
+  'notes-batch-updated': [change: NamedNotes & { readonly updates: NoteChanges }];
+  'notes-batch-deleted': [notes: NamedNotes];
+  'notes-batch-restored': [notes: NamedNotes];
+  'notes-batch-permanent-deleted': [notes: NamedNotes];
+  'notes-imported': [counts: Pick<ImportReport, 'successCount' | 'errorCount'>];
+}
+
+const NOT_FOUND = { success: false, error: '笔记不存在' } as const;
+
+/**
+ * Everything that is done with notes outside the AI and the sync. Each change is announced to the listeners of this
+ * instance. Deletions and batches answer a `message` instead of `data`.
+ */
+export class NoteService extends EventEmitter<NoteEvents> {
+  readonly noteDAO: NoteDAO;
+  private readonly changeLog: ChangeLogDAO;
+
+  constructor(
+    readonly dbManager = getInstance(),
+    private readonly random = Math.random,
+  ) {
+    super();
+    this.noteDAO = new NoteDAO(dbManager);
+    this.changeLog = new ChangeLogDAO(dbManager);
+  }
+
+  async createNote(note: NewNote): Promise<ResultEnvelope<NoteRecord>> {
+    return this.create(note, this.noteDAO);
+  }
+
+  async getNoteById(id: number): Promise<ResultEnvelope<NoteRecord>> {
+    return attempt('获取笔记', () => answerNote(this.noteDAO.findById(id)));
+  }
+
+  /** A silent change is not announced. */
+  async updateNote(id: number, changes: NoteChanges, silent = false): Promise<ResultEnvelope<NoteRecord>> {
+    return attempt('更新笔记', () => {
+      const stored = readNoteChanges(changes);
+      if (!stored.success) return stored;
+      return updateWithRepair(this.dbManager, () => {
+        const note = this.noteDAO.update(id, stored.columns);
+        if (note && !silent) this.emit('note-updated', note);
+        return answerNote(note);
+      });
+    });
+  }
+
+  /** Saves at once; it is the pages that wait for a pause in typing. */
+  async autoSaveNote(id: number, changes: NoteChanges): Promise<ResultEnvelope<NoteRecord>> {
+    try {
+      const answer = await this.updateNote(id, changes);
+      if (answer.success && answer.data) this.emit('note-auto-saved', answer.data);
+      return answer;
+    } catch (error) {
+      console.error('自动保存失败:', error);
+      throw error;
+    }
+  }
+
+  /** Moves the note to the trash. */
+  async deleteNote(id: number): Promise<ResultEnvelope> {
+    return attempt('删除笔记', () => {
+      if (!this.noteDAO.softDelete(id)) return NOT_FOUND;
+      this.emit('note-deleted', { id });
+      return { success: true, message: '笔记已删除' };
+    });
+  }
+
+  async restoreNote(id: number): Promise<ResultEnvelope<NoteRecord>> {
+    return attempt('恢复笔记', () => {
+      const note = this.noteDAO.restore(id) ? this.noteDAO.findById(id) : null;
+      if (note) this.emit('note-restored', note);
+      return answerNote(note);
+    });
+  }
+
+  async permanentDeleteNote(id: number): Promise<ResultEnvelope> {
+    return attempt('永久删除笔记', () => {
+      if (!this.noteDAO.hardDelete(id)) return NOT_FOUND;
+      this.emit('note-permanent-deleted', { id });
+      return { success: true, message: '笔记已永久删除' };
+    });
+  }
+
+  async togglePinNote(id: number): Promise<ResultEnvelope<NoteRecord>> {
+    return attempt('切换置顶状态', () => {
+      const note = this.noteDAO.togglePin(id);
+      if (note) this.emit('note-pin-toggled', note);
+      return answerNote(note);
+    });
+  }
+
+  async getNotes(options?: NoteListOptions): Promise<ResultEnvelope<NoteList>> {
+    return attempt('获取笔记列表', () => ({ success: true, data: this.noteDAO.findAll(options) }));
+  }
+
+  async getPinnedNotes(): Promise<ResultEnvelope<readonly NoteRecord[]>> {
+    return attempt('获取置顶笔记', () => ({ success: true, data: this.noteDAO.findPinned() }));
+  }
+
+  async getDeletedNotes(
+    options?: Pick<NoteListOptions, 'page' | 'limit'>,
+  ): Promise<ResultEnvelope<NoteList>> {
+    return attempt('获取已删除笔记', () => ({ success: true, data: this.noteDAO.findDeleted(options) }));
+  }
+
+  async getRecentNotes(limit?: number): Promise<ResultEnvelope<readonly NoteRecord[]>> {
+    return attempt('获取最近笔记', () => ({ success: true, data: this.noteDAO.findRecent(limit) }));
+  }
+
+  async searchNotes(
+    query: string,
+    options?: NoteSearchOptions,
+  ): Promise<ResultEnvelope<readonly NoteMatch[]>> {
+    return attempt('搜索笔记', () => {
+      const text = String(query ?? '').trim();
+      return { success: true, data: text === '' ? [] : this.noteDAO.search(text, options) };
+    });
+  }
+
+  async getNoteStats(): Promise<ResultEnvelope<NoteStats>> {
+    return attempt('获取笔记统计', () => ({
+      success: true,
+      data: { ...this.noteDAO.getStats(), categoryStats: this.noteDAO.countByCategory() },
+    }));
+  }
+
+  async getRandomNote(options: RandomNoteOptions = {}): Promise<ResultEnvelope<NoteRecord | null>> {
+    return attempt('获取随机笔记', () => ({
+      success: true,
+      data: findRandomNote(this.noteDAO, options, this.random),
+    }));
+  }
+
+  /** Like the other batches: all or nothing, and ids without a note are passed over. */
+  async batchUpdateNotes(ids: readonly number[], updates: NoteChanges): Promise<ResultEnvelope> {
+    return attempt('批量更新笔记', () => {
+      const stored = readNoteChanges(updates);
+      if (!stored.success) return stored;
+      this.noteDAO.batchUpdate(ids, stored.columns);
+      this.emit('notes-batch-updated', { ids, updates });
+      return { success: true, message: `已更新 ${ids.length} 条笔记` };
+    });
+  }
+
+  async batchDeleteNotes(ids: readonly number[]): Promise<ResultEnvelope> {
+    return attempt('批量删除笔记', () => {
+      this.noteDAO.batchDelete(ids);
+      this.emit('notes-batch-deleted', { ids });
+      return { success: true, message: `已删除 ${ids.length} 条笔记` };
+    });
+  }
+
+  async batchRestoreNotes(ids: readonly number[]): Promise<ResultEnvelope> {
+    return attempt('批量恢复笔记', () => {
+      this.noteDAO.batchRestore(ids);
+      this.emit('notes-batch-restored', { ids });
+      return { success: true, message: `已恢复 ${ids.length} 条笔记` };
+    });
+  }
+
+  async batchPermanentDeleteNotes(ids: readonly number[]): Promise<ResultEnvelope> {
+    return attempt('批量永久删除笔记', () => {
+      this.noteDAO.batchHardDelete(ids);
+      this.emit('notes-batch-permanent-deleted', { ids });
+      return { success: true, message: `已永久删除 ${ids.length} 条笔记` };
+    });
+  }
+
+  async emptyTrash(): Promise<ResultEnvelope<EmptiedTrash>> {
+    return attempt('清空回收站', async () => {
+      const ids = this.noteDAO.findDeletedIds();
+      if (ids.length === 0) return { success: true, data: { count: 0 } };
+      const answer = await this.batchPermanentDeleteNotes(ids);
+      return answer.success ? { success: true, data: { count: ids.length, ids } } : answer;
+    });
+  }
+
+  /** Writes note by note and announces nothing. */
+  async batchSetTags(tagging: BatchTagging): Promise<ResultEnvelope<BatchTaggingReport>> {
+    return attempt('批量设置标签', async () => {
+      const { noteIds, tags } = tagging;
+      if (!Array.isArray(noteIds) || noteIds.length === 0) {
+        return { success: false, error: '无效的笔记ID列表' };
+      }
+      if (!Array.isArray(tags)) return { success: false, error: '无效的标签列表' };
+      return { success: true, data: await tagNotes(this.noteDAO, tagging) };
+    });
+  }
+
+  /** Which notes were edited on which day. Both days are included. */
+  async getActivityRange(startDay: LocalDay, endDay: LocalDay): Promise<ResultEnvelope<NoteActivity>> {
+    return attempt('获取笔记活动', () => {
+      const days: Record<LocalDay, string[]> = {};
+      for (const { day, entity_id } of this.changeLog.getEntityActivity('note', startDay, endDay)) {
+        days[day] ??= [];
+        days[day].push(entity_id);
+      }
+      return { success: true, data: days };
+    });
+  }
+
+  /** How often notes changed on each of the last days, today included. */
+  async getActivityHeatmap(days?: number): Promise<ResultEnvelope<NoteActivityCounts>> {
+    return attempt('获取笔记活动热力图', () => ({
+      success: true,
+      data: Object.fromEntries(this.changeLog.getDailyActivityCounts('note', days)),
+    }));
+  }
+
+  async exportNotes({
+    format = 'json',
+    includeDeleted = false,
+    category = null,
+  }: NotesExportOptions = {}): Promise<
+    ResultWith<{ readonly data: NotesExport; readonly filename: string }>
+  > {
+    return attempt('导出笔记', () => {
+      if (format !== 'json') return { success: false, error: '不支持的导出格式' };
+      const { notes } = this.noteDAO.findAll({ includeDeleted, category, limit: Number.MAX_SAFE_INTEGER });
+      const timestamp = new Date().toISOString();
+      return {
+        success: true,
+        data: { version: '1.0.0', timestamp, totalNotes: notes.length, notes },
+        filename: `Zezar-export-${timestamp.slice(0, 10)}.json`,
+      };
+    });
+  }
+
+  async importNotes(source: { readonly notes: readonly unknown[] }): Promise<ResultEnvelope<ImportReport>> {
+    return attempt('导入笔记', async () => {
+      if (!Array.isArray(source?.notes)) return { success: false, error: '无效的导入数据格式' };
+      const notes = new NoteDAO(this.dbManager, this.changeLog, new UncountedTags(this.dbManager));
+      const report = await importNotes(source.notes, (note) => this.create(note, notes));
+      this.noteDAO.syncTagUsage();
+      const { successCount, errorCount } = report;
+      this.emit('notes-imported', { successCount, errorCount });
+      return { success: true, data: report };
+    });
+  }
+
+  /** This and the next two throw. */
+  async listVersions(id: number): Promise<ResultEnvelope<NoteHistory>> {
+    return { success: true, data: this.noteDAO.listVersions(id) };
+  }
+
+  async getVersion(id: number, versionId: number): Promise<ResultEnvelope<NoteVersion>> {
+    return { success: true, data: this.noteDAO.getVersion(id, versionId) };
+  }
+
+  /** Refused when the note is no longer in the state that `revision` names. */
+  async restoreVersion(id: number, versionId: number, revision: string): Promise<ResultEnvelope<NoteRecord>> {
+    const note = this.noteDAO.restoreVersion(id, versionId, revision);
+    this.emit('note-updated', note);
+    return { success: true, data: note };
+  }
+
+  private create(note: NewNote, notes: NoteDAO): ResultEnvelope<NoteRecord> {
+    try {
+      const created = notes.create(readNewNote(note));
+      this.emit('note-created', created);
+      return { success: true, data: created };
+    } catch (error) {
+      console.error('创建笔记失败:', error);
+      return { success: false, error: explainWriteError(this.dbManager, error) };
+    }
+  }
+}
+
+function answerNote(note: NoteRecord | null): ResultEnvelope<NoteRecord> {
+  return note ? { success: true, data: note } : NOT_FOUND;
+}

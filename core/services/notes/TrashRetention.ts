@@ -1,0 +1,78 @@
+import { errorMessage } from '../../../common/errorMessage';
+import type { TrashPolicy, TrashRetentionDays } from '../../../common/types/notes/trash';
+import type { StoredTime } from '../../../common/types/stored';
+import { findExpiredNotes } from '../../dao/notes/findExpiredNotes';
+import { SettingDAO } from '../../dao/SettingDAO';
+import { storedNow } from '../../utils/time/storedTime';
+import { NoteService } from './NoteService';
+
+const INTERVAL = 6 * 60 * 60 * 1000;
+const USUAL_DAYS = 30;
+
+interface PurgeResult {
+  readonly policy: TrashPolicy;
+  readonly purged: number;
+  /** Absent when there were none. */
+  readonly ids?: readonly number[];
+}
+
+/** Deletes trashed notes for good once the retention period that the user chose is over. */
+export class TrashRetention {
+  static readonly ALLOWED_DAYS: readonly TrashRetentionDays[] = [0, 7, 14, 30, 60, 90];
+
+  private timer: NodeJS.Timeout | undefined;
+
+  constructor(
+    private readonly settings = new SettingDAO(),
+    private readonly notes = new NoteService(),
+  ) {}
+
+  getPolicy(): TrashPolicy {
+    const days = findAllowedDays(this.settings.get('trash_retention_days')?.value) ?? USUAL_DAYS;
+    const since = this.settings.get('trash_retention_since')?.value;
+    return { days, since: since ? String(since) : this.startCounting() };
+  }
+
+  private startCounting(): StoredTime {
+    const now = storedNow();
+    this.settings.set('trash_retention_since', now, 'string', '回收站自动清理的起算时间');
+    return now;
+  }
+
+  async setDays(value: number | string): Promise<PurgeResult> {
+    const days = findAllowedDays(value);
+    if (days === undefined) throw new Error('不支持的保留天数');
+    this.settings.set('trash_retention_days', days, 'number', '回收站保留天数（0 为不自动清理）');
+    return this.purgeExpired();
+  }
+
+  async purgeExpired(): Promise<PurgeResult> {
+    const policy = this.getPolicy();
+    const ids =
+      policy.days === 0 ? [] : findExpiredNotes(this.notes.noteDAO.getDB(), policy.days, policy.since);
+    if (ids.length === 0) return { policy, purged: 0 };
+
+    // Nothing may run between selection and deletion: a note restored meanwhile must not be caught.
+    const answer = await this.notes.batchPermanentDeleteNotes(ids);
+    if (!answer.success) throw new Error(answer.error || '清理回收站失败');
+    console.log(`[TrashRetention] 已永久删除 ${ids.length} 篇超过 ${policy.days} 天的回收站笔记`);
+    return { policy, purged: ids.length, ids };
+  }
+
+  /** Purges now and every six hours. */
+  start(): void {
+    this.stop();
+    const purge = () =>
+      this.purgeExpired().catch((error) => console.warn('[TrashRetention] 清理失败:', errorMessage(error)));
+    this.timer = setInterval(purge, INTERVAL).unref();
+    purge();
+  }
+
+  stop(): void {
+    clearInterval(this.timer);
+  }
+}
+
+function findAllowedDays(value: unknown): TrashRetentionDays | undefined {
+  return TrashRetention.ALLOWED_DAYS.find((days) => String(days) === String(value).trim());
+}

@@ -1,0 +1,57 @@
+import { existsSync, readFileSync, renameSync } from 'node:fs';
+import type { SyncManifest } from '../../../../../common/types/sync/sync';
+import { writeFileAtomicSync } from '../../../../utils/files/atomicFile';
+import type { EngineLog } from '../EngineLog';
+import { isValidManifest } from './manifest';
+
+/** While an index is being published, the cache is that index with all that is needed to go forwards or back. */
+export interface CachedManifest extends SyncManifest {
+  readonly _pendingCommit?: boolean;
+  /** The remote index that it was built on. */
+  readonly _pendingBase?: SyncManifest;
+  /** The cache to keep once it is published. */
+  readonly _pendingLocalCache?: SyncManifest;
+  readonly _pendingPreviousCache?: SyncManifest | null;
+}
+
+/** What this device last synchronised with: the base against which both sides' changes are seen. */
+export class ManifestCache {
+  constructor(
+    private readonly file: string,
+    private readonly log: EngineLog,
+    private readonly now: () => number,
+  ) {}
+
+  /** Reads the file at each call. A damaged one is put aside and counts as none. */
+  loadLocalManifest(): CachedManifest | null {
+    if (!existsSync(this.file)) return null;
+    try {
+      const value: unknown = JSON.parse(readFileSync(this.file, 'utf8'));
+      if (isValidManifest(value, this.now())) return value;
+      this.log.info('[Manifest] 本地 cached manifest schema 校验失败，重命名为 .corrupt 以便诊断');
+    } catch (error) {
+      this.log.error('加载本地 manifest 失败', error);
+    }
+    this.putAside();
+    return null;
+  }
+
+  saveLocalManifest(manifest: CachedManifest): void {
+    try {
+      writeFileAtomicSync(this.file, JSON.stringify(manifest, null, 2));
+    } catch (error) {
+      this.log.error('保存本地 manifest 失败', error);
+      throw error;
+    }
+  }
+
+  private putAside(): void {
+    const aside = `${this.file}.corrupt.${this.now()}`;
+    try {
+      renameSync(this.file, aside);
+      this.log.info(`[Manifest] 已将损坏的 cached manifest 重命名为 ${aside}`);
+    } catch (error) {
+      this.log.error('重命名损坏 manifest 失败', error);
+    }
+  }
+}

@@ -1,0 +1,83 @@
+import type { NoteItem, SyncManifest, SyncManifestEntry } from '../../../../../common/types/sync/sync';
+import type { ListedTodo, SettingsData, TodoItem } from '../../records';
+import { pickFiling } from '../../storage/SyncedNotes';
+import { parseTimestamp } from '../../storage/times';
+import { calculateSettingsHash, calculateTodosHash } from '../../utils/hash';
+import { isOn, type Pass } from '../Pass';
+import { noteExtension } from '../remoteFolder';
+import { entryOf, NO_TODO_TIME, SETTINGS_ID, TODOS_ID } from './manifest';
+
+/** The data of this device at one moment. A category that is off is empty. */
+export interface LocalSnapshot {
+  readonly purgedNoteIds: ReadonlySet<string>;
+  readonly localNotes: ReadonlyMap<string, NoteItem>;
+  readonly localTodos: ReadonlyMap<string, TodoItem>;
+  readonly localSettings: SettingsData;
+  readonly localSettingsTimestamps: Readonly<Record<string, number>>;
+}
+
+export function readSnapshot(pass: Pass, { withTrashedNotes = true } = {}): LocalSnapshot {
+  const { storage } = pass;
+  const settings = isOn(pass, 'settings') ? storage.getAllSettingsWithTimestamps() : null;
+  return {
+    purgedNoteIds: isOn(pass, 'notes') ? storage.getPurgedNoteIds() : new Set(),
+    localNotes: isOn(pass, 'notes') ? storage.getAllNotes(withTrashedNotes) : new Map(),
+    localTodos: isOn(pass, 'todos') ? storage.getAllTodos() : new Map(),
+    localSettings: settings?.values ?? {},
+    localSettingsTimestamps: settings?.timestamps ?? {},
+  };
+}
+
+/** The index that this device would write if there were no others. */
+export function generateManifest(
+  pass: Pass,
+  { localNotes, localTodos, localSettings }: LocalSnapshot,
+  cached: SyncManifest | null,
+  remote: SyncManifest | null,
+): SyncManifest {
+  const notes = [...localNotes].map(
+    ([id, note]) => [id, noteEntry(pass, note, entryOf(cached, id))] as const,
+  );
+  const todos = [...localTodos.values()];
+  const settingsHash = calculateSettingsHash(localSettings);
+  // Unchanged settings keep their time, or they would override newer ones of another device.
+  const sameSettings = [cached, remote]
+    .map((known) => entryOf(known, SETTINGS_ID))
+    .find((entry) => entry?.h === settingsHash);
+  return {
+    version: 3,
+    last_synced_at: pass.now(),
+    device_id: pass.deviceId,
+    files: {
+      ...Object.fromEntries(notes),
+      [TODOS_ID]: listEntry(latestChange(todos), calculateTodosHash(todos)),
+      [SETTINGS_ID]: listEntry(sameSettings?.t ?? pass.now(), settingsHash),
+    },
+  };
+}
+
+export function listEntry(t: number, h: string): SyncManifestEntry {
+  return { v: 1, t, h, d: 0, ext: '.json' };
+}
+
+export function latestChange(todos: readonly ListedTodo[]): number {
+  return todos.reduce((latest, todo) => Math.max(latest, parseTimestamp(todo.updated_at)), 0) || NO_TODO_TIME;
+}
+
+function noteEntry(
+  { storage, deviceId }: Pass,
+  note: NoteItem,
+  cached?: SyncManifestEntry,
+): SyncManifestEntry {
+  const h = storage.calculateNoteHash(note);
+  return {
+    v: 1,
+    t: note.updated_at,
+    c: note.created_at,
+    h,
+    d: note.is_deleted,
+    ext: noteExtension(note),
+    dev: (cached?.h === h && cached.dev) || deviceId,
+    meta: { ...pickFiling(note), note_type: note.note_type, ...(note.meta ? { extra: note.meta } : {}) },
+  };
+}

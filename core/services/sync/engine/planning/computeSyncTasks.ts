@@ -1,0 +1,93 @@
+import type { NoteItem, SyncManifest } from '../../../../../common/types/sync/sync';
+import { downloadTextIfThere } from '../../RemoteClient';
+import type { LocalSnapshot } from '../manifest/localManifest';
+import { categoryOf, entryOf, hasLostItsMeta, matchesNoteHash, TODOS_ID } from '../manifest/manifest';
+import { isOn, type Pass } from '../Pass';
+import { getRemotePath, notePath } from '../remoteFolder';
+import { readAsAlike } from '../transfer/alikeTodos';
+import { askAboutConflict } from '../transfer/askAboutConflict';
+import { decideOperation, type Verdict } from './decideOperation';
+import type { Decision, Entries, SyncTask } from './tasks';
+
+/** All that a scan has found. */
+export interface Findings {
+  readonly remoteManifest: SyncManifest;
+  readonly localManifest: SyncManifest;
+  readonly cachedManifest: SyncManifest | null;
+  readonly snapshot: LocalSnapshot;
+  readonly remoteSettings: { readonly isTimestamped: boolean; readonly hasDeviceLocal: boolean };
+}
+
+/** One after the other, as a decision may wait for the user. */
+export async function computeSyncTasks(pass: Pass, findings: Findings): Promise<SyncTask[]> {
+  const { remoteManifest, localManifest, cachedManifest } = findings;
+  const tasks: SyncTask[] = [];
+  for (const id of new Set([...Object.keys(remoteManifest.files), ...Object.keys(localManifest.files)])) {
+    if (!isOn(pass, categoryOf(id))) {
+      pass.log.info(`[Decide] ${id}: 类别已禁用，跳过同步`);
+      continue;
+    }
+    const entries = {
+      remoteEntry: entryOf(remoteManifest, id),
+      localEntry: entryOf(localManifest, id),
+      cachedEntry: entryOf(cachedManifest, id),
+    };
+    const decision = await decide(pass, id, entries, findings);
+    if (!decision) continue;
+    const { operation } = decision;
+    const tag = operation.includes('delete') ? '[Delete Sync]' : '[Decide]';
+    if (operation !== 'skip') pass.log.info(`${tag} ${id}: ${operation}`);
+    tasks.push(createTask(pass, id, entries, decision, findings));
+  }
+  return tasks;
+}
+
+async function decide(pass: Pass, id: string, entries: Entries, findings: Findings): Promise<Verdict | null> {
+  const verdict = decideOperation(id, id === TODOS_ID ? readAsAlike(pass, entries) : entries, {
+    deviceId: pass.deviceId,
+    now: pass.now(),
+    isPurged: findings.snapshot.purgedNoteIds.has(id),
+    hasLeakedSettings: findings.remoteSettings.hasDeviceLocal,
+  });
+  const note = findings.snapshot.localNotes.get(id);
+  if (!verdict || !note || note.is_deleted) return verdict;
+  if (verdict.operation === 'upload' && !verdict.isConflict) return verdict;
+  if (await hasUnfinishedUpload(pass, note, entries)) return { operation: 'upload' };
+  const choice = verdict.isConflict && (await askAboutConflict(pass, note, entries));
+  return choice ? { operation: choice } : verdict;
+}
+
+/**
+ * Whether the server's file is one of this device that no index describes. The text that the index names is gone then,
+ * and no device can download the note or write it until this one has finished, even if the user took the edit back.
+ */
+async function hasUnfinishedUpload(pass: Pass, note: NoteItem, { remoteEntry }: Entries): Promise<boolean> {
+  const path = notePath(pass, note);
+  if (!pass.sent.has(path) || remoteEntry?.d !== 0) return false;
+  if (path !== getRemotePath(pass, note.id, remoteEntry.ext)) return false;
+  const text = await downloadTextIfThere(pass.client, path);
+  // Some servers delete a file whose upload breaks off.
+  if (text === null || (pass.sent.isOwn(path, text) && !matchesNoteHash(text, remoteEntry))) return true;
+  pass.sent.forget([path]);
+  return false;
+}
+
+function createTask(
+  pass: Pass,
+  fileId: string,
+  entries: Entries,
+  decision: Decision,
+  findings: Findings,
+): SyncTask {
+  const { remoteEntry, localEntry } = entries;
+  const isUpload = decision.operation === 'upload';
+  const keepsMeta = decision.operation === 'download' && remoteEntry && hasLostItsMeta(remoteEntry);
+  return {
+    ...entries,
+    ...decision,
+    ...(keepsMeta && { keepLocalMeta: true }),
+    fileId,
+    remotePath: getRemotePath(pass, fileId, (isUpload ? localEntry : (remoteEntry ?? localEntry))?.ext),
+    expectedLocal: findings.snapshot.localNotes.get(fileId) ?? null,
+  };
+}

@@ -1,0 +1,66 @@
+import { errorMessage } from '../../../../../common/errorMessage';
+import { isRecord } from '../../../../../common/isRecord';
+import type { SyncManifest } from '../../../../../common/types/sync/sync';
+import { isSyncableSetting } from '../../storage/syncableSettings';
+import { generateManifest, readSnapshot } from '../manifest/localManifest';
+import { entryOf, isValidManifest, SETTINGS_ID } from '../manifest/manifest';
+import { settlePendingCommit } from '../manifest/pendingCommit';
+import { isOn, type Pass } from '../Pass';
+import { getRemotePath } from '../remoteFolder';
+import { computeSyncTasks, type Findings } from './computeSyncTasks';
+import type { SyncTask } from './tasks';
+
+export interface Scan extends Findings {
+  readonly tasks: readonly SyncTask[];
+}
+
+/** Compares the server's index, as it was read, with this device's data and with what both last agreed on. */
+export async function scanAndDiff(pass: Pass, index: unknown): Promise<Scan> {
+  pass.log.info('[Scan] 开始扫描...');
+  if (!isValidManifest(index, pass.now())) {
+    throw new Error(
+      '远端 manifest.json 格式异常或损坏，已阻止本次同步以保护数据。请检查云端 manifest 文件，或联系支持。',
+    );
+  }
+  const { remoteManifest, cachedManifest } = await settlePendingCommit(pass, index);
+  const remoteSettings = await probeSettings(pass, remoteManifest);
+  const snapshot = readSnapshot(pass);
+  const localManifest = generateManifest(pass, snapshot, cachedManifest, remoteManifest);
+  const findings = { remoteManifest, localManifest, cachedManifest, snapshot, remoteSettings };
+  return { ...findings, tasks: preventDisaster(pass, findings, await computeSyncTasks(pass, findings)) };
+}
+
+async function probeSettings(pass: Pass, remote: SyncManifest): Promise<Findings['remoteSettings']> {
+  const unknown = { isTimestamped: false, hasDeviceLocal: false };
+  if (!isOn(pass, 'settings') || !entryOf(remote, SETTINGS_ID)) return unknown;
+  const settings = await pass.client
+    .downloadJson(getRemotePath(pass, SETTINGS_ID))
+    .catch((error: unknown) => {
+      pass.log.info(`[Scan] 读取远端 settings 失败: ${errorMessage(error)}`);
+    });
+  if (!isRecord(settings)) return unknown;
+
+  const isTimestamped = settings.__schema === 'kv-ts';
+  const values = isTimestamped ? settings.values : settings;
+  const hasDeviceLocal =
+    isRecord(values) && Object.entries(values).some(([key, value]) => !isSyncableSetting(key, value));
+  pass.log.info(`[Scan] 远端 settings 协议: ${isTimestamped ? 'kv-ts (v3.1)' : 'plain (v3.0)'}`);
+  if (hasDeviceLocal) pass.log.info('[Scan] 发现旧版同步遗留的设备机密设置，本轮将上传净化后的 settings');
+  return { isTimestamped, hasDeviceLocal };
+}
+
+/** A device that has lost all its notes doesn't take those of the others with it. */
+function preventDisaster(pass: Pass, { snapshot, remoteManifest }: Findings, tasks: readonly SyncTask[]) {
+  if ([...snapshot.localNotes.values()].some((note) => !note.is_deleted)) return tasks;
+  const entries = Object.values(remoteManifest.files);
+  const cloudActive = entries.filter(({ d, ext }) => d === 0 && (ext === '.md' || ext === '.wb')).length;
+  const harmless = tasks.filter(({ operation }) => operation !== 'upload-delete');
+  const blocked = tasks.length - harmless.length;
+  if (cloudActive < 10 || blocked < 5) return tasks;
+
+  pass.log.info(
+    `[Scan] ⚠️ 灾难防御触发：本地 0 个笔记，云端 ${cloudActive} 个，本应批量删除 ${blocked} 个云端文件，已阻止`,
+  );
+  pass.events.emit('disasterPreventionTriggered', { type: 'local-empty-cloud-full', blocked, cloudActive });
+  return harmless;
+}

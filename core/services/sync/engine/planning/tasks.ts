@@ -1,0 +1,48 @@
+import type { NoteItem, SyncManifestEntry } from '../../../../../common/types/sync/sync';
+import type { ListedTodo } from '../../records';
+
+/** An entry as the server has it, as this device has it, and as both had it when they last agreed. */
+export interface Entries {
+  readonly remoteEntry?: SyncManifestEntry;
+  readonly localEntry?: SyncManifestEntry;
+  readonly cachedEntry?: SyncManifestEntry;
+}
+
+export type Operation = 'upload' | 'download' | 'delete-local' | 'upload-delete' | 'merge-todos' | 'skip';
+
+export interface Decision {
+  readonly operation: Operation;
+  /** It follows from a note that was deleted here for good. */
+  readonly purged?: true;
+  /** What is published for such a note. */
+  readonly tombstone?: SyncManifestEntry;
+  /** The text comes down; title, tags and flags stay, to go up later. */
+  readonly keepLocalMeta?: true;
+  /** The text goes up; title, tags and flags come down. */
+  readonly adoptRemoteMeta?: SyncManifestEntry['meta'];
+}
+
+/** What is to be done about one entry of the index. The fields that can change are set while it is carried out. */
+export interface SyncTask extends Decision, Entries {
+  readonly fileId: string;
+  readonly remotePath: string;
+  /** The note as it was scanned: what an upload sends. A download doesn't overwrite what has changed since. */
+  readonly expectedLocal: NoteItem | null;
+  /** What the commit publishes for an upload; adopted metadata enter it. */
+  localEntry?: SyncManifestEntry;
+  /** From here on an upload can no longer lose the server's text, even if it fails. */
+  hasSecuredRemote?: true;
+  /** The index went back to an older entry while the file stayed: this one is published again. */
+  repairedEntry?: SyncManifestEntry;
+  /** The text has arrived, but some of its files are still owed. */
+  assetError?: string;
+  /** The outcome of a merge, which the server has now. */
+  uploadedTodos?: readonly ListedTodo[];
+}
+
+/** The code of an error: an entry of the index has no file. */
+export const MANIFEST_DANGLING_ENTRY = 'MANIFEST_DANGLING_ENTRY';
+
+export function taskKey({ fileId, operation }: SyncTask): string {
+  return `${fileId}:${operation}`;
+}

@@ -1,0 +1,123 @@
+import { isDeepStrictEqual } from 'node:util';
+import { errorMessage } from '../../../../../common/errorMessage';
+import { isRecord } from '../../../../../common/isRecord';
+import type { SyncManifestEntry } from '../../../../../common/types/sync/sync';
+import { CodedError } from '../../../../utils/codedError';
+import { downloadTextIfThere } from '../../RemoteClient';
+import { type IncomingNote, pickFiling } from '../../storage/SyncedNotes';
+import { isFingerprint } from '../../utils/hash';
+import { oweAssets } from '../assets/pendingAssets';
+import { downloadPreview } from '../assets/previews';
+import { downloadAssets } from '../assets/textAssets';
+import { readExtra, readFiling, typeOfFile } from '../manifest/entryMeta';
+import { extensionOf, hasLostItsMeta } from '../manifest/manifest';
+import type { Pass } from '../Pass';
+import { MANIFEST_DANGLING_ENTRY, type SyncTask } from '../planning/tasks';
+import { getRemotePath } from '../remoteFolder';
+
+interface Body {
+  readonly path: string;
+  readonly content: string;
+}
+
+/** Takes no text that the index doesn't vouch for. One whose files fail is kept, and they stay owed. */
+export async function downloadNote(pass: Pass, task: SyncTask, entry: SyncManifestEntry): Promise<void> {
+  const body = await downloadBody(pass, task, entry);
+  const note = buildNote(task, entry, body);
+  const isWhiteboard = note.note_type === 'whiteboard';
+  // Older phones hashed whiteboards in another way.
+  if (!isWhiteboard && isFingerprint(entry.h) && pass.storage.calculateNoteHash(note) !== entry.h) {
+    if (!hasIndexGoneBack(pass, task, entry, body))
+      throw new Error('云端正文与同步索引不一致，保留本地内容并等待重试');
+    task.repairedEntry = task.localEntry;
+    pass.log.info(`[Download] ${note.id}: 正文与已同步本地版本一致，待提交修复旧索引`);
+    return;
+  }
+  pass.log.info(`[Download] 笔记元数据: created_at=${note.created_at}, title=${note.title}`);
+  // A whiteboard has no text until something is drawn. The fingerprint tells it from a file that was cut off.
+  const isBlank = note.content === '' && pass.storage.calculateNoteHash(note) === entry.h;
+  if (isWhiteboard && !isBlank) checkScene(note.content);
+
+  try {
+    await downloadAssets(pass, note);
+  } catch (error) {
+    oweAssets(pass, note.id);
+    task.assetError = `正文已下载，图片或附件待补全：${errorMessage(error)}`;
+  }
+  store(pass, task, note);
+  if (isWhiteboard) await downloadPreview(pass, note.id);
+}
+
+/** A note that was converted elsewhere may lie under the other extension. */
+async function downloadBody(
+  pass: Pass,
+  { fileId, remotePath }: SyncTask,
+  entry: SyncManifestEntry,
+): Promise<Body> {
+  const content = await downloadTextIfThere(pass.client, remotePath);
+  if (content !== null) return { path: remotePath, content };
+
+  const path = getRemotePath(pass, fileId, extensionOf(entry) === '.md' ? '.wb' : '.md');
+  pass.log.info(`[Download] 原路径不存在，尝试另一扩展名: ${path}`);
+  const other = await downloadTextIfThere(pass.client, path);
+  if (other === null) throw new CodedError(MANIFEST_DANGLING_ENTRY, `manifest 悬挂条目: ${fileId}`);
+  pass.log.info('[Download] 使用另一扩展名下载成功');
+  return { path, content: other };
+}
+
+function buildNote(task: SyncTask, entry: SyncManifestEntry, { path, content }: Body): IncomingNote {
+  const { t, c, meta } = entry;
+  const kept = task.keepLocalMeta ? task.expectedLocal : null;
+  return {
+    id: task.fileId,
+    content,
+    note_type: meta?.note_type || typeOfFile(path),
+    ...(kept ? pickFiling(kept) : readFiling(meta)),
+    meta: readExtra(meta),
+    is_deleted: 0,
+    created_at: c || t || null,
+    // With the placeholder's time, the title that was kept would go up as one that nobody chose.
+    updated_at: kept && hasLostItsMeta(entry) ? null : t || c || null,
+  };
+}
+
+/** The file is the one that this device last synchronised; only the index was put back to an older state. */
+function hasIndexGoneBack(
+  pass: Pass,
+  task: SyncTask,
+  entry: SyncManifestEntry,
+  { path, content }: Body,
+): boolean {
+  const { expectedLocal: note, localEntry, cachedEntry } = task;
+  if (!note || note.is_deleted || note.note_type !== 'markdown' || note.content !== content) return false;
+  if (entry.ext !== '.md' || typeOfFile(path) !== 'markdown' || entry.t >= note.updated_at) return false;
+  return (
+    isDeepStrictEqual(localEntry, cachedEntry) && isDeepStrictEqual(pass.storage.getNoteById(note.id), note)
+  );
+}
+
+function checkScene(content: string): void {
+  let scene: unknown;
+  try {
+    scene = JSON.parse(content);
+  } catch (cause) {
+    throw new Error('云端画布 JSON 损坏，保留本地内容', { cause });
+  }
+  if (!isRecord(scene) || !Array.isArray(scene.elements))
+    throw new Error('云端画布缺少 elements，保留本地内容');
+}
+
+/**
+ * A text of this device that never reached the server stays as a version. A deletion sent none, whatever it names. So
+ * does one that gives way to an older text: the server may have been put back to a backup.
+ */
+function store({ storage, events }: Pass, task: SyncTask, note: IncomingNote): void {
+  const { expectedLocal: own, localEntry, cachedEntry, remoteEntry } = task;
+  const wasSynchronised = cachedEntry?.d === 0 && cachedEntry.h === localEntry?.h;
+  const isSuperseded = wasSynchronised && (remoteEntry?.t ?? 0) >= cachedEntry.t;
+  storage.transaction(() => {
+    if (own && !isSuperseded && own.content !== note.content) storage.keepNoteVersion(own.id, own);
+    storage.upsertNote(note, true, own);
+  });
+  events.emit('localDataChanged', { kind: 'note', syncId: note.id, replaced: own });
+}

@@ -1,0 +1,89 @@
+import { errorMessage } from '../../../../../common/errorMessage';
+import type { SyncResult } from '../../../../../common/types/sync/syncService';
+import { errorCode } from '../../../../utils/codedError';
+import { isNoteId, SETTINGS_ID, TODOS_ID } from '../manifest/manifest';
+import type { Pass } from '../Pass';
+import type { Scan } from '../planning/scan';
+import { MANIFEST_DANGLING_ENTRY, type Operation, type SyncTask, taskKey } from '../planning/tasks';
+import { downloadSettings, uploadSettings } from '../settings';
+import { downloadNote } from './downloadNote';
+import { downloadTodos, executeMergeTodos, uploadTodos } from './todos';
+import { uploadNote } from './uploadNote';
+
+export type Execution = Required<Omit<SyncResult, 'duration'>>;
+
+type Counter = 'uploaded' | 'downloaded' | 'deleted' | 'skipped';
+
+interface Work {
+  readonly run?: (pass: Pass, task: SyncTask, scan: Scan) => Promise<void> | void;
+  readonly counts: readonly Counter[];
+}
+
+const WORK: Readonly<Record<Operation, Work>> = {
+  upload: { run: executeUpload, counts: ['uploaded'] },
+  download: { run: executeDownload, counts: ['downloaded'] },
+  'delete-local': { run: executeDeleteLocal, counts: ['deleted'] },
+  'upload-delete': { run: executeUploadDelete, counts: ['deleted'] },
+  'merge-todos': { run: executeMergeTodos, counts: ['downloaded', 'uploaded'] },
+  skip: { counts: ['skipped'] },
+};
+
+/** One after the other. A task that fails stops none of the rest. */
+export async function executeTasks(pass: Pass, scan: Scan): Promise<Execution> {
+  const counts = { uploaded: 0, downloaded: 0, deleted: 0, skipped: 0 };
+  const errorDetails: { fileId: string; error: string }[] = [];
+  const successfulTaskKeys: string[] = [];
+  const danglingFileIds: string[] = [];
+  for (const task of scan.tasks) {
+    const { fileId, operation } = task;
+    try {
+      await WORK[operation].run?.(pass, task, scan);
+      for (const counter of WORK[operation].counts) counts[counter] += 1;
+      successfulTaskKeys.push(taskKey(task));
+      if (task.assetError) errorDetails.push({ fileId, error: task.assetError });
+    } catch (error) {
+      if (errorCode(error) === MANIFEST_DANGLING_ENTRY) {
+        pass.log.info(`[Execution] 检测到悬挂条目，待 commit 清理: ${fileId}`);
+        danglingFileIds.push(fileId);
+        counts.skipped += 1;
+      } else {
+        pass.log.error(`任务执行失败: ${fileId}`, error);
+        errorDetails.push({ fileId, error: errorMessage(error) });
+      }
+    }
+  }
+  const errors = errorDetails.length;
+  return { success: errors === 0, ...counts, errors, errorDetails, successfulTaskKeys, danglingFileIds };
+}
+
+async function executeUpload(pass: Pass, task: SyncTask, scan: Scan): Promise<void> {
+  pass.log.info(`[Upload] ${task.fileId}`);
+  if (task.expectedLocal) return uploadNote(pass, task, task.expectedLocal, scan);
+  // A list that the index doesn't name yet is one that another device is just sending.
+  await pass.client.prepareWrite(task.remotePath, () => task.remoteEntry !== undefined);
+  if (task.fileId === TODOS_ID) await uploadTodos(pass, scan.snapshot.localTodos.values());
+  else await uploadSettings(pass, task, scan);
+}
+
+async function executeDownload(pass: Pass, task: SyncTask): Promise<void> {
+  pass.log.info(`[Download] ${task.fileId}`);
+  if (task.fileId === TODOS_ID) await downloadTodos(pass, task);
+  else if (task.fileId === SETTINGS_ID) await downloadSettings(pass, task);
+  else if (task.remoteEntry) await downloadNote(pass, task, task.remoteEntry);
+}
+
+function executeDeleteLocal({ log, storage, events }: Pass, { fileId }: SyncTask): void {
+  log.info(`[Delete Local] ${fileId}`);
+  if (!isNoteId(fileId)) {
+    log.info(`[Delete Local] 跳过 ${fileId} 删除`);
+    return;
+  }
+  storage.softDeleteNote(fileId);
+  log.info(`[Delete Local] 已软删除本地笔记: ${fileId}`);
+  events.emit('localDataChanged', { kind: 'note', syncId: fileId });
+}
+
+/** The deletion travels in the index alone, so no index ever names a file that is gone. */
+function executeUploadDelete({ log }: Pass, { fileId }: SyncTask): void {
+  log.info(`[Upload Delete] ${fileId}`);
+}

@@ -1,0 +1,101 @@
+import { isDeepStrictEqual } from 'node:util';
+import type { NoteItem, SyncManifestEntry } from '../../../../../common/types/sync/sync';
+import { downloadTextIfThere } from '../../RemoteClient';
+import { pickFiling } from '../../storage/SyncedNotes';
+import { isFingerprint } from '../../utils/hash';
+import { uploadPreview } from '../assets/previews';
+import { namesFiles, uploadAssets } from '../assets/textAssets';
+import { readExtra, readFiling, typeOfFile } from '../manifest/entryMeta';
+import { extensionOf, hasLostItsMeta, matchesNoteHash, TOMBSTONE_LIFE } from '../manifest/manifest';
+import type { Pass } from '../Pass';
+import type { Findings } from '../planning/computeSyncTasks';
+import type { SyncTask } from '../planning/tasks';
+import { getRemotePath } from '../remoteFolder';
+
+/** Its files go first, so that no text is published with a reference that nobody can fetch. */
+export async function uploadNote(
+  pass: Pass,
+  task: SyncTask,
+  note: NoteItem,
+  findings: Findings,
+): Promise<void> {
+  const { remotePath: path } = task;
+  const found = await secureRemoteText(pass, task, note);
+  await uploadAssets(pass, note);
+  // Files can take minutes, and many servers would not refuse a text that another device has sent meanwhile.
+  if (namesFiles(note)) await pass.client.prepareWrite(path, (text) => text === found);
+  pass.sent.record([{ path, text: note.content }]);
+  await pass.client.uploadText(path, note.content);
+  if (task.adoptRemoteMeta) adoptRemoteMeta(pass, task, note);
+  if (note.note_type === 'whiteboard') {
+    const { cachedManifest, remoteManifest } = findings;
+    await uploadPreview(
+      pass,
+      note.id,
+      cachedManifest?.previewHashes?.[note.id] ?? remoteManifest.previewHashes?.[note.id],
+    );
+  }
+}
+
+/**
+ * Refuses to write over what another device is just sending, and keeps what this device has never seen as a version.
+ * Answers the text that is to be replaced, if there is one.
+ */
+async function secureRemoteText(pass: Pass, task: SyncTask, note: NoteItem) {
+  const { remotePath, remoteEntry, cachedEntry } = task;
+  const replaced = new Map<string, string | null>();
+  await pass.client.prepareWrite(remotePath, (text) => {
+    replaced.set(remotePath, text);
+    return text === note.content || pass.sent.isOwn(remotePath, text) || mayReplace(pass, task, note, text);
+  });
+  // After a conversion the text that gives way lies in the other file. A deletion may hide such a conversion, as its
+  // entry tells only what the deleting device had.
+  const otherExtension = note.note_type === 'whiteboard' ? '.md' : '.wb';
+  const isUnseen =
+    remoteEntry && extensionOf(remoteEntry) === otherExtension && remoteEntry.h !== cachedEntry?.h;
+  if (isUnseen || remoteEntry?.d) {
+    const otherPath = getRemotePath(pass, note.id, otherExtension);
+    replaced.set(otherPath, await downloadTextIfThere(pass.client, otherPath));
+  }
+  for (const [path, text] of replaced) {
+    if (text !== null && !isKnown(pass, task, path, text)) keepAsVersion(pass, note, path, text, remoteEntry);
+  }
+  task.hasSecuredRemote = true;
+  return replaced.get(remotePath);
+}
+
+function mayReplace(pass: Pass, task: SyncTask, note: NoteItem, text: string): boolean {
+  const { fileId, remotePath, remoteEntry } = task;
+  // The file of a deleted note outlasts its entry. For a younger note, somebody's index is still to come.
+  if (!remoteEntry) return pass.now() - note.created_at > TOMBSTONE_LIFE;
+  // Neither entry says anything about the file: a deletion sends no text, and a conversion leaves the former file behind.
+  const isLeftBehind = remoteEntry.d === 1 || getRemotePath(pass, fileId, remoteEntry.ext) !== remotePath;
+  return isLeftBehind || !isFingerprint(remoteEntry.h) || matchesNoteHash(text, remoteEntry);
+}
+
+function isKnown(
+  pass: Pass,
+  { expectedLocal, cachedEntry, remoteEntry }: SyncTask,
+  path: string,
+  text: string,
+) {
+  if (text === expectedLocal?.content || (cachedEntry && matchesNoteHash(text, cachedEntry))) return true;
+  // What another device has published is its own, even where it happens to be a beginning of what was sent from here.
+  return pass.sent.isOwn(path, text) && !(remoteEntry && matchesNoteHash(text, remoteEntry));
+}
+
+function keepAsVersion(pass: Pass, note: NoteItem, path: string, content: string, entry?: SyncManifestEntry) {
+  const filing = entry && !hasLostItsMeta(entry) ? readFiling(entry.meta) : note;
+  const meta = readExtra(entry?.meta) ?? note.meta;
+  pass.storage.keepNoteVersion(note.id, { ...filing, content, note_type: typeOfFile(path), meta });
+}
+
+function adoptRemoteMeta({ storage, events }: Pass, task: SyncTask, scanned: NoteItem): void {
+  const { localEntry, adoptRemoteMeta: meta } = task;
+  task.localEntry = localEntry && { ...localEntry, meta: { ...localEntry.meta, ...meta } };
+  // What the user renamed meanwhile is the later change, and goes up with the next pass.
+  const present = storage.getNoteById(scanned.id);
+  if (!present || !isDeepStrictEqual(pickFiling(present), pickFiling(scanned))) return;
+  storage.updateNoteMeta(scanned.id, readFiling(meta, scanned.title));
+  events.emit('localDataChanged', { kind: 'note', syncId: scanned.id });
+}

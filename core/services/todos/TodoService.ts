@@ -1,0 +1,278 @@
+import { EventEmitter } from 'node:events';
+import type { TagUsage } from '../../../common/types/notes/tag';
+import type { LocalDay } from '../../../common/types/stored';
+import type {
+  NewTodo,
+  PrioritisedTodo,
+  TodoBatchChange,
+  TodoChanges,
+  TodoColumns,
+  TodoListOptions,
+  TodoPriorityStats,
+  TodoRecord,
+  TodoStats,
+  TodosByQuadrant,
+  TodosExport,
+} from '../../../common/types/todos/todo';
+import { TodoDAO } from '../../dao/TodoDAO';
+import { getShell } from '../../shell';
+import { DueTodos } from '../reminders/DueTodos';
+import type { NotificationService } from '../reminders/NotificationService';
+import { TagService } from '../tags/TagService';
+import { isOpen, toggleCompletion } from './completion';
+import { toChangedColumns, toNewColumns } from './normalise';
+import { registerTodoChannels } from './todoChannels';
+import { importTodos, type TodosImport, toExport } from './transfer';
+
+interface TodoEvents {
+  'todo-created': [todo: TodoRecord];
+  'todo-updated': [todo: TodoRecord];
+  'todo-deleted': [id: number];
+  'todos-batch-updated': [changes: readonly TodoBatchChange[]];
+  'todos-batch-deleted': [ids: readonly number[]];
+  'todos-batch-completed': [ids: readonly number[]];
+  'todos-imported': [result: TodosImport];
+  'notification-clicked': [todo: TodoRecord];
+}
+
+/**
+ * The rules of todos. Everything is done when a method returns, and what goes wrong is thrown with a message for the
+ * user. Only an import announces itself; otherwise whoever calls announces the change by the events above.
+ */
+export class TodoService extends EventEmitter<TodoEvents> {
+  private readonly dueTodos: DueTodos;
+  private notificationService: NotificationService | null = null;
+
+  constructor(
+    private readonly todos = new TodoDAO(),
+    private readonly tags = new TagService(),
+    channels = getShell().channels,
+  ) {
+    super();
+    this.dueTodos = new DueTodos(todos);
+    registerTodoChannels(channels, this, tags);
+  }
+
+  createTodo(todo: NewTodo): TodoRecord {
+    const created = this.todos.create(toNewColumns(todo));
+    this.countTags({ added: created.tags });
+    return created;
+  }
+
+  updateTodo(id: number, changes: TodoChanges): TodoRecord {
+    const before = this.find(id);
+    const columns = toChangedColumns(changes);
+    const updated = this.write(id, columns);
+    if (columns.tags !== undefined) this.countTags({ removed: before.tags, added: columns.tags });
+    return updated;
+  }
+
+  /** Moves it to the trash. Subtasks stay as they are. */
+  deleteTodo(id: number): boolean {
+    const { tags } = this.find(id);
+    const isDeleted = this.todos.delete(id);
+    this.countTags({ removed: tags });
+    return isDeleted;
+  }
+
+  /** Brings it back from the trash. One that isn't there stays as it is. */
+  restoreTodo(id: number): TodoRecord {
+    const live = this.todos.findById(id);
+    if (live) return live;
+    this.todos.restore(id);
+    const restored = this.find(id);
+    this.countTags({ added: restored.tags });
+    return restored;
+  }
+
+  /** A repeating todo moves on to its next day; before its day comes it stays as it is. */
+  toggleTodoComplete(id: number): TodoRecord {
+    const todo = this.find(id);
+    const columns = toggleCompletion(todo);
+    return columns ? this.write(id, columns) : todo;
+  }
+
+  /** Nothing when it is done already, or gone. */
+  completeTodo(id: number): TodoRecord | undefined {
+    const todo = this.todos.findById(id);
+    return todo && isOpen(todo) ? this.toggleTodoComplete(id) : undefined;
+  }
+
+  addFocusTime(id: number, seconds: number): TodoRecord {
+    if (!Number.isFinite(seconds) || seconds <= 0) throw new Error('专注时长必须为正数');
+    this.find(id);
+    return orFail(this.todos.addFocusTime(id, seconds));
+  }
+
+  /** Stores the values unchanged and counts no tags. */
+  batchUpdateTodos(changes: readonly TodoBatchChange[]): void {
+    this.todos.batchUpdate(changes);
+  }
+
+  batchDeleteTodos(ids: readonly number[]): void {
+    const tags = [...new Set(ids)].map((id) => this.todos.findById(id)?.tags ?? '');
+    this.todos.batchDelete(ids);
+    this.countTags({ removed: tags.join(',') });
+  }
+
+  /** Answers how many were open. One that fails doesn't hold up the others. */
+  batchCompleteTodos(ids: readonly number[]): number {
+    let count = 0;
+    for (const id of ids) {
+      try {
+        if (this.completeTodo(id)) count++;
+      } catch (error) {
+        console.error('完成待办事项失败:', id, error);
+      }
+    }
+    return count;
+  }
+
+  importTodos(items: readonly NewTodo[]): TodosImport {
+    const result = importTodos(items, (item) => this.createTodo(item));
+    this.emit('todos-imported', result);
+    return result;
+  }
+
+  exportTodos(options?: TodoListOptions): TodosExport {
+    return toExport(this.getAllTodos(options));
+  }
+
+  getAllTodos(options: TodoListOptions = {}): TodoRecord[] {
+    // Only `isOpen` knows whether a repeating todo is done.
+    const all = this.todos.findAll({ ...options, includeCompleted: true });
+    return options.includeCompleted === false ? all.filter(isOpen) : all;
+  }
+
+  getTodosByQuadrant(includeCompleted = false): TodosByQuadrant {
+    const all = this.todos.findByQuadrant(true);
+    if (includeCompleted) return all;
+    return {
+      urgent_important: all.urgent_important.filter(isOpen),
+      not_urgent_important: all.not_urgent_important.filter(isOpen),
+      urgent_not_important: all.urgent_not_important.filter(isOpen),
+      not_urgent_not_important: all.not_urgent_not_important.filter(isOpen),
+    };
+  }
+
+  getTodoById(id: number): TodoRecord | null {
+    return this.todos.findById(id);
+  }
+
+  getSubtasks(parentSyncId: string): TodoRecord[] {
+    return this.todos.getSubtasks(parentSyncId);
+  }
+
+  getSubtasksForParents(parentSyncIds?: readonly string[]): TodoRecord[] {
+    return this.todos.getSubtasksForParents(parentSyncIds);
+  }
+
+  getTodosByDate(day: LocalDay): TodoRecord[] {
+    return this.todos.findByDate(day);
+  }
+
+  getTodosDueToday(): TodoRecord[] {
+    return this.todos.findDueToday();
+  }
+
+  getOverdueTodos(): TodoRecord[] {
+    return this.todos.findOverdue();
+  }
+
+  searchTodos(query: string): PrioritisedTodo[] {
+    return this.todos.search(query);
+  }
+
+  getTodosByPriority(): PrioritisedTodo[] {
+    return this.todos.findByPriority();
+  }
+
+  getTodosByDueDate(): PrioritisedTodo[] {
+    return this.todos.findByDueDate();
+  }
+
+  getTodosByCreatedAt(): PrioritisedTodo[] {
+    return this.todos.findByCreatedAt();
+  }
+
+  getTodoStats(): TodoStats {
+    return this.todos.getStats();
+  }
+
+  getPriorityStats(): TodoPriorityStats {
+    return this.todos.getPriorityStats();
+  }
+
+  getTodoTagStats(): TagUsage[] {
+    return this.todos.getTodoTagStats();
+  }
+
+  /** Those that carry the mark of an earlier form of repeating todos; by far not all that repeat. */
+  getRecurringTodos(): TodoRecord[] {
+    return this.todos.findRecurringTodos();
+  }
+
+  /** Once made the next one of a repeating todo. Now the todo itself moves on when it is completed. */
+  handleRecurringTodo(_todo: TodoRecord): null {
+    return null;
+  }
+
+  processRecurringTodos(): { readonly processedCount: number; readonly newTodos: readonly TodoRecord[] } {
+    return { processedCount: 0, newTodos: [] };
+  }
+
+  /** From then on that service is told what is due whenever it asks. */
+  setNotificationService(notificationService: NotificationService | null): void {
+    this.notificationService = notificationService;
+    notificationService?.on('check-due-todos', () => this.checkAndNotifyDueTodos());
+    notificationService?.on('notification-clicked', (todo) => this.emit('notification-clicked', todo));
+  }
+
+  checkAndNotifyDueTodos(): void {
+    try {
+      // An empty list counts too: it tells that what was due is no longer.
+      this.notificationService?.handleDueTodos(this.dueTodos.findToRemind());
+    } catch (error) {
+      console.error('检查到期待办事项时出错:', error);
+    }
+  }
+
+  triggerNotificationCheck(): void {
+    this.checkAndNotifyDueTodos();
+  }
+
+  /** What is due at any time of today, overdue or due within the hour. */
+  getDueTodosForNotification(): TodoRecord[] {
+    return this.dueTodos.findDue();
+  }
+
+  getTodosDueSoon(minutesAhead?: number): TodoRecord[] {
+    return this.dueTodos.findSoon(minutesAhead);
+  }
+
+  private find(id: number): TodoRecord {
+    return orFail(this.todos.findById(id));
+  }
+
+  private write(id: number, columns: TodoColumns): TodoRecord {
+    // The change itself may have moved it to the trash.
+    return orFail(this.todos.update(id, columns) ?? this.todos.findByIdIncludeDeleted(id));
+  }
+
+  /** The todo is written already, so a tag that can't be counted must not fail it. The tag service logs that. */
+  private countTags({
+    removed = '',
+    added = '',
+  }: {
+    readonly removed?: string;
+    readonly added?: string;
+  }): void {
+    this.tags.decreaseTagsUsage(removed).catch(() => {});
+    this.tags.updateTagsUsage(added).catch(() => {});
+  }
+}
+
+function orFail(todo: TodoRecord | null): TodoRecord {
+  if (!todo) throw new Error('待办事项不存在');
+  return todo;
+}

@@ -1,0 +1,89 @@
+import { expect, it } from 'vitest';
+import { createRecordingShell } from '../../recording/RecordingShell';
+import type { WindowOptions } from '../../types';
+
+const OPTIONS: WindowOptions = { page: 'standalone', width: 400, height: 300, x: 10, y: 20 };
+
+async function open(options: Partial<WindowOptions> = {}) {
+  const recording = createRecordingShell('/nowhere');
+  const window = recording.shell.windows.create({ ...OPTIONS, ...options });
+  await window.loaded;
+  const events: string[] = [];
+  for (const event of ['show', 'hide', 'move', 'resize', 'maximize', 'unmaximize', 'closed'] as const) {
+    window.on(event, () => events.push(event));
+  }
+  return { ...recording, window, events };
+}
+
+it('answers at once what was wished, and tells it when it has happened', async () => {
+  const { window, events } = await open({ show: false });
+  window.setBounds({ x: 50, width: 500 });
+  expect(window.getBounds()).toEqual({ x: 50, y: 20, width: 500, height: 300 });
+  expect(events).toEqual([]);
+  await expect.poll(() => events).toEqual(['resize', 'move']);
+});
+
+it('remembers its normal bounds while it is maximised', async () => {
+  const { window, desktop, events } = await open();
+  window.maximize();
+  await expect.poll(() => events).toContain('maximize');
+  await desktop.setWindowBounds(window.id, { x: 0, y: 0, width: 1920, height: 1040 });
+  expect(window.getSize()).toEqual([1920, 1040]);
+  expect(window.getNormalBounds()).toEqual({ x: 10, y: 20, width: 400, height: 300 });
+});
+
+it('stays open when a listener refuses, and closes without a question when destroyed', async () => {
+  const { shell, window, events } = await open();
+  window.on('close', (event) => event.preventDefault());
+  window.close();
+  shell.hear('closeRequested', { id: window.id });
+  expect(window.isDestroyed()).toBe(false);
+
+  window.destroy();
+  window.destroy();
+  expect(window.isDestroyed()).toBe(true);
+  expect(events.filter((event) => event === 'closed')).toHaveLength(1);
+  expect(shell.windows.getAll()).toEqual([]);
+});
+
+it('comes back as it was after what showed it died', async () => {
+  const { shell, window, desktop } = await open();
+  await expect.poll(() => window.isVisible()).toBe(true);
+  window.setBounds({ x: 300, y: 200 });
+  window.setAlwaysOnTop(true);
+  await expect.poll(() => desktop.calls.at(-1)?.[0]).toBe('changeWindowLook');
+  const told = desktop.calls.length;
+
+  shell.windows.reopenAll();
+  await expect.poll(() => desktop.calls.slice(told).map(([command]) => command)).toContain('showWindow');
+  expect(desktop.calls[told]).toEqual([
+    'openWindow',
+    expect.objectContaining({
+      position: expect.objectContaining({ x: 300, y: 200 }),
+      look: expect.objectContaining({ isAlwaysOnTop: true }),
+    }),
+  ]);
+});
+
+it('fails to load when it is closed before', async () => {
+  const { shell } = createRecordingShell('/nowhere');
+  const window = shell.windows.create(OPTIONS);
+  window.destroy();
+  await expect(window.loaded).rejects.toThrow('closed before');
+});
+
+it('is held to the displays, when it opens and when it is changed', async () => {
+  const { shell, window } = await open({ width: 1e308 });
+  const { width, height } = shell.screen.getPrimaryDisplay().bounds;
+  expect(window.getSize()).toEqual([width, 300]);
+  window.setBounds({ x: 1e308, y: Number.NaN, width: -5, height: 1e308 });
+  expect(window.getBounds()).toEqual({ x: width, y: 20, width: 1, height });
+});
+
+it('hands a refused address to the browser of the system, but never one of the program', async () => {
+  const { shell, window, opened } = await open();
+  for (const url of ['http://zezar.localhost/w/key#x', 'https://example.org/']) {
+    shell.hear('windowRefused', { id: window.id, url });
+  }
+  expect(opened).toEqual(['https://example.org/']);
+});

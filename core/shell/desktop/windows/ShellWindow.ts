@@ -1,0 +1,430 @@
+import { EventEmitter } from 'node:events';
+import type { BridgeEvents, EventChannel } from '../../../../common/bridge';
+import type { Bounds } from '../../../../common/types/system/window';
+import { makeCancellable } from '../../cancellable';
+import type { PageServer } from '../../server/PageServer';
+import type {
+  DesktopCommands,
+  SizeLimits,
+  WindowAbilities,
+  WindowLook,
+  WindowState,
+} from '../../thread/protocol';
+import type { Remote } from '../../thread/rpc';
+import {
+  type DesktopWindow,
+  type KeyCombination,
+  PageCallError,
+  type Screen,
+  type Support,
+  type WindowEvents,
+  type WindowOptions,
+} from '../../types';
+import { holdToDisplays } from './holdToDisplays';
+import { differences } from './windowChanges';
+
+/** What every window needs of the shell around it. */
+export interface WindowSurroundings {
+  readonly thread: Remote<DesktopCommands>;
+  readonly server: PageServer;
+  readonly screen: Pick<Screen, 'getDisplays'>;
+  /** Known once the desktop has started; windows may be created before. */
+  readonly abilities: Promise<WindowAbilities>;
+  readonly forget: (window: ShellWindow) => void;
+}
+
+/**
+ * The core's side of a window. The desktop thread does the work; this side keeps what was wished and reported last, so
+ * that questions are answered at once.
+ */
+export class ShellWindow extends EventEmitter<WindowEvents> implements DesktopWindow {
+  readonly loaded: Promise<void>;
+  isFrameless: boolean;
+
+  private current: WindowState;
+  private reported: WindowState;
+  private normalBounds: Bounds;
+  private limits: SizeLimits;
+  private look: WindowLook;
+  private title: string;
+  private abilities?: WindowAbilities;
+  private zoom = 1;
+  private isInspected = false;
+  private isGone = false;
+  private shallShowWhenPainted: boolean;
+  private hasPosition: boolean;
+  private settleLoading!: { resolve(): void; reject(error: Error): void };
+  /** Wishes wait for the window to stand, and keep their order. */
+  private standing: Promise<unknown>;
+
+  constructor(
+    readonly id: number,
+    private readonly options: WindowOptions,
+    private readonly around: WindowSurroundings,
+  ) {
+    super();
+    this.isFrameless = options.frame === false;
+    this.shallShowWhenPainted = options.show !== false;
+    this.hasPosition = options.x !== undefined && options.y !== undefined;
+    this.title = options.title ?? 'Zezar';
+    this.normalBounds = {
+      x: 0,
+      y: 0,
+      width: options.width,
+      height: options.height,
+      ...holdToDisplays(options, around.screen.getDisplays()),
+    };
+    this.limits = {
+      minWidth: options.minWidth,
+      minHeight: options.minHeight,
+      maxWidth: options.maxWidth,
+      maxHeight: options.maxHeight,
+    };
+    this.look = {
+      isAlwaysOnTop: options.alwaysOnTop ?? false,
+      isAlwaysBelow: false,
+      isOffTaskbar: options.skipTaskbar ?? false,
+      isOnAllWorkspaces: false,
+      opacity: 1,
+      cornerRadius: options.cornerRadius ?? 0,
+      letsClicksThrough: false,
+      isResizable: options.resizable ?? true,
+    };
+    this.reported = {
+      bounds: this.normalBounds,
+      isVisible: false,
+      isFocused: false,
+      isMinimized: false,
+      isMaximized: false,
+      isAlwaysOnTop: this.look.isAlwaysOnTop,
+    };
+    this.current = this.reported;
+
+    this.loaded = new Promise((resolve, reject) => {
+      this.settleLoading = { resolve, reject };
+    });
+    this.loaded.catch(() => {}); // 'load-failed' tells it too; nobody has to wait for this promise
+    this.standing = this.open();
+  }
+
+  /** Opens the window, or opens it once more after the browser died with all its windows. */
+  private async open(): Promise<void> {
+    try {
+      this.abilities = await this.around.abilities;
+      if (this.isGone) return;
+      this.isFrameless = this.options.frame === false && this.abilities.frameless;
+      const { id, options, isFrameless } = this;
+      const admission = { windowId: id, page: options.page, query: options.query ?? {}, isFrameless };
+      await this.around.thread.openWindow({
+        id,
+        ...this.around.server.admitWindow(admission),
+        title: this.title,
+        icon: options.icon,
+        isFrameless,
+        backgroundColor: options.backgroundColor,
+        size: this.normalBounds,
+        position: this.hasPosition ? this.normalBounds : undefined,
+        limits: this.limits,
+        look: this.look,
+      });
+    } catch (error) {
+      this.pageFailed(error instanceof Error ? error : new Error(String(error)));
+    }
+  }
+
+  reopen(): void {
+    if (this.isGone) return;
+    const { isVisible, isMaximized } = this.current;
+    this.hasPosition = true;
+    this.shallShowWhenPainted = isVisible;
+    this.standing = this.open();
+    if (isMaximized) this.maximize();
+    if (this.zoom !== 1) this.setZoomFactor(this.zoom);
+  }
+
+  // What the desktop thread reports
+
+  stateReported(state: WindowState): void {
+    if (this.isGone) return;
+    const before = this.reported;
+    this.reported = state;
+    this.current = state;
+    if (!state.isMaximized && !state.isMinimized) this.normalBounds = state.bounds;
+    for (const event of differences(before, state)) this.emit(event);
+    if (before.isAlwaysOnTop !== state.isAlwaysOnTop) {
+      this.look = { ...this.look, isAlwaysOnTop: state.isAlwaysOnTop };
+      this.emit('always-on-top-changed', state.isAlwaysOnTop);
+    }
+  }
+
+  pagePainted(): void {
+    this.emit('ready-to-show');
+    if (!this.shallShowWhenPainted || this.isGone) return;
+    this.shallShowWhenPainted = false;
+    this.show();
+  }
+
+  pageLoaded(): void {
+    this.settleLoading.resolve();
+    this.emit('loaded');
+  }
+
+  pageFailed(error: Error): void {
+    this.settleLoading.reject(error);
+    if (!this.isGone) this.emit('load-failed', error);
+  }
+
+  /** The window has gone, whoever closed it. */
+  finish(): void {
+    if (this.isGone) return;
+    this.isGone = true;
+    this.current = { ...this.current, isVisible: false, isFocused: false };
+    this.settleLoading.reject(new Error('The window was closed before its page had loaded'));
+    this.around.server.dismissWindow(this.id);
+    this.around.forget(this);
+    this.emit('closed');
+  }
+
+  // Wishes
+
+  show(): void {
+    this.change({ isVisible: true, isMinimized: false, isFocused: true });
+    this.tell((thread) => thread.showWindow(this.id, true));
+  }
+
+  showWithoutFocus(): void {
+    this.change({ isVisible: true });
+    this.tell((thread) => thread.showWindow(this.id, false));
+  }
+
+  hide(): void {
+    this.shallShowWhenPainted = false;
+    this.change({ isVisible: false, isFocused: false });
+    this.tell((thread) => thread.hideWindow(this.id));
+  }
+
+  focus(): void {
+    this.tell((thread) => thread.focusWindow(this.id));
+  }
+
+  minimize(): void {
+    this.change({ isMinimized: true, isFocused: false });
+    this.tell((thread) => thread.minimizeWindow(this.id));
+  }
+
+  restore(): void {
+    this.change({ isMinimized: false });
+    this.tell((thread) => thread.restoreWindow(this.id));
+  }
+
+  maximize(): void {
+    this.change({ isMaximized: true });
+    this.tell((thread) => thread.maximizeWindow(this.id));
+  }
+
+  unmaximize(): void {
+    this.change({ isMaximized: false });
+    this.tell((thread) => thread.unmaximizeWindow(this.id));
+  }
+
+  close(): void {
+    if (this.isGone || this.options.closable === false) return;
+    const event = makeCancellable();
+    this.emit('close', event);
+    if (!event.defaultPrevented) this.destroy();
+  }
+
+  destroy(): void {
+    if (this.isGone) return;
+    this.tell((thread) => thread.closeWindow(this.id));
+    this.finish();
+  }
+
+  reload(): void {
+    this.tell((thread) => thread.reloadPage(this.id));
+  }
+
+  // Questions
+
+  isDestroyed(): boolean {
+    return this.isGone;
+  }
+
+  isVisible(): boolean {
+    return this.current.isVisible;
+  }
+
+  isFocused(): boolean {
+    return this.current.isFocused;
+  }
+
+  isMinimized(): boolean {
+    return this.current.isMinimized;
+  }
+
+  isMaximized(): boolean {
+    return this.current.isMaximized;
+  }
+
+  isAlwaysOnTop(): boolean {
+    return this.look.isAlwaysOnTop;
+  }
+
+  // Place and size
+
+  getBounds(): Bounds {
+    return this.current.bounds;
+  }
+
+  setBounds(wish: Partial<Bounds>): void {
+    const change = holdToDisplays(wish, this.around.screen.getDisplays());
+    const bounds = { ...this.current.bounds, ...change };
+    this.change({ bounds });
+    if (!this.current.isMaximized) this.normalBounds = bounds;
+    if (change.x !== undefined || change.y !== undefined) this.hasPosition = true;
+    this.tell((thread) => thread.setWindowBounds(this.id, change));
+  }
+
+  getNormalBounds(): Bounds {
+    return this.normalBounds;
+  }
+
+  getPosition(): readonly [number, number] {
+    return [this.current.bounds.x, this.current.bounds.y];
+  }
+
+  setPosition(x: number, y: number): void {
+    this.setBounds({ x, y });
+  }
+
+  getSize(): readonly [number, number] {
+    return [this.current.bounds.width, this.current.bounds.height];
+  }
+
+  setSize(width: number, height: number): void {
+    this.setBounds({ width, height });
+  }
+
+  // The program's windows have no frame of their own, so the page fills them.
+  getContentSize(): readonly [number, number] {
+    return this.getSize();
+  }
+
+  setContentSize(width: number, height: number): void {
+    this.setSize(width, height);
+  }
+
+  setMinimumSize(minWidth: number, minHeight: number): void {
+    this.limits = { ...this.limits, minWidth, minHeight };
+    this.tell((thread) => thread.setWindowLimits(this.id, this.limits));
+  }
+
+  // Look
+
+  setTitle(title: string): void {
+    this.title = title;
+    this.tell((thread) => thread.setWindowTitle(this.id, title));
+  }
+
+  setAlwaysOnTop(isAlwaysOnTop: boolean): void {
+    this.changeLook({ isAlwaysOnTop }, 'alwaysOnTop');
+  }
+
+  setAlwaysBelow(isAlwaysBelow: boolean): Support {
+    return this.changeLook({ isAlwaysBelow }, 'alwaysBelow');
+  }
+
+  setSkipTaskbar(isOffTaskbar: boolean): Support {
+    return this.changeLook({ isOffTaskbar }, 'skipTaskbar');
+  }
+
+  setVisibleOnAllWorkspaces(isOnAllWorkspaces: boolean): Support {
+    return this.changeLook({ isOnAllWorkspaces }, 'allWorkspaces');
+  }
+
+  setResizable(isResizable: boolean): void {
+    this.changeLook({ isResizable });
+  }
+
+  setOpacity(opacity: number): Support {
+    return this.changeLook({ opacity }, 'opacity');
+  }
+
+  setCornerRadius(cornerRadius: number): Support {
+    return this.changeLook({ cornerRadius }, 'outline');
+  }
+
+  setIgnoreMouseEvents(letsClicksThrough: boolean): Support {
+    return this.changeLook({ letsClicksThrough }, 'clickThrough');
+  }
+
+  setContentProtection(): Support {
+    return 'unsupported'; // no system lets another program's window be kept out of pictures
+  }
+
+  // The page
+
+  getZoomFactor(): number {
+    return this.zoom;
+  }
+
+  setZoomFactor(factor: number): void {
+    this.zoom = factor;
+    this.tell((thread) => thread.setPageZoom(this.id, factor));
+  }
+
+  isInspectorOpen(): boolean {
+    return this.isInspected;
+  }
+
+  openInspector(): void {
+    this.isInspected = true;
+    this.tell((thread) => thread.openInspector(this.id));
+  }
+
+  closeInspector(): void {
+    this.isInspected = false;
+    this.tell((thread) => thread.closeInspector(this.id));
+  }
+
+  holdBackKeys(keys: readonly KeyCombination[]): void {
+    this.around.server.holdBackKeys(this.id, keys);
+  }
+
+  send<Channel extends EventChannel>(channel: Channel, payload: BridgeEvents[Channel]): void {
+    if (!this.isGone) this.around.server.push(this.id, channel, payload);
+  }
+
+  async readPageValue(name: string, timeoutMs = 5000): Promise<unknown> {
+    this.requirePage();
+    return this.around.server.readPageValue(this.id, name, timeoutMs);
+  }
+
+  async callPage(name: string, argument: unknown, timeoutMs: number): Promise<unknown> {
+    this.requirePage();
+    return this.around.server.callPage(this.id, name, argument, timeoutMs);
+  }
+
+  private requirePage(): void {
+    if (this.isGone) throw new PageCallError('closed', 'The window is closed');
+  }
+
+  /** Answers hold from now on; the system's report may correct them. */
+  private change(state: Partial<WindowState>): void {
+    this.current = { ...this.current, ...state };
+  }
+
+  private changeLook(look: Partial<WindowLook>, needed?: keyof WindowAbilities): Support {
+    if (needed && this.abilities && !this.abilities[needed]) return 'unsupported';
+    this.look = { ...this.look, ...look };
+    this.tell((thread) => thread.changeWindowLook(this.id, look));
+    return 'done';
+  }
+
+  private tell(wish: (thread: Remote<DesktopCommands>) => Promise<unknown>): void {
+    const standing = this.standing;
+    this.standing = standing
+      .then(() => wish(this.around.thread))
+      .catch((error) => console.warn(`[Shell] 窗口操作失败:`, error));
+  }
+}

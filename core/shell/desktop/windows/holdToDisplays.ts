@@ -1,0 +1,33 @@
+import type { Bounds } from '../../../../common/types/system/window';
+import type { Display } from '../../types';
+
+/** Where no display is known. */
+const LARGEST_DESKTOP: Bounds = { x: 0, y: 0, width: 8192, height: 8192 };
+
+/**
+ * A window is no larger than all displays together, and no further from them than it takes to be out of sight: a page
+ * hangs over a size that it cannot paint. What is no number is left out.
+ */
+export function holdToDisplays(wish: Partial<Bounds>, displays: readonly Display[]): Partial<Bounds> {
+  const { x, y, width, height } = displays.length > 0 ? spanOf(displays) : LARGEST_DESKTOP;
+  const hold = (name: keyof Bounds, least: number, most: number) => {
+    const value = wish[name];
+    if (typeof value !== 'number' || Number.isNaN(value)) return {};
+    return { [name]: Math.min(Math.max(value, least), most) };
+  };
+  return {
+    ...hold('x', x - width, x + width),
+    ...hold('y', y - height, y + height),
+    ...hold('width', 1, width),
+    ...hold('height', 1, height),
+  };
+}
+
+function spanOf(displays: readonly Display[]): Bounds {
+  const areas = displays.map(({ bounds }) => bounds);
+  const x = Math.min(...areas.map((area) => area.x));
+  const y = Math.min(...areas.map((area) => area.y));
+  const right = Math.max(...areas.map((area) => area.x + area.width));
+  const bottom = Math.max(...areas.map((area) => area.y + area.height));
+  return { x, y, width: right - x, height: bottom - y };
+}

@@ -1,0 +1,40 @@
+import { setTimeout as sleep } from 'node:timers/promises';
+import type { Connection } from '../Connection';
+
+const FIRST_BUTTON = 256;
+const STEP_MS = 8;
+
+export interface PixelPoint {
+  readonly x: number;
+  readonly y: number;
+}
+
+interface Pointer extends PixelPoint {
+  readonly isHeld: boolean;
+}
+
+export async function readPointer(connection: Connection): Promise<Pointer> {
+  const { X, root } = connection;
+  const answer = await connection.ask<{ rootX: number; rootY: number; keyMask: number }>((reply) =>
+    X.QueryPointer(root, reply),
+  );
+  return { x: answer.rootX, y: answer.rootY, isHeld: (answer.keyMask & FIRST_BUTTON) !== 0 };
+}
+
+/**
+ * Tells each step of the pointer until its first button is up. The window manager could move a window by itself, but
+ * not here: since the press the browser holds the pointer.
+ */
+export async function followPointer(
+  connection: Connection,
+  moved: (pointer: PixelPoint, start: PixelPoint) => void,
+): Promise<void> {
+  const start = await readPointer(connection);
+  let last = start;
+  while (last.isHeld) {
+    await sleep(STEP_MS);
+    const pointer = await readPointer(connection);
+    if (pointer.x !== last.x || pointer.y !== last.y) moved(pointer, start);
+    last = pointer;
+  }
+}

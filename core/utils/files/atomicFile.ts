@@ -1,0 +1,90 @@
+import { randomUUID } from 'node:crypto';
+import {
+  closeSync,
+  fchmodSync,
+  fsyncSync,
+  mkdirSync,
+  openSync,
+  renameSync,
+  rmSync,
+  writeFileSync,
+} from 'node:fs';
+import { mkdir, open, rename, rm, writeFile } from 'node:fs/promises';
+import path from 'node:path';
+import { errorMessage } from '../../../common/errorMessage';
+
+type Content = string | Uint8Array | AsyncIterable<Uint8Array>;
+
+/** Puts a whole new file in place of the old one, in one step: no reader and no crash ever meets half of it. */
+export async function writeFileAtomic(target: string, data: Content): Promise<void> {
+  await mkdir(path.dirname(target), { recursive: true });
+  const temporary = temporaryPath(target);
+  try {
+    await writeFlushed(temporary, data);
+    await rename(temporary, target);
+  } finally {
+    await rm(temporary, { force: true }).catch((error: unknown) => {
+      console.warn('清理未完成资源临时文件失败:', errorMessage(error));
+    });
+  }
+}
+
+interface AtomicWriteOptions {
+  /** Permission bits of the new file. Those of the old one are not carried over. */
+  readonly mode?: number;
+  /** The last check, once all data is on the disk: when it throws, the old file stays. */
+  readonly beforeCommit?: () => void;
+}
+
+/** The same for small files whose callers cannot wait: everything else stands still until the disk is done. */
+export function writeFileAtomicSync(
+  target: string,
+  data: string | Uint8Array,
+  { mode, beforeCommit }: AtomicWriteOptions = {},
+): void {
+  mkdirSync(path.dirname(target), { recursive: true });
+  const temporary = temporaryPath(target);
+  try {
+    writeFlushedSync(temporary, data, mode);
+    beforeCommit?.();
+    renameSync(temporary, target);
+  } finally {
+    try {
+      rmSync(temporary, { force: true });
+    } catch (error) {
+      console.warn(errorMessage(error));
+    }
+  }
+}
+
+/** In the target's own folder, as a file can only be renamed within its disk. */
+function temporaryPath(target: string): string {
+  const base = path.basename(target);
+  // File systems allow 255 bytes, and 42 are added. A longer name is cut, or its file could never be saved.
+  const name = Buffer.byteLength(base) > 213 ? [...base].slice(0, 50).join('') : base;
+  return path.join(path.dirname(target), `.${name}.${randomUUID()}.tmp`);
+}
+
+async function writeFlushed(file: string, data: Content): Promise<void> {
+  const handle = await open(file, 'wx');
+  try {
+    await writeFile(handle, data);
+    await handle.sync();
+  } catch (error) {
+    await handle.close().catch(() => {}); // The caller learns the first failure.
+    throw error;
+  }
+  await handle.close();
+}
+
+function writeFlushedSync(file: string, data: string | Uint8Array, mode?: number): void {
+  const descriptor = openSync(file, 'wx', mode);
+  try {
+    // The process's umask may have taken bits away.
+    if (mode !== undefined) fchmodSync(descriptor, mode);
+    writeFileSync(descriptor, data);
+    fsyncSync(descriptor);
+  } finally {
+    closeSync(descriptor);
+  }
+}

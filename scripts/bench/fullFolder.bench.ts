@@ -1,0 +1,109 @@
+import path from 'node:path';
+import { setTimeout as sleep } from 'node:timers/promises';
+import { beforeAll, expect, onTestFinished, test } from 'vitest';
+import { MINUTE_MS } from '../../common/durations';
+import { removeFolder } from '../../tests/support/cleanUp';
+import { runProgram, startProgram } from '../../tests/support/program';
+import { waitFor } from '../../tests/support/waitFor';
+import { visitAllScreens } from './support/allScreens';
+import { openBareBrowser } from './support/bareBrowser';
+import { compare, print, printRatio } from './support/compare';
+import { listEarlyPackages } from './support/earlyPackages';
+import { makeFullFolder, SYNC_PERIOD_MS } from './support/fullFolder';
+import { makeNoteFolder } from './support/noteFolder';
+import { readPageMemory } from './support/pageMemory';
+import { readTreeTime } from './support/processTree';
+import { startIn, timeWindow } from './support/timeWindow';
+
+const HEAVY_LIBRARIES = {
+  editor: /tiptap|prosemirror|lowlight|highlight\.js|katex/,
+  drawing: /excalidraw|roughjs/,
+  diagram: /mermaid|chart\.js|^d3/,
+  model: /openai|anthropic|huggingface|onnx|modelcontextprotocol/,
+  document: /mammoth|pdfjs|xlsx|word-extractor|jsdom|readability|turndown/,
+  calendar: /ical\.js|tsdav/,
+};
+
+let userDataFolder: string;
+beforeAll(async () => {
+  userDataFolder = await makeFullFolder();
+}, 10 * MINUTE_MS);
+
+/** Both start with a fresh profile and show the same page, served by the program. */
+compare('The first painted window with the full folder', {
+  unit: 'ms',
+  rounds: 5,
+  limit: 1.5,
+  prepare: async () => ({
+    program: {
+      name: 'Zezar',
+      measure: () => removeFolder(path.join(userDataFolder, 'browser')).then(startIn(userDataFolder)),
+    },
+    baseline: { name: 'bare browser', measure: timeBareBrowser },
+  }),
+});
+
+compare('The same against an empty folder', {
+  unit: 'ms',
+  rounds: 5,
+  limit: 1.3,
+  prepare: async () => ({
+    program: { name: 'full', measure: startIn(userDataFolder) },
+    baseline: { name: 'empty', measure: startIn(await makeNoteFolder(0)) },
+  }),
+});
+
+test('No heavy library is loaded before the first window', async () => {
+  const { core, page } = await listEarlyPackages(userDataFolder);
+  // Without these the lists would be empty for the wrong reason.
+  expect(core).toContain('better-sqlite3');
+  expect(page).toContain('react-dom');
+  const isHeavy = (name: string) => Object.values(HEAVY_LIBRARIES).some((names) => names.test(name));
+  expect({ core: core.filter(isHeavy), page: page.filter(isHeavy) }).toEqual({ core: [], page: [] });
+  print('Heavy libraries before the first window: none');
+});
+
+test.runIf(process.platform === 'linux')('At rest', async () => {
+  const { page, pid = Number.NaN } = await openProgram();
+  await page.evaluate('appBridge.window.hide()');
+  await sleep(SYNC_PERIOD_MS * 1.25); // The start is over, and so is the first pass, which reads every note.
+
+  const [start, before] = [performance.now(), readTreeTime(pid)];
+  await sleep(SYNC_PERIOD_MS);
+  printRatio('Core and browser at rest, with the window hidden', {
+    unit: 'ms',
+    limit: 0.01,
+    program: { name: 'busy', value: readTreeTime(pid) - before },
+    baseline: { name: 'of', value: performance.now() - start },
+  });
+});
+
+test('Memory', async () => {
+  const { page } = await openProgram();
+  const readAfter = async (rounds: number) => {
+    for (let round = 0; round < rounds; round++) await visitAllScreens(page);
+    return readPageMemory(page);
+  };
+  const early = await readAfter(2);
+  printRatio("The page's memory after twenty rounds through all screens", {
+    unit: 'KB',
+    limit: 1.2,
+    program: { name: 'after twenty', value: await readAfter(18) },
+    baseline: { name: 'after two', value: early },
+  });
+});
+
+async function openProgram() {
+  const program = await startProgram({ userDataFolder, env: { LANG: 'zh_CN.UTF-8' } });
+  onTestFinished(program.stop);
+  await program.page.getByRole('listitem').first().waitFor();
+  return program;
+}
+
+async function timeBareBrowser(): Promise<number> {
+  const server = runProgram({ env: { DISPLAY: '' } });
+  const address = await waitFor('the address for visitors', () => /http:\S+/.exec(server.output())?.[0]);
+  const time = await timeWindow((port) => openBareBrowser(address, port));
+  await server.stop();
+  return time;
+}

@@ -1,0 +1,38 @@
+import type { Page } from 'playwright-core';
+import { RICH_TEXT } from '../../../tests/support/editors';
+import { RICH_NOTE, WHITEBOARD } from './fullFolder';
+
+/** What shows that a view has its data, by the view's button in the rail. */
+const SIGNS = {
+  profile: '[data-home-card]',
+  todo: '[data-todo-quadrant] :text("整理会议记录")',
+  calendar: '.todo-chip',
+  timeline: '[data-timeline-bubble]',
+  'widget:': 'main iframe',
+  plugins: '[aria-label="插件类型"]',
+  ai: 'main textarea',
+} as const;
+
+/** Goes once through all screens of the main window with the full folder, and ends where it began. */
+export async function visitAllScreens(page: Page): Promise<void> {
+  const click = (selector: string) => page.locator(selector).first().dispatchEvent('click');
+  const see = (selector: string) => page.locator(selector).filter({ visible: true }).first().waitFor();
+
+  for (const [view, sign] of Object.entries(SIGNS)) {
+    await click(`[data-tour^="${view}"]:not([data-tour="ai-quick"])`);
+    await see(sign);
+  }
+
+  await click('[data-tour="settings"]');
+  await see('[aria-label="设置分类"]');
+  for (const tab of await page.locator('[aria-label="设置分类"] [role="tab"]').all()) {
+    await tab.dispatchEvent('click');
+    await see('[role="tabpanel"] > * > *');
+  }
+
+  await click('[data-tour="notes"]');
+  await click(`li :text-is("${WHITEBOARD}")`);
+  await see('[data-whiteboard-editor] canvas.interactive');
+  await click(`li :text-is("${RICH_NOTE}")`);
+  await see(`${RICH_TEXT} table`);
+}

@@ -1,0 +1,36 @@
+import Typography from '@mui/material/Typography';
+import { useMemo } from 'react';
+import { usePrefsStore } from '../../store/usePrefsStore';
+import type { NoteEditing } from '../note/NoteEditing';
+import { useSettledContent } from '../note/useSettledContent';
+import { countWords, readingTime } from './countWords';
+
+/** In the corner of the text: how long it is. */
+export function WordCount({ editing }: { readonly editing: NoteEditing }) {
+  const showsWords = usePrefsStore((prefs) => prefs.editorShowWordCount);
+  const showsTime = usePrefsStore((prefs) => prefs.editorShowReadingTime);
+  const isShown = showsWords || showsTime;
+  const content = useSettledContent(editing);
+  const words = useMemo(() => (isShown ? countWords(content) : 0), [isShown, content]);
+  if (!isShown) return null;
+
+  const parts = [showsWords && `${words} 字`, showsTime && `约 ${readingTime(words)} 分钟读完`];
+  return (
+    <Typography
+      variant="caption"
+      sx={(theme) => ({
+        position: 'absolute',
+        right: 20,
+        bottom: 10,
+        padding: '2px 8px',
+        borderRadius: '8px',
+        color: 'text.secondary',
+        backgroundColor: theme.palette.background.paper,
+        opacity: 0.85,
+        pointerEvents: 'none',
+      })}
+    >
+      {parts.filter(Boolean).join(' · ')}
+    </Typography>
+  );
+}

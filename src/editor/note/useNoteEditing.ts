@@ -1,0 +1,107 @@
+import { useContext, useEffect, useLayoutEffect, useState } from 'react';
+import type { PageNote } from '../../../common/types/notes/note';
+import { findBridge } from '../../api/bridge';
+import { getNoteByIdApi } from '../../api/notes';
+import { translate } from '../../i18n/translate';
+import { toPageNote } from '../../store/main/notes/noteList';
+import { mainNoteWindow, singleNoteWindow } from '../../store/saving/NoteWindow';
+import { StandaloneContext } from '../../store/standaloneContext';
+import { useRecentNotesStore } from '../../store/useRecentNotesStore';
+import { useStore } from '../../store/useStore';
+import { useError } from '../../ui/notify/useError';
+import { findNoteById } from '../../utils/notes/noteLookup';
+import { shortcutManager } from '../../utils/shortcuts/ShortcutManager';
+import { NoteEditing } from './NoteEditing';
+
+/** The selected note of the window, and what holds its text while it is edited. */
+export function useNoteEditing() {
+  const isStandalone = useContext(StandaloneContext) !== null;
+  const note = useSelectedNote();
+  const { showError, showSuccess } = useError();
+  const [editing] = useState(
+    () =>
+      new NoteEditing(isStandalone ? singleNoteWindow : mainNoteWindow, (error) =>
+        showError(error, '自动保存失败，请稍后重试'),
+      ),
+  );
+  useLayoutEffect(() => editing.mount(), [editing]);
+  useLayoutEffect(() => editing.show(note), [editing, note]);
+  const visitedId = isStandalone ? undefined : note?.id;
+  useEffect(() => {
+    if (visitedId !== undefined) useRecentNotesStore.getState().visit(visitedId);
+  }, [visitedId]);
+
+  useEffect(() => {
+    const save = async () => {
+      if (editing.store.getState().noteId === null) return;
+      try {
+        await editing.saveByHand();
+        showSuccess(translate('common.noteSaved'));
+      } catch (error) {
+        console.error('保存失败:', error);
+        showError(error, '保存失败');
+      }
+    };
+    void shortcutManager.initialize();
+    shortcutManager.registerListener(document, { save });
+    return () => shortcutManager.unregisterListener(document);
+  }, [editing, showError, showSuccess]);
+
+  useEffect(() => {
+    const takeIn = ({ detail }: CustomEvent<{ readonly noteIds: readonly (string | number)[] }>) => {
+      const { noteId } = editing.store.getState();
+      const changed = findNoteById(useStore.getState().notes, noteId);
+      const names = detail.noteIds.map(String);
+      if (changed && (names.includes(String(changed.id)) || names.includes(changed.sync_id))) {
+        editing.reset(changed);
+      }
+    };
+    window.addEventListener('ai-notes-updated', takeIn as EventListener);
+    return () => window.removeEventListener('ai-notes-updated', takeIn as EventListener);
+  }, [editing]);
+
+  useEffect(() => {
+    // The user may go on with the same note in another window, whose save would replace what still waits here.
+    const save = () => editing.saveEdits().catch(() => undefined); // The save itself tells of its failure.
+    window.addEventListener('blur', save);
+    return () => window.removeEventListener('blur', save);
+  }, [editing]);
+
+  return { editing, note, isStandalone };
+}
+
+/** While the list shows only what a search has found, the selected note may not be in it. */
+function useSelectedNote(): PageNote | undefined {
+  const standalone = useContext(StandaloneContext);
+  const selectedInMain = useStore((state) => state.selectedNoteId);
+  const selectedId = standalone ? standalone.selectedNoteId : selectedInMain;
+  const listedInMain = useStore((state) => findNoteById(state.notes, state.selectedNoteId));
+  const listed = standalone ? findNoteById(standalone.notes, selectedId) : listedInMain;
+
+  const [last, setLast] = useState<PageNote | null>(listed);
+  if (listed && listed !== last) setLast(listed);
+  const note = listed ?? (last?.id === selectedId ? last : undefined);
+
+  const isMissing = selectedId !== null && !note;
+  useEffect(() => {
+    if (!isMissing) return;
+    let isWanted = true;
+    getNoteByIdApi(selectedId).then(
+      (found) => isWanted && !found.is_deleted && setLast(toPageNote(found)),
+      (error) => console.warn('读取笔记失败:', error),
+    );
+    return () => {
+      isWanted = false;
+    };
+  }, [isMissing, selectedId]);
+
+  // The list takes no notice of a note that its search has left out, and the next save would undo the change.
+  const isListed = Boolean(listed);
+  useEffect(() => {
+    if (isListed) return;
+    return findBridge()?.notes?.onNoteUpdated?.((changed) => {
+      if (changed.id === selectedId) setLast(toPageNote(changed));
+    });
+  }, [isListed, selectedId]);
+  return note;
+}

@@ -1,6 +1,0 @@
-import { encodePart } from '../markdown/syntax/wikiLinks';
-
-/** Where wiki links lead. Nobody follows the address: the click on it is answered. */
-export function noteAddress(target: string, section?: string): string {
-  return `#note/${encodePart(target)}${section ? `#${encodePart(section)}` : ''}`;
-}

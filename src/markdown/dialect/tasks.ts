@@ -1,0 +1,88 @@
+import { parseTodoReferenceHref, todoReferenceMarkdown } from './todoReferences';
+
+interface TaskLine {
+  /** Of its line. */
+  readonly index: number;
+  /** Up to the opening bracket: "  - [". */
+  readonly prefix: string;
+  readonly checked: boolean;
+  /** The closing bracket and the blanks behind it. */
+  readonly suffix: string;
+  /** Of a linked task the text of its link. */
+  readonly text: string;
+  /** Names the linked todo; "" without one. */
+  readonly reference: string;
+}
+
+interface TaskLines {
+  readonly lines: readonly string[];
+  readonly tasks: readonly TaskLine[];
+}
+
+/** Both may name the todo; either may be missing. */
+export interface CreatedTodo {
+  readonly sync_id?: string | null;
+  readonly id?: string | number | null;
+}
+
+const TASK = /^([ \t]*(?:[-*+]|\d+[.)])[ \t]+\[)([ xX])(\][ \t]+)(.*)$/s;
+const LINK = /^\[((?:\\.|[^\\[\]])*)\]\((?:<([^<>]*)>|([^<>()]*))\)\s*$/s;
+
+/** Finds the checklist items of a text. Those inside fenced code are none. */
+export function parseTaskLines(markdown: string): TaskLines {
+  const lines = markdown.split('\n');
+  const tasks: TaskLine[] = [];
+  let fence = '';
+  for (const [index, line] of lines.entries()) {
+    const [marker = ''] = /^(?:```|~~~)/.exec(line.trimStart()) ?? [];
+    if (fence) {
+      if (marker === fence) fence = '';
+    } else if (marker) {
+      fence = marker;
+    } else {
+      const task = parseTaskLine(line, index);
+      if (task) tasks.push(task);
+    }
+  }
+  return { lines, tasks };
+}
+
+/** How many tasks `linkTasksToTodos` would turn into todos. */
+export function countUnlinkedTasks(markdown: string): number {
+  return parseTaskLines(markdown).tasks.filter(isUnlinked).length;
+}
+
+/**
+ * Makes a todo of each open task that has none, one after the other, and links the task to it. When one can't be created,
+ * the whole call fails and the todos made before it remain.
+ */
+export async function linkTasksToTodos(
+  markdown: string,
+  createTodo: (text: string) => Promise<CreatedTodo | null | undefined>,
+): Promise<{ readonly markdown: string; readonly created: number }> {
+  const { lines, tasks } = parseTaskLines(markdown);
+  const linked = [...lines];
+  let created = 0;
+  for (const { index, prefix, suffix, text } of tasks.filter(isUnlinked)) {
+    const todo = await createTodo(text);
+    const id = todo?.sync_id || todo?.id;
+    if (!id) continue;
+    linked[index] = `${prefix} ${suffix}${todoReferenceMarkdown(text, id)}`;
+    created += 1;
+  }
+  return { markdown: linked.join('\n'), created };
+}
+
+function isUnlinked({ checked, reference, text }: TaskLine): boolean {
+  return !checked && !reference && text !== '';
+}
+
+function parseTaskLine(line: string, index: number): TaskLine | undefined {
+  const match = TASK.exec(line);
+  if (!match) return undefined;
+  const [, prefix = '', mark, suffix = '', rest = ''] = match;
+  const [, label = '', bracketed, bare = ''] = LINK.exec(rest) ?? [];
+  const reference = parseTodoReferenceHref(bracketed ?? bare);
+  const text = reference ? label.replace(/\\(.)/gs, '$1') : rest.trim();
+  return { index, prefix, checked: mark !== ' ', suffix, text, reference };
+}

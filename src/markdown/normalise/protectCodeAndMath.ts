@@ -1,0 +1,4 @@
+import { createProtectCodeAndMath } from '../../../common/markdown/protectCodeAndMath';
+import { parseBlocks } from '../parseBlocks';
+
+export const protectCodeAndMath = createProtectCodeAndMath(parseBlocks);

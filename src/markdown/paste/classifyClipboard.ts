@@ -1,0 +1,40 @@
+import { isTabSeparatedTable, tabTextToMarkdownTable } from '../text/markdownTables';
+import { clipboardHtmlToMarkdown } from './html/clipboardHtmlToMarkdown';
+import { htmlTableToMarkdown } from './tables/htmlTableToMarkdown';
+
+/** The same content, as programs put it on the clipboard or hand it over by drag and drop. */
+interface ClipboardFlavours {
+  readonly html?: string;
+  readonly plain?: string;
+}
+
+export interface ClassifiedText {
+  readonly text: string;
+  readonly kind: 'table-html' | 'rich-html' | 'tsv-table' | 'plain';
+}
+
+/** Code editors write their colours as `div` and `span`: a text with nothing else in it is better off plain. */
+const RICH = /<(?:h[1-6]|ul|ol|pre|blockquote|a|img|strong|em|code|p|li)\b/i;
+
+/** Turns clipboard content into Markdown by the first rule that gives a text. */
+export function classifyClipboard({ html = '', plain = '' }: ClipboardFlavours): ClassifiedText {
+  // Of several tables, and of text around one, only the first table counts.
+  const table = hasTable(html) ? htmlTableToMarkdown(html) : '';
+  if (table) return { text: table, kind: 'table-html' };
+
+  const rich = RICH.test(html) ? clipboardHtmlToMarkdown(html) : '';
+  if (rich.length >= 2) return { text: rich, kind: 'rich-html' };
+
+  const cells = isTabSeparatedTable(plain) && !isIndented(plain) ? tabTextToMarkdownTable(plain) : '';
+  return cells ? { text: cells, kind: 'tsv-table' } : { text: plain, kind: 'plain' };
+}
+
+function hasTable(html: string): boolean {
+  const start = html.search(/<table/i);
+  return start >= 0 && /<\/table>/i.test(html.slice(start));
+}
+
+/** Code that is indented by tabs has them in each of its lines, as the cells of a spreadsheet have. */
+function isIndented(text: string): boolean {
+  return !/^[^\t\r\n]/m.test(text);
+}

@@ -1,0 +1,57 @@
+import { alpha, type CSSObject, type Theme } from '@mui/material/styles';
+import { resolveTextColor } from '../../dialect/colors';
+import { accentTextColor } from './accentTextColor';
+
+const HIGHLIGHTS = ['red', 'orange', 'yellow', 'green', 'blue', 'indigo', 'purple', 'pink', 'gray'] as const;
+
+/** Links, tags, marked and coloured text. */
+export function inlineSx(theme: Theme): CSSObject {
+  const { palette, custom } = theme;
+  const accent = accentTextColor(theme);
+  const isDark = palette.mode === 'dark';
+  const tint = (color: string) => alpha(resolveTextColor(color), isDark ? 0.38 : 0.28);
+  const highlights = HIGHLIGHTS.map((name) => [`--highlight-${name}`, tint(name)]);
+  const fileLink = '& a:is([href^="file://" i], [href^="app://attachments/" i], [href^="attachments/" i])';
+
+  return {
+    ...Object.fromEntries(highlights),
+    '& a': {
+      color: accent,
+      textDecoration: 'none',
+      textUnderlineOffset: '0.2em',
+      '&:hover': { textDecoration: 'underline' },
+    },
+    '& a.markdown-wiki-link-not-found': {
+      color: palette.text.secondary,
+      textDecoration: 'underline dashed 1px',
+    },
+    [fileLink]: {
+      padding: '0.1em 0.5em',
+      borderRadius: '6px',
+      color: 'inherit',
+      backgroundColor: custom.surface.active,
+      boxDecorationBreak: 'clone',
+      '&::before': { content: '"📎"', marginRight: '0.3em', fontSize: '0.85em' },
+      '&:hover': { textDecoration: 'none', backgroundColor: custom.surface.pressed },
+    },
+    '& .markdown-tag': {
+      padding: '0.1em 0.55em',
+      borderRadius: '999px',
+      fontSize: '0.88em',
+      color: accent,
+      backgroundColor: alpha(palette.primary.main, isDark ? 0.2 : 0.09),
+    },
+    '& .markdown-tag[data-tag-clickable]': {
+      cursor: 'pointer',
+      '&:hover': { backgroundColor: alpha(palette.primary.main, isDark ? 0.3 : 0.16) },
+    },
+    '& mark': {
+      padding: '0.1em 0.2em',
+      borderRadius: '3px',
+      color: 'inherit',
+      backgroundColor: 'var(--highlight-yellow)',
+      boxDecorationBreak: 'clone',
+    },
+    '& u': { textUnderlineOffset: '0.2em' },
+  };
+}

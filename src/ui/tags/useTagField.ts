@@ -1,0 +1,122 @@
+import { type KeyboardEvent, useRef, useState } from 'react';
+import { flushSync } from 'react-dom';
+import { isImeComposing } from '../../utils/dom/isImeComposing';
+import { joinTags, parseTags, validateTagList } from '../../utils/notes/tags';
+import { type GetTagSuggestions, useTagSuggestions } from './useTagSuggestions';
+
+interface TagFieldInput {
+  readonly value: string | readonly string[];
+  readonly onChange?: (tags: string) => void;
+  readonly disabled: boolean;
+  readonly maxTags: number;
+  readonly showSuggestions: boolean;
+  readonly getSuggestions?: GetTagSuggestions;
+}
+
+/** Stands for no highlighted suggestion. */
+const NONE = -1;
+
+/** What a field for tags holds, and what typing in it does. */
+export function useTagField({
+  value,
+  onChange,
+  disabled,
+  maxTags,
+  showSuggestions,
+  getSuggestions,
+}: TagFieldInput) {
+  const input = useRef<HTMLInputElement>(null);
+  const [tags, setTags] = useTagList(value);
+  const [text, setText] = useState('');
+  const [isFocused, setIsFocused] = useState(false);
+  const [highlighted, setHighlighted] = useState(NONE);
+
+  const isFull = tags.length >= maxTags;
+  // A field that is switched off loses the focus without an event.
+  if (isFocused && (disabled || isFull)) setIsFocused(false);
+  const isAsking = showSuggestions && isFocused;
+  const known = useTagSuggestions({
+    text,
+    isWanted: isAsking,
+    getSuggestions,
+    onArrival: () => setHighlighted(NONE),
+  });
+  const suggestions = isAsking ? known.filter((name) => !tags.includes(name)) : [];
+
+  const change = (next: readonly string[]) => {
+    setTags(next);
+    onChange?.(joinTags(next));
+  };
+  const setSearch = (next: string) => {
+    setText(next);
+    setHighlighted(NONE);
+  };
+  const add = (names: readonly string[]) => {
+    setSearch('');
+    const next = [...new Set([...tags, ...validateTagList(names).validTags])];
+    if (next.length > tags.length && next.length <= maxTags) change(next);
+  };
+
+  const keys: Readonly<Record<string, (event: KeyboardEvent) => void>> = {
+    Enter: (event) => {
+      event.preventDefault();
+      add([suggestions[highlighted] ?? text]);
+    },
+    ArrowDown: (event) => {
+      event.preventDefault();
+      setHighlighted(Math.min(highlighted + 1, suggestions.length - 1));
+    },
+    ArrowUp: (event) => {
+      event.preventDefault();
+      setHighlighted(Math.max(highlighted - 1, NONE));
+    },
+    Escape: () => {
+      setHighlighted(NONE);
+      input.current?.blur();
+    },
+    Backspace: () => {
+      if (text === '' && tags.length > 0) change(tags.slice(0, -1));
+    },
+  };
+
+  return {
+    input,
+    tags,
+    text,
+    isFull,
+    /** None while they aren't to be seen. */
+    suggestions,
+    highlighted,
+    add,
+    /** Takes as many of the names as fit, where typing too many takes none. */
+    merge: (names: readonly string[]) => {
+      const all = [...new Set([...tags, ...validateTagList(names).validTags])];
+      change(all.slice(0, Math.max(maxTags, tags.length)));
+    },
+    setIsFocused,
+    type: (next: string) => (next.includes(',') ? add(parseTags(next)) : setSearch(next)),
+    press: (event: KeyboardEvent) => {
+      if (!isImeComposing(event)) keys[event.key]?.(event);
+    },
+    remove: (tag: string) => change(tags.filter((other) => other !== tag)),
+    clear: () => {
+      // At once, because a full field can't take the focus.
+      flushSync(() => change([]));
+      input.current?.focus();
+    },
+  };
+}
+
+/** The tags of the field follow those of its host. */
+function useTagList(value: unknown) {
+  const given = joinTags(parseTags(value));
+  const [last, setLast] = useState(given);
+  const [tags, setTags] = useState(() => readTags(given));
+  if (last !== given) {
+    setLast(given);
+    setTags(readTags(given));
+  }
+  return [tags, setTags] as const;
+}
+
+const readTags = (text: string): readonly string[] => [...new Set(parseTags(text))];

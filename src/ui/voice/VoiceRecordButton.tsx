@@ -1,0 +1,50 @@
+import type { CSSObject, Theme } from '@mui/material/styles';
+import { useStore } from 'zustand';
+import { StopIcon } from '../../icons/assistantIcons';
+import { MicrophoneIcon } from '../../icons/composerIcons';
+import { CompactIconButton, type CompactIconButtonProps } from '../CompactIconButton';
+import { sxList } from '../styles/sxList';
+import type { VoiceRecorder } from './VoiceRecorder';
+
+interface VoiceRecordButtonProps extends Pick<CompactIconButtonProps, 'sx' | 'tabIndex'> {
+  readonly recorder: VoiceRecorder;
+  /** A recording that runs can be stopped all the same. */
+  readonly disabled?: boolean;
+}
+
+/** One click starts a recording, the next one ends it. */
+export function VoiceRecordButton({ recorder, disabled = false, sx, tabIndex }: VoiceRecordButtonProps) {
+  const { isRecording, isTranscribing } = useStore(recorder.store);
+  const isBusy = isTranscribing && !isRecording;
+  const title = isRecording ? '点击停止' : '录音';
+  return (
+    <CompactIconButton
+      title={isBusy ? '转文字中…' : title}
+      tabIndex={tabIndex}
+      disabled={!isRecording && disabled}
+      // A button that is really disabled would lose the focus after each recording.
+      aria-disabled={isBusy || undefined}
+      onClick={recorder.toggle}
+      sx={[...sxList(sx), isRecording && recordingSx, isBusy && transcribingSx]}
+    >
+      {isRecording ? <StopIcon /> : <MicrophoneIcon />}
+    </CompactIconButton>
+  );
+}
+
+/** Outweighs the colours that a toolbar gives its buttons. */
+const ABOVE_ALL = '&&&&';
+
+function recordingSx({ palette }: Theme): CSSObject {
+  return { [ABOVE_ALL]: { color: palette.common.white, backgroundColor: palette.error.main } };
+}
+
+function transcribingSx({ palette }: Theme): CSSObject {
+  return {
+    [ABOVE_ALL]: { color: palette.primary.main, backgroundColor: palette.action.selected, cursor: 'default' },
+    '@keyframes zezar-stt-pulse': { '50%': { opacity: 0.5 } },
+    '@media (prefers-reduced-motion: no-preference)': {
+      animation: 'zezar-stt-pulse 1.4s ease-in-out infinite',
+    },
+  };
+}

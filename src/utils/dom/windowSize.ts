@@ -1,0 +1,3 @@
+export function windowSize() {
+  return { width: window.innerWidth, height: window.innerHeight };
+}

@@ -1,0 +1,48 @@
+import type { DragEvent, ReactNode } from 'react';
+import { notifyError } from '../ui/notify/notify';
+import { mayEmbedScene, withoutEmbeddedScene } from './scene/withoutEmbeddedScene';
+
+/** Drops that were looked at, and are on their way to the component again. */
+const cleared = new WeakSet<Event>();
+
+/**
+ * Goes around the drawing component. Although loading a scene is switched off, it would put a dropped one in the place of the
+ * whole board, also one that hides in a picture, and forget the board's own pictures beyond undoing.
+ */
+export function DropGuard({ children }: { readonly children: ReactNode }) {
+  return (
+    <div style={{ display: 'contents' }} onDropCapture={holdBack}>
+      {children}
+    </div>
+  );
+}
+
+function holdBack(event: DragEvent): void {
+  const [file] = event.dataTransfer.files;
+  if (!file || cleared.has(event.nativeEvent)) return;
+  const isPicture = file.type.startsWith('image/');
+  if (isPicture ? !mayEmbedScene(file) : /\.excalidrawlib$/i.test(file.name)) return;
+
+  event.preventDefault();
+  event.stopPropagation();
+  if (!isPicture) return void notifyError('只能把图片拖入画布');
+
+  dropAgain(file, event).catch((error) => {
+    console.error('[WhiteboardEditor] 读取图片失败:', error);
+    notifyError('无法读取这张图片');
+  });
+}
+
+async function dropAgain(picture: File, { target, clientX, clientY }: DragEvent): Promise<void> {
+  const dataTransfer = new DataTransfer();
+  dataTransfer.items.add(await withoutEmbeddedScene(picture));
+  const drop = new window.DragEvent('drop', {
+    dataTransfer,
+    clientX,
+    clientY,
+    bubbles: true,
+    cancelable: true,
+  });
+  cleared.add(drop);
+  target.dispatchEvent(drop);
+}

@@ -1,0 +1,122 @@
+import { writeFileSync } from 'node:fs';
+import path from 'node:path';
+import type { Page } from 'playwright-core';
+import { afterEach, beforeAll, expect, it } from 'vitest';
+import { localDay } from '../../common/dueDay';
+import type { NoteRecord } from '../../common/types/notes/note';
+import type { WidgetCreation } from '../../common/types/widgets/widgetSummary';
+import { messagesZhCN } from '../../src/i18n/messagesZhCN';
+import { RICH_TEXT } from '../support/editors';
+import { openOutsideFile } from '../support/outsideFiles';
+import { type Program, startProgram } from '../support/program';
+import { waitFor } from '../support/waitFor';
+
+const MESSAGE_KEY = new RegExp(`\\b(?:${Object.keys(messagesZhCN).join('|')})\\.[a-z][\\w.]*`, 'g');
+const STRAY_VALUE = /undefined|NaN|Invalid Date|\[object \w+]|\{\w+}/g;
+
+/** Runs in the page: what one sees, and what a screen reader says. */
+const READ_TEXTS = `[
+  document.body.innerText,
+  ...['aria-label', 'placeholder', 'title'].flatMap((name) =>
+    [...document.querySelectorAll('[' + name + ']')].map((element) => element.getAttribute(name))),
+].join('\\n')`;
+
+let program: Program;
+let page: Page;
+let note: NoteRecord;
+let habits: WidgetCreation;
+const errors: string[] = [];
+
+const ask = <Data>(call: string) => page.evaluate<Data>(`appBridge.${call}.then(({ data }) => data)`);
+const press = (name: string) => page.getByRole('button', { name, exact: true }).last().click();
+const openView = (id: string) => page.locator(`[data-tour^="${id}"]`).last().click();
+const openNote = (title: string) => page.getByRole('listitem').getByText(title, { exact: true }).click();
+const inMain = (text: string | RegExp) => page.getByRole('main').getByText(text);
+
+async function expectSoundTexts(shown: Page): Promise<void> {
+  const texts = await shown.evaluate<string>(READ_TEXTS);
+  expect([MESSAGE_KEY, STRAY_VALUE].flatMap((pattern) => texts.match(pattern) ?? [])).toEqual([]);
+}
+
+beforeAll(async () => {
+  // In English, where a text can be missing.
+  program = await startProgram({ env: { LC_ALL: 'en_US.UTF-8', LANGUAGE: 'en_US' } });
+  page = program.page;
+  page.context().on('weberror', (thrown) => errors.push(thrown.error().message));
+  page.context().on('console', (message) => {
+    if (message.type() === 'error') errors.push(`${message.text()} (${message.location().url})`);
+  });
+  await page.emulateMedia({ reducedMotion: 'reduce' });
+  await page.getByRole('listitem').first().waitFor();
+
+  note = await ask(`notes.create({ title: 'Garden', content: 'Sow the peas', tags: 'spring' })`);
+  habits = await ask(`widgets.storeInstall('habits')`);
+  await ask(`notes.delete(${(await ask<NoteRecord>(`notes.create({ title: 'Old draft' })`)).id})`);
+  await ask(`todos.create({ content: 'Buy seeds', due_date: '${localDay(new Date())}' })`);
+});
+
+afterEach(() => expect(errors.splice(0)).toEqual([]));
+
+/** Each begins where the one before it ends. */
+const SCREENS = [
+  { name: 'a note', open: () => openNote('Garden'), sign: () => page.locator(RICH_TEXT).getByText('peas') },
+  { name: 'the trash', open: () => press('回收站'), sign: () => page.getByText('Old draft') },
+  { name: 'the home page', open: () => openView('profile'), sign: () => inMain('Buy seeds') },
+  { name: 'the todo board', open: () => openView('todo'), sign: () => inMain('Urgent & Important') },
+  { name: 'the focus view', open: () => press('Focus View'), sign: () => inMain('已累计专注') },
+  { name: 'the calendar', open: () => openView('calendar'), sign: () => page.locator('[data-calendar-day]') },
+  { name: 'the timeline', open: () => openView('timeline'), sign: () => inMain('Sow the peas') },
+  { name: 'a widget', open: () => openView('widget'), sign: () => inMain('习惯打卡') },
+  { name: 'the store', open: () => openView('plugins'), sign: () => inMain('网页剪藏') },
+  { name: 'the assistant', open: () => openView('ai'), sign: () => inMain('我是 ZezarAI') },
+  { name: 'the settings', open: () => openView('settings'), sign: () => inMain('Auto Launch') },
+  {
+    name: 'the command palette',
+    open: () => page.keyboard.press('Control+Shift+P'),
+    sign: () => page.getByText('新建画布笔记'),
+  },
+  {
+    name: 'a whiteboard',
+    open: () => page.getByText('新建画布笔记').click(),
+    sign: () => page.getByRole('toolbar', { name: '白板绘图工具' }),
+  },
+  {
+    name: "the assistant's panel",
+    open: () => press('打开 ZezarAI'),
+    sign: () => page.getByRole('dialog', { name: '问 AI' }).getByText('我是 ZezarAI'),
+  },
+];
+
+it.each(SCREENS)('shows $name', async ({ open, sign }) => {
+  await open();
+  await sign().first().waitFor();
+  await expectSoundTexts(page);
+});
+
+const WINDOWS = [
+  { kind: 'note', open: () => ask(`createNoteWindow(${note.id})`), sign: 'Sow the peas' },
+  { kind: 'todo', open: () => ask('createTodoWindow({})'), sign: 'Buy seeds' },
+  { kind: 'widget', open: () => ask(`createWidgetWindow('${habits.instance.id}')`), sign: '习惯打卡' },
+  { kind: 'home-card', open: () => ask(`widgets.pinToDesktop({ cardId: 'recent-notes' })`), sign: 'Garden' },
+  { kind: 'focus', open: () => ask(`focusWindow.start({ todoId: 1, title: 'Weed' })`), sign: 'Weed' },
+  { kind: 'external-file', open: openLetter, sign: 'Dear neighbours' },
+  { kind: 'reminder', open: addDueTodo, sign: 'Water the beds' },
+];
+
+function openLetter(): Promise<Page> {
+  const file = path.join(program.userDataFolder, 'letter.md');
+  writeFileSync(file, '# Dear neighbours');
+  return openOutsideFile(program, file);
+}
+
+function addDueTodo(): Promise<unknown> {
+  return ask(`todos.create({ content: 'Water the beds', due_date: '${new Date().toISOString()}' })`);
+}
+
+it.each(WINDOWS)('shows the $kind window', async ({ kind, open, sign }) => {
+  await open();
+  const isOfKind = (candidate: Page) => candidate.url().includes(`type=${kind}`);
+  const shown = await waitFor(`the ${kind} window`, () => page.context().pages().find(isOfKind));
+  await shown.getByText(sign).first().waitFor();
+  await expectSoundTexts(shown);
+});
