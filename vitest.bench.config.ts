@@ -11,6 +11,7 @@ export default defineConfig({
     setupFiles: 'tests/support/setUp.ts',
     fileParallelism: false,
     testTimeout: 900_000,
+    hookTimeout: 60_000,
     // The figures are printed past the runner. What the measured code logs shows only with a failure.
     reporters: 'minimal',
     silent: 'passed-only',

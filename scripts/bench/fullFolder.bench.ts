@@ -94,8 +94,9 @@ test('Memory', async () => {
 });
 
 async function openProgram() {
-  const program = await startProgram({ userDataFolder, env: { LANG: 'zh_CN.UTF-8' } });
+  const program = await startProgram({ userDataFolder });
   onTestFinished(program.stop);
+  program.page.setDefaultTimeout(2 * MINUTE_MS);
   await program.page.getByRole('listitem').first().waitFor();
   return program;
 }

@@ -1,6 +1,7 @@
 import { spawnSync } from 'node:child_process';
 import { createHash } from 'node:crypto';
 import { existsSync, readFileSync, writeFileSync } from 'node:fs';
+import path from 'node:path';
 import { inProject, projectFolder } from '../paths.mjs';
 import { giveUp } from './giveUp.mjs';
 import { isInstalled } from './isInstalled.mjs';
@@ -36,15 +37,22 @@ function runNpmCi() {
 }
 
 function callNpm() {
-  const args = ['ci', '--include=dev', '--no-audit', '--no-fund'];
+  // Its warnings would be the first that a newcomer sees: hundreds of lines on packages that name an older React.
+  const args = ['ci', '--include=dev', '--no-audit', '--no-fund', '--loglevel=error'];
   // npm tells where it lies to the scripts that it runs; started so, it needs no shell on any system.
   const npm = process.env.npm_execpath;
   // The inference runtime's script would only fetch libraries for graphics cards; an older npm runs it all the same.
-  const env = { ...process.env, ONNXRUNTIME_NODE_INSTALL: 'skip' };
+  const env = { ...ownHeaders(), ...process.env, ONNXRUNTIME_NODE_INSTALL: 'skip' };
   /** @type {import('node:child_process').SpawnSyncOptions} */
   const options = { cwd: projectFolder, stdio: 'inherit', env };
   const { status } = npm
     ? spawnSync(process.execPath, [npm, ...args], options)
     : spawnSync('npm', args, { ...options, shell: process.platform === 'win32' });
   return status === 0;
+}
+
+/** Most installations of Node.js bring the headers to compile against, and npm would download them all the same. */
+function ownHeaders() {
+  const folder = path.dirname(path.dirname(process.execPath));
+  return existsSync(path.join(folder, 'include', 'node', 'node.h')) ? { npm_config_nodedir: folder } : {};
 }

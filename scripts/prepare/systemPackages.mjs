@@ -35,6 +35,8 @@ const testTools = [
   { reason: 'plays the user', packages: ['xdotool'], isMet: () => isOnPath('xdotool') },
   { reason: 'plugs in another screen', packages: ['x11-xserver-utils'], isMet: () => isOnPath('xrandr') },
   { reason: 'tells what the windows are like', packages: ['x11-utils'], isMet: () => isOnPath('xprop') },
+  { reason: 'changes the keyboard layout', packages: ['x11-xkb-utils'], isMet: () => isOnPath('setxkbmap') },
+  { reason: 'finds and ends processes', packages: ['procps'], isMet: () => isOnPath('pgrep') },
   {
     reason: 'carries notifications and the tray icon',
     packages: ['dbus'],

@@ -4,6 +4,7 @@ import ListItemButton from '@mui/material/ListItemButton';
 import Typography from '@mui/material/Typography';
 import { Fragment, type KeyboardEvent } from 'react';
 import { useStore } from '../store/useStore';
+import { accentTextColor } from '../theme/accentTextColor';
 import { thinScrollbarSx } from '../ui/styles/scrollbars';
 import { tabPanelId } from './frame/SettingsTabPanel';
 import { SECTION_ICONS } from './sectionIcons';
@@ -53,7 +54,7 @@ function Entry({ id, name, icon }: SettingsSection) {
       selected={isSelected}
       tabIndex={isSelected ? 0 : -1}
       onClick={() => useStore.getState().setSettingsTabValue(id)}
-      sx={[entrySx, isSelected && { color: 'primary.main', fontWeight: 600 }]}
+      sx={[entrySx, isSelected && { color: accentTextColor, fontWeight: 600 }]}
     >
       <Icon sx={{ fontSize: '18px', color: isSelected ? 'inherit' : 'text.secondary' }} />
       {name}

@@ -8,6 +8,7 @@ import { lazily } from '../utils/lazily';
 import { collapseSidebar } from './layout/sidebarState';
 import { useWindowStore, windowSetters } from './layout/useWindowStore';
 import { announceTodoChange, editTodo, refreshTodoLists } from './layout/windowTodos';
+import { waitForFirstPicture } from './startup/firstPicture';
 
 interface View {
   /** Fills the content pane. */
@@ -19,15 +20,22 @@ interface View {
 /** Where the user's name and picture are set. */
 const LOOK_SETTINGS_TAB = 1;
 
-const NoteEditor = lazily(() => import('../editor/NoteEditor'), 'NoteEditor');
-const Profile = lazily(() => import('../home/Profile'), 'Profile');
-const TodoView = lazily(() => import('../todos/TodoView'), 'TodoView');
-const CalendarView = lazily(() => import('../todos/calendar/CalendarView'), 'CalendarView');
-const TimelineView = lazily(() => import('../todos/timeline/TimelineView'), 'TimelineView');
-const AIChatView = lazily(() => import('../ai/chatView/AIChatView'), 'AIChatView');
-const PluginStore = lazily(() => import('../plugins/PluginStore'), 'PluginStore');
-const Settings = lazily(() => import('../settings/Settings'), 'Settings');
-const TrashNotePreview = lazily(() => import('./trash/TrashNotePreview'), 'TrashNotePreview');
+/** The window's frame comes first: a screen brings large libraries along. */
+const lazyScreen: typeof lazily = (load, name) =>
+  lazily(async () => {
+    await waitForFirstPicture();
+    return load();
+  }, name);
+
+const NoteEditor = lazyScreen(() => import('../editor/NoteEditor'), 'NoteEditor');
+const Profile = lazyScreen(() => import('../home/Profile'), 'Profile');
+const TodoView = lazyScreen(() => import('../todos/TodoView'), 'TodoView');
+const CalendarView = lazyScreen(() => import('../todos/calendar/CalendarView'), 'CalendarView');
+const TimelineView = lazyScreen(() => import('../todos/timeline/TimelineView'), 'TimelineView');
+const AIChatView = lazyScreen(() => import('../ai/chatView/AIChatView'), 'AIChatView');
+const PluginStore = lazyScreen(() => import('../plugins/PluginStore'), 'PluginStore');
+const Settings = lazyScreen(() => import('../settings/Settings'), 'Settings');
+const TrashNotePreview = lazyScreen(() => import('./trash/TrashNotePreview'), 'TrashNotePreview');
 
 /** The screens that come with the program. Each is loaded when it is first drawn. */
 export const VIEWS: Readonly<Record<string, View>> = {

@@ -28,7 +28,7 @@ export function TodoView(props: TodoViewProps) {
   const { viewMode, showCompleted, refreshTrigger = 0, onRefresh, onTodoSelect } = props;
   const board = useBoardTodos(showCompleted, refreshTrigger, onRefresh);
   const focus = useFocusRequest(props);
-  const selection = useMultiSelect(board.todos);
+  const selection = useMultiSelect({ getAllIds: () => board.todos.map(({ id }) => id) });
   const drag = useTodoDrag(board.showChange);
   const isBoard = viewMode === 'quadrant';
   const focusTodos = useMemo(

@@ -119,6 +119,7 @@ function glossSx({ isDark }: Look): CSSObject {
   return {
     position: 'absolute',
     inset: 0,
+    borderRadius: '50%', // Above the moving liquid the sphere's own edge doesn't always cut it.
     background: `radial-gradient(circle at 30% 22%, rgba(255,255,255,${isDark ? 0.16 : 0.55}), transparent 42%)`,
     pointerEvents: 'none',
   };
@@ -126,15 +127,17 @@ function glossSx({ isDark }: Look): CSSObject {
 
 function textSx({ accent, isDark, size }: Look, text: string, isOnLiquid: boolean): CSSObject {
   const dryColor = isDark ? lighten(accent, 0.3) : accent;
+  // The waves reach the figure before the level does, and have its colour.
+  const rim = isDark ? '#1f1f22' : '#fff';
+  const dryShadow = `0 0 2px ${rim}, 0 0 2px ${rim}, 0 0 3px ${rim}, 0 0 5px ${rim}`;
   return {
     position: 'relative',
-    fontFamily: 'system-ui, sans-serif',
     fontSize: `${Math.round(size * (text.length > 3 ? 0.22 : 0.26))}px`,
     fontWeight: 700,
     fontVariantNumeric: 'tabular-nums',
     lineHeight: 1,
     color: isOnLiquid ? '#fff' : dryColor,
-    textShadow: isOnLiquid ? '0 0 2px rgba(0,0,0,0.35), 0 1px 6px rgba(0,0,0,0.4)' : 'none',
+    textShadow: isOnLiquid ? '0 0 2px rgba(0,0,0,0.35), 0 1px 6px rgba(0,0,0,0.4)' : dryShadow,
     transition: 'color 400ms ease, text-shadow 400ms ease',
   };
 }

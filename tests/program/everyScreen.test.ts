@@ -1,11 +1,15 @@
-import { writeFileSync } from 'node:fs';
+import { mkdtempSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
 import path from 'node:path';
 import type { Page } from 'playwright-core';
-import { afterEach, beforeAll, expect, it } from 'vitest';
+import { beforeAll, expect, it } from 'vitest';
 import { localDay } from '../../common/dueDay';
 import type { NoteRecord } from '../../common/types/notes/note';
 import type { WidgetCreation } from '../../common/types/widgets/widgetSummary';
+import { DatabaseManager } from '../../core/dao/DatabaseManager';
+import { TodoDAO } from '../../core/dao/TodoDAO';
 import { messagesZhCN } from '../../src/i18n/messagesZhCN';
+import { cleanUpOnce, removeFolder } from '../support/cleanUp';
 import { RICH_TEXT } from '../support/editors';
 import { openOutsideFile } from '../support/outsideFiles';
 import { type Program, startProgram } from '../support/program';
@@ -25,37 +29,46 @@ let program: Program;
 let page: Page;
 let note: NoteRecord;
 let habits: WidgetCreation;
-const errors: string[] = [];
 
 const ask = <Data>(call: string) => page.evaluate<Data>(`appBridge.${call}.then(({ data }) => data)`);
 const press = (name: string) => page.getByRole('button', { name, exact: true }).last().click();
-const openView = (id: string) => page.locator(`[data-tour^="${id}"]`).last().click();
+const openView = (id: string) => page.locator(`[data-tour="${id}"]`).click();
 const openNote = (title: string) => page.getByRole('listitem').getByText(title, { exact: true }).click();
 const inMain = (text: string | RegExp) => page.getByRole('main').getByText(text);
 
-async function expectSoundTexts(shown: Page): Promise<void> {
+/** The errors are those since the page's start. */
+async function expectSound(shown: Page): Promise<void> {
   const texts = await shown.evaluate<string>(READ_TEXTS);
   expect([MESSAGE_KEY, STRAY_VALUE].flatMap((pattern) => texts.match(pattern) ?? [])).toEqual([]);
+  const logged = (await shown.consoleMessages()).filter((message) => message.type() === 'error');
+  expect(logged.map((message) => `${message.text()} ${message.location().url}`)).toEqual([]);
+  expect(await shown.pageErrors()).toEqual([]);
+}
+
+/** Reminders are looked for at the start, and then only once a minute. */
+async function makeFolderWithDueTodo(): Promise<string> {
+  const folder = mkdtempSync(path.join(tmpdir(), 'zezar-data-'));
+  cleanUpOnce(() => removeFolder(folder));
+  const manager = new DatabaseManager();
+  await manager.initialize(path.join(folder, 'database', 'zezar.db'));
+  new TodoDAO(manager).create({ content: 'Buy seeds', due_date: localDay(new Date()) });
+  manager.close();
+  return folder;
 }
 
 beforeAll(async () => {
   // In English, where a text can be missing.
-  program = await startProgram({ env: { LC_ALL: 'en_US.UTF-8', LANGUAGE: 'en_US' } });
+  const env = { LC_ALL: 'en_US.UTF-8', LANGUAGE: 'en_US' };
+  program = await startProgram({ env, userDataFolder: await makeFolderWithDueTodo() });
   page = program.page;
-  page.context().on('weberror', (thrown) => errors.push(thrown.error().message));
-  page.context().on('console', (message) => {
-    if (message.type() === 'error') errors.push(`${message.text()} (${message.location().url})`);
-  });
   await page.emulateMedia({ reducedMotion: 'reduce' });
-  await page.getByRole('listitem').first().waitFor();
+  await page.locator('[data-tour="notes"]').waitFor();
 
   note = await ask(`notes.create({ title: 'Garden', content: 'Sow the peas', tags: 'spring' })`);
   habits = await ask(`widgets.storeInstall('habits')`);
   await ask(`notes.delete(${(await ask<NoteRecord>(`notes.create({ title: 'Old draft' })`)).id})`);
-  await ask(`todos.create({ content: 'Buy seeds', due_date: '${localDay(new Date())}' })`);
+  await ask(`notes.create({ title: 'Beds', note_type: 'whiteboard' })`);
 });
-
-afterEach(() => expect(errors.splice(0)).toEqual([]));
 
 /** Each begins where the one before it ends. */
 const SCREENS = [
@@ -66,7 +79,7 @@ const SCREENS = [
   { name: 'the focus view', open: () => press('Focus View'), sign: () => inMain('已累计专注') },
   { name: 'the calendar', open: () => openView('calendar'), sign: () => page.locator('[data-calendar-day]') },
   { name: 'the timeline', open: () => openView('timeline'), sign: () => inMain('Sow the peas') },
-  { name: 'a widget', open: () => openView('widget'), sign: () => inMain('习惯打卡') },
+  { name: 'a widget', open: () => openView(`widget:${habits.widget.id}`), sign: () => inMain('习惯打卡') },
   { name: 'the store', open: () => openView('plugins'), sign: () => inMain('网页剪藏') },
   { name: 'the assistant', open: () => openView('ai'), sign: () => inMain('我是 ZezarAI') },
   { name: 'the settings', open: () => openView('settings'), sign: () => inMain('Auto Launch') },
@@ -90,17 +103,17 @@ const SCREENS = [
 it.each(SCREENS)('shows $name', async ({ open, sign }) => {
   await open();
   await sign().first().waitFor();
-  await expectSoundTexts(page);
+  await expectSound(page);
 });
 
 const WINDOWS = [
+  { kind: 'reminder', sign: 'Buy seeds' },
   { kind: 'note', open: () => ask(`createNoteWindow(${note.id})`), sign: 'Sow the peas' },
   { kind: 'todo', open: () => ask('createTodoWindow({})'), sign: 'Buy seeds' },
   { kind: 'widget', open: () => ask(`createWidgetWindow('${habits.instance.id}')`), sign: '习惯打卡' },
   { kind: 'home-card', open: () => ask(`widgets.pinToDesktop({ cardId: 'recent-notes' })`), sign: 'Garden' },
   { kind: 'focus', open: () => ask(`focusWindow.start({ todoId: 1, title: 'Weed' })`), sign: 'Weed' },
   { kind: 'external-file', open: openLetter, sign: 'Dear neighbours' },
-  { kind: 'reminder', open: addDueTodo, sign: 'Water the beds' },
 ];
 
 function openLetter(): Promise<Page> {
@@ -109,14 +122,10 @@ function openLetter(): Promise<Page> {
   return openOutsideFile(program, file);
 }
 
-function addDueTodo(): Promise<unknown> {
-  return ask(`todos.create({ content: 'Water the beds', due_date: '${new Date().toISOString()}' })`);
-}
-
-it.each(WINDOWS)('shows the $kind window', async ({ kind, open, sign }) => {
-  await open();
+it.concurrent.each(WINDOWS)('shows the $kind window', async ({ kind, open, sign }) => {
+  await open?.();
   const isOfKind = (candidate: Page) => candidate.url().includes(`type=${kind}`);
   const shown = await waitFor(`the ${kind} window`, () => page.context().pages().find(isOfKind));
   await shown.getByText(sign).first().waitFor();
-  await expectSoundTexts(shown);
+  await expectSound(shown);
 });

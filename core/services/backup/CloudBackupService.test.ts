@@ -167,15 +167,15 @@ describe.each(WEBDAV_SERVERS)('backups to %s', (kind) => {
   });
 });
 
-it('checks at once and each hour, also after an archive could not be written', async () => {
+it('checks at once and each hour, and shows at the target that an archive could not be written', async () => {
   vi.useFakeTimers({ toFake: ['setInterval'] });
   const writeArchive = vi.spyOn(backups, 'writeArchive').mockRejectedValue(new Error('no space left'));
   save({ ...ACCOUNT, auto: true });
-  const before = service.getConfig();
+  const failed = { data: { busy: false, targets: [{ error: 'no space left' }] } };
   service.start();
   for (const checks of [1, 2]) {
     if (checks > 1) vi.advanceTimersByTime(HOUR_MS);
-    await vi.waitFor(() => expect(service.getConfig()).toEqual(before), 30_000);
+    await vi.waitFor(() => expect(service.getConfig()).toMatchObject(failed), 30_000);
     expect(writeArchive).toHaveBeenCalledTimes(checks);
   }
 });

@@ -81,7 +81,14 @@ export class CloudBackupService {
   /** A target that fails stays due, and so is tried again at each check. */
   async runDue(): Promise<void> {
     const due = this.targets.all.filter((target) => isDue(target, this.now()));
-    if (due.length > 0 && !this.busy) await this.run(due.map(({ id }) => id));
+    if (due.length === 0 || this.busy) return;
+    try {
+      await this.run(due.map(({ id }) => id));
+    } catch (cause) {
+      // Nobody waits for this answer: only the target's row can tell that the backups have stopped.
+      for (const { id } of due) this.targets.update(id, { error: errorMessage(cause) });
+      throw cause;
+    }
   }
 
   async downloadLatest(id: string): Promise<CloudBackupDownload> {

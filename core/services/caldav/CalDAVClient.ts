@@ -21,7 +21,7 @@ export class RefusedError extends Error {
   }
 }
 
-export const OBJECTS_AT_ONCE = 250;
+const OBJECTS_AT_ONCE = 250;
 const ONLY_TODOS = {
   'comp-filter': { _attributes: { name: 'VCALENDAR' }, 'comp-filter': { _attributes: { name: 'VTODO' } } },
 };

@@ -7,6 +7,7 @@ import type { ResultEnvelope } from '../../../common/types/result';
 import { getShell } from '../../shell';
 import { jsonOrNothing } from '../../utils/jsonOrNothing';
 import { withoutSecret } from '../../utils/secrets/withoutSecret';
+import { isSparedProxy } from '../network/isSparedProxy';
 import { openTunnel } from '../network/requestThroughProxy';
 import { judgeAccountTest } from './accountTest';
 import { awaitTranscript } from './awaitTranscript';
@@ -66,7 +67,7 @@ export class CloudSpeech {
 /** The socket library knows no proxies. Where the user has set one, it is handed a tunnel. */
 async function throughProxy({ protocol, hostname, port }: URL): Promise<ClientOptions> {
   const proxy = process.env.HTTPS_PROXY;
-  if (protocol !== 'https:' || !proxy) return {};
+  if (protocol !== 'https:' || !proxy || isSparedProxy(hostname, port || '443')) return {};
   const tunnel = await openTunnel(new URL(proxy), `${hostname}:${port || 443}`, PROXY_LIMIT_MS);
   return { createConnection: () => connect({ socket: tunnel, servername: hostname }) };
 }

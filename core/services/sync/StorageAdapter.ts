@@ -7,6 +7,7 @@ import { TodoDAO } from '../../dao/TodoDAO';
 import { collectReferencedImageNames, type ReferenceIndex } from '../images/imageReferences';
 import { readReferencingTexts } from '../images/referencingTexts';
 import type { ListedTodo, SettingsData, SettingsWithTimestamps, TodoItem } from './records';
+import { PostponedTags } from './storage/PostponedTags';
 import {
   type HashedFields,
   type IncomingNote,
@@ -34,6 +35,7 @@ export class StorageAdapter {
   readonly parseTimestamp = parseTimestamp;
   readonly toSQLiteDateTime = toSQLiteDateTime;
 
+  private readonly tags: PostponedTags;
   private readonly noteDAO: NoteDAO;
   private readonly todoDAO: TodoDAO;
   private readonly syncDAO: SyncDAO;
@@ -42,12 +44,17 @@ export class StorageAdapter {
   private readonly settings: SyncedSettings;
 
   constructor(private readonly manager = getInstance()) {
-    this.noteDAO = new NoteDAO(manager);
+    this.tags = new PostponedTags(manager);
+    this.noteDAO = new NoteDAO(manager, undefined, this.tags);
     this.todoDAO = new TodoDAO(manager);
     this.syncDAO = new SyncDAO(manager);
     this.notes = new SyncedNotes(this.noteDAO, this.syncDAO);
     this.todos = new SyncedTodos(this.todoDAO, this.syncDAO);
     this.settings = new SyncedSettings(this.syncDAO);
+  }
+
+  countTagsAfter<Result>(work: () => Promise<Result>): Promise<Result> {
+    return this.tags.countAfter(work);
   }
 
   /** By sync id. */

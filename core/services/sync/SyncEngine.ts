@@ -93,7 +93,7 @@ export class SyncEngine extends EventEmitter<SyncEngineEvents> {
     this.isSyncing = true;
     const sent = new SentRecord(path.join(this.tools.userDataPath, STATE_FILES.sent));
     try {
-      return await this.run({ ...this.tools, sent });
+      return await this.storage.countTagsAfter(() => this.run({ ...this.tools, sent }));
     } catch (error) {
       this.logError('同步失败', error);
       this.emit('syncError', error);

@@ -1,18 +1,19 @@
 import { readFileSync } from 'node:fs';
-import { currentDesktop } from '../../../tests/support/desktop';
 import { findFreePort } from '../../../tests/support/freePort';
 import { findWindowPage, runProgram } from '../../../tests/support/program';
 import { waitFor } from '../../../tests/support/waitFor';
 import { findPackages, PACKAGES_BY_FILE } from '../../build/packagesByFile.mjs';
 import { inProject } from '../../paths.mjs';
+import { clearScreen, waitForWindow } from './timeWindow';
 
 /** Starts the program, and answers the packages that were loaded before its first window. */
 export async function listEarlyPackages(userDataFolder: string): Promise<Record<'core' | 'page', string[]>> {
   const port = await findFreePort();
+  await clearScreen();
   // Node.js then names each module that one of its threads imports.
   const env = { NODE_DEBUG: 'esm' };
   const program = runProgram({ userDataFolder, env, args: [`--remote-debugging-port=${port}`] });
-  const output = await waitFor('a window', () => (currentDesktop().isEmpty() ? undefined : program.output()));
+  const output = await waitForWindow().then(program.output);
 
   const page = await findWindowPage(port);
   const files = await waitFor('the first picture', () => page.evaluate(listFilesBeforePicture));

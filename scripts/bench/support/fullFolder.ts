@@ -29,10 +29,16 @@ export async function makeFullFolder(): Promise<string> {
   const noteService = new NoteService(manager);
   noteService.noteDAO.create({ title: WHITEBOARD, content: '', note_type: 'whiteboard' });
   noteService.noteDAO.create({ title: RICH_NOTE, content: RICH_TEXT });
+  completeDueTodos(new TodoDAO(manager));
   addWidgets(20, folder, manager, noteService);
   await switchSyncOn(folder, manager);
   manager.close();
   return folder;
+}
+
+/** Their reminder would stand on the screen. */
+function completeDueTodos(todos: TodoDAO): void {
+  todos.batchComplete([...todos.findOverdue(), ...todos.findDueToday()].map(({ id }) => id));
 }
 
 function addWidgets(count: number, folder: string, manager: DatabaseManager, noteService: NoteService): void {

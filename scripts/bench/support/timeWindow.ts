@@ -6,9 +6,10 @@ import { waitFor } from '../../../tests/support/waitFor';
 /** Until the page has been painted and stands on the screen, whichever comes last. */
 export async function timeWindow(open: (debuggingPort: number) => () => Promise<void>): Promise<number> {
   const port = await findFreePort();
+  await clearScreen();
   const start = Date.now();
   const stop = open(port);
-  const seen = await waitFor('a window', () => (currentDesktop().isEmpty() ? undefined : Date.now()));
+  const seen = await waitForWindow().then(Date.now);
 
   // The page knows when it was painted. It is asked afterwards, because a debugger holds up what it watches.
   const page = await findWindowPage(port);
@@ -20,6 +21,16 @@ export async function timeWindow(open: (debuggingPort: number) => () => Promise<
   );
   await stop();
   return Math.max(seen, painted) - start;
+}
+
+/** The pointer begins in the middle, where it would be taken for a window. */
+export async function clearScreen(): Promise<void> {
+  await currentDesktop().xdotool('mousemove', 0, 0);
+  await waitFor('an empty screen', () => currentDesktop().isEmpty() || undefined);
+}
+
+export async function waitForWindow(): Promise<void> {
+  await waitFor('a window', () => !currentDesktop().isEmpty() || undefined);
 }
 
 /** Measures a start of the program with these data. */

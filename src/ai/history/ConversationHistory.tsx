@@ -51,7 +51,7 @@ export function ConversationHistory(listeners: MultiSelectListeners<string>) {
                 conversation={conversation}
                 isActive={id === activeId}
                 isTicked={isMultiSelectMode ? selection.isSelected(id) : undefined}
-                onClick={() => (isMultiSelectMode ? selection.toggleSelection(id) : aiSwitchConv(id))}
+                onClick={(event) => selection.handleClick(event, id, aiSwitchConv)}
                 onContextMenu={(event) => showMenu(event, id)}
                 onDelete={() => aiDeleteConv(id)}
               />

@@ -13,7 +13,7 @@ interface ConversationRowProps {
   readonly isActive: boolean;
   /** Undefined outside the multi-select mode. */
   readonly isTicked?: boolean;
-  readonly onClick: () => void;
+  readonly onClick: (event: MouseEvent) => void;
   readonly onContextMenu: (event: MouseEvent) => void;
   readonly onDelete: () => void;
 }

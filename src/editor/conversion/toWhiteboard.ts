@@ -39,6 +39,7 @@ export async function toDesignedWhiteboard(request: ConversionRequest): Promise<
 
 async function saveFirst(request: ConversionRequest) {
   debugLogger.log('MD转画布: 先保存当前内容...');
+  if (request.editing.store.getState().isDirty) debugLogger.log('MD转画布: 检测到未保存的更改，立即保存');
   await request.editing.saveEdits();
   return request.takeSnapshot();
 }

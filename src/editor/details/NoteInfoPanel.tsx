@@ -10,7 +10,7 @@ import type { NoteType, PageNote } from '../../../common/types/notes/note';
 import { requireBridge } from '../../api/bridge';
 import { CloseIcon } from '../../icons/controlIcons';
 import { EditIcon } from '../../icons/listIcons';
-import { accentTextColor } from '../../markdown/preview/styles/accentTextColor';
+import { accentTextColor } from '../../theme/accentTextColor';
 import { CompactIconButton } from '../../ui/CompactIconButton';
 import { notifyError } from '../../ui/notify/notify';
 import { formatRelativeTime, parseStoredTime } from '../../utils/time/storedTimes';

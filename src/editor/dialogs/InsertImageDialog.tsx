@@ -13,6 +13,9 @@ import { flushSync } from 'react-dom';
 import { errorMessage } from '../../../common/errorMessage';
 import type { PickedImage } from '../../../common/types/notes/attachment';
 import { imageAPI } from '../../api/images/imageAPI';
+import { PictureIcon } from '../../icons/commandIcons';
+import type { AppIcon } from '../../icons/createAppIcon';
+import { CopyIcon } from '../../icons/listIcons';
 import { imageMarkdown } from '../../markdown/paste/imageMarkdown';
 import { keepEvents } from '../../utils/dom/keepEvents';
 
@@ -26,6 +29,7 @@ interface InsertImageDialogProps {
 }
 
 interface Choice {
+  readonly icon: AppIcon;
   readonly label: string;
   readonly hint: string;
   /** In the place of the hint while it runs. */
@@ -36,12 +40,14 @@ interface Choice {
 
 const CHOICES: readonly Choice[] = [
   {
+    icon: PictureIcon,
     label: '从文件选择',
     hint: '选择本地图片文件',
     failure: '选择图片失败',
     pick: imageAPI.selectFile,
   },
   {
+    icon: CopyIcon,
     label: '从剪贴板粘贴',
     hint: '粘贴剪贴板中的图片',
     request: '请按 ⌘/Ctrl + V', // A page may read the clipboard only while the user pastes.
@@ -80,9 +86,10 @@ export function InsertImageDialog({ open, onClose, onImageInsert }: InsertImageD
       <DialogTitle sx={{ fontSize: '16px', fontWeight: 700 }}>插入图片</DialogTitle>
       <DialogContent>
         {error && <Alert severity="error">{error}</Alert>}
-        <List disablePadding sx={{ margin: '0 -24px' /* the words stand below the title */ }}>
+        <List disablePadding sx={{ margin: '0 -24px' /* the icons stand below the title */ }}>
           {CHOICES.map((choice) => (
             <ListItemButton key={choice.label} disabled={isBusy} onClick={() => choose(choice)}>
+              <choice.icon color="primary" sx={{ marginRight: '14px' }} />
               <ListItemText
                 primary={choice.label}
                 secondary={(choice === running && choice.request) || choice.hint}

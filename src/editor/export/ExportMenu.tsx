@@ -41,7 +41,11 @@ export function ExportMenu({ anchorEl, onClose, editing }: ExportMenuProps) {
     <Menu {...keepEvents} anchorEl={anchorEl} open={anchorEl !== null} onClose={onClose}>
       {CHOICES.map(({ format, label, hint }) => (
         <MenuItem key={format} disabled={isRunning} onClick={() => run(format)}>
-          <ListItemText primary={label} secondary={hint} />
+          <ListItemText
+            primary={label}
+            secondary={hint}
+            slotProps={{ primary: { sx: { fontWeight: 400 } } }}
+          />
         </MenuItem>
       ))}
     </Menu>

@@ -76,7 +76,14 @@ export function NoteHeader({
           onChange={(event) => editing.edit({ title: event.target.value })}
           placeholder={translate('common.noteTitlePlaceholder')}
           inputProps={{ 'aria-label': translate('common.noteTitlePlaceholder') }}
-          sx={{ flex: 1, minWidth: 120, paddingX: '8px', fontSize: '1.05rem', fontWeight: 600 }}
+          sx={{
+            flex: 1,
+            minWidth: 120,
+            paddingX: '8px',
+            fontSize: '1.05rem',
+            fontWeight: 600,
+            '& input': { textOverflow: 'ellipsis' },
+          }}
         />
         {/* In the smallest windows the tags are cut off. What is measured keeps its width. */}
         <Box sx={{ minWidth: 0, display: 'flex', marginX: '4px', overflow: 'hidden' }}>

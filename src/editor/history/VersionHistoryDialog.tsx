@@ -67,7 +67,7 @@ export default function VersionHistoryDialog({ noteId, onClose, onRestored }: Ve
         <Typography variant="caption" color="textSecondary" sx={{ flex: 1 }}>
           {`本机历史 · 最多 ${policy.limit} 份${policy.enabled ? '' : ' · 自动快照已关闭'}`}
         </Typography>
-        <Button color="inherit" disabled={isRestoring} onClick={onClose}>
+        <Button disabled={isRestoring} onClick={onClose} sx={{ color: 'text.secondary' }}>
           取消
         </Button>
         <Button variant="contained" disabled={!version || isRestoring} onClick={() => restore(finish)}>

@@ -9,6 +9,7 @@ import { StandaloneContext } from '../../store/standaloneContext';
 import { useRecentNotesStore } from '../../store/useRecentNotesStore';
 import { useStore } from '../../store/useStore';
 import { useError } from '../../ui/notify/useError';
+import { debugLogger } from '../../utils/debugLogger';
 import { findNoteById } from '../../utils/notes/noteLookup';
 import { shortcutManager } from '../../utils/shortcuts/ShortcutManager';
 import { NoteEditing } from './NoteEditing';
@@ -42,8 +43,10 @@ export function useNoteEditing() {
         showError(error, '保存失败');
       }
     };
+    debugLogger.log('初始化快捷键管理器...');
     void shortcutManager.initialize();
     shortcutManager.registerListener(document, { save });
+    debugLogger.log('编辑器快捷键监听器已注册');
     return () => shortcutManager.unregisterListener(document);
   }, [editing, showError, showSuccess]);
 
@@ -66,6 +69,17 @@ export function useNoteEditing() {
     window.addEventListener('blur', save);
     return () => window.removeEventListener('blur', save);
   }, [editing]);
+
+  useEffect(
+    () =>
+      useStore.subscribe(({ currentView: to }, { currentView: from }) => {
+        // The editor closes with its view, and saves as it goes.
+        if (from === 'notes' && to !== from && editing.store.getState().isDirty) {
+          debugLogger.log(`[NoteEditor] 切换视图前保存笔记，从 ${from} 切换到 ${to}`);
+        }
+      }),
+    [editing],
+  );
 
   return { editing, note, isStandalone };
 }

@@ -1,5 +1,5 @@
 import { alpha, type CSSObject, type Theme } from '@mui/material/styles';
-import { accentTextColor } from '../../markdown/preview/styles/accentTextColor';
+import { accentTextColor } from '../../theme/accentTextColor';
 import { SIDE_SPACING, TOOL_WIDTH } from './toolbarOrder';
 
 /** A row of tools. */

@@ -24,7 +24,9 @@ export function StoreLayout({ searchLabel, buttons, status, children }: StoreLay
         {buttons}
       </Box>
       {status}
-      <Box sx={{ ...thinScrollbarSx, flex: 1, minHeight: 0 }}>{children}</Box>
+      <Box sx={{ ...thinScrollbarSx, flex: 1, minHeight: 0, marginRight: '-14px', paddingRight: '8px' }}>
+        {children}
+      </Box>
     </Box>
   );
 }

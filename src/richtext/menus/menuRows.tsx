@@ -1,7 +1,7 @@
 import ButtonBase, { type ButtonBaseProps } from '@mui/material/ButtonBase';
 import Divider from '@mui/material/Divider';
 import { alpha, type CSSObject, styled, type Theme } from '@mui/material/styles';
-import { accentTextColor } from '../../markdown/preview/styles/accentTextColor';
+import { accentTextColor } from '../../theme/accentTextColor';
 import { MenuRowButton } from '../../ui/menus/MenuRowButton';
 
 interface Tone {

@@ -4,7 +4,7 @@ import { alpha, type CSSObject, type Theme } from '@mui/material/styles';
 import { useEffect, useMemo, useReducer } from 'react';
 import { ZezarNoteIcon } from '../../icons/appIcons';
 import { PlusIcon } from '../../icons/controlIcons';
-import { accentTextColor } from '../../markdown/preview/styles/accentTextColor';
+import { accentTextColor } from '../../theme/accentTextColor';
 import { floatingPanelSurfaceSx } from '../../ui/floatingPanel/floatingPanelSurfaceSx';
 import { PANEL_Z_INDEX } from '../../ui/floatingPanel/panelLayers';
 import { MenuRowButton } from '../../ui/menus/MenuRowButton';

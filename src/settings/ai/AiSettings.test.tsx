@@ -49,8 +49,10 @@ it('sends a key only once it was typed, at the latest when the tab goes', async 
   expect(saved()[1]).not.toHaveProperty('webSearchApiKey');
 });
 
-it('saves nothing after a failed load', async () => {
+it('saves nothing after a failed load, and says so', async () => {
+  vi.spyOn(console, 'error').mockReturnValue();
   const { saved, unmount } = await open({}, { 'ai:get-config': () => ({ success: false, error: 'locked' }) });
+  screen.getByText('加载 AI 配置失败');
   await click(screen.getByLabelText('启用 AI'));
   typeKey('new');
   unmount();

@@ -1,10 +1,10 @@
 import { useEffect, useMemo, useState } from 'react';
 import type { AiConfig, AiProvider } from '../../../common/types/ai/ai';
 import { AI_CONFIG_SAVED } from '../../ai/composer/useVisionFlag';
-import type { ConfigSource } from '../shared/ConfigForm';
-import { useConfigForm } from '../shared/useConfigForm';
+import type { ConfigSource } from '../shared/form/ConfigForm';
+import { useConfigForm } from '../shared/form/useConfigForm';
 
-export type UpdateAiField = <Key extends keyof AiConfig>(key: Key, value: AiConfig[Key]) => void;
+type UpdateAiField = <Key extends keyof AiConfig>(key: Key, value: AiConfig[Key]) => void;
 
 export type AiSettingsForm = ReturnType<typeof useAiSettings>;
 

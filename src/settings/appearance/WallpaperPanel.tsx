@@ -2,7 +2,7 @@ import Box from '@mui/material/Box';
 import Button from '@mui/material/Button';
 import Typography from '@mui/material/Typography';
 import { toPageAddress } from '../../../common/addresses';
-import { ImagesIcon } from '../cloud/cloudIcons';
+import { ImagesIcon } from '../../icons/cloudIcons';
 import { SettingsCard } from '../shared/SettingsCard';
 
 interface WallpaperPanelProps {

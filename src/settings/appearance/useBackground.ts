@@ -5,7 +5,7 @@ import { useStore } from '../../store/useStore';
 import { BACKGROUND_TEXTURES } from '../../theme/textures';
 import { useSettingsPage } from '../shared/useSettingsPage';
 
-export type BackgroundMode = 'none' | 'pattern' | 'wallpaper';
+type BackgroundMode = 'none' | 'pattern' | 'wallpaper';
 
 interface Background {
   readonly backgroundPattern: string;

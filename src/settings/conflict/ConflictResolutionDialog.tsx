@@ -12,8 +12,8 @@ import Tabs from '@mui/material/Tabs';
 import Typography from '@mui/material/Typography';
 import { useState } from 'react';
 import type { SyncConflict } from '../../../common/types/sync/sync';
+import { CloudIcon } from '../../icons/cloudIcons';
 import { WarningIcon } from '../../icons/controlIcons';
-import { CloudIcon } from '../cloud/cloudIcons';
 import { ConflictVersion, type ConflictVersionProps, formatChangeTime } from './ConflictVersion';
 import { CompareIcon, LocalIcon } from './conflictIcons';
 

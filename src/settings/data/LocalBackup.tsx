@@ -1,5 +1,6 @@
 import Box from '@mui/material/Box';
 import { useState } from 'react';
+import { MB } from '../../../common/byteSizes';
 import { errorMessage } from '../../../common/errorMessage';
 import { requireData } from '../../api/requireData';
 import { BusyButton } from '../shared/BusyButton';
@@ -55,7 +56,7 @@ export function LocalBackup() {
 
 async function createBackup(): Promise<string> {
   const { size } = requireData(await appBridge.backup.create(), '未知错误');
-  return `备份成功：${(size / 1024 ** 2).toFixed(1)} MB`;
+  return `备份成功：${(size / MB).toFixed(1)} MB`;
 }
 
 async function restoreBackup(): Promise<string> {

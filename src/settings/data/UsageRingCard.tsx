@@ -2,8 +2,8 @@ import Alert from '@mui/material/Alert';
 import Box from '@mui/material/Box';
 import Stack from '@mui/material/Stack';
 import Typography from '@mui/material/Typography';
+import { SyncIcon } from '../../icons/cloudIcons';
 import { WaveOrb } from '../../ui/WaveOrb';
-import { SyncIcon } from '../cloud/cloudIcons';
 import { BusyButton } from '../shared/BusyButton';
 import { SettingsCard } from '../shared/SettingsCard';
 

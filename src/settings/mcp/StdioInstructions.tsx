@@ -1,10 +1,10 @@
 import Box from '@mui/material/Box';
 import Button from '@mui/material/Button';
 import Typography from '@mui/material/Typography';
-import { useEffect, useState } from 'react';
 import { CheckIcon } from '../../icons/actionIcons';
 import { CopyIcon } from '../../icons/listIcons';
 import { CODE_FONT } from '../../theme/codeFont';
+import { useBriefValue } from '../../utils/hooks/useBriefValue';
 import { SettingsCard } from '../shared/SettingsCard';
 import { ConfigurationBlock } from './ConfigurationBlock';
 
@@ -18,12 +18,7 @@ const COPIED_MS = 2000;
 
 /** How a client is told to start the installed server. */
 export function StdioInstructions({ configuration, onCopyFailed }: StdioInstructionsProps) {
-  const [isCopied, setCopied] = useState(false);
-  useEffect(() => {
-    if (!isCopied) return;
-    const timer = setTimeout(() => setCopied(false), COPIED_MS);
-    return () => clearTimeout(timer);
-  }, [isCopied]);
+  const [isCopied, setCopied] = useBriefValue<true>(COPIED_MS);
   const copy = async () => {
     try {
       await appBridge.system.writeText(configuration ?? '');

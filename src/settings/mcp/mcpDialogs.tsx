@@ -28,7 +28,9 @@ export function InstallDialog({
         <Typography variant="body2">是否立即下载？</Typography>
       </DialogContent>
       <DialogActions>
-        <Button onClick={onClose}>取消</Button>
+        <Button onClick={onClose} sx={{ color: 'text.secondary' }}>
+          取消
+        </Button>
         <Button variant="contained" startIcon={<DownloadIcon />} onClick={onConfirm}>
           立即下载
         </Button>
@@ -45,7 +47,9 @@ export function UninstallDialog({ open, onConfirm, onClose }: QuestionProps) {
         <DialogContentText>确定要卸载 MCP Server？卸载后需要重新下载才能使用。</DialogContentText>
       </DialogContent>
       <DialogActions>
-        <Button onClick={onClose}>取消</Button>
+        <Button onClick={onClose} sx={{ color: 'text.secondary' }}>
+          取消
+        </Button>
         <Button variant="contained" color="error" onClick={onConfirm}>
           确认卸载
         </Button>

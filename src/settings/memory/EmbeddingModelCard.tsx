@@ -2,6 +2,7 @@ import Box from '@mui/material/Box';
 import Button from '@mui/material/Button';
 import LinearProgress from '@mui/material/LinearProgress';
 import Typography from '@mui/material/Typography';
+import { MB } from '../../../common/byteSizes';
 import type { EmbeddingModel, MemoryEngineStatus } from '../../../common/types/ai/memoryEngine';
 import { CheckIcon } from '../../icons/actionIcons';
 import { SettingsCard } from '../shared/SettingsCard';
@@ -74,7 +75,7 @@ function ModelButton({ model, download, busy, onDownload, onCancel, onSwitch }: 
 }
 
 function describeState({ model, download }: EmbeddingModelCardProps): string {
-  const megabytes = (bytes: number) => `${(bytes / 1024 / 1024).toFixed(0)} MB`;
+  const megabytes = (bytes: number) => `${(bytes / MB).toFixed(0)} MB`;
   if (download) return `${megabytes(download.loaded)} / ${megabytes(download.total)}`;
   if (model.active) return '使用中';
   return model.installed ? '已下载' : '';

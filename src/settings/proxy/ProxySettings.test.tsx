@@ -58,12 +58,15 @@ it('keeps what could not be saved on screen, and says why', async () => {
   screen.getByText('已启用 - http://old:1');
 });
 
-it('saves nothing after a failed load', async () => {
-  vi.spyOn(console, 'error').mockReturnValue();
-  const { saved, unmount } = await open({ 'proxy:get-config': undefined });
-  screen.getByText('加载代理配置失败');
-  flip();
-  await wait(500);
-  unmount();
-  expect(saved()).toEqual([]);
-});
+it.each([undefined, () => ({ success: false, error: 'locked' })])(
+  'saves nothing after a failed load',
+  async (load) => {
+    vi.spyOn(console, 'error').mockReturnValue();
+    const { saved, unmount } = await open({ 'proxy:get-config': load });
+    screen.getByText('加载代理配置失败');
+    flip();
+    await wait(500);
+    unmount();
+    expect(saved()).toEqual([]);
+  },
+);

@@ -5,7 +5,7 @@ import type { ProxyConfig } from '../../../common/types/system/proxy';
 import { translate } from '../../i18n/translate';
 import { useError } from '../../ui/notify/useError';
 import { debugLogger } from '../../utils/debugLogger';
-import { useDelayedSave } from '../shared/useDelayedSave';
+import { useDelayedSave } from '../shared/form/useDelayedSave';
 import { useSettingsPage } from '../shared/useSettingsPage';
 
 export const PROXY_DEFAULTS: ProxyConfig = {
@@ -16,6 +16,7 @@ export const PROXY_DEFAULTS: ProxyConfig = {
 };
 
 const SAVE_DELAY_MS = 500;
+const LOAD_FAILED = '加载代理配置失败';
 
 /** The proxy as it is being edited. Changes save themselves, but only once the stored one has been read. */
 export function useProxySettings() {
@@ -24,16 +25,20 @@ export function useProxySettings() {
   const [config, setConfig] = useState(PROXY_DEFAULTS);
   /** What the core holds, or is about to. Nothing until the load has succeeded. */
   const stored = useRef<ProxyConfig>(undefined);
+  const hasLoadFailed = useRef(false);
 
   useEffect(() => {
     let isShown = true;
     readStoredProxy().then(
       (loaded) => {
-        if (!loaded || !isShown) return;
+        if (!isShown) return;
         stored.current = loaded;
         setConfig(loaded);
       },
-      (error) => showError(error, '加载代理配置失败'),
+      (error) => {
+        hasLoadFailed.current = true;
+        showError(error, LOAD_FAILED);
+      },
     );
     return () => {
       isShown = false;
@@ -53,16 +58,17 @@ export function useProxySettings() {
   const change = (changes: Partial<ProxyConfig>) => {
     const edited = { ...config, ...changes };
     setConfig(edited);
+    if (!stored.current && hasLoadFailed.current) showSnackbar(LOAD_FAILED, 'error');
     if (!stored.current || shallow(edited, stored.current)) delayed.cancel();
     else delayed.schedule(edited);
   };
   return { config, change };
 }
 
-async function readStoredProxy(): Promise<ProxyConfig | undefined> {
+async function readStoredProxy(): Promise<ProxyConfig> {
   const answer = await appBridge.proxy.getConfig();
   debugLogger.log('[ProxySettings]', translate('proxy.configReceived'), answer);
-  if (!answer.success) return undefined;
+  if (!answer.success) throw new Error(answer.error);
   const { enabled, protocol, host, port } = { ...PROXY_DEFAULTS, ...answer.data };
   const config = { enabled, host, port, protocol: typeof protocol === 'string' ? protocol : 'http' };
   debugLogger.log('[ProxySettings]', translate('proxy.configNormalized'), config);

@@ -11,7 +11,7 @@ export interface SearchEntry {
   readonly keywords: string;
 }
 
-export interface SearchResult extends SearchEntry {
+interface SearchResult extends SearchEntry {
   readonly score: number;
 }
 

@@ -4,11 +4,11 @@ import Typography from '@mui/material/Typography';
 import type { SpeechSettings } from '../../../common/types/ai/speech';
 import { useI18n } from '../../i18n/translate';
 import { BusyButton } from '../shared/BusyButton';
-import { ConfigField } from '../shared/ConfigField';
+import { ConfigField } from '../shared/form/ConfigField';
+import { useServiceTest } from '../shared/form/useServiceTest';
 import { HelpLink } from '../shared/HelpLink';
 import { HELP_ADDRESSES } from '../shared/helpAddresses';
 import { SettingsCard } from '../shared/SettingsCard';
-import { useServiceTest } from '../shared/useServiceTest';
 import type { RecognitionTest } from './useRecognitionTest';
 import { type SttSettingsForm, USUAL_CLUSTER } from './useSttSettings';
 

@@ -1,6 +1,6 @@
 import type { SpeechConfig } from '../../../common/types/ai/speech';
-import type { ConfigSource } from '../shared/ConfigForm';
-import { useConfigForm } from '../shared/useConfigForm';
+import type { ConfigSource } from '../shared/form/ConfigForm';
+import { useConfigForm } from '../shared/form/useConfigForm';
 
 export type SttSettingsForm = ReturnType<typeof useSttSettings>;
 

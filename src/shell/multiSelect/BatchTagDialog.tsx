@@ -68,6 +68,8 @@ function TagForm({ onClose, onConfirm, noteIds, getAllTags }: TagFormProps) {
           <FormControlLabel
             control={<Checkbox checked={replaceMode} onChange={(_event, isOn) => setReplaceMode(isOn)} />}
             label="替换现有标签（取消勾选则为添加标签）"
+            slotProps={{ typography: { variant: 'body2' } }}
+            sx={{ marginLeft: '-6px' }}
           />
         </Box>
         <NewTagField chosen={chosen} onAdd={toggle} />
@@ -75,7 +77,7 @@ function TagForm({ onClose, onConfirm, noteIds, getAllTags }: TagFormProps) {
         <TagChoices getAllTags={getAllTags} chosen={chosen} onToggle={toggle} />
       </DialogContent>
       <DialogActions>
-        <Button color="inherit" onClick={onClose}>
+        <Button onClick={onClose} sx={{ color: 'text.secondary' }}>
           取消
         </Button>
         <Button variant="contained" disabled={chosen.length === 0} onClick={confirm}>

@@ -31,16 +31,15 @@ export function NoteList({ notes, narrowing, multiSelect }: NoteListProps) {
   const startDrag = useNoteDrag();
   const [menu, setMenu] = useState<OpenMenu | null>(null);
 
-  const openMenu = (event: MouseEvent<HTMLElement>, note: PageNote) => {
-    event.preventDefault();
-    setMenu({ note, anchor: event.currentTarget });
-  };
+  const openMenu = (event: MouseEvent<HTMLElement>, note: PageNote) =>
+    multiSelect.handleContextMenu(event, note.id, isMultiSelectMode, () =>
+      setMenu({ note, anchor: event.currentTarget }),
+    );
   const actions = useRowActions({
-    onClick: ({ currentTarget }, note) => {
+    onClick: (event, note) => {
       // The press has left the focus where it was, perhaps in the text of the note that goes.
-      currentTarget.focus({ preventScroll: true });
-      if (isMultiSelectMode) multiSelect.toggleSelection(note.id);
-      else useStore.getState().setSelectedNoteId(note.id);
+      event.currentTarget.focus({ preventScroll: true });
+      multiSelect.handleClick(event, note.id, useStore.getState().setSelectedNoteId);
     },
     onMouseDown: (event, note) => {
       if (event.button === 0 && !isMultiSelectMode) startDrag(event, note);

@@ -194,6 +194,11 @@ function rowSx(theme: Theme): CSSObject {
       padding: 0,
       '& .MuiSvgIcon-root': { fontSize: '18px' },
     },
+    // The words make way for the button: over a long title it could not be made out.
+    '&:is(:hover, [data-menu-open]):has(.note-menu-button) .note-lines': {
+      maskImage: 'linear-gradient(to left, transparent 26px, #000 44px)',
+      '& .note-time': { opacity: 0 },
+    },
     '@media (hover: none)': { '&:has(.note-menu-button) .note-lines': { paddingRight: '32px' } },
     // Out of sight it isn't a stop of the Tab key either: that would be one more in every row.
     '@media (hover: hover)': {

@@ -115,7 +115,7 @@ export const BUILT_IN_COMMANDS: readonly PaletteCommand[] = [
 
 function create(type: 'markdown' | 'whiteboard', label: string): Run {
   return async (close) => {
-    reportResult(await useStore.getState().createNote({ note_type: type }), label);
+    if (reportResult(await useStore.getState().createNote({ note_type: type }), label)) showSelectedNote();
     close();
   };
 }

@@ -3,13 +3,13 @@ import Chip from '@mui/material/Chip';
 import CircularProgress from '@mui/material/CircularProgress';
 import { useI18n } from '../../i18n/translate';
 import { ZezarNoteIcon, ZezarSettingsIcon, ZezarTodoIcon } from '../../icons/appIcons';
+import { ImagesIcon } from '../../icons/cloudIcons';
 import { AttachIcon } from '../../icons/composerIcons';
-import { PicturesIcon } from './icons';
 import { moduleState, type SyncModuleStatus } from './modules';
 
 const ICONS = {
   notes: ZezarNoteIcon,
-  images: PicturesIcon,
+  images: ImagesIcon,
   attachments: AttachIcon,
   settings: ZezarSettingsIcon,
   todos: ZezarTodoIcon,

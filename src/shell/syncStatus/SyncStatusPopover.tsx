@@ -3,8 +3,8 @@ import Divider from '@mui/material/Divider';
 import Popover from '@mui/material/Popover';
 import { Fragment } from 'react';
 import { useI18n } from '../../i18n/translate';
+import { CloudOffIcon, SyncIcon } from '../../icons/cloudIcons';
 import { CompactIconButton } from '../../ui/CompactIconButton';
-import { CloudOffIcon, SyncNowIcon } from './icons';
 import { ModuleRow } from './ModuleRow';
 import type { SyncModules } from './modules';
 
@@ -35,7 +35,7 @@ export function SyncStatusPopover({ anchor, modules, onSync, onClose }: SyncStat
           disabled={modules.length === 0 || modules.some(({ syncing }) => syncing)}
           onClick={onSync}
         >
-          <SyncNowIcon />
+          <SyncIcon />
         </CompactIconButton>
       </Box>
       {modules.map((module, index) => (

@@ -1,3 +1,4 @@
+import { thinScrollbarLook } from '../../ui/styles/scrollbars';
 import type { KitComponents, LookInput } from '.';
 
 /** The page itself, its sheets, and everything that can be pressed. */
@@ -12,6 +13,7 @@ export function buildBaseline({ isDark, primary }: LookInput): KitComponents {
     MuiCssBaseline: {
       styleOverrides: (theme) => ({
         ':root': { '--zezar-primary': primary, colorScheme: isDark ? 'dark' : 'light' },
+        '*': thinScrollbarLook,
         body: {
           backgroundColor: theme.palette.background.default,
           backgroundImage: gradient,

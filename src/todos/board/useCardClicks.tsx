@@ -20,14 +20,15 @@ export function useCardClicks(actions: CardActions) {
   const [menu, openMenu] = useContextMenu();
   const handlers = useMemo(
     () => ({
-      onClick: (_event: MouseEvent, todo: TodoRecord) => {
+      onClick: (event: MouseEvent, todo: TodoRecord) => {
         const { selection, onEdit } = latest.current;
-        if (selection.isMultiSelectMode) selection.toggleSelection(todo.id);
-        else onEdit(todo);
+        selection.handleClick(event, todo.id, () => onEdit(todo));
       },
       onContextMenu: (event: MouseEvent, todo: TodoRecord) => {
-        event.preventDefault();
-        openMenu({ x: event.clientX + 2, y: event.clientY - 6 }, listMenuItems(todo, latest.current));
+        const { selection } = latest.current;
+        selection.handleContextMenu(event, todo.id, selection.isMultiSelectMode, () =>
+          openMenu({ x: event.clientX + 2, y: event.clientY - 6 }, listMenuItems(todo, latest.current)),
+        );
       },
     }),
     [latest, openMenu],

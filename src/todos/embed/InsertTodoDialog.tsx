@@ -58,6 +58,7 @@ function OpenDialog({ initialText = '', initialKind = 'single', ...host }: Inser
         ) : (
           <>
             <TextField
+              sx={{ marginTop: '6px' }} // Its label stands above its edge.
               autoFocus
               size="small"
               label="搜索待办，或输入新任务"

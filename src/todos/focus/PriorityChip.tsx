@@ -1,6 +1,8 @@
 import Chip from '@mui/material/Chip';
-import { alpha } from '@mui/material/styles';
+import { alpha, useTheme } from '@mui/material/styles';
+import { priorityInk } from '../shared/priorityInk';
 
 export function PriorityChip({ label, color }: { readonly label: string; readonly color: string }) {
-  return <Chip size="small" label={label} style={{ color, backgroundColor: alpha(color, 0.12) }} />;
+  const ink = priorityInk(color, useTheme());
+  return <Chip size="small" label={label} style={{ color: ink, backgroundColor: alpha(color, 0.12) }} />;
 }

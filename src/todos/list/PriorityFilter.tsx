@@ -1,3 +1,4 @@
+import type { SxProps, Theme } from '@mui/material/styles';
 import { useEffect, useState } from 'react';
 import type { TodoPriorityStats } from '../../../common/types/todos/todo';
 import { invokeChannel } from '../../api/bridge';
@@ -7,10 +8,11 @@ import { getAllPriorities } from '../shared/priorities';
 export interface PriorityFilterProps {
   readonly selectedPriorities?: readonly string[];
   readonly onPrioritiesChange: (keys: readonly string[]) => void;
+  readonly sx?: SxProps<Theme>;
 }
 
 /** The four priorities, each with the number of its open todos. */
-export function PriorityFilter({ selectedPriorities, onPrioritiesChange }: PriorityFilterProps) {
+export function PriorityFilter({ selectedPriorities, onPrioritiesChange, sx }: PriorityFilterProps) {
   const counts = usePriorityCounts();
   const options = counts
     ? getAllPriorities().map(({ key, label, color }) => ({ key, label, color, count: counts[key] ?? 0 }))
@@ -18,6 +20,7 @@ export function PriorityFilter({ selectedPriorities, onPrioritiesChange }: Prior
   return (
     <OptionFilterSection
       title="优先级"
+      sx={sx}
       options={options}
       selectedKeys={selectedPriorities}
       onChange={onPrioritiesChange}

@@ -1,5 +1,7 @@
+import Box from '@mui/material/Box';
 import type { ReactElement } from 'react';
 import { TagFilter, type TagFilterProps } from '../../ui/filters/TagFilter';
+import { sxList } from '../../ui/styles/sxList';
 import { PriorityFilter, type PriorityFilterProps } from './PriorityFilter';
 
 interface TodoFilterPanelProps extends TagFilterProps, PriorityFilterProps {
@@ -15,16 +17,18 @@ export function TodoFilterPanel({
   showPriorityFilter = false,
   selectedPriorities,
   onPrioritiesChange,
-  extraGroups,
+  extraGroups = [],
+  sx,
   ...tagFilter
 }: TodoFilterPanelProps) {
+  if (!showTagFilter && !showPriorityFilter && extraGroups.length === 0) return null;
   return (
-    <>
+    <Box sx={[{ display: 'flex', flexDirection: 'column', gap: 'inherit' }, ...sxList(sx)]}>
       {showTagFilter && <TagFilter {...tagFilter} />}
       {showPriorityFilter && (
         <PriorityFilter selectedPriorities={selectedPriorities} onPrioritiesChange={onPrioritiesChange} />
       )}
       {extraGroups}
-    </>
+    </Box>
   );
 }

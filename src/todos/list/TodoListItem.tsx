@@ -2,6 +2,7 @@ import Box from '@mui/material/Box';
 import Checkbox from '@mui/material/Checkbox';
 import Collapse from '@mui/material/Collapse';
 import IconButton from '@mui/material/IconButton';
+import { useTheme } from '@mui/material/styles';
 import { type MouseEvent, memo } from 'react';
 import { parseTags } from '../../../common/parseTags';
 import type { TodoRecord } from '../../../common/types/todos/todo';
@@ -13,12 +14,13 @@ import { isRepeatNotStarted } from '../../utils/todos/todoDates';
 import { CompletionButton } from '../shared/CompletionButton';
 import { InlineSubtaskList } from '../shared/InlineSubtaskList';
 import { getPriorityColor, getPriorityLabel } from '../shared/priorities';
+import { priorityInk } from '../shared/priorityInk';
 import { SubtaskProgressToggle } from '../shared/SubtaskProgressToggle';
 import { isDueBeforeToday, type TodoRow, todoRowDueLabel } from './todoRows';
 
 /** The same object for every row and every drawing, so that only rows that changed are drawn anew. */
 export interface TodoRowActions {
-  readonly onClick: (todo: TodoRow) => void;
+  readonly onClick: (event: MouseEvent, todo: TodoRow) => void;
   readonly onPress: (event: MouseEvent, todo: TodoRow) => void;
   readonly onMenu: (anchor: Element, todo: TodoRow) => void;
   readonly onComplete: (todo: TodoRow) => void;
@@ -58,7 +60,7 @@ export const TodoListItem = memo(function TodoListItem(props: TodoListItemProps)
         data-completed={todo.completed || undefined}
         data-celebrating={props.isCelebrating || undefined}
         className="todo-row"
-        onClick={() => actions.onClick(todo)}
+        onClick={(event) => actions.onClick(event, todo)}
         onMouseDown={(event) => actions.onPress(event, todo)}
         onContextMenu={openMenu}
         onKeyDown={clickByKey}
@@ -135,9 +137,10 @@ function LeadingControl({ todo, subtasks, isExpanded, isArmed, isCelebrating, ac
 
 function Chips({ todo }: { readonly todo: TodoRow }) {
   const due = todoRowDueLabel(todo);
+  const ink = priorityInk(getPriorityColor(todo.priority), useTheme());
   return (
     <span className="todo-chips">
-      <span style={{ color: getPriorityColor(todo.priority) }}>{getPriorityLabel(todo.priority)}</span>
+      <span style={{ color: ink }}>{getPriorityLabel(todo.priority)}</span>
       {due && <span className={isDueBeforeToday(todo) ? 'todo-overdue' : 'todo-due'}>{due}</span>}
       {[...new Set(parseTags(todo.tags))].map((tag) => (
         <span key={tag} className="todo-tag">

@@ -19,10 +19,9 @@ export function useRowActions(input: RowActionsInput) {
 
   const actions = useMemo(
     (): TodoRowActions => ({
-      onClick: (todo) => {
+      onClick: (event, todo) => {
         const { multiSelect, onOpen } = latest.current;
-        if (multiSelect.isMultiSelectMode) multiSelect.toggleSelection(todo.id);
-        else onOpen?.(todo);
+        multiSelect.handleClick(event, todo.id, () => onOpen?.(todo));
       },
       onPress: (event, todo) => {
         const { multiSelect, startDrag } = latest.current;

@@ -64,7 +64,14 @@ export function FilterPopover({
       density="compact"
       ariaLabel={title}
       portalContainer={portalContainer}
-      sx={{ display: 'flex', flexDirection: 'column', maxHeight, borderRadius: '14px', outline: 'none' }}
+      sx={{
+        display: 'flex',
+        flexDirection: 'column',
+        // Its place is chosen for an estimated height: with many tags it would reach below the window.
+        maxHeight: `min(${maxHeight}, 100vh - ${place.y + POPOVER.margin}px)`,
+        borderRadius: '14px',
+        outline: 'none',
+      }}
     >
       <Box
         component="header"

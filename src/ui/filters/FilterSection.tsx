@@ -1,10 +1,14 @@
 import Box from '@mui/material/Box';
 import ButtonBase from '@mui/material/ButtonBase';
+import type { SxProps, Theme } from '@mui/material/styles';
 import type { ReactNode } from 'react';
 import { thinScrollbarSx } from '../styles/scrollbars';
 
-interface FilterSectionProps {
+export interface FilterSectionProps {
   readonly title: string;
+  /** Before the title. */
+  readonly icon?: ReactNode;
+  readonly sx?: SxProps<Theme>;
   readonly selectedItems?: readonly string[];
   readonly onClearAll?: () => void;
   /** At the right end of the title's line. */
@@ -15,13 +19,15 @@ interface FilterSectionProps {
 /** The choices of one filter, with a button that takes them back. */
 export function FilterSection({
   title,
+  icon,
+  sx,
   selectedItems = [],
   onClearAll,
   aside,
   children,
 }: FilterSectionProps) {
   return (
-    <Box component="section" aria-label={title}>
+    <Box component="section" aria-label={title} sx={sx}>
       <Box
         sx={{
           display: 'flex',
@@ -34,7 +40,10 @@ export function FilterSection({
           color: 'text.secondary',
         }}
       >
-        {title}
+        <Box component="span" sx={{ display: 'flex', alignItems: 'center', gap: '6px' }}>
+          {icon}
+          {title}
+        </Box>
         {aside}
         {selectedItems.length > 0 && onClearAll && (
           <ButtonBase

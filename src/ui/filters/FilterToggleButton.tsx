@@ -1,5 +1,5 @@
 import Badge from '@mui/material/Badge';
-import IconButton from '@mui/material/IconButton';
+import IconButton, { type IconButtonProps } from '@mui/material/IconButton';
 import { alpha } from '@mui/material/styles';
 import Tooltip from '@mui/material/Tooltip';
 import type { Ref } from 'react';
@@ -9,6 +9,7 @@ interface FilterToggleButtonProps {
   readonly filtersVisible: boolean;
   readonly onToggle: () => void;
   readonly tooltipTitle?: string;
+  readonly size?: IconButtonProps['size'];
   readonly disabled?: boolean;
   /** How many choices are in force. */
   readonly selectedCount?: number;
@@ -20,6 +21,7 @@ export function FilterToggleButton({
   filtersVisible,
   onToggle,
   tooltipTitle = '显示/隐藏筛选器',
+  size = 'small',
   disabled = false,
   selectedCount = 0,
   ref,
@@ -34,7 +36,7 @@ export function FilterToggleButton({
       <Tooltip title={tooltipTitle}>
         <IconButton
           ref={ref}
-          size="small"
+          size={size}
           aria-label={tooltipTitle}
           aria-pressed={filtersVisible}
           disabled={disabled}

@@ -1,10 +1,9 @@
 import Box from '@mui/material/Box';
 import { type FilterOption, FilterOptionChip } from './FilterOptionChip';
-import { chipRowSx, FilterSection } from './FilterSection';
+import { chipRowSx, FilterSection, type FilterSectionProps } from './FilterSection';
 import { toggleKey } from './toggleKey';
 
-interface OptionFilterSectionProps {
-  readonly title: string;
+interface OptionFilterSectionProps extends Pick<FilterSectionProps, 'title' | 'icon' | 'sx'> {
   readonly options: readonly FilterOption[];
   readonly selectedKeys?: readonly string[];
   readonly onChange: (keys: readonly string[]) => void;
@@ -12,13 +11,13 @@ interface OptionFilterSectionProps {
 
 /** A filter with a few fixed choices. */
 export function OptionFilterSection({
-  title,
   options,
   selectedKeys = [],
   onChange,
+  ...section
 }: OptionFilterSectionProps) {
   return (
-    <FilterSection title={title} selectedItems={selectedKeys} onClearAll={() => onChange([])}>
+    <FilterSection {...section} selectedItems={selectedKeys} onClearAll={() => onChange([])}>
       <Box sx={chipRowSx}>
         {options.map(({ key, ...option }) => (
           <FilterOptionChip

@@ -10,22 +10,24 @@ import { CloseIcon } from '../../icons/controlIcons';
 import { tagColor } from '../../utils/notes/tagColor';
 import { thinScrollbarSx } from '../styles/scrollbars';
 import { FilterOptionChip } from './FilterOptionChip';
-import { chipRowSx, FilterSection } from './FilterSection';
+import { chipRowSx, FilterSection, type FilterSectionProps } from './FilterSection';
 import { buildTagTree, type TagTreeEntry, tagLabel } from './tagTree';
 import { toggleKey } from './toggleKey';
 
-export interface TagFilterProps {
+export interface TagFilterProps extends Pick<FilterSectionProps, 'sx'> {
   readonly selectedTags?: readonly string[];
   readonly onTagsChange: (names: readonly string[]) => void;
   /** The tags of todos in place of those of notes. */
   readonly isTodoFilter?: boolean;
+  /** Makes no difference: the tags of what lies in the trash are never offered. */
+  readonly showDeleted?: boolean;
 }
 
 const MAX_ENTRIES_WITHOUT_SEARCH = 12;
 const PLACEHOLDER_WIDTHS = [86, 64, 112, 74, 98, 68];
 
 /** The tags that are in use. It isn't there when there are none. */
-export function TagFilter({ selectedTags = [], onTagsChange, isTodoFilter = false }: TagFilterProps) {
+export function TagFilter({ selectedTags = [], onTagsChange, isTodoFilter = false, sx }: TagFilterProps) {
   const tags = useTagsInUse(isTodoFilter);
   const [search, setSearch] = useState('');
   const tree = useMemo(() => buildTagTree(tags ?? []), [tags]);
@@ -36,7 +38,7 @@ export function TagFilter({ selectedTags = [], onTagsChange, isTodoFilter = fals
   const entries = tree.filter(({ name }) => name.toLowerCase().includes(wanted));
 
   return (
-    <FilterSection title="标签" selectedItems={selectedTags} onClearAll={() => onTagsChange([])}>
+    <FilterSection title="标签" sx={sx} selectedItems={selectedTags} onClearAll={() => onTagsChange([])}>
       {isSearchable && <TagSearchField text={search} onChange={setSearch} />}
       <Box sx={{ ...thinScrollbarSx, ...chipRowSx, maxHeight: '132px', scrollbarGutter: 'auto' }}>
         {!tags && <Placeholders />}

@@ -24,7 +24,7 @@ export function useMultiSelectBridge<Id extends number | string>({
   onMultiSelectChange,
   onMultiSelectRefChange,
 }: MultiSelectBridgeOptions<Id>): MultiSelect<Id> {
-  const controller = useMultiSelect(items);
+  const controller = useMultiSelect({ getAllIds: () => items.map(({ id }) => id) });
   const { isMultiSelectMode, selectedIds } = controller;
   const totalCount = items.length;
 

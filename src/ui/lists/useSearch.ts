@@ -1,4 +1,4 @@
-import { useEffect, useRef } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { errorMessage } from '../../../common/errorMessage';
 
 type Answer<Item> =
@@ -13,35 +13,78 @@ interface SearchOptions<Item> {
   readonly debounceDelay?: number;
 }
 
-interface Search {
+interface SearchState<Item> {
+  readonly isSearching: boolean;
+  readonly searchQuery: string;
+  readonly searchResults: readonly Item[];
+  readonly searchError: string | null;
+}
+
+interface Search<Item> extends SearchState<Item> {
+  /** After a pause. */
   readonly search: (text: string) => void;
+  readonly immediateSearch: (text: string) => void;
+  /** At once, for any text, and without making it the query. */
+  readonly performSearch: (text: string) => Promise<void>;
   readonly clearSearch: () => void;
 }
 
-/** Searches after a pause. Each call supersedes the one before it, even while that is running. */
+const IDLE = { isSearching: false, searchQuery: '', searchResults: [], searchError: null } as const;
+
+/** Each call supersedes the one before it, even while that is running. */
 export function useSearch<Item>({
   searchAPI,
   onSearchResult,
   onError,
   debounceDelay = 300,
-}: SearchOptions<Item>): Search {
+}: SearchOptions<Item>): Search<Item> {
+  const [state, setState] = useState<SearchState<Item>>(IDLE);
+  const change = (changes: Partial<SearchState<Item>>) => setState((now) => ({ ...now, ...changes }));
+  const takeTurn = useTurns();
+
+  const performSearch = async (text: string) => {
+    const turn = takeTurn();
+    change({ isSearching: true, searchError: null });
+    const answer = await settle(searchAPI(text));
+    if (turn.aborted) return;
+    if (answer.success) {
+      const searchResults = answer.data ?? [];
+      change({ isSearching: false, searchResults });
+      onSearchResult(searchResults, text);
+    } else {
+      const searchError = answer.error || 'Search failed';
+      change({ isSearching: false, searchError });
+      onError?.(searchError);
+    }
+  };
+  const search = (searchQuery: string) => {
+    const turn = takeTurn();
+    if (searchQuery.trim()) {
+      change({ isSearching: false, searchQuery });
+      setTimeout(() => turn.aborted || performSearch(searchQuery), debounceDelay);
+    } else {
+      change({ ...IDLE, searchQuery });
+      onSearchResult([], searchQuery);
+    }
+  };
+  const clearSearch = () => search('');
+  const immediateSearch = (searchQuery: string) => {
+    if (!searchQuery.trim()) return clearSearch();
+    change({ searchQuery });
+    void performSearch(searchQuery);
+  };
+  return { ...state, search, immediateSearch, performSearch, clearSearch };
+}
+
+/** A turn ends when the next is taken, or when the list goes. */
+function useTurns(): () => AbortSignal {
   const latest = useRef<AbortController>(null);
   useEffect(() => () => latest.current?.abort(), []);
-
-  const search = (text: string) => {
+  return () => {
     latest.current?.abort();
-    if (!text.trim()) return onSearchResult([], text);
-    const turn = new AbortController();
-    latest.current = turn;
-    setTimeout(async () => {
-      if (turn.signal.aborted) return;
-      const answer = await settle(searchAPI(text));
-      if (turn.signal.aborted) return;
-      if (answer.success) onSearchResult(answer.data ?? [], text);
-      else onError?.(answer.error ?? 'Search failed');
-    }, debounceDelay);
+    latest.current = new AbortController();
+    return latest.current.signal;
   };
-  return { search, clearSearch: () => search('') };
 }
 
 function settle<Item>(request: Promise<Answer<Item>>): Promise<Answer<Item>> {

@@ -2,16 +2,21 @@ import type { CSSObject } from '@mui/material/styles';
 
 const grey = (share: number) => `rgba(120,120,128,${share})`;
 
-/** For side lists. */
-export const thinScrollbarSx: CSSObject = {
-  overflowY: 'auto',
-  scrollbarGutter: 'stable',
-  '&::-webkit-scrollbar': { width: '6px' },
-  '&::-webkit-scrollbar-track': { backgroundColor: 'transparent' },
+/** Also the look of every scrollbar that has none of its own. */
+export const thinScrollbarLook: CSSObject = {
+  '&::-webkit-scrollbar': { width: '6px', height: '6px' },
+  '&::-webkit-scrollbar-track, &::-webkit-scrollbar-corner': { backgroundColor: 'transparent' },
   '&::-webkit-scrollbar-thumb': { backgroundColor: grey(0.2), borderRadius: '3px' },
   '&::-webkit-scrollbar-thumb:hover': { backgroundColor: grey(0.4) },
   '&::-webkit-scrollbar-thumb:active': { backgroundColor: grey(0.5) },
   '&::-webkit-scrollbar-button': { display: 'none' },
+};
+
+/** For side lists. */
+export const thinScrollbarSx: CSSObject = {
+  overflowY: 'auto',
+  scrollbarGutter: 'stable',
+  ...thinScrollbarLook,
 };
 
 /** For editors and windows of their own: easy to catch, slim to look at. */

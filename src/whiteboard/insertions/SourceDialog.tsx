@@ -9,6 +9,7 @@ import TextField from '@mui/material/TextField';
 import Typography from '@mui/material/Typography';
 import { type ComponentType, useState } from 'react';
 import { errorMessage } from '../../../common/errorMessage';
+import { CODE_FONT } from '../../theme/codeFont';
 import { keepEvents } from '../../utils/dom/keepEvents';
 import type { SourceDialogTexts } from './sourceDialogTexts';
 
@@ -77,7 +78,7 @@ export function SourceDialog({ texts, initialSource = '', Preview, onSubmit, onC
         )}
       </DialogContent>
       <DialogActions>
-        <Button disabled={isBusy} onClick={onClose}>
+        <Button disabled={isBusy} onClick={onClose} sx={{ color: 'text.secondary' }}>
           取消
         </Button>
         <Button variant="contained" disabled={isBusy} onClick={submit}>
@@ -89,7 +90,7 @@ export function SourceDialog({ texts, initialSource = '', Preview, onSubmit, onC
 }
 
 const codeSx = {
-  fontFamily: 'ui-monospace, Menlo, Consolas, monospace',
+  fontFamily: CODE_FONT,
   fontSize: '12.5px',
   lineHeight: 1.6,
 };

@@ -1,18 +1,8 @@
-import { type AppIcon, createAppIcon } from '../../icons/createAppIcon';
+import { type AppIcon, outlined } from '../../icons/createAppIcon';
 
 /** Drawn in lines, like those of the drawing component beside them. */
 function lineIcon(name: string, path: string): AppIcon {
-  return createAppIcon(
-    name,
-    <path
-      d={path}
-      fill="none"
-      stroke="currentColor"
-      strokeWidth={1.7}
-      strokeLinecap="round"
-      strokeLinejoin="round"
-    />,
-  );
+  return outlined(name, path, 1.7);
 }
 
 const BOX = 'M6.5 4.5h11a2 2 0 0 1 2 2v11a2 2 0 0 1-2 2h-11a2 2 0 0 1-2-2v-11a2 2 0 0 1 2-2z';

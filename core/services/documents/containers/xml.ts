@@ -1,4 +1,5 @@
 import type { Document, Element, Node } from '@xmldom/xmldom';
+import { failAsDamaged } from './failAsDamaged';
 
 export type { Document as XmlDocument, Element as XmlElement, Node as XmlNode };
 
@@ -8,7 +9,11 @@ type Absent = null | undefined;
 export async function xmlDocument(text: string): Promise<Document> {
   const { DOMParser } = await import('@xmldom/xmldom');
   // What the parser can get over is no reason to refuse a document; at the rest it throws all the same.
-  return new DOMParser({ onError: () => {} }).parseFromString(text, 'text/xml');
+  try {
+    return new DOMParser({ onError: () => {} }).parseFromString(text, 'text/xml');
+  } catch (error) {
+    return failAsDamaged(error);
+  }
 }
 
 export function localName(node: Node): string {

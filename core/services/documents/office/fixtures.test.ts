@@ -54,6 +54,13 @@ it.each([
   await expect(convertDocument({ name, buffer })).rejects.toThrow(TOO_LARGE_OR_DAMAGED);
 });
 
+it.each([
+  ['a.docx', zipWith({ 'word/document.xml': '<w:document><w:body></w:p>' })],
+  ['a.odt', zipWith({ mimetype: 'application/vnd.oasis.opendocument.text', 'content.xml': '<a><b></a>' })],
+])('calls %s damaged when its XML is garbled', async (name, buffer) => {
+  await expect(convertDocument({ name, buffer })).rejects.toThrow(TOO_LARGE_OR_DAMAGED);
+});
+
 const lockedOpenDocument = (type: string) =>
   zipWith({
     mimetype: `application/vnd.oasis.opendocument.${type}`,

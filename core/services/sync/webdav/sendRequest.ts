@@ -1,5 +1,7 @@
+import { MINUTE_MS } from '../../../../common/durations';
 import { isNutstoreHost, readHost } from '../../../../common/webDavHost';
 import { getShell } from '../../../shell';
+import { readLimitedBody } from '../../../utils/readLimitedBody';
 import { networkError, toBrokenReplyError, toNetworkError, toRefusedError } from './errors';
 
 export interface WebDAVAccount {
@@ -26,6 +28,9 @@ export interface WebDAVReply {
 
 const REDIRECTS: readonly number[] = [301, 302, 303, 307, 308];
 const MAX_REDIRECTS = 5;
+/** Far beyond the largest backup, which had to go up within five minutes. Only a reply without an end gets here. */
+const LONGEST_REPLY = { bytes: 2 ** 31, ms: 30 * MINUTE_MS };
+const MAX_REFUSAL_BYTES = 2 ** 20;
 
 /** One attempt. Any reply outside 200-299 fails it. A download may take longer than the limit while data keeps coming. */
 export async function sendRequest(
@@ -42,7 +47,8 @@ export async function sendRequest(
     });
     const { ok, status, statusText, headers } = response;
     if (!ok) {
-      const body = await response.text().catch(() => ''); // The status says enough.
+      const words = await readLimitedBody(response, MAX_REFUSAL_BYTES).catch(() => null); // The status says enough.
+      const body = new TextDecoder().decode(words ?? undefined);
       const isNutstore = isNutstoreHost(readHost(account.baseUrl));
       throw toRefusedError({ method: request.method, url, status, statusText, body }, isNutstore);
     }
@@ -89,13 +95,21 @@ function mayLearnPassword(url: URL, server: URL): boolean {
 
 async function readBody({ body }: Response, onData: () => void): Promise<Buffer> {
   const chunks: Uint8Array[] = [];
+  const deadline = performance.now() + LONGEST_REPLY.ms;
+  let size = 0;
+  let isEndless = false;
   try {
     for await (const chunk of body ?? []) {
+      size += chunk.length;
+      isEndless = size > LONGEST_REPLY.bytes || performance.now() > deadline;
+      if (isEndless) break;
       chunks.push(chunk);
       onData();
     }
   } catch (error) {
     throw toBrokenReplyError(error);
   }
+  // No broken reply, which would be asked for again.
+  if (isEndless) throw new Error('WebDAV 响应过大或迟迟没有结束，已中止');
   return Buffer.concat(chunks);
 }

@@ -1,9 +1,9 @@
 import { accessSync, constants } from 'node:fs';
 import path from 'node:path';
+import { makeUtf8Environment } from '../program/utf8Environment';
 import type { DialogProgram } from './DialogProgram';
 import { Kdialog } from './Kdialog';
 import { MacDialogs } from './MacDialogs';
-import { makeUtf8Environment } from './utf8Environment';
 import { WindowsDialogs } from './WindowsDialogs';
 import { Zenity } from './Zenity';
 

@@ -2,6 +2,7 @@ import { type ChildProcess, spawn } from 'node:child_process';
 import type { Readable, Writable } from 'node:stream';
 import { errorMessage } from '../../../../common/errorMessage';
 import { withTimeout } from '../../../../common/withTimeout';
+import { makeUtf8Environment } from '../../desktop/program/utf8Environment';
 import { DebuggingPipe } from './DebuggingPipe';
 
 const START_TIMEOUT_MS = 30_000;
@@ -21,11 +22,12 @@ export class BrowserProcess {
   private constructor(
     private readonly program: string,
     private readonly flags: readonly string[],
+    private readonly env: NodeJS.ProcessEnv,
   ) {
     // It reads messages from 3 and writes them to 4.
     this.process = spawn(program, [...flags, '--remote-debugging-pipe', '--no-startup-window'], {
       stdio: ['ignore', 'ignore', 'pipe', 'pipe', 'pipe'],
-      env: browserEnvironment(),
+      env,
       // Ctrl+C in a terminal ends a whole process group. The pages must first save what was typed.
       detached: process.platform !== 'win32',
     });
@@ -48,7 +50,7 @@ export class BrowserProcess {
   }
 
   static async start(program: string, flags: readonly string[]): Promise<BrowserProcess> {
-    const browser = new BrowserProcess(program, flags);
+    const browser = new BrowserProcess(program, flags, await browserEnvironment());
     try {
       // Before this answer another start could take the profile over, and this browser would end.
       await withTimeout(browser.pipe.send('Browser.getVersion'), START_TIMEOUT_MS, 'it does not answer');
@@ -64,7 +66,7 @@ export class BrowserProcess {
   openWindow(address: string): void {
     const messenger = spawn(this.program, [...this.flags, `--app=${address}`], {
       stdio: 'ignore',
-      env: browserEnvironment(),
+      env: this.env,
     });
     this.messengers.add(messenger);
     const forget = () => this.messengers.delete(messenger);
@@ -79,9 +81,13 @@ export class BrowserProcess {
   }
 }
 
-/** In the locale "C" the browser silently drops files whose names are not ASCII. */
-function browserEnvironment(env = process.env): NodeJS.ProcessEnv {
-  const locale = env.LC_ALL || env.LC_CTYPE || env.LANG || '';
-  if (process.platform !== 'linux' || /utf-?8/i.test(locale)) return env;
-  return { ...env, LC_ALL: 'C.UTF-8' };
+/**
+ * In the locale "C", which stands in for one that is not installed, the browser silently drops files whose names are
+ * not ASCII. Those of its own profile too, and then it crawls.
+ */
+async function browserEnvironment(env = process.env): Promise<NodeJS.ProcessEnv> {
+  if (process.platform !== 'linux') return env;
+  // Its own texts stay in the user's language, whatever becomes of the locale.
+  const language = env.LANGUAGE || env.LC_ALL || env.LC_MESSAGES || env.LANG;
+  return makeUtf8Environment({ ...env, LANGUAGE: language });
 }

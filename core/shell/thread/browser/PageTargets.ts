@@ -6,7 +6,8 @@ export interface TargetInfo {
   readonly url: string;
 }
 
-const OPEN_TIMEOUT_MS = 20_000;
+/** Long enough for a computer that starts everything at once, as after logging in. */
+export const OPEN_TIMEOUT_MS = 40_000;
 
 /** Knows which pages the browser has. */
 export class PageTargets {

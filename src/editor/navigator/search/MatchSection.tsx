@@ -3,7 +3,7 @@ import { alpha, styled } from '@mui/material/styles';
 import { useLayoutEffect, useRef, useState } from 'react';
 import { ChevronDownIcon } from '../../../icons/controlIcons';
 import { ChevronUpIcon } from '../../../icons/headerIcons';
-import { accentTextColor } from '../../../markdown/preview/styles/accentTextColor';
+import { accentTextColor } from '../../../theme/accentTextColor';
 import { CompactIconButton } from '../../../ui/CompactIconButton';
 import { scrollbarSx } from '../../../ui/styles/scrollbars';
 import { snippetAround } from '../excerpts';

@@ -1,5 +1,5 @@
 import type { CSSObject, Theme } from '@mui/material/styles';
-import { accentTextColor } from './accentTextColor';
+import { accentTextColor } from '../../../theme/accentTextColor';
 
 /** Images, and the cards and players that stand for other files. */
 export function fileSx(theme: Theme): CSSObject {

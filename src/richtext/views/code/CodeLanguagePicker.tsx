@@ -3,7 +3,7 @@ import InputBase from '@mui/material/InputBase';
 import Modal from '@mui/material/Modal';
 import { alpha, type CSSObject, type Theme } from '@mui/material/styles';
 import { useEffect, useEffectEvent, useState } from 'react';
-import { accentTextColor } from '../../../markdown/preview/styles/accentTextColor';
+import { accentTextColor } from '../../../theme/accentTextColor';
 import { floatingPanelSurfaceSx } from '../../../ui/floatingPanel/floatingPanelSurfaceSx';
 import { PANEL_Z_INDEX } from '../../../ui/floatingPanel/panelLayers';
 import { MenuRowButton } from '../../../ui/menus/MenuRowButton';

@@ -3,7 +3,7 @@ import { MemoryIcon } from '../../../icons/assistantIcons';
 import { type AppIcon, outlined } from '../../../icons/createAppIcon';
 import { EditIcon } from '../../../icons/listIcons';
 import { WidgetIcon } from '../../../icons/widgetIcons';
-import { EyeIcon } from '../../shared/eyeIcons';
+import { EyeIcon } from '../../shared/form/eyeIcons';
 import { WEB_SECTION } from '../sections';
 
 export type CapabilitySwitch = 'webSearchEnabled' | 'visionEnabled';

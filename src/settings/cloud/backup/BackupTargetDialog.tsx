@@ -8,7 +8,7 @@ import Stack from '@mui/material/Stack';
 import Typography from '@mui/material/Typography';
 import { useState } from 'react';
 import type { CloudBackupInput, CloudBackupTarget } from '../../../../common/types/files/backup';
-import { ConfigField } from '../../shared/ConfigField';
+import { ConfigField } from '../../shared/form/ConfigField';
 import { SwitchRow } from '../../shared/SwitchRow';
 
 /** A stored target, or the beginnings of a new one. */
@@ -74,7 +74,7 @@ export function BackupTargetDialog({ target, error, onSave, onClose }: BackupTar
         {error && <Alert severity="error">{error}</Alert>}
       </DialogContent>
       <DialogActions>
-        <Button disabled={saving} onClick={onClose}>
+        <Button disabled={saving} onClick={onClose} sx={{ color: 'text.secondary' }}>
           取消
         </Button>
         <Button variant="contained" disabled={saving} onClick={save}>

@@ -1,8 +1,8 @@
 import Stack from '@mui/material/Stack';
+import { SyncIcon } from '../../../icons/cloudIcons';
 import { BusyButton } from '../../shared/BusyButton';
 import { SettingsSectionLabel } from '../../shared/SettingsSectionLabel';
 import { SwitchRow } from '../../shared/SwitchRow';
-import { SyncIcon } from '../cloudIcons';
 import { PageTitle } from '../PageTitle';
 import { PanelAlert } from '../PanelAlert';
 import { CalendarChoice } from './CalendarChoice';

@@ -1,7 +1,7 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
 import type { CalDAVCalendar, CalDAVConfig } from '../../../../common/types/todos/calendar';
 import { invokeChannel } from '../../../api/bridge';
-import { useDelayedSave } from '../../shared/useDelayedSave';
+import { useDelayedSave } from '../../shared/form/useDelayedSave';
 import { usePanelMessage } from '../usePanelMessage';
 
 const SAVE_DELAY_MS = 600;

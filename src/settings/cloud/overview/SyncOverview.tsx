@@ -1,5 +1,5 @@
 import Box from '@mui/material/Box';
-import { CloudIcon } from '../cloudIcons';
+import { CloudIcon } from '../../../icons/cloudIcons';
 import { InvitationCard } from '../InvitationCard';
 import { SyncRow } from './SyncRow';
 import { isUnconfigured, type ProviderId } from './syncRows';

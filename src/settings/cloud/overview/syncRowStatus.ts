@@ -1,6 +1,6 @@
+import { CloudDoneIcon, CloudOffIcon } from '../../../icons/cloudIcons';
 import { ErrorIcon } from '../../../icons/controlIcons';
 import type { AppIcon } from '../../../icons/createAppIcon';
-import { CloudDoneIcon, CloudOffIcon } from '../cloudIcons';
 import { formatAge } from '../status/syncTimes';
 import { type SyncCategoryRow, selectedProviderName } from './syncRows';
 

@@ -1,8 +1,8 @@
 import type { SyncCategory, SyncServiceStatus } from '../../../../common/types/sync/syncService';
+import { ImagesIcon, NotesIcon, WidgetsIcon } from '../../../icons/cloudIcons';
 import { AttachIcon } from '../../../icons/composerIcons';
 import type { AppIcon } from '../../../icons/createAppIcon';
 import { SECTION_ICONS } from '../../sectionIcons';
-import { ImagesIcon, NotesIcon, WidgetsIcon } from '../cloudIcons';
 import { DEFAULT_WEBDAV_URL, providerLabel } from '../webDavProvider';
 import type { SyncBackends } from './syncBackends';
 

@@ -3,9 +3,9 @@ import LinearProgress from '@mui/material/LinearProgress';
 import { alpha, type CSSObject, useTheme } from '@mui/material/styles';
 import Typography from '@mui/material/Typography';
 import type { SyncServiceStatus } from '../../../../common/types/sync/syncService';
+import { SyncIcon } from '../../../icons/cloudIcons';
 import { BusyButton } from '../../shared/BusyButton';
 import { SettingsCard } from '../../shared/SettingsCard';
-import { SyncIcon } from '../cloudIcons';
 import { describeSyncState } from './describeSyncState';
 import { formatNextAutoSync } from './syncTimes';
 

@@ -1,8 +1,8 @@
 import type { SyncServiceStatus } from '../../../../common/types/sync/syncService';
 import { PauseIcon } from '../../../icons/actionIcons';
+import { CloudDoneIcon, CloudOffIcon, SyncIcon } from '../../../icons/cloudIcons';
 import { ErrorIcon } from '../../../icons/controlIcons';
 import type { AppIcon } from '../../../icons/createAppIcon';
-import { CloudDoneIcon, CloudOffIcon, SyncIcon } from '../cloudIcons';
 import { formatLastSyncTime } from './syncTimes';
 
 interface SyncState {

@@ -1,5 +1,4 @@
-const MINUTE_MS = 60_000;
-const DAY_MS = 24 * 60 * MINUTE_MS;
+import { DAY_MS, MINUTE_MS } from '../../../../common/durations';
 
 /** How long ago, rounded down. `gap` stands between the number and its word. */
 export function formatAge(time: number, gap: string): string {

@@ -13,11 +13,11 @@ import {
 } from './draft';
 
 /** With a scope it also stands beside the fields that it is about. */
-export type WebDavMessage = PanelMessage & { readonly scope?: 'advanced' };
+type WebDavMessage = PanelMessage & { readonly scope?: 'advanced' };
 
 type Activity = 'busy' | 'syncing' | 'testing' | 'saving' | 'cleaningImages';
 
-export interface WebDavPanelState extends Readonly<Record<Activity, boolean>> {
+interface WebDavPanelState extends Readonly<Record<Activity, boolean>> {
   /** The first reading has ended, well or not. */
   readonly isRead: boolean;
   readonly status?: SyncServiceStatus;

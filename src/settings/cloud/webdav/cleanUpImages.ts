@@ -1,3 +1,4 @@
+import { MB } from '../../../../common/byteSizes';
 import type { UnusedImageStats } from '../../../../common/types/sync/syncService';
 import { confirmAction } from '../../../ui/notify/notify';
 import type { WebDavPanelModel } from './WebDavPanelModel';
@@ -15,7 +16,7 @@ export async function cleanUpImages(panel: WebDavPanelModel, days: number): Prom
     const cleanup = await panel.during('cleaningImages', () => cleanupUnusedImages(days));
     if (!cleanup.success) return panel.tell('error', cleanup.error || '清理失败');
     const { deletedCount = 0, totalSize = 0 } = cleanup.data ?? {};
-    panel.tell('success', `已清理 ${deletedCount} 个文件，释放 ${(totalSize / 1024 / 1024).toFixed(2)} MB`);
+    panel.tell('success', `已清理 ${deletedCount} 个文件，释放 ${(totalSize / MB).toFixed(2)} MB`);
   } catch (error) {
     panel.showError(error, '清理图片失败');
   }

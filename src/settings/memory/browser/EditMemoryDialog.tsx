@@ -34,7 +34,9 @@ export function EditMemoryDialog({ content, onSave, onClose }: EditMemoryDialogP
         />
       </DialogContent>
       <DialogActions>
-        <Button onClick={onClose}>取消</Button>
+        <Button onClick={onClose} sx={{ color: 'text.secondary' }}>
+          取消
+        </Button>
         <Button variant="contained" disabled={text.trim() === ''} onClick={save}>
           保存
         </Button>

@@ -32,7 +32,7 @@ export function ItemDetails({ detail, draft }: ItemDetailsProps) {
         {draft ? <DraftField draft={draft} /> : text && <div className="item-body">{text}</div>}
         <Recordings references={item.audios} />
         {item.type !== 'todo' && <LinkChips links={[...item.references, ...item.files]} />}
-        {item.type === 'whiteboard' && <DrawingPreview url={item.whiteboardPreviewUrl} />}
+        {item.type === 'whiteboard' && <DrawingPreview item={item} />}
         <Pictures references={item.images} />
       </Box>
       <Box

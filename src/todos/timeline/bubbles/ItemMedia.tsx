@@ -9,7 +9,8 @@ import { notifyError } from '../../../ui/notify/notify';
 import { keepEvents } from '../../../utils/dom/keepEvents';
 import { angleBracketUrl } from '../../../utils/links/linkTargets';
 import { reportFailure } from '../actions/outcomes';
-import type { FileLink, ItemLink } from '../model/timelineItem';
+import { isBlankBoard } from '../model/summarizeWhiteboardContent';
+import type { FileLink, ItemLink, NoteItem } from '../model/timelineItem';
 import { useBubbleHost, useFeedMedia } from './BubbleHost';
 
 export function Recordings({ references }: { readonly references: readonly string[] }) {
@@ -53,10 +54,11 @@ export function LinkChips({ links }: { readonly links: readonly (FileLink | Item
 }
 
 /** Nothing when the whiteboard has no picture. */
-export function DrawingPreview({ url }: { readonly url: string }) {
+export function DrawingPreview({ item }: { readonly item: NoteItem }) {
+  const url = item.whiteboardPreviewUrl;
   const { media } = useBubbleHost();
   const hasFailed = useFeedMedia(({ failedPreviews }) => failedPreviews.has(url));
-  if (hasFailed) return null;
+  if (!url || hasFailed || isBlankBoard(item)) return null;
   return (
     <div>
       <img

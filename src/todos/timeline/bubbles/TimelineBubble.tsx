@@ -83,10 +83,10 @@ function TodoHead({ item }: { readonly item: TodoItem }) {
 }
 
 function BubbleMedia({ item }: { readonly item: NoteItem }) {
-  const { audios, files, images, references, whiteboardPreviewUrl } = item;
+  const { audios, files, images, references } = item;
   return (
     <>
-      {whiteboardPreviewUrl && <DrawingPreview url={whiteboardPreviewUrl} />}
+      {item.type === 'whiteboard' && <DrawingPreview item={item} />}
       <Recordings references={audios.slice(0, MAX_BUBBLE_AUDIOS)} />
       {tellRest(audios.length - MAX_BUBBLE_AUDIOS, '段录音')}
       <LinkChips links={[...files.slice(0, MAX_BUBBLE_FILES), ...references]} />

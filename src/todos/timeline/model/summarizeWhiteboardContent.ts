@@ -24,6 +24,11 @@ export function summarizeWhiteboardContent(content: string): Omit<DisplayText, '
   return { body: texts.slice(0, 3).join(' / ') || fullBody, fullBody };
 }
 
+/** Nothing is drawn on such a board, so it has no preview to ask for. */
+export function isBlankBoard({ fullBody }: DisplayText): boolean {
+  return fullBody === NOTHING_TO_TELL;
+}
+
 function textOf({ text }: WhiteboardElement): string {
   return typeof text === 'string' ? text : '';
 }

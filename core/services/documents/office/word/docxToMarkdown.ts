@@ -1,3 +1,4 @@
+import { failAsDamaged } from '../../containers/failAsDamaged';
 import { descendants } from '../../containers/xml';
 import { type ZipView, zipOf } from '../../containers/zip';
 import { htmlToMarkdown } from '../../htmlConverter';
@@ -15,7 +16,7 @@ export async function docxToMarkdown(bytes: Uint8Array, { budget }: WithBudget):
     const contents = await image.readAsBuffer().catch(() => null);
     return { src: budget.dataUrl(contents, image.contentType) ?? '' };
   });
-  const { value } = await mammoth.convertToHtml(asOpenedFile(zip), { convertImage });
+  const { value } = await mammoth.convertToHtml(asOpenedFile(zip), { convertImage }).catch(failAsDamaged);
   const html = value.replace(WAY_BACK, '');
   const { markdown } = await htmlToMarkdown(html, { budget, preferArticle: false });
   const [title] = descendants(await xmlEntry(zip, 'docProps/core.xml'), 'title');

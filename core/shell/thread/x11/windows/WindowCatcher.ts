@@ -1,9 +1,9 @@
 import x11, { type Event } from 'x11';
+import { OPEN_TIMEOUT_MS } from '../../browser/PageTargets';
 import type { Connection } from '../Connection';
 import { HeldWindow } from './HeldWindow';
 
 const { PropertyChange, StructureNotify } = x11.eventMask;
-const TIMEOUT_MS = 10_000;
 
 /**
  * Catches windows of the browser between their creation and their first picture, and puts them into a holder that is
@@ -29,7 +29,7 @@ export class WindowCatcher {
       const timer = setTimeout(() => {
         this.forget(token);
         reject(new Error('The window did not open'));
-      }, TIMEOUT_MS);
+      }, OPEN_TIMEOUT_MS);
       this.expected.set(token, (caught) => {
         clearTimeout(timer);
         resolve(caught);

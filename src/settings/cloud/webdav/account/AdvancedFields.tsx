@@ -3,7 +3,7 @@ import Box from '@mui/material/Box';
 import Button from '@mui/material/Button';
 import Stack from '@mui/material/Stack';
 import { BusyButton } from '../../../shared/BusyButton';
-import { ConfigField } from '../../../shared/ConfigField';
+import { ConfigField } from '../../../shared/form/ConfigField';
 import { DEFAULT_SYNC_ROOT, DEFAULT_WEBDAV_URL, isPresetProviderUrl } from '../../webDavProvider';
 import { storedDraft, type WebDavDraft } from '../draft';
 import type { WebDavAccountProps } from './accountProps';

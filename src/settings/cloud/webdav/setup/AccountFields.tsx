@@ -5,7 +5,7 @@ import RadioGroup from '@mui/material/RadioGroup';
 import TextField from '@mui/material/TextField';
 import Typography from '@mui/material/Typography';
 import { type ChangeEvent, useState } from 'react';
-import { EyeIcon, EyeOffIcon } from '../../../shared/eyeIcons';
+import { EyeIcon, EyeOffIcon } from '../../../shared/form/eyeIcons';
 import { HelpLink } from '../../../shared/HelpLink';
 import { HELP_ADDRESSES } from '../../../shared/helpAddresses';
 import { isInsecureUrl, isValidUrl, type WebDavDraft } from '../draft';

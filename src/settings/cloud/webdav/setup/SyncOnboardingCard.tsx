@@ -1,10 +1,10 @@
 import Button from '@mui/material/Button';
 import Stack from '@mui/material/Stack';
 import Typography from '@mui/material/Typography';
+import { CloudIcon } from '../../../../icons/cloudIcons';
 import { HelpLink } from '../../../shared/HelpLink';
 import { PRESET_PROVIDER_HELP_URL } from '../../../shared/helpAddresses';
 import { SettingsCard } from '../../../shared/SettingsCard';
-import { CloudIcon } from '../../cloudIcons';
 import { RoundBadge } from '../RoundBadge';
 
 export function SyncOnboardingCard({ onStart }: { readonly onStart: () => void }) {

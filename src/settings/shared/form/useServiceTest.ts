@@ -1,7 +1,7 @@
 import { useState } from 'react';
-import { errorMessage } from '../../../common/errorMessage';
-import type { ResultEnvelope } from '../../../common/types/result';
-import { useSettingsPage } from './useSettingsPage';
+import { errorMessage } from '../../../../common/errorMessage';
+import type { ResultEnvelope } from '../../../../common/types/result';
+import { useSettingsPage } from '../useSettingsPage';
 
 interface ServiceTest {
   /** What the user has yet to enter. With it nothing is tried. */

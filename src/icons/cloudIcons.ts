@@ -1,11 +1,12 @@
-import { outlined } from '../../icons/createAppIcon';
-import { circle, roundRect } from '../../icons/shapes';
+import { outlined } from './createAppIcon';
+import { circle, roundRect } from './shapes';
 
 const CLOUD = 'M7 18.5A4.5 4.5 0 0 1 6.3 9.6A6 6 0 0 1 17.8 10.5A4 4 0 0 1 17.5 18.5Z';
 
 export const CloudIcon = outlined('CloudIcon', CLOUD);
 export const CloudOffIcon = outlined('CloudOffIcon', `${CLOUD}M4 4L20 21`);
 export const CloudDoneIcon = outlined('CloudDoneIcon', `${CLOUD}M9.2 13L11.2 15L14.8 11.2`);
+export const CloudAlertIcon = outlined('CloudAlertIcon', `${CLOUD}M12 9.6V12.6M12 15.4V15.5`);
 export const CloudUploadIcon = outlined(
   'CloudUploadIcon',
   `${CLOUD}M12 15.5V10.5M9.8 12.5L12 10.3L14.2 12.5`,

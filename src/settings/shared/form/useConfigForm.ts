@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { useStore } from 'zustand';
+import { useSettingsPage } from '../useSettingsPage';
 import { ConfigForm, type ConfigSource } from './ConfigForm';
-import { useSettingsPage } from './useSettingsPage';
 
 /** Loads a service's configuration when its tab opens, and sends what is still being typed when the tab goes. */
 export function useConfigForm<Config extends object>(source: ConfigSource<Config>) {

@@ -1,7 +1,7 @@
 import { createStore, type StoreApi } from 'zustand';
-import type { ResultEnvelope } from '../../../common/types/result';
-import { translate } from '../../i18n/translate';
-import type { ShowSnackbar } from '../frame/SettingsPageModel';
+import type { ResultEnvelope } from '../../../../common/types/result';
+import { translate } from '../../../i18n/translate';
+import type { ShowSnackbar } from '../../frame/SettingsPageModel';
 
 export interface ConfigSource<Config> {
   /** Names the texts of the notices, and the service in the log. */
@@ -18,6 +18,7 @@ export class ConfigForm<Config extends object> {
   readonly state: StoreApi<{ readonly config: Config; readonly runningSaves: number }>;
   private edits: Partial<Config> = {};
   private isLoaded = false;
+  private hasLoadFailed = false;
   private hasUnsentText = false;
 
   constructor(
@@ -31,14 +32,16 @@ export class ConfigForm<Config extends object> {
     const { service } = this.source;
     try {
       const answer = await this.source.read();
-      if (!answer.success || !answer.data) return;
+      if (!answer.success) throw new Error(answer.error);
+      if (!answer.data) return;
       // What was changed among the defaults is dropped; a later load leaves what the user is typing.
       if (!this.isLoaded) this.edits = {};
       this.isLoaded = true;
       this.state.setState({ config: { ...answer.data, ...this.edits } });
     } catch (error) {
       console.error(`加载${service.toUpperCase()}配置失败:`, error);
-      this.showSnackbar(translate(`${service}.loadConfigFailed`), 'error');
+      this.hasLoadFailed = true;
+      this.tellLoadFailure();
     }
   }
 
@@ -58,9 +61,12 @@ export class ConfigForm<Config extends object> {
     if (this.hasUnsentText) void this.save();
   };
 
-  /** Does nothing before a load: the defaults would take the place of what is stored. */
+  /** Saves nothing before a load: the defaults would take the place of what is stored. */
   readonly save = async (): Promise<void> => {
-    if (!this.isLoaded) return;
+    if (!this.isLoaded) {
+      if (this.hasLoadFailed) this.tellLoadFailure();
+      return;
+    }
     const { service } = this.source;
     this.hasUnsentText = false;
     this.countSaves(1);
@@ -75,6 +81,10 @@ export class ConfigForm<Config extends object> {
       this.countSaves(-1);
     }
   };
+
+  private tellLoadFailure(): void {
+    this.showSnackbar(translate(`${this.source.service}.loadConfigFailed`), 'error');
+  }
 
   private countSaves(step: number): void {
     this.state.setState(({ runningSaves }) => ({ runningSaves: runningSaves + step }));

@@ -1,7 +1,7 @@
 import { useEffect, useMemo } from 'react';
-import { useLatest } from '../../utils/hooks/useLatest';
+import { useLatest } from '../../../utils/hooks/useLatest';
 
-export interface DelayedSave<Value> {
+interface DelayedSave<Value> {
   /** Takes the place of what waits, and starts the delay anew. */
   schedule(value: Value): void;
   /** Drops what waits: the form is back at what is stored. */
