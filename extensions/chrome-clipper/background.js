@@ -37,7 +37,7 @@ async function clip({ tabId, kind, title, tags }) {
   try {
     const page = await read(tabId, kind);
     const target = { tags, replacesDefaultTags: tags !== undefined };
-    /** @type {import('../../common/types/clip').ClipResult} */
+    /** @type {import('../../common/types/plugins/clip').ClipResult} */
     const saved = await askZezar('/v1/clip', { ...page, title: title || page.title, target });
     if (saved.duplicate) return { tone: 'notice', text: `这个网页已经剪藏过：${saved.title}` };
     const missing = saved.images.total - saved.images.localized;

@@ -2,6 +2,7 @@ import path from 'node:path';
 import { setTimeout as sleep } from 'node:timers/promises';
 import { beforeAll, expect, onTestFinished, test } from 'vitest';
 import { MINUTE_MS } from '../../common/durations';
+import { DEFAULT_CONFIG } from '../../core/services/sync/service/config';
 import { removeFolder } from '../../tests/support/cleanUp';
 import { runProgram, startProgram } from '../../tests/support/program';
 import { waitFor } from '../../tests/support/waitFor';
@@ -9,7 +10,7 @@ import { visitAllScreens } from './support/allScreens';
 import { openBareBrowser } from './support/bareBrowser';
 import { compare, print, printRatio } from './support/compare';
 import { listEarlyPackages } from './support/earlyPackages';
-import { makeFullFolder, SYNC_PERIOD_MS } from './support/fullFolder';
+import { makeFullFolder } from './support/fullFolder';
 import { makeNoteFolder } from './support/noteFolder';
 import { readPageMemory } from './support/pageMemory';
 import { readTreeTime } from './support/processTree';
@@ -66,10 +67,10 @@ test('No heavy library is loaded before the first window', async () => {
 test.runIf(process.platform === 'linux')('At rest', async () => {
   const { page, pid = Number.NaN } = await openProgram();
   await page.evaluate('appBridge.window.hide()');
-  await sleep(SYNC_PERIOD_MS * 1.25); // The start is over, and so is the first pass, which reads every note.
+  await sleep(MINUTE_MS / 2); // The start is over, and so is the first pass, which reads every note.
 
   const [start, before] = [performance.now(), readTreeTime(pid)];
-  await sleep(SYNC_PERIOD_MS);
+  await sleep(DEFAULT_CONFIG.autoSyncInterval); // So long that one pass falls into it.
   printRatio('Core and browser at rest, with the window hidden', {
     unit: 'ms',
     limit: 0.01,

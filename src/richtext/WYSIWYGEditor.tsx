@@ -29,10 +29,21 @@ function EditorOfOneText(props: WYSIWYGEditorProps) {
       getPlaceholder: () => latestPlaceholder.current,
     }),
   );
+  // One that is replaced at once never gets into the state, and listens to the window all the same.
+  const created = useRef<OpenEditor[]>([]);
   // Before the page is painted: no empty frame comes between two notes.
-  useLayoutEffect(() => setOpen(create()), []);
-  // Only after the tools have let go of it.
-  useEffect(() => () => void setTimeout(() => open?.editor.destroy()), [open]);
+  useLayoutEffect(() => {
+    const next = create();
+    created.current.push(next);
+    setOpen(next);
+  }, []);
+  useEffect(
+    () => () => {
+      // Only after the tools have let go of them.
+      for (const { editor } of created.current.splice(0)) setTimeout(() => editor.destroy());
+    },
+    [],
+  );
 
   return open && <EditorSurface {...props} {...open} enableTodoReferences={enableTodoReferences} />;
 }

@@ -96,7 +96,7 @@ const SCREENS = [
   {
     name: "the assistant's panel",
     open: () => press('打开 ZezarAI'),
-    sign: () => page.getByRole('dialog', { name: '问 AI' }).getByText('我是 ZezarAI'),
+    sign: () => page.getByRole('dialog', { name: '问 AI' }).getByRole('textbox'),
   },
 ];
 

@@ -81,7 +81,7 @@ it('takes a change from outside in, and asks first while the user writes', async
   await changeOutside(second, 'there');
   await page.getByText('远端有新版本').waitFor();
   expect(await text().textContent()).toBe('changed here');
-  await page.getByRole('button', { name: '应用' }).click();
+  await page.getByRole('button', { name: '应用', exact: true }).click();
   await page.keyboard.press('Control+z');
   expect(await text().textContent()).toBe('there');
 });
@@ -115,19 +115,20 @@ it('saves at once when the user goes to another window', async () => {
   await expect.poll(() => stored(id), patience).toBe('here!');
 });
 
+// A document would be taken by the window, and become a note of its own.
 it('stores a dropped file and inserts it', async () => {
   await open('乙篇', 'there');
   await text().getByText('there').click();
   await program.page.keyboard.press('End');
   await program.page.evaluate(`{
     const dataTransfer = new DataTransfer();
-    dataTransfer.items.add(new File(['%PDF'], '报告[终版].pdf', { type: 'application/pdf' }));
+    dataTransfer.items.add(new File(['PK'], '报告[终版].zip', { type: 'application/zip' }));
     const below = document.querySelector('.wysiwyg-editor-end');
     const { left: clientX, bottom: clientY } = below.getBoundingClientRect();
     below.dispatchEvent(new DragEvent('drop', { dataTransfer, clientX, clientY, bubbles: true, cancelable: true }));
     __flushEditorSaves();
   }`);
-  expect(await stored(second)).toMatch(/^there\n\n!\[报告终版\.pdf\]\(attachments\/\w{40}\.pdf\)/);
+  expect(await stored(second)).toMatch(/^there\n\n!\[报告终版\.zip\]\(attachments\/\w{40}\.zip\)/);
 });
 
 it('loses no key when it quits at once', async () => {
@@ -135,5 +136,5 @@ it('loses no key when it quits at once', async () => {
   await program.stop();
   program = await start();
   await waitForBridge(program.page);
-  expect(await stored(second)).toMatch(/\.pdf\)\n\n最后一句$/);
+  expect(await stored(second)).toMatch(/\.zip\)\n\n最后一句$/);
 });

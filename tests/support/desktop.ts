@@ -1,4 +1,5 @@
 import { type ChildProcess, execFile, spawn, spawnSync } from 'node:child_process';
+import { randomInt } from 'node:crypto';
 import { once } from 'node:events';
 import { mkdirSync, mkdtempSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
@@ -54,7 +55,9 @@ export async function startDesktop({ width = 1600, height = 1000 }: DesktopOptio
   const runtime = path.join(folder, 'runtime');
   for (const place of [home, runtime]) mkdirSync(place, { mode: 0o700 });
 
+  // Left to itself it takes the lowest free number, whose socket a server that is just ending may yet delete.
   const server = startTelling('Xvfb', [
+    `:${randomInt(100, 50_000)}`,
     ...['-displayfd', '3', '-screen', '0', `${width}x${height}x24`, '-fbdir', folder],
     ...['-nolisten', 'tcp', '-noreset'],
   ]);

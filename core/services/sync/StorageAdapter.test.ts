@@ -119,3 +119,26 @@ it.each([
 ])('reads the time %j as %i and writes it as %j', (value, milliseconds, stored) => {
   expect([parseTimestamp(value), toSQLiteDateTime(value)]).toEqual([milliseconds, stored]);
 });
+
+it('reads the todos anew only after a write, whoever made it and whatever became of it', () => {
+  const storage = new StorageAdapter(manager);
+  const texts = () => [...storage.getAllTodos().values()].map(({ content }) => content);
+  const todos = new TodoDAO(manager);
+  const { id } = todos.create({ content: 'first' });
+  expect(storage.getAllTodos()).toBe(storage.getAllTodos());
+
+  todos.update(id, { content: 'ours' });
+  expect(texts()).toEqual(['ours']);
+
+  const other = manager.openConnection();
+  other.exec("UPDATE todos SET content = 'theirs'");
+  other.close();
+  expect(texts()).toEqual(['theirs']);
+
+  const undone = () => {
+    todos.update(id, { content: 'undone' });
+    throw new Error(texts().join());
+  };
+  expect(() => storage.transaction(undone)).toThrow('undone');
+  expect(texts()).toEqual(['theirs']);
+});

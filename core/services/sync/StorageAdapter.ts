@@ -116,7 +116,7 @@ export class StorageAdapter {
   }
 
   /** By sync id. */
-  getAllTodos(includeDeleted = true): Map<string, TodoItem> {
+  getAllTodos(includeDeleted = true): ReadonlyMap<string, TodoItem> {
     return this.todos.getAll(includeDeleted);
   }
 

@@ -1,6 +1,5 @@
 import { readFileSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
-import { MINUTE_MS } from '../../../common/durations';
 import { DatabaseManager } from '../../../core/dao/DatabaseManager';
 import { TodoDAO } from '../../../core/dao/TodoDAO';
 import { NoteService } from '../../../core/services/notes/NoteService';
@@ -12,8 +11,6 @@ import { startWebDavServer } from '../../../tests/support/webdavServer';
 import { inProject } from '../../paths.mjs';
 import { makeTodoFolder } from './todoFolder';
 
-/** The shortest that can be chosen, so that a minute at rest has a pass in it. */
-export const SYNC_PERIOD_MS = MINUTE_MS;
 export const RICH_NOTE = '周报';
 export const WHITEBOARD = '草图';
 
@@ -56,12 +53,6 @@ async function switchSyncOn(userDataPath: string, manager: DatabaseManager): Pro
   const engine = new SyncEngine({ baseUrl, username, password }, { manager, userDataPath });
   const { success, errorDetails } = await engine.performSync();
   if (!success) throw new Error(`The first upload failed: ${JSON.stringify(errorDetails)}`);
-  const config = {
-    enabled: true,
-    autoSync: true,
-    autoSyncInterval: SYNC_PERIOD_MS,
-    baseUrl,
-    credentials: { username, password },
-  };
+  const config = { enabled: true, autoSync: true, baseUrl, credentials: { username, password } };
   writeFileSync(path.join(userDataPath, 'v3-sync-config.json'), JSON.stringify(config));
 }

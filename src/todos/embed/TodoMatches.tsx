@@ -7,7 +7,8 @@ import { ellipsisSx } from '../../ui/styles/ellipsisSx';
 import { isTodoCompleted } from '../../utils/todos/todoDates';
 import { TodoRows } from '../shared/TodoRows';
 
-const HEIGHT = 280;
+/** Less in a low window, or the dialog would scroll around the list. */
+const HEIGHT = 'clamp(140px, 100vh - 360px, 280px)';
 const ROW_HEIGHT = 36;
 
 interface TodoMatchesProps {

@@ -2,7 +2,7 @@ import { type MouseEvent, useEffect, useEffectEvent, useMemo, useRef, useState }
 import { useLatest } from '../../utils/hooks/useLatest';
 
 type ItemId = number | string;
-type Click = Pick<MouseEvent, 'preventDefault'>;
+type Click = Pick<MouseEvent, 'preventDefault' | 'target'>;
 
 interface Selection<Id> {
   readonly isMultiSelectMode: boolean;
@@ -73,7 +73,8 @@ export function useMultiSelect<Id extends ItemId>(options: MultiSelectOptions<Id
       reset: exit,
       handleClick: (event, id, onPlainClick) => {
         if (!isMultiSelectMode) return onPlainClick?.(id);
-        event.preventDefault();
+        // A check box whose click is refused takes back the tick that it has just been given.
+        if (!(event.target instanceof HTMLInputElement)) event.preventDefault();
         toggle(id);
       },
       handleContextMenu: (event, id, isModeOn = false, showMenu) => {

@@ -1,3 +1,4 @@
+import type { Database } from 'better-sqlite3';
 import type { TodoRecord } from '../../../../common/types/todos/todo';
 import type { SyncDAO } from '../../../dao/SyncDAO';
 import type { TodoDAO } from '../../../dao/TodoDAO';
@@ -6,16 +7,20 @@ import type { ListedTodo, TodoItem } from '../records';
 import { parseTimestamp, toSQLiteDateTime } from './times';
 import { normalizeTodo, toTodoColumns } from './todoForms';
 
+type TodosById = ReadonlyMap<string, TodoItem>;
+
 /** The todos in the form that devices exchange. Of two versions of a todo the later one counts. */
 export class SyncedTodos {
+  private known?: { readonly connection: Database; readonly mark?: string; readonly todos: TodosById };
+
   constructor(
     private readonly todoDAO: TodoDAO,
     private readonly syncDAO: SyncDAO,
   ) {}
 
-  getAll(includeDeleted: boolean): Map<string, TodoItem> {
-    const todos = this.syncDAO.listTodos().map(normalizeTodo);
-    return new Map(todos.filter((todo) => includeDeleted || !todo.is_deleted).map((todo) => [todo.id, todo]));
+  getAll(includeDeleted: boolean): TodosById {
+    const todos = this.read();
+    return includeDeleted ? todos : new Map([...todos].filter(([, todo]) => !todo.is_deleted));
   }
 
   upsert(todo: ListedTodo, skipChangeLog: boolean): void {
@@ -28,6 +33,22 @@ export class SyncedTodos {
     } else if (!row.is_deleted || lead(todo, row) > 0) {
       this.update(row, todo, skipChangeLog);
     }
+  }
+
+  /** Most passes come while nothing was written, and get the very same list again. */
+  private read(): TodosById {
+    const connection = this.syncDAO.getDB();
+    const mark = this.syncDAO.readWriteMark();
+    if (this.known?.connection === connection && this.known.mark === mark) return this.known.todos;
+    const todos = new Map(
+      this.syncDAO
+        .listTodos()
+        .map(normalizeTodo)
+        .map((todo) => [todo.id, todo]),
+    );
+    // A rollback would change the todos and not the mark.
+    if (!connection.inTransaction) this.known = { connection, mark, todos };
+    return todos;
   }
 
   /** Stamped "now", the deletion would look like a change of this device and be sent back. */

@@ -38,7 +38,6 @@ export function generateManifest(
   const notes = [...localNotes].map(
     ([id, note]) => [id, noteEntry(pass, note, entryOf(cached, id))] as const,
   );
-  const todos = [...localTodos.values()];
   const settingsHash = calculateSettingsHash(localSettings);
   // Unchanged settings keep their time, or they would override newer ones of another device.
   const sameSettings = [cached, remote]
@@ -50,7 +49,7 @@ export function generateManifest(
     device_id: pass.deviceId,
     files: {
       ...Object.fromEntries(notes),
-      [TODOS_ID]: listEntry(latestChange(todos), calculateTodosHash(todos)),
+      [TODOS_ID]: todosEntry(localTodos),
       [SETTINGS_ID]: listEntry(sameSettings?.t ?? pass.now(), settingsHash),
     },
   };
@@ -62,6 +61,16 @@ export function listEntry(t: number, h: string): SyncManifestEntry {
 
 export function latestChange(todos: readonly ListedTodo[]): number {
   return todos.reduce((latest, todo) => Math.max(latest, parseTimestamp(todo.updated_at)), 0) || NO_TODO_TIME;
+}
+
+/** Thousands of todos take long to fingerprint, and the storage answers the same list until something is written. */
+const todosEntries = new WeakMap<LocalSnapshot['localTodos'], SyncManifestEntry>();
+
+function todosEntry(localTodos: LocalSnapshot['localTodos']): SyncManifestEntry {
+  const todos = [...localTodos.values()];
+  const entry = todosEntries.get(localTodos) ?? listEntry(latestChange(todos), calculateTodosHash(todos));
+  todosEntries.set(localTodos, entry);
+  return entry;
 }
 
 function noteEntry(

@@ -29,7 +29,7 @@ it('searches at once in place of a waiting search, and holds the outcome', async
 it('enters and leaves the mode by a right click without a menu, and tells its listeners', async () => {
   const told = vi.fn();
   const open = vi.fn();
-  const event = { preventDefault: () => {} };
+  const event = { preventDefault: () => {}, target: document.body };
   const { result } = renderHook(() =>
     useMultiSelect<number>({ onSelectionChange: told, onModeChange: told }),
   );
