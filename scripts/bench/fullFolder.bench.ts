@@ -1,5 +1,6 @@
 import path from 'node:path';
 import { setTimeout as sleep } from 'node:timers/promises';
+import type { Page } from 'playwright-core';
 import { beforeAll, expect, onTestFinished, test } from 'vitest';
 import { MINUTE_MS } from '../../common/durations';
 import { DEFAULT_CONFIG } from '../../core/services/sync/service/config';
@@ -67,7 +68,10 @@ test('No heavy library is loaded before the first window', async () => {
 test.runIf(process.platform === 'linux')('At rest', async () => {
   const { page, pid = Number.NaN } = await openProgram();
   await page.evaluate('appBridge.window.hide()');
-  await sleep(MINUTE_MS / 2); // The start is over, and so is the first pass, which reads every note.
+  await runFirstPass(page);
+  // A debugger gets a copy of every message between core and page.
+  await page.context().browser()?.close();
+  await sleep(MINUTE_MS / 2); // The start is over.
 
   const [start, before] = [performance.now(), readTreeTime(pid)];
   await sleep(DEFAULT_CONFIG.autoSyncInterval); // So long that one pass falls into it.
@@ -100,6 +104,13 @@ async function openProgram() {
   program.page.setDefaultTimeout(2 * MINUTE_MS);
   await program.page.getByRole('listitem').first().waitFor();
   return program;
+}
+
+/** It reads every note, once for each start. Left to the timer, it would be the pass that is measured. */
+async function runFirstPass(page: Page): Promise<void> {
+  // Refused until the server has been reached, and while another pass runs.
+  const pass = 'appBridge.sync.manualSync().then(({ success }) => success, () => false)';
+  await waitFor('the first pass', async () => (await page.evaluate(pass)) || undefined);
 }
 
 async function timeBareBrowser(): Promise<number> {

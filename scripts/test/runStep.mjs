@@ -13,8 +13,8 @@ import { inProject, projectFolder } from '../paths.mjs';
  * @property {string} output
  */
 
-/** All steps together end well before a quarter of an hour is over. */
-const limitMs = 6 * 60_000;
+/** Against hanging only: the longest step takes about five minutes. */
+const limitMs = 10 * 60_000;
 /** @type {Set<number>} */
 const running = new Set();
 let isEnding = false;

@@ -89,8 +89,8 @@ it('inserts what was stored, and says so of what was not', async () => {
   await page.getByText('图片保存失败：无法识别图片格式').waitFor();
   await expect.poll(stored, patience).toBe('');
 
-  await drop(['a.png', 'image/png'], ['报告.pdf', 'application/pdf']);
-  await text().getByTitle('打开 报告.pdf').waitFor();
+  await drop(['a.png', 'image/png'], ['报告.zip', 'application/zip']);
+  await text().getByTitle('打开 报告.zip').waitFor();
   await text().locator('img[src^="/app/images/"]').waitFor();
-  await expect.poll(stored, patience).toMatch(/!\[报告\.pdf\]\(attachments\/[\da-f]{40}\.pdf\)/);
+  await expect.poll(stored, patience).toMatch(/!\[报告\.zip\]\(attachments\/[\da-f]{40}\.zip\)/);
 });

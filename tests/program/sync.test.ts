@@ -76,8 +76,8 @@ describe.each(WEBDAV_SERVERS)('two computers through %s', (kind) => {
     await b.edit(title, { content: '乙的' });
     await a.edit(title, { content: '甲的' });
     await a.sync();
-    await b.answerNextConflict('remote');
-    await b.sync();
+    await Promise.all([b.sync(), page.getByRole('button', { name: '使用远程版本' }).click()]);
+    await page.getByRole('dialog').waitFor({ state: 'detached' });
     await expect.poll(() => page.locator(RICH_TEXT).textContent(), patience).toBe('甲的');
     const { id } = await b.findNote(title);
     const { versions } = await b.ask<NoteHistory>('notes.versions', id);

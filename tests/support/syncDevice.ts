@@ -1,6 +1,5 @@
 import { expect } from 'vitest';
 import type { NoteRecord } from '../../common/types/notes/note';
-import type { ConflictAnswer } from '../../common/types/sync/sync';
 import type { SyncConnectionInput, SyncResult } from '../../common/types/sync/syncService';
 import { type Program, type ProgramOptions, startProgram } from './program';
 
@@ -33,15 +32,6 @@ export class SyncDevice {
     const result = await this.ask<SyncResult>('sync.forceFullSync');
     expect(result.errorDetails).toEqual([]);
     return result;
-  }
-
-  async answerNextConflict(answer: ConflictAnswer): Promise<void> {
-    await this.program.page.evaluate(`{
-      const end = appBridge.sync.onConflictDetected(({ conflictId }) => {
-        end();
-        appBridge.sync.resolveConflict(conflictId, '${answer}');
-      });
-    }`);
   }
 
   async readNotes(): Promise<readonly NoteRecord[]> {

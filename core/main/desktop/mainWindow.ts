@@ -51,7 +51,6 @@ export class MainWindow {
       title: 'Zezar',
       icon: findResource(shell, 'build', 'logo.ico'),
       frame: false,
-      show: false,
     });
     this.window = window;
 
@@ -62,7 +61,6 @@ export class MainWindow {
     }
     window.on('blur', this.parts.onBlur);
     window.on('focus', this.parts.onFocus);
-    window.once('ready-to-show', () => window.show());
     window.on('close', (event) => {
       if (shell.program.isQuiting) return;
       event.preventDefault();

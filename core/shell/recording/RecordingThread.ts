@@ -47,6 +47,7 @@ export class RecordingThread implements Remote<DesktopCommands> {
     });
     this.report(spec.id, {});
     this.emit('pageLoaded', { id: spec.id });
+    if (spec.showsWhenPainted) await this.showWindow(spec.id, true);
     this.emit('pagePainted', { id: spec.id });
   }
 

@@ -79,6 +79,8 @@ export interface WindowSpec {
   readonly position?: Point;
   readonly limits: SizeLimits;
   readonly look: WindowLook;
+  /** Unless it is hidden before. The desktop does it by itself: the core may be busy with what the page has asked for. */
+  readonly showsWhenPainted?: boolean;
 }
 
 /** What the system reports about a window, always whole. */

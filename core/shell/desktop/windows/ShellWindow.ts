@@ -23,6 +23,8 @@ import {
 import { holdToDisplays } from './holdToDisplays';
 import { differences } from './windowChanges';
 
+const SHOWN = { isVisible: true, isMinimized: false, isFocused: true } as const;
+
 /** What every window needs of the shell around it. */
 export interface WindowSurroundings {
   readonly thread: Remote<DesktopCommands>;
@@ -126,6 +128,7 @@ export class ShellWindow extends EventEmitter<WindowEvents> implements DesktopWi
         position: this.hasPosition ? this.normalBounds : undefined,
         limits: this.limits,
         look: this.look,
+        showsWhenPainted: this.shallShowWhenPainted,
       });
     } catch (error) {
       this.pageFailed(error instanceof Error ? error : new Error(String(error)));
@@ -161,7 +164,7 @@ export class ShellWindow extends EventEmitter<WindowEvents> implements DesktopWi
     this.emit('ready-to-show');
     if (!this.shallShowWhenPainted || this.isGone) return;
     this.shallShowWhenPainted = false;
-    this.show();
+    this.change(SHOWN); // by the desktop itself
   }
 
   pageLoaded(): void {
@@ -188,7 +191,7 @@ export class ShellWindow extends EventEmitter<WindowEvents> implements DesktopWi
   // Wishes
 
   show(): void {
-    this.change({ isVisible: true, isMinimized: false, isFocused: true });
+    this.change(SHOWN);
     this.tell((thread) => thread.showWindow(this.id, true));
   }
 

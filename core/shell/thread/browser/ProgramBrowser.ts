@@ -92,10 +92,10 @@ export class ProgramBrowser {
     const targetId = await this.openPage(spec);
     try {
       const page = { targetId, session: await this.pipe.attach(targetId) };
-      this.windows.set(
-        id,
-        await ProgramWindow.take(spec, this.pipe, page, takePage, this.frameScript, this.emit),
-      );
+      const window = await ProgramWindow.take(spec, this.pipe, page, takePage, this.frameScript, this.emit);
+      this.windows.set(id, window);
+      // It may have gone by then.
+      void window.painted.then(() => this.windows.get(id)?.showIfDue());
     } catch (error) {
       tell(this.pipe, 'Target.closeTarget', { targetId });
       throw error;

@@ -16,13 +16,15 @@ export class ProgramWindow {
   private constructor(
     readonly page: BrowserPage,
     readonly native: NativeWindow,
+    readonly painted: Promise<void>,
     private readonly closeGuard: CloseGuard,
+    private isDueToShow: boolean,
   ) {
     this.zoom = new PageZoom(page.session);
   }
 
   static async take(
-    { id, backgroundColor }: WindowSpec,
+    { id, backgroundColor, showsWhenPainted = false }: WindowSpec,
     browser: DebuggingPipe,
     page: BrowserPage,
     takePage: (page: BrowserPage) => Promise<NativeWindow>,
@@ -32,14 +34,27 @@ export class ProgramWindow {
     const { session } = page;
     // The guard hears what the news make the page tell, so it comes first.
     const closeGuard = new CloseGuard(session, () => emit('closeRequested', { id }));
+    let onPainted = () => {};
+    const painted = new Promise<void>((resolve) => {
+      onPainted = resolve;
+    });
     const [native] = await Promise.all([
       takePage(page),
-      new PageNews(session, id, emit).start(),
+      new PageNews(session, id, emit, onPainted).start(),
       guardFrames(browser, session, frameScript),
       paintGround(session, backgroundColor),
     ]);
     await hearSignals(session, () => native.followPointer());
-    return new ProgramWindow(page, native, closeGuard);
+    return new ProgramWindow(page, native, painted, closeGuard, showsWhenPainted);
+  }
+
+  showIfDue(): void {
+    if (this.isDueToShow) this.native.show(true);
+  }
+
+  hide(): void {
+    this.isDueToShow = false;
+    this.native.hide();
   }
 
   reload(): void {

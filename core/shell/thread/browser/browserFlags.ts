@@ -29,7 +29,8 @@ const quiet = [
   '--disable-background-networking',
   '--disable-component-update',
   '--disable-sync',
-  '--disable-features=NetworkTimeServiceQuerying,OptimizationHints,AutofillServerCommunication',
+  // The last only gathers statistics, and wakes a thread in every process for them.
+  '--disable-features=NetworkTimeServiceQuerying,OptimizationHints,AutofillServerCommunication,EnableHangWatcher',
   `--component-updater=url-source=${NOWHERE}`,
   `--gaia-url=${NOWHERE}`,
 ];

@@ -15,7 +15,7 @@ export function createWindowCommands(getBrowser: () => ProgramBrowser | undefine
       await browser.openWindow(spec);
     },
     showWindow: (id, withFocus) => native(id)?.show(withFocus),
-    hideWindow: (id) => native(id)?.hide(),
+    hideWindow: (id) => get(id)?.hide(),
     focusWindow: (id) => native(id)?.focus(),
     minimizeWindow: (id) => native(id)?.minimize(),
     restoreWindow: (id) => native(id)?.restore(),

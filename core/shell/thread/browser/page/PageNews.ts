@@ -27,6 +27,7 @@ export class PageNews {
     private readonly session: ProtocolSession,
     private readonly id: number,
     private readonly emit: Emit,
+    private readonly onPainted: () => void,
   ) {}
 
   async start(): Promise<void> {
@@ -83,6 +84,7 @@ export class PageNews {
   private painted(): void {
     if (this.hasPainted) return;
     this.hasPainted = true;
+    this.onPainted();
     this.emit('pagePainted', { id: this.id });
   }
 
