@@ -1,6 +1,6 @@
 import type { Locator } from 'playwright-core';
 import { startProgram } from '../../tests/support/program';
-import { openSettingsTab } from '../../tests/support/settings';
+import { openSettingsTab } from '../../tests/support/screens/settings';
 import { compare } from './support/compare';
 import { watchMainThread } from './support/mainThread';
 import { makeNoteFolder } from './support/noteFolder';

@@ -10,7 +10,7 @@ import { textBlock, userMessage } from '../../core/services/llm/messages';
 import { buildModel, buildRequestOptions } from '../../core/services/llm/model';
 import { callBlock, replyOf, resultOf, TEST_MODEL } from '../../core/services/llm/testMessages';
 import { listen } from '../../tests/support/freePort';
-import { MODEL_FORMATS, type ModelFormat, startModelServer } from '../../tests/support/modelServer';
+import { MODEL_FORMATS, type ModelFormat, startModelServer } from '../../tests/support/peers/modelServer';
 import { compare } from './support/compare';
 import { cpuTime } from './support/timeWork';
 

@@ -4,7 +4,7 @@ import path from 'node:path';
 import { FakePrograms } from '../../tests/desktop/support/FakePrograms';
 import { cleanUpOnce } from '../../tests/support/cleanUp';
 import { findProgramIn } from '../../tests/support/programInFolder';
-import { startSyncDevice } from '../../tests/support/syncDevice';
+import { startSyncDevice } from '../../tests/support/screens/syncDevice';
 import { compare } from './support/compare';
 import { makeNoteFolder } from './support/noteFolder';
 

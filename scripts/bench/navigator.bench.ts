@@ -1,5 +1,5 @@
-import { RICH_TEXT } from '../../tests/support/editors';
 import { startProgram } from '../../tests/support/program';
+import { RICH_TEXT } from '../../tests/support/screens/editors';
 import { compare } from './support/compare';
 import { watchMainThread } from './support/mainThread';
 import { makeNoteFolder } from './support/noteFolder';

@@ -1,5 +1,5 @@
 import type { Page } from 'playwright-core';
-import { startWithSourceEditor } from '../../tests/support/editors';
+import { startWithSourceEditor } from '../../tests/support/screens/editors';
 import { compare } from './support/compare';
 import { type MeasureWork, watchMainThread } from './support/mainThread';
 import { makeNoteFolder } from './support/noteFolder';

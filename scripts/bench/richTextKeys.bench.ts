@@ -1,6 +1,6 @@
 import { build } from 'esbuild';
-import { RICH_TEXT } from '../../tests/support/editors';
 import { startProgram } from '../../tests/support/program';
+import { RICH_TEXT } from '../../tests/support/screens/editors';
 import { inProject } from '../paths.mjs';
 import { compare } from './support/compare';
 import { watchMainThread } from './support/mainThread';

@@ -2,7 +2,7 @@ import path from 'node:path';
 import { DatabaseManager } from '../../core/dao/DatabaseManager';
 import { SettingDAO } from '../../core/dao/SettingDAO';
 import { writeConfig } from '../../core/services/caldav/config';
-import { startFaultyProxy } from '../../tests/support/faultyProxy';
+import { startFaultyProxy } from '../../tests/support/peers/faultyProxy';
 import { compare } from './support/compare';
 import { makeNoteFolder } from './support/noteFolder';
 import { startIn } from './support/timeWindow';

@@ -1,6 +1,6 @@
 import { writeFileSync } from 'node:fs';
 import path from 'node:path';
-import { startFaultyProxy } from '../../tests/support/faultyProxy';
+import { startFaultyProxy } from '../../tests/support/peers/faultyProxy';
 import { compare } from './support/compare';
 import { makeNoteFolder } from './support/noteFolder';
 import { startIn } from './support/timeWindow';

@@ -2,7 +2,7 @@ import { randomUUID } from 'node:crypto';
 import { onTestFinished } from 'vitest';
 import { createDevice, type TestDevice } from '../../core/services/sync/testDevices';
 import { ConcurrencyLimiter } from '../../core/services/sync/utils/ConcurrencyLimiter';
-import { startWebDavServer, WEBDAV_SERVERS } from '../../tests/support/webdavServer';
+import { startWebDavServer, WEBDAV_SERVERS } from '../../tests/support/peers/webdavServer';
 import { compare } from './support/compare';
 
 const TEXT = 'A line of a note, long enough to be one. 一行笔记。\n'.repeat(90);

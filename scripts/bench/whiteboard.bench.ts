@@ -1,7 +1,7 @@
 import { build } from 'esbuild';
 import { startProgram } from '../../tests/support/program';
+import { WhiteboardWindow } from '../../tests/support/screens/whiteboard';
 import { waitForBridge } from '../../tests/support/waitForBridge';
-import { WhiteboardWindow } from '../../tests/support/whiteboard';
 import { inProject } from '../paths.mjs';
 import { compare } from './support/compare';
 import { watchMainThread } from './support/mainThread';

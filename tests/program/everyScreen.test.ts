@@ -10,9 +10,9 @@ import { DatabaseManager } from '../../core/dao/DatabaseManager';
 import { TodoDAO } from '../../core/dao/TodoDAO';
 import { messagesZhCN } from '../../src/i18n/messagesZhCN';
 import { cleanUpOnce, removeFolder } from '../support/cleanUp';
-import { RICH_TEXT } from '../support/editors';
-import { openOutsideFile } from '../support/outsideFiles';
 import { type Program, startProgram } from '../support/program';
+import { RICH_TEXT } from '../support/screens/editors';
+import { openOutsideFile } from '../support/screens/outsideFiles';
 import { waitFor } from '../support/waitFor';
 
 const MESSAGE_KEY = new RegExp(`\\b(?:${Object.keys(messagesZhCN).join('|')})\\.[a-z][\\w.]*`, 'g');

@@ -1,8 +1,8 @@
 import type { Page } from 'playwright-core';
 import { expect, it } from 'vitest';
 import type { Bounds } from '../../common/types/system/window';
-import { startWithSourceEditor } from '../support/editors';
 import { type Program, startProgram } from '../support/program';
+import { startWithSourceEditor } from '../support/screens/editors';
 import { waitFor } from '../support/waitFor';
 
 const patience = { timeout: 20_000 };

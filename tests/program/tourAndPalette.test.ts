@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
-import { RICH_TEXT } from '../support/editors';
 import { startProgram } from '../support/program';
+import { RICH_TEXT } from '../support/screens/editors';
 
 it('a new user is shown around once, and writes a first note through the palette', async () => {
   const { page } = await startProgram({ withTour: true });

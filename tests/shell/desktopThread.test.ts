@@ -72,6 +72,18 @@ describe('the desktop thread', () => {
     await desktop.thread.showWindow(1, true); // gone, and no error
   });
 
+  it('shows a window by itself once it is painted, and marks its page while it is hidden', async () => {
+    const root = (await desktop.open(20, { showsWhenPainted: true })).locator('html');
+    await desktop.next('pagePainted', ({ id }) => id === 20);
+    await isVisible(20, true);
+    await desktop.thread.hideWindow(20);
+    await expect.poll(() => root.getAttribute('data-window-hidden'), { timeout: 10_000 }).toBe('');
+    await desktop.thread.showWindow(20, true);
+    await expect.poll(() => root.getAttribute('data-window-hidden'), { timeout: 10_000 }).toBeNull();
+    await desktop.thread.closeWindow(20);
+    await desktop.next('windowClosed', ({ id }) => id === 20);
+  });
+
   it('reports a page that the server refuses or that cannot be reached', async () => {
     const missing = makeSpec(2);
     await desktop.thread.openWindow({

@@ -6,7 +6,7 @@ import { CloudSpeech } from '../../core/services/stt/CloudSpeech';
 import { readPcmWav, SAMPLE_RATE } from '../../core/services/stt/readPcmWav';
 import { STTService } from '../../core/services/stt/STTService';
 import { removeFolder } from '../support/cleanUp';
-import { responseFrame, SpeechCloud } from '../support/speechCloud';
+import { responseFrame, SpeechCloud } from '../support/peers/speechCloud';
 import { speakInto } from '../support/spokenFiles';
 
 it('sends the cloud service a phone recording as WAV of 16 kHz, and Opus as it is', async () => {

@@ -9,7 +9,7 @@ import { endProcess } from './childProcess';
 import { cleanUpOnce, removeFolder } from './cleanUp';
 import { currentDesktop, type Desktop } from './desktop';
 import { findFreePort } from './freePort';
-import { markTourAsSeen } from './tour';
+import { markTourAsSeen } from './screens/tour';
 import { waitFor } from './waitFor';
 
 export interface ProgramOptions {

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
-import { callTool } from '../support/modelServer';
+import { callTool } from '../support/peers/modelServer';
+import { useModelServer } from '../support/peers/useModelServer';
 import { startProgram } from '../support/program';
-import { useModelServer } from '../support/useModelServer';
 
 const server = useModelServer();
 

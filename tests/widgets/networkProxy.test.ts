@@ -4,7 +4,7 @@ import { Agent, buildConnector, fetch } from 'undici';
 import { beforeAll, expect, it } from 'vitest';
 import { WidgetNet } from '../../core/services/widgets/net/WidgetNet';
 import { findFreePort } from '../support/freePort';
-import { NGINX_HOST, startNginx } from '../support/nginx';
+import { NGINX_HOST, startNginx } from '../support/peers/nginx';
 
 const LOCATIONS = `
   location = /echo {

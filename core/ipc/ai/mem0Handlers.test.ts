@@ -132,7 +132,6 @@ describe('while the engine is missing', () => {
     ['mem0:stats', failure(MISSING), '获取统计信息失败:'],
     ['mem0:is-available', { available: false }],
     ['mem0:update', failure(MISSING), '更新记忆失败:'],
-    ['mem0:download-model', failure(MISSING), '[Mem0] 下载模型失败:'],
     ['mem0:set-model', failure(MISSING)],
     ['mem0:set-setting', failure(MISSING)],
     ['mem0:revert-changes', failure(MISSING), '[Mem0] 撤销记忆变更失败:'],
@@ -146,6 +145,11 @@ describe('while the engine is missing', () => {
     expect(await ask(channel, { content: '茶', key: 'auto_memory' })).toEqual(answer);
     if (log) expect(console.error).toHaveBeenCalledWith(log, expect.any(Error));
     else expect(console.error).not.toHaveBeenCalled();
+  });
+
+  it('logs a failed download as a sentence', async () => {
+    expect(await ask('mem0:download-model', {})).toEqual(failure(MISSING));
+    expect(console.error).toHaveBeenCalledWith('[Mem0] 下载模型失败:', MISSING);
   });
 
   it.each<[RequestChannel]>([['mem0:status'], ['mem0:retry-init'], ['mem0:cancel-download']])(

@@ -1,5 +1,5 @@
 import { MEMORY_USER_ID } from '../../../common/memoryUser';
-import { attempt } from '../../services/attempt';
+import { attempt, attemptDownload } from '../../services/attempt';
 import type { ServiceTable } from '../../services/serviceTable';
 import { getShell } from '../../shell';
 import { requireService, toFailure } from '../failures';
@@ -97,7 +97,7 @@ function registerEngine(services: ServiceTable): void {
     return answer;
   });
   channels.handle('mem0:download-model', (_sender, model) =>
-    attempt('[Mem0] 下载模型', async () => {
+    attemptDownload('[Mem0] 下载模型', async () => {
       const download = await engine().downloadModel(model.modelId);
       if (!download.success) return download;
       const change = await engine().setActiveModel(model.modelId);

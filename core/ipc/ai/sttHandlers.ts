@@ -1,6 +1,6 @@
 import path from 'node:path';
 import type { AudioSource, SpeechModelProgress } from '../../../common/types/ai/speech';
-import { attempt } from '../../services/attempt';
+import { attempt, attemptDownload } from '../../services/attempt';
 import type { ServiceTable } from '../../services/serviceTable';
 import { getShell } from '../../shell';
 import { getUserDataPath } from '../../utils/files/userDataPath';
@@ -28,7 +28,7 @@ export function registerSttHandlers(services: ServiceTable): void {
     ),
   );
   channels.handle('stt:prepare-offline', (sender) =>
-    attempt('准备离线语音模型', async () => {
+    attemptDownload('准备离线语音模型', async () => {
       const { offline } = requireService(services.sttService);
       const report = (progress: SpeechModelProgress) => sender.send('stt:model-progress', progress);
       return { success: true, data: await offline.run('prepare', null, null, report) };

@@ -66,11 +66,15 @@ describe('pictures', () => {
     ['image:save-from-path', ['/nowhere/a.png', 'a.png'], '保存图片失败', '从路径保存图片失败:'],
     ['image:save-from-buffer', [new Uint8Array(), 'a.png'], '保存图片失败', '保存图片失败:'],
     ['image:get-path', ['../zezar.db'], '图片文件不存在', '获取图片路径失败:'],
-    ['image:get-path', ['images'], '图片文件不存在', '获取图片路径失败:'],
   ])('%s refuses %j', async (channel, args, error, log) => {
     place('zezar.db');
     expect(await ask(channel, ...args)).toEqual(failure(error));
     expect(console.error).toHaveBeenCalledWith(log, expect.any(Error));
+  });
+
+  it.each(['images', 'images/none.png'])('finds no picture at %s, and logs nothing', async (file) => {
+    expect(await ask('image:get-path', file)).toEqual(failure('图片文件不存在'));
+    expect(console.error).not.toHaveBeenCalled();
   });
 
   it('need their service', async () => {

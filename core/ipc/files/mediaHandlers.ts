@@ -51,7 +51,8 @@ function registerImages(images: () => ImageService): void {
   channels.handle('image:get-path', (_sender, relativePath) =>
     attempt('获取图片路径', async () => {
       const imagePath = images().getImagePath(relativePath);
-      if (!(await isFile(imagePath))) throw new Error('图片文件不存在');
+      // Pages ask in order to learn whether it is there, so its absence is nothing for the log.
+      if (!(await isFile(imagePath))) return { success: false, error: '图片文件不存在' };
       return { success: true, data: imagePath };
     }),
   );

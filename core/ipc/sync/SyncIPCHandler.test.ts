@@ -2,7 +2,7 @@ import { existsSync, mkdirSync, readdirSync, readFileSync, writeFileSync } from 
 import path from 'node:path';
 import { afterEach, describe, expect, it, vi } from 'vitest';
 import type { NoteItem } from '../../../common/types/sync/sync';
-import { useWebDav } from '../../../tests/support/useWebDav';
+import { useWebDav } from '../../../tests/support/peers/useWebDav';
 import { NoteDAO } from '../../dao/NoteDAO';
 import { useTestDatabase } from '../../dao/testDatabase';
 import { getInstance as getNetworkService } from '../../services/network/NetworkService';

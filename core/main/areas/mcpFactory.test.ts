@@ -1,7 +1,7 @@
 import { Client } from '@modelcontextprotocol/sdk/client/index.js';
 import { InMemoryTransport } from '@modelcontextprotocol/sdk/inMemory.js';
 import { expect, it, onTestFinished, vi } from 'vitest';
-import { callMcpTool } from '../../../tests/support/mcpClient';
+import { callMcpTool } from '../../../tests/support/peers/mcpClient';
 import { SettingDAO } from '../../dao/SettingDAO';
 import { TagDAO } from '../../dao/TagDAO';
 import { TodoDAO } from '../../dao/TodoDAO';

@@ -1,6 +1,6 @@
 import { beforeEach, vi } from 'vitest';
 import type { ToolArguments } from '../../../common/types/ai/conversation';
-import { useModelServer } from '../../../tests/support/useModelServer';
+import { useModelServer } from '../../../tests/support/peers/useModelServer';
 import { AIService } from '../aiService/AIService';
 import { AIChatService } from '.';
 import type { ExecutionOptions } from './execution/ToolExecution';

@@ -1,14 +1,14 @@
 import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, it, vi } from 'vitest';
 import { describeInTimeZones } from '../../../common/testTimeZones';
 import type { CalDAVConfig } from '../../../common/types/todos/calendar';
+import { findFreePort } from '../../../tests/support/freePort';
 import {
   CALDAV_LOGIN,
   type CalDAVServer,
   OtherCalendarProgram,
   startCalDAVServer,
-} from '../../../tests/support/caldavServer';
-import { type FaultyProxy, startFaultyProxy } from '../../../tests/support/faultyProxy';
-import { findFreePort } from '../../../tests/support/freePort';
+} from '../../../tests/support/peers/caldavServer';
+import { type FaultyProxy, startFaultyProxy } from '../../../tests/support/peers/faultyProxy';
 import { SettingDAO } from '../../dao/SettingDAO';
 import { TodoDAO } from '../../dao/TodoDAO';
 import { useTestDatabase } from '../../dao/testDatabase';

@@ -2,7 +2,7 @@ import { createServer } from 'node:http';
 import { afterAll, beforeAll, expect, it, onTestFinished, vi } from 'vitest';
 import { useBuiltWorker } from '../../../tests/support/buildWorker';
 import { listen } from '../../../tests/support/freePort';
-import { useModelServer } from '../../../tests/support/useModelServer';
+import { useModelServer } from '../../../tests/support/peers/useModelServer';
 import { SettingDAO } from '../../dao/SettingDAO';
 import { TodoDAO } from '../../dao/TodoDAO';
 import { useTestDatabase } from '../../dao/testDatabase';

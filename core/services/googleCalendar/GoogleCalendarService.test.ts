@@ -7,7 +7,7 @@ import {
   GOOGLE_CALENDAR_ID,
   GOOGLE_CLIENT,
   GoogleServer,
-} from '../../../tests/support/googleServer';
+} from '../../../tests/support/peers/googleServer';
 import { waitFor } from '../../../tests/support/waitFor';
 import { SettingDAO } from '../../dao/SettingDAO';
 import { TodoDAO } from '../../dao/TodoDAO';

@@ -1,7 +1,7 @@
 import { createServer, type ServerResponse } from 'node:http';
 import { afterAll, beforeAll, describe, expect, test } from 'vitest';
 import { listen } from '../../../tests/support/freePort';
-import type { ModelFormat } from '../../../tests/support/modelServer';
+import type { ModelFormat } from '../../../tests/support/peers/modelServer';
 import { normalizeModelError } from './errors';
 import { userMessage } from './messages';
 import { buildModel } from './model';

@@ -1,6 +1,11 @@
 import { afterEach, describe, expect, test, vi } from 'vitest';
-import { callTools, MODEL_FORMATS, MODEL_KEY, type ModelFormat } from '../../../tests/support/modelServer';
-import { useModelServer } from '../../../tests/support/useModelServer';
+import {
+  callTools,
+  MODEL_FORMATS,
+  MODEL_KEY,
+  type ModelFormat,
+} from '../../../tests/support/peers/modelServer';
+import { useModelServer } from '../../../tests/support/peers/useModelServer';
 import { normalizeModelError } from './errors';
 import { generateText, mergeContinuationContent, type TextRequest } from './generateText';
 import { IMAGE_DROPPED_NOTE, textBlock, userMessage } from './messages';

@@ -5,7 +5,7 @@ import { StreamableHTTPClientTransport } from '@modelcontextprotocol/sdk/client/
 import { StreamableHTTPServerTransport } from '@modelcontextprotocol/sdk/server/streamableHttp.js';
 import { beforeEach, expect, it, onTestFinished, vi } from 'vitest';
 import { findFreePort } from '../../../tests/support/freePort';
-import { callMcpTool, readToolResult } from '../../../tests/support/mcpClient';
+import { callMcpTool, readToolResult } from '../../../tests/support/peers/mcpClient';
 import { SettingDAO } from '../../dao/SettingDAO';
 import { TagDAO } from '../../dao/TagDAO';
 import { TodoDAO } from '../../dao/TodoDAO';

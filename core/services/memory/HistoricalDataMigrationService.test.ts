@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { useModelServer } from '../../../tests/support/useModelServer';
+import { useModelServer } from '../../../tests/support/peers/useModelServer';
 import { NoteDAO } from '../../dao/NoteDAO';
 import { SettingDAO } from '../../dao/SettingDAO';
 import { formatStoredTime } from '../../utils/time/storedTime';

@@ -2,7 +2,7 @@ import { once } from 'node:events';
 import { createServer } from 'node:http';
 import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest';
 import { findFreePort } from '../../../tests/support/freePort';
-import { errorFrame, responseFrame, SpeechCloud } from '../../../tests/support/speechCloud';
+import { errorFrame, responseFrame, SpeechCloud } from '../../../tests/support/peers/speechCloud';
 import { SettingDAO } from '../../dao/SettingDAO';
 import { useTestDatabase } from '../../dao/testDatabase';
 import { CloudSpeech } from './CloudSpeech';

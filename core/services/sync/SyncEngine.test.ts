@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest';
-import { useWebDav } from '../../../tests/support/useWebDav';
-import { WEBDAV_SERVERS } from '../../../tests/support/webdavServer';
+import { useWebDav } from '../../../tests/support/peers/useWebDav';
+import { WEBDAV_SERVERS } from '../../../tests/support/peers/webdavServer';
 import type { ConflictQuestion } from './records';
 import { createDevice, later, scene, syncInTurn, type TestDevice } from './testDevices';
 

@@ -1,6 +1,7 @@
 import { EventEmitter } from 'node:events';
 import path from 'node:path';
 import { setTimeout } from 'node:timers/promises';
+import { errorMessage } from '../../../common/errorMessage';
 import { PROJECT } from '../../../common/projectAddresses';
 import { DEFAULT_SYNC_ROOT, type SyncResult, syncCategories } from '../../../common/types/sync/syncService';
 import { type DatabaseManager, getInstance as getDatabaseManager } from '../../dao/DatabaseManager';
@@ -81,7 +82,7 @@ export class SyncEngine extends EventEmitter<SyncEngineEvents> {
     try {
       return await this.client.testConnection();
     } catch (error) {
-      this.logError('连接测试失败', error);
+      this.logError('连接测试失败', errorMessage(error));
       throw error;
     }
   }

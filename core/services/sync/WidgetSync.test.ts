@@ -1,7 +1,7 @@
 import path from 'node:path';
 import { describe, expect, it } from 'vitest';
-import { useWebDav } from '../../../tests/support/useWebDav';
-import { WEBDAV_SERVERS } from '../../../tests/support/webdavServer';
+import { useWebDav } from '../../../tests/support/peers/useWebDav';
+import { WEBDAV_SERVERS } from '../../../tests/support/peers/webdavServer';
 import { useTestDatabase } from '../../dao/testDatabase';
 import { WidgetDAO } from '../../dao/WidgetDAO';
 import { useTestPages } from '../../ipc/testPages';

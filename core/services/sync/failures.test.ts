@@ -1,7 +1,7 @@
 import { readdirSync, rmSync, utimesSync } from 'node:fs';
 import path from 'node:path';
 import { describe, expect, it } from 'vitest';
-import { useWebDav } from '../../../tests/support/useWebDav';
+import { useWebDav } from '../../../tests/support/peers/useWebDav';
 import { EditorDraftService } from '../notes/EditorDraftService';
 import { createDevice, scene, syncInTurn, type TestDevice } from './testDevices';
 

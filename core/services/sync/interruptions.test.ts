@@ -1,9 +1,9 @@
 import { rmSync } from 'node:fs';
 import path from 'node:path';
 import { describe, expect, it } from 'vitest';
-import type { Fault } from '../../../tests/support/faultyProxy';
-import { useWebDav } from '../../../tests/support/useWebDav';
-import { WEBDAV_SERVERS } from '../../../tests/support/webdavServer';
+import type { Fault } from '../../../tests/support/peers/faultyProxy';
+import { useWebDav } from '../../../tests/support/peers/useWebDav';
+import { WEBDAV_SERVERS } from '../../../tests/support/peers/webdavServer';
 import { createDevice, later, scene, syncInTurn, type TestDevice } from './testDevices';
 
 describe.each(WEBDAV_SERVERS)('a pass with %s that is stopped', (kind) => {

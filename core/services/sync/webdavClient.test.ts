@@ -1,8 +1,8 @@
 import { readdirSync } from 'node:fs';
 import { describe, expect, it } from 'vitest';
 import { findFreePort } from '../../../tests/support/freePort';
-import { useWebDav } from '../../../tests/support/useWebDav';
-import { WEBDAV_SERVERS } from '../../../tests/support/webdavServer';
+import { useWebDav } from '../../../tests/support/peers/useWebDav';
+import { WEBDAV_SERVERS } from '../../../tests/support/peers/webdavServer';
 import { WebDAVClient, type WebDAVConfig } from './webdavClient';
 
 describe.each(WEBDAV_SERVERS)('with %s', (kind) => {

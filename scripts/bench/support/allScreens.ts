@@ -1,5 +1,5 @@
 import type { Page } from 'playwright-core';
-import { RICH_TEXT } from '../../../tests/support/editors';
+import { RICH_TEXT } from '../../../tests/support/screens/editors';
 import { RICH_NOTE, WHITEBOARD } from './fullFolder';
 
 /** What shows that a view has its data, by the view's button in the rail. */

@@ -7,7 +7,7 @@ import { SyncEngine } from '../../../core/services/sync/SyncEngine';
 import { TodoService } from '../../../core/services/todos/TodoService';
 import { WidgetService } from '../../../core/services/widgets/WidgetService';
 import { createRecordingShell } from '../../../core/shell/recording/RecordingShell';
-import { startWebDavServer } from '../../../tests/support/webdavServer';
+import { startWebDavServer } from '../../../tests/support/peers/webdavServer';
 import { inProject } from '../../paths.mjs';
 import { makeTodoFolder } from './todoFolder';
 

@@ -3,7 +3,7 @@ import path from 'node:path';
 import type { Locator } from 'playwright-core';
 import { expect } from 'vitest';
 import type { Program } from '../../support/program';
-import { settingRow } from '../../support/settings';
+import { settingRow } from '../../support/screens/settings';
 
 /** A control of the settings, and what follows from using it. */
 interface Effect {

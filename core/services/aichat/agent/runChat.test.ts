@@ -1,7 +1,7 @@
 import { describe, expect, test, vi } from 'vitest';
 import type { ChatChunk } from '../../../../common/types/ai/chatChunk';
-import { callTool, callTools, MODEL_FORMATS } from '../../../../tests/support/modelServer';
-import { useModelServer } from '../../../../tests/support/useModelServer';
+import { callTool, callTools, MODEL_FORMATS } from '../../../../tests/support/peers/modelServer';
+import { useModelServer } from '../../../../tests/support/peers/useModelServer';
 import { IMAGE_DROPPED_NOTE, userMessage } from '../../llm/messages';
 import { buildModel, buildRequestOptions } from '../../llm/model';
 import { PICTURE, PICTURE_URL, toolNamed } from '../../llm/testMessages';

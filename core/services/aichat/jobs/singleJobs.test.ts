@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest';
-import { callTool } from '../../../../tests/support/modelServer';
+import { callTool } from '../../../../tests/support/peers/modelServer';
 import { useTestChat } from '../testChat';
 
 const world = useTestChat();

@@ -2,7 +2,7 @@ import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { getMessagePendingActions } from '../../../../common/chat/cards';
 import { CONTINUE_TEXTS } from '../../../../common/chat/continueTexts';
 import type { StreamEvent, TurnOptions } from '../../../../common/types/ai/aiSession';
-import { callTool } from '../../../../tests/support/modelServer';
+import { callTool } from '../../../../tests/support/peers/modelServer';
 import { ConversationDAO } from '../../../dao/ConversationDAO';
 import { useTestChat } from '../testChat';
 import { ConversationSessions } from './ConversationSessions';

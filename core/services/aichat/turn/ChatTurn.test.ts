@@ -1,6 +1,6 @@
 import { describe, expect, it, vi } from 'vitest';
 import type { ChatChunk } from '../../../../common/types/ai/chatChunk';
-import { callTool, callTools, MODEL_FORMATS } from '../../../../tests/support/modelServer';
+import { callTool, callTools, MODEL_FORMATS } from '../../../../tests/support/peers/modelServer';
 import { assistantMessage, userMessage } from '../../llm/messages';
 import { TEST_MODEL } from '../../llm/testMessages';
 import { useTestChat } from '../testChat';

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { readToolResult } from '../../../../tests/support/mcpClient';
+import { readToolResult } from '../../../../tests/support/peers/mcpClient';
 import { createStandIn } from '../../testStandIn';
 import { useWidgets } from '../../widgets/testWidgets';
 import { MCPServer } from '../MCPServer';

@@ -88,7 +88,10 @@ export class ProgramBrowser {
 
   private async addWindow(spec: WindowSpec): Promise<void> {
     const { id } = spec;
-    const takePage = this.system.expectWindow(spec, (state) => this.emit('windowState', { id, state }));
+    const takePage = this.system.expectWindow(spec, (state) => {
+      this.windows.get(id)?.hiddenMark.follow(state.isVisible);
+      this.emit('windowState', { id, state });
+    });
     const targetId = await this.openPage(spec);
     try {
       const page = { targetId, session: await this.pipe.attach(targetId) };

@@ -5,6 +5,7 @@ import type { DebuggingPipe } from './DebuggingPipe';
 import type { ProtocolSession } from './ProtocolSession';
 import { CloseGuard } from './page/CloseGuard';
 import { guardFrames } from './page/frameGuard';
+import { HiddenMark } from './page/HiddenMark';
 import { PageNews } from './page/PageNews';
 import { PageZoom } from './page/PageZoom';
 import { hearSignals } from './page/pageSignals';
@@ -12,6 +13,7 @@ import { hearSignals } from './page/pageSignals';
 /** A window that stands: its page in the browser's hands, and the window itself in the system's. */
 export class ProgramWindow {
   readonly zoom: PageZoom;
+  readonly hiddenMark: HiddenMark;
 
   private constructor(
     readonly page: BrowserPage,
@@ -21,6 +23,7 @@ export class ProgramWindow {
     private isDueToShow: boolean,
   ) {
     this.zoom = new PageZoom(page.session);
+    this.hiddenMark = new HiddenMark(page.session);
   }
 
   static async take(

@@ -1,5 +1,5 @@
 import Box from '@mui/material/Box';
-import { type MouseEvent, Suspense } from 'react';
+import { type MouseEvent, Suspense, useEffect } from 'react';
 import { toPageAddress } from '../../../../common/addresses';
 import { ZezarNoteIcon, ZezarTodoIcon, ZezarWhiteboardIcon } from '../../../icons/appIcons';
 import { FileIcon } from '../../../icons/composerIcons';
@@ -55,19 +55,27 @@ export function LinkChips({ links }: { readonly links: readonly (FileLink | Item
 
 /** Nothing when the whiteboard has no picture. */
 export function DrawingPreview({ item }: { readonly item: NoteItem }) {
-  const url = item.whiteboardPreviewUrl;
+  const url = isBlankBoard(item) ? '' : item.whiteboardPreviewUrl;
   const { media } = useBubbleHost();
   const hasFailed = useFeedMedia(({ failedPreviews }) => failedPreviews.has(url));
-  if (!url || hasFailed || isBlankBoard(item)) return null;
+  const isFound = useFeedMedia(({ foundPreviews }) => foundPreviews.has(url));
+  useEffect(() => {
+    if (url) void media.findPreview(url);
+  }, [media, url]);
+  if (!url || hasFailed) return null;
   return (
     <div>
-      <img
-        className="item-drawing"
-        src={toPageAddress(url)}
-        alt="画布缩略预览"
-        draggable={false}
-        onError={() => media.markPreviewFailed(url)}
-      />
+      {isFound ? (
+        <img
+          className="item-drawing"
+          src={toPageAddress(url)}
+          alt="画布缩略预览"
+          draggable={false}
+          onError={() => media.markPreviewFailed(url)}
+        />
+      ) : (
+        <span className="item-drawing" />
+      )}
       <span className="item-caption">画布预览</span>
     </div>
   );

@@ -34,3 +34,19 @@ it('asks once for each recording, the drawn ones first, and they never wait for 
     'audio/gone.ogg',
   ]);
 });
+
+it('tells the previews that are stored from those that are missing', async () => {
+  startFakeCore({
+    'image:get-path': (file) =>
+      file === 'images/whiteboard-preview/a.png'
+        ? { success: true, data: file }
+        : { success: false, error: '没有' },
+  });
+  const urls = ['a', 'b'].map((id) => `app://images/whiteboard-preview/${id}.png?t=1`);
+  const media = new FeedMedia();
+
+  await Promise.all(urls.map((url) => media.findPreview(url)));
+
+  const { foundPreviews, failedPreviews } = media.store.getState();
+  expect([[...foundPreviews], [...failedPreviews]]).toEqual([[urls[0]], [urls[1]]]);
+});

@@ -12,6 +12,7 @@ export interface FeedMediaState {
   readonly imageUrls: ReadonlyMap<string, string>;
   /** By reference; "" for a recording that is missing. */
   readonly audioUrls: ReadonlyMap<string, string>;
+  readonly foundPreviews: ReadonlySet<string>;
   readonly failedPreviews: ReadonlySet<string>;
 }
 
@@ -20,6 +21,7 @@ export class FeedMedia {
   readonly store = createStore<FeedMediaState>(() => ({
     imageUrls: new Map(),
     audioUrls: new Map(),
+    foundPreviews: new Set(),
     failedPreviews: new Set(),
   }));
   private readonly lookUps = { imageUrls: once(findImage), audioUrls: once(findAudio) };
@@ -36,6 +38,15 @@ export class FeedMedia {
     return () => {
       isWanted = false;
     };
+  }
+
+  /** A board may have no picture, and loading one that isn't there would be an error in the console. */
+  async findPreview(url: string): Promise<void> {
+    if (this.store.getState().foundPreviews.has(url)) return;
+    const file = url.replace(/^app:\/\/|\?.*$/g, '');
+    const answer = await requireBridge().images.getPath(file).catch(console.warn);
+    if (!answer?.success) return this.markPreviewFailed(url);
+    this.store.setState(({ foundPreviews }) => ({ foundPreviews: new Set(foundPreviews).add(url) }));
   }
 
   markPreviewFailed(url: string): void {

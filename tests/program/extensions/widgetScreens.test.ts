@@ -1,0 +1,50 @@
+import { expect, it, onTestFinished } from 'vitest';
+import { startProgram } from '../../support/program';
+import { RICH_TEXT } from '../../support/screens/editors';
+
+it('takes a widget from the market into a note, where a deleted instance comes back with its data', async () => {
+  const { page, stop } = await startProgram({ env: { LC_ALL: 'zh_CN.UTF-8' } });
+  onTestFinished(stop);
+  const click = (name: string) => page.getByRole('button', { name, exact: true }).last().click();
+  const choose = (name: string) => page.getByRole('menuitem', { name }).click();
+  const openView = (id: string) => page.locator(`[data-tour^="${id}"]`).click();
+  const widget = page.frameLocator('iframe');
+  const addHabit = async (name: string) => {
+    await widget.getByLabel('新习惯').fill(name);
+    await widget.getByRole('button', { name: '添加' }).click();
+    await widget.getByText('今天已完成').waitFor();
+  };
+  await page.getByRole('listitem').first().waitFor();
+  const noteId = await page.evaluate<number>(
+    `appBridge.notes.create({ title: '日记', content: '今天' }).then(({ data }) => data.id)`,
+  );
+
+  await openView('plugins');
+  await page.getByLabel('插件类型').getByText('组件').click();
+  await page.getByRole('button', { name: '习惯打卡' }).click();
+  await addHabit('只是试试');
+  const drawer = page.getByRole('dialog', { name: '习惯打卡' });
+  await drawer.getByRole('button', { name: '添加到我的组件' }).click();
+  await drawer.getByRole('button', { name: '打开' }).click();
+  await page.getByRole('main').getByRole('button', { name: '习惯打卡', exact: true }).click();
+  await addHabit('跑步');
+
+  await click('全部实例');
+  await click('「习惯打卡」的更多操作');
+  await choose('插入到笔记…');
+  await page.getByRole('dialog').getByText('日记').dblclick();
+  await page.getByRole('button', { name: '习惯打卡 1 篇笔记' }).waitFor();
+  await click('「习惯打卡」的更多操作');
+  await choose('删除实例');
+  await page.getByText('引用它的 1 篇笔记').waitFor();
+  await click('删除');
+
+  await openView('notes');
+  await page.getByRole('listitem').filter({ hasText: '日记' }).first().click();
+  await page.locator(RICH_TEXT).getByRole('button', { name: '恢复' }).click();
+  await widget.getByText('跑步').waitFor();
+  expect(await widget.getByText('只是试试').count()).toBe(0);
+  expect(await page.evaluate(`appBridge.notes.getById(${noteId}).then(({ data }) => data.content)`)).toMatch(
+    /^今天\n\n\[习惯打卡\]\(app:\/\/widget\/[\w-]+\)\n$/,
+  );
+});

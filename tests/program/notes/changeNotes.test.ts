@@ -1,0 +1,58 @@
+import type { Page } from 'playwright-core';
+import { afterAll, beforeAll, expect, it } from 'vitest';
+import type { Program } from '../../support/program';
+import { startWithSourceEditor } from '../../support/screens/editors';
+
+const patience = { timeout: 20_000 };
+let program: Program;
+let page: Page;
+
+beforeAll(async () => {
+  program = await startWithSourceEditor({ env: { LC_ALL: 'zh_CN.UTF-8' } });
+  page = program.page;
+  await page.getByRole('listitem').first().waitFor();
+});
+afterAll(() => program.stop());
+
+const title = () => page.getByPlaceholder('笔记标题');
+const source = () => page.locator('[data-zezar-note-editor] textarea');
+const create = (title: string, content: string) =>
+  page.evaluate<number>(
+    `appBridge.notes.create(${JSON.stringify({ title, content })}).then(({ data }) => data.id)`,
+  );
+const read = (id: number) => page.evaluate(`appBridge.notes.getById(${id}).then(({ data }) => data)`);
+
+async function open(name: string): Promise<void> {
+  await page.getByRole('listitem').getByText(name, { exact: true }).click();
+  await expect.poll(() => title().inputValue(), patience).toBe(name);
+}
+
+it('undoes nothing of another note in the title', async () => {
+  await create('Alpha', 'one');
+  await create('Beta', 'two');
+  await open('Alpha');
+  await title().press('Control+a');
+  await title().press('Backspace');
+  await title().pressSequentially('Gamma');
+  await open('Beta');
+  await title().press('Control+z');
+  await title().press('Control+z');
+  expect(await title().inputValue()).toBe('Beta');
+});
+
+it('keeps the caret while links on both sides of it are renamed', async () => {
+  const id = await create('Road', '[[Road]] first half, second half [[Road]]');
+  await open('Road');
+  await title().fill('Street');
+  await source().focus();
+  await page.evaluate('document.activeElement.setSelectionRange(20, 20)');
+  const typeOn = async () => {
+    await page.keyboard.type('x');
+    return source().inputValue();
+  };
+  await expect.poll(typeOn, patience).toContain('[[Street]]');
+  await page.keyboard.type('y');
+  await page.keyboard.press('Control+s');
+  const content = expect.stringMatching(/^\[\[Street]] first half,x+y second half \[\[Street]]$/);
+  await expect.poll(() => read(id), patience).toMatchObject({ title: 'Street', content });
+});

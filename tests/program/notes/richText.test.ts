@@ -1,0 +1,140 @@
+import { mkdtempSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import path from 'node:path';
+import { afterAll, beforeAll, expect, it } from 'vitest';
+import type { NoteRecord } from '../../../common/types/notes/note';
+import { removeFolder } from '../../support/cleanUp';
+import { type Program, startProgram } from '../../support/program';
+import { RICH_TEXT } from '../../support/screens/editors';
+import { waitForBridge } from '../../support/waitForBridge';
+
+const patience = { timeout: 20_000 };
+const userDataFolder = mkdtempSync(path.join(tmpdir(), 'zezar-data-'));
+const start = () => startProgram({ userDataFolder, env: { LC_ALL: 'zh_CN.UTF-8' } });
+
+/** In none of the spellings that the editor would choose. */
+const FOREIGN = 'Plan\n====\n\n* __one__\n* two\n\n<details>kept</details>\n';
+
+let program: Program;
+let first: number;
+let second: number;
+
+const ask = async (request: string) =>
+  (await program.page.evaluate<{ readonly data: NoteRecord }>(`appBridge.notes.${request}`)).data;
+const stored = async (id: number) => (await ask(`getById(${id})`)).content;
+const text = () => program.page.locator(RICH_TEXT);
+const select = (title: string) =>
+  program.page.locator('[role=list] [role=listitem]', { hasText: title }).click();
+const changeOutside = (id: number, content: string) => ask(`update(${id}, ${JSON.stringify({ content })})`);
+
+async function open(title: string, shown: string): Promise<void> {
+  await select(title);
+  await text().getByText(shown).waitFor();
+}
+
+beforeAll(async () => {
+  program = await start();
+  await program.page.getByRole('listitem').first().waitFor();
+  first = (await ask(`create(${JSON.stringify({ title: '甲篇', content: FOREIGN })})`)).id;
+  second = (await ask(`create({ title: '乙篇', content: 'other' })`)).id;
+});
+afterAll(async () => {
+  await program.stop();
+  await removeFolder(userDataFolder);
+});
+
+it('writes no note that is only opened and clicked', async () => {
+  const before = await ask(`getById(${first})`);
+  await open('甲篇', 'two');
+  await text().getByText('two').click();
+  await program.page.locator('.wysiwyg-editor-end').click({ position: { x: 50, y: 10 } });
+  await program.page.keyboard.press('Control+z');
+  await open('乙篇', 'other');
+  await program.page.evaluate('__flushEditorSaves()');
+  expect(await ask(`getById(${first})`)).toEqual(before);
+});
+
+it('gives a key to its own note when another one is chosen at once', async () => {
+  await open('甲篇', 'two');
+  await text().getByRole('heading').click();
+  await program.page.keyboard.press('End');
+  await program.page.evaluate(`(async () => {
+    document.execCommand('insertText', false, '计划');
+    await null;
+    [...document.querySelectorAll('[role=listitem]')].find((row) => row.textContent.includes('乙篇')).click();
+  })()`);
+  await expect.poll(() => stored(first), patience).toBe(FOREIGN.replace('Plan\n====', '# Plan计划'));
+  await text().getByText('other').waitFor();
+  expect(await stored(second)).toBe('other');
+});
+
+it('takes a change from outside in, and asks first while the user writes', async () => {
+  const { page } = program;
+  await changeOutside(second, '* changed');
+  await text().getByText('changed').click();
+  await page.keyboard.press('Control+z');
+  await page.keyboard.press('End');
+  await page.keyboard.type(' here');
+  await page.evaluate('__flushEditorSaves()');
+  expect(await stored(second)).toMatch(/^[-*] changed here$/);
+
+  await changeOutside(second, 'there');
+  await page.getByText('远端有新版本').waitFor();
+  expect(await text().textContent()).toBe('changed here');
+  await page.getByRole('button', { name: '应用', exact: true }).click();
+  await page.keyboard.press('Control+z');
+  expect(await text().textContent()).toBe('there');
+});
+
+it('lets a rename reach the text that is being typed', async () => {
+  const { page } = program;
+  const { id } = await ask(`create({ title: '丙篇', content: '__see__ [[丙篇]]\\n\\nline' })`);
+  await open('丙篇', 'line');
+  await page.locator('[data-zezar-note-editor] input').first().fill('丁篇');
+  await text().getByText('line').click();
+  await page.keyboard.press('End');
+  await page.keyboard.type(' one');
+  await page.evaluate('__flushEditorSaves()');
+  await page.keyboard.type(' two');
+  await page.evaluate('__flushEditorSaves()');
+  expect(await stored(id)).toBe('__see__ [[丁篇]]\n\nline one two');
+  expect(await page.getByText('远端有新版本').count()).toBe(0);
+});
+
+it('saves at once when the user goes to another window', async () => {
+  const { page } = program;
+  const { id } = await ask(`create({ title: '戊篇', content: 'here' })`);
+  await open('戊篇', 'here');
+  await text().getByText('here').click();
+  await page.keyboard.press('End');
+  // With no timer running, nothing else would save it.
+  await page.evaluate(`{ window.keptTimers = setTimeout; window.setTimeout = () => 0 }`);
+  await page.keyboard.insertText('!');
+  await text().getByText('here!').waitFor();
+  await page.evaluate(`{ window.setTimeout = keptTimers; dispatchEvent(new Event('blur')) }`);
+  await expect.poll(() => stored(id), patience).toBe('here!');
+});
+
+// A document would be taken by the window, and become a note of its own.
+it('stores a dropped file and inserts it', async () => {
+  await open('乙篇', 'there');
+  await text().getByText('there').click();
+  await program.page.keyboard.press('End');
+  await program.page.evaluate(`{
+    const dataTransfer = new DataTransfer();
+    dataTransfer.items.add(new File(['PK'], '报告[终版].zip', { type: 'application/zip' }));
+    const below = document.querySelector('.wysiwyg-editor-end');
+    const { left: clientX, bottom: clientY } = below.getBoundingClientRect();
+    below.dispatchEvent(new DragEvent('drop', { dataTransfer, clientX, clientY, bubbles: true, cancelable: true }));
+    __flushEditorSaves();
+  }`);
+  expect(await stored(second)).toMatch(/^there\n\n!\[报告终版\.zip\]\(attachments\/\w{40}\.zip\)/);
+});
+
+it('loses no key when it quits at once', async () => {
+  await program.page.keyboard.insertText('最后一句');
+  await program.stop();
+  program = await start();
+  await waitForBridge(program.page);
+  expect(await stored(second)).toMatch(/\.zip\)\n\n最后一句$/);
+});

@@ -1,0 +1,48 @@
+import { expect, it } from 'vitest';
+import { startProgram } from '../../support/program';
+import { RICH_TEXT } from '../../support/screens/editors';
+
+const patience = { timeout: 20_000 };
+
+it('inserts by the slash menu, drags blocks with one undo, and cuts and pastes by the context menu', async () => {
+  const { page } = await startProgram({ env: { LC_ALL: 'zh_CN.UTF-8' } });
+  const { keyboard, mouse } = page;
+  const text = page.locator(RICH_TEXT);
+  const choose = async (name: RegExp) => {
+    await page.getByRole('menuitem', { name }).click();
+    await page.getByRole('menu').waitFor({ state: 'detached' });
+  };
+  await page.getByRole('listitem').first().waitFor();
+  const id = await page.evaluate(
+    `appBridge.notes.create({ title: '菜单篇', content: '__one__\\n\\ntwo' }).then(({ data }) => data.id)`,
+  );
+  const stored = () =>
+    page.evaluate(`appBridge.notes.getById(${id}).then(({ data }) => data.content.trim())`);
+  await page.getByRole('listitem').filter({ hasText: '菜单篇' }).click();
+
+  await text.getByText('two').click();
+  await keyboard.press('End');
+  await keyboard.type('\n/标题');
+  await keyboard.press('ArrowDown');
+  await keyboard.type('\nend');
+  await expect.poll(stored, patience).toBe('__one__\n\ntwo\n\n## end');
+
+  await text.getByText('two').click({ button: 'right' });
+  await choose(/进入块多选/);
+  await page.locator('[data-block-id]').nth(0).click();
+  await page.locator('[data-block-id]').nth(1).click();
+  await mouse.down();
+  await page.locator('.wysiwyg-editor-end').hover();
+  await mouse.up();
+  await expect.poll(stored, patience).toBe('## end\n\n__one__\n\ntwo');
+  await keyboard.press('Escape');
+  await keyboard.press('Control+z');
+  await expect.poll(stored, patience).toBe('__one__\n\ntwo\n\n## end');
+
+  await text.getByText('one').dblclick();
+  await text.getByText('one').click({ button: 'right' });
+  await choose(/剪切/);
+  await text.getByText('two').click({ button: 'right' });
+  await choose(/无格式粘贴/);
+  await expect.poll(stored, patience).toBe('two\\*\\*one\\*\\*\n\n## end');
+});

@@ -1,0 +1,96 @@
+import type { Page } from 'playwright-core';
+import { afterAll, beforeAll, beforeEach, expect, it } from 'vitest';
+import { type Program, startProgram } from '../../support/program';
+import { RICH_TEXT } from '../../support/screens/editors';
+
+const patience = { timeout: 20_000 };
+const PIXEL =
+  'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==';
+let program: Program;
+let page: Page;
+let noteId: number;
+
+beforeAll(async () => {
+  program = await startProgram({ env: { LC_ALL: 'zh_CN.UTF-8' } });
+  page = program.page;
+  await page.getByRole('listitem').first().waitFor();
+});
+afterAll(() => program.stop());
+
+beforeEach(async ({ task }) => {
+  const note = JSON.stringify({ title: task.id, content: task.id.replaceAll('_', '') });
+  noteId = await page.evaluate<number>(`appBridge.notes.create(${note}).then(({ data }) => data.id)`);
+  await page.getByRole('listitem').getByText(task.id, { exact: true }).click();
+  await text().getByText(JSON.parse(note).content).click();
+  await page.keyboard.press('Control+a');
+  await page.keyboard.press('Backspace');
+});
+
+const text = () => page.locator(RICH_TEXT);
+
+async function stored(): Promise<string> {
+  await page.keyboard.press('Control+s');
+  return page.evaluate<string>(`appBridge.notes.getById(${noteId}).then(({ data }) => data.content)`);
+}
+
+/** Through the clipboard of the system, and by the keys. */
+async function paste(flavours: Record<string, string>, keys = 'Control+v'): Promise<void> {
+  await page.evaluate(`{
+    addEventListener('copy', (event) => {
+      event.preventDefault();
+      event.stopPropagation();
+      for (const flavour of ${JSON.stringify(Object.entries(flavours))}) event.clipboardData.setData(...flavour);
+    }, { once: true, capture: true });
+    document.execCommand('copy');
+  }`);
+  await page.keyboard.press(keys);
+}
+
+/** Each file is a name and a type, and holds a picture of one pixel. */
+function drop(...files: readonly (readonly [string, string])[]): Promise<unknown> {
+  return page.evaluate(`{
+    const dataTransfer = new DataTransfer();
+    const bytes = Uint8Array.from(atob('${PIXEL}'), (letter) => letter.charCodeAt(0));
+    for (const [name, type] of ${JSON.stringify(files)}) dataTransfer.items.add(new File([bytes], name, { type }));
+    const line = document.querySelector('${RICH_TEXT} p');
+    const { left, top } = line.getBoundingClientRect();
+    line.dispatchEvent(new DragEvent('drop', { dataTransfer, clientX: left + 2, clientY: top + 5, bubbles: true, cancelable: true }));
+  }`);
+}
+
+it('pastes Markdown as what it means, or as it stands when asked to', async () => {
+  await paste({ 'text/plain': '# 标题\n- 一\n- 二' });
+  await text().getByRole('heading', { name: '标题' }).waitFor();
+  await page.getByRole('button', { name: '保持原文' }).click();
+  await paste({ 'text/plain': ' $x$ a.com' }, 'Control+Shift+v');
+  await expect.poll(stored, patience).toBe('\\# 标题\n\\- 一\n\\- 二 \\$x\\$ a.com');
+});
+
+it('lets nothing that is pasted run, and stores the pictures in it', async () => {
+  const run = 'window.hasRun = true';
+  const html = [
+    `<p onclick="${run}">前 <a href="javascript:${run}" data-stored-href="javascript:${run}">链接</a></p>`,
+    `<script>${run}</script><iframe srcdoc="<script>parent.hasRun = true</script>"></iframe>`,
+    `<p><span data-type="math-inline" data-latex="\\href{javascript:${run}}{x}<img src=x onerror='${run}'>"></span></p>`,
+    `<img src="data:image/png;base64,${PIXEL}" onload="${run}">`,
+  ].join('');
+  await paste({ 'text/html': html, 'text/plain': '前 链接' });
+  await expect.poll(stored, patience).toMatch(/^前 链接\n.*!\[\]\(images\/[^)]+\.png\)/s);
+  await text().locator('img[src^="/app/images/"]').waitFor();
+  await text().getByText('链接').click();
+  expect(await text().locator('script, iframe, [href], [onclick], [onload], [onerror]').count()).toBe(0);
+  expect(await page.evaluate('window.hasRun')).toBeUndefined();
+});
+
+it('inserts what was stored, and says so of what was not', async () => {
+  await paste({ 'text/html': '<p>丢失</p><img src="blob:https://example.org/gone">' });
+  await page.getByText('图片持久化失败，未插入临时图片：临时图片无法读取').waitFor();
+  await drop(['a.tiff', 'image/tiff']);
+  await page.getByText('图片保存失败：无法识别图片格式').waitFor();
+  await expect.poll(stored, patience).toBe('');
+
+  await drop(['a.png', 'image/png'], ['报告.zip', 'application/zip']);
+  await text().getByTitle('打开 报告.zip').waitFor();
+  await text().locator('img[src^="/app/images/"]').waitFor();
+  await expect.poll(stored, patience).toMatch(/!\[报告\.zip\]\(attachments\/[\da-f]{40}\.zip\)/);
+});

@@ -1,0 +1,226 @@
+import { existsSync, readdirSync, readFileSync } from 'node:fs';
+import { createServer } from 'node:http';
+import path from 'node:path';
+import { afterAll, beforeAll, expect, it, onTestFinished } from 'vitest';
+import { findFreePort } from '../../support/freePort';
+import { type Program, startProgram } from '../../support/program';
+import { RICH_TEXT } from '../../support/screens/editors';
+import { WhiteboardWindow } from '../../support/screens/whiteboard';
+
+const patience = { timeout: 20_000 };
+
+/** As an earlier version or the assistant leaves it: the component completes it when it loads. */
+const OLD_SCENE = JSON.stringify({
+  elements: [
+    { id: 'old', type: 'text', x: 400, y: 200, width: 60, height: 25, text: '旧的 old', fontSize: 20 },
+  ],
+  appState: { gridSize: null },
+});
+
+let program: Program;
+let window: WhiteboardWindow;
+const boards = { empty: 0, old: 0 };
+const complaints: string[] = [];
+
+beforeAll(async () => {
+  program = await startProgram({ env: { LC_ALL: 'zh_CN.UTF-8' } });
+  window = new WhiteboardWindow(program.page);
+  program.page.on('console', (message) => message.type() === 'error' && complaints.push(message.text()));
+  boards.empty = await window.create('空画布');
+  boards.old = await window.create('旧画布', OLD_SCENE);
+});
+
+afterAll(() => program.stop());
+
+const readElements = async (id: number) => (await window.readScene(id)).elements;
+
+it('saves what is drawn and moved into its own note, and leaves a board alone that was only opened', async () => {
+  const savedX = async () => {
+    await window.save();
+    return Number((await readElements(boards.empty))[0]?.x);
+  };
+  await window.open('空画布');
+  await window.drawRectangle([400, 200], [500, 300]);
+  const drawn = await savedX();
+  await window.drag([450, 250], [480, 250]);
+  expect(await savedX()).toBe(drawn + 30);
+
+  await program.page.keyboard.press('ArrowRight');
+  await window.open('旧画布');
+  expect(await savedX()).toBe(drawn + 31);
+  expect(await window.readContent(boards.old)).toBe(OLD_SCENE);
+
+  const previews = path.join(program.userDataFolder, 'images', 'whiteboard-preview');
+  await expect
+    .poll(() => existsSync(previews) && readdirSync(previews), patience)
+    .toEqual([expect.stringMatching(/png$/)]);
+});
+
+it('adds what the assistant draws to what was written elsewhere', async () => {
+  const askAssistant = () =>
+    program.page.evaluate(`new Promise((resolve) => {
+      const spec = { canvas: { type: 'text', props: { text: 'drawn' } } };
+      const task = { throwIfCancelled() {}, beginCommit() {} };
+      const detail = { noteId: '${boards.old}', spec, task, action: 'append', handled: false, resolve, reject: resolve };
+      dispatchEvent(new CustomEvent('zezar:whiteboard-ai-generate', { detail }));
+    }).then((end) => end.message ?? end.action)`);
+  await window.write(boards.old, OLD_SCENE.replace('"old"', '"theirs"'));
+  await window.save();
+  await window.readContent(boards.old); // The core answers in order, so the editor has read it too.
+  expect(await askAssistant()).toBe('append');
+  expect(await readElements(boards.old)).toMatchObject([{ id: 'theirs' }, { text: 'drawn' }]);
+});
+
+it('makes elements of a flowchart with a subgraph, and a picture of a pie chart', async () => {
+  const dialog = program.page.getByRole('dialog');
+  const readAdded = async (kind: string) => {
+    await dialog.waitFor({ state: 'detached' });
+    return (await readElements(boards.old)).filter(({ customData }) =>
+      JSON.stringify(customData)?.includes(kind),
+    );
+  };
+  await window.insert('Mermaid 图表', 'flowchart LR\nsubgraph 前端\nA[9:00<br>开始] --> end[结束]\nend');
+  const texts = (await readAdded('mermaid-native')).flatMap(({ originalText }) => originalText ?? []);
+  expect(texts.sort()).toEqual(['9:00\n开始', '前端', '结束']);
+
+  await window.insert('Mermaid 图表', 'pie\n"猫": 5');
+  const [picture] = await readAdded('mermaid-image');
+  const { fileMap } = await window.readScene(boards.old);
+  expect(fileMap[String(picture?.fileId)]).toMatchObject({ fileName: expect.stringMatching(/\.svg$/) });
+  expect(complaints).toEqual([]);
+});
+
+it('renders a proposal of the assistant, and changes nothing', async () => {
+  await window.save();
+  const before = await window.readContent(boards.old);
+  const answer = await program.page.evaluate(
+    `__zezarCanvasCheck({ name: 'update_whiteboard', args: { mermaid: 'flowchart LR\\nA[一]' }, wantImage: true })`,
+  );
+  expect(answer).toMatchObject({
+    summary: { mode: 'append', elements: 2, types: { rectangle: 1, text: 1 } },
+    image: expect.stringMatching(/^data:image\/png/),
+  });
+  expect(await window.readContent(boards.old)).toBe(before);
+});
+
+it('keeps the words and both pictures of a text on the way to a whiteboard and back', async () => {
+  const { page } = program;
+  const pictures = ['red', 'blue'].map((fill) => `<svg xmlns="http://www.w3.org/2000/svg" fill="${fill}"/>`);
+  const id = await page.evaluate<number>(`(async () => {
+    const store = (svg) => appBridge.images.saveFromBuffer(new TextEncoder().encode(svg), 'a.svg');
+    const [one, two] = await Promise.all(${JSON.stringify(pictures)}.map(store));
+    const content = '# 标题\\n\\n![](' + one.data + ')\\n\\n- 一项\\n\\n![](app://' + two.data + ')';
+    return (await appBridge.notes.create({ title: '往返', content })).data.id;
+  })()`);
+  const convertTo = async (name: string) => {
+    await page.getByRole('group', { name: '笔记类型' }).getByRole('button', { name }).click();
+    await page.getByRole('button', { name: '确认转换' }).click();
+  };
+  await window.select('往返');
+  await page.locator(RICH_TEXT).waitFor();
+  await convertTo('画布');
+  await page.getByRole('toolbar', { name: '白板绘图工具' }).waitFor();
+  expect((await readElements(id)).map(({ type }) => type)).toEqual(['text', 'image', 'text', 'image']);
+
+  await convertTo('Markdown');
+  await page.locator(`${RICH_TEXT} h1`).waitFor();
+  await window.save();
+  const withPictures = (await window.readContent(id)).replace(/!\[.*\]\((.*)\)/g, (_link, file) =>
+    readFileSync(path.join(program.userDataFolder, file), 'utf8'),
+  );
+  expect(withPictures).toBe(`# 标题\n\n${pictures[0]}\n\n- 一项\n\n${pictures[1]}`);
+});
+
+it('saves what is drawn on an embedded board into that board, and leaves it on Escape', async () => {
+  const { page } = program;
+  await page.locator(`${RICH_TEXT} h1`).click();
+  await page.getByRole('button', { name: '嵌入画布' }).click();
+  await page.getByRole('dialog').getByText('空画布').dblclick();
+  const embed = page.locator('[data-type="whiteboard-embed"]');
+  await embed.getByRole('button', { name: '编辑', exact: true }).click();
+  await window.drawRectangle([300, 120], [380, 180]);
+  await page.keyboard.press('Escape');
+  await embed.getByRole('button', { name: '编辑', exact: true }).waitFor();
+  await window.save();
+  expect(await readElements(boards.empty)).toHaveLength(2);
+  expect(complaints).toEqual([]);
+});
+
+it('saves as soon as the pointer leaves, for the board may be open elsewhere too', async () => {
+  const { page } = program;
+  await window.open('空画布');
+  // Without timers no save comes by itself.
+  await page.evaluate('window.keptTimer = setTimeout; window.setTimeout = () => 0; undefined');
+  onTestFinished(() => page.evaluate<void>('void (window.setTimeout = keptTimer)'));
+  await window.drawRectangle([550, 200], [600, 300]);
+  await page.mouse.move(5, 300);
+  await expect.poll(() => readElements(boards.empty), patience).toHaveLength(3);
+});
+
+it('lets no dropped file take the place of the board', async () => {
+  const { page } = program;
+  const id = await window.create('拖放', OLD_SCENE);
+  await window.open('拖放');
+  const scene = { type: 'excalidraw', elements: [{ id: 'b', type: 'ellipse', width: 9, height: 9 }] };
+  const drop = async (name: string, type: string, text: string) => {
+    const dataTransfer = await page.evaluateHandle(`{
+      const files = new DataTransfer();
+      files.items.add(new File(...${JSON.stringify([[text], name, { type }])}));
+      files;
+    }`);
+    await window.canvas.dispatchEvent('drop', { dataTransfer });
+  };
+  await drop('scene.json', 'application/json', JSON.stringify(scene));
+  await page.getByText('只能把图片拖入画布').waitFor();
+
+  const payload = `<!-- payload-start -->${btoa(JSON.stringify(scene))}<!-- payload-end -->`;
+  const inside = `<!-- payload-type:application/vnd.excalidraw+json -->${payload}`;
+  await drop('a.svg', 'image/svg+xml', `<svg xmlns="http://www.w3.org/2000/svg">${inside}</svg>`);
+  await expect
+    .poll(() => window.save().then(() => readElements(id)), patience)
+    .toMatchObject([{ id: 'old' }, { type: 'image' }]);
+});
+
+it('tells of elements that are damaged', async () => {
+  await window.create('坏画布', { elements: [{ id: 'a', type: 'freedraw', width: 9, height: 9 }] });
+  await window.select('坏画布');
+  await program.page.getByText('画布数据格式错误，无法加载').waitFor();
+});
+
+it('fetches nothing that a diagram or a scene names', async () => {
+  const asked: unknown[] = [];
+  const port = await findFreePort();
+  const server = createServer((request, response) => response.end(String(asked.push(request.url))));
+  server.listen(port, '127.0.0.1');
+  onTestFinished(() => void server.close());
+  const outside = `http://127.0.0.1:${port}`;
+
+  const box = { x: 300, y: 200, width: 99, height: 99 };
+  const generationData = { status: 'done', html: `<img src="${outside}/html">` };
+  const scene = {
+    elements: [
+      { ...box, id: 'a', type: 'image', fileId: 'file' },
+      { ...box, id: 'b', type: 'iframe', customData: { generationData } },
+    ],
+    files: { file: { id: 'file', mimeType: 'image/png', dataURL: `${outside}/file` } },
+  };
+  const id = await window.create('外来画布', scene);
+  await window.open('外来画布');
+  await window.drag([600, 400], [600, 400]);
+  await program.page.evaluate(`{
+    const clipboardData = new DataTransfer();
+    clipboardData.setData('text/plain', ${JSON.stringify(JSON.stringify({ ...scene, type: 'excalidraw/clipboard' }))});
+    document.dispatchEvent(new ClipboardEvent('paste', { clipboardData }));
+  }`);
+  await expect.poll(() => window.save().then(() => readElements(id)), patience).toHaveLength(4);
+  for (const mermaid of [
+    `flowchart LR\nA["<img src='${outside}/label'>"]`,
+    `flowchart LR\nA@{ img: "${outside}/shape" }`,
+    `%%{init: {"themeCSS": "* { background: url(${outside}/style) }"}}%%\npie\n"a": 1`,
+  ]) {
+    await program.page.evaluate(
+      `__zezarCanvasCheck({ name: 'create_whiteboard', args: ${JSON.stringify({ mermaid })} })`,
+    );
+  }
+  expect(asked).toEqual([]);
+});

@@ -1,0 +1,63 @@
+import { mkdtempSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import path from 'node:path';
+import { afterAll, beforeAll, expect, it } from 'vitest';
+import { SETTINGS_SECTIONS } from '../../../src/settings/sections';
+import { removeFolder } from '../../support/cleanUp';
+import { type Program, startProgram } from '../../support/program';
+import { openSettingsTab, settingRow } from '../../support/screens/settings';
+import { EFFECTS } from './effects';
+
+let program: Program;
+
+beforeAll(async () => {
+  const folder = mkdtempSync(path.join(tmpdir(), 'zezar-settings-'));
+  const env = { LANGUAGE: 'zh_CN', LANG: 'zh_CN.UTF-8', XDG_CONFIG_HOME: folder };
+  program = await startProgram({ userDataFolder: folder, env });
+});
+
+afterAll(async () => {
+  await program.stop();
+  await removeFolder(program.userDataFolder);
+});
+
+it('opens every section without an error', async () => {
+  const { page } = program;
+  const errors: string[] = [];
+  page.on('pageerror', ({ message }) => errors.push(message));
+  page.on('console', (message) => message.type() === 'error' && errors.push(message.text()));
+  for (const { name } of SETTINGS_SECTIONS) {
+    await openSettingsTab(page, name);
+    await page.evaluate('appBridge.system.getPlatform()'); // What the section has asked for comes first.
+  }
+  await page.getByRole('button', { name: /^MIT \d+ 个$/ }).waitFor();
+  expect(errors).toEqual([]);
+});
+
+it('leads from a word to its row, which says what this computer cannot do', async () => {
+  const { page } = program;
+  await openSettingsTab(page, '关于');
+  await page.getByRole('combobox', { name: '搜索设置' }).fill('隐私');
+  await page.keyboard.press('Enter');
+  const row = settingRow(page.getByRole('tabpanel'), '隐藏模式');
+  await row.getByText('当前系统不支持').waitFor();
+  expect(await row.getByRole('switch').isDisabled()).toBe(true);
+});
+
+it('changes the language of the whole window and keeps what is typed', async () => {
+  const { page } = program;
+  const panel = await openSettingsTab(page, '通用');
+  const search = page.getByRole('combobox', { name: '搜索设置' });
+  await search.fill(' ');
+  await panel.getByRole('button', { name: 'English' }).click();
+  await page.getByRole('navigation').getByRole('button', { name: 'Settings' }).waitFor();
+  await panel.getByText('Not available on this system').waitFor();
+  expect(await search.inputValue()).toBe(' ');
+  await panel.getByRole('button', { name: '简体中文' }).click();
+  await page.getByRole('navigation').getByRole('button', { name: '设置' }).waitFor();
+});
+
+it.each(EFFECTS)('$tab: $control takes effect', async ({ tab, change, effect, becomes }) => {
+  await change(await openSettingsTab(program.page, tab), program);
+  await expect.poll(() => effect(program), { timeout: 30_000 }).toEqual(becomes);
+});

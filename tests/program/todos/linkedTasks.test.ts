@@ -1,0 +1,56 @@
+import type { Page } from 'playwright-core';
+import { expect, it } from 'vitest';
+import type { NoteRecord } from '../../../common/types/notes/note';
+import type { TodoRecord } from '../../../common/types/todos/todo';
+import { startProgram } from '../../support/program';
+import { RICH_TEXT } from '../../support/screens/editors';
+import { waitFor } from '../../support/waitFor';
+
+const patience = { timeout: 20_000 };
+
+const taskIn = (page: Page) => page.locator(`${RICH_TEXT} li.is-linked`);
+
+it('keeps a task and its todo in step between two windows, and writes no note that is only opened', async () => {
+  const program = await startProgram({ env: { LC_ALL: 'zh_CN.UTF-8' } });
+  const { page } = program;
+  const ask = async <Data>(request: string) =>
+    (await page.evaluate<{ data: Data }>(`appBridge.${request}`)).data;
+  await page.getByRole('listitem').first().waitFor();
+  const todo = await ask<TodoRecord>(`todos.create({ content: '写提纲' })`);
+  // In a spelling that the editor would change if it wrote the note.
+  const content = `* [ ] [写提纲](<app://todo/${todo.sync_id}>)\n\n[清单](<app://todo-list/all>)\n`;
+  const { id } = await ask<NoteRecord>(`notes.create(${JSON.stringify({ title: '甲篇', content })})`);
+  const stored = () => ask<NoteRecord>(`notes.getById(${id})`);
+  const before = await stored();
+
+  await page.getByRole('listitem').filter({ hasText: '甲篇' }).click();
+  await taskIn(page).getByRole('button', { name: '待办「写提纲」' }).waitFor();
+  await page.getByRole('list', { name: '清单' }).getByText('写提纲').waitFor();
+  await page.locator('[data-tour="todo"]').click();
+  await page.evaluate('__flushEditorSaves()');
+  expect(await stored()).toEqual(before);
+
+  await page.evaluate(`appBridge.createNoteWindow(${id})`);
+  const pages = () => page.context().pages();
+  const note = await waitFor('the note window', () =>
+    pages().find((other) => other.url().includes('type=note')),
+  );
+  const task = taskIn(note);
+  const card = (text: string) => page.locator('[data-todo-quadrant]').getByText(text, { exact: true });
+  await task.getByRole('button', { name: '待办「写提纲」' }).waitFor();
+
+  await ask(`todos.update(${todo.id}, { content: '写大纲' })`);
+  await task.getByText('写大纲', { exact: true }).click();
+  await note.keyboard.press('End');
+  await note.keyboard.insertText('初稿');
+  await card('写大纲初稿').waitFor();
+
+  await task.getByRole('checkbox').click();
+  await card('写大纲初稿').waitFor({ state: 'detached' });
+  await expect
+    .poll(async () => (await stored()).content, patience)
+    .toContain('- [x] [写大纲初稿](app://todo/');
+  await ask(`todos.toggleComplete(${todo.id})`);
+  await expect.poll(() => task.getByRole('checkbox').isChecked(), patience).toBe(false);
+  await program.stop();
+});

@@ -1,0 +1,58 @@
+import { mkdirSync, readFileSync, writeFileSync } from 'node:fs';
+import path from 'node:path';
+import { expect, it } from 'vitest';
+import { type Program, startProgram } from '../../support/program';
+import { dragFilesOver, dropFiles, openOutsideFile } from '../../support/screens/outsideFiles';
+
+const patience = { timeout: 20_000 };
+
+it('makes notes of dropped files, and edits a file in a window of its own', async () => {
+  const program = await startProgram({ env: { LC_ALL: 'zh_CN.UTF-8' } });
+  const folder = path.join(program.userDataFolder, 'outside');
+  mkdirSync(folder);
+  const write = (name: string, content: string | Uint8Array) => {
+    writeFileSync(path.join(folder, name), content);
+    return path.join(folder, name);
+  };
+
+  await dropOnTheWindow(program, write('old.txt', Buffer.from('d6d0cec4', 'hex')), write('a.png', ''));
+  await editInPlace(program, write('plan.md', '# Plan\r\n'));
+});
+
+async function dropOnTheWindow({ page }: Program, text: string, picture: string): Promise<void> {
+  const list = page.locator('[data-note-file-drop]');
+  const hint = page.getByText('松开文件，打开为新笔记');
+  await page.getByRole('button', { name: '打开文件', exact: true }).waitFor();
+  await list.waitFor();
+
+  const letGo = await dragFilesOver(list, [text, picture]);
+  await hint.waitFor();
+  await letGo();
+  await page.getByText('已打开 1 个文件并保存为笔记；a.png：这种文件没有在').waitFor();
+  await hint.waitFor({ state: 'hidden' });
+  const editor = page.locator('.ProseMirror', { hasText: '中文' });
+  await editor.waitFor();
+
+  await dropFiles(editor, [text]);
+  await page.getByText('已打开 1 个文件并保存为笔记', { exact: true }).waitFor();
+}
+
+async function editInPlace(program: Program, file: string): Promise<void> {
+  const page = await openOutsideFile(program, file);
+  const press = (name: string) => page.getByRole('dialog').getByRole('button', { name, exact: true }).click();
+  await page.getByRole('heading', { name: 'Plan' }).waitFor();
+  await page.keyboard.press('Control+e');
+  await page.getByRole('textbox').fill('one\n');
+  await page.keyboard.press('Control+s');
+  await page.getByRole('button', { name: '已保存' }).waitFor();
+  expect(readFileSync(file, 'utf8')).toBe('one\r\n');
+
+  writeFileSync(file, 'from elsewhere');
+  await page.getByRole('textbox').fill('two');
+  await page.getByRole('button', { name: '关闭' }).click();
+  await press('保存');
+  await page.getByText('文件已在外部被修改').waitFor();
+  expect(readFileSync(file, 'utf8')).toBe('from elsewhere');
+  await press('覆盖');
+  await expect.poll(() => readFileSync(file, 'utf8'), patience).toBe('two');
+}

@@ -1,0 +1,116 @@
+import { readFileSync } from 'node:fs';
+import path from 'node:path';
+import type { Page } from 'playwright-core';
+import { beforeAll, describe, expect, it } from 'vitest';
+import type { NoteHistory } from '../../../common/types/notes/noteHistory';
+import type { TodoRecord } from '../../../common/types/todos/todo';
+import { startDesktop } from '../../support/desktop';
+import { useWebDav } from '../../support/peers/useWebDav';
+import { WEBDAV_SERVERS } from '../../support/peers/webdavServer';
+import { RICH_TEXT } from '../../support/screens/editors';
+import { type SyncDevice, startSyncDevice } from '../../support/screens/syncDevice';
+import { waitFor } from '../../support/waitFor';
+
+const patience = { timeout: 20_000 };
+const PICTURE =
+  'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==';
+
+let a: SyncDevice;
+let b: SyncDevice;
+beforeAll(async () => {
+  [a, b] = await Promise.all([
+    startSyncDevice(),
+    startDesktop().then((desktop) => startSyncDevice({ desktop })),
+  ]);
+});
+
+const row = (page: Page, title: string) => page.getByRole('listitem').filter({ hasText: title }).first();
+
+// The two computers move from one server to the other.
+describe.each(WEBDAV_SERVERS)('two computers through %s', (kind) => {
+  const dav = useWebDav(kind);
+  const title = `旅行 ${kind}`;
+
+  it('come to the same notes and todos, show them in open editors, and then write nothing', async () => {
+    const picture = await a.program.page.evaluate<string>(
+      `appBridge.images.saveFromBuffer(Uint8Array.from(atob('${PICTURE}'), (c) => c.charCodeAt(0)), '图.png')
+        .then(({ data }) => data)`,
+    );
+    await a.ask('notes.create', { title, content: `第一稿\n\n![图](${picture})` });
+    await a.ask('notes.create', { title: `空白板 ${kind}`, note_type: 'whiteboard' });
+    await a.ask('todos.create', { content: `甲 ${kind}` });
+    await b.ask('todos.create', { content: `乙 ${kind}` });
+    await a.connect(dav.account);
+    await b.connect(dav.account);
+    expect(readFileSync(path.join(b.program.userDataFolder, picture), 'base64')).toBe(PICTURE);
+
+    // What is typed is saved before the pass reads.
+    const { page } = b.program;
+    await row(page, title).click();
+    await page.locator(RICH_TEXT).getByText('第一稿').click();
+    await page.keyboard.type('!');
+    await page.locator(RICH_TEXT).blur();
+    await b.sync();
+    await a.sync();
+    expect((await a.findNote(title)).content).toContain('!');
+
+    await b.ask('createNoteWindow', (await b.findNote(title)).id);
+    const window = await waitFor('the note window', () =>
+      page
+        .context()
+        .pages()
+        .find((other) => other.url().includes('type=note')),
+    );
+    await window.locator(RICH_TEXT).waitFor();
+    await a.edit(title, { content: '第二稿' });
+    await a.sync();
+    dav.proxy.fail({ method: 'MOVE' }, 403);
+    await b.ask('notes.create', { title: `so that it publishes to ${kind}`, content: 'text' });
+    await expect(b.sync()).rejects.toThrow('权限不足');
+    await expect.poll(() => window.locator(RICH_TEXT).textContent(), patience).toBe('第二稿');
+    await window.evaluate('setTimeout(() => appBridge.window.close())');
+    await window.waitForEvent('close');
+
+    // The text that loses a conflict is kept as a version.
+    await b.sync();
+    await b.edit(title, { content: '乙的' });
+    await a.edit(title, { content: '甲的' });
+    await a.sync();
+    await Promise.all([b.sync(), page.getByRole('button', { name: '使用远程版本' }).click()]);
+    await page.getByRole('dialog').waitFor({ state: 'detached' });
+    await expect.poll(() => page.locator(RICH_TEXT).textContent(), patience).toBe('甲的');
+    const { id } = await b.findNote(title);
+    const { versions } = await b.ask<NoteHistory>('notes.versions', id);
+    expect(await b.ask('notes.version', id, versions[0]?.id)).toMatchObject({ content: '乙的' });
+
+    // So is one that arrives while the user is typing, and that the next save writes over.
+    await a.edit(title, { content: '甲的\n\n甲又写的' });
+    await a.sync();
+    dav.proxy.fail({ method: 'GET', path: /notes\// }, async () => {
+      await page.locator(RICH_TEXT).click();
+      await page.keyboard.type('!');
+    });
+    await b.sync();
+    await page.keyboard.type('?');
+    await b.sync();
+    const [overwritten] = (await b.ask<NoteHistory>('notes.versions', id)).versions;
+    expect(await b.ask('notes.version', id, overwritten?.id)).toMatchObject({ content: '甲的\n\n甲又写的' });
+    await a.sync();
+
+    await a.ask('notes.delete', (await a.findNote(title)).id);
+    await a.sync();
+    await b.sync();
+    await expect.poll(() => page.getByText('甲的').count(), patience).toBe(0);
+    expect(await readAll(a)).toEqual(await readAll(b));
+    dav.proxy.reset();
+    for (const device of [b, a, b]) await device.sync();
+    expect(dav.proxy.writes()).toEqual([]);
+    await page.getByRole('button', { name: '全部就绪' }).waitFor();
+  });
+});
+
+async function readAll(device: SyncDevice): Promise<string[]> {
+  const notes = await device.readNotes();
+  const todos = await device.ask<TodoRecord[]>('todos.getAll');
+  return [...notes, ...todos].map(({ sync_id, content }) => `${sync_id} ${content}`).sort();
+}

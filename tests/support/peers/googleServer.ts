@@ -1,0 +1,93 @@
+import { createServer, type IncomingMessage } from 'node:http';
+import { text } from 'node:stream/consumers';
+import type { ListedEvent } from '../../../core/services/googleCalendar/events';
+import { listenOnFreePort } from '../freePort';
+
+export const GOOGLE_CLIENT = { id: 'the-client', secret: 'the-secret' } as const;
+export const GOOGLE_CALENDAR_ID = 'team#holidays@group.example';
+
+type Reply = readonly [status: number, body?: object, location?: string];
+
+/** Stands in for Google's consent page, token endpoint and Calendar API, and checks what they check. */
+export class GoogleServer {
+  readonly events = new Map<string, ListedEvent>();
+  /** Method and address of each. */
+  readonly requests: string[] = [];
+  accessToken = '';
+  refreshToken = 'refresh-token';
+  givesRefreshToken = true;
+  /** Runs when the work is done. It may hold the reply back, or put another in its place. */
+  beforeReply?: (request: string) => Promise<Reply | undefined> | Reply | undefined;
+  private origin = '';
+  private serial = 0;
+  private readonly redirectsByCode = new Map<string, string>();
+  private readonly server = createServer(async (request, response) => {
+    const line = `${request.method} ${request.url}`;
+    this.requests.push(line);
+    const done = this.answer(request, await text(request));
+    const [status, body, location] = (await this.beforeReply?.(line)) ?? done;
+    response.writeHead(status, location ? { location } : {}).end(body && JSON.stringify(body));
+  });
+
+  get endpoints() {
+    const { origin } = this;
+    return { authorizationUrl: `${origin}/auth`, tokenUrl: `${origin}/token`, apiUrl: `${origin}/v3` };
+  }
+
+  async start(): Promise<void> {
+    this.origin = `http://127.0.0.1:${await listenOnFreePort(this.server)}`;
+  }
+
+  stop(): void {
+    this.server.close();
+    this.server.closeAllConnections();
+  }
+
+  put(event: Partial<ListedEvent>, id = `event${++this.serial}`): ListedEvent {
+    const stored = { updated: new Date().toISOString(), ...event, id };
+    this.events.set(id, stored);
+    return stored;
+  }
+
+  private answer({ method, url = '', headers }: IncomingMessage, body: string): Reply {
+    const { pathname, searchParams } = new URL(url, this.origin);
+    if (pathname === '/auth') return this.consent(searchParams);
+    if (pathname === '/token') return this.giveTokens(new URLSearchParams(body));
+    if (headers.authorization !== `Bearer ${this.accessToken}`) return failure(401, 'Invalid Credentials');
+    if (pathname === '/v3/users/me/calendarList') {
+      return [200, { items: [{ id: GOOGLE_CALENDAR_ID, summary: '团队', accessRole: 'owner' }] }];
+    }
+    const [, , , calendarId, , id] = pathname.split('/').map(decodeURIComponent);
+    if (calendarId !== GOOGLE_CALENDAR_ID || (id && !this.events.has(id))) return failure(404, 'Not Found');
+    if (method === 'GET') return [200, { items: [...this.events.values()] }];
+    if (method !== 'DELETE') return [200, this.put(JSON.parse(body), id)];
+    this.events.delete(id ?? '');
+    return [204];
+  }
+
+  /** The user agrees at once. */
+  private consent(query: URLSearchParams): Reply {
+    const code = `code${++this.serial}`;
+    const redirect = query.get('redirect_uri') ?? '';
+    this.redirectsByCode.set(code, redirect);
+    return [302, {}, `${redirect}?${new URLSearchParams({ code, state: query.get('state') ?? '' })}`];
+  }
+
+  private giveTokens(form: URLSearchParams): Reply {
+    if (form.get('client_id') !== GOOGLE_CLIENT.id || form.get('client_secret') !== GOOGLE_CLIENT.secret) {
+      return [401, { error: 'invalid_client' }];
+    }
+    const isRenewal = form.get('grant_type') === 'refresh_token';
+    const isValid = isRenewal
+      ? form.get('refresh_token') === this.refreshToken
+      : form.get('redirect_uri') === this.redirectsByCode.get(form.get('code') ?? '');
+    if (!isValid) return [400, { error: 'invalid_grant' }];
+    this.accessToken = `access-token${++this.serial}`;
+    const refresh = !isRenewal && this.givesRefreshToken && { refresh_token: this.refreshToken };
+    return [200, { access_token: this.accessToken, expires_in: 3599, ...refresh }];
+  }
+}
+
+export function failure(code: number, message: string): Reply {
+  return [code, { error: { code, message } }];
+}
