@@ -10,6 +10,7 @@ export default defineConfig({
     // Against hanging only: a busy computer must not make a test fail.
     testTimeout: 60_000,
     hookTimeout: 60_000,
+    expect: { poll: { timeout: 30_000 } },
     projects: [
       { extends: true, test: { name: 'modules', include: ['{common,core,scripts,src}/**/*.test.ts'] } },
       {

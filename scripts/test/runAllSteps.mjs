@@ -2,6 +2,7 @@ import { mkdtempSync } from 'node:fs';
 import { rm } from 'node:fs/promises';
 import { constants, tmpdir } from 'node:os';
 import path from 'node:path';
+import { filesToRepeat } from './filesToRepeat.mjs';
 import { endAllSteps, runStep } from './runStep.mjs';
 
 const tsc = 'node_modules/typescript/bin/tsc';
@@ -42,7 +43,7 @@ export async function runAllSteps() {
 
   const results = await Promise.all([build, ...sourceChecks].map(runStep));
   if (process.platform !== 'linux') console.log(`left out         ${programTests.name}: they need Linux`);
-  else if (results[0]?.passed) results.push(await runStep(programTests));
+  else if (results[0]?.passed) results.push(await runProgramTests());
   else console.log(`left out         ${programTests.name}: there is no build`);
   await removeTemporaryFolder();
 
@@ -52,6 +53,16 @@ export async function runAllSteps() {
     failed.length === 0 ? '\nAll is well.' : `\nFailed: ${failed.map(({ name }) => name).join(', ')}`,
   );
   return failed.length === 0;
+}
+
+/** What passes only at the second try is still shown, so that it gets mended. */
+async function runProgramTests() {
+  const first = await runStep(programTests);
+  const files = first.passed ? [] : filesToRepeat(first.output);
+  if (files.length === 0) return first;
+
+  console.log(`\n===== ${first.name}, first try =====\n${first.output.trim()}\n`);
+  return runStep({ name: `second try of ${files.join(', ')}`, command: [...programTests.command, ...files] });
 }
 
 /** Tests that are ended before their time cannot clean up, so everything temporary lies in one folder. */

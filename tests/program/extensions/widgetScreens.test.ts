@@ -11,7 +11,8 @@ it('takes a widget from the market into a note, where a deleted instance comes b
   const widget = page.frameLocator('iframe');
   const addHabit = async (name: string) => {
     await widget.getByLabel('新习惯').fill(name);
-    await widget.getByRole('button', { name: '添加' }).click();
+    // Not by a click: nothing inside the frame tells whether the drawer around it is still sliding.
+    await widget.getByLabel('新习惯').press('Enter');
     await widget.getByText('今天已完成').waitFor();
   };
   await page.getByRole('listitem').first().waitFor();

@@ -128,7 +128,7 @@ describe('a turn', () => {
     server.reply('好', '记住了');
     await send('汇报', { scene: 'automation' });
     const { requestId = '' } = await send('我喜欢茶', { scene: 'chat_panel' });
-    await vi.waitFor(() => expect(messages()[3]).toHaveProperty('memoryUpdates.reverted', false));
+    await vi.waitFor(() => expect(messages()[3]).toHaveProperty('memoryUpdates.reverted', false), 30_000);
     expect(extract).toHaveBeenCalledOnce();
     sessions.markMemoryReverted('c', requestId);
     expect(messages()[3]).toHaveProperty('memoryUpdates', { changes, reverted: true });

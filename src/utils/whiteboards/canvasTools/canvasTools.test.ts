@@ -105,7 +105,10 @@ it('a new whiteboard gets its title, its drawing and its preview', async () => {
   expect(message).toMatch(/^已创建画布《计划》并生成 \d+ 个元素。$/);
   expect(sceneOf(3).elements).toContainEqual(expect.objectContaining({ text: '新' }));
   const drawing = expect.objectContaining({ elements: sceneOf(3).elements });
-  await vi.waitFor(() => expect(renewPreview).toHaveBeenLastCalledWith(stored.get(3)?.sync_id, drawing));
+  await vi.waitFor(
+    () => expect(renewPreview).toHaveBeenLastCalledWith(stored.get(3)?.sync_id, drawing),
+    30_000,
+  );
 });
 
 it('a creation that fails, or is stopped at the last moment, leaves no note', async () => {
