@@ -72,6 +72,8 @@ it('shows the focus companion beside other programs, and lets it dock at the edg
   for (const share of [0.25, 0.5, 0.75, 1]) {
     await program.xdotool('mousemove', hold[0] + 14 * share, hold[1] + 200 * share, 'sleep', 0.05);
   }
+  // The window follows the pointer only while the button is down.
+  await expect.poll(bounds, patience).toMatchObject({ y: y + 200 });
   await program.xdotool('mouseup', 1);
   const flush = 1600 - 294;
   await expect.poll(bounds, patience).toMatchObject({ x: flush, y: y + 200 });
