@@ -1,9 +1,6 @@
-import { cleanup, type RenderResult, render } from '@testing-library/react';
+import { type RenderResult, render } from '@testing-library/react';
 import type { ReactElement, ReactNode } from 'react';
-import { afterEach } from 'vitest';
 import { PageTheme } from './PageTheme';
-
-afterEach(cleanup);
 
 /** For tests of components, which rely on the program's own colours. */
 export function renderInPage(element: ReactElement): RenderResult {

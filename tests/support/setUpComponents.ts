@@ -1,4 +1,8 @@
-import { configure } from '@testing-library/react';
+import { cleanup, configure } from '@testing-library/react';
+import { afterEach } from 'vitest';
+
+// Without global test functions it does not unmount by itself, and timers of what is left outlive the document.
+afterEach(cleanup);
 
 // On a busy computer the first search of a file takes longer than the second that it is given otherwise.
 configure({ asyncUtilTimeout: 20_000 });

@@ -1,6 +1,6 @@
-import { cleanup, fireEvent, render, screen } from '@testing-library/react';
+import { fireEvent, render, screen } from '@testing-library/react';
 import { useRef } from 'react';
-import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { beforeEach, expect, it, vi } from 'vitest';
 import { useRecentNotesStore } from '../../store/useRecentNotesStore';
 import { useReadingPlace } from './useReadingPlace';
 
@@ -27,8 +27,6 @@ function Editor({ noteId, headings = [] }: EditorProps) {
     </div>
   );
 }
-
-afterEach(cleanup);
 
 beforeEach(() => {
   vi.useFakeTimers();

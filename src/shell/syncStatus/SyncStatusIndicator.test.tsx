@@ -1,6 +1,6 @@
-import { act, cleanup, render, screen } from '@testing-library/react';
+import { act, render, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
-import { afterEach, beforeEach, expect, it, onTestFinished, vi } from 'vitest';
+import { beforeEach, expect, it, onTestFinished, vi } from 'vitest';
 import type { SyncCategory, SyncResult, SyncServiceStatus } from '../../../common/types/sync/syncService';
 import { startFakeCore } from '../../api/fakeCore';
 import { setLanguage } from '../../i18n/translate';
@@ -14,7 +14,6 @@ beforeEach(() => {
   loadNotes.mockClear();
   useStore.setState({ loadNotes });
 });
-afterEach(cleanup);
 
 const IDLE: SyncResult = {
   success: true,

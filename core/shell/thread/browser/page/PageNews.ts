@@ -45,8 +45,10 @@ export class PageNews {
     await Promise.all(
       ['Inspector', 'Page', 'Runtime', 'Log'].map((domain) => session.send(`${domain}.enable`)),
     );
+    const known = this.document;
     const { frameTree } = await session.send<{ frameTree: { frame: Frame } }>('Page.getFrameTree');
-    this.navigated(frameTree.frame);
+    // The page's next document can arrive in one piece with the answer, and is then heard of before this line runs.
+    if (this.document === known) this.navigated(frameTree.frame);
     // What has happened already is told once more.
     await session.send('Page.setLifecycleEventsEnabled', { enabled: true });
   }
