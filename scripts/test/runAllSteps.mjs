@@ -2,12 +2,19 @@ import { mkdtempSync } from 'node:fs';
 import { rm } from 'node:fs/promises';
 import { constants, tmpdir } from 'node:os';
 import path from 'node:path';
+import { stripVTControlCharacters } from 'node:util';
 import { filesToRepeat } from './filesToRepeat.mjs';
 import { endAllSteps, runStep } from './runStep.mjs';
 
 const tsc = 'node_modules/typescript/bin/tsc';
 const biome = 'node_modules/@biomejs/biome/bin/biome';
-const vitest = 'node_modules/vitest/vitest.mjs';
+/** What passed isn't listed, so that what failed is found. */
+const vitest = [
+  'node_modules/vitest/vitest.mjs',
+  'run',
+  '--reporter=minimal',
+  '--reporter=scripts/test/ProgressReporter.mjs',
+];
 
 const build = { name: 'build', command: ['scripts/build.mjs'] };
 
@@ -17,13 +24,13 @@ const sourceChecks = [
   { name: 'types of the pages', command: [tsc, '-p', 'tsconfig.pages.json'] },
   { name: 'types of the extension', command: [tsc, '-p', 'extensions/tsconfig.json'] },
   { name: 'format and lint', command: [biome, 'check'] },
-  { name: 'unit tests', command: [vitest, 'run'] },
+  { name: 'unit tests', command: vitest },
 ];
 
 /** Windows and browsers: they have the computer to themselves, because a busy one makes them miss their moments. */
 const programTests = {
   name: 'tests of the running program',
-  command: [vitest, 'run', '--config', 'vitest.program.config.ts'],
+  command: [...vitest, '--config', 'vitest.program.config.ts'],
 };
 
 /**
@@ -48,7 +55,7 @@ export async function runAllSteps() {
   await removeTemporaryFolder();
 
   const failed = results.filter((result) => !result.passed);
-  for (const { name, output } of failed) console.log(`\n===== ${name} =====\n${output.trim()}`);
+  for (const { name, output } of failed) console.log(`\n===== ${name} =====\n${toReport(output)}`);
   console.log(
     failed.length === 0 ? '\nAll is well.' : `\nFailed: ${failed.map(({ name }) => name).join(', ')}`,
   );
@@ -61,8 +68,20 @@ async function runProgramTests() {
   const files = first.passed ? [] : filesToRepeat(first.output);
   if (files.length === 0) return first;
 
-  console.log(`\n===== ${first.name}, first try =====\n${first.output.trim()}\n`);
+  console.log(`\n===== ${first.name}, first try =====\n${toReport(first.output)}\n`);
   return runStep({ name: `second try of ${files.join(', ')}`, command: [...programTests.command, ...files] });
+}
+
+/**
+ * Of a run that came to its summary, everything: that is only what failed. Else what was said last.
+ *
+ * @param {string} output
+ */
+function toReport(output) {
+  const text = output.trim();
+  return /^ *Test Files /m.test(stripVTControlCharacters(text))
+    ? text
+    : text.split('\n').slice(-100).join('\n');
 }
 
 /** Tests that are ended before their time cannot clean up, so everything temporary lies in one folder. */

@@ -13,14 +13,15 @@ import { inProject, projectFolder } from '../paths.mjs';
  * @property {string} output
  */
 
-/** Against hanging only: the longest step takes about five minutes. */
+/** Against hanging only: so long a step may be silent. How long it takes altogether depends on the computer. */
 const limitMs = 10 * 60_000;
+const progressMs = 60_000;
 /** @type {Set<number>} */
 const running = new Set();
 let isEnding = false;
 
 /**
- * Runs a step, tells in one line how it went and keeps what it printed.
+ * Runs a step, tells in one line how it went and keeps what it printed. Tests tell meanwhile how far they are.
  *
  * @param {Step} step
  * @returns {Promise<StepResult>}
@@ -30,7 +31,7 @@ export async function runStep({ name, command: [script = '', ...args] }) {
   const child = spawn(process.execPath, [inProject(script), ...args], {
     cwd: projectFolder,
     env: { ...process.env, ...(process.stdout.isTTY ? { FORCE_COLOR: '1' } : { NO_COLOR: '1' }) },
-    stdio: ['ignore', 'pipe', 'pipe'],
+    stdio: ['ignore', 'pipe', 'pipe', 'ipc'],
     detached: process.platform !== 'win32', // a process group, so that whatever it starts can be ended with it
   });
   const group = child.pid;
@@ -38,27 +39,41 @@ export async function runStep({ name, command: [script = '', ...args] }) {
   running.add(group);
 
   let output = '';
-  for (const stream of [child.stdout, child.stderr]) {
-    stream.setEncoding('utf8').on('data', (text) => {
-      output += text;
-    });
-  }
-  const timer = setTimeout(() => {
-    output += `\nStopped, because it took longer than ${limitMs / 60_000} minutes.\n`;
+  let progress = '';
+  const hangs = setTimeout(() => {
+    output += `\nStopped, because nothing was heard of it for ${limitMs / 60_000} minutes.\n`;
     endGroup(group);
   }, limitMs);
+  for (const stream of [child.stdout, child.stderr]) {
+    stream?.setEncoding('utf8').on('data', (text) => {
+      output += text;
+      hangs.refresh();
+    });
+  }
+  child.on('message', (/** @type {{ done: number, total: number }} */ { done, total }) => {
+    progress = `${done} of ${total} files`;
+    hangs.refresh();
+  });
+  const news = setInterval(() => {
+    if (progress) console.log(`        ${secondsSince(start)} s  ${name}: ${progress}`);
+  }, progressMs);
 
   const closed = once(child, 'close');
   const [exitCode] = await once(child, 'exit');
   if (isEnding) await new Promise(() => {}); // nothing is told and nothing follows
-  clearTimeout(timer);
+  clearTimeout(hangs);
+  clearInterval(news);
   endGroup(group);
   await closed;
 
   const passed = exitCode === 0;
-  const seconds = ((performance.now() - start) / 1000).toFixed(1);
-  console.log(`${passed ? 'passed' : 'FAILED'}  ${seconds.padStart(5)} s  ${name}`);
+  console.log(`${passed ? 'passed' : 'FAILED'}  ${secondsSince(start)} s  ${name}`);
   return { name, passed, output };
+}
+
+/** @param {number} start */
+function secondsSince(start) {
+  return ((performance.now() - start) / 1000).toFixed(1).padStart(5);
 }
 
 /** For an end before the time: nothing that the steps have started stays behind. The process must end soon after. */

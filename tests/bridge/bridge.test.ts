@@ -4,7 +4,7 @@ import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { PagesInBrowser } from './pagesInBrowser';
 
 /** Against hanging only: a busy computer must not make a test fail. */
-const PATIENCE_MS = 20_000;
+const PATIENCE_MS = 30_000;
 
 const requests = { answer: vi.fn(), hear: vi.fn() };
 let pages: PagesInBrowser;
@@ -149,7 +149,7 @@ test('10,000 requests at once all come back to their callers', async () => {
 test('the page survives a lost connection, what was under way fails', async () => {
   requests.answer.mockReturnValueOnce(new Promise(() => {}));
   await run('window.underWay = appBridge.notes.getAll().catch(({ message }) => message); 0');
-  await vi.waitFor(() => expect(requests.answer).toHaveBeenCalled(), PATIENCE_MS);
+  await expect.poll(() => requests.answer).toHaveBeenCalled();
   pages.cutConnections();
   expect(await run('underWay')).toBe('与程序的连接已断开');
   expect(await run('appBridge.notes.getAll(1)')).toEqual(['note:get-all', 1]);
@@ -159,5 +159,5 @@ test('the page survives a lost connection, what was under way fails', async () =
 test('without its window a page gives up', async () => {
   pages.server.dismissWindow(windowId);
   const request = `appBridge.notes.getAll().catch(({ message }) => message)`;
-  await vi.waitFor(async () => expect(await run(request)).toBe('与程序的连接已断开'), PATIENCE_MS);
+  await expect.poll(() => run(request)).toBe('与程序的连接已断开');
 });

@@ -8,7 +8,7 @@ import { PagesInBrowser } from './pagesInBrowser';
 
 const WINDOW = 1;
 /** Against hanging only: a busy computer must not make a test fail. */
-const PATIENCE_MS = 20_000;
+const PATIENCE_MS = 30_000;
 
 const body = `
   <header style="app-region: drag">Title <b>bar</b> <button style="app-region: no-drag">Close</button></header>
@@ -89,7 +89,7 @@ test('closing is asked for, loading anew is not', async () => {
 
   await page.click('textarea'); // the browser asks only for pages that were used
   await page.close({ runBeforeUnload: true });
-  await vi.waitFor(() => expect(dialogs).toEqual(['beforeunload']), PATIENCE_MS);
+  await expect.poll(() => dialogs).toEqual(['beforeunload']);
   expect(page.isClosed()).toBe(false);
 });
 
@@ -114,7 +114,7 @@ test('keys that are held back are reported and never reach the page', async () =
   await pages.server.readPageValue(WINDOW, 'name', PATIENCE_MS); // by then the keys have arrived
   await takeSeen();
   for (const key of ['F12', 'Control+Shift+I', 'Shift+F12']) await page.keyboard.press(key);
-  await vi.waitFor(() => expect(held).toEqual(keys.map((key) => [WINDOW, key])), PATIENCE_MS);
+  await expect.poll(() => held).toEqual(keys.map((key) => [WINDOW, key]));
   const names = ((await takeSeen()) as unknown[][]).map(([type, key]) => `${type} ${key}`);
   expect(names.filter((name) => /F12|I/.test(name))).toEqual(['keydown F12', 'keyup F12']);
 });
@@ -159,7 +159,7 @@ test('files that the user hands over get their paths', async () => {
     document.querySelector('input').addEventListener('change', ({ target }) => files.push(...target.files))`);
   await drop(first);
   await page.setInputFiles('input', second);
-  await vi.waitFor(() => expect(signals).toEqual([{ type: 'files' }, { type: 'files' }]), PATIENCE_MS);
+  await expect.poll(() => signals).toEqual([{ type: 'files' }, { type: 'files' }]);
   expect(await run('files.map(appBridge.system.getPathForFile)')).toEqual(['', '']);
 
   // As the desktop does it.

@@ -57,7 +57,7 @@ describe('with a notification service', () => {
     ]) {
       desktop.announce(service, 'ActionInvoked', ['us', [number, action]]);
     }
-    await vi.waitFor(() => expect(emit).toHaveBeenCalled(), 30_000);
+    await expect.poll(() => emit).toHaveBeenCalled();
     expect(emit.mock.calls).toEqual([['notificationClicked', { id: 42 }]]);
   });
 });

@@ -23,7 +23,7 @@ test('tells whether the user prefers dark colours, and when that changes', async
   change('org.freedesktop.appearance', 'contrast', 1);
   change('org.example.other', 'color-scheme', 1);
   for (const scheme of [2, 1, 0]) change('org.freedesktop.appearance', 'color-scheme', scheme);
-  await vi.waitFor(() => expect(emit).toHaveBeenCalledTimes(3), 30_000);
+  await expect.poll(() => emit).toHaveBeenCalledTimes(3);
   expect(emit.mock.calls.map(([, { isDark }]) => isDark)).toEqual([false, true, false]);
 
   await services.close();

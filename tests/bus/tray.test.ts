@@ -122,10 +122,10 @@ test('reports clicks in the menu, but none that was meant for an item of an earl
 test('comes back when the panel starts again, and goes when it is removed', async () => {
   panel.close();
   panel = await startPanel();
-  await vi.waitFor(() => expect(registered).toHaveLength(2), 30_000);
+  await expect.poll(() => registered).toHaveLength(2);
 
   await services.removeTray();
-  await vi.waitFor(async () => expect(await panel.hasOwner(registered[0] ?? '')).toBe(false), 30_000);
+  await expect.poll(() => panel.hasOwner(registered[0] ?? '')).toBe(false);
   await services.changeTray({ toolTip: 'Nobody sees it' });
 });
 

@@ -5,24 +5,22 @@ import { expect, it } from 'vitest';
 import { removeFolder } from '../support/cleanUp';
 import { type Program, runProgram, startProgram } from '../support/program';
 
-const patience = { timeout: 20_000 };
-
 /** Asks the main window's page, as the page itself would ask the core. */
 const ask = ({ page }: Program, question: string) => page.evaluate(`appBridge.window.${question}`);
 
 async function startVisible(options = {}): Promise<Program> {
   const program = await startProgram(options);
-  await expect.poll(() => ask(program, 'isVisible()'), patience).toBe(true);
+  await expect.poll(() => ask(program, 'isVisible()')).toBe(true);
   return program;
 }
 
 it('hides when it is closed, and a second start brings it back', async () => {
   const program = await startVisible();
   await program.page.getByRole('button', { name: 'Close' }).click();
-  await expect.poll(() => ask(program, 'isVisible()'), patience).toBe(false);
+  await expect.poll(() => ask(program, 'isVisible()')).toBe(false);
 
   expect(await runProgram({ userDataFolder: program.userDataFolder }).exitCode).toBe(0);
-  await expect.poll(() => ask(program, 'isVisible()'), patience).toBe(true);
+  await expect.poll(() => ask(program, 'isVisible()')).toBe(true);
 });
 
 it('comes back where it was', async () => {
@@ -30,15 +28,15 @@ it('comes back where it was', async () => {
   const bounds = { x: 220, y: 130, width: 1000, height: 700 };
   const first = await startVisible({ userDataFolder });
   await ask(first, `setBounds(${JSON.stringify(bounds)})`);
-  await expect.poll(() => ask(first, 'getBounds()'), patience).toEqual(bounds);
+  await expect.poll(() => ask(first, 'getBounds()')).toEqual(bounds);
   await ask(first, 'maximize()');
-  await expect.poll(() => ask(first, 'getBounds()'), patience).toMatchObject({ x: 0, y: 0 });
+  await expect.poll(() => ask(first, 'getBounds()')).toMatchObject({ x: 0, y: 0 });
   await first.stop();
 
   const second = await startVisible({ userDataFolder });
-  await expect.poll(() => ask(second, 'isMaximized()'), patience).toBe(true);
+  await expect.poll(() => ask(second, 'isMaximized()')).toBe(true);
   await ask(second, 'maximize()');
-  await expect.poll(() => ask(second, 'getBounds()'), patience).toEqual(bounds);
+  await expect.poll(() => ask(second, 'getBounds()')).toEqual(bounds);
   await second.stop();
   await removeFolder(userDataFolder);
 });
@@ -61,7 +59,7 @@ it('is moved by its title bar, but not by the buttons on it', async () => {
   const bounds = { x: 220, y: 130, width: 1000, height: 700 };
   const getBounds = () => ask(program, 'getBounds()');
   await ask(program, `setBounds(${JSON.stringify(bounds)})`);
-  await expect.poll(getBounds, patience).toEqual(bounds);
+  await expect.poll(getBounds).toEqual(bounds);
 
   const drag = (x: number, y: number) =>
     program.xdotool(
@@ -71,5 +69,5 @@ it('is moved by its title bar, but not by the buttons on it', async () => {
   const pin = await program.page.getByRole('button', { name: 'Always on top' }).boundingBox();
   await drag(bounds.x + (pin?.x ?? 0) + 14, bounds.y + (pin?.y ?? 0) + 14);
   await drag(bounds.x + 300, bounds.y + 10);
-  await expect.poll(getBounds, patience).toEqual({ ...bounds, x: 280, y: 170 });
+  await expect.poll(getBounds).toEqual({ ...bounds, x: 280, y: 170 });
 });

@@ -5,8 +5,6 @@ import { type Program, startProgram } from '../support/program';
 import { startWithSourceEditor } from '../support/screens/editors';
 import { waitFor } from '../support/waitFor';
 
-const patience = { timeout: 20_000 };
-
 const findPage = ({ page }: Program, kind: string): Promise<Page> =>
   waitFor(`the ${kind} window`, () =>
     page
@@ -20,19 +18,17 @@ const source = (page: Page) => page.getByPlaceholder('开始写笔记');
 
 it('opens a note where it was dropped, and closes it only once it is saved', async () => {
   const program = await startProgram();
-  await expect.poll(() => ask(program.page, 'isVisible'), patience).toBe(true);
+  await expect.poll(() => ask(program.page, 'isVisible')).toBe(true);
   await program.page.evaluate('appBridge.createNoteWindow(1, { x: 1590, y: 990 })');
   const note = await findPage(program, 'note');
-  await expect
-    .poll(() => ask(note, 'getBounds'), patience)
-    .toEqual({ x: 600, y: 300, width: 1000, height: 700 });
+  await expect.poll(() => ask(note, 'getBounds')).toEqual({ x: 600, y: 300, width: 1000, height: 700 });
 
   await note.evaluate(`{ window.isSaved = false; window.__flushEditorSaves = () => window.isSaved }`);
   await expect(ask(note, 'close')).rejects.toThrow('保存失败');
   await note.evaluate('window.isSaved = true');
   await ask(note, 'close').catch(() => {}); // the page goes before the answer comes
   const isOpen = async () => program.page.evaluate('appBridge.isNoteOpenInWindow(1)');
-  await expect.poll(isOpen, patience).toEqual({ success: true, isOpen: false });
+  await expect.poll(isOpen).toEqual({ success: true, isOpen: false });
 });
 
 it('edits a note in a window of its own, and the main window follows', async () => {
@@ -44,25 +40,25 @@ it('edits a note in a window of its own, and the main window follows', async () 
   await page.getByRole('button', { name: '在独立窗口打开' }).click();
 
   const note = await findPage(program, 'note');
-  await expect.poll(() => source(note).inputValue(), patience).toBe('typed here');
+  await expect.poll(() => source(note).inputValue()).toBe('typed here');
   await notice.waitFor();
   await source(note).fill('typed there');
-  await expect.poll(() => source(page).inputValue(), patience).toBe('typed there');
+  await expect.poll(() => source(page).inputValue()).toBe('typed there');
 
   await source(note).fill('typed just before the end');
   await ask(note, 'close').catch(() => {}); // the page goes before the answer comes
-  await expect.poll(() => source(page).inputValue(), patience).toBe('typed just before the end');
+  await expect.poll(() => source(page).inputValue()).toBe('typed just before the end');
   await notice.waitFor({ state: 'detached' });
 });
 
 it('shows the focus companion beside other programs, and lets it dock at the edge of the screen', async () => {
   const program = await startProgram();
-  await expect.poll(() => ask(program.page, 'isFocused'), patience).toBe(true);
+  await expect.poll(() => ask(program.page, 'isFocused')).toBe(true);
   await program.page.evaluate(`appBridge.focusWindow.start({ todoId: 1, title: 'Write' })`);
   const companion = await findPage(program, 'focus');
   expect(await ask(companion, 'isVisible')).toBe(false);
   await ask(program.page, 'minimize');
-  await expect.poll(() => ask(companion, 'isVisible'), patience).toBe(true);
+  await expect.poll(() => ask(companion, 'isVisible')).toBe(true);
   expect(await ask(companion, 'isFocused')).toBe(false);
 
   const bounds = () => companion.evaluate<Bounds>('appBridge.window.getBounds()');
@@ -73,14 +69,14 @@ it('shows the focus companion beside other programs, and lets it dock at the edg
     await program.xdotool('mousemove', hold[0] + 14 * share, hold[1] + 200 * share, 'sleep', 0.05);
   }
   // The window follows the pointer only while the button is down.
-  await expect.poll(bounds, patience).toMatchObject({ y: y + 200 });
+  await expect.poll(bounds).toMatchObject({ y: y + 200 });
   await program.xdotool('mouseup', 1);
   const flush = 1600 - 294;
-  await expect.poll(bounds, patience).toMatchObject({ x: flush, y: y + 200 });
+  await expect.poll(bounds).toMatchObject({ x: flush, y: y + 200 });
 
   await program.xdotool('mousemove', 700, 700);
   // How much a window must leave on the screen is up to the window manager.
-  await expect.poll(async () => (await bounds()).x, patience).toBeGreaterThan(1550);
+  await expect.poll(async () => (await bounds()).x).toBeGreaterThan(1550);
   await program.xdotool('mousemove', 1599, y + 250);
-  await expect.poll(async () => (await bounds()).x, patience).toBe(flush);
+  await expect.poll(async () => (await bounds()).x).toBe(flush);
 });

@@ -10,7 +10,6 @@ import { removeFolder } from '../support/cleanUp';
 import { findWindowPage, type ProgramProcess, runProgram, startProgram } from '../support/program';
 import { waitFor } from '../support/waitFor';
 
-const patience = { timeout: 20_000 };
 /** The window lists the notes that come with the program, which the page has asked the core for. */
 const listsNotes = (page: Page) => page.getByText('Zezar 使用技巧').isVisible();
 
@@ -25,16 +24,16 @@ async function withFolder(use: (userDataFolder: string) => Promise<void>): Promi
 
 it('opens the main window, which lists the notes', async () => {
   const { page, userDataFolder } = await startProgram();
-  await expect.poll(() => listsNotes(page), patience).toBe(true);
+  await expect.poll(() => listsNotes(page)).toBe(true);
   expect(await page.title()).toBe('笔记 - Zezar');
-  await expect.poll(() => page.evaluate('appBridge.window.isVisible()'), patience).toBe(true);
+  await expect.poll(() => page.evaluate('appBridge.window.isVisible()')).toBe(true);
   const log = readFileSync(path.join(userDataFolder, 'zezar.log'), 'utf8');
   expect(log.split('\n').filter((line) => line.includes('[ERROR]'))).toEqual([]);
 });
 
 it('speaks the language of the system', async () => {
   const { page } = await startProgram({ env: { LC_ALL: 'zh_CN.UTF-8' } });
-  await expect.poll(() => page.getByRole('button', { name: '最小化' }).count(), patience).toBe(1);
+  await expect.poll(() => page.getByRole('button', { name: '最小化' }).count()).toBe(1);
 });
 
 it('keeps what its pages store, and shows its key to nobody', async () => {
@@ -57,14 +56,14 @@ it('keeps what its pages store, and shows its key to nobody', async () => {
 it('brings the running window forward at a second start', async () => {
   const first = await startProgram();
   const ask = (question: string) => first.page.evaluate(`appBridge.window.${question}()`);
-  await expect.poll(() => ask('isVisible'), patience).toBe(true);
+  await expect.poll(() => ask('isVisible')).toBe(true);
   await ask('minimize');
-  await expect.poll(() => ask('isMinimized'), patience).toBe(true);
+  await expect.poll(() => ask('isMinimized')).toBe(true);
 
   const second = runProgram({ userDataFolder: first.userDataFolder });
   expect(await second.exitCode).toBe(0);
-  await expect.poll(() => ask('isMinimized'), patience).toBe(false);
-  await expect.poll(() => ask('isFocused'), patience).toBe(true);
+  await expect.poll(() => ask('isMinimized')).toBe(false);
+  await expect.poll(() => ask('isFocused')).toBe(true);
 });
 
 it('starts again after the core was killed', async () => {
@@ -73,7 +72,7 @@ it('starts again after the core was killed', async () => {
     first.kill();
     await first.exitCode;
     const second = await startProgram({ userDataFolder });
-    await expect.poll(() => listsNotes(second.page), patience).toBe(true);
+    await expect.poll(() => listsNotes(second.page)).toBe(true);
     await second.stop();
   });
 });
@@ -81,7 +80,7 @@ it('starts again after the core was killed', async () => {
 it('shows its window again after the browser was killed, with the last words that were typed', async () => {
   const { page, userDataFolder, debuggingPort } = await startProgram();
   const before = page.url();
-  await expect.poll(() => listsNotes(page), patience).toBe(true);
+  await expect.poll(() => listsNotes(page)).toBe(true);
   const draft = { key: 'a', noteId: 1, revision: 1, updates: { title: '日记', content: 'last words' } };
   await page.evaluate(`appBridge.notes.stageDraft(${JSON.stringify(draft)})`);
   execFileSync('pkill', ['-KILL', '-f', `user-data-dir=${userDataFolder}/browser`]);
@@ -89,7 +88,7 @@ it('shows its window again after the browser was killed, with the last words tha
     const found = await findWindowPage(debuggingPort).catch(() => undefined);
     return found?.url() === before ? undefined : found;
   });
-  await expect.poll(() => listsNotes(again), patience).toBe(true);
+  await expect.poll(() => listsNotes(again)).toBe(true);
   await again.getByText('日记（恢复草稿）').first().waitFor();
 });
 
@@ -100,7 +99,7 @@ it('without a display it prints an address that works once, in any browser', asy
   try {
     const page = await browser.newPage();
     await page.goto(address);
-    await expect.poll(() => listsNotes(page), patience).toBe(true);
+    await expect.poll(() => listsNotes(page)).toBe(true);
 
     expect((await fetch(address)).status).toBe(403);
   } finally {

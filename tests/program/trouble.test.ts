@@ -5,8 +5,6 @@ import { expect, it } from 'vitest';
 import { removeFolder } from '../support/cleanUp';
 import { runProgram, startProgram } from '../support/program';
 
-const patience = { timeout: 20_000 };
-
 const WITHOUT_BOX = { args: ['--headless'], env: { LC_ALL: 'zh_CN.UTF-8' } };
 
 function makeFolder(files: Readonly<Record<string, string>>): string {
@@ -45,7 +43,7 @@ it('starts without a tray, with files that it cannot read', async () => {
     'device-id.txt': '',
   });
   const { page, stop } = await startProgram({ userDataFolder });
-  await expect.poll(() => page.evaluate('appBridge.window.isVisible()'), patience).toBe(true);
+  await expect.poll(() => page.evaluate('appBridge.window.isVisible()')).toBe(true);
   const notes = await page.evaluate('appBridge.notes.getAll({})');
   expect(notes).toMatchObject({ success: true, data: { notes: [expect.anything(), expect.anything()] } });
   await stop();

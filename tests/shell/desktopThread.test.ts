@@ -77,9 +77,9 @@ describe('the desktop thread', () => {
     await desktop.next('pagePainted', ({ id }) => id === 20);
     await isVisible(20, true);
     await desktop.thread.hideWindow(20);
-    await expect.poll(() => root.getAttribute('data-window-hidden'), { timeout: 10_000 }).toBe('');
+    await expect.poll(() => root.getAttribute('data-window-hidden')).toBe('');
     await desktop.thread.showWindow(20, true);
-    await expect.poll(() => root.getAttribute('data-window-hidden'), { timeout: 10_000 }).toBeNull();
+    await expect.poll(() => root.getAttribute('data-window-hidden')).toBeNull();
     await desktop.thread.closeWindow(20);
     await desktop.next('windowClosed', ({ id }) => id === 20);
   });

@@ -59,23 +59,21 @@ it('manages a window by the browser alone', async () => {
 
   window?.show(true);
   const bounds = { x: 100, y: 80, width: 800, height: 600 };
-  await expect
-    .poll(() => state, { timeout: 5000 })
-    .toMatchObject({ isVisible: true, isFocused: true, bounds });
+  await expect.poll(() => state).toMatchObject({ isVisible: true, isFocused: true, bounds });
 
   window?.hide();
   window?.setBounds({ x: 200, width: 700 }); // waits until it shows
-  await expect.poll(() => state, { timeout: 5000 }).toMatchObject({ isVisible: false, isFocused: false });
+  await expect.poll(() => state).toMatchObject({ isVisible: false, isFocused: false });
   window?.show(true);
   const changed = { x: 200, y: 80, width: 700, height: 600 };
-  await expect.poll(() => state, { timeout: 5000 }).toMatchObject({ isVisible: true, bounds: changed });
+  await expect.poll(() => state).toMatchObject({ isVisible: true, bounds: changed });
 
   window?.maximize();
-  await expect.poll(() => state, { timeout: 5000 }).toMatchObject({ isMaximized: true });
+  await expect.poll(() => state).toMatchObject({ isMaximized: true });
   window?.unmaximize();
-  await expect.poll(() => state, { timeout: 5000 }).toMatchObject({ isMaximized: false, bounds: changed });
+  await expect.poll(() => state).toMatchObject({ isMaximized: false, bounds: changed });
 
   // The user can minimise it too, and that is no hiding.
   await xdotool('getactivewindow', 'windowminimize');
-  await expect.poll(() => state, { timeout: 5000 }).toMatchObject({ isVisible: true, isMinimized: true });
+  await expect.poll(() => state).toMatchObject({ isVisible: true, isMinimized: true });
 });

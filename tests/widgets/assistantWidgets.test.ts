@@ -40,7 +40,7 @@ it('has the assistant mend a broken draft, change the widget, and takes the chan
   const edits = [{ search: '第一版', replace: '第二版' }];
   await askAndConfirm(callTool('update_widget', { id, summary: '改文字', edits }));
   await firstPreview.getByText('第二版').waitFor();
-  await expect.poll(() => panel.locator('iframe').count(), { timeout: 20_000 }).toBe(2);
+  await expect.poll(() => panel.locator('iframe').count()).toBe(2);
   await button('撤销').click();
   await firstPreview.getByText('第一版').waitFor();
 }, 120_000);

@@ -3,7 +3,6 @@ import { expect, it, vi } from 'vitest';
 import { connectX11 } from '../../core/shell/thread/x11';
 import { cleanUpOnce } from '../support/cleanUp';
 import { currentDesktop } from '../support/desktop';
-import { patience } from './support/patience';
 
 const display = (width: number, height: number) => {
   const bounds = { x: 0, y: 0, width, height };
@@ -23,7 +22,7 @@ it('tells the displays, their changes and the pointer', async () => {
   execFileSync('xrandr', ['--newmode', ...mode]);
   execFileSync('xrandr', ['--addmode', 'screen', 'smaller']);
   execFileSync('xrandr', ['--output', 'screen', '--mode', 'smaller']);
-  await vi.waitFor(() => expect(desktop?.windows.getDisplays()).toEqual([display(1200, 700)]), patience);
+  await expect.poll(() => desktop?.windows.getDisplays()).toEqual([display(1200, 700)]);
   expect(displaysChanged).toHaveBeenLastCalledWith([display(1200, 700)]);
 });
 

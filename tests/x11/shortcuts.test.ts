@@ -15,7 +15,7 @@ async function startProgram() {
     vi.waitFor(async () => {
       pressed.mockClear();
       await currentDesktop().xdotool('key', keys);
-      await vi.waitFor(() => expect(pressed.mock.calls).toEqual([[accelerator]]));
+      await expect.poll(() => pressed.mock.calls, { timeout: 1000 }).toEqual([[accelerator]]);
     }, patience);
   return { ...desktop.shortcuts, pressed, hears };
 }
@@ -46,7 +46,7 @@ it('takes a held key for one press', async () => {
   await currentDesktop().xdotool('keydown', 'F9', 'sleep', 1, 'keyup', 'F9');
   await program.registerShortcut('F10');
   await currentDesktop().xdotool('key', 'F10');
-  await vi.waitFor(() => expect(program.pressed.mock.calls).toEqual([['F9'], ['F10']]), patience);
+  await expect.poll(() => program.pressed.mock.calls).toEqual([['F9'], ['F10']]);
 });
 
 it('finds its keys again when the user changes the keyboard', async () => {

@@ -27,7 +27,7 @@ async function openMainWindow(change: Partial<MainWindowParts> = {}) {
   mainWindow.createWindow();
   const window = mainWindow.current;
   if (!window) throw new Error('No window');
-  await vi.waitFor(() => expect(window.isVisible()).toBe(true), 30_000);
+  await expect.poll(() => window.isVisible()).toBe(true);
   return { mainWindow, window };
 }
 
@@ -43,7 +43,7 @@ it('keeps its former place while it is maximised, and comes back there', async (
     30_000,
   );
   first.window.maximize();
-  await vi.waitFor(() => expect(readState().isMaximized).toBe(true), 30_000);
+  await expect.poll(() => readState().isMaximized).toBe(true);
   expect(readState()).toEqual({ isMaximized: true, x: 200, y: 150, width: 1000, height: 700 });
 
   const second = await openMainWindow();
@@ -74,7 +74,7 @@ it('hides when it is closed, and says so once', async () => {
 it('quits when it is closed and the user wants that', async () => {
   const { window } = await openMainWindow({ readCloseToTray: () => false });
   window.close();
-  await vi.waitFor(() => expect(recording.program.quits).toBe(1), 30_000);
+  await expect.poll(() => recording.program.quits).toBe(1);
   expect(recording.program.isQuiting).toBe(true);
 });
 

@@ -26,7 +26,7 @@ it('saves, tears down once and quits, however often it is asked', async () => {
   pages.globals.set('__flushEditorSaves', flush);
   program.quit();
   program.quit();
-  await vi.waitFor(() => expect(program.quits).toBe(1));
+  await expect.poll(() => program.quits).toBe(1);
   expect(flush).toHaveBeenCalledTimes(1);
   expect(done).toEqual(['services', 'database']);
   expect(shell.windows.getAll()).toEqual([]);
@@ -36,7 +36,7 @@ it('keeps everything when a page could not save, and tries anew at the next requ
   const { program, pages, shell, dialogs, done } = prepare();
   pages.globals.set('__flushEditorSaves', () => ({ success: false, error: '磁盘已满' }));
   program.quit();
-  await vi.waitFor(() => expect(dialogs.errors).toHaveLength(1));
+  await expect.poll(() => dialogs.errors).toHaveLength(1);
   expect(dialogs.errors[0]).toEqual({ title: '尚未退出 Zezar', content: '保存没有完成，请重试。\n磁盘已满' });
   expect(program.isQuiting).toBe(false);
   expect(shell.windows.getAll()).toHaveLength(1);
@@ -44,5 +44,5 @@ it('keeps everything when a page could not save, and tries anew at the next requ
 
   pages.globals.set('__flushEditorSaves', () => true);
   program.quit();
-  await vi.waitFor(() => expect(program.quits).toBe(1));
+  await expect.poll(() => program.quits).toBe(1);
 });

@@ -96,7 +96,7 @@ describe('authorization', () => {
     expect(JSON.stringify(vi.mocked(console.log).mock.calls)).not.toMatch(
       /the-client|the-secret|-token|code\d/,
     );
-    await expect.poll(() => visit(callback).catch(() => 'closed'), { timeout: 20_000 }).toBe('closed');
+    await expect.poll(() => visit(callback).catch(() => 'closed')).toBe('closed');
   });
 
   it('fails without a port, and without a browser', async () => {
@@ -245,7 +245,7 @@ describe('with an account', () => {
     await waitFor('the event', () => google.events.size || undefined);
     await service.syncNow();
     release();
-    await expect.poll(() => stored('sync_mappings'), { timeout: 20_000 }).toContain('event');
+    await expect.poll(() => stored('sync_mappings')).toContain('event');
 
     limits = { ...GOOGLE.limits };
     restart();

@@ -105,7 +105,7 @@ it('purges every six hours, whatever became of the last run', async () => {
   `);
 
   retention.start();
-  await vi.waitFor(() => expect(warn).toHaveBeenCalledWith('[TrashRetention] 清理失败:', 'refused'));
+  await expect.poll(() => warn).toHaveBeenCalledWith('[TrashRetention] 清理失败:', 'refused');
   expect(notes.noteDAO.findDeletedIds()).toEqual([id]);
 
   manager.getDatabase().exec('DROP TRIGGER refuse');

@@ -187,7 +187,7 @@ describe('actions', () => {
     const createNoteWindow = async (id: number) => ({ windowId: `note-${opened.push(id)}` });
     service.setWindowManager({ createNoteWindow });
     press('CmdOrCtrl+Shift+N');
-    await vi.waitFor(() => expect(opened).toHaveLength(1));
+    await expect.poll(() => opened).toHaveLength(1);
     expect(opened).toEqual(created);
     expect(new NoteDAO(manager).findById(opened[0] ?? 0)).toMatchObject({ title: '', content: '' });
   });

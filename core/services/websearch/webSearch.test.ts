@@ -136,7 +136,7 @@ test('a stop ends a search that waits', async () => {
   answer = undefined;
   const stop = new AbortController();
   const outcome = search({}, 1, stop.signal);
-  await vi.waitFor(() => expect(requests).toHaveLength(1), 30_000);
+  await expect.poll(() => requests).toHaveLength(1);
   stop.abort();
   expect(await outcome).toEqual({ success: false, error: '联网搜索已取消' });
 });

@@ -79,15 +79,15 @@ describe('a note window', () => {
     recording.pages.globals.set('__flushEditorSaves', flush);
     window.close();
     window.close();
-    await vi.waitFor(() =>
-      expect(recording.dialogs.errors).toEqual([{ title: '尚未关闭笔记', content: '磁盘已满' }]),
-    );
+    await expect
+      .poll(() => recording.dialogs.errors)
+      .toEqual([{ title: '尚未关闭笔记', content: '磁盘已满' }]);
     expect(flush).toHaveBeenCalledTimes(1);
     expect(window.isDestroyed()).toBe(false);
 
     recording.pages.globals.set('__flushEditorSaves', () => true);
     window.close();
-    await vi.waitFor(() => expect(window.isDestroyed()).toBe(true));
+    await expect.poll(() => window.isDestroyed()).toBe(true);
   });
 
   it('is shown after a second even when its page paints nothing', async () => {
@@ -120,7 +120,7 @@ describe('a window whose page cannot be loaded', () => {
   it('is no failure when the user closed it meanwhile', async () => {
     recording.desktop.openWindow = async () => {};
     const opening = manager.createNoteWindow(7);
-    await vi.waitFor(() => expect(manager.windows.size).toBe(1));
+    await expect.poll(() => manager.windows.size).toBe(1);
     manager.getAllWindows()[0]?.destroy();
     await expect(opening).resolves.toEqual({ windowId: 'note-7-1000' });
     expect(manager.isNoteOpenInWindow(7)).toBe(false);
@@ -135,7 +135,7 @@ describe('what a page is handed at its start', () => {
     expect(answers).toEqual([{ success: true, data: { filter: 'today' } }, { success: true }]);
 
     recording.shell.hear('pageCrashed', { id: window.id });
-    await vi.waitFor(() => expect(recording.desktop.calls.at(-1)).toEqual(['reloadPage', window.id]));
+    await expect.poll(() => recording.desktop.calls.at(-1)).toEqual(['reloadPage', window.id]);
     expect(manager.takeStartData(window)).toEqual(answers[0]);
 
     recording.shell.windows.reopenAll();
@@ -176,7 +176,7 @@ describe('one window for each widget and each file', () => {
 
   it('lets a card appear without taking the focus', async () => {
     const main = recording.shell.windows.create({ page: 'index', width: 800, height: 600 });
-    await vi.waitFor(() => expect(main.isFocused()).toBe(true));
+    await expect.poll(() => main.isFocused()).toBe(true);
     await manager.createWidgetWindow('w1', { inactive: true, desktop: true });
     await sleep(0);
     expect([find('widget-w1-1000').isVisible(), main.isFocused()]).toEqual([true, true]);

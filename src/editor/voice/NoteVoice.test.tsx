@@ -74,7 +74,7 @@ async function record({ said = 'hello', canStart = true, enabled = false } = {})
   const unmount = recorder.mount();
   recorder.toggle();
   recorder.toggle(); // while the microphone is still being opened
-  await vi.waitFor(() => expect(recorder.store.getState().isRecording).toBe(canStart), 30_000);
+  await expect.poll(() => recorder.store.getState().isRecording).toBe(canStart);
   const texts = () => [...notes.values()].map(({ content }) => content);
   return { recorder, unmount, track, notes, texts, show, toasts, saveFromBuffer, transcribe };
 }
@@ -83,7 +83,7 @@ it('writes the recording and its words into the note where it began', async () =
   const { recorder, show, texts, track, transcribe } = await record({ enabled: true });
   show(2);
   recorder.toggle();
-  await vi.waitFor(() => expect(texts()).toEqual([`- 1\n\n${LINK}\n你好\n`, '- 2']), 30_000);
+  await expect.poll(() => texts()).toEqual([`- 1\n\n${LINK}\n你好\n`, '- 2']);
   expect(transcribe.mock.calls).toEqual([['decoded']]);
   expect(track.stop).toHaveBeenCalled();
 });
@@ -120,7 +120,7 @@ it.each([
   if (note) notes.set(1, note);
   else notes.delete(1);
   unmount();
-  await vi.waitFor(() => expect(toasts).toMatchObject([{ message: expect.stringContaining(PATH) }]), 30_000);
+  await expect.poll(() => toasts).toMatchObject([{ message: expect.stringContaining(PATH) }]);
   expect(notes.get(1)).toBe(note);
   await flushEditorSaves({ reason: 'close' });
 });
@@ -130,7 +130,7 @@ it('tells why there are no words, and keeps the recording', async () => {
   transcribe.mockResolvedValue({ success: false, error: '额度不足' });
   show(2);
   recorder.toggle();
-  await vi.waitFor(() => expect(toasts).toMatchObject([{ message: '额度不足' }]), 30_000);
+  await expect.poll(() => toasts).toMatchObject([{ message: '额度不足' }]);
   expect(texts()[0]).toBe(`- 1\n\n${LINK}`);
 });
 
@@ -139,7 +139,7 @@ it.each([{ canStart: false }, { said: '' }])(
   async (trouble) => {
     const { track, saveFromBuffer, toasts } = await record(trouble);
     await flushEditorSaves({ reason: 'close' });
-    await vi.waitFor(() => expect(track.stop).toHaveBeenCalledOnce(), 30_000);
+    await expect.poll(() => track.stop).toHaveBeenCalledOnce();
     expect([saveFromBuffer.mock.calls, toasts]).toEqual([[], []]);
   },
 );

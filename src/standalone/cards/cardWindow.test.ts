@@ -23,7 +23,7 @@ it('drags a window to the latest place only, also after a failure', async () => 
   const move = vi.fn().mockRejectedValueOnce(new Error('busy')).mockResolvedValue(true);
   const drag = new WindowDrag({ pointer: { x: 10, y: 10 }, window: { x: 100, y: 200 } }, move);
   for (const x of [11, 12, 13.4]) drag.follow({ x, y: 10 });
-  await vi.waitFor(() => expect(move.mock.calls.map(([x]) => x)).toEqual([101, 103]));
+  await expect.poll(() => move.mock.calls.map(([x]) => x)).toEqual([101, 103]);
 });
 
 it.each([

@@ -1,4 +1,4 @@
-import { beforeEach, expect, it, vi } from 'vitest';
+import { beforeEach, expect, it } from 'vitest';
 import { noteRecord } from '../../../common/testRecords';
 import type { ConversationRecord } from '../../../common/types/ai/conversation';
 import { startFakeCore } from '../../api/fakeCore';
@@ -27,7 +27,7 @@ function conversation(fields: Partial<ConversationRecord> & { readonly id: strin
 it('never sends messages to the core', async () => {
   state().aiApplyConversation(conversation({ id: 'c', messages: MESSAGES }));
   state().aiUpdateConv('c', { title: '新标题' });
-  await vi.waitFor(() => expect(core.asked('conversation:save')).toHaveLength(1));
+  await expect.poll(() => core.asked('conversation:save')).toHaveLength(1);
   expect(core.asked('conversation:save')[0]).toEqual([
     {
       id: 'c',

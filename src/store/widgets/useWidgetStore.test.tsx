@@ -41,9 +41,7 @@ it('loads the list once for the page and again when it has changed', async () =>
   expect(core.asked('widget:list')).toHaveLength(1);
   core.push('widget:list-changed', { at: 1, reason: 'widget-updated' });
   expect(core.asked('widget:list')).toHaveLength(2);
-  await vi.waitFor(() =>
-    expect(useWidgetStore.getState()).toMatchObject({ loaded: true, widgets: [widget] }),
-  );
+  await expect.poll(() => useWidgetStore.getState()).toMatchObject({ loaded: true, widgets: [widget] });
 });
 
 it('keeps the list it has when the core gives none', async () => {

@@ -67,6 +67,6 @@ it('has the page try a canvas, and fails the card that a vanished page had begun
   await chat.begin(card);
   await Promise.all([program.page.waitForEvent('load'), program.page.evaluate('location.reload()')]);
   await expect
-    .poll(() => chat.lastCard(), { timeout: 20_000 })
+    .poll(() => chat.lastCard())
     .toMatchObject({ status: 'failed', error: expect.stringContaining('被中断') });
 });

@@ -5,7 +5,6 @@ import { useModelServer } from '../../support/peers/useModelServer';
 import { type Program, startProgram } from '../../support/program';
 import { RICH_TEXT } from '../../support/screens/editors';
 
-const patience = { timeout: 20_000 };
 const server = useModelServer();
 let program: Program;
 let page: Page;
@@ -52,7 +51,7 @@ it('edits the open note, and keeps what was typed a moment before', async () => 
   await page.keyboard.press('End');
   await page.keyboard.type(' at ten');
   await click('确认');
-  await expect.poll(() => page.locator(RICH_TEXT).textContent(), patience).toBe('周四开会 at ten');
+  await expect.poll(() => page.locator(RICH_TEXT).textContent()).toBe('周四开会 at ten');
   expect(await read(id)).toBe('周四开会 at ten');
 });
 
@@ -72,6 +71,6 @@ it('switches the theme at a word', async () => {
   await propose('settings', 'update_settings', { changes: [{ key: 'theme', value: 'dark' }] });
   await say('好的');
   const readScheme = () => page.evaluate('getComputedStyle(document.documentElement).colorScheme');
-  await expect.poll(readScheme, patience).toBe('dark');
+  await expect.poll(readScheme).toBe('dark');
   expect(server.requests).toHaveLength(3);
 });

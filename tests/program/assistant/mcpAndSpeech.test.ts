@@ -14,7 +14,6 @@ import { useModelServer } from '../../support/peers/useModelServer';
 import { type Program, startProgram } from '../../support/program';
 import { speakInto } from '../../support/spokenFiles';
 
-const patience = { timeout: 30_000 };
 const folder = mkdtempSync(path.join(tmpdir(), 'zezar-data-'));
 const launcher = path.join(folder, 'mcp-server', 'mcp-server-launcher.js');
 const hub = new ModelHub();
@@ -94,7 +93,7 @@ it('writes recordings down with the offline model, beside the memory', async () 
     '{"model":"Xenova/whisper-tiny"}',
   );
   hub.requests.length = 0;
-  await expect.poll(() => ask('mem0.status'), patience).toMatchObject({ state: 'ready' });
+  await expect.poll(() => ask('mem0.status')).toMatchObject({ state: 'ready' });
   expect(await Promise.all([transcribe('converted'), transcribe('converted')])).toEqual(
     expect.arrayContaining([
       { success: true, data: { text: HEARD.en } },
@@ -122,9 +121,7 @@ it('installs the MCP server, and every tool works beside the running program', a
 
 it('quits in good order during a transcription', async () => {
   await program.page.evaluate("void appBridge.stt.transcribe('audio/converted.wav')");
-  await expect
-    .poll(() => ask('stt.getConfig'), patience)
-    .toMatchObject({ data: { offline: { busy: true } } });
+  await expect.poll(() => ask('stt.getConfig')).toMatchObject({ data: { offline: { busy: true } } });
   await program.stop();
   expect(await program.exitCode).toBe(0);
 });
@@ -138,7 +135,7 @@ it('serves without the program, and without the inference runtime', async () => 
 });
 
 it('ends with its input, and with a failure when the database is no database', () => {
-  const run = () => spawnSync(process.execPath, [launcher], { input: '', encoding: 'utf8', ...patience });
+  const run = () => spawnSync(process.execPath, [launcher], { input: '', encoding: 'utf8', timeout: 30_000 });
   expect(run()).toMatchObject({
     status: 0,
     stdout: '',

@@ -9,7 +9,6 @@ import { BridgeConversation } from '../../support/screens/assistant';
 import { waitFor } from '../../support/waitFor';
 
 const OWNER = { userId: 'current_user' };
-const PATIENCE = { timeout: 30_000 };
 const server = useModelServer();
 const hub = new ModelHub();
 let program: Program;
@@ -37,7 +36,7 @@ afterAll(async () => {
 });
 
 it('runs on without its model, and gets ready at the next try', async () => {
-  await expect.poll(status, PATIENCE).toMatchObject({ state: 'failed', error: '下载失败：HTTP 503' });
+  await expect.poll(status).toMatchObject({ state: 'failed', error: '下载失败：HTTP 503' });
   await chat.ask('todos.create', { content: 'Buy espresso beans' });
   await program.page.evaluate(
     'told = []; void appBridge.mem0.onStatusChanged((now) => told.push(now.state))',
@@ -46,7 +45,7 @@ it('runs on without its model, and gets ready at the next try', async () => {
   hub.fault = () => undefined;
   expect(await chat.ask('mem0.retryInit')).toEqual({ success: true });
   expect(await program.page.evaluate('told.join()')).toContain('loading,ready');
-  await expect.poll(async () => (await status()).lastIndexedAt, PATIENCE).not.toBeNull();
+  await expect.poll(async () => (await status()).lastIndexedAt).not.toBeNull();
   expect(await chat.ask('mem0.search', { ...OWNER, query: 'coffee' })).toMatchObject({
     results: [{ source: 'user_todo' }],
   });
@@ -86,7 +85,7 @@ it('moves to the second model, and quits cleanly in the middle of an index run',
   expect(await chat.ask('mem0.downloadModel', { modelId: MODEL_IDS.multilingual })).toEqual({
     success: true,
   });
-  await expect.poll(status, PATIENCE).toMatchObject({ activeModel: MODEL_IDS.multilingual, reindex: null });
+  await expect.poll(status).toMatchObject({ activeModel: MODEL_IDS.multilingual, reindex: null });
   expect(await chat.ask('mem0.search', { ...OWNER, query: 'latte' })).toMatchObject({
     results: { length: 2 },
   });

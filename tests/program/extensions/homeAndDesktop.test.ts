@@ -4,8 +4,6 @@ import { middleOf } from '../../support/pointer';
 import { startProgram } from '../../support/program';
 import { waitFor } from '../../support/waitFor';
 
-const PATIENCE = { timeout: 15_000 };
-
 it('takes a card from the home page to the desktop, where it leads back and lets clicks through', async () => {
   const { page, xdotool, stop } = await startProgram();
   const pointAt = async (element: Locator) => {
@@ -41,7 +39,7 @@ it('takes a card from the home page to the desktop, where it leads back and lets
           await xdotool('click', 1);
           return isDone();
         },
-        { ...PATIENCE, interval: 500 },
+        { interval: 500 },
       )
       .toBeTruthy();
   await page.getByRole('button', { name: '编辑首页' }).click();
@@ -51,8 +49,6 @@ it('takes a card from the home page to the desktop, where it leads back and lets
   );
 
   await card.evaluate('document.querySelector("[aria-label=从桌面移除]").click()');
-  await expect
-    .poll(() => page.evaluate('appBridge.widgets.listDesktop()'), PATIENCE)
-    .toMatchObject({ data: [] });
+  await expect.poll(() => page.evaluate('appBridge.widgets.listDesktop()')).toMatchObject({ data: [] });
   await stop();
 });

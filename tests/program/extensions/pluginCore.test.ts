@@ -1,7 +1,7 @@
 import { mkdtempSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
-import { afterAll, beforeAll, expect, it, vi } from 'vitest';
+import { afterAll, beforeAll, expect, it } from 'vitest';
 import { pluginPermissions } from '../../../common/types/plugins/plugin';
 import { convertToWav } from '../../../core/services/stt/convertToWav';
 import { removeFolder } from '../../support/cleanUp';
@@ -18,7 +18,6 @@ const SCRIPT = `
   runtime.registerCommand({ id: 'key', shortcut: 'Ctrl+Alt+J' }, () => runtime.storage.setItem('pressed', true));
   runtime.onDeactivate(() => new Promise(() => {}));`;
 
-const patience = { timeout: 30_000 };
 const server = useModelServer();
 const hub = new ModelHub();
 const folder = mkdtempSync(path.join(tmpdir(), 'zezar-plugins-'));
@@ -38,9 +37,7 @@ beforeAll(async () => {
     runtime: { timeout: 60_000 },
   });
   program = await startProgram({ userDataFolder: folder, env: { ZEZAR_MODEL_HOSTS: hub.url } });
-  await vi.waitFor(async () => {
-    expect(await ask('pluginStore.getDetails', 'p')).toMatchObject({ commands: [{}, {}] });
-  }, patience);
+  await expect.poll(() => ask('pluginStore.getDetails', 'p')).toMatchObject({ commands: [{}, {}] });
 });
 
 afterAll(async () => {
@@ -54,7 +51,7 @@ it('runs a command on its key, and answers the requests of its window', async ()
     await program.xdotool('key', 'ctrl+alt+j');
     return ask('pluginStore.request', 'p', 'storage', 'getItem', { key: 'pressed' });
   };
-  await expect.poll(pressed, patience).toEqual({ success: true, data: true });
+  await expect.poll(pressed).toEqual({ success: true, data: true });
 });
 
 it('reaches the assistant and the memory', async () => {
@@ -64,9 +61,7 @@ it('reaches the assistant and the memory', async () => {
   server.reply('早上好');
   expect(await run(chat)).toMatchObject({ data: { data: { content: '早上好' } } });
 
-  await expect
-    .poll(() => run('runtime.mem0.isAvailable()'), patience)
-    .toMatchObject({ data: { available: true } });
+  await expect.poll(() => run('runtime.mem0.isAvailable()')).toMatchObject({ data: { available: true } });
   await run("runtime.mem0.add('me', 'I like coffee')");
   expect(await run("runtime.mem0.search('me', 'espresso')")).toMatchObject({
     data: { memories: [{ content: 'I like coffee' }] },

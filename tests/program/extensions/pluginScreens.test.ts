@@ -20,9 +20,7 @@ it('shows what a plugin adds to the window, and none of it once the plugin is of
   const openView = (id: string) => page.locator(`[data-tour^="${id}"]`).click();
   const waitForTheme = (value: string) =>
     expect
-      .poll(() => page.evaluate(`getComputedStyle(document.body).getPropertyValue('--sample-theme')`), {
-        timeout: 20_000,
-      })
+      .poll(() => page.evaluate(`getComputedStyle(document.body).getPropertyValue('--sample-theme')`))
       .toBe(value);
   await waitForTheme('on');
 

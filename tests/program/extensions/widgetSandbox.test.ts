@@ -168,14 +168,14 @@ it('keeps the keyboard from a widget in a note, and lets no hidden link of it op
     `appBridge.notes.create({ title: '嵌入', content: '[组件](app://widget/${instance.id})' })`,
   );
   await page.getByRole('listitem').getByText('嵌入', { exact: true }).click();
-  await expect.poll(() => readLog(instance.id), { timeout: 20_000 }).toMatchObject([{ focused: 'BODY' }]);
+  await expect.poll(() => readLog(instance.id)).toMatchObject([{ focused: 'BODY' }]);
 
   const { x, y } = await middleOf(page.locator('[data-type="widget-embed"] iframe'));
   const clickAndCount = async () => {
     await xdotool('mousemove', x, y, 'click', 2);
     return (await readLog(instance.id)).length;
   };
-  await expect.poll(clickAndCount, { timeout: 20_000, interval: 1500 }).toBeGreaterThan(1);
+  await expect.poll(clickAndCount, { interval: 1500 }).toBeGreaterThan(1);
   tcp.close();
   expect(connections).toBe(0);
 });
@@ -186,6 +186,6 @@ it('lets a widget go on working beside an endless loop', async () => {
   );
   // Its own check takes until the time is up, and is not waited for.
   await program.page.evaluate(`void __zezarWidgetCheck({ draftId: '${looping}' })`);
-  await expect.poll(() => readLog(looping), { timeout: 20_000 }).toHaveLength(1);
+  await expect.poll(() => readLog(looping)).toHaveLength(1);
   expect(await check(await draft('<p>照常工作</p>'))).toEqual([]);
 });

@@ -3,7 +3,6 @@ import { afterAll, beforeAll, expect, it } from 'vitest';
 import type { Program } from '../../support/program';
 import { startWithSourceEditor } from '../../support/screens/editors';
 
-const patience = { timeout: 20_000 };
 let program: Program;
 let page: Page;
 
@@ -24,7 +23,7 @@ const read = (id: number) => page.evaluate(`appBridge.notes.getById(${id}).then(
 
 async function open(name: string): Promise<void> {
   await page.getByRole('listitem').getByText(name, { exact: true }).click();
-  await expect.poll(() => title().inputValue(), patience).toBe(name);
+  await expect.poll(() => title().inputValue()).toBe(name);
 }
 
 it('undoes nothing of another note in the title', async () => {
@@ -50,9 +49,9 @@ it('keeps the caret while links on both sides of it are renamed', async () => {
     await page.keyboard.type('x');
     return source().inputValue();
   };
-  await expect.poll(typeOn, patience).toContain('[[Street]]');
+  await expect.poll(typeOn).toContain('[[Street]]');
   await page.keyboard.type('y');
   await page.keyboard.press('Control+s');
   const content = expect.stringMatching(/^\[\[Street]] first half,x+y second half \[\[Street]]$/);
-  await expect.poll(() => read(id), patience).toMatchObject({ title: 'Street', content });
+  await expect.poll(() => read(id)).toMatchObject({ title: 'Street', content });
 });

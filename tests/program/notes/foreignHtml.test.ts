@@ -4,7 +4,6 @@ import { startWithSourceEditor } from '../../support/screens/editors';
 
 // Only a real browser lets the fields of a form hide its properties.
 
-const patience = { timeout: 20_000 };
 const formHiding = (name: string, content: string) =>
   `<form><input name=${name}><input name=${name}>${content}</form>`;
 const HOSTILE = [
@@ -21,9 +20,7 @@ it('lets nothing from outside run', async () => {
   await source.click();
   const names = ['childNodes', 'children', 'localName', 'getAttribute', 'firstChild', 'remove', 'attributes'];
   await paste(page, `<h1>表单</h1>${names.map((name) => formHiding(name, `<b>${name}</b>`)).join('')}`);
-  await expect
-    .poll(() => source.inputValue(), patience)
-    .toContain(names.map((name) => `**${name}**`).join('\n\n'));
+  await expect.poll(() => source.inputValue()).toContain(names.map((name) => `**${name}**`).join('\n\n'));
 
   await source.fill(`${names.map((name) => formHiding(name, HOSTILE)).join('\n\n')}\n\n正文结束`);
   await page.getByRole('button', { name: '预览模式' }).click();

@@ -6,7 +6,6 @@ import { withMicrophone } from '../../support/microphone';
 import { type Program, startProgram } from '../../support/program';
 import { chooseSourceEditor, RICH_TEXT } from '../../support/screens/editors';
 
-const patience = { timeout: 20_000 };
 let program: Program;
 let page: Page;
 
@@ -46,7 +45,7 @@ it('records into the text at the caret, and frees the microphone', async () => {
   await page.keyboard.press('End');
   await page.evaluate(WATCH_MICROPHONE);
   await page.getByRole('button', { name: '录音', exact: true }).click();
-  await expect.poll(() => page.evaluate('heard'), patience).toBeGreaterThan(1);
+  await expect.poll(() => page.evaluate('heard')).toBeGreaterThan(1);
   await page.getByRole('button', { name: '点击停止' }).click();
   await page.locator(`${RICH_TEXT} .markdown-audio`).waitFor();
   await page.evaluate('__flushEditorSaves()');
@@ -62,7 +61,7 @@ it('keeps what is being recorded in the timeline when the window is about to clo
   await page.getByRole('textbox', { name: '新记录' }).fill('On the way');
   await page.evaluate('heard = 0');
   await page.getByRole('button', { name: '录音', exact: true }).click();
-  await expect.poll(() => page.evaluate('heard'), patience).toBeGreaterThan(1);
+  await expect.poll(() => page.evaluate('heard')).toBeGreaterThan(1);
   await page.evaluate(`__saveBeforeClose({ reason: 'close' })`);
 
   const stored = await page.evaluate('appBridge.notes.getAll().then(JSON.stringify)');
@@ -100,5 +99,5 @@ it('brings matches in wrapped source lines into sight, and changes nothing', asy
   await page.getByText('正文内容（1/3）').waitFor();
   await page.keyboard.type('!');
   await page.keyboard.press('Control+s');
-  await expect.poll(() => read(id), patience).toBe(`${content}needle!`);
+  await expect.poll(() => read(id)).toBe(`${content}needle!`);
 });

@@ -3,7 +3,6 @@ import { afterAll, beforeAll, expect, it } from 'vitest';
 import { type Program, startProgram } from '../../support/program';
 import { RICH_TEXT } from '../../support/screens/editors';
 
-const patience = { timeout: 20_000 };
 let program: Program;
 let page: Page;
 
@@ -38,7 +37,7 @@ it('restores a version, and then what was typed just before', async () => {
 
   await restoreNewest();
   expect(await read(id)).toBe('yesterday');
-  await expect.poll(() => page.locator(RICH_TEXT).textContent(), patience).toBe('yesterday');
+  await expect.poll(() => page.locator(RICH_TEXT).textContent()).toBe('yesterday');
   await restoreNewest();
   expect(await read(id)).toBe('yesterday and today');
 });

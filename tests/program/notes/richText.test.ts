@@ -8,7 +8,6 @@ import { type Program, startProgram } from '../../support/program';
 import { RICH_TEXT } from '../../support/screens/editors';
 import { waitForBridge } from '../../support/waitForBridge';
 
-const patience = { timeout: 20_000 };
 const userDataFolder = mkdtempSync(path.join(tmpdir(), 'zezar-data-'));
 const start = () => startProgram({ userDataFolder, env: { LC_ALL: 'zh_CN.UTF-8' } });
 
@@ -63,7 +62,7 @@ it('gives a key to its own note when another one is chosen at once', async () =>
     await null;
     [...document.querySelectorAll('[role=listitem]')].find((row) => row.textContent.includes('乙篇')).click();
   })()`);
-  await expect.poll(() => stored(first), patience).toBe(FOREIGN.replace('Plan\n====', '# Plan计划'));
+  await expect.poll(() => stored(first)).toBe(FOREIGN.replace('Plan\n====', '# Plan计划'));
   await text().getByText('other').waitFor();
   expect(await stored(second)).toBe('other');
 });
@@ -112,7 +111,7 @@ it('saves at once when the user goes to another window', async () => {
   await page.keyboard.insertText('!');
   await text().getByText('here!').waitFor();
   await page.evaluate(`{ window.setTimeout = keptTimers; dispatchEvent(new Event('blur')) }`);
-  await expect.poll(() => stored(id), patience).toBe('here!');
+  await expect.poll(() => stored(id)).toBe('here!');
 });
 
 // A document would be taken by the window, and become a note of its own.

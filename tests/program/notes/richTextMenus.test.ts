@@ -2,8 +2,6 @@ import { expect, it } from 'vitest';
 import { startProgram } from '../../support/program';
 import { RICH_TEXT } from '../../support/screens/editors';
 
-const patience = { timeout: 20_000 };
-
 it('inserts by the slash menu, drags blocks with one undo, and cuts and pastes by the context menu', async () => {
   const { page } = await startProgram({ env: { LC_ALL: 'zh_CN.UTF-8' } });
   const { keyboard, mouse } = page;
@@ -25,7 +23,7 @@ it('inserts by the slash menu, drags blocks with one undo, and cuts and pastes b
   await keyboard.type('\n/标题');
   await keyboard.press('ArrowDown');
   await keyboard.type('\nend');
-  await expect.poll(stored, patience).toBe('__one__\n\ntwo\n\n## end');
+  await expect.poll(stored).toBe('__one__\n\ntwo\n\n## end');
 
   await text.getByText('two').click({ button: 'right' });
   await choose(/进入块多选/);
@@ -34,15 +32,15 @@ it('inserts by the slash menu, drags blocks with one undo, and cuts and pastes b
   await mouse.down();
   await page.locator('.wysiwyg-editor-end').hover();
   await mouse.up();
-  await expect.poll(stored, patience).toBe('## end\n\n__one__\n\ntwo');
+  await expect.poll(stored).toBe('## end\n\n__one__\n\ntwo');
   await keyboard.press('Escape');
   await keyboard.press('Control+z');
-  await expect.poll(stored, patience).toBe('__one__\n\ntwo\n\n## end');
+  await expect.poll(stored).toBe('__one__\n\ntwo\n\n## end');
 
   await text.getByText('one').dblclick();
   await text.getByText('one').click({ button: 'right' });
   await choose(/剪切/);
   await text.getByText('two').click({ button: 'right' });
   await choose(/无格式粘贴/);
-  await expect.poll(stored, patience).toBe('two\\*\\*one\\*\\*\n\n## end');
+  await expect.poll(stored).toBe('two\\*\\*one\\*\\*\n\n## end');
 });

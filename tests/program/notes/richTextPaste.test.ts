@@ -3,7 +3,6 @@ import { afterAll, beforeAll, beforeEach, expect, it } from 'vitest';
 import { type Program, startProgram } from '../../support/program';
 import { RICH_TEXT } from '../../support/screens/editors';
 
-const patience = { timeout: 20_000 };
 const PIXEL =
   'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==';
 let program: Program;
@@ -63,7 +62,7 @@ it('pastes Markdown as what it means, or as it stands when asked to', async () =
   await text().getByRole('heading', { name: '标题' }).waitFor();
   await page.getByRole('button', { name: '保持原文' }).click();
   await paste({ 'text/plain': ' $x$ a.com' }, 'Control+Shift+v');
-  await expect.poll(stored, patience).toBe('\\# 标题\n\\- 一\n\\- 二 \\$x\\$ a.com');
+  await expect.poll(stored).toBe('\\# 标题\n\\- 一\n\\- 二 \\$x\\$ a.com');
 });
 
 it('lets nothing that is pasted run, and stores the pictures in it', async () => {
@@ -75,7 +74,7 @@ it('lets nothing that is pasted run, and stores the pictures in it', async () =>
     `<img src="data:image/png;base64,${PIXEL}" onload="${run}">`,
   ].join('');
   await paste({ 'text/html': html, 'text/plain': '前 链接' });
-  await expect.poll(stored, patience).toMatch(/^前 链接\n.*!\[\]\(images\/[^)]+\.png\)/s);
+  await expect.poll(stored).toMatch(/^前 链接\n.*!\[\]\(images\/[^)]+\.png\)/s);
   await text().locator('img[src^="/app/images/"]').waitFor();
   await text().getByText('链接').click();
   expect(await text().locator('script, iframe, [href], [onclick], [onload], [onerror]').count()).toBe(0);
@@ -87,10 +86,10 @@ it('inserts what was stored, and says so of what was not', async () => {
   await page.getByText('图片持久化失败，未插入临时图片：临时图片无法读取').waitFor();
   await drop(['a.tiff', 'image/tiff']);
   await page.getByText('图片保存失败：无法识别图片格式').waitFor();
-  await expect.poll(stored, patience).toBe('');
+  await expect.poll(stored).toBe('');
 
   await drop(['a.png', 'image/png'], ['报告.zip', 'application/zip']);
   await text().getByTitle('打开 报告.zip').waitFor();
   await text().locator('img[src^="/app/images/"]').waitFor();
-  await expect.poll(stored, patience).toMatch(/!\[报告\.zip\]\(attachments\/[\da-f]{40}\.zip\)/);
+  await expect.poll(stored).toMatch(/!\[报告\.zip\]\(attachments\/[\da-f]{40}\.zip\)/);
 });

@@ -7,8 +7,6 @@ import { type Program, startProgram } from '../../support/program';
 import { RICH_TEXT } from '../../support/screens/editors';
 import { WhiteboardWindow } from '../../support/screens/whiteboard';
 
-const patience = { timeout: 20_000 };
-
 /** As an earlier version or the assistant leaves it: the component completes it when it loads. */
 const OLD_SCENE = JSON.stringify({
   elements: [
@@ -52,7 +50,7 @@ it('saves what is drawn and moved into its own note, and leaves a board alone th
 
   const previews = path.join(program.userDataFolder, 'images', 'whiteboard-preview');
   await expect
-    .poll(() => existsSync(previews) && readdirSync(previews), patience)
+    .poll(() => existsSync(previews) && readdirSync(previews))
     .toEqual([expect.stringMatching(/png$/)]);
 });
 
@@ -154,7 +152,7 @@ it('saves as soon as the pointer leaves, for the board may be open elsewhere too
   onTestFinished(() => page.evaluate<void>('void (window.setTimeout = keptTimer)'));
   await window.drawRectangle([550, 200], [600, 300]);
   await page.mouse.move(5, 300);
-  await expect.poll(() => readElements(boards.empty), patience).toHaveLength(3);
+  await expect.poll(() => readElements(boards.empty)).toHaveLength(3);
 });
 
 it('lets no dropped file take the place of the board', async () => {
@@ -177,7 +175,7 @@ it('lets no dropped file take the place of the board', async () => {
   const inside = `<!-- payload-type:application/vnd.excalidraw+json -->${payload}`;
   await drop('a.svg', 'image/svg+xml', `<svg xmlns="http://www.w3.org/2000/svg">${inside}</svg>`);
   await expect
-    .poll(() => window.save().then(() => readElements(id)), patience)
+    .poll(() => window.save().then(() => readElements(id)))
     .toMatchObject([{ id: 'old' }, { type: 'image' }]);
 });
 
@@ -212,7 +210,7 @@ it('fetches nothing that a diagram or a scene names', async () => {
     clipboardData.setData('text/plain', ${JSON.stringify(JSON.stringify({ ...scene, type: 'excalidraw/clipboard' }))});
     document.dispatchEvent(new ClipboardEvent('paste', { clipboardData }));
   }`);
-  await expect.poll(() => window.save().then(() => readElements(id)), patience).toHaveLength(4);
+  await expect.poll(() => window.save().then(() => readElements(id))).toHaveLength(4);
   for (const mermaid of [
     `flowchart LR\nA["<img src='${outside}/label'>"]`,
     `flowchart LR\nA@{ img: "${outside}/shape" }`,

@@ -10,8 +10,6 @@ import type { Program } from '../../support/program';
 import { startWithSourceEditor } from '../../support/screens/editors';
 import { waitForBridge } from '../../support/waitForBridge';
 
-const patience = { timeout: 20_000 };
-
 async function withProgram(
   use: (start: () => Promise<Program>, folder: string) => Promise<void>,
 ): Promise<void> {
@@ -53,7 +51,7 @@ it('loses nothing when it quits in the middle of a sentence', async () => {
 
     const second = await start();
     await second.page.getByText('计划').first().click();
-    await expect.poll(() => source(second.page).inputValue(), patience).toBe('half a sen');
+    await expect.poll(() => source(second.page).inputValue()).toBe('half a sen');
     await second.stop();
   });
 });
@@ -69,7 +67,7 @@ it('loses at most the last second when it is killed', async () => {
 
     const second = await start();
     await expect
-      .poll(async () => (await readNotes(second.page)).map((note) => note.content), patience)
+      .poll(async () => (await readNotes(second.page)).map((note) => note.content))
       .toContain('written before the power failed');
     const notes = await readNotes(second.page);
     expect(notes.filter((note) => note.title.includes('（恢复草稿）')).length).toBeLessThan(2);
@@ -84,7 +82,7 @@ it('writes no note that is only looked at', async () => {
     expect(before.length).toBeGreaterThan(1);
     for (const note of before) {
       await listed(page, note.title).click();
-      await expect.poll(() => title(page).inputValue(), patience).toBe(note.title);
+      await expect.poll(() => title(page).inputValue()).toBe(note.title);
     }
     await page.keyboard.press('Control+s');
     await sleep(2000);
@@ -105,7 +103,7 @@ it('brings back what was thrown away', async () => {
     await page.getByRole('menuitem', { name: '恢复', exact: true }).click();
     await page.getByRole('button', { name: '返回笔记' }).click();
     await listed(page, '旧清单').click();
-    await expect.poll(() => source(page).inputValue(), patience).toBe('milk');
+    await expect.poll(() => source(page).inputValue()).toBe('milk');
     await stop();
   });
 });

@@ -82,7 +82,7 @@ it('sets up a model and tests it, after which it answers an example that the use
 
   await panel.getByRole('group', { name: '规划待办' }).getByRole('button', { name: '试一试' }).click();
   const input = page.getByRole('dialog', { name: '问 AI' }).getByRole('textbox');
-  await expect.poll(() => input.inputValue(), { timeout: 30_000 }).toContain('逾期的待办');
+  await expect.poll(() => input.inputValue()).toContain('逾期的待办');
   expect(server.requests).toHaveLength(1);
   await input.press('Enter');
   await shown('先交周报。');

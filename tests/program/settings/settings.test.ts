@@ -59,5 +59,5 @@ it('changes the language of the whole window and keeps what is typed', async () 
 
 it.each(EFFECTS)('$tab: $control takes effect', async ({ tab, change, effect, becomes }) => {
   await change(await openSettingsTab(program.page, tab), program);
-  await expect.poll(() => effect(program), { timeout: 30_000 }).toEqual(becomes);
+  await expect.poll(() => effect(program)).toEqual(becomes);
 });

@@ -4,7 +4,6 @@ import type { TodoRecord } from '../../../common/types/todos/todo';
 import { dropOn, pickUp } from '../../support/pointer';
 import { type Program, startProgram } from '../../support/program';
 
-const patience = { timeout: 20_000 };
 const FEED = `document.querySelector('[role="feed"]')`;
 
 let program: Program;
@@ -29,23 +28,23 @@ it('keeps the feed in place while older days and new notes arrive, and follows i
     return appBridge.notes.create({ content: '第 ' + days + ' 条', created_at: time, updated_at: time });
   }))`);
   await page.locator('[data-tour="timeline"]').click();
-  await expect.poll(() => bubbles.count(), patience).toBe(120);
+  await expect.poll(() => bubbles.count()).toBe(120);
   await addNote('跟着末尾');
-  await expect.poll(distanceFromEnd, patience).toBeLessThan(2);
+  await expect.poll(distanceFromEnd).toBeLessThan(2);
 
   // Measured before the page hears of the scrolling.
   const before = await page.evaluate<number>(`(() => {
     ${FEED}.scrollTop = 100;
     return [...${FEED}.querySelectorAll('article div')].find((line) => line.textContent === '第 112 条').getBoundingClientRect().y;
   })()`);
-  await expect.poll(() => bubbles.count(), patience).toBe(240);
+  await expect.poll(() => bubbles.count()).toBe(240);
   await addNote('别处写的');
   expect(Math.abs((await placeOf('第 112 条')) - before)).toBeLessThan(1.5);
 
   await page.getByLabel('新记录').fill('刚记下的');
   await page.keyboard.press('Enter');
   await bubbles.getByText('刚记下的').waitFor();
-  await expect.poll(distanceFromEnd, patience).toBeLessThan(2);
+  await expect.poll(distanceFromEnd).toBeLessThan(2);
 });
 
 it('moves a todo to other days by its chip and by its row in the list of the day', async () => {

@@ -6,8 +6,6 @@ import { startProgram } from '../../support/program';
 import { RICH_TEXT } from '../../support/screens/editors';
 import { waitFor } from '../../support/waitFor';
 
-const patience = { timeout: 20_000 };
-
 const taskIn = (page: Page) => page.locator(`${RICH_TEXT} li.is-linked`);
 
 it('keeps a task and its todo in step between two windows, and writes no note that is only opened', async () => {
@@ -47,10 +45,8 @@ it('keeps a task and its todo in step between two windows, and writes no note th
 
   await task.getByRole('checkbox').click();
   await card('写大纲初稿').waitFor({ state: 'detached' });
-  await expect
-    .poll(async () => (await stored()).content, patience)
-    .toContain('- [x] [写大纲初稿](app://todo/');
+  await expect.poll(async () => (await stored()).content).toContain('- [x] [写大纲初稿](app://todo/');
   await ask(`todos.toggleComplete(${todo.id})`);
-  await expect.poll(() => task.getByRole('checkbox').isChecked(), patience).toBe(false);
+  await expect.poll(() => task.getByRole('checkbox').isChecked()).toBe(false);
   await program.stop();
 });

@@ -4,8 +4,6 @@ import { dropOn, middleOf, pickUp } from '../../support/pointer';
 import { startProgram } from '../../support/program';
 import { waitFor } from '../../support/waitFor';
 
-const patience = { timeout: 20_000 };
-
 it('drags a card to another quadrant and to the edge, and the companion pauses and resumes the session', async () => {
   const program = await startProgram({ env: { LC_ALL: 'zh_CN.UTF-8' } });
   const { page, xdotool } = program;
@@ -33,15 +31,15 @@ it('drags a card to another quadrant and to the edge, and the companion pauses a
       .find((candidate) => candidate.url().includes('type=focus')),
   );
   await page.evaluate('appBridge.window.minimize()');
-  await expect.poll(() => companion.evaluate('appBridge.window.isVisible()'), patience).toBe(true);
+  await expect.poll(() => companion.evaluate('appBridge.window.isVisible()')).toBe(true);
   const click = async (name: string) => {
     const { x, y } = await middleOf(companion.getByRole('button', { name, disabled: false }));
     await xdotool('mousemove', x, y, 'click', 1);
   };
   await click('暂停');
-  await expect.poll(async () => (await stored())?.focus_time_seconds, patience).toBeGreaterThan(0);
+  await expect.poll(async () => (await stored())?.focus_time_seconds).toBeGreaterThan(0);
   await companion.getByRole('button', { name: '继续专注' }).waitFor();
   await xdotool('mousemove_relative', '--', -100, 0, 'sleep', 0.5); // two quick clicks would bring the main window back
   await click('继续专注');
-  await expect.poll(() => page.getByText('本次进行中').count(), patience).toBe(1);
+  await expect.poll(() => page.getByText('本次进行中').count()).toBe(1);
 });

@@ -3,8 +3,6 @@ import type { TodoRecord } from '../../../common/types/todos/todo';
 import { startProgram } from '../../support/program';
 import { waitFor } from '../../support/waitFor';
 
-const patience = { timeout: 20_000 };
-
 it('creates a todo, gives it a repeat rule and subtasks, and completes todos in the list', async () => {
   const { page } = await startProgram({ env: { LC_ALL: 'zh_CN.UTF-8' } });
   const stored = async (content: string) => {
@@ -39,7 +37,7 @@ it('creates a todo, gives it a repeat rule and subtasks, and completes todos in 
   await row.hover();
   await row.getByLabel('展开子任务（0/1）').click();
   await list.getByLabel('完成子任务：阳台').click();
-  await expect.poll(async () => (await stored('浇花'))?.completions, patience).not.toBe('[]');
+  await expect.poll(async () => (await stored('浇花'))?.completions).not.toBe('[]');
 
   await page.evaluate('appBridge.createTodoWindow({})');
   const todoWindow = await waitFor('the todo window', () =>

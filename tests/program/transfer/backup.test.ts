@@ -34,7 +34,7 @@ it('backs up to a server, restores from there, comes back, and deletes nothing o
   }
   await before.ask('notes.create', { title: '备份之前', content: '旧' });
   await backUpAndDownload(before.program.page);
-  await expect.poll(() => existsSync(inData('fetched.zip')), { timeout: 30_000 }).toBe(true);
+  await expect.poll(() => existsSync(inData('fetched.zip'))).toBe(true);
 
   await before.ask('notes.create', { title: '备份之后', content: '新' });
   await before.connect(dav.account);
@@ -63,9 +63,7 @@ it('backs up to a server, restores from there, comes back, and deletes nothing o
   expect(Object.keys(FILES).map((name) => readFileSync(inData(name), 'utf8'))).toEqual(Object.values(FILES));
 
   dav.proxy.reset();
-  await expect
-    .poll(() => after.ask('sync.forceFullSync').catch(String), { timeout: 30_000 })
-    .toMatchObject({ errors: 0 });
+  await expect.poll(() => after.ask('sync.forceFullSync').catch(String)).toMatchObject({ errors: 0 });
   await other.sync();
   expect(titlesOfOther().sort()).toEqual(titles);
   expect(await after.findNote('备份之后')).toMatchObject({ content: '新' });

@@ -4,8 +4,6 @@ import { expect, it } from 'vitest';
 import { type Program, startProgram } from '../../support/program';
 import { dragFilesOver, dropFiles, openOutsideFile } from '../../support/screens/outsideFiles';
 
-const patience = { timeout: 20_000 };
-
 it('makes notes of dropped files, and edits a file in a window of its own', async () => {
   const program = await startProgram({ env: { LC_ALL: 'zh_CN.UTF-8' } });
   const folder = path.join(program.userDataFolder, 'outside');
@@ -54,5 +52,5 @@ async function editInPlace(program: Program, file: string): Promise<void> {
   await page.getByText('文件已在外部被修改').waitFor();
   expect(readFileSync(file, 'utf8')).toBe('from elsewhere');
   await press('覆盖');
-  await expect.poll(() => readFileSync(file, 'utf8'), patience).toBe('two');
+  await expect.poll(() => readFileSync(file, 'utf8')).toBe('two');
 }

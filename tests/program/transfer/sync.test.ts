@@ -11,7 +11,6 @@ import { RICH_TEXT } from '../../support/screens/editors';
 import { type SyncDevice, startSyncDevice } from '../../support/screens/syncDevice';
 import { waitFor } from '../../support/waitFor';
 
-const patience = { timeout: 20_000 };
 const PICTURE =
   'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==';
 
@@ -67,7 +66,7 @@ describe.each(WEBDAV_SERVERS)('two computers through %s', (kind) => {
     dav.proxy.fail({ method: 'MOVE' }, 403);
     await b.ask('notes.create', { title: `so that it publishes to ${kind}`, content: 'text' });
     await expect(b.sync()).rejects.toThrow('权限不足');
-    await expect.poll(() => window.locator(RICH_TEXT).textContent(), patience).toBe('第二稿');
+    await expect.poll(() => window.locator(RICH_TEXT).textContent()).toBe('第二稿');
     await window.evaluate('setTimeout(() => appBridge.window.close())');
     await window.waitForEvent('close');
 
@@ -78,7 +77,7 @@ describe.each(WEBDAV_SERVERS)('two computers through %s', (kind) => {
     await a.sync();
     await Promise.all([b.sync(), page.getByRole('button', { name: '使用远程版本' }).click()]);
     await page.getByRole('dialog').waitFor({ state: 'detached' });
-    await expect.poll(() => page.locator(RICH_TEXT).textContent(), patience).toBe('甲的');
+    await expect.poll(() => page.locator(RICH_TEXT).textContent()).toBe('甲的');
     const { id } = await b.findNote(title);
     const { versions } = await b.ask<NoteHistory>('notes.versions', id);
     expect(await b.ask('notes.version', id, versions[0]?.id)).toMatchObject({ content: '乙的' });
@@ -100,7 +99,7 @@ describe.each(WEBDAV_SERVERS)('two computers through %s', (kind) => {
     await a.ask('notes.delete', (await a.findNote(title)).id);
     await a.sync();
     await b.sync();
-    await expect.poll(() => page.getByText('甲的').count(), patience).toBe(0);
+    await expect.poll(() => page.getByText('甲的').count()).toBe(0);
     expect(await readAll(a)).toEqual(await readAll(b));
     dav.proxy.reset();
     for (const device of [b, a, b]) await device.sync();

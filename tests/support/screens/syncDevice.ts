@@ -22,9 +22,7 @@ export class SyncDevice {
   /** Its first pass comes by itself. */
   async connect(account: SyncConnectionInput): Promise<void> {
     await this.ask('sync.switchService', 'Zezar-v3', account);
-    await expect
-      .poll(() => this.ask('sync.getConfig'), { timeout: 30_000 })
-      .toMatchObject({ status: 'success' });
+    await expect.poll(() => this.ask('sync.getConfig')).toMatchObject({ status: 'success' });
   }
 
   /** The full pass, since the ordinary one is only queued on a machine without a network. */

@@ -1,2 +1,2 @@
 /** Against hanging only: a busy computer must not make a test fail. */
-export const patience = { timeout: 20_000, interval: 20 };
+export const patience = { timeout: 30_000, interval: 20 };

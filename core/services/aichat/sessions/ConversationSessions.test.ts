@@ -35,8 +35,7 @@ const messages = () => dao.getById('c')?.messages ?? [];
 const cards = () => messages().flatMap(getMessagePendingActions);
 /** The conversation as the model was last sent it. */
 const lastHistory = () => JSON.stringify(server.requests.at(-1)?.body.messages.slice(1));
-const textHasCome = () =>
-  vi.waitFor(() => expect(sessions.activeStreams()[0]?.draft.streamContent).toBeTruthy(), 10_000);
+const textHasCome = () => expect.poll(() => sessions.activeStreams()[0]?.draft.streamContent).toBeTruthy();
 
 async function proposeNote(title = '周报'): Promise<string> {
   server.reply(callTool('read_skill', { skill: 'notes' }), callTool('create_note', { title }), '请看卡片');
@@ -112,7 +111,7 @@ describe('a turn', () => {
     void send('讲个故事');
     await textHasCome();
     sessions.cancel('c');
-    await vi.waitFor(() => expect(sessions.activeStreams()).toEqual([]), 10_000);
+    await expect.poll(() => sessions.activeStreams()).toEqual([]);
     await send(CONTINUE_TEXTS.long);
     await sessions.retry({ conversationId: 'c' });
     expect(server.requests.at(-1)?.body.messages.slice(1)).toMatchObject([
@@ -128,7 +127,7 @@ describe('a turn', () => {
     server.reply('好', '记住了');
     await send('汇报', { scene: 'automation' });
     const { requestId = '' } = await send('我喜欢茶', { scene: 'chat_panel' });
-    await vi.waitFor(() => expect(messages()[3]).toHaveProperty('memoryUpdates.reverted', false), 30_000);
+    await expect.poll(() => messages()[3]).toHaveProperty('memoryUpdates.reverted', false);
     expect(extract).toHaveBeenCalledOnce();
     sessions.markMemoryReverted('c', requestId);
     expect(messages()[3]).toHaveProperty('memoryUpdates', { changes, reverted: true });

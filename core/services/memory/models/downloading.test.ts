@@ -50,7 +50,7 @@ it('fetches the base model at a later try, finds by meaning, and replaces a dama
 
   expect(await service.downloadModel(multilingual)).toEqual({ success: true });
   await service.setActiveModel(multilingual);
-  await vi.waitFor(() => expect(service.getStatus().reindex).toBeNull(), 30_000);
+  await expect.poll(() => service.getStatus().reindex).toBeNull();
 
   const underWay = service.textToVector('coffee');
   await Promise.resolve();
@@ -83,7 +83,7 @@ it('runs one download, which can be cancelled and leaves nothing', async () => {
   const { service } = memory;
   hub.fault = inWeights('stall');
   const download = service.downloadModel(multilingual);
-  await vi.waitFor(() => expect(storedFiles()).toContain('model_quantized.onnx.part'), 30_000);
+  await expect.poll(() => storedFiles()).toContain('model_quantized.onnx.part');
   expect(service.getStatus().download?.loaded).toBeGreaterThan(0);
   expect(storedFiles().filter((name) => !name.endsWith('.part'))).toEqual([]);
   await expect(service.downloadModel(multilingual)).rejects.toThrow('已有模型正在下载');

@@ -1,12 +1,12 @@
 import { rmSync } from 'node:fs';
 import path from 'node:path';
-import { expect, it, vi } from 'vitest';
+import { expect, it } from 'vitest';
 import { MODEL_IDS } from '../../../../tests/support/models/ModelHub';
 import { USER, useMemory } from '../testMemory';
 
 const { base, multilingual } = MODEL_IDS;
 const memory = useMemory();
-const reindexed = () => vi.waitFor(() => expect(memory.service.getStatus().reindex).toBeNull(), 30_000);
+const reindexed = () => expect.poll(() => memory.service.getStatus().reindex).toBeNull();
 
 it('re-indexes in batches and tells of each', async () => {
   for (let count = 0; count < 40; count++) memory.insert({ user_id: `user ${count}`, superseded_by: -1 });

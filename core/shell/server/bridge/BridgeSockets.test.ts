@@ -16,7 +16,7 @@ import { LoopbackPageServer } from '../LoopbackPageServer';
 
 const WINDOW = 3;
 /** Against hanging only: a busy computer must not make a test fail. */
-const PATIENCE_MS = 20_000;
+const PATIENCE_MS = 30_000;
 
 let folder: string;
 let server: LoopbackPageServer;

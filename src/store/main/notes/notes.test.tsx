@@ -137,7 +137,7 @@ describe('the trash', () => {
     expect(await deleteNote(2)).toEqual({ success: true });
     expect(useStore.getState().selectedNoteId).toBe(3);
     expect(notesNow().map(({ id }) => id)).toEqual([1, 3]);
-    await vi.waitFor(() => expect(useStore.getState().trashNotes).toHaveLength(1));
+    await expect.poll(() => useStore.getState().trashNotes).toHaveLength(1);
 
     useStore.getState().setSelectedTrashNoteId(2);
     expect(await restoreNote(2)).toEqual({ success: true });

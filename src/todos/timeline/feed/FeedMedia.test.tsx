@@ -1,4 +1,4 @@
-import { expect, it, vi } from 'vitest';
+import { expect, it } from 'vitest';
 import { noteRecord } from '../../../../common/testRecords';
 import { startFakeCore } from '../../../api/fakeCore';
 import { toPageNote } from '../../../store/main/notes/noteList';
@@ -21,13 +21,11 @@ it('asks once for each recording, the drawn ones first, and they never wait for 
   const found = () => Object.fromEntries(media.store.getState().audioUrls);
 
   const stop = media.resolve(items.slice(2), items);
-  await vi.waitFor(() => expect(core.requests).toHaveLength(3));
+  await expect.poll(() => core.requests).toHaveLength(3);
   stop();
   media.resolve(items.slice(1), items);
 
-  await vi.waitFor(() =>
-    expect(found()).toEqual({ 'audio/new.ogg': 'app://audio/new.ogg', 'audio/gone.ogg': '' }),
-  );
+  await expect.poll(found).toEqual({ 'audio/new.ogg': 'app://audio/new.ogg', 'audio/gone.ogg': '' });
   expect(core.asked('audio:resolve-source').flat()).toEqual([
     'audio/new.ogg',
     'audio/slow.ogg',

@@ -1,0 +1,15 @@
+/** Tells the process that started the tests how many files are done. */
+export default class ProgressReporter {
+  done = 0;
+  total = 0;
+
+  /** @param {readonly import('vitest/node').TestSpecification[]} specifications */
+  onTestRunStart(specifications) {
+    this.total = specifications.length;
+  }
+
+  onTestModuleEnd() {
+    this.done += 1;
+    process.send?.({ done: this.done, total: this.total });
+  }
+}
