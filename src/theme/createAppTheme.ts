@@ -8,6 +8,7 @@ import {
 } from '@mui/material/styles';
 import { buildComponents } from './components';
 import { buildGlassMaterials, type GlassMaterials, RADII } from './glass';
+import { LAYERS } from './layers';
 import { DURATION_MS, EASING } from './motion';
 import { buildSurfaceTokens, type SurfaceTokens } from './surfaceTokens';
 import { TYPOGRAPHY } from './typography';
@@ -52,7 +53,7 @@ export function createAppTheme(
     shape: { borderRadius: RADII.sm },
     typography: TYPOGRAPHY,
     // Menus, popovers and dialogs hold the focus, so the navigator and the assistant's panel must not cover them.
-    zIndex: { modal: 1350 },
+    zIndex: { modal: LAYERS.dialog },
     transitions: {
       easing: {
         easeInOut: EASING.standard,

@@ -4,6 +4,7 @@ import MenuList from '@mui/material/MenuList';
 import Popover from '@mui/material/Popover';
 import Typography from '@mui/material/Typography';
 import { useStore } from '../../store/useStore';
+import { LAYERS } from '../../theme/layers';
 import { blurFocusedPopover } from '../../ui/menus/blurFocusedPopover';
 import { thinScrollbarSx } from '../../ui/styles/scrollbars';
 import { formatConversationTime } from '../history/conversationTimes';
@@ -40,7 +41,7 @@ export function HistoryPopover({ anchor, container, subject, onClose, onClosePan
       onClose={close}
       anchorOrigin={{ vertical: 'bottom', horizontal: 'right' }}
       transformOrigin={{ vertical: 'top', horizontal: 'right' }}
-      sx={{ zIndex: 1400 }}
+      sx={{ zIndex: LAYERS.assistantHistory }}
       slotProps={{ paper: { sx: paperSx } }}
     >
       <Typography noWrap sx={headingSx}>

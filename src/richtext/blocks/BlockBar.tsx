@@ -1,10 +1,10 @@
 import Box from '@mui/material/Box';
 import { styled } from '@mui/material/styles';
 import type { Editor, Range } from '@tiptap/core';
+import { LAYERS } from '../../theme/layers';
 import { floatingPanelSurfaceSx } from '../../ui/floatingPanel/floatingPanelSurfaceSx';
 import { notifyError } from '../../ui/notify/notify';
 import { keepFocus } from '../menus/FloatingMenu';
-import { MENU_Z_INDEX } from '../menus/layers';
 import { BlockBarButton } from '../menus/menuRows';
 import { copyBlocks, deleteBlocks, duplicateBlocks } from './chosenBlocks';
 
@@ -56,7 +56,7 @@ const Bar = styled('div')(({ theme }) => ({
   position: 'sticky',
   top: 8,
   order: -1,
-  zIndex: MENU_Z_INDEX.blockBar,
+  zIndex: LAYERS.blockBar,
   display: 'flex',
   flex: 'none',
   flexWrap: 'wrap',

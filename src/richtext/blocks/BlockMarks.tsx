@@ -1,6 +1,6 @@
 import { alpha, styled } from '@mui/material/styles';
 import { Fragment, memo } from 'react';
-import { MENU_Z_INDEX } from '../menus/layers';
+import { LAYERS } from '../../theme/layers';
 import type { MeasuredBlock } from './topLevelBlocks';
 import { type BlockDrag, stayingBlocks } from './useBlockDrag';
 
@@ -65,7 +65,7 @@ export const MarksLayer = styled('div')(({ theme: { palette } }) => ({
   '& > div': { pointerEvents: 'none' },
   '& > .block-tint': { borderRadius: 8, backgroundColor: alpha(palette.primary.main, 0.14) },
   '& > .block-drop-line': {
-    zIndex: MENU_Z_INDEX.dropLine,
+    zIndex: LAYERS.dropLine,
     height: 3,
     borderRadius: 2,
     backgroundColor: palette.primary.main,

@@ -2,9 +2,9 @@ import Box, { type BoxProps } from '@mui/material/Box';
 import { styled } from '@mui/material/styles';
 import type { Editor } from '@tiptap/core';
 import type { MouseEvent, RefObject } from 'react';
+import { LAYERS } from '../../theme/layers';
 import { floatingPanelSurfaceSx } from '../../ui/floatingPanel/floatingPanelSurfaceSx';
 import type { Anchor } from './anchors';
-import { MENU_Z_INDEX } from './layers';
 import { type PositionOptions, useFloatingMenuPosition } from './useFloatingMenuPosition';
 
 export interface EditorMenuProps {
@@ -41,7 +41,7 @@ export function keepFocus(event: MouseEvent): void {
 const Surface = styled(Box)(({ theme }) => ({
   ...floatingPanelSurfaceSx(theme),
   position: 'absolute',
-  zIndex: MENU_Z_INDEX.toolbar,
+  zIndex: LAYERS.textToolbar,
   display: 'flex',
   flexWrap: 'wrap',
   alignItems: 'center',

@@ -1,11 +1,11 @@
 import type { Editor } from '@tiptap/core';
 import { useEditorState } from '@tiptap/react';
+import { LAYERS } from '../../theme/layers';
 import { scrollbarSx } from '../../ui/styles/scrollbars';
 import { clamp } from '../../utils/clamp';
 import { FLOATING_MENU_MARGIN } from '../editor/placeContextMenu';
 import { caretRect } from '../menus/anchors';
 import { type EditorMenuProps, FloatingMenu } from '../menus/FloatingMenu';
-import { MENU_Z_INDEX } from '../menus/layers';
 import { EditorMenuCaption, EditorMenuItem } from '../menus/menuRows';
 import { useRowKeys } from '../menus/useRowKeys';
 import { findSlashQuery, type SlashQuery } from './findSlashQuery';
@@ -85,7 +85,7 @@ function reveal(row: HTMLElement | null): void {
 
 const menuSx = {
   ...scrollbarSx,
-  zIndex: MENU_Z_INDEX.slashMenu,
+  zIndex: LAYERS.slashMenu,
   display: 'block',
   width: 260,
   overflowY: 'auto',

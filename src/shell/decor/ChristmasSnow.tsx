@@ -2,6 +2,7 @@ import Box from '@mui/material/Box';
 import Portal from '@mui/material/Portal';
 import { useEffect, useState } from 'react';
 import { useStore } from 'zustand';
+import { LAYERS } from '../../theme/layers';
 import { Celebrations } from './Celebrations';
 import { Snowfall } from './Snowfall';
 import { SparkleBurst } from './SparkleBurst';
@@ -36,7 +37,7 @@ export function ChristmasSnow() {
 const layerSx = {
   position: 'fixed',
   inset: 0,
-  zIndex: 1401,
+  zIndex: LAYERS.snow,
   pointerEvents: 'none',
   contain: 'strict',
   '@media print': { display: 'none' },

@@ -3,6 +3,7 @@ import type { CSSObject } from '@mui/material/styles';
 import type { ReactNode } from 'react';
 import { useI18n } from '../../i18n/translate';
 import { useStore } from '../../store/useStore';
+import { LAYERS } from '../../theme/layers';
 import { CompactIconButton } from '../../ui/CompactIconButton';
 import { ellipsisSx } from '../../ui/styles/ellipsisSx';
 import { NoteFileDropHandler } from '../fileDrop/NoteFileDropHandler';
@@ -85,7 +86,7 @@ function shrinkWindow(): void {
 
 const barSx = {
   position: 'relative',
-  zIndex: 1000,
+  zIndex: LAYERS.titleBar,
   flex: 'none',
   width: '100%',
   height: '32px',

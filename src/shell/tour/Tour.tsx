@@ -1,6 +1,7 @@
 import Box from '@mui/material/Box';
 import Modal from '@mui/material/Modal';
 import { type KeyboardEvent, useState } from 'react';
+import { LAYERS } from '../../theme/layers';
 import { Arrow } from './Arrow';
 import { Spotlight } from './Spotlight';
 import { StepButtons } from './StepButtons';
@@ -28,7 +29,7 @@ export function Tour({ onFinish }: { readonly onFinish: () => void }) {
 
   const { left, top, width } = placement;
   return (
-    <Modal open hideBackdrop onClose={onFinish} onKeyDown={hearKey} sx={{ zIndex: 1600 }}>
+    <Modal open hideBackdrop onClose={onFinish} onKeyDown={hearKey} sx={{ zIndex: LAYERS.tour }}>
       <Box sx={overlaySx}>
         <Spotlight hole={placement.pointing?.spotlight} />
         <Box

@@ -1,6 +1,7 @@
-import { addDays, getDaysInMonth, isSameDay, isSameMonth, startOfMonth } from 'date-fns';
+import { isSameDay, isSameMonth } from 'date-fns';
 import { localDay } from '../../../common/dueDay';
 import type { LocalDay } from '../../../common/types/stored';
+import { monthGrid } from '../../ui/pickers/dateValue';
 
 export interface GridDay {
   readonly date: Date;
@@ -12,12 +13,8 @@ export interface GridDay {
 
 /** The whole weeks that the month touches, from Sunday to Saturday. */
 export function buildMonthGrid(currentDate: Date, now = new Date()): readonly GridDay[] {
-  const first = startOfMonth(currentDate);
-  const daysBefore = first.getDay();
-  const weeks = Math.ceil((daysBefore + getDaysInMonth(first)) / 7);
-  return Array.from({ length: weeks * 7 }, (_, at) => {
-    const date = addDays(first, at - daysBefore);
-    const isCurrentMonth = isSameMonth(date, first);
+  return monthGrid(currentDate).map((date) => {
+    const isCurrentMonth = isSameMonth(date, currentDate);
     return { date, key: localDay(date), isCurrentMonth, isToday: isCurrentMonth && isSameDay(date, now) };
   });
 }

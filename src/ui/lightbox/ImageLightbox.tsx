@@ -4,6 +4,7 @@ import Modal from '@mui/material/Modal';
 import type { CSSObject } from '@mui/material/styles';
 import { type MouseEvent, useState } from 'react';
 import { GLASS_BLUR } from '../../theme/glass';
+import { LAYERS } from '../../theme/layers';
 import { keepEvents } from '../../utils/dom/keepEvents';
 import { type ImageView, WHOLE_IMAGE, zoomTo } from './imageView';
 import { LightboxToolbar } from './LightboxToolbar';
@@ -16,8 +17,6 @@ interface ImageLightboxProps {
   readonly onClose: () => void;
 }
 
-/** Above everything else, also above panels and their menus. */
-const Z_INDEX = 1650;
 const FADE_MS = 160;
 
 /** One image over the whole window. */
@@ -50,7 +49,7 @@ function Viewer({ src, alt, onClose }: ViewerProps) {
       onClose={close}
       closeAfterTransition
       hideBackdrop
-      sx={{ zIndex: Z_INDEX, WebkitAppRegion: 'no-drag' }}
+      sx={{ zIndex: LAYERS.lightbox, WebkitAppRegion: 'no-drag' }}
     >
       <Fade
         in={open}

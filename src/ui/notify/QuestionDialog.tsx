@@ -7,6 +7,7 @@ import TextField from '@mui/material/TextField';
 import Typography from '@mui/material/Typography';
 import { type KeyboardEvent, useState } from 'react';
 import { flushSync } from 'react-dom';
+import { LAYERS } from '../../theme/layers';
 import { isImeComposing } from '../../utils/dom/isImeComposing';
 import type { ConfirmEvent, PromptEvent } from './notify';
 
@@ -17,9 +18,6 @@ interface QuestionDialogProps {
   readonly question: Question | undefined;
   readonly onAnswered: (question: Question) => void;
 }
-
-/** Above every floating panel: whoever asks waits for the answer. */
-const Z_INDEX = 1600;
 
 export function QuestionDialog({ question, onAnswered }: QuestionDialogProps) {
   const [shown, setShown] = useState<Question>();
@@ -46,7 +44,7 @@ export function QuestionDialog({ question, onAnswered }: QuestionDialogProps) {
       onClose={() => answer(false)}
       maxWidth="xs"
       fullWidth
-      sx={{ zIndex: Z_INDEX }}
+      sx={{ zIndex: LAYERS.question }}
     >
       {/* Built anew for each question, so that the focus goes where it should start. */}
       {shown && <QuestionBody key={turn} question={shown} text={text} onType={setText} onAnswer={answer} />}

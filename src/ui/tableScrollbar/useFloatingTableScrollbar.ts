@@ -1,4 +1,5 @@
 import { type RefObject, useEffect, useState } from 'react';
+import { LAYERS } from '../../theme/layers';
 import { windowSize } from '../../utils/dom/windowSize';
 import { placeBar } from './barPlace';
 import { FloatingBar } from './FloatingBar';
@@ -93,7 +94,7 @@ function createHost(): HTMLElement {
     left: '0',
     right: '0',
     bottom: '0',
-    zIndex: '1200',
+    zIndex: String(LAYERS.tableScrollbar),
     pointerEvents: 'none',
   });
   document.body.append(host);

@@ -1,4 +1,5 @@
 import type { CSSObject } from '@mui/material/styles';
+import { LAYERS } from '../../theme/layers';
 import { PARTS } from './componentParts';
 import { type GlassTokens, type WhiteboardLook, whiteboardGlassTokens } from './whiteboardGlassTokens';
 
@@ -23,7 +24,7 @@ export function whiteboardDialogOverrides(look: WhiteboardLook): CSSObject {
   return {
     'body .excalidraw.excalidraw-modal-container': {
       ...colours(tokens),
-      zIndex: 1300,
+      zIndex: LAYERS.whiteboardPanel,
       '.Modal__content': { ...tokens.glass, borderRadius: '16px' },
       '.Modal__content .Island': { background: 'none', boxShadow: 'none', border: 0 },
       // Its links lead to the makers of the component.

@@ -1,6 +1,6 @@
 import { pathToFileURL } from 'node:url';
 import { Variant } from '@jellybrick/dbus-next';
-import { escapeMarkup } from '../../../../common/escapeMarkup';
+import { escapeTextBetweenTags } from '../../../../common/escapeTextBetweenTags';
 import type { Emit, NotificationSpec } from '../protocol';
 import type { BusObject, Connect, SessionBus } from './SessionBus';
 
@@ -54,7 +54,7 @@ export class BusNotifications {
   private async send(bus: SessionBus, { id, title, body, icon, isSilent }: NotificationSpec): Promise<void> {
     const [abilities] = await bus.call(SERVICE, 'GetCapabilities');
     const readsMarkup = Array.isArray(abilities) && abilities.includes('body-markup');
-    const text = readsMarkup ? escapeMarkup(body) : body;
+    const text = readsMarkup ? escapeTextBetweenTags(body) : body;
     // The service reads the file itself: sending pixels would keep this thread busy.
     const picture = icon ? pathToFileURL(icon).href : '';
     const hints = isSilent ? { 'suppress-sound': new Variant('b', true) } : {};

@@ -4,6 +4,7 @@ import Typography from '@mui/material/Typography';
 import { useEffect, useState } from 'react';
 import { createPortal } from 'react-dom';
 import { ZezarNoteIcon } from '../../../icons/appIcons';
+import { LAYERS } from '../../../theme/layers';
 import { floatingPanelSurfaceSx } from '../../../ui/floatingPanel/floatingPanelSurfaceSx';
 import { scrollbarSx } from '../../../ui/styles/scrollbars';
 import { useFullScreenElement } from '../../../utils/dom/useFullScreenElement';
@@ -61,7 +62,7 @@ function cardSx(theme: Theme): CSSObject {
   return {
     ...floatingPanelSurfaceSx(theme),
     position: 'fixed',
-    zIndex: 2000,
+    zIndex: LAYERS.hoverCard,
     display: 'flex',
     flexDirection: 'column',
     width: HOVER_CARD_WIDTH,

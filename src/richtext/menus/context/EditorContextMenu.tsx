@@ -2,6 +2,7 @@ import { styled } from '@mui/material/styles';
 import { Fragment, type RefObject, useEffect, useLayoutEffect, useRef } from 'react';
 import { createPortal } from 'react-dom';
 import { useStore } from '../../../store/useStore';
+import { LAYERS } from '../../../theme/layers';
 import { floatingPanelSurfaceSx } from '../../../ui/floatingPanel/floatingPanelSurfaceSx';
 import { scrollbarSx } from '../../../ui/styles/scrollbars';
 import { keepEvents } from '../../../utils/dom/keepEvents';
@@ -9,7 +10,6 @@ import { CONTEXT_MENU_WIDTH, FLOATING_MENU_MARGIN } from '../../editor/placeCont
 import type { ContextMenuRequest } from '../../editor/useContextMenuRequest';
 import { logClipboardFailure } from '../copyText';
 import { type EditorMenuProps, keepFocus } from '../FloatingMenu';
-import { MENU_Z_INDEX } from '../layers';
 import { EditorMenuCaption, EditorMenuDivider, EditorMenuItem } from '../menuRows';
 import { type MenuContext, type MenuEntry, menuSections } from './menuSections';
 
@@ -95,7 +95,7 @@ const Surface = styled('div')(({ theme }) => ({
   ...floatingPanelSurfaceSx(theme),
   ...scrollbarSx,
   position: 'fixed',
-  zIndex: MENU_Z_INDEX.contextMenu,
+  zIndex: LAYERS.textContextMenu,
   width: CONTEXT_MENU_WIDTH,
   padding: 4,
   overflowY: 'auto',

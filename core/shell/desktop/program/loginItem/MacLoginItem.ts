@@ -1,6 +1,6 @@
 import { access, mkdir, rm, writeFile } from 'node:fs/promises';
 import path from 'node:path';
-import { escapeMarkup } from '../../../../../common/escapeMarkup';
+import { escapeTextBetweenTags } from '../../../../../common/escapeTextBetweenTags';
 import type { SystemFolders } from '../SystemFolders';
 import type { LoginItem } from './LoginItem';
 
@@ -18,7 +18,7 @@ export class MacLoginItem implements LoginItem {
   }
 
   async enable(command: readonly string[]): Promise<void> {
-    const parts = command.map((part) => `    <string>${escapeMarkup(part)}</string>`);
+    const parts = command.map((part) => `    <string>${escapeTextBetweenTags(part)}</string>`);
     await mkdir(path.dirname(this.file), { recursive: true });
     await writeFile(
       this.file,
