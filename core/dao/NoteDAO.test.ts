@@ -293,6 +293,13 @@ describe('batches', () => {
     expect(() => write(ids)).toThrow('no');
     expect(readAll()).toEqual(before);
   });
+
+  it('refuse a text as the list', () => {
+    const { id } = seed();
+    const before = readAll();
+    expect(() => notes.batchHardDelete(String(id) as unknown as number[])).toThrow('数组');
+    expect(readAll()).toEqual(before);
+  });
 });
 
 it('turns the pin over without an entry in the log', () => {

@@ -298,6 +298,20 @@ describe('the commit', () => {
     await a.sync();
     expect(images.filter((image) => !a.readFile(image))).toEqual(['images/orphan.png']);
   });
+
+  it('keeps old pictures while a note that may show them has not arrived', async () => {
+    const [a, b] = await twoDevices();
+    b.write('other', { content: 'shows it' });
+    await b.sync();
+    a.putFile('images/old.png', 'picture');
+    const changed = new Date(Date.now() - 31 * 86_400_000);
+    utimesSync(path.join(a.folder, 'images/old.png'), changed, changed);
+    dav.proxy.fail({ method: 'GET', path: /other/ }, 403);
+    a.write('n', { content: 'an edit, so that there is an index to commit' });
+    expect((await a.engine.performSync()).success).toBe(false);
+    await new Promise(setImmediate);
+    expect(a.readFile('images/old.png')).toBeTruthy();
+  });
 });
 
 describe('the scan', () => {

@@ -53,7 +53,6 @@ const snowSx = {
     top: '-10px',
     borderRadius: '50%',
     animation: `${fall} linear infinite`,
-    '[data-window-hidden] &': { animationPlayState: 'paused' },
   },
   '@media (prefers-reduced-motion: reduce)': { display: 'none' },
 } as const;

@@ -8,6 +8,8 @@ it.each([
   [note('计划', '# 正文'), '计划', '正文'],
   [note('Untitled', '一二三四五六七八九 十十一'), '一二三四五六七八九...', '十十一'],
   [note('', '一二三四五六七八九'), '一二三四五六七八九', null],
+  [note('', 'Meeting notes of today'), 'Meeting notes...', 'of today'],
+  [note('', '周四开会 Documents'), '周四开会 Documents', null],
   // The emoji takes two places, of which only one is left in the title.
   [note('', '12345678😀90'), '12345678...', '😀90'],
   [note('', ''), '未命名笔记', '空笔记'],

@@ -3,6 +3,10 @@ import { cachedNotePreview, type ListedNote } from '../previews/cachedNotePrevie
 
 const MAX_LINE = 100;
 const MAX_MADE_TITLE = 9;
+/** A word that a made title goes on with instead of breaking it. Ideographs are words of their own. */
+const LONGEST_WORD = 24;
+const LETTER = '(?![\\p{Script=Han}\\p{Script=Hiragana}\\p{Script=Katakana}])[\\p{L}\\p{M}\\p{N}]';
+const BROKEN_WORD = new RegExp(`(?<=${LETTER})(?:${LETTER}){1,${LONGEST_WORD}}`, 'uy');
 
 /** Titles that lists take for none. */
 const UNSET_TITLES: readonly string[] = ['', '无标题', 'Untitled'];
@@ -24,12 +28,20 @@ export function noteDisplayTitle(note: ListedNote, fallback = '未命名笔记')
   if (note.note_type === 'whiteboard') return '画布笔记';
   const line = notePreviewLine(note);
   if (line === null) return fallback;
-  return line.length > MAX_MADE_TITLE ? `${startOfText(line, MAX_MADE_TITLE)}...` : line;
+  const title = madeTitle(line);
+  return title.length < line.length ? `${title}...` : line;
+}
+
+function madeTitle(text: string): string {
+  const start = startOfText(text, MAX_MADE_TITLE);
+  BROKEN_WORD.lastIndex = start.length;
+  return start + (BROKEN_WORD.exec(text)?.[0] ?? '');
 }
 
 /** The line below the title, without what a made title shows already. */
 export function notePreviewSnippet(note: ListedNote, emptyText?: string): string | null {
-  return notePreviewLine(note, hasMeaningfulTitle(note) ? 0 : MAX_MADE_TITLE, emptyText);
+  const shown = hasMeaningfulTitle(note) ? '' : madeTitle(notePreviewLine(note) ?? '');
+  return notePreviewLine(note, shown.length, emptyText);
 }
 
 /** The beginning of a note's text, after so many characters. Null when no text is left. */
