@@ -1,7 +1,7 @@
-import { readdirSync, readFileSync } from 'node:fs';
-import { createRequire } from 'node:module';
+import { readFileSync } from 'node:fs';
 import path from 'node:path';
 import { inProject } from '../paths.mjs';
+import { listFontFiles } from './drawingFonts.mjs';
 
 /** @typedef {import('vite').Plugin} Plugin */
 
@@ -67,16 +67,12 @@ function bringFonts() {
 
 /** The files by their address in the pages. */
 function listFonts() {
-  const component = createRequire(import.meta.url).resolve('@excalidraw/excalidraw');
-  const folder = path.join(path.dirname(component), 'fonts');
-  const names = readdirSync(folder, { recursive: true, encoding: 'utf8' });
+  const { folder, names } = listFontFiles();
   return new Map(
-    names
-      .filter((name) => name.endsWith('.woff2'))
-      .map((name) => [
-        `${DRAWING_ASSETS_PATH}fonts/${name.replaceAll(path.sep, '/')}`,
-        path.join(folder, name),
-      ]),
+    names.map((name) => [
+      `${DRAWING_ASSETS_PATH}fonts/${name.replaceAll(path.sep, '/')}`,
+      path.join(folder, name),
+    ]),
   );
 }
 

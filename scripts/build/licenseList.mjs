@@ -1,6 +1,7 @@
 import { existsSync, readdirSync, readFileSync } from 'node:fs';
 import path from 'node:path';
 import { inProject } from '../paths.mjs';
+import { listFontLicenses } from './drawingFonts.mjs';
 
 const MODULE = 'virtual:licenses';
 const LICENSE_FILE = /^(licen[cs]e|copying|notice)\b|[-_.]licen[cs]e(\.txt|\.md)?$/i;
@@ -16,7 +17,7 @@ const SCRIPT_FILE = /\.([cm]?[jt]s|json|map)$/;
  */
 
 /**
- * Gives the pages the licences of all packages that come with the program, as a module.
+ * Gives the pages the licences of all packages and fonts that come with the program, as a module.
  *
  * @returns {import('vite').Plugin}
  */
@@ -26,7 +27,8 @@ export function licenseList() {
     resolveId: { filter: { id: new RegExp(`^${MODULE}$`) }, handler: () => `\0${MODULE}` },
     load: {
       filter: { id: new RegExp(`${MODULE}$`) },
-      handler: () => `export const packages = ${JSON.stringify(listLicenses(inProject()))};`,
+      handler: () =>
+        `export const packages = ${JSON.stringify([...listLicenses(inProject()), ...listFontLicenses()])};`,
     },
   };
 }
