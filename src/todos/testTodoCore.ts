@@ -28,6 +28,7 @@ export function startTodoCore(initial: readonly TodoRecord[], answers: Answers =
     }));
 
   const core = startFakeCore({
+    'todo:getAll': () => ok(childrenOf([null])),
     'todo:getByPriority': () => ok(list()),
     'todo:getByDueDate': () => ok(list()),
     'todo:getByCreatedAt': () => ok(list()),

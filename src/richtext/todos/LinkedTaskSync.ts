@@ -5,9 +5,9 @@ import { errorMessage } from '../../../common/errorMessage';
 import { updateTodo } from '../../api/todos';
 import { asOneLine, isInStep, toTodoContent } from '../../editor/todos/taskTodos';
 import { registerEditorFlush } from '../../store/saving/saveBarrier';
+import { askForFreshTodos, findCachedTodo, followTodos } from '../../store/todos/cachedTodos';
 import { refreshTodoCache } from '../../store/todos/todoCache';
 import { notifyError } from '../../ui/notify/notify';
-import { askForFreshTodos, findCachedTodo, followTodos } from './cachedTodos';
 import { byReference, findLinkedItems, type LinkedItem } from './linkedItems';
 import { RemovalNotice } from './RemovalNotice';
 

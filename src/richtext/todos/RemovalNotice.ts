@@ -1,9 +1,9 @@
 import { errorMessage } from '../../../common/errorMessage';
 import type { TodoRecord } from '../../../common/types/todos/todo';
 import { deleteTodo } from '../../api/todos';
+import { findCachedTodo } from '../../store/todos/cachedTodos';
 import { refreshTodoCache } from '../../store/todos/todoCache';
 import { notifyError, notifyWithAction } from '../../ui/notify/notify';
-import { findCachedTodo } from './cachedTodos';
 
 /** Long enough for a task that is only moved. */
 const DELAY_MS = 400;

@@ -4,12 +4,12 @@ import type { NodeView, ViewMutationRecord } from '@tiptap/pm/view';
 import { errorMessage } from '../../../common/errorMessage';
 import type { TodoRecord } from '../../../common/types/todos/todo';
 import { makeElement } from '../../markdown/preview/makeElement';
+import { askForFreshTodos, findCachedTodo, followTodos } from '../../store/todos/cachedTodos';
 import { toggleLinkedTodo } from '../../store/todos/toggleLinkedTodo';
 import { notifyError } from '../../ui/notify/notify';
 import type { LinkedItem } from '../../utils/links/itemLinks';
 import { isRepeatNotStarted, isTodoCompleted } from '../../utils/todos/todoDates';
 import { textAttribute } from '../schema/attributes';
-import { askForFreshTodos, findCachedTodo, followTodos } from './cachedTodos';
 import { isLinkable, promoteTaskItemToTodo } from './promoteTasks';
 import { makeBadge, makeMissingBadge, makePromoteButton } from './taskMeta';
 

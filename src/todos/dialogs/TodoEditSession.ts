@@ -4,7 +4,7 @@ import type { TodoRecord } from '../../../common/types/todos/todo';
 import { deleteTodo, toggleTodoComplete, updateTodo } from '../../api/todos';
 import { notifyError } from '../../ui/notify/notify';
 import type { TodoFormHandle } from '../form/TodoFormFields';
-import { formValuesToTodo } from '../form/todoFormValues';
+import { changesToTodo, takeFields, todoToFormValues } from '../form/todoFormValues';
 import { todoValidationSchema, validationErrorsToFields, withoutErrorsOf } from '../form/todoValidation';
 import type { FormChangeListener } from '../form/useFormChanges';
 import { type EditState, isDoneToday, startEditState, withNewerRecord } from './editState';
@@ -38,8 +38,12 @@ export class TodoEditSession {
     void this.subtasks.load();
   }
 
-  readonly changeValues: FormChangeListener = (values, { fields }) => {
-    this.store.setState(({ errors }) => ({ values, errors: withoutErrorsOf(fields, errors) }));
+  /** The form may not have been drawn yet with what the other fields hold now. */
+  readonly changeValues: FormChangeListener = (changed, { fields }) => {
+    this.store.setState(({ values, errors }) => ({
+      values: takeFields(values, changed, fields),
+      errors: withoutErrorsOf(fields, errors),
+    }));
   };
 
   /** Answers whether it is saved, and the dialog closed. */
@@ -81,16 +85,18 @@ export class TodoEditSession {
   }
 
   private async storeValues(form: TodoFormHandle | null): Promise<boolean> {
-    const shown = await form?.getValue();
-    // The form may not have been drawn yet with a due date that moved a moment ago.
-    const { todo, values: held } = this.store.getState();
-    const values = { ...held, description: (shown ?? held).description };
+    await form?.getValue(); // It tells of the last keys, and of pictures that are still being stored.
+    const { todo, values } = this.store.getState();
     const failures = todoValidationSchema.validate(values);
     this.store.setState({ errors: validationErrorsToFields(failures) });
     if (failures.length > 0) return false;
 
-    const saved = await updateTodo(todo.id, formValuesToTodo(values));
-    this.store.setState((state) => withNewerRecord(state, saved));
+    // Somebody else may have written the other fields since they were read.
+    const changes = changesToTodo(values, todoToFormValues(todo));
+    if (changes) {
+      const saved = await updateTodo(todo.id, changes);
+      this.store.setState((state) => withNewerRecord(state, saved));
+    }
     // A subtask that was typed without Enter would go with the dialog.
     if (!(await this.subtasks.addTyped())) throw new Error('创建子任务失败');
     return this.finish(this.store.getState().todo);

@@ -61,14 +61,34 @@ describe('the edit dialog', () => {
     expect(core.asked('todo:update')).toMatchObject([[1, { tags: 'trip' }]]);
   });
 
-  it('saves the due date to which the last subtask has moved a repeating todo, and what was typed', async () => {
+  it('leaves alone the due date to which the last subtask has moved a repeating todo', async () => {
     const { core, onUpdated, onClose } = await edit(daily, [subtask(2, 1), subtask(3)]);
     type(content(), 'Pack light');
     fireEvent.click(screen.getByLabelText('step 3'));
     click('保存'); // before the todo has followed
     await waitFor(() => expect(onClose).toHaveBeenCalledOnce(), { timeout: 5000 });
     expect(onUpdated).toHaveBeenNthCalledWith(1, core.todos.get(1), { keepOpen: true });
-    expect(core.asked('todo:update')).toMatchObject([[1, { content: 'Pack light', due_date: tomorrow }]]);
+    expect(core.asked('todo:update')).toEqual([[1, { content: 'Pack light' }]]);
+  });
+
+  it('shows what others write meanwhile, and saves only what the user has changed', async () => {
+    const { core, onClose } = await edit(plain);
+    type(content(), 'Pack light');
+    core.todos.set(1, { ...plain, content: 'Pack all', is_urgent: 1, due_date: tomorrow });
+    core.push('todo:changed', undefined);
+    await waitFor(() => expect(screen.getByText('紧急').ariaPressed).toBe('true'));
+    expect(content().value).toBe('Pack light');
+    click('重要');
+    click('保存');
+    await waitFor(() => expect(onClose).toHaveBeenCalledOnce());
+    expect(core.asked('todo:update')).toEqual([[1, { content: 'Pack light', is_important: true }]]);
+  });
+
+  it('saves nothing when nothing was changed', async () => {
+    const { core, onClose } = await edit(plain);
+    click('保存');
+    await waitFor(() => expect(onClose).toHaveBeenCalledOnce());
+    expect(core.asked('todo:update')).toEqual([]);
   });
 
   it('takes a newer record into the fields that were left alone, and starts over for another todo', async () => {

@@ -2,7 +2,13 @@ import { describe, expect, it } from 'vitest';
 import { todoRecord } from '../../../common/testRecords';
 import { completeChange } from './completeChange';
 import { changeRepeatRule, describeRepeatRule, readInterval, toggleWeekday } from './repeatRule';
-import { formValuesToTodo, type RepeatRule, type TodoFormValues, todoToFormValues } from './todoFormValues';
+import {
+  changesToTodo,
+  formValuesToTodo,
+  type RepeatRule,
+  type TodoFormValues,
+  todoToFormValues,
+} from './todoFormValues';
 import { todoValidationSchema, validationErrorsToFields } from './todoValidation';
 
 type Fields = Partial<TodoFormValues>;
@@ -38,6 +44,22 @@ it.each([null, '2026-03-10', '2026-03-10T23:30:00.000Z'])(
     expect(formValuesToTodo(todoToFormValues(todoRecord({ id: 1, due_date }))).due_date).toBe(due_date);
   },
 );
+
+it.each<[Fields, object | undefined]>([
+  [{}, undefined],
+  [{ content: 'Read' }, { content: 'Read' }],
+  [{ due_time: '' }, { due_date: '2026-03-10' }],
+  [{ repeat_interval: 3 }, { repeat_type: 'weekly', repeat_interval: 3, repeat_days: '1' }],
+])('sends a change %o as %o', (fields, sent) => {
+  const stored = form({
+    due_date: '2026-03-10',
+    due_time: '09:00',
+    repeat_type: 'weekly',
+    repeat_interval: 2,
+    repeat_days: '1',
+  });
+  expect(changesToTodo({ ...stored, ...fields }, stored)).toEqual(sent);
+});
 
 describe('a repeat rule', () => {
   const weekly: RepeatRule = { repeat_type: 'weekly', repeat_interval: 2, repeat_days: '3' };

@@ -1,4 +1,4 @@
-import type { NewTodo, RepeatType, TodoRecord } from '../../../common/types/todos/todo';
+import type { NewTodo, RepeatType, TodoChanges, TodoRecord } from '../../../common/types/todos/todo';
 import { TodoTimeUtils } from '../../utils/todos/todoTimes';
 
 export interface RepeatRule {
@@ -42,13 +42,20 @@ export function todoToFormValues(todo?: TodoRecord | null): TodoFormValues {
   };
 }
 
-/** What the core is given, for a new todo as well as for a changed one. */
+/** What the core is given for a new todo. */
 export function formValuesToTodo({ due_date, due_time, ...fields }: TodoFormValues): NewTodo {
   return {
     ...fields,
     repeat_interval: fields.repeat_interval ?? 1,
     due_date: TodoTimeUtils.toUTC(due_date, due_time),
   };
+}
+
+/** What the core is given for a changed todo: only what differs from the stored values. Nothing when all is the same. */
+export function changesToTodo(values: TodoFormValues, stored: TodoFormValues): TodoChanges | undefined {
+  const changed = new Set<string>(changedFields(values, stored));
+  if (changed.size === 0) return undefined;
+  return Object.fromEntries(Object.entries(formValuesToTodo(values)).filter(([field]) => changed.has(field)));
 }
 
 /** The names of the fields that are given. */
@@ -62,8 +69,29 @@ export function keepTyped(
   older: TodoFormValues,
   newer: TodoFormValues,
 ): TodoFormValues {
-  const changed = fieldsOf(typed).filter((field) => typed[field] !== older[field]);
-  return { ...newer, ...Object.fromEntries(changed.map((field) => [field, typed[field]])) };
+  return takeFields(newer, typed, changedFields(typed, older));
+}
+
+/** The first values with the named fields of the second. */
+export function takeFields(
+  values: TodoFormValues,
+  other: TodoFormValues,
+  fields: readonly TodoField[],
+): TodoFormValues {
+  return { ...values, ...Object.fromEntries(fields.map((field) => [field, other[field]])) };
+}
+
+/** Each of these is one thing to the user. Half of an old one and half of a new one would be a third. */
+const WHOLES: readonly (readonly TodoField[])[] = [
+  ['due_date', 'due_time'],
+  ['repeat_type', 'repeat_interval', 'repeat_days'],
+];
+
+function changedFields(values: TodoFormValues, older: TodoFormValues): readonly TodoField[] {
+  return fieldsOf(values).filter((field) => {
+    const whole = WHOLES.find((fields) => fields.includes(field)) ?? [field];
+    return whole.some((part) => values[part] !== older[part]);
+  });
 }
 
 const EMPTY_FORM = todoToFormValues();

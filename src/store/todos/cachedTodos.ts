@@ -1,11 +1,6 @@
 import type { TodoRecord } from '../../../common/types/todos/todo';
-import {
-  findTodoByRef,
-  refreshTodoCache,
-  subscribeTodoRefCache,
-  useTodoCacheStore,
-} from '../../store/todos/todoCache';
 import { gatherCalls } from '../../utils/time/gatherCalls';
+import { findTodoByRef, refreshTodoCache, subscribeTodoRefCache, useTodoCacheStore } from './todoCache';
 
 export function findCachedTodo(reference: string): TodoRecord | undefined {
   return findTodoByRef(useTodoCacheStore.getState().todos, reference);
