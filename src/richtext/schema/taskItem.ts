@@ -1,5 +1,6 @@
 import { TaskItem } from '@tiptap/extension-list';
-import type { Node } from '@tiptap/pm/model';
+import { Fragment, type Node } from '@tiptap/pm/model';
+import { normalizeLinkHref } from '../../markdown/links/normalizeLinkHref';
 import { ZERO_WIDTH_SPACE } from '../../markdown/normalise/blanks';
 import { htmlAttribute } from './attributes';
 import { plainText } from './plainText';
@@ -32,7 +33,30 @@ export const NoteTaskItem = TaskItem.extend({
   }),
 }).configure({ nested: true });
 
-/** What a task says, without the lists below it. */
+/**
+ * What a task says, without the lists below it. A linked task is stored without marks, so the address of a link stands
+ * behind its words.
+ */
 export function taskItemText({ firstChild }: Node): string {
-  return firstChild ? plainText(firstChild.content).replaceAll(ZERO_WIDTH_SPACE, '').trim() : '';
+  const nodes = firstChild?.children ?? [];
+  let text = '';
+  let words = '';
+  for (const [index, node] of nodes.entries()) {
+    words += plainText(Fragment.from(node));
+    const address = linkTarget(node);
+    if (address === linkTarget(nodes[index + 1])) continue;
+    text += isSameAddress(words, address) ? words : `${words} (${address})`;
+    words = '';
+  }
+  return (text + words).replaceAll(ZERO_WIDTH_SPACE, '').trim();
+}
+
+function linkTarget(node: Node | undefined): string {
+  return String(node?.marks.find(({ type }) => type.name === 'link')?.attrs.href ?? '');
+}
+
+/** Also without its scheme, and when there is none. */
+function isSameAddress(words: string, address: string): boolean {
+  const [typed, linked] = [words, address].map((text) => normalizeLinkHref(text, { allowRelative: true }));
+  return address === '' || typed === linked;
 }

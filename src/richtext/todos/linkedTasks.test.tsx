@@ -171,6 +171,22 @@ it('promotes the open tasks, also inside each other and while the text moves', a
   ]);
 });
 
+it('keeps the address of a link in a task that becomes a todo, and adds nothing later', async () => {
+  const text = 'read [the **paper**](https://a.org/_x_?q=1) on a.org and <https://b.org>';
+  const { handle, core, close } = await open(`- [ ] ${text}`, []);
+  await act(() => handle.promoteAllTasks());
+  const content = 'read the paper (https://a.org/_x_?q=1) on a.org and https://b.org';
+  expect(core.asked('todo:create')).toMatchObject([[{ content }]]);
+  const stored = handle.getMarkdown();
+  await close();
+
+  const again = await open(stored, [...core.todos.values()]);
+  again.type('do ');
+  expect(again.handle.getMarkdown()).toBe(stored.replace('read', 'do read'));
+  await pass(2000);
+  expect([...again.core.todos.values()]).toMatchObject([{ content: `do ${content}` }]);
+});
+
 it.each([
   ['[a \\*b\\*](app://todo-list/tag%2F%28x%29)', { reference: 'tag/(x)', title: 'a *b*' }],
   ['[](app://todo-list/all)', { reference: 'all', title: '待办' }],
