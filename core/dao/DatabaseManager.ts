@@ -159,6 +159,12 @@ export class DatabaseManager {
     return result;
   }
 
+  /** The quick check of a copy that `backup` has made. It holds up nobody. */
+  async checkCopy(file: string): Promise<IntegrityResult> {
+    const result = await new BackgroundCheck(file, this.quickCheckScript).result;
+    return result ?? { ok: false, error: '数据库检查中断' };
+  }
+
   isCorruptionError(error: unknown): boolean {
     return isCorruptionError(error);
   }

@@ -15,6 +15,7 @@ import { useBuiltWorker } from '../support/buildWorker';
 import { cleanUpOnce, removeFolder } from '../support/cleanUp';
 
 const script = fileURLToPath(useBuiltWorker('tests/database/support/backupProcess.ts'));
+const quickCheck = useBuiltWorker('core/dao/database/quickCheckWorker.ts');
 
 let folder: string;
 const inData = (name: string) => path.join(folder, name);
@@ -39,7 +40,7 @@ beforeEach(async () => {
 async function run(task: 'create' | 'restore', { lastStep = '', limit = 'unlimited' }) {
   const command = [process.execPath, script, task, folder, inData('archive.zip'), lastStep];
   const child = spawn('sh', ['-c', `ulimit -f ${limit}; exec "$@"`, 'sh', ...command], {
-    env: { ...process.env, TMPDIR: inData('temporary') },
+    env: { ...process.env, TMPDIR: inData('temporary'), QUICK_CHECK_SCRIPT: quickCheck.href },
     stdio: ['ignore', 'pipe', 'ignore'],
   });
   const [output, [, signal]] = await Promise.all([text(child.stdout), once(child, 'exit')]);

@@ -9,8 +9,10 @@ const gate = new FileGate(task.gate);
 if (gate.enter()) {
   try {
     const db = new Sqlite(task.file, { readonly: true });
-    parentPort?.postMessage(checkIntegrity(db, 'quick_check'));
+    const result = checkIntegrity(db, 'quick_check');
     db.close();
+    // Only now: whoever waits for it may want the file to himself.
+    parentPort?.postMessage(result);
   } finally {
     gate.leave();
   }

@@ -2,6 +2,8 @@ import { existsSync, mkdirSync, readdirSync, readFileSync, symlinkSync, writeFil
 import path from 'node:path';
 import Sqlite from 'better-sqlite3';
 import { afterEach, beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest';
+import { useBuiltWorker } from '../../../tests/support/buildWorker';
+import { damageFullText } from '../../dao/database/testDamage';
 import { NoteDAO } from '../../dao/NoteDAO';
 import { SettingDAO } from '../../dao/SettingDAO';
 import { useTestDatabase } from '../../dao/testDatabase';
@@ -11,7 +13,7 @@ import { writeZip } from '../exports/writeZip';
 import { STATE_FILES } from '../sync/stateFiles';
 import { BackupService } from './BackupService';
 
-const manager = useTestDatabase();
+const manager = useTestDatabase(useBuiltWorker('core/dao/database/quickCheckWorker.ts'));
 const pages = useTestPages(() => {});
 const notes = new NoteDAO(manager);
 const settings = new SettingDAO(manager);
@@ -34,6 +36,14 @@ afterEach(() => vi.useRealTimers());
 function put(name: string, content: string): void {
   mkdirSync(path.dirname(inData(name)), { recursive: true });
   writeFileSync(inData(name), content);
+}
+
+const LONG_TEXT = 'x'.repeat(50_000);
+
+function damageNote(file: string): void {
+  const bytes = readFileSync(file);
+  const page = Math.ceil(bytes.indexOf(LONG_TEXT.slice(0, 4000)) / 4096) * 4096;
+  writeFileSync(file, bytes.fill(7, page, page + 4096));
 }
 
 function readColumn(source: string | Buffer | undefined, sql = 'SELECT title FROM notes ORDER BY id') {
@@ -109,6 +119,22 @@ describe('an archive', () => {
     expect(readColumn(portable, 'SELECT value FROM settings')).toContain('shared');
     expect(settings.get('ai_api_key')?.value).toBe('sk-first');
   });
+});
+
+it.each([
+  ['the search index', damageFullText],
+  ['a page of a note', damageNote],
+])('leaves the earlier archive alone when %s is damaged', async (_what, damage) => {
+  put('archive.zip', 'earlier');
+  notes.create({ content: LONG_TEXT });
+  const file = livePath();
+  manager.close();
+  damage(file);
+  await manager.initialize(file);
+  for (const portable of [false, true]) {
+    await expect(service.writeArchive(archive(), { portable })).rejects.toThrow('npm run repair-db');
+  }
+  expect(read('archive.zip')).toBe('earlier');
 });
 
 describe('a restore', () => {

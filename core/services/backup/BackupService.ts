@@ -43,6 +43,7 @@ export class BackupService {
     return inTemporaryFolder('zezar-backup-', async (folder) => {
       const snapshot = path.join(folder, DATABASE_ENTRY);
       await this.manager.backup(snapshot);
+      await this.refuseDamaged(snapshot);
       if (portable) dropSettings(snapshot, isSyncableSetting);
       await writeZip(filePath, [
         { name: DATABASE_ENTRY, file: snapshot },
@@ -51,6 +52,15 @@ export class BackupService {
       ]);
       return filePath;
     });
+  }
+
+  /** No restore would take such an archive, and it would push out the good ones. */
+  private async refuseDamaged(snapshot: string): Promise<void> {
+    const { ok, details, error } = await this.manager.checkCopy(snapshot);
+    if (ok) return;
+    if (!details && !this.manager.isCorruptionError(error)) throw new Error(error);
+    const advice = '数据库已损坏，没有创建备份。请退出 Zezar，运行 npm run repair-db 修复后再备份';
+    throw new Error(advice, { cause: details ?? error });
   }
 
   restoreBackup(): Promise<ResultEnvelope<RestoredBackup>> {

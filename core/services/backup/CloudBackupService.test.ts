@@ -3,6 +3,7 @@ import path from 'node:path';
 import { afterEach, describe, expect, it, vi } from 'vitest';
 import { HOUR_MS } from '../../../common/durations';
 import type { CloudBackupInput } from '../../../common/types/files/backup';
+import { useBuiltWorker } from '../../../tests/support/buildWorker';
 import { useWebDav } from '../../../tests/support/peers/useWebDav';
 import { WEBDAV_SERVERS } from '../../../tests/support/peers/webdavServer';
 import { useTestDatabase } from '../../dao/testDatabase';
@@ -13,7 +14,7 @@ import { CloudBackupService } from './CloudBackupService';
 
 const ACCOUNT = { baseUrl: 'https://dav.example/dav', username: 'me', password: 'app password' };
 
-const backups = new BackupService(useTestDatabase());
+const backups = new BackupService(useTestDatabase(useBuiltWorker('core/dao/database/quickCheckWorker.ts')));
 let now = 0;
 let service: CloudBackupService;
 const pages = useTestPages(() => {

@@ -1,5 +1,5 @@
 import Sqlite from 'better-sqlite3';
-import { getInstance } from '../../../core/dao/DatabaseManager';
+import { DatabaseManager } from '../../../core/dao/DatabaseManager';
 import { ArchiveReader } from '../../../core/services/backup/ArchiveReader';
 import { BackupService } from '../../../core/services/backup/BackupService';
 import { installShell } from '../../../core/shell';
@@ -17,7 +17,7 @@ const { shell, dialogs } = createRecordingShell(folder);
 installShell(shell);
 dialogs.openAnswers.push([archive]);
 dialogs.saveAnswers.push(archive);
-const manager = getInstance();
+const manager = new DatabaseManager(new URL(process.env.QUICK_CHECK_SCRIPT ?? ''));
 await manager.initialize(`${folder}/zezar.db`);
 
 const { backup } = Sqlite.prototype;
