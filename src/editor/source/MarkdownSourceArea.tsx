@@ -10,6 +10,7 @@ import { scrollbarSx } from '../../ui/styles/scrollbars';
 import { isImeComposing } from '../../utils/dom/isImeComposing';
 import { isBrandNew } from '../note/editorState';
 import type { NoteEditing } from '../note/NoteEditing';
+import { followTaskNames } from '../todos/followTaskNames';
 import { followPosition } from './followPosition';
 import type { SourceText } from './SourceText';
 
@@ -21,6 +22,8 @@ interface MarkdownSourceAreaProps {
 /** The Markdown source of the shown note. */
 export function MarkdownSourceArea({ editing, source }: MarkdownSourceAreaProps) {
   const area = useShownText(editing, source);
+  // Its last names are on their way before the rich-text editor asks for those of the todos.
+  useLayoutEffect(() => followTaskNames(editing), [editing]);
   const isReadable = usePrefsStore(({ editorWidth }) => editorWidth === 'readable');
   const { showError } = useError();
   const isOwnText = useRef(false);

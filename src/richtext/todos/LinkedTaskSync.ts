@@ -3,6 +3,7 @@ import type { Transaction } from '@tiptap/pm/state';
 import { ReplaceStep } from '@tiptap/pm/transform';
 import { errorMessage } from '../../../common/errorMessage';
 import { updateTodo } from '../../api/todos';
+import { isBeingRenamed } from '../../editor/todos/renameTodos';
 import { asOneLine, isInStep, toTodoContent } from '../../editor/todos/taskTodos';
 import { registerEditorFlush } from '../../store/saving/saveBarrier';
 import { askForFreshTodos, findCachedTodo, followTodos } from '../../store/todos/cachedTodos';
@@ -131,7 +132,7 @@ export class LinkedTaskSync {
     const { isFocused, state } = this.editor;
     const { from } = state.selection;
     const hasCaret = isFocused && from > position && from < position + node.nodeSize;
-    return hasCaret || text !== this.seenText.get(reference);
+    return hasCaret || text !== this.seenText.get(reference) || isBeingRenamed(reference);
   }
 
   /**

@@ -6,6 +6,7 @@ import { toPageNote } from '../../../store/main/notes/noteList';
 import { flushEditorSaves, registerEditorFlush } from '../../../store/saving/saveBarrier';
 import { subscribeNotify, type ToastEvent } from '../../../ui/notify/notify';
 import { buildTimelineItems, noteToTimelineItem } from '../model/buildTimelineItems';
+import { splitMediaLines } from '../model/noteMedia';
 import { mergeDay, saveNoteText } from './noteChanges';
 import { TimelineActions } from './TimelineActions';
 import { UNDO_WINDOW_MS } from './TodoDeletions';
@@ -142,19 +143,33 @@ describe('merging a day', () => {
 
 describe('saving the text of a note', () => {
   it.each([
-    ['一\n![](images/a.png)\n二', '一\n二', true, ['一\n二\n\n![](images/a.png)']],
+    ['一\n![](images/a.png)\n二', '一\n二', true, []],
+    ['一\n![](images/a.png)\n二', '一\n三', true, ['一\n三\n\n![](images/a.png)']],
     ['一\n![](images/a.png)', ' ', true, ['![](images/a.png)']],
     ['一', '一 ', true, []],
     ['一', '', false, []],
   ])('of %j with %j', async (content, text, isStored, sent) => {
     const { core, itemOf } = start([{ content }]);
-    expect(await saveNoteText(itemOf(1), text)).toBe(isStored);
+    const shown = splitMediaLines(content).text;
+    expect(await saveNoteText(itemOf(1), { shown, text })).toBe(isStored);
     expect(core.asked('note:update')).toEqual(sent.map((saved) => [1, { content: saved }]));
+  });
+
+  it('gives a todo the new name of its task, unless it has been renamed since the edit began', async () => {
+    const task = (name: string, ref: string) => `- [ ] [${name}](app://todo/${ref})`;
+    const todos = ['买菜', '寄快递'].map((content, at) => todoRecord({ id: at, sync_id: `t${at}`, content }));
+    const { core, itemOf } = start([{ content: `${task('买菜', 't0')}\n${task('寄快递', 't1')}` }], {
+      'todo:getAll': () => ok(todos),
+      'todo:update': (id) => ok(todoRecord({ id })),
+    });
+    const shown = `${task('买菜', 't0')}\n${task('寄信', 't1')}`;
+    await saveNoteText(itemOf(1), { shown, text: shown.replace('菜', '菜和米').replace('信', '信去') });
+    expect(core.asked('todo:update')).toEqual([[0, { content: '买菜和米' }]]);
   });
 
   it('shows a refusal, which does not keep the window from closing', async () => {
     const { itemOf } = start([{ content: '一' }], { 'note:update': () => REFUSED });
-    expect(await saveNoteText(itemOf(1), '二')).toBe(false);
+    expect(await saveNoteText(itemOf(1), { shown: '一', text: '二' })).toBe(false);
     expect(toasts.map(({ message }) => message)).toEqual(['保存失败：磁盘已满']);
     await expect(flushEditorSaves()).resolves.toBeUndefined();
   });

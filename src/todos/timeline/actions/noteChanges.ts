@@ -2,6 +2,7 @@ import { startOfText } from '../../../../common/cutText';
 import { errorMessage } from '../../../../common/errorMessage';
 import { getNoteByIdApi } from '../../../api/notes';
 import { createTodo, deleteTodo } from '../../../api/todos';
+import { readTaskNames, renameTodos } from '../../../editor/todos/renameTodos';
 import { toPageNote } from '../../../store/main/notes/noteList';
 import { saveBeforeDeleting, saveQueue } from '../../../store/saving/pageSaves';
 import { SaveRefused } from '../../../store/saving/saveOutcome';
@@ -32,8 +33,15 @@ export async function deleteNoteItem(item: NoteItem): Promise<void> {
   });
 }
 
+export interface TextEdit {
+  /** What the user was given to edit. */
+  readonly shown: string;
+  readonly text: string;
+}
+
 /** Puts the text in the place of the note's own, before its media lines. Answers whether it is stored. */
-export async function saveNoteText({ rawId: id }: NoteItem, text: string): Promise<boolean> {
+export async function saveNoteText({ rawId: id }: NoteItem, { shown, text }: TextEdit): Promise<boolean> {
+  if (text === shown) return true;
   let isStored = false;
   const save = async () => {
     const stored = (await getNoteByIdApi(id)).content;
@@ -41,6 +49,7 @@ export async function saveNoteText({ rawId: id }: NoteItem, text: string): Promi
     if (content !== stored) {
       if (content === '') return notifyError('内容不能为空；想删掉这条记录可以用右键菜单里的「删除」');
       ensureOk(await notes().updateNote(id, { content }), '保存失败');
+      await renameTodos(readTaskNames(shown), readTaskNames(text));
     }
     isStored = true;
   };

@@ -1,6 +1,6 @@
 import { createStore } from 'zustand';
 import type { TodoRecord } from '../../../../common/types/todos/todo';
-import { saveNoteText } from '../actions/noteChanges';
+import { saveNoteText, type TextEdit } from '../actions/noteChanges';
 import { splitMediaLines } from '../model/noteMedia';
 import type { NoteItem, TimelineItem } from '../model/timelineItem';
 
@@ -11,8 +11,7 @@ export interface ItemAtBubble {
   readonly anchor: Element;
 }
 
-export interface Draft {
-  readonly text: string;
+export interface Draft extends TextEdit {
   readonly saving: boolean;
 }
 
@@ -56,15 +55,18 @@ export class BubbleLayers {
   /** A todo in its dialog, the text of a note in the popover. */
   edit({ item, anchor }: ItemAtBubble): void {
     if (item.type === 'todo') this.set({ isDetailOpen: false, editedTodo: item.raw });
-    else
+    else {
+      const { text } = splitMediaLines(item.raw.content);
       this.set({
         detail: { item, anchor },
         isDetailOpen: true,
-        draft: { text: editableNoteText(item), saving: false },
+        draft: { shown: text, text, saving: false },
       });
+    }
   }
 
-  readonly setDraftText = (text: string): void => this.set({ draft: { text, saving: false } });
+  readonly setDraftText = (text: string): void =>
+    this.set(({ draft }) => ({ draft: draft && { ...draft, text } }));
 
   readonly dropDraft = (): void => this.set({ draft: null });
 
@@ -73,7 +75,7 @@ export class BubbleLayers {
     if (!detail || detail.item.type === 'todo' || !draft || draft.saving) return;
     const underWay = { ...draft, saving: true };
     this.set({ draft: underWay });
-    const isStored = await saveNoteText(detail.item, draft.text);
+    const isStored = await saveNoteText(detail.item, draft);
     // By now the popover may hold the draft of another note.
     if (this.store.getState().draft === underWay) this.set({ draft: isStored ? null : draft });
   };
@@ -96,8 +98,4 @@ export class BubbleLayers {
     if (item) this.set({ detail: { ...detail, item } });
     else this.closeDetail();
   }
-}
-
-function editableNoteText(item: NoteItem): string {
-  return splitMediaLines(item.raw.content).text;
 }

@@ -115,7 +115,13 @@ describe('the item of a note', () => {
   });
 
   it('takes for a media line only one with a single embed or local link', () => {
-    const text = ['看 ![a](images/a.png)', '![a](images/a.png)![b](images/b.png)', '[网](https://a.example)'];
+    const code = ['```', '![a](images/a.png)', '```'];
+    const text = [
+      '看 ![a](images/a.png)',
+      ...code,
+      '![a](images/a.png)![b](images/b.png)',
+      '[网](https://a.example)',
+    ];
     const media = [' ![a](images/a.png) ', '[周报](app://note/abc)'];
     expect(splitMediaLines([media[0], ...text, media[1]].join('\n'))).toEqual({
       text: text.join('\n'),

@@ -1,4 +1,5 @@
 import { mediaKind } from '../../../markdown/dialect/storedFiles';
+import { blankOutCode } from '../../../utils/links/wikiLinks';
 import { replaceMarkdownBlocks } from '../../../utils/previews/markdownBlocks';
 import { replaceMarkdownLinks } from '../../../utils/previews/markdownLinks';
 import { stripMarkdownToPreviewText } from '../../../utils/previews/previewText';
@@ -55,14 +56,20 @@ export function timelinePreviewText(markdown: string): string {
   return stripMarkdownToPreviewText(withoutLinks);
 }
 
-/** Takes apart the lines that hold nothing but one embed or local link, and the rest. */
+/** Takes apart the lines that hold nothing but one embed or local link, and the rest. Code is never taken apart. */
 export function splitMediaLines(markdown: string): {
   readonly text: string;
   readonly media: readonly string[];
 } {
   const text: string[] = [];
   const media: string[] = [];
-  for (const line of markdown.split('\n')) (isMediaLine(line.trim()) ? media : text).push(line);
+  const withoutCode = blankOutCode(markdown);
+  let start = 0;
+  for (const line of markdown.split('\n')) {
+    const end = start + line.length;
+    (isMediaLine(withoutCode.slice(start, end).trim()) ? media : text).push(line);
+    start = end + 1;
+  }
   return { text: text.join('\n').trim(), media };
 }
 
