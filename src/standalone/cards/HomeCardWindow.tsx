@@ -61,11 +61,7 @@ function useRefreshKey(): number {
   const [refreshKey, refresh] = useTodoRefresh();
   useEffect(() => {
     const timer = setInterval(refresh, REFRESH_MS);
-    window.addEventListener('focus', refresh);
-    return () => {
-      clearInterval(timer);
-      window.removeEventListener('focus', refresh);
-    };
+    return () => clearInterval(timer);
   }, [refresh]);
   useEffect(() => {
     void useStore.getState().loadNotes();

@@ -52,12 +52,10 @@ function followTodos(): () => void {
   const refresh = () => void refreshTodoCache();
   const stopSync = findBridge()?.sync?.onSyncComplete?.(refresh);
   const stopChanges = onTodosChanged(refresh);
-  window.addEventListener('focus', refresh);
   refresh();
   return () => {
     stopSync?.();
     stopChanges();
-    window.removeEventListener('focus', refresh);
   };
 }
 

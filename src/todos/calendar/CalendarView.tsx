@@ -1,7 +1,9 @@
+import { parseISO } from 'date-fns';
 import { useEffect, useMemo, useState } from 'react';
 import { dueDay } from '../../../common/dueDay';
 import type { PageNote } from '../../../common/types/notes/note';
 import type { TodoRecord } from '../../../common/types/todos/todo';
+import { todayDateString } from '../../utils/todos/todoDates';
 import { DayCell } from './DayCell';
 import { DayFocusFigures } from './DayFocusFigures';
 import { DayNoteChips } from './DayNoteChips';
@@ -33,7 +35,8 @@ interface CalendarViewProps {
 /** One month, with the todos, the notes or the focus time of each day. */
 export function CalendarView(props: CalendarViewProps) {
   const { currentDate, refreshToken = 0, showCompleted = false, viewMode = 'todos' } = props;
-  const days = useMemo(() => buildMonthGrid(currentDate), [currentDate]);
+  const today = todayDateString();
+  const days = useMemo(() => buildMonthGrid(currentDate, parseISO(today)), [currentDate, today]);
   const refreshTrigger = [currentDate.getTime(), refreshToken, showCompleted, viewMode].join();
   const { todosByDay, completion, drag } = useCalendarTodos(refreshTrigger, props.onTodoUpdated);
   const notesByDay = useNoteDayIndex(viewMode !== 'todos');

@@ -44,6 +44,18 @@ it('loads a few times for fifty changes, and ends with the last state', async ()
   expect(request.mock.calls.length).toBeLessThanOrEqual(3);
 });
 
+it('loads anew after midnight, and when the user comes back', async () => {
+  vi.setSystemTime('2026-03-10T23:50');
+  const request = vi.fn(async () => 'todos');
+  load(request);
+  await pass(5 * 60_000);
+  expect(request).toHaveBeenCalledOnce();
+  await pass(10 * 60_000);
+  expect(request).toHaveBeenCalledTimes(2);
+  window.dispatchEvent(new Event('focus'));
+  expect(request).toHaveBeenCalledTimes(3);
+});
+
 it('goes on after a failure', async () => {
   const { result } = load(vi.fn().mockRejectedValueOnce(new Error('busy')).mockResolvedValue('fine'));
   await pass(0);

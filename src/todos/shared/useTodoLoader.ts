@@ -1,5 +1,5 @@
 import { type Dispatch, type SetStateAction, useCallback, useEffect, useRef, useState } from 'react';
-import { findBridge } from '../../api/bridge';
+import { hearOfTodos } from '../../store/todos/onTodosChanged';
 import { useLatest } from '../../utils/hooks/useLatest';
 import { gatherCalls } from '../../utils/time/gatherCalls';
 import { NewestLoad } from './NewestLoad';
@@ -25,8 +25,8 @@ interface TodoLoader<Data> {
 }
 
 /**
- * Keeps what a view shows of the todos fresh. It loads when `request` is another function (so memoise it) and after
- * changes in the core, a burst of which costs a few loads. The newest request wins.
+ * Keeps what a view shows of the todos fresh. It loads when `request` is another function (so memoise it) and whenever
+ * todos may have changed. A burst of changes costs a few loads, and the newest request wins.
  */
 export function useTodoLoader<Data>(
   request: () => Promise<Data>,
@@ -58,15 +58,15 @@ export function useTodoLoader<Data>(
   return { data, setData, isFirstLoad: answered?.request !== request, isLoading, reload };
 }
 
-/** The host counts the core's announcements too, so both go into the same burst. */
+/** The host counts the same reasons, so both go into the same burst. */
 function useRefreshes(reload: () => unknown, refreshTrigger: number | string | undefined): void {
   const [refresh] = useState(() => gatherCalls(reload));
   const seenTrigger = useRef(refreshTrigger);
 
   useEffect(() => {
-    const stop = findBridge()?.todos?.onChanged?.(() => refresh());
+    const stop = hearOfTodos(refresh);
     return () => {
-      stop?.();
+      stop();
       refresh.cancel();
     };
   }, [refresh]);
