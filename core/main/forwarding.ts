@@ -31,7 +31,11 @@ const VAULT_EVENTS = [
 
 /** Pages read the todos anew, whatever has changed. */
 export function forwardTodoEvents(todos: TodoService, broadcast: Broadcast): void {
-  for (const event of TODO_EVENTS) todos.on(event, () => broadcast('todo:changed', undefined));
+  onTodoChange(todos, () => broadcast('todo:changed', undefined));
+}
+
+export function onTodoChange(todos: TodoService, hear: () => void): void {
+  for (const event of TODO_EVENTS) todos.on(event, () => hear());
 }
 
 export function forwardNoteEvents(notes: NoteService, broadcast: Broadcast): void {

@@ -39,7 +39,7 @@ import { wirePlugins } from './areas/plugins';
 import { wireWidgets } from './areas/widgets';
 import type { Core } from './Core';
 import { restoreOpenableFileTypes } from './desktop/openableFileTypes';
-import { handleReminderActions } from './desktop/reminderActions';
+import { handleReminderActions, keepRemindersTrue } from './desktop/reminderActions';
 import { forwardNoteEvents, forwardSettingEvents, forwardTodoEvents, forwardVaultEvents } from './forwarding';
 
 type Step = (core: Core) => void | Promise<void>;
@@ -172,6 +172,7 @@ const STEPS: Readonly<Record<string, Step>> = {
     externalFileService.setReady();
     registerWindowHandlers(manager);
     handleReminderActions(manager, services);
+    keepRemindersTrue(manager, services);
   },
   desktopCards: ({ services, windowManager }) => {
     const { clipSettingDAO: settings, widgetService: widgets } = services;

@@ -1,5 +1,6 @@
 import type { ServiceTable } from '../../services/serviceTable';
 import type { WindowManager } from '../../services/windows/WindowManager';
+import { onTodoChange } from '../forwarding';
 
 const SNOOZE_MINUTES = 10;
 
@@ -20,4 +21,13 @@ export function handleReminderActions(windows: WindowManager, services: ServiceT
       console.error('处理待办提醒操作失败:', error);
     }
   });
+}
+
+/** A reminder ends with its reason. What others write past the service shows at the next check. */
+export function keepRemindersTrue(windows: WindowManager, services: ServiceTable): void {
+  const { todoService, notificationService } = services;
+  if (!todoService) return;
+  const reread = () => windows.rereadTodoReminders((id) => todoService.findRemindedTodo(id));
+  onTodoChange(todoService, reread);
+  notificationService?.on('check-due-todos', reread);
 }

@@ -1,6 +1,7 @@
 import type { TodoRecord } from '../../../common/types/todos/todo';
 import type { TodoDAO } from '../../dao/TodoDAO';
 import { TimeZoneUtils } from '../../utils/time/timeZoneUtils';
+import { isOpen } from '../todos/completion';
 import { dueMoment } from './dueMoment';
 
 /** How long before its time a todo is reminded of. */
@@ -12,8 +13,16 @@ export class DueTodos {
 
   /** The user wants to hear of a todo when its time is near, not in the morning of its day. */
   findToRemind(): TodoRecord[] {
-    const horizon = Date.now() + MINUTES_AHEAD * 60_000;
-    return this.findDue().filter((todo) => dueMoment(todo) <= horizon);
+    return this.findDue().filter(isNear);
+  }
+
+  /**
+   * A todo that was reminded of, as it is now. Nothing once it is done, deleted or put off. `findToRemind` can't tell: it
+   * leaves out subtasks whose time has passed.
+   */
+  findReminded(id: number): TodoRecord | undefined {
+    const todo = this.todos.findById(id);
+    return todo && isOpen(todo) && isNear(todo) ? todo : undefined;
   }
 
   /** What is due at any time of today, overdue or due soon. */
@@ -38,4 +47,8 @@ export class DueTodos {
       return [];
     }
   }
+}
+
+function isNear(todo: TodoRecord): boolean {
+  return dueMoment(todo) <= Date.now() + MINUTES_AHEAD * 60_000;
 }

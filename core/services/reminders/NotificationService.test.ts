@@ -75,6 +75,21 @@ describeInTimeZones('Reminders', () => {
     expect(checkAt(onDay(8, 10))).toEqual(['subtask']);
   });
 
+  it('hold until a todo is done, deleted or put off, also for a subtask whose time has passed', () => {
+    vi.setSystemTime(onDay(8, 10));
+    const due = onDay(8, 9);
+    const parent = add('parent', '2026-06-01');
+    const [subtask, done, trashed, later, soon] = [
+      add('subtask', due, { parent_todo_id: parent.sync_id }),
+      add('done', due, { is_completed: 1 }),
+      add('trashed', due, { is_deleted: 1 }),
+      add('put off', onDay(8, 12)),
+      add('put off a little', onDay(8, 10, 30)),
+    ];
+    const held = [subtask, done, trashed, later, soon].filter(({ id }) => todos.findRemindedTodo(id));
+    expect(held).toEqual([subtask, soon]);
+  });
+
   it('come again on the next day of a daily todo, completed just before midnight', () => {
     const { id } = add('Pill', '2026-05-08T00:05:00', { repeat_type: 'daily' });
     expect(checkAt(onDay(8, 23, 59))).toEqual(['Pill']);

@@ -237,6 +237,11 @@ export class TodoService extends EventEmitter<TodoEvents> {
     }
   }
 
+  /** A todo that was reminded of, as it is now. Nothing once it is done, deleted or put off. */
+  findRemindedTodo(id: number): TodoRecord | undefined {
+    return this.dueTodos.findReminded(id);
+  }
+
   triggerNotificationCheck(): void {
     this.checkAndNotifyDueTodos();
   }

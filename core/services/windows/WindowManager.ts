@@ -160,6 +160,11 @@ export class WindowManager extends EventEmitter<WindowManagerEvents> {
     return this.reminders.show(todo);
   }
 
+  /** Reads the shown and the waiting todos anew, and gives up the reminders of those that `read` no longer finds. */
+  rereadTodoReminders(read: (id: number) => TodoRecord | undefined): void {
+    this.reminders.reread(read);
+  }
+
   handleTodoReminderAction(action: TodoReminderAction): ResultEnvelope {
     return this.reminders.answer(action);
   }

@@ -10,13 +10,18 @@ let recording: RecordingShell;
 let registry: WindowRegistry;
 let reminders: TodoReminders;
 let answers: AnsweredReminder[];
+let onAnswer: () => void;
 
 beforeEach(() => {
   vi.useFakeTimers();
   recording = createRecordingShell('/nowhere');
   registry = new WindowRegistry(recording.shell, Date.now);
   answers = [];
-  reminders = new TodoReminders(registry, recording.shell.screen, (answer) => answers.push(answer));
+  onAnswer = () => {};
+  reminders = new TodoReminders(registry, recording.shell.screen, (answer) => {
+    answers.push(answer);
+    onAnswer();
+  });
 });
 afterEach(() => vi.useRealTimers());
 
@@ -81,6 +86,24 @@ describe('reminding', () => {
     expect(findToast()).toBe(toast);
     expect(toast.getBounds().x).toBe(1544);
     expect(shown()).toEqual([2, 0, 1]);
+  });
+
+  it('shows todos as they are now, also while an answer changes them, and drops what is settled', async () => {
+    for (const id of [1, 2, 3, 4]) await reminders.show(makeTodo(id));
+    const stored = new Map([1, 3, 4].map((id) => [id, { ...makeTodo(id), content: 'renamed' }]));
+    const reread = () => reminders.reread((id) => stored.get(id));
+    reread();
+    expect(shown()).toEqual([1, 2, 3]);
+    expect(recording.pages.pushed.at(-1)?.payload).toMatchObject({ todo: { content: 'renamed' } });
+
+    stored.delete(1);
+    onAnswer = reread;
+    reminders.answer({ type: 'complete' });
+    expect(shown()).toEqual([3, 1, 2]);
+    stored.clear();
+    reread();
+    await wait(300);
+    expect(findToast()).toBeUndefined();
   });
 
   it('never takes the focus', async () => {

@@ -1,3 +1,4 @@
+import { isDeepStrictEqual } from 'node:util';
 import type { ResultEnvelope, ResultWith } from '../../../../common/types/result';
 import type { TodoRecord } from '../../../../common/types/todos/todo';
 import type { TodoReminder, TodoReminderAction } from '../../../../common/types/todos/todoReminder';
@@ -11,7 +12,7 @@ export type AnsweredReminder = TodoReminderAction & { readonly todo: TodoRecord 
 /** Reminds of one todo after the other; each stays until the user has answered. */
 export class TodoReminders {
   private current?: TodoRecord;
-  private readonly queue: TodoRecord[] = [];
+  private queue: TodoRecord[] = [];
   private toast?: ReminderToast;
 
   constructor(
@@ -38,11 +39,23 @@ export class TodoReminders {
   answer(action: TodoReminderAction): ResultEnvelope {
     const { current: todo } = this;
     if (!action?.type || !todo) return { success: false, error: 'no active todo reminder' };
-    this.answered({ ...action, todo });
+    // First, because what the answer does to the todo has the others read anew.
     this.current = this.queue.shift();
+    this.answered({ ...action, todo });
     if (this.current) this.tellToast();
     else this.toast?.leave();
     return { success: true };
+  }
+
+  /** Shows the todos as they are now. Those that `read` no longer finds need no reminder. */
+  reread(read: (id: number) => TodoRecord | undefined): void {
+    const before = this.describe();
+    if (!before) return;
+    const [current, ...queue] = [before.todo, ...this.queue].flatMap(({ id }) => read(id) ?? []);
+    this.current = current;
+    this.queue = queue;
+    if (!current) this.toast?.leave();
+    else if (!isDeepStrictEqual(before, this.describe())) this.tellToast();
   }
 
   private isKnown({ id }: TodoRecord): boolean {
