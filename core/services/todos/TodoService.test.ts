@@ -103,6 +103,13 @@ describe('updateTodo', () => {
   });
 });
 
+it('reopens a done todo that is to repeat from now on, in one step or two', () => {
+  const { id } = add('Water', { is_completed: 1 });
+  expect(service.updateTodo(id, { repeat_type: 'weekly' }).is_completed).toBe(1);
+  expect(service.updateTodo(id, { due_date: '2026-05-08' }).is_completed).toBe(0);
+  expect(contents(service.getTodosDueToday())).toEqual(['Water']);
+});
+
 it.each<[string, (id: number) => unknown]>([
   ['updateTodo', (id) => service.updateTodo(id, { content: 'New', tags: 'new' })],
   ['deleteTodo', (id) => service.deleteTodo(id)],

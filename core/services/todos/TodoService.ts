@@ -19,7 +19,7 @@ import { getShell } from '../../shell';
 import { DueTodos } from '../reminders/DueTodos';
 import type { NotificationService } from '../reminders/NotificationService';
 import { TagService } from '../tags/TagService';
-import { isOpen, toggleCompletion } from './completion';
+import { isOpen, keepDoneDayByDay, toggleCompletion } from './completion';
 import { toChangedColumns, toNewColumns } from './normalise';
 import { registerTodoChannels } from './todoChannels';
 import { importTodos, type TodosImport, toExport } from './transfer';
@@ -61,7 +61,7 @@ export class TodoService extends EventEmitter<TodoEvents> {
 
   updateTodo(id: number, changes: TodoChanges): TodoRecord {
     const before = this.find(id);
-    const columns = toChangedColumns(changes);
+    const columns = keepDoneDayByDay(before, toChangedColumns(changes));
     const updated = this.write(id, columns);
     if (columns.tags !== undefined) this.countTags({ removed: before.tags, added: columns.tags });
     return updated;

@@ -15,6 +15,12 @@ export function isOpen(todo: TodoRecord): boolean {
   return !todo.is_completed;
 }
 
+/** The change, and what follows from it: a todo that is done day by day from now on is no longer done for good. */
+export function keepDoneDayByDay(todo: TodoRecord, columns: TodoColumns): TodoColumns {
+  const { due_date = todo.due_date, repeat_type = todo.repeat_type } = columns;
+  return isScheduled({ ...todo, due_date, repeat_type }) ? { ...columns, is_completed: 0 } : columns;
+}
+
 /** What changes when an open todo is completed or a done one reopened. Null while a repeating todo's day lies ahead. */
 export function toggleCompletion(todo: TodoRecord): TodoColumns | null {
   if (!isScheduled(todo)) return { is_completed: todo.is_completed ? 0 : 1 };
