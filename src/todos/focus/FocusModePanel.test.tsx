@@ -1,5 +1,5 @@
 import { act, fireEvent, screen } from '@testing-library/react';
-import { expect, it } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import { useStore } from '../../store/useStore';
 import { pass, showScreen, todo } from '../board/testScreen';
 
@@ -48,6 +48,19 @@ it('is paused and resumed from the companion window, and counts no time between'
   expect(core.asked('window:focus-session-start')).toHaveLength(1);
 });
 
+it.each([
+  ['a night', 14 * 60, 61],
+  ['a lunch break', 45, 62 + 45 * 60],
+])('counts %s of sleep only when it is short', async (_name, minutes, seconds) => {
+  const { todos, unmount } = await showFocus();
+  await click('开始专注', 50_000);
+  vi.setSystemTime(Date.now() + minutes * 60_000);
+  await pass(12_000);
+  unmount();
+  await pass();
+  expect(todos[0]?.focus_time_seconds).toBe(seconds);
+});
+
 it('says that a pause could not be saved, and logs those seconds later', async () => {
   const { refusedIds, todos, unmount } = await showFocus();
   refusedIds.add(1);
@@ -87,6 +100,14 @@ it('follows its todo through the list, and ends the session when the list emptie
   await changeElsewhere(() => todos.splice(0, 2, todo(1, 'Write')));
   expect(heading()).toBe('没有需要专注的任务');
   expect(logged()).toEqual([[1, 10]]);
+});
+
+it('has what was due earlier today among the overdue todos, as the home page counts it', async () => {
+  const due_date = new Date(Date.now() - 60_000).toISOString();
+  await showFocus([todo(1, 'Write'), todo(2, 'Call', { due_date })]);
+  act(() => useStore.getState().setTodoNavigationRequest({ filterBy: 'overdue' }));
+  await pass();
+  expect(heading()).toBe('Call');
 });
 
 it('completes after a full hold only, and never reopens', async () => {

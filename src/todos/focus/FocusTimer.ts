@@ -6,6 +6,8 @@ import { TodoTimeUtils } from '../../utils/todos/todoTimes';
 const TICK_MS = 1000;
 /** No more than this is lost when the program is killed. */
 const CHECKPOINT_MS = 60_000;
+/** The clock ticks every second, so the computer has slept. A shorter sleep may be work on paper. */
+const LONG_SLEEP_MS = 3_600_000;
 const SAVE_FAILED = '保存专注时长失败';
 
 export interface FocusMessage {
@@ -31,6 +33,8 @@ export interface SessionView {
 interface Session {
   readonly todoId: number;
   startedAt: number | null;
+  /** When the running stretch was last measured. */
+  measuredAt: number;
   /** The seconds of the stretches before the running one. */
   accumulated: number;
   /** Counts from the moment of the request, so that no second is sent twice. */
@@ -54,7 +58,8 @@ export class FocusTimer {
 
   start(todoId: number): void {
     if (this.session) return;
-    this.session = { todoId, startedAt: null, accumulated: 0, logged: 0, stored: 0, logging: null };
+    const nothing = { startedAt: null, measuredAt: 0, accumulated: 0, logged: 0, stored: 0, logging: null };
+    this.session = { todoId, ...nothing };
     this.effects().onMessage(null);
     this.resume();
   }
@@ -63,6 +68,7 @@ export class FocusTimer {
     const { session } = this;
     if (!session || session.startedAt !== null) return;
     session.startedAt = Date.now();
+    session.measuredAt = session.startedAt;
     this.intervals = [
       setInterval(() => this.publish(), TICK_MS),
       setInterval(() => !session.logging && this.checkpoint(session), CHECKPOINT_MS),
@@ -115,7 +121,7 @@ export class FocusTimer {
   }
 
   private async checkpoint(session: Session): Promise<boolean> {
-    const seconds = elapsedOf(session) - session.logged;
+    const seconds = measure(session) - session.logged;
     if (seconds < 1) return true;
     session.logged += seconds;
     session.logging = this.log(session, seconds)
@@ -142,19 +148,23 @@ export class FocusTimer {
 
   private halt(session: Session): void {
     for (const interval of this.intervals) clearInterval(interval);
-    session.accumulated = elapsedOf(session);
+    session.accumulated = measure(session);
     session.startedAt = null;
   }
 
   private publish(): void {
     if (!this.session) return;
+    const elapsed = measure(this.session);
     const { todoId, startedAt, stored } = this.session;
-    const elapsed = elapsedOf(this.session);
     this.state.setState({ session: { todoId, startedAt, elapsed, unstored: Math.max(0, elapsed - stored) } });
   }
 }
 
-/** A clock that is put back takes nothing away from earlier stretches. */
-function elapsedOf({ accumulated, startedAt }: Session): number {
-  return accumulated + (startedAt === null ? 0 : Math.max(0, Math.round((Date.now() - startedAt) / 1000)));
+/** The seconds of the session so far. A clock that is put back takes nothing away from earlier stretches. */
+function measure(session: Session): number {
+  if (session.startedAt === null) return session.accumulated;
+  const now = Date.now();
+  if (now - session.measuredAt > LONG_SLEEP_MS) session.startedAt += now - session.measuredAt;
+  session.measuredAt = now;
+  return session.accumulated + Math.max(0, Math.round((now - session.startedAt) / 1000));
 }
