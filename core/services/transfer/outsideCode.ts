@@ -1,15 +1,20 @@
-import { createBlockParser } from '../../../common/markdown/createBlockParser';
+import { createBlockParser, type ParseBlocks } from '../../../common/markdown/createBlockParser';
 import {
   createProtectCodeAndMath,
   type ProtectCodeAndMath,
 } from '../../../common/markdown/protectCodeAndMath';
 
-let protection: Promise<ProtectCodeAndMath> | undefined;
+interface Tools {
+  readonly parseBlocks: ParseBlocks;
+  readonly protect: ProtectCodeAndMath;
+}
+
+let tools: Promise<Tools> | undefined;
 
 /** Changes a note's text but for its code and formulas, where `[[ -f x ]]` and `a[i](x)` are no links. */
 export async function changeOutsideCode(text: string, change: (visible: string) => string): Promise<string> {
-  protection ??= loadProtection();
-  return (await protection)(text, change);
+  tools ??= loadTools();
+  return (await tools).protect(text, change);
 }
 
 export async function findOutsideCode<Found>(
@@ -24,7 +29,20 @@ export async function findOutsideCode<Found>(
   return found;
 }
 
-async function loadProtection(): Promise<ProtectCodeAndMath> {
+/** The text of the first `# heading` that says something. A comment in a block of code is none. */
+export async function findFirstHeading(text: string): Promise<string | undefined> {
+  if (!/^#[ \t]/m.test(text)) return undefined;
+  tools ??= loadTools();
+  const blocks = (await tools).parseBlocks(text);
+  const isHeading = (index: number) => {
+    const { type, markup, level } = blocks[index] ?? {};
+    return type === 'heading_open' && markup === '#' && level === 0;
+  };
+  return blocks.find(({ content }, index) => content && isHeading(index - 1))?.content;
+}
+
+async function loadTools(): Promise<Tools> {
   const { default: MarkdownIt } = await import('markdown-it');
-  return createProtectCodeAndMath(createBlockParser(new MarkdownIt()));
+  const parseBlocks = createBlockParser(new MarkdownIt());
+  return { parseBlocks, protect: createProtectCodeAndMath(parseBlocks) };
 }

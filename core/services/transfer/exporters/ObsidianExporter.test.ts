@@ -1,4 +1,4 @@
-import { readdirSync, symlinkSync } from 'node:fs';
+import { readdirSync, readFileSync, symlinkSync } from 'node:fs';
 import { expect, it } from 'vitest';
 import { useTestDatabase } from '../../../dao/testDatabase';
 import { createTestTransfer, dataOf } from '../testTransfer';
@@ -9,7 +9,7 @@ it('writes front matter and links, and leaves code as it is', async () => {
   const { service, notes, at, read } = createTestTransfer(manager);
   await notes.createNote({
     title: 'a/b: "c"',
-    content: '[x](x) [y](z) [w](https://a.example) `a[i](x)`',
+    content: '[x](x) [y](A/z%20z.md#s) [w](https://a.example) `a[i](x)`\n| [t](u) |',
     tags: ['p', 'q'],
     category: 'Work',
     created_at: '2024-03-10T02:30:00Z',
@@ -18,7 +18,7 @@ it('writes front matter and links, and leaves code as it is', async () => {
   await service.exportToObsidian({ exportPath: at('out') });
   expect(read('out/Work/a-b- -c-.md')).toBe(
     '---\ntitle: "a/b: \\"c\\""\ncreated: "2024-03-10 02:30:00"\nupdated: "2024-03-10 02:30:00"\ntags:\n  - p\n  - q\n' +
-      'category: Work\ntype: markdown\nmore:\n  deep: [1]\n---\n\n[[x]] [[z|y]] [w](https://a.example) `a[i](x)`',
+      'category: Work\ntype: markdown\nmore:\n  deep: [1]\n---\n\n[[x]] [[A/z z#s|y]] [w](https://a.example) `a[i](x)`\n| [[u\\|t]] |',
   );
 });
 
@@ -83,6 +83,35 @@ it('carries only stored files and pictures into a vault', async () => {
 });
 
 it.each([
+  ['[草稿] 计划', '"[草稿] 计划"'],
+  ['@张三 会议', '"@张三 会议"'],
+  ['*星', '"*星"'],
+  ['- a', '"- a"'],
+  ['C:\\dir', '"C:\\\\dir"'],
+  ['A: "B"', '"A: \\"B\\""'],
+  ['a - b\\c', 'a - b\\c'],
+])('writes the title %j as %s, and takes it back', async (title, written) => {
+  const { service, notes, at, allNotes } = createTestTransfer(manager);
+  await notes.createNote({ title });
+  const { results } = dataOf(await service.exportToObsidian({ exportPath: at('out') }));
+  const [file] = results;
+  expect(file?.success && readFileSync(file.filePath, 'utf8').split('\n')[1]).toBe(`title: ${written}`);
+  await service.importObsidianVault({ folderPath: at('out') });
+  expect(allNotes()).toMatchObject([{ title }, { title }]);
+});
+
+it('cuts names that no disk could take, and keeps the whole title', async () => {
+  const { service, notes, at, allNotes } = createTestTransfer(manager);
+  const title = '长'.repeat(90);
+  for (let count = 0; count < 2; count++) await notes.createNote({ title, category: title });
+  expect(dataOf(await service.exportToObsidian({ exportPath: at('out') }))).toMatchObject({ errorCount: 0 });
+  const name = '长'.repeat(66);
+  expect(readdirSync(at(`out/${name}`)).sort()).toEqual([`${name}-1.md`, `${name}.md`]);
+  await service.importObsidianVault({ folderPath: at('out') });
+  expect(allNotes().map((note) => note.title)).toEqual(Array(4).fill(title));
+});
+
+it.each([
   { title: '.NET', category: '.obsidian', tags: 'C#,a:b', content: 'x' },
   {
     title: '../../a',
@@ -94,7 +123,11 @@ it.each([
   const { service, notes, at, allNotes } = createTestTransfer(manager);
   await notes.createNote(note);
   await service.exportToObsidian({ exportPath: at('out') });
-  await service.importObsidianVault({ folderPath: at('out'), createCategories: false });
+  await service.importObsidianVault({
+    folderPath: at('out'),
+    createCategories: false,
+    config: { convertWikiLinks: true },
+  });
   expect(allNotes()).toMatchObject([note, note]);
 });
 
@@ -111,30 +144,46 @@ it('goes on after whiteboards that are empty or damaged', async () => {
 });
 
 it.each([true, false])(
-  'gives a vault that comes back with texts, tags and pictures (wiki links: %s)',
+  'gives a vault that comes back with titles, tags, pictures and links (wiki links: %s)',
   async (useWikiLinks) => {
-    const { service, notes, at, read, write } = createTestTransfer(manager);
-    write({
-      'data/images/p.png': 'picture',
-      'data/audio/r.webm': 'sound',
-      'data/images/whiteboard/w.png': 'drawn',
-    });
-    const note = { title: '周报: 一', tags: '工作,plan', category: '项目' };
-    const text = '见 [计划](Plan)\n\n```sh\n[[ -f x ]] && a[i](x)\n```\n\n';
-    await notes.createNote({ ...note, content: `${text}![p](images/p.png)\n\n![录音](audio/r.webm)` });
-    const scene = { elements: [{ id: 'e' }], fileMap: { f: { fileName: 'w.png' } } };
-    await notes.createNote({ title: '画布', note_type: 'whiteboard', content: JSON.stringify(scene) });
+    const { service, notes, at, read, write, allNotes } = createTestTransfer(manager);
+    write({ 'data/images/p q.png': 'picture', 'data/audio/r.webm': 'sound' });
+    const links =
+      '[[周报: 一]] [[目录/计划|it]] [Anna](mailto:a@b.example) [n](app://note/1) [f](attachments/f.pdf)';
+    const code = '```sh\n# no title\n[[ -f x ]] && a[i](x)\n```';
+    const exported = [
+      { title: '周报: 一', tags: '工作,plan/a,C#', category: '项目', content: `${code}\n\n${links}` },
+      { title: '[草稿] @计划', tags: '', category: 'default', content: '![p](<images/p q.png> "t")' },
+      { title: '目录/计划', tags: '', category: 'default', content: '![录音](audio/r.webm)' },
+    ];
+    for (const note of exported) await notes.createNote(note);
 
     await service.exportToObsidian({ exportPath: at('out'), config: { useWikiLinks } });
     expect(read('out/attachments/r.webm')).toBe('sound');
-    expect(JSON.parse(read('out/attachments/画布.excalidraw')).files.f.dataURL).toBe(
-      `data:image/png;base64,${btoa('drawn')}`,
-    );
+    await notes.batchPermanentDeleteNotes(allNotes().map(({ id }) => id));
+    await service.importObsidianVault({ folderPath: at('out') });
 
-    const { results } = dataOf(await service.importObsidianVault({ folderPath: at('out') }));
-    const [pointer, back] = results.map((result) => (result.success ? result.data : undefined));
-    expect(pointer?.content).toContain('画布.excalidraw)');
-    expect(back).toMatchObject({ ...note, content: expect.stringContaining(`${text}![p](images/`) });
-    expect(read(`data/${back?.content.match(/images\/\d\w+\.png/)}`)).toBe('picture');
+    const [report, draft, plan] = exported.map(({ title }) =>
+      allNotes().find((note) => note.title === title),
+    );
+    expect(report).toMatchObject({ ...exported[0] });
+    expect(draft).toMatchObject({
+      tags: '',
+      content: expect.stringMatching(/^!\[p.*]\(images\/\d\w+\.png\)$/),
+    });
+    expect(read(`data/${draft?.content.match(/images\/\d\w+\.png/)}`)).toBe('picture');
+    expect(plan).toMatchObject({ category: 'default' });
   },
 );
+
+it('writes a whiteboard as a drawing with its pictures, beside a note that leads there', async () => {
+  const { service, notes, at, read, write } = createTestTransfer(manager);
+  write({ 'data/images/whiteboard/w.png': 'drawn' });
+  const scene = { elements: [{ id: 'e' }], fileMap: { f: { fileName: 'w.png' } } };
+  await notes.createNote({ title: '画布', note_type: 'whiteboard', content: JSON.stringify(scene) });
+  await service.exportToObsidian({ exportPath: at('out') });
+  expect(read('out/画布.md')).toContain('[[画布.excalidraw]]');
+  expect(JSON.parse(read('out/attachments/画布.excalidraw')).files.f.dataURL).toBe(
+    `data:image/png;base64,${btoa('drawn')}`,
+  );
+});

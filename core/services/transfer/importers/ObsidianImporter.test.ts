@@ -12,7 +12,15 @@ it.each([
     '---\ntitle: "a: b"\ntags: [x, #y]\n---\n\n# Head #z #中文',
     { title: 'a: b', tags: 'x,y,z,中文', content: '# Head #z #中文' },
   ],
-  ['---\r\ntags:\r\n  - x\r\n    - y\r\n---\r\n#\n# Head', { title: 'Head', tags: 'x' }],
+  ['---\r\ntags:\r\n- x\r\n    - y\r\n---\r\n#\n# Head', { title: 'Head', tags: 'x,y' }],
+  ['\ufeff---\ntags: ["x", \'y\']\ntitle: "a \\"b\\" \\\\"\n---\n', { title: 'a "b" \\', tags: 'x,y' }],
+  ['---\ntitle: "[a,b]"\n---\n', { title: '[a,b]' }],
+  ['```sh\n# install\n```\n', { title: 'file' }],
+  ['```sh\n# install\n```\n# Run `it` $x$\n', { title: 'Run `it` $x$' }],
+  [
+    'https://a.example/b#c，#标签 [[b#d]] [#e](a#f) <i style="color:#fff">#über</i> color:#abc &#39; #g/h-1/ `#k`',
+    { tags: '标签,über,g/h-1,k' },
+  ],
   [
     '---\ncreated: 2020-01-02\nmodified: 2021-01-02T03:04:05Z\n---\n',
     { created_at: '2020-01-02 00:00:00', updated_at: '2021-01-02 03:04:05' },
@@ -20,14 +28,69 @@ it.each([
   ['---\ntitle: [a] b [2]\n---\n', { title: '[a] b [2]' }],
   ['---\ntitle: a\n---', { title: 'file', content: '---\ntitle: a\n---' }],
   ['---\n---\ntitle: a\n---\n', { title: 'file' }],
-  ['[[a]] [[a#h|b $&]] ![[c]] [[#d]]', { content: '[a](a) [b $&](a#h) ![[c]] [[#d]]' }],
-  ['a[[0, 1) and [[b]]', { content: 'a[[0, 1) and [b](b)' }],
+  ['a[[0, 1) and [[b]]', { content: 'a[[0, 1) and [[b]]' }],
   [CODE, { content: CODE }],
 ])('reads %j', async (text, expected) => {
   const { service, at, write, allNotes } = createTestTransfer(manager);
   write({ 'vault/file.md': text, 'vault/a.png': 'a' });
   await service.importObsidianVault({ folderPath: at('vault') });
   expect(allNotes()).toMatchObject([expected]);
+});
+
+it('turns wiki links into Markdown links only when asked', async () => {
+  const { service, at, write, allNotes } = createTestTransfer(manager);
+  write({ 'vault/a.md': '[[a]] [[a b#h\\|b $&]] ![[c]] [[#d]] a[[0, 1) and [[b]]' });
+  await service.importObsidianVault({ folderPath: at('vault'), config: { convertWikiLinks: true } });
+  expect(allNotes()).toMatchObject([{ content: '[a](a) [b $&](<a b#h>) ![[c]] [[#d]] a[[0, 1) and [b](b)' }]);
+});
+
+it.each([
+  // A link to a file, and what finds its note in the program.
+  ['[[plan]]', '[[plan]]'],
+  ['[[Work/Anna Smith]] [[Anna Smith|her]]', '[[Anna Smith]] [[Anna Smith|her]]'],
+  [
+    '[[Old#Part 1]] [[Old.md|x]] ![[Old#Part]]',
+    '[[New: name#Part 1|Old]] [[New: name|x]] ![[New: name#Part]]',
+  ],
+  ['[x](Old.md) [x](<Old.md#Part 1> "t")', '[[New: name|x]] [[New: name#Part 1|x]]'],
+  ['[a](Work/Anna%20Smith.md) [b](/Work/Twin.md)', '[[Anna Smith|a]] [[Twin at work|b]]'],
+  ['[[Twin]] [[Work/Twin]] [[./Twin]]', '[[Twin at home|Twin]] [[Twin at work|Twin]] [[Twin at home|Twin]]'],
+  ['| a |\n| --- |\n| [x](Old.md) [[Old\\|y]] |', '| a |\n| --- |\n| [[New: name\\|x]] [[New: name\\|y]] |'],
+  ['[[Sharp]] [[gone]] [x](gone.md) `[[Old]]`', '[[Sharp]] [[gone]] [x](gone.md) `[[Old]]`'],
+  ['[w](https://a.example/Old.md)', '[w](https://a.example/Old.md)'],
+  [
+    '[[mailto:a@b.example|Anna]] [[app://note/1#x|n]] [[attachments/a b.pdf]]',
+    '[Anna](mailto:a@b.example) [n](app://note/1#x) [attachments/a b.pdf](<attachments/a b.pdf>)',
+  ],
+])('makes %j lead to the notes of its vault', async (content, expected) => {
+  const { service, at, write, allNotes } = createTestTransfer(manager);
+  write({
+    'vault/Home/file.md': content,
+    'vault/plan.md': '',
+    'vault/Old.md': '---\ntitle: "New: name"\n---\n',
+    'vault/Home/Twin.md': '# Twin at home',
+    'vault/Work/Twin.md': '# Twin at work',
+    'vault/Work/Anna Smith.md': '',
+    'vault/Sharp.md': '# C# and F#',
+  });
+  await service.importObsidianVault({ folderPath: at('vault') });
+  expect(allNotes().find(({ title }) => title === 'file')?.content).toBe(expected);
+});
+
+it('looks for pictures in the folder "images" too, and lets be what the program has stored itself', async () => {
+  const { service, at, read, write, allNotes } = createTestTransfer(manager);
+  write({
+    'vault/a.md': '![one](images/one.png) ![[one.png\\|100]] ![own](images/own.png) ![gone](images/gone.png)',
+    'vault/images/one.png': 'one',
+    'data/images/own.png': 'own',
+  });
+  const { warnings } = dataOf(await service.importObsidianVault({ folderPath: at('vault') }));
+  const [, one = ''] = /^!\[one]\((images\/\d\w+\.png)\)/.exec(allNotes()[0]?.content ?? '') ?? [];
+  expect(read(`data/${one}`)).toBe('one');
+  expect(allNotes()).toMatchObject([
+    { content: `![one](${one}) ![one](${one}) ![own](images/own.png) ![gone](images/gone.png)` },
+  ]);
+  expect(warnings).toMatchObject([{ context: 'images/gone.png' }]);
 });
 
 it('stores each picture once, wherever it lies, and leaves hidden folders, packages and links alone', async () => {

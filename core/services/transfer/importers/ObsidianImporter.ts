@@ -15,13 +15,14 @@ import { parseFrontMatter } from './obsidian/frontMatter';
 import { extractCategory, extractTags, extractTimes, extractTitle } from './obsidian/noteFields';
 import { convertWikiLinks } from './obsidian/references';
 import { VaultImages } from './obsidian/VaultImages';
+import { VaultNotes } from './obsidian/VaultNotes';
 
 type RunOptions = VaultImportOptions & { readonly folderPath: string };
 
 const DEFAULT_CONFIG: VaultImportConfig = {
   attachmentFolders: ['attachments', 'assets', 'files', '_resources'],
   imageExtensions: ['.png', '.jpg', '.jpeg', '.gif', '.svg', '.webp', '.bmp'],
-  convertWikiLinks: true,
+  convertWikiLinks: false,
   preserveFrontMatter: true,
   followLinks: false,
 };
@@ -53,7 +54,7 @@ export class ObsidianImporter extends BaseImporter {
       const { frontMatter, content } = parseFrontMatter(fileContent);
       const hasLinks = this.config.convertWikiLinks && content.includes('[[');
       return {
-        title: extractTitle(frontMatter, content, filePath),
+        title: await extractTitle(frontMatter, content, filePath),
         content: hasLinks ? await changeOutsideCode(content, convertWikiLinks) : content,
         tags: extractTags(frontMatter, content),
         category: String(frontMatter?.category ?? '') || 'default',
@@ -101,13 +102,15 @@ export class ObsidianImporter extends BaseImporter {
 
     const images = importAttachments ? new VaultImages(vaultPath, this.config, this) : undefined;
     await images?.buildImageIndex();
+    const notes = this.config.convertWikiLinks ? undefined : await this.readTitles(files, vaultPath);
     const importFile = async (filePath: string) => {
       const note = await this.parseFile(await this.readFile(filePath), filePath);
+      const linked = notes ? await notes.linkByTitle(note.content, filePath) : note.content;
       const data = await this.saveOrFail({
         ...note,
         category: createCategories ? extractCategory(filePath, vaultPath) : note.category,
         // Before the note is made: a later change would cost it the vault's times.
-        content: images ? await images.importNoteImages(note.content, filePath) : note.content,
+        content: images ? await images.importNoteImages(linked, filePath) : linked,
       });
       this.linkMap.set(stemOf(filePath), data.id);
       return { filePath, noteId: data.id, success: true as const, data };
@@ -117,5 +120,14 @@ export class ObsidianImporter extends BaseImporter {
       success: true,
       data: { ...this.getStats(), results, linkMap: Object.fromEntries(this.linkMap) },
     };
+  }
+  private async readTitles(files: readonly string[], vaultPath: string): Promise<VaultNotes> {
+    const notes = new VaultNotes(vaultPath);
+    for (const file of files) {
+      // One that can't be read fails when its turn comes.
+      const { frontMatter, content } = parseFrontMatter(await this.readFile(file).catch(() => ''));
+      notes.add(file, await extractTitle(frontMatter, content, file));
+    }
+    return notes;
   }
 }

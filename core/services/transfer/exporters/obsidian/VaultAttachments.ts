@@ -5,10 +5,10 @@ import { errorMessage } from '../../../../../common/errorMessage';
 import { isFile } from '../../../../utils/files/filePaths';
 import { linkTarget } from '../../../../utils/linkTarget';
 import type { BaseProcessor } from '../../BaseProcessor';
+import { findShownFile } from '../../findShownFile';
 import { changeOutsideCode, findOutsideCode } from '../../outsideCode';
 import { exists, numberedPath } from './FreeNames';
-import { findShownFile } from './findShownFile';
-import { isWebAddress } from './links';
+import { isWebAddress, readDestination } from './links';
 
 const IMAGE = new RegExp(String.raw`!\[([^[\]]*)\]\((${linkTarget()})\)`, 'g');
 
@@ -27,14 +27,15 @@ export class VaultAttachments {
     if (!content.includes('![')) return content;
     const images = await findOutsideCode(content, (visible) => [...visible.matchAll(IMAGE)]);
     const names = new Map<string, string>();
-    for (const [, , target = ''] of images) {
+    for (const [, , written = ''] of images) {
+      const target = readDestination(written);
       const name = isWebAddress(target) ? undefined : await this.exportImage(target);
-      if (name) names.set(target, name);
+      if (name) names.set(written, name);
     }
     if (names.size === 0) return content;
     return changeOutsideCode(content, (visible) =>
-      visible.replace(IMAGE, (image, alt: string, target: string) => {
-        const name = names.get(target);
+      visible.replace(IMAGE, (image, alt: string, written: string) => {
+        const name = names.get(written);
         return name ? refer(name, alt) : image;
       }),
     );

@@ -4,11 +4,14 @@ import type { ExportedNote, VaultExportConfig } from '../../../../../common/type
 import type { NoteRecord } from '../../../../../common/types/notes/note';
 import type { BaseProcessor } from '../../BaseProcessor';
 import { changeOutsideCode } from '../../outsideCode';
+import { toMarkdownLink } from '../../wikiLinks';
 import { toDrawingFile, toPointerNote } from './drawing';
 import { exists, FreeNames } from './FreeNames';
 import { generateFrontMatter } from './frontMatter';
 import { convertToWikiLinks } from './links';
 import { VaultAttachments } from './VaultAttachments';
+
+const MAX_NAME_BYTES = 200;
 
 /** Writes the files of one export. It never writes over one that is there. */
 export class VaultWriter {
@@ -91,20 +94,20 @@ export class VaultWriter {
   }
 
   private getNoteExportPath({ id, title, category }: NoteRecord): Promise<string> {
-    const name = this.exporter.sanitizeFileName(category ?? '');
+    const name = toShortName(this.exporter.sanitizeFileName(category ?? ''));
     const hasFolder = this.config.useCategories && name !== 'default' && isFolderName(name);
     const folder = hasFolder ? path.join(this.exportPath, unhide(name)) : this.exportPath;
     return this.names.claim(folder, this.toStem(title) || `note-${id}`, '.md');
   }
 
   private toStem(title: string | null): string {
-    return unhide(this.exporter.sanitizeFileName(title ?? ''));
+    return unhide(toShortName(this.exporter.sanitizeFileName(title ?? '')));
   }
 
   private linkTo(attachment: string, text: string): string {
     return this.config.useWikiLinks
       ? `[[${attachment}]]`
-      : `[${text}](${this.attachmentFolder}/${attachment})`;
+      : toMarkdownLink(text, `${this.attachmentFolder}/${attachment}`);
   }
 }
 
@@ -115,4 +118,15 @@ function isFolderName(name: string): boolean {
 /** Under its own name a note such as ".NET" would be hidden in the vault, and no import would find it. */
 function unhide(name: string): string {
   return name.replace(/^\./, '-');
+}
+
+/** File systems allow 255 bytes, and a number and an extension follow. */
+function toShortName(name: string): string {
+  const bytes = Buffer.from(name);
+  if (bytes.length <= MAX_NAME_BYTES) return name;
+  return bytes
+    .subarray(0, MAX_NAME_BYTES)
+    .toString()
+    .replace(/\ufffd$/, '')
+    .trim();
 }

@@ -6,6 +6,9 @@ import { jsonOrNothing } from '../../../../utils/jsonOrNothing';
 /** What `meta` says about where a note came from stays in the program. */
 const OWN_META_KEYS = ['source', 'originalPath', 'frontMatter', 'imageReferences'];
 
+/** A mark at the beginning, or one that ends a value wherever it stands. */
+const MEANS_MORE = /^[-?,[\]{}&*!|>'"%@`]|[:#\p{Cc}]/u;
+
 /** The lines between the fences. */
 export function generateFrontMatter(note: NoteRecord): string {
   const tags = parseTags(note.tags);
@@ -45,8 +48,8 @@ function toLines(key: string, value: unknown): string[] {
   return [`${key}:`, ...Object.entries(value).map(([name, item]) => `  ${name}: ${escapeYamlValue(item)}`)];
 }
 
-/** Lists and records are written as JSON, which is YAML too. */
+/** Lists, records and texts that could mean something else are written as JSON, which is YAML too. */
 export function escapeYamlValue(value: unknown): string {
-  if (typeof value !== 'string') return JSON.stringify(value);
-  return /[:#\n]/.test(value) ? `"${value.replaceAll('"', '\\"')}"` : value;
+  const isPlain = typeof value === 'string' && !MEANS_MORE.test(value);
+  return isPlain ? value : JSON.stringify(value);
 }

@@ -1,4 +1,6 @@
+import { decodePercent } from '../../../../../common/markdown/decodePercent';
 import { linkTarget } from '../../../../utils/linkTarget';
+import { changeLinks, isAddress } from '../../wikiLinks';
 
 /** Its text holds no "[": in "[0, 1) … [a](b)" the link begins at the second, and `[![a](picture)](page)` is none. */
 const LINK = new RegExp(String.raw`(?<!!)\[([^[\]]+)\]\((${linkTarget()})\)`, 'g');
@@ -7,9 +9,26 @@ export function isWebAddress(target: string): boolean {
   return /^https?:\/\//.test(target);
 }
 
+/** What stands in the round brackets of a link or picture, without its title and angle brackets. */
+export function readDestination(written: string): string {
+  return written
+    .replace(/(?<!\s)\s+(?:"[^"]*"|'[^']*')\s*$/, '')
+    .trim()
+    .replace(/^<(.*)>$/s, '$1');
+}
+
 export function convertToWikiLinks(content: string): string {
-  return content.replace(LINK, (link, text: string, destination: string) => {
-    if (isWebAddress(destination)) return link;
-    return text === destination ? `[[${destination}]]` : `[[${destination}|${text}]]`;
-  });
+  return changeLinks(content, (piece, bar) =>
+    piece.replace(LINK, (link, text: string, written: string) => {
+      const destination = readDestination(written);
+      if (isWebAddress(destination)) return link;
+      const target = isAddress(destination) ? destination : toNoteName(destination);
+      return text === target ? `[[${target}]]` : `[[${target}${bar}${text}]]`;
+    }),
+  );
+}
+
+/** Readers of a vault look for the name as it is, without its extension. */
+function toNoteName(destination: string): string {
+  return decodePercent(destination).replace(/\.md(?=#|$)/i, '');
 }

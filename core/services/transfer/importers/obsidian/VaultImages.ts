@@ -2,6 +2,7 @@ import { realpath } from 'node:fs/promises';
 import path from 'node:path';
 import type { VaultImportConfig } from '../../../../../common/types/files/obsidian';
 import { extensionOf, isFile, isOnAnotherComputer } from '../../../../utils/files/filePaths';
+import { findShownFile } from '../../findShownFile';
 import { changeOutsideCode, findOutsideCode } from '../../outsideCode';
 import type { BaseImporter } from '../BaseImporter';
 import { listFiles } from '../listFiles';
@@ -59,6 +60,7 @@ export class VaultImages {
 
   private async store(imagePath: string, notePath: string): Promise<string | undefined> {
     const source = await this.resolveImagePath(imagePath, notePath);
+    if (!source && (await isStoredPicture(imagePath))) return undefined;
     if (!source || (await this.isDisguised(source))) {
       this.importer.addWarning(imagePath, `找不到图片（${path.basename(notePath)}）`);
       return undefined;
@@ -75,4 +77,9 @@ export class VaultImages {
     const real = await realpath(source).catch(() => source); // The store tells of a file that is missing.
     return !this.config.imageExtensions.includes(extensionOf(real));
   }
+}
+
+/** An export without pictures leaves those that the program has stored under their own names. */
+async function isStoredPicture(imagePath: string): Promise<boolean> {
+  return /^images\//i.test(imagePath) && (await findShownFile(imagePath)) !== undefined;
 }

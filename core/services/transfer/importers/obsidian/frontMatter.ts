@@ -10,10 +10,11 @@ interface SplitNote {
 const FENCE = /^---[^\S\n]*\n/;
 const CLOSING_FENCE = /\n---\s*\n/;
 const LIST_KEYS = ['tags', 'aliases'];
-const LIST_ITEM = '  - ';
+const LIST_ITEM = /^\s*-\s+/;
 
 /** This is not YAML: every value is a text or a list of texts, and nothing in a block can make it fail. */
-export function parseFrontMatter(content: string): SplitNote {
+export function parseFrontMatter(text: string): SplitNote {
+  const content = text.replace(/^\ufeff/, '');
   const rest = content.replace(FENCE, '');
   const closing = rest.length < content.length && !FENCE.test(rest) ? CLOSING_FENCE.exec(rest) : null;
   if (!closing) return { frontMatter: null, content };
@@ -28,24 +29,24 @@ function readBlock(lines: readonly string[]): FrontMatter {
     const colon = line.indexOf(':');
     if (colon < 1) return [];
     const key = line.slice(0, colon).trim();
-    const value = unquote(line.slice(colon + 1).trim());
+    const value = line.slice(colon + 1).trim();
     if (value.startsWith('[') && value.endsWith(']')) {
-      const pieces = value.slice(1, -1).split(',');
-      return [[key, pieces.map((piece) => piece.trim())]];
+      return [[key, value.slice(1, -1).split(',').map(unquote)]];
     }
     const items = LIST_KEYS.includes(key) ? readItems(lines, index + 1) : [];
-    return [[key, items.length > 0 ? items : value]];
+    return [[key, items.length > 0 ? items : unquote(value)]];
   });
   return Object.fromEntries(entries);
 }
 
-function unquote(value: string): string {
-  const isQuoted = ['"', "'"].some((quote) => value.startsWith(quote) && value.endsWith(quote));
-  return isQuoted ? value.slice(1, -1) : value;
+function unquote(text: string): string {
+  const value = text.trim();
+  if (/^'.*'$/s.test(value)) return value.slice(1, -1);
+  return /^".*"$/s.test(value) ? value.slice(1, -1).replace(/\\(["\\])/g, '$1') : value;
 }
 
 function readItems(lines: readonly string[], start: number): string[] {
   let end = start;
-  while (lines[end]?.startsWith(LIST_ITEM)) end++;
-  return lines.slice(start, end).map((line) => unquote(line.slice(LIST_ITEM.length).trim()));
+  while (LIST_ITEM.test(lines[end] ?? '')) end++;
+  return lines.slice(start, end).map((line) => unquote(line.replace(LIST_ITEM, '')));
 }

@@ -2,14 +2,23 @@ import path from 'node:path';
 import type { NewNote } from '../../../../../common/types/notes/note';
 import { stemOf } from '../../../../utils/files/filePaths';
 import { getFileTimes } from '../../../../utils/files/fileTimes';
+import { linkTarget } from '../../../../utils/linkTarget';
 import { readTime } from '../../../../utils/time/timeText';
+import { findFirstHeading } from '../../outsideCode';
 import type { FrontMatter, FrontMatterValue } from './frontMatter';
 
-const HEADING = /^#[ \t]+(\S.*)/m;
-const INLINE_TAG = /(?<=#)[\w\u4e00-\u9fa5-]+/g;
+const NAME = String.raw`[\p{L}\p{M}\p{N}_-]+`;
+/** Web addresses, links and HTML: "#" begins a section or a colour there. */
+const NO_TAG = String.raw`:\/\/[^\s<>\u3000-\u303f\uff00-\uffef]+|\[\[[^[\]]*\]\]|\[[^[\]]*\]\(${linkTarget()}\)|<[a-z/!][^<>]*>`;
+/** The name of a tag, which may be one below another ("work/plan"), is the first group. */
+const INLINE_TAG = new RegExp(`${NO_TAG}|(?<![:&])#(${NAME}(?:/${NAME})*)`, 'giu');
 
-export function extractTitle(frontMatter: FrontMatter | null, text: string, filePath: string): string {
-  return readTitle(frontMatter?.title) || HEADING.exec(text)?.[1]?.trim() || stemOf(filePath);
+export async function extractTitle(
+  frontMatter: FrontMatter | null,
+  text: string,
+  filePath: string,
+): Promise<string> {
+  return readTitle(frontMatter?.title) || (await findFirstHeading(text)) || stemOf(filePath);
 }
 
 /** A title such as "[draft] Plan [2]" only looks like a list. */
@@ -20,7 +29,8 @@ function readTitle(title: FrontMatterValue = ''): string {
 
 export function extractTags(frontMatter: FrontMatter | null, text: string): string[] {
   const listed = [frontMatter?.tags ?? []].flat().map((tag) => tag.replace(/^#/, ''));
-  return [...new Set([...listed, ...(text.match(INLINE_TAG) ?? [])])].filter(Boolean);
+  const inText = [...text.matchAll(INLINE_TAG)].map(([, tag = '']) => tag);
+  return [...new Set([...listed, ...inText])].filter(Boolean);
 }
 
 /** The first folder below the vault. */

@@ -1,6 +1,7 @@
 import { extensionOf, stemOf } from '../../../../utils/files/filePaths';
 import { linkTarget } from '../../../../utils/linkTarget';
 import { decodeEscapes } from '../../../externalFiles/localImages';
+import { toMarkdownLink } from '../../wikiLinks';
 
 interface ImageReference {
   readonly type: 'wiki' | 'markdown';
@@ -11,26 +12,25 @@ interface ImageReference {
 }
 
 // None holds a "[": one that is never closed would take in all the text up to the next link.
-const WIKI_LINK = /(?<!!)\[\[([^[\]|#]+)(#[^[\]|]+)?(?:\|([^[\]]+))?\]\]/g;
+/** Target, section and name. In a table the bar before the name is escaped. */
+export const WIKI_LINK = /(?<!!)\[\[([^[\]|#\\]+)(#[^[\]|\\]+)?(?:\\?\|([^[\]]+))?\]\]/g;
 const EMBED = /!\[\[([^[\]]+)\]\]/g;
-const MARKDOWN_IMAGE = new RegExp(
-  String.raw`!\[([^[\]]*)\]\(\s*(?:<([^<>]*)>|(${linkTarget('\\s')}))(?:\s+(?:"[^"]*"|'[^']*'))?\s*\)`,
-  'g',
-);
-/** An address, or a picture that the program has stored already. */
-const NOT_IN_VAULT = /^(?:[a-z][a-z\d+.-]*:|\/\/|images\/)/i;
+/** Its target stands in the first group when it is in angle brackets, else in the second. */
+export const DESTINATION = String.raw`\(\s*(?:<([^<>]*)>|(${linkTarget('\\s')}))(?:\s+(?:"[^"]*"|'[^']*'))?\s*\)`;
+const MARKDOWN_IMAGE = new RegExp(String.raw`!\[([^[\]]*)\]${DESTINATION}`, 'g');
+/** An address. */
+const NOT_IN_VAULT = /^(?:[a-z][a-z\d+.-]*:|\/\/)/i;
 
 export function convertWikiLinks(text: string): string {
-  return text.replace(
-    WIKI_LINK,
-    (_link, target: string, heading = '', label = target) => `[${label}](${target}${heading})`,
+  return text.replace(WIKI_LINK, (_link, target: string, section = '', label = target) =>
+    toMarkdownLink(label, target + section),
   );
 }
 
 /** First the embeds, then the Markdown images. */
 export function extractImageReferences(text: string, imageExtensions: readonly string[]): ImageReference[] {
   const embeds = [...text.matchAll(EMBED)].map(([original, inner = '']): ImageReference => {
-    const path = inner.replace(/[|#].*/s, '').trim();
+    const path = inner.replace(/(?:\\?\||#).*/s, '').trim();
     return { type: 'wiki', original, path, alt: stemOf(path) };
   });
   const images = [...text.matchAll(MARKDOWN_IMAGE)].flatMap(([original, alt = '', inBrackets, bare]) => {

@@ -1,10 +1,10 @@
 import { realpath } from 'node:fs/promises';
 import path from 'node:path';
-import { decodePercent } from '../../../../../common/markdown/decodePercent';
-import { extensionOf, isFile, isOnAnotherComputer } from '../../../../utils/files/filePaths';
-import { isInside } from '../../../../utils/files/isInside';
-import { getUserDataPath } from '../../../../utils/files/userDataPath';
-import { IMAGE_EXTENSIONS } from '../../../images/imageTypes';
+import { decodePercent } from '../../../common/markdown/decodePercent';
+import { extensionOf, isFile, isOnAnotherComputer } from '../../utils/files/filePaths';
+import { isInside } from '../../utils/files/isInside';
+import { getUserDataPath } from '../../utils/files/userDataPath';
+import { IMAGE_EXTENSIONS } from '../images/imageTypes';
 
 const STORED_FOLDERS = ['images', 'audio', 'attachments'];
 

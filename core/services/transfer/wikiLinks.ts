@@ -1,0 +1,19 @@
+const TABLE_ROW = /^([ \t>]*\|.*)$/m;
+const ADDRESS = /^(?:(?:mailto|tel):|(?:app|file):\/\/|\/*(?:images|audio|attachments)\/)/i;
+
+/** Changes a text that gets wiki links. `bar` stands before their names: a bare one would end the cell of a table. */
+export function changeLinks(text: string, change: (piece: string, bar: string) => string): string {
+  return text
+    .split(TABLE_ROW)
+    .map((piece, index) => change(piece, index % 2 === 1 ? '\\|' : '|'))
+    .join('');
+}
+
+/** Whether a target leads to an item of the program, a stored file or a person. Vaults name these in wiki links too. */
+export function isAddress(target: string): boolean {
+  return ADDRESS.test(target);
+}
+
+export function toMarkdownLink(label: string, destination: string): string {
+  return `[${label}](${/\s/.test(destination) ? `<${destination}>` : destination})`;
+}
