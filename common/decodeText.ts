@@ -5,12 +5,15 @@ export type TextEncoding =
   | 'UTF-16 LE'
   | 'UTF-16 BE'
   | 'GB18030'
-  /** Only where the system can't read GB18030. */
+  /** UTF-8 with bytes that mean nothing, or anything else where the system can't read GB18030. */
   | 'UTF-8 (有损)';
 
 interface Decoded {
   readonly text: string;
-  /** False when some bytes mean nothing in this encoding: the text holds replacement characters in their place. */
+  /**
+   * False when some bytes mean nothing in this encoding, and the text holds replacement characters in their place. Also
+   * when the encoding is most likely another one. Written back, such a text would destroy its file.
+   */
   readonly isExact: boolean;
 }
 
@@ -33,8 +36,39 @@ export function decodeText(bytes: Uint8Array): DecodedText {
   }
   const utf8 = decode(bytes, 'utf-8');
   if (utf8.isExact) return { encoding: 'UTF-8', ...utf8 };
-  if (!canDecode('gb18030')) return { encoding: 'UTF-8 (有损)', ...utf8 };
-  return { encoding: 'GB18030', ...decode(bytes, 'gb18030') };
+  if (isMostlyRead(utf8.text) || !canDecode('gb18030')) return { encoding: 'UTF-8 (有损)', ...utf8 };
+  const { text, isExact } = decode(bytes, 'gb18030');
+  return { encoding: 'GB18030', text, isExact: isExact && looksChinese(bytes) };
+}
+
+/** A text that was cut in the middle of a character, or has a stray byte, is still the text that it was. */
+function isMostlyRead(text: string): boolean {
+  let read = 0;
+  let unread = 0;
+  for (let index = 0; index < text.length; index++) {
+    const code = text.charCodeAt(index);
+    if (code === 0xfffd) unread++;
+    else if (code >= 0x80) read++;
+  }
+  return read > 2 * unread;
+}
+
+/**
+ * Bytes of other old encodings often mean something in GB18030 too. But Chinese keeps mostly to the first, small set of
+ * its characters (GB 2312), while Western texts, Big5 and Shift JIS leave it. Korean stays within the first third of the
+ * set, which is in the order of the Chinese sounds.
+ */
+function looksChinese(bytes: Uint8Array): boolean {
+  let [early, late, outside] = [0, 0, 0];
+  for (let index = 0; index < bytes.length; index++) {
+    const lead = bytes[index] ?? 0;
+    if (lead < 0x80) continue;
+    index++;
+    if ((bytes[index] ?? 0) < 0xa1 || lead < 0xa1 || lead > 0xf7) outside++;
+    else if (lead > 0xc8) late++;
+    else if (lead >= 0xb0) early++;
+  }
+  return outside <= early + late && early <= 10 * late + 10;
 }
 
 function decode(bytes: Uint8Array, charset: string): Decoded {

@@ -1,5 +1,6 @@
 import {
   chmodSync,
+  chownSync,
   linkSync,
   mkdirSync,
   readdirSync,
@@ -101,6 +102,26 @@ describe('the encoding and the line ends of the file', () => {
     expect(files.service.read(file)).toMatchObject({ writable: true, raw: 'the user gave that file up' });
   });
 
+  it.each([
+    ['UTF-8 that was cut in its last character', hex('e4bc9a e8aeae e8aeb0 e5bd'), '会议记\ufffd'],
+    ['UTF-8 with a stray byte', hex('e4bc9a e8aeae ff e8aeb0 e5bd95'), '会议\ufffd记录'],
+    // What follows means something in GB18030 too.
+    ['"Grüße" of an old Windows', hex('47 72 fc df 65'), undefined],
+    ['Big5', hex('b77c c4b3 b04f bffd a141 a455 b667 a7b9 a6a8'), undefined],
+    [
+      'Korean',
+      hex('c8b8 c0c7 20 b1e2 b7cf 3a 20 b4d9 c0bd 20 c1d6 bfa1 20 bcb3 b0e8 b8a6 20 bfcf b7e1'),
+      undefined,
+    ],
+  ])('keep a file as it is whose text is not sure: %s', (_, bytes, text) => {
+    const file = files.open('a.txt', bytes);
+    const read = files.service.readFile(file);
+    expect(read.writable).toBe(false);
+    if (text) expect(read).toMatchObject({ encoding: 'UTF-8 (有损)', raw: text });
+    expect(() => files.service.write(file, 'text')).toThrow('文件含有无法识别的内容，保存会损坏它');
+    expect(readFileSync(file)).toEqual(bytes);
+  });
+
   it('are guessed where the system knows no GB18030', () => {
     const file = files.open('a.txt', hex('d6d0 41'));
     vi.stubGlobal(
@@ -168,6 +189,13 @@ describe('saving', () => {
     expect(readFileSync(target, 'utf8')).toBe('new');
     expect(statSync(target).mode & 0o777).toBe(0o640);
     expect(readdirSync(path.join(files.folder, 'real'))).toEqual(['b.txt']);
+  });
+
+  it.runIf(process.getuid?.() === 0)('keeps owner and group', () => {
+    const file = files.open('a.txt', 'old');
+    chownSync(file, 1234, 2345);
+    files.service.write(file, 'new');
+    expect(statSync(file)).toMatchObject({ uid: 1234, gid: 2345 });
   });
 
   describe('leaves the file as it is', () => {
