@@ -15,10 +15,11 @@ interface Identity {
  */
 export function replaceFile(file: string, previous: Buffer, bytes: Buffer): ExternalFileWritten {
   const target = realpathSync(file);
-  const { dev, ino, mode, nlink } = statSync(target, { bigint: true });
+  const { dev, ino, mode, nlink, uid, gid } = statSync(target, { bigint: true });
   if (nlink > 1n) throw new Error('文件有多个硬链接，无法安全替换；请另存为独立文件后编辑');
 
   writeFileAtomicSync(target, bytes, {
+    owner: { uid: Number(uid), gid: Number(gid) },
     mode: Number(mode & 0o777n),
     beforeCommit() {
       if (isUntouched(file, target, { dev, ino }, previous)) return;

@@ -2,6 +2,7 @@ import { randomUUID } from 'node:crypto';
 import {
   closeSync,
   fchmodSync,
+  fchownSync,
   fsyncSync,
   mkdirSync,
   openSync,
@@ -29,7 +30,14 @@ export async function writeFileAtomic(target: string, data: Content): Promise<vo
   }
 }
 
+interface Owner {
+  readonly uid: number;
+  readonly gid: number;
+}
+
 interface AtomicWriteOptions {
+  /** Whose the new file is, as far as the user may give it away: else only its group, or neither. */
+  readonly owner?: Owner;
   /** Permission bits of the new file. Those of the old one are not carried over. */
   readonly mode?: number;
   /** The last check, once all data is on the disk: when it throws, the old file stays. */
@@ -40,12 +48,12 @@ interface AtomicWriteOptions {
 export function writeFileAtomicSync(
   target: string,
   data: string | Uint8Array,
-  { mode, beforeCommit }: AtomicWriteOptions = {},
+  { owner, mode, beforeCommit }: AtomicWriteOptions = {},
 ): void {
   mkdirSync(path.dirname(target), { recursive: true });
   const temporary = temporaryPath(target);
   try {
-    writeFlushedSync(temporary, data, mode);
+    writeFlushedSync(temporary, data, { owner, mode });
     beforeCommit?.();
     renameSync(temporary, target);
   } finally {
@@ -77,14 +85,32 @@ async function writeFlushed(file: string, data: Content): Promise<void> {
   await handle.close();
 }
 
-function writeFlushedSync(file: string, data: string | Uint8Array, mode?: number): void {
+function writeFlushedSync(
+  file: string,
+  data: string | Uint8Array,
+  { owner, mode }: Pick<AtomicWriteOptions, 'owner' | 'mode'>,
+): void {
   const descriptor = openSync(file, 'wx', mode);
   try {
+    // Before the permissions: a change of owner may take some away.
+    if (owner) giveTo(owner, descriptor);
     // The process's umask may have taken bits away.
     if (mode !== undefined) fchmodSync(descriptor, mode);
     writeFileSync(descriptor, data);
     fsyncSync(descriptor);
   } finally {
     closeSync(descriptor);
+  }
+}
+
+function giveTo({ uid, gid }: Owner, descriptor: number): void {
+  const keepOwner = -1;
+  for (const owner of [uid, keepOwner]) {
+    try {
+      fchownSync(descriptor, owner, gid);
+      return;
+    } catch {
+      // The system refuses it. What was written counts more.
+    }
   }
 }
