@@ -1,4 +1,12 @@
-import { existsSync, mkdirSync, readdirSync, readFileSync, symlinkSync, writeFileSync } from 'node:fs';
+import {
+  existsSync,
+  mkdirSync,
+  readdirSync,
+  readFileSync,
+  rmSync,
+  symlinkSync,
+  writeFileSync,
+} from 'node:fs';
 import path from 'node:path';
 import Sqlite from 'better-sqlite3';
 import { afterEach, beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest';
@@ -12,6 +20,7 @@ import { readZip } from '../exports/testZip';
 import { writeZip } from '../exports/writeZip';
 import { STATE_FILES } from '../sync/stateFiles';
 import { BackupService } from './BackupService';
+import { listUserFiles } from './listUserFiles';
 
 const manager = useTestDatabase(useBuiltWorker('core/dao/database/quickCheckWorker.ts'));
 const pages = useTestPages(() => {});
@@ -105,6 +114,23 @@ describe('an archive', () => {
     expect([...files.keys()]).toEqual(['zezar.db', ...userFiles, 'backup-meta.json']);
     expect(JSON.parse(String(files.get('backup-meta.json')))).toMatchObject({ version: '1.0.0' });
     expect(bytes.includes('bytes of wallpaper/w.jpg')).toBe(true);
+  });
+
+  it('takes files as they are when their turn comes, and does without those that have gone', async () => {
+    for (const name of ['images/a.png', 'images/b.png', 'images/c.png']) put(name, 'old');
+    const entries = await listUserFiles(pages.folder);
+    put('images/a.png', 'a longer one');
+    rmSync(inData('images/b.png'));
+    await writeZip(archive(), entries);
+    const files = [...readZip(archive())].map(([name, content]) => [name, String(content)]);
+    expect(files).toEqual([
+      ['images/a.png', 'a longer one'],
+      ['images/c.png', 'old'],
+    ]);
+
+    const missing = { name: 'zezar.db', file: inData('gone.db') };
+    await expect(writeZip(archive(), [...entries, missing])).rejects.toThrow('ENOENT');
+    expect(readZip(archive()).size).toBe(2);
   });
 
   it('has no trace of secrets and device settings when it is portable', async () => {

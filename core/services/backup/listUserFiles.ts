@@ -9,7 +9,7 @@ export async function listUserFiles(userDataPath: string): Promise<readonly ZipE
   const entries: ZipEntry[] = [];
   const add = async (file: string, name: string): Promise<void> => {
     const status = await stat(file).catch(passOverMissing);
-    if (status?.isFile()) entries.push({ name, file, compress: false });
+    if (status?.isFile()) entries.push({ name, file, compress: false, mayBeGone: true });
     if (!status?.isDirectory()) return;
     for (const item of await readdir(file)) await add(path.join(file, item), `${name}/${item}`);
   };

@@ -1,14 +1,27 @@
 import { randomUUID } from 'node:crypto';
 import { createWriteStream } from 'node:fs';
-import { rename, rm } from 'node:fs/promises';
+import { open, rename, rm } from 'node:fs/promises';
 import path from 'node:path';
 import type { Writable } from 'node:stream';
-import { pipeline } from 'node:stream/promises';
+import { finished, pipeline } from 'node:stream/promises';
+import type { ZipFile } from 'yazl';
+import { errorCode } from '../../utils/codedError';
 
-/** A copy of a file, or a content of its own. Folders in the name are separated by "/". */
-export type ZipEntry =
-  | { readonly name: string; readonly file: string; readonly compress?: boolean }
-  | { readonly name: string; readonly content: string | Uint8Array };
+/** Folders in the name are separated by "/". */
+export type ZipEntry = FileEntry | { readonly name: string; readonly content: string | Uint8Array };
+
+/** A copy of a file as it is when its turn comes. */
+interface FileEntry {
+  readonly name: string;
+  readonly file: string;
+  readonly compress?: boolean;
+  /** One that has gone by then is left out. */
+  readonly mayBeGone?: boolean;
+}
+
+interface ZipOptions {
+  readonly compress?: boolean;
+}
 
 /** Puts a ZIP file in its place once it is complete: what was there before outlives a failure. */
 export async function writeZip(target: string, entries: readonly ZipEntry[]): Promise<void> {
@@ -24,18 +37,42 @@ export async function writeZip(target: string, entries: readonly ZipEntry[]): Pr
 export async function streamZip(
   entries: readonly ZipEntry[],
   openOutput: () => Writable,
-  options: { readonly compress?: boolean } = {},
+  options: ZipOptions = {},
 ): Promise<void> {
   const { ZipFile } = await import('yazl'); // most runs never need it
   const zip = new ZipFile();
-  for (const entry of entries) {
-    if ('file' in entry) zip.addFile(entry.file, entry.name, { compress: entry.compress, ...options });
-    else zip.addBuffer(Buffer.from(entry.content), entry.name, options);
-  }
-  zip.end();
-
   const output = openOutput();
-  // The archive reports a file that it can't read here, and its stream would wait for ever.
-  zip.on('error', (error) => output.destroy(error));
-  await pipeline(zip.outputStream, output);
+  const written = pipeline(zip.outputStream, output);
+  written.catch(() => {}); // It can fail before anybody waits for it. The last line tells.
+  try {
+    for (const entry of entries) {
+      if ('file' in entry) await addFile(zip, entry, { written, ...options });
+      else zip.addBuffer(Buffer.from(entry.content), entry.name, options);
+    }
+    zip.end();
+  } catch (error) {
+    output.destroy(error instanceof Error ? error : undefined);
+  }
+  await written;
+}
+
+/** Done when the file is read. When the archive can't be written, nobody would read on. */
+async function addFile(
+  zip: ZipFile,
+  { name, file, compress, mayBeGone }: FileEntry,
+  { written, ...options }: ZipOptions & { readonly written: Promise<void> },
+): Promise<void> {
+  const handle = await open(file).catch((error: unknown) => {
+    if (mayBeGone && errorCode(error) === 'ENOENT') return undefined;
+    throw error;
+  });
+  if (!handle) return;
+  const { mtime, mode } = await handle.stat();
+  const contents = handle.createReadStream();
+  try {
+    zip.addReadStream(contents, name, { mtime, mode, compress, ...options });
+    await Promise.race([finished(contents), written]);
+  } finally {
+    contents.destroy();
+  }
 }
