@@ -51,6 +51,22 @@ describe('ExportBrowser', () => {
     expect(readPixel(picture, 400, 19_999)).toEqual([128, 0, 128]);
   });
 
+  it('makes a formula that is too wide fit, and nothing else smaller', async () => {
+    const formula =
+      '<style>.math-block { overflow: hidden } i { display: inline-block; height: 1em; ' +
+      'width: calc(2000px * var(--fit, 1)); background: linear-gradient(90deg, red 99%, rgb(0, 0, 255) 99%) }</style>' +
+      '<div class="math-block"><i></i></div>';
+    const picture = await readPicture(formula);
+    expect(readPixel(picture, 809, 15)).toEqual([0, 0, 255]);
+
+    const pdf = await exporter.toPdf(`<!doctype html>${formula}<div style="height: 3150px">`);
+    expect(
+      Buffer.from(pdf)
+        .toString('latin1')
+        .match(/\/Type \/Page\b/g),
+    ).toHaveLength(4);
+  });
+
   it('leaves nothing behind, and starts again when it is needed', async () => {
     await exporter.close();
     expect(listFolders()).toEqual([]);

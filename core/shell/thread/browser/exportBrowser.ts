@@ -10,8 +10,11 @@ import { exportBrowserFlags } from './browserFlags';
 import { findBrowser } from './findBrowser.mjs';
 import type { ProtocolSession } from './ProtocolSession';
 
+const MARGIN = 0.4;
 const A4 = { paperWidth: 8.27, paperHeight: 11.69 };
-const MARGINS = { marginTop: 0.4, marginBottom: 0.4, marginLeft: 0.4, marginRight: 0.4 };
+const MARGINS = { marginTop: MARGIN, marginBottom: MARGIN, marginLeft: MARGIN, marginRight: MARGIN };
+/** In pixels, of which an inch has 96. */
+const PRINTED_WIDTH = Math.floor((A4.paperWidth - 2 * MARGIN) * 96);
 const PICTURE = { width: 820, minHeight: 200, maxHeight: 20_000, bottomMargin: 24 };
 
 const LOAD_TIMEOUT_MS = 30_000;
@@ -28,14 +31,18 @@ export class ExportBrowser implements PagePrinter {
   private idleTimer?: NodeJS.Timeout;
 
   toPdf(html: string): Promise<Uint8Array> {
-    return this.withPage(html, (page) =>
-      capture(page, 'Page.printToPDF', { printBackground: true, ...A4, ...MARGINS }),
-    );
+    return this.withPage(html, async (page) => {
+      await setPageSize(page, PRINTED_WIDTH, 1);
+      await page.send('Emulation.setEmulatedMedia', { media: 'print' });
+      await fitFormulas(page);
+      return capture(page, 'Page.printToPDF', { printBackground: true, ...A4, ...MARGINS });
+    });
   }
 
   toPng(html: string): Promise<Uint8Array> {
     return this.withPage(html, async (page) => {
       const { width } = PICTURE;
+      await fitFormulas(page);
       const height = await measureHeight(page);
       await setPageSize(page, width, height);
       await sleep(RESIZING_MS);
@@ -141,6 +148,20 @@ async function load(page: ProtocolSession, url: string): Promise<void> {
 async function setPageSize(page: ProtocolSession, width: number, height: number): Promise<void> {
   const metrics = { width, height, deviceScaleFactor: 1, mobile: false };
   await page.send('Emulation.setDeviceMetricsOverride', metrics);
+}
+
+/**
+ * Nobody can scroll on paper, and the browser would shrink the whole page to the widest formula. The document can't do
+ * it: nothing in it runs. Its styles heed `--fit`.
+ */
+async function fitFormulas(page: ProtocolSession): Promise<void> {
+  const expression = `for (const formula of document.querySelectorAll('.math-block')) {
+    for (let fit = 1, round = 0; formula.scrollWidth > formula.clientWidth && round < 5; round++) {
+      fit *= (formula.clientWidth - 1) / formula.scrollWidth;
+      formula.style.setProperty('--fit', fit);
+    }
+  }`;
+  await page.send('Runtime.evaluate', { expression });
 }
 
 async function measureHeight(page: ProtocolSession): Promise<number> {
