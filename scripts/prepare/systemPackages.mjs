@@ -51,6 +51,7 @@ const testTools = [
     packages: ['python3-radicale'],
     isMet: () => spawnSync('/usr/bin/python3', ['-c', 'import radicale']).status === 0,
   },
+  { reason: 'another one, with other habits', packages: ['xandikos'], isMet: () => isOnPath('xandikos') },
   {
     reason: 'a web server for widgets',
     packages: ['nginx-light'],

@@ -20,8 +20,10 @@ export interface CalDAVConfig extends CalDAVAccount {
 export interface CalDAVStatus {
   readonly enabled: boolean;
   readonly syncing: boolean;
-  /** ISO time. */
+  /** When the last run without a failure ended, as ISO time. */
   readonly lastSync: string | null;
+  /** Why the last run failed, wholly or in part. */
+  readonly error: string | null;
   /** How many todos have a counterpart on the server. */
   readonly mappingCount: number;
   readonly calendarUrl: string;
@@ -53,8 +55,10 @@ export interface GoogleCalendarStatus {
   readonly enabled: boolean;
   readonly connected: boolean;
   readonly syncing: boolean;
-  /** ISO time. */
+  /** When the last run without a failure ended, as ISO time. */
   readonly lastSync: string | null;
+  /** Why the last run failed, wholly or in part. */
+  readonly error: string | null;
   readonly mappingCount: number;
   readonly calendarId: string;
 }
@@ -77,6 +81,6 @@ export interface CalendarSyncResult {
   readonly deleted?: number;
   /** Always 0. */
   readonly conflicts: number;
-  /** Always empty: a todo that fails is logged and skipped. */
+  /** One for each todo or item that failed and was skipped. */
   readonly errors: readonly string[];
 }

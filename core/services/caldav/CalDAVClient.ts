@@ -35,6 +35,9 @@ export class CalDAVClient {
 
   /** Finds the account's place on the server, and so fails on a wrong address or password. */
   static async connect({ serverUrl, username, password }: CalDAVAccount): Promise<CalDAVClient> {
+    if (!/^https?:\/\/./i.test(serverUrl) || !URL.canParse(serverUrl)) {
+      throw new Error('服务器地址格式不正确，应以 https:// 开头');
+    }
     const { createDAVClient } = await import('tsdav'); // Most people never need it.
     const login = { authorization: `Basic ${Buffer.from(`${username}:${password}`).toString('base64')}` };
     // The library tries several addresses, and in the end doesn't say why none of them would do.
@@ -62,7 +65,11 @@ export class CalDAVClient {
 
   async listCalendars(): Promise<CalDAVCalendar[]> {
     const calendars = await this.dav.fetchCalendars();
-    return calendars.map(({ displayName, url, ctag, description, timezone }) => ({
+    // Many accounts begin with a calendar that takes events only, and would refuse every todo.
+    const withTodos = calendars.filter(
+      ({ components }) => !components?.length || components.includes('VTODO'),
+    );
+    return withTodos.map(({ displayName, url, ctag, description, timezone }) => ({
       // The library makes a number of a name like "2026".
       displayName: ['string', 'number'].includes(typeof displayName) ? String(displayName) : undefined,
       url,
@@ -75,16 +82,38 @@ export class CalDAVClient {
   /** A few hundred at a time: reading and storing thousands at once would hold up the core for seconds. */
   async *listTodoObjects(calendarUrl: string): AsyncGenerator<CalendarObject[]> {
     const query = { url: calendarUrl, props: { 'd:getetag': {} }, filters: ONLY_TODOS, depth: '1' } as const;
-    const addresses = (await this.dav.calendarQuery(query)).flatMap(({ href }) => href ?? []);
+    const listed = (await this.dav.calendarQuery(query)).flatMap(({ href }) => href ?? []);
+    // Some servers list the calendar itself.
+    const addresses = listed.filter((address) => !address.endsWith('/'));
     for (let start = 0; start < addresses.length; start += OBJECTS_AT_ONCE) {
-      const objects = await this.dav.fetchCalendarObjects({
-        calendar: { url: calendarUrl },
-        objectUrls: addresses.slice(start, start + OBJECTS_AT_ONCE),
-        // Names need not end in ".ics". Some servers list the calendar itself.
-        urlFilter: (url) => !url.endsWith('/'),
-      });
-      yield objects.map(({ url, data }) => ({ url, text: typeof data === 'string' ? data : '' }));
+      yield await this.readObjects(calendarUrl, addresses.slice(start, start + OBJECTS_AT_ONCE));
     }
+  }
+
+  /** The library gives none at all when one has gone meanwhile, or has a name that the server can't find. */
+  private async readObjects(calendarUrl: string, addresses: readonly string[]): Promise<CalendarObject[]> {
+    try {
+      return await this.readTogether(calendarUrl, addresses);
+    } catch (error) {
+      const [first = '', ...others] = addresses;
+      if (!errorMessage(error).includes('404')) throw error;
+      if (others.length === 0) {
+        const object = await this.read(new URL(first, calendarUrl).href);
+        return object ? [object] : [];
+      }
+      const half = addresses.length >> 1;
+      const firstHalf = await this.readObjects(calendarUrl, addresses.slice(0, half));
+      return [...firstHalf, ...(await this.readObjects(calendarUrl, addresses.slice(half)))];
+    }
+  }
+
+  private async readTogether(calendarUrl: string, addresses: readonly string[]): Promise<CalendarObject[]> {
+    const objects = await this.dav.fetchCalendarObjects({
+      calendar: { url: calendarUrl },
+      objectUrls: [...addresses],
+      urlFilter: () => true, // Names need not end in ".ics".
+    });
+    return objects.map(({ url, data }) => ({ url, text: typeof data === 'string' ? data : '' }));
   }
 
   /** Nothing when it is gone. */

@@ -1,9 +1,10 @@
+import type { TodoRecord } from '../../../common/types/todos/todo';
 import type { TodoDAO } from '../../dao/TodoDAO';
 import type { SyncMappings } from '../calendars/SyncMappings';
 import type { TodosAtStart } from '../calendars/TodosAtStart';
 import type { CalDAVClient } from './CalDAVClient';
-import type { ForeignItems } from './ForeignItems';
 import type { ItemFormat } from './ItemFormat';
+import type { ItemRecords } from './ItemRecords';
 
 /** What the steps of one run work with. */
 export interface CalDAVRun {
@@ -13,6 +14,10 @@ export interface CalDAVRun {
   readonly todos: TodoDAO;
   readonly atStart: TodosAtStart;
   readonly mappings: SyncMappings;
-  readonly foreignItems: ForeignItems;
+  readonly records: ItemRecords;
+  /** Repeating todos whose items were ticked elsewhere. */
+  readonly refusedTicks: TodoRecord[];
+  /** What could not be brought across, for the user. The run goes on without it. */
+  readonly errors: string[];
   readonly onTodosChanged: () => void;
 }

@@ -1,4 +1,5 @@
 import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, it, vi } from 'vitest';
+import { DAY_MS } from '../../../common/durations';
 import { describeInTimeZones } from '../../../common/testTimeZones';
 import type { CalDAVConfig } from '../../../common/types/todos/calendar';
 import { findFreePort } from '../../../tests/support/freePort';
@@ -99,6 +100,9 @@ describe('the account', () => {
     await expect(service.testConnection({ ...config, password: 'no' })).rejects.toThrow(/^认证失败/);
     const serverUrl = `http://127.0.0.1:${await findFreePort()}/`;
     await expect(service.testConnection({ ...config, serverUrl })).rejects.toThrow(/^连接超时/);
+    await expect(service.testConnection({ ...config, serverUrl: 'caldav.example' })).rejects.toThrow(
+      'https://',
+    );
     proxy.fail({ times: Number.POSITIVE_INFINITY }, 404);
     await expect(service.testConnection(config)).rejects.toThrow('服务器地址不正确或日历不存在');
   });
@@ -114,7 +118,8 @@ describe('the account', () => {
   it('follows what was saved last', async () => {
     await service.syncNow();
     await service.saveConfig({ ...config, password: 'no' });
-    await expect(service.syncNow()).rejects.toThrow('401');
+    await expect(service.syncNow()).rejects.toThrow(/^认证失败/);
+    expect((await service.getSyncStatus()).error).toMatch(/^认证失败/);
     expect(await pages.ask('caldav:save-config', { ...config, enabled: false })).toEqual({ success: true });
     expect(await pages.ask('caldav:sync')).toEqual({ success: false, error: 'CalDAV 未配置或未启用' });
   });
@@ -175,13 +180,48 @@ describe('todos made here', () => {
     const { id } = todos.create({ content: 'first' });
     await service.syncNow();
     todos.update(id, { content: 'refused' });
+    const { lastSync } = await service.getSyncStatus();
     proxy.fail({ method: 'PUT' }, 403);
-    await service.syncNow();
+    const errors = [expect.stringMatching(/refused.*403/)];
+    expect(await service.syncNow()).toMatchObject({ localToRemote: 0, errors });
+    expect(await service.getSyncStatus()).toMatchObject({ lastSync, error: errors[0] });
     expect(titles()).toEqual(['refused']);
 
     proxy.fail({ method: 'REPORT' }, () => todos.update(id, { content: 'meanwhile' }));
     await service.syncNow();
     expect([titles(), await titlesOnServer()]).toEqual([['meanwhile'], ['SUMMARY:refused']]);
+    expect((await service.getSyncStatus()).error).toBeNull();
+  });
+
+  it('by an earlier version keep what other programs add, and are written anew only once', async () => {
+    const { id } = todos.create({ content: 'ours', due_date: '2025-11-12' });
+    const name = 'Zezar-todo-1-1@zezar.ics';
+    settings.set('caldav_sync_mappings', JSON.stringify({ [`todo_${id}`]: name.slice(0, -4) }));
+    await other.writeTodo(
+      name,
+      `UID:${name.slice(0, -4)}`,
+      'SUMMARY:old',
+      'DUE:20251112T080000',
+      'X-THEIRS:1',
+    );
+    restart();
+    await service.syncNow();
+    await service.syncNow();
+    expect(await other.read(name)).toEqual(
+      expect.arrayContaining(['SUMMARY:ours', 'DUE;VALUE=DATE:20251112', 'X-THEIRS:1']),
+    );
+    expect([titles(), proxy.writes().length]).toEqual([['ours'], 1]);
+  });
+
+  it('that repeat go on when their item is ticked elsewhere, and open it again', async () => {
+    const { id } = todos.create({ content: 'water', due_date: '2025-11-12', repeat_type: 'daily' });
+    await service.syncNow();
+    const [[name] = ['']] = [...(await other.readAll())];
+    await other.change(name, 'STATUS:NEEDS-ACTION', 'STATUS:COMPLETED\r\nPERCENT-COMPLETE:100');
+    await service.syncNow();
+    expect(todos.findById(id)).toMatchObject({ is_completed: 0, due_date: '2025-11-12' });
+    expect(await other.read(name)).toContain('STATUS:NEEDS-ACTION');
+    expect(await other.read(name)).not.toContain('PERCENT-COMPLETE:100');
   });
 
   it('stay deleted', async () => {
@@ -234,6 +274,21 @@ describe.each(['their-name', 'theirs.ics'])("another program's item called %s", 
     expect(proxy.writes()).toHaveLength(1);
   });
 
+  it('keeps the rest also when the calendar has another address', async () => {
+    const move = (url: string) => url.replace('127.0.0.1', 'localhost');
+    await service.saveConfig({
+      ...config,
+      serverUrl: move(config.serverUrl),
+      calendarUrl: move(config.calendarUrl),
+    });
+    await service.syncNow();
+    expect(proxy.writes()).toEqual([]);
+    todos.update(idOf('浇花'), { content: '施肥' });
+    await service.syncNow();
+    expect(await other.read(name)).toEqual(expect.arrayContaining(['SUMMARY:施肥', ...kept]));
+    expect(titles()).toEqual(['施肥']);
+  });
+
   it('goes to a calendar that is chosen later, not to its old address', async () => {
     const place = `me/later${calendarCount}/`;
     other = await OtherCalendarProgram.makeCalendar(server.serverUrl + place);
@@ -257,11 +312,22 @@ describe('a run', () => {
     expect([proxy.writes().length, titles().length]).toEqual([localToRemote, 1 + remoteToLocal]);
   });
 
+  it('reads the rest when an item vanishes meanwhile or has a sharp name', async () => {
+    for (const name of ['a', 'b', 'c#1'])
+      await other.writeTodo(`${encodeURIComponent(name)}.ics`, `UID:${name}`, `SUMMARY:${name}`);
+    proxy.fail({ method: 'REPORT', skip: 1 }, () => other.delete('a.ics'));
+    expect((await service.syncNow()).errors).toEqual([]);
+    expect(titles().sort()).toEqual(['b', 'c#1']);
+    todos.update(idOf('c#1'), { content: 'sharp' });
+    await service.syncNow();
+    expect(await other.read('c%231.ics')).toContain('SUMMARY:sharp');
+  });
+
   it('admits no second one, and records no time when it fails', async () => {
     proxy.fail({ method: 'REPORT' }, 500);
     const first = service.syncNow();
     await expect(service.syncNow()).rejects.toThrow('同步正在进行中');
-    await expect(first).rejects.toThrow('500');
+    await expect(first).rejects.toThrow(/^HTTP 500[^.]*$/);
     expect(await service.getSyncStatus()).toMatchObject({ syncing: false, lastSync: null });
   });
 });
@@ -278,13 +344,14 @@ describeInTimeZones('due dates', () => {
     expect(dueDates()).toEqual(times.map((time) => `2025-11-12${time}`));
     expect(await other.read()).toContain('DUE:20251112T070000');
 
-    for (const uid of (await other.read()).filter((line) => line.startsWith('UID:'))) {
-      const name = `${uid.slice(4)}.ics`;
-      const day = Number((await other.read(name)).find((line) => line.startsWith('DUE:'))?.slice(4, 12));
-      await other.change(name, `DUE:${day}`, `DUE:${day + 2}`);
+    for (const [name, lines] of await other.readAll()) {
+      const day = /^DUE\D*(\d{8})/m.exec(lines.join('\n'))?.[1] ?? '';
+      await other.change(name, new RegExp(`(?<=^DUE.*)${day}`, 'm'), `${Number(day) + 2}`);
     }
     await service.saveConfig({ ...config, syncDirection: 'download' });
     await service.syncNow();
-    expect(dueDates()).toEqual(times.map((time) => `2025-11-14${time || 'T00:00:00.000Z'}`));
+    const moved = dueDates().map((due) => new Date(due ?? '').getTime());
+    expect(moved).toEqual(times.map((time) => new Date(`2025-11-12${time}`).getTime() + 2 * DAY_MS));
+    expect(dueDates()[0]).toBe('2025-11-14');
   });
 });

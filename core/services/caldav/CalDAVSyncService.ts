@@ -1,4 +1,3 @@
-import { errorMessage } from '../../../common/errorMessage';
 import type {
   CalDAVAccount,
   CalDAVCalendar,
@@ -21,9 +20,9 @@ import type { CalDAVRun } from './CalDAVRun';
 import { isSavedHere, readConfig, writeConfig } from './config';
 import { syncRemoteToLocal } from './download';
 import { explainFailure } from './explainFailure';
-import { ForeignItems } from './ForeignItems';
 import { ItemFormat } from './ItemFormat';
-import { syncLocalToRemote } from './upload';
+import { ItemRecords } from './ItemRecords';
+import { reopenItems, syncLocalToRemote } from './upload';
 
 const TAG = '[CalDAV]';
 const NOT_SET_UP = 'CalDAV 未配置或未启用';
@@ -31,7 +30,7 @@ const NOT_SET_UP = 'CalDAV 未配置或未启用';
 /** Keeps the todos in step with the to-do items of one calendar on a CalDAV server. */
 export class CalDAVSyncService {
   private readonly syncMappings: SyncMappings;
-  private readonly foreignItems: ForeignItems;
+  private readonly records: ItemRecords;
   private readonly runs = new OneRunAtATime(TAG);
   private readonly syncTimer = new SyncTimer(TAG, () => {
     this.syncNow().catch((error) => console.error(`${TAG} 自动同步失败:`, error));
@@ -44,7 +43,7 @@ export class CalDAVSyncService {
     private readonly settings = new SettingDAO(),
   ) {
     this.syncMappings = new SyncMappings(settings, 'caldav_sync_mappings', TAG);
-    this.foreignItems = new ForeignItems(settings);
+    this.records = new ItemRecords(settings);
     this.setupIpcHandlers();
   }
 
@@ -64,7 +63,7 @@ export class CalDAVSyncService {
       const client = await CalDAVClient.connect(account);
       return { connected: true, calendars: await client.listCalendars() };
     } catch (error) {
-      throw new Error(explainFailure(errorMessage(error)));
+      throw new Error(explainFailure(error));
     }
   }
 
@@ -85,6 +84,7 @@ export class CalDAVSyncService {
       enabled,
       syncing: this.runs.syncInProgress,
       lastSync: this.lastSyncTime?.toISOString() ?? null,
+      error: this.runs.lastError,
       mappingCount: this.syncMappings.size,
       calendarUrl,
     };
@@ -103,19 +103,22 @@ export class CalDAVSyncService {
     return this.davClient;
   }
 
-  /** A todo that fails is logged and skipped. The upload comes first, so in a two-way run this side wins. */
+  /** A todo that fails is told in the result and skipped. Of a field that has changed on both sides, ours wins. */
   syncNow(): Promise<CalendarSyncResult> {
     return this.runs.run(async () => {
       const { calendarUrl, syncDirection } = readConfig(this.settings);
-      const run = await this.prepareRun(calendarUrl);
       const timestamp = new Date().toISOString();
-      const localToRemote = uploads(syncDirection) ? await syncLocalToRemote(run) : 0;
-      const remoteToLocal = downloads(syncDirection) ? await syncRemoteToLocal(run) : 0;
-
-      const end = new Date();
-      this.settings.set('caldav_last_sync', end.toISOString());
-      this.lastSyncTime = end;
-      return { timestamp, localToRemote, remoteToLocal, conflicts: 0, errors: [] };
+      try {
+        const run = await this.prepareRun(calendarUrl);
+        const localToRemote = uploads(syncDirection) ? await syncLocalToRemote(run) : 0;
+        const remoteToLocal = downloads(syncDirection) ? await syncRemoteToLocal(run) : 0;
+        if (uploads(syncDirection)) await reopenItems(run);
+        const { errors } = run;
+        if (errors.length === 0) this.recordSuccess(new Date());
+        return { timestamp, localToRemote, remoteToLocal, conflicts: 0, errors };
+      } catch (error) {
+        throw new Error(explainFailure(error));
+      }
     });
   }
 
@@ -125,6 +128,11 @@ export class CalDAVSyncService {
 
   stopAutoSync(): void {
     this.syncTimer.stop();
+  }
+
+  private recordSuccess(end: Date): void {
+    this.settings.set('caldav_last_sync', end.toISOString());
+    this.lastSyncTime = end;
   }
 
   private async prepareRun(calendarUrl: string): Promise<CalDAVRun> {
@@ -137,7 +145,9 @@ export class CalDAVSyncService {
       todos: this.todos,
       atStart: new TodosAtStart(this.todos.findAll()),
       mappings: this.syncMappings,
-      foreignItems: this.foreignItems,
+      records: this.records,
+      refusedTicks: [],
+      errors: [],
       onTodosChanged: () => createBroadcast(getShell())('todo:changed', undefined),
     };
   }

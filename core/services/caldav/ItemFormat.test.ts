@@ -1,8 +1,10 @@
-import { expect, it } from 'vitest';
+import { expect, it, vi } from 'vitest';
+import { dueDay } from '../../../common/dueDay';
 import { todoRecord } from '../../../common/testRecords';
 import { describeInTimeZones } from '../../../common/testTimeZones';
+import { formatLocalTime } from '../../utils/time/timeText';
 import { followDue } from './dueDates';
-import { ItemFormat } from './ItemFormat';
+import { ITEM_FIELDS, ItemFormat } from './ItemFormat';
 
 const format = await ItemFormat.load();
 const itemWith = (...lines: string[]) =>
@@ -14,6 +16,7 @@ it('writes these properties and no others', () => {
   const todo = todoRecord({ id: 1, content: 'a', due_date: '2025-11-12 14:00:00', is_urgent: 1 });
   expect(format.write(todo, 'u').trim().split('\r\n')).toEqual([
     ...['BEGIN:VCALENDAR', 'PRODID:-//Zezar//CalDAV Sync//EN', 'VERSION:2.0', 'BEGIN:VTODO', 'UID:u'],
+    'DTSTAMP:20250301T080000Z',
     ...['SUMMARY:a', 'DESCRIPTION:', 'DUE:20251112T140000', 'STATUS:NEEDS-ACTION', 'PRIORITY:9'],
     ...['CATEGORIES:URGENT', 'END:VTODO', 'END:VCALENDAR'],
   ]);
@@ -30,33 +33,97 @@ it.each([
   expect(format.read(itemWith(line))).toMatchObject(expected);
 });
 
-it('reopens an item wholly, and gives a whole-day start a whole-day DUE', () => {
-  const done = itemWith('DTSTART;VALUE=DATE:20251101', 'COMPLETED:20251102T100000Z', 'PERCENT-COMPLETE:100');
-  const todo = todoRecord({ id: 1, due_date: '2025-11-12' });
-  expect(format.amend(done, todo, ['due_date', 'is_completed']).trim()).toBe(
-    itemWith('DTSTART;VALUE=DATE:20251101', 'DUE;VALUE=DATE:20251112', 'STATUS:NEEDS-ACTION'),
-  );
+it.each([
+  [
+    'a done one that begins on a day',
+    { due_date: '2025-11-12', is_completed: 0 },
+    ['DTSTART;VALUE=DATE:20251101', 'COMPLETED:20251102T100000Z', 'PERCENT-COMPLETE:100'],
+    ['DTSTART;VALUE=DATE:20251101', 'DUE;VALUE=DATE:20251112', 'STATUS:NEEDS-ACTION'],
+  ],
+  [
+    'one with formatted text',
+    { description: 'new' },
+    ['DESCRIPTION;ALTREP="data:text/html,old":old'],
+    ['DESCRIPTION:new'],
+  ],
+  [
+    'a series, of which one occurrence is excluded',
+    { is_completed: 1 },
+    ['DTSTART:20251103T090000', 'DUE:20251104T090000', 'RRULE:FREQ=WEEKLY;COUNT=5', 'EXDATE:20251110T090000'],
+    [
+      'DTSTART:20251117T090000',
+      'DUE:20251118T090000',
+      'RRULE:FREQ=WEEKLY;COUNT=3',
+      'EXDATE:20251110T090000',
+      'STATUS:NEEDS-ACTION',
+    ],
+  ],
+  [
+    'the last of a series',
+    { is_completed: 1 },
+    ['DUE;VALUE=DATE:20251103', 'RRULE:FREQ=DAILY;UNTIL=20251103'],
+    ['DUE;VALUE=DATE:20251103', 'RRULE:FREQ=DAILY;UNTIL=20251103', 'STATUS:COMPLETED'],
+  ],
+] as const)('amends %s', (_name, change, before, after) => {
+  const fields = ITEM_FIELDS.filter((field) => field in change);
+  const amended = format.amend(itemWith(...before), todoRecord({ id: 1, ...change }), fields);
+  expect(amended.trim().replace(/DTSTAMP:.*\r\n/, '')).toBe(itemWith(...after));
+});
+
+it('takes the series, and not a changed occurrence that stands first', () => {
+  const series = itemWith('RRULE:FREQ=DAILY');
+  const occurrence =
+    'BEGIN:VTODO\r\nUID:u\r\nRECURRENCE-ID:20251104T090000\r\nSUMMARY:other\r\nEND:VTODO\r\n';
+  const text = series.replace('BEGIN:VTODO', `${occurrence}BEGIN:VTODO`);
+  expect(format.read(text)?.summary).toBe('s');
+  expect(format.amend(text, todoRecord({ id: 1, content: 'new' }), ['content'])).toContain('SUMMARY:other');
 });
 
 describeInTimeZones('DUE', () => {
+  const local = (day: number, hour: number) => new Date(2025, 10, day, hour).toISOString();
+
   it.each([
-    ['DUE;VALUE=DATE:20251112', '2025-11-12T00:00:00.000Z'],
-    ['DUE:20251112T140000Z', '2025-11-12T14:00:00.000Z'],
-    ['DUE:20251112T140000', new Date(2025, 10, 12, 14).toISOString()],
-    ['DUE;TZID=Asia/Tokyo:20251112T003000', '2025-11-11T15:30:00.000Z'],
-    ['DUE;TZID=America/Los_Angeles:20251102T030000', '2025-11-02T11:00:00.000Z'],
-    ['DUE;TZID=/other.example/Europe/Paris:20250712T140000', '2025-07-12T12:00:00.000Z'],
-    ['DUE;TZID=Nowhere:20251112T140000', new Date(2025, 10, 12, 14).toISOString()],
-  ])('%s is %s', (line, instant) => {
-    expect(format.read(itemWith(line))?.due?.instant.toISOString()).toBe(instant);
+    ['DUE;VALUE=DATE:20251112', '2025-11-12'],
+    ['DUE:20251112T140000Z', new Date('2025-11-12T14:00:00.000Z')],
+    ['DUE:20251112T140000', new Date(2025, 10, 12, 14)],
+    ['DUE;TZID=Asia/Tokyo:20251112T003000', new Date('2025-11-11T15:30:00.000Z')],
+    ['DUE;TZID=America/Los_Angeles:20251102T030000', new Date('2025-11-02T11:00:00.000Z')],
+    ['DUE;TZID=/other.example/Europe/Paris:20250712T140000', new Date('2025-07-12T12:00:00.000Z')],
+    ['DUE;TZID=Nowhere:20251112T140000', new Date(2025, 10, 12, 14)],
+  ])('%s is %s', (line, due) => {
+    expect(format.read(itemWith(line))?.due).toEqual(due);
   });
 
   it.each([
     ['2025-11-12T07:00:00', 'DUE;VALUE=DATE:20251112', '2025-11-12T07:00:00'],
-    ['2025-11-12 14:00:00', 'DUE:20251112T140000Z', '2025-11-12T00:00:00.000Z'],
-    [null, 'DUE:20251112T140000Z', '2025-11-12T00:00:00.000Z'],
+    ['2025-11-12 14:00:00', 'DUE:20251112T070000', '2025-11-12 14:00:00'],
+    [local(15, 14), 'DUE:20251120T070000', local(20, 14)],
+    [local(15, 14), 'DUE:20251120T210000', local(20, 14)],
+    [local(15, 14), 'DUE;VALUE=DATE:20251120', local(20, 14)],
+    ['2025-11-15', 'DUE:20251120T210000', '2025-11-20'],
+    [null, 'DUE:20251118T150000', local(18, 15)],
+    [null, 'DUE;VALUE=DATE:20251118', '2025-11-18'],
     ['2025-11-12', 'PRIORITY:1', null],
+    // As earlier versions wrote and read whole days.
+    ['2025-11-15', `DUE:${formatLocalTime(new Date('2025-11-15')).replace(/[-:]/g, '')}`, '2025-11-15'],
   ])('of a todo due %s with %s gives %s', (own, line, expected) => {
     expect(followDue(own, format.read(itemWith(line))?.due)).toBe(expected);
   });
+
+  it.each(['2025-11-15', local(15, 0), local(15, 23)])(
+    'of %s names the same day when it is read',
+    (dueDate) => {
+      for (const start of ['DTSTART:20251101T100000', 'DTSTART;VALUE=DATE:20251101', 'PRIORITY:9']) {
+        const text = format.amend(itemWith(start), todoRecord({ id: 1, due_date: dueDate }), ['due_date']);
+        expect(followDue(dueDate, format.read(text)?.due)).toBe(dueDate);
+        expect(dueDay(followDue(null, format.read(text)?.due))).toBe('2025-11-15');
+      }
+    },
+  );
+});
+
+it('reads anew a whole day that an earlier version took for the evening before', () => {
+  vi.stubEnv('TZ', 'America/New_York');
+  expect(followDue('2025-11-15T00:00:00.000Z', '2025-11-15')).toBe('2025-11-15');
+  vi.unstubAllEnvs();
 });

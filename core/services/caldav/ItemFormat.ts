@@ -1,7 +1,11 @@
+import { parseISO } from 'date-fns';
 import type ICAL from 'ical.js';
+import { isDateAlone, localDay } from '../../../common/dueDay';
 import type { DueDate, TodoRecord } from '../../../common/types/todos/todo';
 import { readTime } from '../../utils/time/timeText';
+import { parseTimestamp } from '../sync/storage/times';
 import { type Due, readInZone } from './dueDates';
+import { moveToNext } from './moveToNext';
 
 /** What of a todo stands in its item, in the order of the properties. */
 export const ITEM_FIELDS = [
@@ -39,29 +43,31 @@ export class ItemFormat {
     calendar.addPropertyWithValue('version', '2.0');
     const item = new this.ical.Component('vtodo');
     item.addPropertyWithValue('uid', uid);
+    // Strict servers demand it. From the todo, so that writing the same again changes nothing.
+    const changedAt = new Date(parseTimestamp(todo.updated_at));
+    item.addPropertyWithValue('dtstamp', this.ical.Time.fromJSDate(changedAt, true));
     for (const field of ITEM_FIELDS) this.writeField(item, todo, field);
     calendar.addSubcomponent(item);
     return `${calendar.toString()}\r\n`;
   }
 
-  /** Puts some fields into another program's item. Its alarms, its repeat rule and all the rest stay. */
+  /** Puts some fields into an item. Its alarms, its repeat rule and all the rest that other programs wrote stay. */
   amend(text: string, todo: TodoRecord, fields: readonly ItemField[]): string {
     const calendar = this.ical.Component.fromString(text);
-    const item = calendar.getFirstSubcomponent('vtodo');
+    const item = findTodo(calendar);
     if (!item) throw new Error('日历对象中没有待办');
     for (const field of fields) this.writeField(item, todo, field);
-    if (item.hasProperty('last-modified')) {
-      item.updatePropertyWithValue('last-modified', this.ical.Time.fromJSDate(new Date(), true));
-    }
+    const now = this.ical.Time.fromJSDate(new Date(), true);
+    item.updatePropertyWithValue('dtstamp', now);
+    if (item.hasProperty('last-modified')) item.updatePropertyWithValue('last-modified', now);
     return `${calendar.toString()}\r\n`;
   }
 
-  /** Nothing for an object without a todo. */
+  /** Nothing for an object without a todo, or with one that has no title. */
   read(text: string): TodoItem | undefined {
-    const item = this.ical.Component.fromString(text).getFirstSubcomponent('vtodo');
-    if (!item) return undefined;
-    const first = (name: string) => String(item.getFirstPropertyValue(name) ?? '');
-    if (!first('uid') || !first('summary')) throw new Error('待办缺少 UID 或标题');
+    const item = findTodo(this.ical.Component.fromString(text));
+    const first = (name: string) => String(item?.getFirstPropertyValue(name) ?? '');
+    if (!item || !first('uid') || !first('summary')) return undefined;
     const priority = Number.parseInt(first('priority'), 10);
     return {
       uid: first('uid'),
@@ -74,12 +80,23 @@ export class ItemFormat {
     };
   }
 
+  /** Nothing for an object that can't be read. */
+  readUid(text: string): string | undefined {
+    try {
+      return this.read(text)?.uid;
+    } catch {
+      return undefined;
+    }
+  }
+
   private writeField(item: ICAL.Component, todo: TodoRecord, field: ItemField): void {
     const writers: Record<ItemField, () => unknown> = {
       content: () => item.updatePropertyWithValue('summary', toItemText(todo.content)),
-      description: () => item.updatePropertyWithValue('description', toItemText(todo.description)),
+      // Some programs keep the same text there with its formats, and would go on showing it.
+      description: () =>
+        item.updatePropertyWithValue('description', toItemText(todo.description)).removeParameter('altrep'),
       due_date: () => this.writeDue(item, todo.due_date),
-      is_completed: () => writeStatus(item, Boolean(todo.is_completed)),
+      is_completed: () => this.writeStatus(item, Boolean(todo.is_completed)),
       is_important: () => item.updatePropertyWithValue('priority', todo.is_important ? 1 : 9),
       is_urgent: () => this.writeUrgency(item, Boolean(todo.is_urgent)),
     };
@@ -93,14 +110,25 @@ export class ItemFormat {
     if (Number.isNaN(instant.getTime())) throw new Error(`无法识别的截止时间: ${dueDate}`);
     item.removeAllProperties('duration'); // An item has one or the other.
 
-    // Floating local time, unless the item has a start: servers refuse a DUE of another kind than that.
+    // A day or floating local time, unless the item has a start: servers refuse a DUE of another kind than that.
     const start = item.getFirstProperty('dtstart');
     const hasZone = Boolean(start?.getParameter('tzid')) || String(start?.getFirstValue()).endsWith('Z');
-    const due =
-      start?.type === 'date'
-        ? this.ical.Time.fromDateString(dueDate.slice(0, 10))
-        : this.ical.Time.fromJSDate(instant, hasZone);
+    const [day, moment] = isDateAlone(dueDate) ? [dueDate, parseISO(dueDate)] : [localDay(instant), instant];
+    const isWholeDay = start ? start.type === 'date' : isDateAlone(dueDate);
+    const due = isWholeDay ? this.ical.Time.fromDateString(day) : this.ical.Time.fromJSDate(moment, hasZone);
     item.addPropertyWithValue('due', due);
+  }
+
+  private writeStatus(item: ICAL.Component, isCompleted: boolean): void {
+    const wasCompleted = item.getFirstPropertyValue('status') === 'COMPLETED';
+    // A tick is for one occurrence: as the status of a series it would end it in every program.
+    const goesOn = isCompleted && !wasCompleted && moveToNext(this.ical, item);
+    const isDone = isCompleted && !goesOn;
+    item.updatePropertyWithValue('status', isDone ? 'COMPLETED' : 'NEEDS-ACTION');
+    if (isDone) return;
+    // Other programs take either of them for done, whatever the status says.
+    item.removeAllProperties('completed');
+    item.removeAllProperties('percent-complete');
   }
 
   private writeUrgency(item: ICAL.Component, isUrgent: boolean): void {
@@ -117,13 +145,13 @@ export class ItemFormat {
     const property = item.getFirstProperty('due');
     const time = property?.getFirstValue();
     if (!(time instanceof this.ical.Time)) return undefined;
-    if (time.isDate) return { instant: new Date(time.toString()), isWholeDay: true };
+    if (time.isDate) return time.toString();
 
     // The library knows only the zones that the object describes itself, and takes any other for the local one.
     const zoneId = property?.getParameter('tzid');
     const isUnresolved = typeof zoneId === 'string' && time.zone === this.ical.Timezone.localTimezone;
     const inZone = isUnresolved ? readInZone(time.toString(), zoneId) : undefined;
-    return { instant: inZone ?? time.toJSDate(), isWholeDay: false };
+    return inZone ?? time.toJSDate();
   }
 }
 
@@ -132,10 +160,8 @@ export function toItemText(text: string | null): string {
   return (text ?? '').replace(/\r\n?/g, '\n').replace(/(?![\n\t])\p{Cc}/gu, '');
 }
 
-function writeStatus(item: ICAL.Component, isCompleted: boolean): void {
-  item.updatePropertyWithValue('status', isCompleted ? 'COMPLETED' : 'NEEDS-ACTION');
-  if (isCompleted) return;
-  // Other programs take either of them for done, whatever the status says.
-  item.removeAllProperties('completed');
-  item.removeAllProperties('percent-complete');
+/** Of a repeating item the one that stands for the series, and not an occurrence that was changed. */
+function findTodo(calendar: ICAL.Component): ICAL.Component | undefined {
+  const items = calendar.getAllSubcomponents('vtodo');
+  return items.find((item) => !item.hasProperty('recurrence-id')) ?? items[0];
 }

@@ -1,10 +1,13 @@
 import { errorMessage } from '../../../common/errorMessage';
 import type { TodoColumns, TodoRecord } from '../../../common/types/todos/todo';
+import { isScheduled } from '../todos/completion';
 import type { CalendarObject } from './CalDAVClient';
 import type { CalDAVRun } from './CalDAVRun';
 import { followDue } from './dueDates';
 import { type TodoItem, toItemText } from './ItemFormat';
-import { isNamedAfter } from './itemNames';
+
+/** What a todo takes from an item that changes. The rest is read only once, when the todo is made. */
+const FOLLOWED_FIELDS = ['content', 'description', 'due_date', 'is_completed'] as const;
 
 type Outcome = 'written' | 'agreed' | 'skipped';
 
@@ -30,7 +33,7 @@ function takeTogether(run: CalDAVRun, objects: readonly CalendarObject[]): Outco
   const takeAll = run.todos.getDB().transaction(() => {
     const outcomes = objects.map((object) => tryToTake(run, object));
     run.mappings.save();
-    run.foreignItems.save();
+    run.records.save();
     return outcomes;
   });
   try {
@@ -38,7 +41,7 @@ function takeTogether(run: CalDAVRun, objects: readonly CalendarObject[]): Outco
   } catch (error) {
     // The ids of the todos that were rolled back will go to others.
     run.mappings.load();
-    run.foreignItems.load();
+    run.records.load();
     throw error;
   }
 }
@@ -48,19 +51,18 @@ function tryToTake(run: CalDAVRun, object: CalendarObject): Outcome {
     return takeObject(run, object);
   } catch (error) {
     console.error('[CalDAV] 下载事件失败:', errorMessage(error));
+    run.errors.push(`日历条目 ${object.url} 未读入：${errorMessage(error)}`);
     return 'skipped';
   }
 }
 
 function takeObject(run: CalDAVRun, { url, text }: CalendarObject): Outcome {
-  const { todos, mappings, foreignItems, calendarUrl } = run;
+  const { todos, mappings, records, calendarUrl } = run;
   const item = run.format.read(text);
   if (!item) return 'skipped';
   const { uid } = item;
+  records.setAddress(uid, calendarUrl, url);
   const todoId = mappings.todoOf(uid);
-  if (todoId === undefined || foreignItems.addressOf(uid, calendarUrl) || !isNamedAfter(uid, url)) {
-    foreignItems.setAddress(uid, calendarUrl, url);
-  }
   if (todoId === undefined) return createTodo(run, item);
 
   const todo = todos.findById(todoId);
@@ -68,21 +70,22 @@ function takeObject(run: CalDAVRun, { url, text }: CalendarObject): Outcome {
   if (!todo || !run.atStart.mayOverwrite(todo)) return 'skipped';
   const changes = differences(todo, item);
   const updated = Object.keys(changes).length > 0 ? todos.update(todo.id, changes) : null;
-  foreignItems.setAgreed(uid, updated ?? todo);
+  if (isRefusedTick(todo, item)) run.refusedTicks.push(updated ?? todo);
+  records.setAgreed(uid, updated ?? todo, FOLLOWED_FIELDS);
   return updated ? 'written' : 'agreed';
 }
 
-function createTodo({ todos, mappings, foreignItems }: CalDAVRun, item: TodoItem): Outcome {
+function createTodo({ todos, mappings, records }: CalDAVRun, item: TodoItem): Outcome {
   const todo = todos.create({
     content: item.summary,
     description: item.description,
-    due_date: item.due?.instant.toISOString() ?? null,
+    due_date: followDue(null, item.due),
     is_completed: item.isCompleted ? 1 : 0,
     is_important: item.isImportant ? 1 : 0,
     is_urgent: item.isUrgent ? 1 : 0,
   });
   mappings.add(todo.id, item.uid);
-  foreignItems.setAgreed(item.uid, todo);
+  records.setAgreed(item.uid, todo);
   return 'written';
 }
 
@@ -90,10 +93,16 @@ function createTodo({ todos, mappings, foreignItems }: CalDAVRun, item: TodoItem
 function differences(todo: TodoRecord, item: TodoItem): TodoColumns {
   const dueDate = followDue(todo.due_date, item.due);
   const isOther = (own: string, theirs: string) => toItemText(own) !== toItemText(theirs);
+  const isOtherStatus = Boolean(todo.is_completed) !== item.isCompleted && !isRefusedTick(todo, item);
   return {
     ...(isOther(todo.content, item.summary) && { content: item.summary }),
     ...(isOther(todo.description, item.description) && { description: item.description }),
-    ...(Boolean(todo.is_completed) !== item.isCompleted && { is_completed: item.isCompleted ? 1 : 0 }),
+    ...(isOtherStatus && { is_completed: item.isCompleted ? 1 : 0 }),
     ...(dueDate !== todo.due_date && { due_date: dueDate }),
   };
+}
+
+/** A tick would end a repeating todo and its reminders for good, so its item is opened again. */
+function isRefusedTick(todo: TodoRecord, item: TodoItem): boolean {
+  return item.isCompleted && isScheduled(todo);
 }

@@ -1,32 +1,28 @@
-import { localDay } from '../../../common/dueDay';
+import { parseISO } from 'date-fns';
+import { dueDay, isDateAlone, localDay } from '../../../common/dueDay';
+import type { LocalDay } from '../../../common/types/stored';
 import type { DueDate } from '../../../common/types/todos/todo';
+import { formatLocalTime } from '../../utils/time/timeText';
 
-/** The DUE of an item. */
-export interface Due {
-  /** A whole day begins at 00:00 UTC. */
-  readonly instant: Date;
-  readonly isWholeDay: boolean;
-}
+/** The DUE of an item: a whole day or a moment. */
+export type Due = LocalDay | Date;
 
-/** The calendar decides the day, and the todo keeps its time of day. */
+/** The calendar decides the day. A todo keeps its time of day or stays all-day; one without a date takes the item's. */
 export function followDue(dueDate: DueDate | null, due: Due | undefined): DueDate | null {
   if (!due) return null;
-  const [ownDay, time] = dueDate?.split('T') ?? [];
-  const day = dayOnClockOf(time, due);
-  return day === ownDay ? dueDate : `${day}T${time ?? '00:00:00.000Z'}`;
+  const day = due instanceof Date ? localDay(due) : due;
+  const ownDay = dueDay(dueDate);
+  if (!dueDate || !ownDay) return due instanceof Date ? due.toISOString() : due;
+  if (ownDay === day || isOldFormOf(dueDate, due)) return dueDate;
+  // Earlier versions read a whole day as its beginning in UTC, which west of Greenwich is the evening before.
+  if (isDateAlone(dueDate) || dueDate === `${due}T00:00:00.000Z`) return day;
+  const time = formatLocalTime(parseISO(dueDate)).slice(10);
+  return parseISO(day + time).toISOString();
 }
 
-/** On any other clock than the todo's own, an unchanged DUE may fall on another day and move it at every run. */
-function dayOnClockOf(time: string | undefined, { instant, isWholeDay }: Due): string {
-  if (isWholeDay || time === undefined || /z$/i.test(time)) return utcDay(instant);
-  const [, sign, hours, minutes = 0] = /([+-])(\d\d):?(\d\d)?$/.exec(time) ?? [];
-  if (!sign) return localDay(instant);
-  const offsetMs = Number(`${sign}1`) * (Number(hours) * 60 + Number(minutes)) * 60_000;
-  return utcDay(new Date(instant.getTime() + offsetMs));
-}
-
-function utcDay(instant: Date): string {
-  return instant.toISOString().slice(0, 10);
+/** Earlier versions wrote a whole day as the local time of 00:00 UTC. Such items still lie in calendars. */
+function isOldFormOf(dueDate: DueDate, due: Due): boolean {
+  return isDateAlone(dueDate) && due instanceof Date && due.getTime() === Date.parse(dueDate);
 }
 
 /** The moment at which the clocks of a named zone show "YYYY-MM-DDTHH:MM:SS". Nothing for an unknown zone. */

@@ -1,3 +1,5 @@
+import { errorMessage } from '../../../common/errorMessage';
+
 const UNREACHABLE = [
   '连接超时。可能原因：',
   '1. 服务器地址不正确',
@@ -9,8 +11,10 @@ const UNREACHABLE = [
 
 const WRONG_LOGIN = '认证失败：用户名或密码错误\n提示：Google Calendar 需要使用"应用专用密码"而非账户密码';
 
-/** What the user reads when the connection test fails. */
-export function explainFailure(message: string): string {
+/** What the user reads when the server can't be reached, or refuses everything. */
+export function explainFailure(error: unknown): string {
+  // The library adds the server's whole answer.
+  const message = errorMessage(error).replace(/^Collection query failed: ([^.]*).*$/s, 'HTTP $1');
   if (/ETIMEDOUT|ECONNREFUSED/.test(message)) return UNREACHABLE;
   if (/401|Unauthorized/.test(message)) return WRONG_LOGIN;
   return message.includes('404') ? '服务器地址不正确或日历不存在' : message;

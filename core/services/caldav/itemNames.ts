@@ -1,4 +1,3 @@
-import { unescape as decode } from 'node:querystring';
 import { PROJECT } from '../../../common/projectAddresses';
 
 export function createUid(todoId: number): string {
@@ -8,8 +7,4 @@ export function createUid(todoId: number): string {
 /** As it stands in an address. The UID may be another program's, and must not lead out of the calendar. */
 export function fileNameOf(uid: string): string {
   return `${encodeURIComponent(uid).replaceAll('%40', '@')}.ics`;
-}
-
-export function isNamedAfter(uid: string, url: string): boolean {
-  return decode(url).endsWith(`/${uid}.ics`);
 }

@@ -2,30 +2,70 @@ import { errorMessage } from '../../../common/errorMessage';
 import type { TodoRecord } from '../../../common/types/todos/todo';
 import { asFolder, RefusedError } from './CalDAVClient';
 import type { CalDAVRun } from './CalDAVRun';
+import type { ItemField } from './ItemFormat';
 import { createUid, fileNameOf } from './itemNames';
 
 /** These come from a gateway, behind which the server may well have done the work. */
 const UNCERTAIN_STATUSES: readonly number[] = [502, 504];
 
-/** Writes the todos to the calendar, one after the other. Answers how many were written. */
+/** Writes what has changed in the todos to the calendar. Answers how many were written. */
 export async function syncLocalToRemote(run: CalDAVRun): Promise<number> {
   const todos = run.todos.findAll({ includeCompleted: true });
+  await findKnownItems(run, todos);
   const newIds = nameNewItems(run, todos);
+  const count = await writeItems(run, todos, (todo, uid) =>
+    newIds.has(todo.id)
+      ? createCalendarEvent(run, todo, uid)
+      : updateCalendarEvent(run, todo, uid, run.records.changedFields(uid, todo)),
+  );
+  console.log(`[CalDAV] 上传完成: ${count}/${todos.length}`);
+  return count;
+}
+
+/** Takes back the ticks that the repeating todos did not follow. */
+export async function reopenItems(run: CalDAVRun): Promise<void> {
+  if (run.refusedTicks.length === 0) return;
+  await writeItems(run, run.refusedTicks, (todo, uid) =>
+    updateCalendarEvent(run, todo, uid, ['is_completed']),
+  );
+}
+
+/** One after the other. */
+async function writeItems(
+  run: CalDAVRun,
+  todos: readonly TodoRecord[],
+  write: (todo: TodoRecord, uid: string) => Promise<boolean>,
+): Promise<number> {
   let count = 0;
   for (const todo of todos) {
-    const uid = run.mappings.itemOf(todo.id) ?? '';
-    const write = newIds.has(todo.id) ? createCalendarEvent : updateCalendarEvent;
     try {
-      if (await write(run, todo, uid)) count += 1;
+      if (await write(todo, run.mappings.itemOf(todo.id) ?? '')) count += 1;
     } catch (error) {
       console.error(`[CalDAV] 上传待办 ${todo.id} 失败:`, errorMessage(error));
+      run.errors.push(`待办“${todo.content}”未写入日历：${errorMessage(error)}`);
       run.atStart.protect(todo.id);
     }
   }
   run.mappings.save();
-  run.foreignItems.save();
-  console.log(`[CalDAV] 上传完成: ${count}/${todos.length}`);
+  run.records.save();
   return count;
+}
+
+/**
+ * Items without an address in this calendar may lie in it all the same: it can be the old one behind another address.
+ * Written as new ones they would lose their alarms, repeat rules and parents.
+ */
+async function findKnownItems(run: CalDAVRun, todos: readonly TodoRecord[]): Promise<void> {
+  const { client, calendarUrl, format, mappings, records } = run;
+  const uids = todos.flatMap(({ id }) => mappings.itemOf(id) ?? []);
+  const missing = new Set(uids.filter((uid) => !records.addressOf(uid, calendarUrl)));
+  if (missing.size === 0) return;
+  for await (const objects of client.listTodoObjects(calendarUrl)) {
+    for (const { url, text } of objects) {
+      const uid = format.readUid(text);
+      if (uid && missing.has(uid)) records.setAddress(uid, calendarUrl, url);
+    }
+  }
 }
 
 /** Stored before anything is sent: after a lost reply or the program's end, no todo gets a second item. */
@@ -45,24 +85,40 @@ async function createCalendarEvent(run: CalDAVRun, todo: TodoRecord, uid: string
     }
     throw error;
   }
+  remember(run, todo, uid, ownAddress(run, uid));
   console.log('[CalDAV] 创建事件成功:', uid);
   return true;
 }
 
-/** Our own items are replaced whole. Any other gets only what was changed here; false when that is nothing. */
-async function updateCalendarEvent(run: CalDAVRun, todo: TodoRecord, uid: string): Promise<boolean> {
-  const { client, calendarUrl, format, foreignItems } = run;
-  const address = foreignItems.addressOf(uid, calendarUrl);
-  const changed = address ? foreignItems.changedFields(uid, todo) : undefined;
-  if (changed?.length === 0) return false;
+/** False when there is nothing to write. */
+async function updateCalendarEvent(
+  run: CalDAVRun,
+  todo: TodoRecord,
+  uid: string,
+  changed: readonly ItemField[],
+): Promise<boolean> {
+  const { client, calendarUrl, format, records } = run;
+  const known = records.addressOf(uid, calendarUrl);
+  if (known && changed.length === 0) return false;
 
-  const current = address ? await client.read(address) : undefined;
+  const address = known ?? ownAddress(run, uid);
+  const current = known ? await client.read(known) : undefined;
   await client.update(
-    current && changed
+    current
       ? { ...current, text: format.amend(current.text, todo, changed) }
-      : { url: address ?? asFolder(calendarUrl) + fileNameOf(uid), text: format.write(todo, uid) },
+      : { url: address, text: format.write(todo, uid) },
   );
-  foreignItems.setAgreed(uid, todo);
+  remember(run, todo, uid, address);
   console.log('[CalDAV] 更新事件成功:', uid);
   return true;
+}
+
+function ownAddress({ calendarUrl }: CalDAVRun, uid: string): string {
+  return asFolder(calendarUrl) + fileNameOf(uid);
+}
+
+/** Only once it is written: an item without a record is written again. */
+function remember({ calendarUrl, records }: CalDAVRun, todo: TodoRecord, uid: string, address: string): void {
+  records.setAddress(uid, calendarUrl, address);
+  records.setAgreed(uid, todo);
 }

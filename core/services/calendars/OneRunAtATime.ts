@@ -1,19 +1,26 @@
+import { errorMessage } from '../../../common/errorMessage';
+import type { CalendarSyncResult } from '../../../common/types/todos/calendar';
+
 /** Keeps the timer's runs and the user's apart: the later one fails at once. */
 export class OneRunAtATime {
   syncInProgress = false;
+  /** Why the last run failed, wholly or in part. Null once one has gone well. */
+  lastError: string | null = null;
 
   constructor(private readonly logTag: string) {}
 
-  async run<Result>(work: () => Promise<Result>): Promise<Result> {
+  async run(work: () => Promise<CalendarSyncResult>): Promise<CalendarSyncResult> {
     if (this.syncInProgress) throw new Error('同步正在进行中');
     this.syncInProgress = true;
     console.log(`${this.logTag} 开始同步...`);
     try {
       const result = await work();
       console.log(`${this.logTag} 同步完成:`, result);
+      this.lastError = result.errors[0] ?? null;
       return result;
     } catch (error) {
       console.error(`${this.logTag} 同步失败:`, error);
+      this.lastError = errorMessage(error);
       throw error;
     } finally {
       this.syncInProgress = false;

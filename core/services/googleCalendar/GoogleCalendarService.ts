@@ -106,6 +106,7 @@ export class GoogleCalendarService {
       connected,
       syncing: this.runs.syncInProgress,
       lastSync: readText(this.settings, LAST_SYNC_KEY) || null,
+      error: this.runs.lastError,
       mappingCount: this.syncMappings.size,
       calendarId,
     };

@@ -5,7 +5,7 @@ import { RepeatUtils } from '../../utils/repeatUtils';
 type ScheduledTodo = TodoRecord & { readonly due_date: DueDate };
 
 /** Such a todo is done day by day, and its due date moves on. Any other one is done for good. */
-function isScheduled(todo: TodoRecord): todo is ScheduledTodo {
+export function isScheduled(todo: TodoRecord): todo is ScheduledTodo {
   return !!todo.due_date && !!todo.repeat_type && todo.repeat_type !== 'none';
 }
 

@@ -99,7 +99,14 @@ describe('CalDAV', () => {
     startFakeCore({
       'caldav:get-config': () => stored,
       'caldav:get-status': () =>
-        answer({ enabled: false, syncing: false, lastSync: null, mappingCount: 0, calendarUrl: '' }),
+        answer({
+          enabled: false,
+          syncing: false,
+          lastSync: null,
+          error: null,
+          mappingCount: 0,
+          calendarUrl: '',
+        }),
       'caldav:save-config': () => DONE,
     });
 

@@ -106,7 +106,7 @@ it.each([
     'caldav:get-config': () => ({ success: true, data: { ...calendar, ...account } }),
     'caldav:get-status': () => ({
       success: true,
-      data: { ...calendar, syncing: false, lastSync: null, mappingCount: 0 },
+      data: { ...calendar, syncing: false, lastSync: null, error: null, mappingCount: 0 },
     }),
     'caldav:sync': () => ({ success: true }),
   });

@@ -8,16 +8,16 @@ import { ITEM_FIELDS, type ItemField } from './ItemFormat';
 
 const SETTING_KEY = 'caldav_item_addresses';
 
-interface ForeignItem {
+interface ItemRecord {
   readonly calendarUrl: string;
   readonly url: string;
   /** A fingerprint for each field of the todo, from when it last agreed with the item. */
   readonly agreed: Readonly<Record<string, unknown>>;
 }
 
-/** The items that were made elsewhere, by their UIDs: where they lie, and what has changed here since. */
-export class ForeignItems {
-  private readonly items = new Map<string, ForeignItem>();
+/** What is known of the calendar's items, by their UIDs: where each lies, and what has changed here since it agreed. */
+export class ItemRecords {
+  private readonly items = new Map<string, ItemRecord>();
 
   constructor(private readonly settings: SettingDAO) {
     this.load();
@@ -28,7 +28,7 @@ export class ForeignItems {
     this.items.clear();
     const stored = jsonOrNothing(readText(this.settings, SETTING_KEY) ?? '');
     for (const [uid, item] of Object.entries(isRecord(stored) ? stored : {})) {
-      if (isForeignItem(item)) this.items.set(uid, item);
+      if (isItemRecord(item)) this.items.set(uid, item);
     }
   }
 
@@ -46,12 +46,12 @@ export class ForeignItems {
     this.items.set(uid, { calendarUrl, url, agreed: this.items.get(uid)?.agreed ?? {} });
   }
 
-  /** Does nothing for an item of our own. */
-  setAgreed(uid: string, todo: TodoRecord): void {
+  /** For an item whose address is known. */
+  setAgreed(uid: string, todo: TodoRecord, fields: readonly ItemField[] = ITEM_FIELDS): void {
     const item = this.items.get(uid);
     if (!item) return;
-    const agreed = Object.fromEntries(ITEM_FIELDS.map((field) => [field, fingerprint(todo[field])]));
-    this.items.set(uid, { ...item, agreed });
+    const agreed = Object.fromEntries(fields.map((field) => [field, fingerprint(todo[field])]));
+    this.items.set(uid, { ...item, agreed: { ...item.agreed, ...agreed } });
   }
 
   save(): void {
@@ -67,7 +67,7 @@ function fingerprint(value: TodoRecord[ItemField]): string {
   return createHash('sha256').update(JSON.stringify(value)).digest('base64').slice(0, 12);
 }
 
-function isForeignItem(value: unknown): value is ForeignItem {
+function isItemRecord(value: unknown): value is ItemRecord {
   if (!isRecord(value)) return false;
   return typeof value.calendarUrl === 'string' && typeof value.url === 'string' && isRecord(value.agreed);
 }

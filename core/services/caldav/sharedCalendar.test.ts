@@ -1,0 +1,137 @@
+import { afterAll, beforeAll, describe, expect, it, vi } from 'vitest';
+import type { TodoRecord } from '../../../common/types/todos/todo';
+import {
+  CALDAV_LOGIN,
+  type CalDAVServer,
+  OtherCalendarProgram,
+  startCalDAVServer,
+  startXandikos,
+} from '../../../tests/support/peers/caldavServer';
+import { type FaultyProxy, startFaultyProxy } from '../../../tests/support/peers/faultyProxy';
+import { SettingDAO } from '../../dao/SettingDAO';
+import { TodoDAO } from '../../dao/TodoDAO';
+import { useTestDatabase } from '../../dao/testDatabase';
+import { useTestPages } from '../../ipc/testPages';
+import { CalDAVSyncService } from './CalDAVSyncService';
+
+const ROUNDS = 10;
+
+const databases = [useTestDatabase(), useTestDatabase()];
+const pages = useTestPages(() => {
+  // Both computers live in one process, which has one desktop.
+  vi.spyOn(pages.recording.channels, 'handle').mockImplementation(() => {});
+});
+
+describe.each([
+  ['Radicale', startCalDAVServer],
+  ['Xandikos', startXandikos],
+])('on %s', (_name, start) => {
+  let server: CalDAVServer;
+  let proxy: FaultyProxy;
+  beforeAll(async () => {
+    server = await start();
+    proxy = await startFaultyProxy(server.serverUrl);
+  });
+  afterAll(() => Promise.all([server.stop(), proxy.stop()]));
+
+  it('two computers and another program agree after each round of changes', async () => {
+    const calendarUrl = `${server.calendarHome}shared/`;
+    const other = await OtherCalendarProgram.makeCalendar(calendarUrl);
+    const computers = databases.map((database) => {
+      const todos = new TodoDAO(database);
+      return { todos, service: new CalDAVSyncService(todos, new SettingDAO(database)) };
+    });
+    for (const { service } of computers) {
+      await service.saveConfig({
+        ...CALDAV_LOGIN,
+        enabled: true,
+        serverUrl: proxy.baseUrl,
+        calendarUrl: calendarUrl.replace(server.serverUrl, proxy.baseUrl),
+        syncInterval: '30',
+        syncDirection: 'bidirectional',
+      });
+      service.stopAutoSync();
+    }
+    const syncAll = async () => {
+      // The first one hears of the second one's changes only now.
+      for (const { service } of [...computers, ...computers]) {
+        expect((await service.syncNow()).errors).toEqual([]);
+      }
+    };
+
+    const todos = ['shopping', 'watering', 'reading'].map(
+      (content): Fields => ({ content, description: '', due_date: null, is_completed: 0 }),
+    );
+    for (const [index, computer] of computers.entries()) computer.todos.create(todos[index] as Fields);
+    await other.writeTodo('theirs.ics', 'UID:theirs', 'DTSTAMP:20250101T000000Z', 'SUMMARY:reading');
+    await syncAll();
+
+    for (let round = 0; round < ROUNDS; round++) {
+      for (const [place, todo] of todos.entries()) {
+        const change = changeOf(todo, round + place, round);
+        todos[place] = { ...todo, ...change };
+        const database = computers[(round + place) % 3]?.todos;
+        const found = database?.findAll().find(({ content }) => content === todo.content);
+        if (found) database?.update(found.id, change);
+        else await editItem(other, todo.content, change);
+      }
+      await syncAll();
+      const expected = todos.map(describeTodo).sort();
+      for (const computer of computers) {
+        expect(computer.todos.findAll().map(describeTodo).sort()).toEqual(expected);
+      }
+      expect(await listItems(other)).toEqual(expected);
+    }
+
+    proxy.reset();
+    await syncAll();
+    expect(proxy.writes()).toEqual([]);
+  });
+});
+
+type Fields = Pick<TodoRecord, 'content' | 'description' | 'due_date' | 'is_completed'>;
+
+function changeOf({ content, is_completed }: Fields, kind: number, round: number): Partial<Fields> {
+  const changes: readonly Partial<Fields>[] = [
+    { content: `${content.split(' ')[0]} ${round}` },
+    { description: `text ${round}` },
+    { due_date: `2025-11-${10 + round}` },
+    { is_completed: is_completed ? 0 : 1 },
+  ];
+  return changes[kind % changes.length] ?? {};
+}
+
+function describeTodo({ content, description, due_date, is_completed }: Fields): string {
+  return [content, description, due_date, is_completed].join('|');
+}
+
+async function editItem(other: OtherCalendarProgram, title: string, change: Partial<Fields>): Promise<void> {
+  const lines = {
+    content: `SUMMARY:${change.content}`,
+    description: `DESCRIPTION:${change.description}`,
+    due_date: `DUE;VALUE=DATE:${change.due_date?.replaceAll('-', '')}`,
+    is_completed: `STATUS:${change.is_completed ? 'COMPLETED' : 'NEEDS-ACTION'}`,
+  };
+  const items = await other.readAll();
+  const [name = '', before = []] = [...items].find(([, item]) => item.includes(`SUMMARY:${title}`)) ?? [];
+  const changed = (Object.keys(change) as (keyof Fields)[]).map((field) => lines[field]);
+  const names = changed.map((line) => line.replace(/\W.*/, ''));
+  const kept = before.filter((line) => !names.some((property) => line.startsWith(property)));
+  await other.write(
+    name,
+    kept.flatMap((line) => (line === 'END:VTODO' ? [...changed, line] : line)),
+  );
+}
+
+async function listItems(other: OtherCalendarProgram): Promise<string[]> {
+  const describeItem = (lines: readonly string[]) => {
+    const read = (name: string) => lines.find((line) => line.startsWith(name))?.replace(/^[^:]*:/, '');
+    return describeTodo({
+      content: read('SUMMARY') ?? '',
+      description: read('DESCRIPTION') ?? '',
+      due_date: read('DUE')?.replace(/^(....)(..)(..).*/, '$1-$2-$3') ?? null,
+      is_completed: read('STATUS') === 'COMPLETED' ? 1 : 0,
+    });
+  };
+  return [...(await other.readAll()).values()].map(describeItem).sort();
+}
