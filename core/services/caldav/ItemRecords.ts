@@ -1,12 +1,9 @@
-import { createHash } from 'node:crypto';
 import { isRecord } from '../../../common/isRecord';
 import type { TodoRecord } from '../../../common/types/todos/todo';
 import type { SettingDAO } from '../../dao/SettingDAO';
-import { jsonOrNothing } from '../../utils/jsonOrNothing';
-import { readText } from '../calendars/storedSettings';
+import { fingerprint } from '../calendars/fingerprint';
+import { StoredMap } from '../calendars/StoredMap';
 import { ITEM_FIELDS, type ItemField } from './ItemFormat';
-
-const SETTING_KEY = 'caldav_item_addresses';
 
 interface ItemRecord {
   readonly calendarUrl: string;
@@ -17,19 +14,19 @@ interface ItemRecord {
 
 /** What is known of the calendar's items, by their UIDs: where each lies, and what has changed here since it agreed. */
 export class ItemRecords {
-  private readonly items = new Map<string, ItemRecord>();
+  private readonly items: StoredMap<ItemRecord>;
 
-  constructor(private readonly settings: SettingDAO) {
-    this.load();
+  constructor(settings: SettingDAO) {
+    this.items = new StoredMap(settings, 'caldav_item_addresses', isItemRecord);
   }
 
   /** Goes back to what is stored. */
   load(): void {
-    this.items.clear();
-    const stored = jsonOrNothing(readText(this.settings, SETTING_KEY) ?? '');
-    for (const [uid, item] of Object.entries(isRecord(stored) ? stored : {})) {
-      if (isItemRecord(item)) this.items.set(uid, item);
-    }
+    this.items.load();
+  }
+
+  save(): void {
+    this.items.save();
   }
 
   /** An address in a calendar that was chosen earlier, perhaps on another server, is none. */
@@ -53,18 +50,6 @@ export class ItemRecords {
     const agreed = Object.fromEntries(fields.map((field) => [field, fingerprint(todo[field])]));
     this.items.set(uid, { ...item, agreed: { ...item.agreed, ...agreed } });
   }
-
-  save(): void {
-    try {
-      this.settings.set(SETTING_KEY, JSON.stringify(Object.fromEntries(this.items)));
-    } catch (error) {
-      console.error('[CalDAV] 保存条目地址失败:', error);
-    }
-  }
-}
-
-function fingerprint(value: TodoRecord[ItemField]): string {
-  return createHash('sha256').update(JSON.stringify(value)).digest('base64').slice(0, 12);
 }
 
 function isItemRecord(value: unknown): value is ItemRecord {

@@ -1,7 +1,7 @@
 import { isRecord } from '../../../common/isRecord';
 import type { GoogleCalendarEntry } from '../../../common/types/todos/calendar';
 import { type Answer, askGoogle, hasStatus, textOf } from './askGoogle';
-import type { EventTime, EventToWrite, ListedEvent } from './events';
+import type { EventPatch, EventTime, EventToWrite, ListedEvent } from './events';
 import type { OAuthClient, Tokens } from './OAuthClient';
 
 /** A token that is about to run out might do so on its way. */
@@ -33,23 +33,21 @@ export class CalendarApi {
     return itemsOf(answer).flatMap(readEvent);
   }
 
-  /** Answers the new event's id. */
-  async insertEvent(calendarId: string, event: EventToWrite): Promise<string> {
-    const id = textOf((await this.ask('POST', eventsPath(calendarId), event)).id);
-    if (!id) throw new Error('Google 的响应中没有事件 ID');
-    return id;
+  async insertEvent(calendarId: string, event: EventToWrite): Promise<ListedEvent> {
+    return readWritten(await this.ask('POST', eventsPath(calendarId), event));
   }
 
-  /** Replaces it whole. */
-  async updateEvent(calendarId: string, eventId: string, event: EventToWrite): Promise<void> {
-    await this.ask('PUT', `${eventsPath(calendarId)}/${encodeURIComponent(eventId)}`, event);
+  /** What the patch leaves out stays: guests, place, reminders and whatever else the user has entered at Google. */
+  async patchEvent(calendarId: string, eventId: string, patch: EventPatch): Promise<ListedEvent> {
+    const path = `${eventsPath(calendarId)}/${encodeURIComponent(eventId)}`;
+    return readWritten(await this.ask('PATCH', path, patch));
   }
 
   async deleteEvent(calendarId: string, eventId: string): Promise<void> {
     await this.ask('DELETE', `${eventsPath(calendarId)}/${encodeURIComponent(eventId)}`);
   }
 
-  private async ask(method: string, path: string, event?: EventToWrite): Promise<Answer> {
+  private async ask(method: string, path: string, event?: EventToWrite | EventPatch): Promise<Answer> {
     const send = ({ accessToken }: Tokens) =>
       askGoogle(this.apiUrl + path, {
         method,
@@ -94,6 +92,12 @@ function eventsPath(calendarId: string): string {
 
 function itemsOf({ items }: Answer): Answer[] {
   return Array.isArray(items) ? items.filter(isRecord) : [];
+}
+
+function readWritten(answer: Answer): ListedEvent {
+  const [event] = [readEvent(answer)].flat();
+  if (!event) throw new Error('Google 的响应中没有事件 ID');
+  return event;
 }
 
 function readEvent(item: Answer): ListedEvent | [] {

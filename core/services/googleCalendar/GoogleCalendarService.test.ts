@@ -75,6 +75,7 @@ async function occupy(port: number): Promise<void> {
 
 const visit = async (url: string | URL) => (await fetch(url, { headers: { connection: 'close' } })).text();
 const stored = (name: string) => String(settings.get(`google_calendar_${name}`)?.value ?? '');
+const idOf = (title: string) => todos.findAll().find(({ content }) => content === title)?.id ?? 0;
 const titles = () => todos.findAll().map(({ content }) => content);
 const later = () => new Date(Date.now() + 60_000).toISOString();
 
@@ -182,7 +183,7 @@ describe('with an account', () => {
     await service.saveConfig(CHOICE);
   });
 
-  it('writes open todos, replaces their events whole and removes those of deleted ones', async () => {
+  it('writes open todos, renames their events and removes those of deleted ones', async () => {
     const kept = todos.create({ content: 'kept' });
     const gone = [todos.create({ content: 'gone' }), todos.create({ content: 'gone on both sides' })];
     const done = todos.create({ content: 'done later' });
@@ -201,6 +202,76 @@ describe('with an account', () => {
       'renamed',
     ]);
     expect(await service.getSyncStatus()).toMatchObject({ mappingCount: 2, lastSync: expect.any(String) });
+  });
+
+  it("changes nothing in the user's own events but what was changed here", async () => {
+    const own = {
+      location: 'Room 1',
+      attendees: [{ email: 'a@group.example' }],
+      reminders: { useDefault: false },
+    };
+    const times = { start: { date: '2025-11-12' }, end: { date: '2025-11-13' } };
+    const { id } = google.put({ summary: 'meeting', ...times, ...own });
+    const gone = google.put({ summary: 'cancelled', ...times });
+    await service.syncNow();
+    google.requests.length = 0;
+    await service.syncNow();
+    expect(google.requests.filter((request) => !request.startsWith('GET'))).toEqual([]);
+
+    google.patch(
+      { start: { date: '2025-11-20' }, end: { date: '2025-11-21' }, updated: '2025-01-01T00:00:00Z' },
+      id,
+    );
+    google.events.delete(gone.id);
+    const [meeting, cancelled] = [idOf('meeting'), idOf('cancelled')];
+    todos.update(meeting, { content: 'party' });
+    todos.update(cancelled, { content: 'still here' });
+    restart();
+    expect((await service.syncNow()).errors).toEqual([]);
+    expect([...google.events.values()]).toEqual([
+      expect.objectContaining({ ...own, summary: 'party', start: { date: '2025-11-20' } }),
+    ]);
+    expect(todos.findAll()).toMatchObject([
+      { due_date: '2025-11-12' },
+      { content: 'party', due_date: '2025-11-20' },
+    ]);
+
+    todos.update(meeting, { due_date: '2025-11-22T10:00:00.000Z' });
+    expect((await service.syncNow()).errors).toEqual([]);
+    expect(google.events.get(id)).toMatchObject({ ...own, start: { dateTime: expect.any(String) } });
+  });
+
+  it('gives a todo no date that only its event has', async () => {
+    const undated = todos.create({ content: 'some day' });
+    const timed = todos.create({ content: 'call', due_date: '2025-11-12T10:00:00.000Z' });
+    google.beforeReply = () => {
+      for (const { id, ...event } of google.events.values()) google.put({ ...event, updated: later() }, id);
+      return undefined;
+    };
+    await service.syncNow();
+    await service.syncNow();
+    expect([undated, timed].map(({ id }) => todos.findById(id))).toEqual([undated, timed]);
+  });
+
+  it('patches the event of an earlier version once', async () => {
+    const { id } = todos.create({ content: 'ours', due_date: '2025-11-12' });
+    const event = google.put({ summary: 'old', location: 'Room 1' });
+    settings.set('google_calendar_sync_mappings', JSON.stringify({ [`todo_${id}`]: event.id }));
+    restart();
+    expect((await service.syncNow()).localToRemote).toBe(1);
+    expect((await service.syncNow()).localToRemote).toBe(0);
+    expect(google.events.get(event.id)).toMatchObject({ summary: 'ours', location: 'Room 1' });
+  });
+
+  it('tells of a refused todo, and records no time for the run', async () => {
+    todos.create({ content: 'refused' });
+    google.beforeReply = (request) => (request.startsWith('POST') ? failure(403, 'Forbidden') : undefined);
+    const errors = [expect.stringMatching(/refused.*Forbidden/)];
+    expect(await service.syncNow()).toMatchObject({ localToRemote: 0, errors });
+    expect(await service.getSyncStatus()).toMatchObject({ lastSync: null, error: errors[0] });
+    google.beforeReply = undefined;
+    await service.syncNow();
+    expect(await service.getSyncStatus()).toMatchObject({ lastSync: expect.any(String), error: null });
   });
 
   it('makes one todo of an event, follows it when it is newer, and leaves it deleted', async () => {

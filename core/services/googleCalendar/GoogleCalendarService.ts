@@ -20,6 +20,7 @@ import { TodosAtStart } from '../calendars/TodosAtStart';
 import { hasStatus } from './askGoogle';
 import { isComplete, readConfig, writeConfig } from './config';
 import { syncRemoteToLocal } from './download';
+import { EventRecords } from './EventRecords';
 import { GoogleAccount } from './GoogleAccount';
 import type { GoogleRun } from './GoogleRun';
 import { MESSAGES } from './messages';
@@ -40,6 +41,7 @@ interface Calendars {
 export class GoogleCalendarService {
   private readonly account: GoogleAccount;
   private readonly syncMappings: SyncMappings;
+  private readonly records: EventRecords;
   private readonly openInserts = new Map<number, string>();
   private readonly runs = new OneRunAtATime(TAG);
   private readonly syncTimer = new SyncTimer(TAG, () => void this.runOnTimer());
@@ -51,6 +53,7 @@ export class GoogleCalendarService {
   ) {
     this.account = new GoogleAccount(settings, google);
     this.syncMappings = new SyncMappings(settings, 'google_calendar_sync_mappings', TAG);
+    this.records = new EventRecords(settings);
     this.setupIpcHandlers();
   }
 
@@ -112,7 +115,7 @@ export class GoogleCalendarService {
     };
   }
 
-  /** A todo or an event that fails is logged and skipped. */
+  /** A todo or an event that fails is told in the result and skipped. */
   syncNow(): Promise<CalendarSyncResult> {
     return this.runs.run(async () => {
       const { calendarId, syncDirection } = readConfig(this.settings);
@@ -123,9 +126,11 @@ export class GoogleCalendarService {
       const remoteToLocal = downloads(syncDirection) ? await syncRemoteToLocal(run) : 0;
       if (remoteToLocal > 0) createBroadcast(getShell())('todo:changed', undefined);
 
-      this.settings.set(LAST_SYNC_KEY, new Date().toISOString());
+      const { errors } = run;
+      if (errors.length === 0) this.settings.set(LAST_SYNC_KEY, new Date().toISOString());
       this.syncMappings.save();
-      return { timestamp, localToRemote, remoteToLocal, deleted, conflicts: 0, errors: [] };
+      this.records.save();
+      return { timestamp, localToRemote, remoteToLocal, deleted, conflicts: 0, errors };
     });
   }
 
@@ -154,7 +159,9 @@ export class GoogleCalendarService {
       todos: this.todos,
       atStart: new TodosAtStart(this.todos.findAll()),
       mappings: this.syncMappings,
+      records: this.records,
       openInserts: this.openInserts,
+      errors: [],
     };
   }
 

@@ -2,6 +2,7 @@ import type { TodoDAO } from '../../dao/TodoDAO';
 import type { SyncMappings } from '../calendars/SyncMappings';
 import type { TodosAtStart } from '../calendars/TodosAtStart';
 import type { CalendarApi } from './CalendarApi';
+import type { EventRecords } from './EventRecords';
 import type { TimeLimits } from './surroundings';
 
 /** What the steps of one run work with. */
@@ -12,6 +13,9 @@ export interface GoogleRun {
   readonly todos: TodoDAO;
   readonly atStart: TodosAtStart;
   readonly mappings: SyncMappings;
+  readonly records: EventRecords;
   /** The titles of the new events that Google hasn't confirmed yet, by their todos. They may outlast a run. */
   readonly openInserts: Map<number, string>;
+  /** What could not be brought across, for the user. The run goes on without it. */
+  readonly errors: string[];
 }

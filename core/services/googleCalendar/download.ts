@@ -1,7 +1,14 @@
 import { DAY_MS } from '../../../common/durations';
 import { errorMessage } from '../../../common/errorMessage';
+import type { TodoRecord } from '../../../common/types/todos/todo';
 import { withTimeout } from '../../../common/withTimeout';
-import { convertEventToTodo, type ListedEvent, shouldUpdateLocal } from './events';
+import {
+  convertEventToTodo,
+  type EventField,
+  type ListedEvent,
+  shouldUpdateLocal,
+  TODO_COLUMNS,
+} from './events';
 import type { GoogleRun } from './GoogleRun';
 import { MESSAGES } from './messages';
 
@@ -16,6 +23,7 @@ export async function syncRemoteToLocal(run: GoogleRun): Promise<number> {
       if (takeEvent(run, event)) count += 1;
     } catch (error) {
       console.error('[GoogleCalendar] 下载事件失败:', errorMessage(error));
+      run.errors.push(`事件“${event.summary ?? ''}”未读入：${errorMessage(error)}`);
     }
   }
   console.log(`[GoogleCalendar] 下载完成: ${count}/${events.length}`);
@@ -39,17 +47,35 @@ async function listEvents({ api, calendarId, limits }: GoogleRun): Promise<Liste
   }
 }
 
-function takeEvent({ todos, mappings, atStart, openInserts }: GoogleRun, event: ListedEvent): boolean {
+function takeEvent(run: GoogleRun, event: ListedEvent): boolean {
+  const { todos, mappings, records, atStart, openInserts } = run;
   const todoId = mappings.todoOf(event.id);
   if (todoId === undefined) {
     // It may be our own, listed before its id has reached us. If it isn't, a later run takes it.
     if ([...openInserts.values()].some((title) => title === event.summary)) return false;
-    mappings.add(todos.create(convertEventToTodo(event)).id, event.id);
+    const created = todos.create(convertEventToTodo(event));
+    mappings.add(created.id, event.id);
+    records.setTodo(event.id, created);
+    records.setEvent(event);
     return true;
   }
   const todo = todos.findById(todoId);
   // What the user has deleted doesn't come back.
-  if (!todo || !atStart.mayOverwrite(todo) || !shouldUpdateLocal(todo, event)) return false;
-  todos.update(todo.id, convertEventToTodo(event));
+  if (!todo || !atStart.mayOverwrite(todo)) return false;
+  const fields = fieldsToTake(run, todo, event);
+  records.setEvent(event);
+  if (fields.length === 0) return false;
+  const taken = convertEventToTodo(event);
+  const columns = fields.flatMap((field) => TODO_COLUMNS[field].map((column) => [column, taken[column]]));
+  const updated = todos.update(todo.id, Object.fromEntries(columns));
+  if (updated) records.setTodo(event.id, updated, fields);
   return true;
+}
+
+/** What has changed at Google since the two last agreed. Where the todo has changed as well, the later one counts. */
+function fieldsToTake({ records }: GoogleRun, todo: TodoRecord, event: ListedEvent): EventField[] {
+  const changed = records.changedThere(event);
+  const contested = new Set(records.changedHere(event.id, todo));
+  const isLater = changed.some((field) => contested.has(field)) && shouldUpdateLocal(todo, event);
+  return changed.filter((field) => isLater || !contested.has(field));
 }

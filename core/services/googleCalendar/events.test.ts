@@ -38,6 +38,9 @@ describeInTimeZones('the times of an event', (zone) => {
     ['2025-11-11 14:00:00', iso(18), 1, at(14), at(18)],
     ['2025-11-11T14:00:00', 'some day', 1, at(14), at(15)],
     ['some day', null, 1, { date: '2025-11-20' }, { date: '2025-11-20' }],
+    // The due date was moved, and the end date stayed behind.
+    ['2025-11-12', '2025-11-10', 0, { date: '2025-11-12' }, { date: '2025-11-12' }],
+    [iso(14), iso(10), 1, at(14), at(15)],
   ] as const)('are written for %s to %s', (due_date, end_date, has_time, start, end) => {
     const event = convertTodoToEvent(todoRecord({ id: 1, due_date, end_date, has_time }), now);
     expect([event.start, event.end]).toEqual([start, end]);

@@ -22,6 +22,27 @@ export interface EventToWrite extends EventTimes {
   readonly status: string;
 }
 
+/** What of an event and its todo changes together. */
+export const EVENT_FIELDS = ['summary', 'description', 'status', 'times'] as const;
+export type EventField = (typeof EVENT_FIELDS)[number];
+
+export const TODO_COLUMNS = {
+  summary: ['content'],
+  description: ['description', 'is_important', 'is_urgent', 'tags'],
+  status: ['is_completed'],
+  times: ['due_date', 'end_date', 'has_time', 'item_type'],
+} as const satisfies Record<EventField, readonly (keyof TodoRecord)[]>;
+
+type Nullable<Fields> = { readonly [Name in keyof Fields]: Fields[Name] | null };
+
+export interface EventPatch {
+  readonly summary?: string;
+  readonly description?: string;
+  /** A key that is left out would stay, and an event can't have both a day and a time. */
+  readonly start?: Nullable<Required<EventTime>>;
+  readonly end?: Nullable<Required<EventTime>>;
+}
+
 export interface ListedEvent extends Partial<EventToWrite> {
   readonly id: string;
   readonly updated?: string;
@@ -31,6 +52,7 @@ type TodoTimes = Pick<TodoRecord, 'due_date' | 'end_date' | 'has_time' | 'item_t
 
 /** Within this, a todo and its event count as written together. */
 const IN_STEP_MS = 5000;
+const NO_TIME = { date: null, dateTime: null, timeZone: null } as const;
 /** Only a label: the offset in the time itself decides the moment. */
 const TIME_ZONE = 'Asia/Shanghai';
 
@@ -52,6 +74,22 @@ export function convertEventToTodo(event: ListedEvent, now = new Date()) {
   } as const;
 }
 
+/** The status stays as it is: an event that was deleted at Google would come back. */
+export function createPatch(todo: TodoRecord, fields: readonly EventField[]): EventPatch {
+  const { summary, description, start, end } = convertTodoToEvent(todo);
+  return {
+    ...(fields.includes('summary') && { summary }),
+    ...(fields.includes('description') && { description }),
+    ...(fields.includes('times') && { start: { ...NO_TIME, ...start }, end: { ...NO_TIME, ...end } }),
+  };
+}
+
+/** In a form that stays the same whatever time zone Google answers in. */
+export function readField(event: ListedEvent, field: EventField): unknown {
+  if (field !== 'times') return event[field] ?? '';
+  return [event.start, event.end].map((time) => time?.date ?? new Date(time?.dateTime ?? '').getTime());
+}
+
 /** The event wins when it is clearly newer, or when that can't be told. */
 export function shouldUpdateLocal({ id, updated_at }: TodoRecord, { updated = '' }: ListedEvent): boolean {
   const local = readTime(String(updated_at).replace(/^(\d{4}-\d\d-\d\d) (\d\d:\d\d:\d\d)$/, '$1T$2Z'));
@@ -68,7 +106,7 @@ function getEventTimeFields({ due_date, end_date, has_time }: TodoRecord, now: D
   const start = readTime(due_date);
   if (!isValid(start)) return today;
   const end = readTime(end_date ?? '');
-  return { start: moment(start), end: moment(isValid(end) ? end : anHourAfter(start)) };
+  return { start: moment(start), end: moment(end >= start ? end : anHourAfter(start)) };
 }
 
 function parseEventTime({ start, end }: ListedEvent, now: Date): TodoTimes {
@@ -83,8 +121,11 @@ function parseEventTime({ start, end }: ListedEvent, now: Date): TodoTimes {
   return { due_date: from.toISOString(), end_date: until.toISOString(), has_time: 1, item_type: 'event' };
 }
 
+/** An end before the start counts as none. Google would refuse it. */
 function wholeDays(first: string, last = first): EventTimes {
-  return { start: { date: dayIn(first) }, end: { date: dayIn(last) } };
+  const [start, end] = [dayIn(first), dayIn(last)];
+  const isBackwards = end < start;
+  return { start: { date: start }, end: { date: isBackwards ? start : end } };
 }
 
 function dayIn(text: string): string {

@@ -2,12 +2,12 @@ import { errorMessage } from '../../../common/errorMessage';
 import type { TodoRecord } from '../../../common/types/todos/todo';
 import { withTimeout } from '../../../common/withTimeout';
 import { GoogleError, hasStatus } from './askGoogle';
-import { convertTodoToEvent, type EventToWrite } from './events';
+import { convertTodoToEvent, createPatch } from './events';
 import type { GoogleRun } from './GoogleRun';
 
 const INSERT_TIME_OUT = '创建事件超时';
 
-/** Writes the open todos as events, all at once. Answers how many were written. */
+/** Writes what has changed in the open todos to their events, all at once. Answers how many were written. */
 export async function syncLocalToRemote(run: GoogleRun): Promise<number> {
   const todos = run.todos.findAll({ includeCompleted: false });
   console.log(`[GoogleCalendar] 准备上传 ${todos.length} 个未完成待办`);
@@ -17,19 +17,15 @@ export async function syncLocalToRemote(run: GoogleRun): Promise<number> {
   const outcomes = await Promise.all(todos.map((todo) => uploadTodo(run, todo)));
   // At once: if the run failed later and the program ended, the new events would come back as todos of their own.
   if (run.mappings.size > knownBefore) run.mappings.save();
+  run.records.save();
   const count = outcomes.filter(Boolean).length;
   console.log(`[GoogleCalendar] 上传完成: ${count}/${todos.length}`);
   return count;
 }
 
 /** Removes the events whose todos are gone. Answers how many. */
-export async function syncDeletedTodos({
-  api,
-  calendarId,
-  limits,
-  todos,
-  mappings,
-}: GoogleRun): Promise<number> {
+export async function syncDeletedTodos(run: GoogleRun): Promise<number> {
+  const { api, calendarId, limits, todos, mappings, records } = run;
   const live = new Set(todos.findAll({ includeCompleted: true }).map(({ id }) => id));
   let count = 0;
   for (const [todoId, eventId] of mappings.entries().filter(([id]) => !live.has(id))) {
@@ -39,45 +35,74 @@ export async function syncDeletedTodos({
       // 410 is the answer for an event that the user has deleted at Google.
       if (!hasStatus(error, 404, 410)) {
         console.error(`[GoogleCalendar] 删除远程事件 ${eventId} 失败:`, errorMessage(error));
+        run.errors.push(`已删除待办的事件仍在日历中：${errorMessage(error)}`);
         continue;
       }
     }
     mappings.remove(todoId);
+    records.remove(eventId);
     count += 1;
   }
   if (count > 0) mappings.save();
   return count;
 }
 
+/** False when nothing was written. */
 async function uploadTodo(run: GoogleRun, todo: TodoRecord): Promise<boolean> {
-  const { api, calendarId, limits } = run;
   try {
-    const event = convertTodoToEvent(todo);
     const eventId = run.mappings.itemOf(todo.id);
-    if (eventId)
-      await withTimeout(api.updateEvent(calendarId, eventId, event), limits.writeMs, '更新事件超时');
-    else await insertOnce(run, todo.id, event);
+    if (eventId) return await patchEvent(run, todo, eventId);
+    await insertOnce(run, todo);
     return true;
   } catch (error) {
     logUploadError(todo, error);
+    run.errors.push(`待办“${todo.content}”未写入日历：${errorMessage(error)}`);
     return false;
   }
 }
 
+/** Sends what was changed here since the two last agreed. */
+async function patchEvent(run: GoogleRun, todo: TodoRecord, eventId: string): Promise<boolean> {
+  const { api, calendarId, limits, records } = run;
+  const fields = records.changedHere(eventId, todo);
+  const patch = createPatch(todo, fields);
+  if (Object.keys(patch).length === 0) return false;
+  try {
+    const event = await withTimeout(
+      api.patchEvent(calendarId, eventId, patch),
+      limits.writeMs,
+      '更新事件超时',
+    );
+    records.setEvent(event, fields);
+  } catch (error) {
+    // An event that was deleted at Google leaves its todo, and stays deleted.
+    if (!hasStatus(error, 404, 410)) throw error;
+  }
+  records.setTodo(eventId, todo, fields);
+  return true;
+}
+
 /** The request outlives the wait for it. Its id is recorded whenever it comes, and until then no second one is sent. */
-async function insertOnce(run: GoogleRun, todoId: number, event: EventToWrite): Promise<void> {
-  const { mappings, openInserts } = run;
-  if (openInserts.has(todoId)) throw new Error(INSERT_TIME_OUT);
-  openInserts.set(todoId, event.summary);
+async function insertOnce(run: GoogleRun, todo: TodoRecord): Promise<void> {
+  const { mappings, records, openInserts } = run;
+  if (openInserts.has(todo.id)) throw new Error(INSERT_TIME_OUT);
+  openInserts.set(todo.id, todo.content);
   const insert = run.api
-    .insertEvent(run.calendarId, event)
-    .then((eventId) => mappings.add(todoId, eventId))
-    .finally(() => openInserts.delete(todoId));
+    .insertEvent(run.calendarId, convertTodoToEvent(todo))
+    .then((event) => {
+      mappings.add(todo.id, event.id);
+      records.setTodo(event.id, todo);
+      records.setEvent(event);
+    })
+    .finally(() => openInserts.delete(todo.id));
   try {
     await withTimeout(insert, run.limits.writeMs, INSERT_TIME_OUT);
   } catch (error) {
     insert.then(
-      () => mappings.save(),
+      () => {
+        mappings.save();
+        records.save();
+      },
       () => {}, // The todo is logged as failed already.
     );
     throw error;

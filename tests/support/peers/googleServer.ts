@@ -1,16 +1,20 @@
 import { createServer, type IncomingMessage } from 'node:http';
 import { text } from 'node:stream/consumers';
+import { isRecord } from '../../../common/isRecord';
 import type { ListedEvent } from '../../../core/services/googleCalendar/events';
 import { listenOnFreePort } from '../freePort';
 
 export const GOOGLE_CLIENT = { id: 'the-client', secret: 'the-secret' } as const;
 export const GOOGLE_CALENDAR_ID = 'team#holidays@group.example';
 
+/** Google keeps guests, places and much else that the program never reads. */
+type StoredEvent = ListedEvent & Readonly<Record<string, unknown>>;
+type StoredFields = Partial<StoredEvent>;
 type Reply = readonly [status: number, body?: object, location?: string];
 
 /** Stands in for Google's consent page, token endpoint and Calendar API, and checks what they check. */
 export class GoogleServer {
-  readonly events = new Map<string, ListedEvent>();
+  readonly events = new Map<string, StoredEvent>();
   /** Method and address of each. */
   readonly requests: string[] = [];
   accessToken = '';
@@ -43,10 +47,17 @@ export class GoogleServer {
     this.server.closeAllConnections();
   }
 
-  put(event: Partial<ListedEvent>, id = `event${++this.serial}`): ListedEvent {
-    const stored = { updated: new Date().toISOString(), ...event, id };
+  /** Replaces it whole. */
+  put(event: StoredFields, id = `event${++this.serial}`): StoredEvent {
+    const stored = { ...event, updated: event.updated ?? new Date().toISOString(), id };
     this.events.set(id, stored);
     return stored;
+  }
+
+  /** Merges, also within a field; null takes a key away. Answers the event, or why it can't be. */
+  patch(changes: StoredFields, id: string): Reply {
+    const merged = merge(this.events.get(id) ?? {}, changes);
+    return checkTimes(merged) ?? [200, this.put({ ...merged, updated: changes.updated }, id)];
   }
 
   private answer({ method, url = '', headers }: IncomingMessage, body: string): Reply {
@@ -60,7 +71,8 @@ export class GoogleServer {
     const [, , , calendarId, , id] = pathname.split('/').map(decodeURIComponent);
     if (calendarId !== GOOGLE_CALENDAR_ID || (id && !this.events.has(id))) return failure(404, 'Not Found');
     if (method === 'GET') return [200, { items: [...this.events.values()] }];
-    if (method !== 'DELETE') return [200, this.put(JSON.parse(body), id)];
+    if (method === 'PATCH' && id) return this.patch(JSON.parse(body), id);
+    if (method !== 'DELETE') return checkTimes(JSON.parse(body)) ?? [200, this.put(JSON.parse(body), id)];
     this.events.delete(id ?? '');
     return [204];
   }
@@ -90,4 +102,22 @@ export class GoogleServer {
 
 export function failure(code: number, message: string): Reply {
   return [code, { error: { code, message } }];
+}
+
+function merge(old: StoredFields, changes: StoredFields): StoredFields {
+  const merged = Object.entries(changes).map(([key, value]) => [
+    key,
+    isRecord(value) && isRecord(old[key]) ? merge(old[key], value) : value,
+  ]);
+  return Object.fromEntries(
+    Object.entries({ ...old, ...Object.fromEntries(merged) }).filter(([, value]) => value !== null),
+  );
+}
+
+function checkTimes({ start = {}, end = {} }: StoredFields): Reply | undefined {
+  if ([start, end].some(({ date, dateTime }) => Boolean(date) === Boolean(dateTime))) {
+    return failure(400, 'Invalid start time.');
+  }
+  const [from = '', until = ''] = [start, end].map(({ date, dateTime }) => date ?? dateTime);
+  return new Date(until) < new Date(from) ? failure(400, 'The specified time range is empty.') : undefined;
 }

@@ -29,6 +29,7 @@ const CALENDAR_BOOKKEEPING: ReadonlySet<string> = new Set([
   'caldav_item_addresses',
   'caldav_last_sync',
   'google_calendar_sync_mappings',
+  'google_calendar_event_records',
 ]);
 
 /** Whether a setting may leave the device at all. */
