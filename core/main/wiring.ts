@@ -133,12 +133,18 @@ const STEPS: Readonly<Record<string, Step>> = {
     services.syncService = getSyncService();
   },
   caldav: async ({ services }) => {
-    services.calDAVSyncService = new CalDAVSyncService();
+    services.calDAVSyncService = new CalDAVSyncService(services.todoDAO, services.clipSettingDAO, () =>
+      getSyncService().carriesTodos(),
+    );
     await services.calDAVSyncService.initialize();
     console.log('[Main] CalDAV sync service initialized');
   },
   googleCalendar: async ({ services }) => {
-    services.googleCalendarService = new GoogleCalendarService();
+    services.googleCalendarService = new GoogleCalendarService(
+      services.todoDAO,
+      services.clipSettingDAO,
+      () => getSyncService().carriesTodos(),
+    );
     await services.googleCalendarService.initialize();
     console.log('[Main] Google Calendar service initialized');
   },

@@ -53,10 +53,10 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-function restart(): void {
+function restart(webDavCarriesTodos?: () => boolean): void {
   service.stopAutoSync();
   vi.spyOn(pages.recording.channels, 'handle').mockImplementation(() => {});
-  service = new CalDAVSyncService(todos, settings);
+  service = new CalDAVSyncService(todos, settings, webDavCarriesTodos);
 }
 
 const titles = () => todos.findAll().map(({ content }) => content);
@@ -321,6 +321,13 @@ describe('a run', () => {
     todos.update(idOf('c#1'), { content: 'sharp' });
     await service.syncNow();
     expect(await other.read('c%231.ics')).toContain('SUMMARY:sharp');
+  });
+
+  it('refuses while the todos travel through WebDAV, and says so', async () => {
+    restart(() => true);
+    await expect(service.syncNow()).rejects.toThrow('WebDAV');
+    expect((await service.getSyncStatus()).error).toContain('WebDAV');
+    expect(proxy.requests).toEqual([]);
   });
 
   it('admits no second one, and records no time when it fails', async () => {

@@ -31,7 +31,7 @@ const NOT_SET_UP = 'CalDAV 未配置或未启用';
 export class CalDAVSyncService {
   private readonly syncMappings: SyncMappings;
   private readonly records: ItemRecords;
-  private readonly runs = new OneRunAtATime(TAG);
+  private readonly runs: OneRunAtATime;
   private readonly syncTimer = new SyncTimer(TAG, () => {
     this.syncNow().catch((error) => console.error(`${TAG} 自动同步失败:`, error));
   });
@@ -41,7 +41,9 @@ export class CalDAVSyncService {
   constructor(
     private readonly todos = new TodoDAO(),
     private readonly settings = new SettingDAO(),
+    webDavCarriesTodos = () => false,
   ) {
+    this.runs = new OneRunAtATime(TAG, webDavCarriesTodos);
     this.syncMappings = new SyncMappings(settings, 'caldav_sync_mappings', TAG);
     this.records = new ItemRecords(settings);
     this.setupIpcHandlers();

@@ -1,19 +1,26 @@
 import { errorMessage } from '../../../common/errorMessage';
 import type { CalendarSyncResult } from '../../../common/types/todos/calendar';
 
+const GOES_BY_WEBDAV = '待办正在通过 WebDAV 同步，日历同步已暂停。请在云同步的“待办”一行选择其中一种方式';
+
 /** Keeps the timer's runs and the user's apart: the later one fails at once. */
 export class OneRunAtATime {
   syncInProgress = false;
   /** Why the last run failed, wholly or in part. Null once one has gone well. */
   lastError: string | null = null;
 
-  constructor(private readonly logTag: string) {}
+  constructor(
+    private readonly logTag: string,
+    private readonly webDavCarriesTodos: () => boolean,
+  ) {}
 
   async run(work: () => Promise<CalendarSyncResult>): Promise<CalendarSyncResult> {
     if (this.syncInProgress) throw new Error('同步正在进行中');
     this.syncInProgress = true;
     console.log(`${this.logTag} 开始同步...`);
     try {
+      // Each copy would come back through the other way as a new todo, without end.
+      if (this.webDavCarriesTodos()) throw new Error(GOES_BY_WEBDAV);
       const result = await work();
       console.log(`${this.logTag} 同步完成:`, result);
       this.lastError = result.errors[0] ?? null;

@@ -45,7 +45,11 @@ afterEach(() => {
 });
 
 function start(): void {
-  service = new GoogleCalendarService(todos, settings, { ...google.endpoints, redirectPorts, limits });
+  service = new GoogleCalendarService(todos, settings, undefined, {
+    ...google.endpoints,
+    redirectPorts,
+    limits,
+  });
 }
 
 function restart(): void {

@@ -43,14 +43,16 @@ export class GoogleCalendarService {
   private readonly syncMappings: SyncMappings;
   private readonly records: EventRecords;
   private readonly openInserts = new Map<number, string>();
-  private readonly runs = new OneRunAtATime(TAG);
+  private readonly runs: OneRunAtATime;
   private readonly syncTimer = new SyncTimer(TAG, () => void this.runOnTimer());
 
   constructor(
     private readonly todos = new TodoDAO(),
     private readonly settings = new SettingDAO(),
+    webDavCarriesTodos = () => false,
     private readonly google = GOOGLE,
   ) {
+    this.runs = new OneRunAtATime(TAG, webDavCarriesTodos);
     this.account = new GoogleAccount(settings, google);
     this.syncMappings = new SyncMappings(settings, 'google_calendar_sync_mappings', TAG);
     this.records = new EventRecords(settings);

@@ -209,6 +209,11 @@ export class V3SyncService extends EventEmitter<SyncServiceEvents> {
     return this.config.syncCategories.includes(category);
   }
 
+  /** By the user's switch, also while the server can't be reached. */
+  carriesTodos(): boolean {
+    return this.config.enabled && this.isCategoryEnabled('todos');
+  }
+
   enableCategory(category: SyncCategory): void {
     this.setCategory(category, true);
   }
@@ -322,8 +327,8 @@ export class V3SyncService extends EventEmitter<SyncServiceEvents> {
   }
 
   private setCategory(category: SyncCategory, isOn: boolean): void {
-    this.refuseWhileBusy('请等待当前同步完成后再修改同步类别');
     if (this.isCategoryEnabled(category) === isOn) return;
+    this.refuseWhileBusy('请等待当前同步完成后再修改同步类别');
     const others = this.config.syncCategories.filter((other) => other !== category);
     this.store.save({ syncCategories: isOn ? [...others, category] : others });
     console.log(`[V3SyncService] ${isOn ? '已启用' : '已禁用'}类别: ${category}`);

@@ -12,7 +12,7 @@ import { CalDavSettings } from './calendars/CalDavSettings';
 import { GoogleCalendarSettings } from './calendars/GoogleCalendarSettings';
 import { SyncOverview } from './overview/SyncOverview';
 import { syncRowStatus } from './overview/syncRowStatus';
-import { buildSyncRows } from './overview/syncRows';
+import { buildSyncRows, deriveTodoProvider } from './overview/syncRows';
 import { testSyncStatus } from './testSyncStatus';
 
 const DONE = { success: true } as const;
@@ -22,6 +22,14 @@ const CALDAV = {
   serverUrl: 'https://dav.example',
   username: 'me',
   password: 'pw',
+  calendarUrl: '',
+};
+const CALDAV_STATUS = {
+  enabled: false,
+  syncing: false,
+  lastSync: null,
+  error: null,
+  mappingCount: 0,
   calendarUrl: '',
 };
 const GOOGLE = { ...OPTIONS, connected: false, calendarId: '' };
@@ -65,6 +73,19 @@ describe('the overview', () => {
     expect(rows.map((row) => syncRowStatus(row).text)[0]).toBe(text);
   });
 
+  it('names the service that carries the todos, and its failure', () => {
+    const nutcloud = testSyncStatus({ enabled: false, accountConfigured: false });
+    const caldav = { ...CALDAV, enabled: true };
+    const provider = deriveTodoProvider({ nutcloud, caldav });
+    expect([provider, deriveTodoProvider({ nutcloud: testSyncStatus(), caldav })]).toEqual([
+      'caldav',
+      'nutcloud',
+    ]);
+    const caldavStatus = { ...CALDAV_STATUS, enabled: true, error: 'HTTP 403' };
+    const todos = buildSyncRows({ nutcloud, caldav, caldavStatus }, provider).at(-1);
+    expect(todos && syncRowStatus(todos).text).toBe('同步失败');
+  });
+
   it('keeps the chosen service through the polls, and switches the others off before it asks for an account', async () => {
     const core = startFakeCore({
       'sync:get-status': () => ({ v3: testSyncStatus({}, { syncCategories: ['notes'] }) }),
@@ -98,15 +119,7 @@ describe('CalDAV', () => {
   const startCore = (stored: ReturnType<typeof answer<typeof CALDAV> | typeof refusal>) =>
     startFakeCore({
       'caldav:get-config': () => stored,
-      'caldav:get-status': () =>
-        answer({
-          enabled: false,
-          syncing: false,
-          lastSync: null,
-          error: null,
-          mappingCount: 0,
-          calendarUrl: '',
-        }),
+      'caldav:get-status': () => answer(CALDAV_STATUS),
       'caldav:save-config': () => DONE,
     });
 
@@ -130,6 +143,36 @@ describe('CalDAV', () => {
     );
   });
 
+  it('switches the other ways off before its own goes on, and tells what a sync left out', async () => {
+    const core = startFakeCore({
+      'caldav:get-config': () => answer(CALDAV),
+      'caldav:get-status': () => answer(CALDAV_STATUS),
+      'caldav:save-config': () => DONE,
+      'caldav:sync': () =>
+        answer({
+          timestamp: '',
+          localToRemote: 0,
+          remoteToLocal: 2,
+          conflicts: 0,
+          errors: ['买菜: HTTP 403'],
+        }),
+      'google-calendar:get-config': () => answer({ ...GOOGLE, enabled: true }),
+      'google-calendar:save-config': () => DONE,
+      'sync:disable-category': () => DONE,
+    });
+    await show(<CalDavSettings />);
+    await click(screen.getByLabelText('启用日历同步'));
+    await pass(600);
+    const changes = core.requests.map(({ channel }) => channel).filter((name) => /save|disable/.test(name));
+    expect(changes).toEqual(['sync:disable-category', 'google-calendar:save-config', 'caldav:save-config']);
+    expect(core.asked('google-calendar:save-config')).toEqual([[GOOGLE]]);
+
+    await click(screen.getByText('立即同步'));
+    expect(screen.getByRole('alert').textContent).toMatch(
+      /^同步未全部完成.*上传: 0, 下载: 2\s买菜: HTTP 403/,
+    );
+  });
+
   it('saves nothing after a failed load', async () => {
     const core = startCore(refusal('读不了'));
     await show(<CalDavSettings />);
@@ -150,6 +193,8 @@ it('explains an invalid consent, and syncs with Google only once a calendar is c
     'google-calendar:get-config': () => answer(GOOGLE),
     'google-calendar:start-auth': startAuth,
     'google-calendar:save-config': () => DONE,
+    'caldav:get-config': () => answer(CALDAV),
+    'sync:disable-category': () => DONE,
   });
   await show(<GoogleCalendarSettings />);
   await click(screen.getByText('连接 Google 账号'));

@@ -89,9 +89,11 @@ it('shows a start that failed as an error, and offers to try again', async () =>
 });
 
 it.each([
-  [true, '待办 (WebDAV)', 'sync:manual-sync'],
-  [false, '待办 (CalDAV)', 'caldav:sync'],
-])('with the folder on: %s, it shows "%s" and asks %s', async (enabled, label, channel) => {
+  [true, '待办 (WebDAV)', 'sync:manual-sync', []],
+  [false, '待办 (CalDAV)', 'caldav:sync', ['认证失败']],
+])('with the folder on: %s, it shows "%s" and asks %s', async (enabled, label, channel, failures) => {
+  const toasts: unknown[] = [];
+  onTestFinished(subscribeNotify((event) => toasts.push(event.message)));
   const calendar = { enabled: true, calendarUrl: '' };
   const account = {
     serverUrl: '',
@@ -108,7 +110,7 @@ it.each([
       success: true,
       data: { ...calendar, syncing: false, lastSync: null, error: null, mappingCount: 0 },
     }),
-    'caldav:sync': () => ({ success: true }),
+    'caldav:sync': () => ({ success: false, error: '认证失败' }),
   });
   render(<SyncStatusIndicator />);
   await userEvent.click(await findButton('全部就绪'));
@@ -117,4 +119,5 @@ it.each([
   expect(core.requests.map((request) => request.channel).filter((name) => name.endsWith('sync'))).toEqual([
     channel,
   ]);
+  await expect.poll(() => toasts).toEqual(failures);
 });

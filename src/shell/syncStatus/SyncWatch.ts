@@ -1,12 +1,12 @@
 import { createStore } from 'zustand/vanilla';
 import { errorMessage } from '../../../common/errorMessage';
 import type { SyncResult } from '../../../common/types/sync/syncService';
-import { askChannel, findBridge, requireBridge } from '../../api/bridge';
+import { findBridge, invokeChannel, requireBridge } from '../../api/bridge';
 import { pickNextNoteId } from '../../store/main/notes/pickNextNoteId';
 import { useStore } from '../../store/useStore';
 import { notifyError } from '../../ui/notify/notify';
 import { assertSyncSucceeded } from '../../utils/assertSyncSucceeded';
-import type { SyncModuleStatus, SyncModules } from './modules';
+import type { CalendarProvider, SyncModuleStatus, SyncModules } from './modules';
 import { readModules } from './readModules';
 
 const POLL_MS = 10_000;
@@ -53,7 +53,7 @@ export class SyncWatch {
     try {
       for (const provider of new Set(modules.map((module) => module.provider))) {
         if (provider === 'nutcloud') assertSyncSucceeded(await requireBridge().sync.manualSync());
-        else await askChannel(`${provider}:sync`);
+        else await syncCalendar(provider);
       }
       setTimeout(this.loadSyncStatus, SETTLE_MS);
     } catch (error) {
@@ -89,6 +89,11 @@ export class SyncWatch {
       modules: modules.map((module) => (module.provider === 'nutcloud' ? { ...module, ...change } : module)),
     }));
   }
+}
+
+async function syncCalendar(provider: CalendarProvider): Promise<void> {
+  const { errors } = await invokeChannel(`${provider}:sync`);
+  if (errors[0]) throw new Error(errors[0]);
 }
 
 /** The open note may have gone to the trash on another computer. What was typed into it could not be saved. */

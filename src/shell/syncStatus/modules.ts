@@ -4,7 +4,7 @@ import { translate } from '../../i18n/translate';
 const MODULE_NAMES = ['notes', 'images', 'attachments', 'settings', 'todos'] as const;
 type ModuleName = (typeof MODULE_NAMES)[number];
 
-type CalendarProvider = 'google-calendar' | 'caldav';
+export type CalendarProvider = 'google-calendar' | 'caldav';
 /** "nutcloud" is the WebDAV folder. Only todos can go another way. */
 type Provider = 'nutcloud' | CalendarProvider;
 

@@ -20,7 +20,7 @@ async function readCalendarTodos(): Promise<SyncModuleStatus | undefined> {
       provider,
       syncing: status.syncing,
       lastSync: status.lastSync ? new Date(status.lastSync) : null,
-      error: 'error' in status && typeof status.error === 'string' ? status.error : null,
+      error: status.error,
     };
   }
   return undefined;

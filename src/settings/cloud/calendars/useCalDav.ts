@@ -2,7 +2,9 @@ import { useCallback, useEffect, useRef, useState } from 'react';
 import type { CalDAVCalendar, CalDAVConfig } from '../../../../common/types/todos/calendar';
 import { invokeChannel } from '../../../api/bridge';
 import { useDelayedSave } from '../../shared/form/useDelayedSave';
+import { switchOffOtherWays } from '../overview/toggleSyncRow';
 import { usePanelMessage } from '../usePanelMessage';
+import { expectNoErrors } from './expectNoErrors';
 
 const SAVE_DELAY_MS = 600;
 
@@ -44,8 +46,9 @@ export function useCalDav() {
     await attempt(async () => {
       // The core syncs with what is stored, and the calendar may have been chosen a moment ago.
       await saveNow();
-      const { localToRemote, remoteToLocal } = await invokeChannel('caldav:sync');
-      tell('success', `同步完成！上传: ${localToRemote}, 下载: ${remoteToLocal}`);
+      const result = await invokeChannel('caldav:sync');
+      expectNoErrors(result);
+      tell('success', `同步完成！上传: ${result.localToRemote}, 下载: ${result.remoteToLocal}`);
       await loadStatus();
     });
     setSyncing(false);
@@ -79,6 +82,7 @@ function useCalDavForm(attempt: (work: () => Promise<unknown>) => Promise<void>)
     if (before === undefined || before === sent) return;
     snapshot.current = sent;
     try {
+      if (edited.enabled) await switchOffOtherWays('caldav');
       await invokeChannel('caldav:save-config', edited);
     } catch (error) {
       if (snapshot.current === sent) snapshot.current = before;

@@ -1,8 +1,10 @@
-import { useEffect, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import type { GoogleCalendarConfig, GoogleCalendarEntry } from '../../../../common/types/todos/calendar';
 import { askChannel, invokeChannel } from '../../../api/bridge';
 import { translate } from '../../../i18n/translate';
+import { switchOffOtherWays } from '../overview/toggleSyncRow';
 import { usePanelMessage } from '../usePanelMessage';
+import { expectNoErrors } from './expectNoErrors';
 
 const NOT_CONNECTED = { enabled: false, connected: false, calendarId: '' };
 const DEFAULT_CONFIG: GoogleCalendarConfig = {
@@ -29,6 +31,8 @@ export function useGoogleCalendar() {
   const [calendars, setCalendars] = useState<readonly GoogleCalendarEntry[]>([]);
   const [authorizing, setAuthorizing] = useState(false);
   const [syncing, setSyncing] = useState(false);
+  /** One after the other, or a switch that is quickly turned off again could end up on. */
+  const lastSave = useRef(Promise.resolve());
 
   useEffect(() => {
     const loadCalendars = async () => {
@@ -43,15 +47,14 @@ export function useGoogleCalendar() {
     });
   }, [attempt, tell]);
 
-  const save = async (changes: Partial<GoogleCalendarConfig>) => {
+  const save = (changes: Partial<GoogleCalendarConfig>) => {
     const edited = { ...config, ...changes };
     setConfig(edited);
-    try {
-      const answer = await askChannel('google-calendar:save-config', edited);
-      if (!answer.success) tell('error', answer.error);
-    } catch (error) {
-      console.error('保存配置失败:', error);
-    }
+    const send = async () => {
+      if (edited.enabled) await switchOffOtherWays('google-calendar');
+      await invokeChannel('google-calendar:save-config', edited);
+    };
+    lastSave.current = lastSave.current.then(() => attempt(send));
   };
 
   const connect = async () => {
@@ -79,7 +82,9 @@ export function useGoogleCalendar() {
     setSyncing(true);
     clear();
     await attempt(async () => {
-      const { localToRemote: up, remoteToLocal: down } = await invokeChannel('google-calendar:sync');
+      const result = await invokeChannel('google-calendar:sync');
+      expectNoErrors(result);
+      const { localToRemote: up, remoteToLocal: down } = result;
       tell('success', translate('googleCalendar.syncComplete', { up, down }));
     });
     setSyncing(false);

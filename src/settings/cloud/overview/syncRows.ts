@@ -65,7 +65,7 @@ export function buildSyncRows(backends: SyncBackends, todoProvider: ProviderId):
 
 /** The service that carries the todos now. */
 export function deriveTodoProvider({ nutcloud, googleCal, caldav }: SyncBackends): ProviderId {
-  if (nutcloud?.config.syncCategories.includes('todos')) return 'nutcloud';
+  if (nutcloud?.enabled && nutcloud.config.syncCategories.includes('todos')) return 'nutcloud';
   if (googleCal?.enabled) return 'google-calendar';
   return caldav?.enabled ? 'caldav' : 'nutcloud';
 }
@@ -99,5 +99,6 @@ function readState(backends: SyncBackends, provider: ProviderId, category: SyncC
     connected: isGoogle ? Boolean(googleCal?.connected) : undefined,
     status: status?.syncing ? 'syncing' : 'idle',
     lastSync: status?.lastSync,
+    error: status?.error,
   };
 }

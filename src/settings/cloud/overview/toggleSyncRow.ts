@@ -18,11 +18,19 @@ export async function toggleSyncRow({
   selectedProvider,
   enabled,
 }: SyncCategoryRow): Promise<Outcome> {
-  if (!enabled && category === 'todos') {
-    const others = Object.entries(SWITCHES).filter(([provider]) => provider !== selectedProvider);
-    await Promise.all(others.map(([, switchTo]) => switchTo(false, category)));
-  }
+  if (!enabled && category === 'todos') await switchOffOtherWays(selectedProvider);
   return SWITCHES[selectedProvider](!enabled, category);
+}
+
+/** Before the todos go one way: what travels two ways comes back as new todos, again and again. */
+export async function switchOffOtherWays(way: ProviderId): Promise<void> {
+  const others = Object.entries(SWITCHES).filter(([provider]) => provider !== way);
+  await Promise.all(others.map(([, switchTo]) => switchTo(false, 'todos')));
+}
+
+export async function isCalendarOn(): Promise<boolean> {
+  const google = dataOf(await askChannel('google-calendar:get-config'));
+  return Boolean(google?.enabled || dataOf(await askChannel('caldav:get-config'))?.enabled);
 }
 
 async function switchWebDav(isOn: boolean, category: SyncCategory): Promise<Outcome> {
@@ -35,6 +43,7 @@ async function switchGoogle(enabled: boolean): Promise<Outcome> {
   const config = dataOf(await askChannel('google-calendar:get-config'));
   if (!config) return void console.error('获取 Google Calendar 配置失败');
   if (enabled && !(config.connected && config.calendarId)) return 'not-set-up';
+  if (config.enabled === enabled) return;
   await invokeChannel('google-calendar:save-config', { ...config, enabled });
 }
 

@@ -1,5 +1,6 @@
 import { errorMessage } from '../../../../common/errorMessage';
 import { confirmAction } from '../../../ui/notify/notify';
+import { isCalendarOn } from '../overview/toggleSyncRow';
 import { serverLabel } from '../webDavProvider';
 import { emptyWebDavDraft, findMissing, isDirty, storedDraft, type WebDavDraft } from './draft';
 import { panelMode, type WebDavPanelModel } from './WebDavPanelModel';
@@ -42,9 +43,10 @@ export class ConnectionActions {
   readonly onEnable = async (): Promise<void> => {
     const { panel } = this;
     if (!this.validate()) return;
-    const { flow, draft } = panel.state;
+    const { flow, draft, status } = panel.state;
     panel.set({ saving: true, busy: true, message: undefined });
     try {
+      if (!status?.enabled && (await isCalendarOn())) await appBridge.sync.disableCategory('todos');
       await appBridge.sync.switchService(SERVICE, panel.connection);
       // The wizard has promised it. An account that is resumed or exchanged keeps the user's choice.
       if (flow === 'setup') await appBridge.sync.toggleAutoSync(true);

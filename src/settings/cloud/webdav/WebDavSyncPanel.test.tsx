@@ -53,6 +53,30 @@ it('keeps what is typed into the wizard through a sync, and goes back a step whe
     screen.getByText(text);
 });
 
+it('leaves the todos to a calendar that is on when an account is set up', async () => {
+  const calendar = {
+    enabled: true,
+    calendarId: 'c',
+    connected: true,
+    syncInterval: '30',
+    syncDirection: 'upload',
+  };
+  const core = await open({
+    'sync:get-config': () => testSyncStatus({ enabled: false, accountConfigured: false }),
+    'google-calendar:get-config': () => ({ success: true, data: calendar }),
+    'sync:test-connection': () => true,
+    'sync:disable-category': () => ({ success: true }),
+    'sync:switch-service': () => ({ success: true }),
+    'sync:toggle-auto-sync': () => ({ success: true }),
+  });
+  await press('开始配置');
+  type('坚果云账号（邮箱）', 'you');
+  type('应用密码', 'pw');
+  for (const name of ['下一步', '测试连接并继续', '启用同步']) await press(name);
+  const changes = core.requests.map(({ channel }) => channel).filter((name) => /disable|switch/.test(name));
+  expect(changes).toEqual(['sync:disable-category', 'sync:switch-service']);
+});
+
 it('saves only a changed field, sends a password only when one is typed, and loses nothing typed meanwhile', async () => {
   let finishSave = () => {};
   const core = await open({
