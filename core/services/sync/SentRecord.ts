@@ -11,8 +11,9 @@ interface Sending {
 }
 
 /**
- * What this device began to send and no published index describes yet. After a pass that broke off, it tells the device's
- * own text on the server from that of another device. One line for each sending, so that a long pass only ever appends.
+ * What this device began to send and has not found in a published index yet. After a pass that broke off, it tells the
+ * device's own text on the server from that of another device. One line for each sending, so that a long pass only ever
+ * appends.
  */
 export class SentRecord {
   private loaded: Map<string, Sending[]> | undefined;
@@ -34,6 +35,10 @@ export class SentRecord {
     return this.byPath.has(path);
   }
 
+  hasText(path: string, text: string): boolean {
+    return this.byPath.get(path)?.some((sending) => sending.text === text) ?? false;
+  }
+
   /** Whether the server's text is one that was sent there, or a beginning of one: some servers keep half an upload. */
   isOwn(path: string, serverText: string): boolean {
     // A letter that was cut in two reads as the replacement character.
@@ -44,6 +49,15 @@ export class SentRecord {
   /** Once a published index covers the files. The disk follows at `flush`; remembering for too long does no harm. */
   forget(paths: Iterable<string>): void {
     for (const path of paths) this.hasForgotten = this.byPath.delete(path) || this.hasForgotten;
+  }
+
+  forgetTexts(path: string, isSettled: (text: string) => boolean): void {
+    const all = this.byPath.get(path);
+    const left = all?.filter(({ text }) => text === undefined || !isSettled(text));
+    if (!left || left.length === all?.length) return;
+    if (left.length > 0) this.byPath.set(path, left);
+    else this.byPath.delete(path);
+    this.hasForgotten = true;
   }
 
   flush(): void {

@@ -98,6 +98,42 @@ describe.each(WEBDAV_SERVERS)('a pass with %s that is stopped', (kind) => {
     expect(b.note('n').content).toBe('base');
   });
 
+  /** The first request that comes waits for the second, and goes on just before it. */
+  function meet(): Fault {
+    let goOn: (() => void) | undefined;
+    return () =>
+      new Promise<void>((resolve) => {
+        if (goOn) setTimeout(resolve, 100);
+        goOn?.();
+        goOn ??= resolve;
+      });
+  }
+
+  it.each([
+    ['text', [{ method: 'PUT', path: /n\.md/ }]],
+    [
+      'text and the index',
+      [
+        { method: 'PUT', path: /n\.md/ },
+        { method: 'MOVE', path: /manifest/ },
+      ],
+    ],
+  ])('keeps both texts when two devices write the same %s at once', async (_, writes) => {
+    const [a, b] = await createDevices();
+    a.write('n', { content: 'base' });
+    await syncInTurn(a, b);
+    for (const device of [a, b]) device.write('n', { content: `from ${device.name}` });
+    dav.proxy.reset();
+    for (const write of writes) dav.proxy.fail({ ...write, times: 2 }, meet());
+    await Promise.allSettled([a, b].map((device) => device.engine.performSync()));
+    dav.proxy.reset();
+
+    await syncInTurn(a, b);
+    expect(a.state()).toEqual(b.state());
+    const texts = [a, b].flatMap((device) => [device.note('n'), ...device.versions('n')]);
+    expect(new Set(texts.map(({ content }) => content))).toEqual(new Set(['from a', 'from b']));
+  });
+
   it('takes its commit back when another device has published meanwhile', async () => {
     const [a, b] = await createDevices();
     a.write('n', { content: 'base' });

@@ -33,8 +33,17 @@ export async function commit(pass: Pass, scan: Scan, execution: Execution): Prom
     setImmediate(() => gcOrphanImages(pass, manifest));
     pass.log.info('[Commit] 新 manifest 已提交');
   }
-  const moved = completed.filter(({ operation }) => operation === 'upload' || operation === 'download');
-  pass.sent.forget(moved.map(({ remotePath }) => remotePath));
+  for (const task of completed) settleSent(pass, task);
+}
+
+/** A text that was just published is forgotten when a later pass finds it in the index: another may have replaced that. */
+function settleSent(
+  { sent }: Pass,
+  { operation, remotePath, remoteEntry, localEntry, expectedLocal }: SyncTask,
+) {
+  if (operation !== 'upload' && operation !== 'download') return;
+  const isNews = operation === 'upload' && remoteEntry?.h !== localEntry?.h;
+  sent.forgetTexts(remotePath, (text) => !isNews || text !== expectedLocal?.content);
 }
 
 /** For a pass that found nothing to do. */

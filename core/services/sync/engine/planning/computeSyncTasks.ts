@@ -1,12 +1,12 @@
-import type { NoteItem, SyncManifest } from '../../../../../common/types/sync/sync';
-import { downloadTextIfThere } from '../../RemoteClient';
+import type { SyncManifest } from '../../../../../common/types/sync/sync';
 import type { LocalSnapshot } from '../manifest/localManifest';
-import { categoryOf, entryOf, hasLostItsMeta, matchesNoteHash, TODOS_ID } from '../manifest/manifest';
+import { categoryOf, entryOf, hasLostItsMeta, TODOS_ID } from '../manifest/manifest';
 import { isOn, type Pass } from '../Pass';
 import { getRemotePath, notePath } from '../remoteFolder';
 import { readAsAlike } from '../transfer/alikeTodos';
 import { askAboutConflict } from '../transfer/askAboutConflict';
 import { decideOperation, type Verdict } from './decideOperation';
+import { confirmSent, giveWay, hasUnfinishedUpload, mayBeBuried } from './sentTexts';
 import type { Decision, Entries, SyncTask } from './tasks';
 
 /** All that a scan has found. */
@@ -50,26 +50,13 @@ async function decide(pass: Pass, id: string, entries: Entries, findings: Findin
     hasLeakedSettings: findings.remoteSettings.hasDeviceLocal,
   });
   const note = findings.snapshot.localNotes.get(id);
+  confirmSent(pass, id, entries.remoteEntry);
   if (!verdict || !note || note.is_deleted) return verdict;
   if (verdict.operation === 'upload' && !verdict.isConflict) return verdict;
-  if (await hasUnfinishedUpload(pass, note, entries)) return { operation: 'upload' };
+  if (await hasUnfinishedUpload(pass, note, entries)) return { operation: 'upload', ...giveWay(entries) };
+  if (verdict.operation === 'skip') pass.sent.forget([notePath(pass, note)]);
   const choice = verdict.isConflict && (await askAboutConflict(pass, note, entries));
   return choice ? { operation: choice } : verdict;
-}
-
-/**
- * Whether the server's file is one of this device that no index describes. The text that the index names is gone then,
- * and no device can download the note or write it until this one has finished, even if the user took the edit back.
- */
-async function hasUnfinishedUpload(pass: Pass, note: NoteItem, { remoteEntry }: Entries): Promise<boolean> {
-  const path = notePath(pass, note);
-  if (!pass.sent.has(path) || remoteEntry?.d !== 0) return false;
-  if (path !== getRemotePath(pass, note.id, remoteEntry.ext)) return false;
-  const text = await downloadTextIfThere(pass.client, path);
-  // Some servers delete a file whose upload breaks off.
-  if (text === null || (pass.sent.isOwn(path, text) && !matchesNoteHash(text, remoteEntry))) return true;
-  pass.sent.forget([path]);
-  return false;
 }
 
 function createTask(
@@ -81,13 +68,16 @@ function createTask(
 ): SyncTask {
   const { remoteEntry, localEntry } = entries;
   const isUpload = decision.operation === 'upload';
-  const keepsMeta = decision.operation === 'download' && remoteEntry && hasLostItsMeta(remoteEntry);
+  const isDownload = decision.operation === 'download';
+  const note = findings.snapshot.localNotes.get(fileId) ?? null;
+  const isUnseen = isDownload && note && mayBeBuried(pass, note, entries, findings.cachedManifest);
   return {
     ...entries,
     ...decision,
-    ...(keepsMeta && { keepLocalMeta: true }),
+    ...(isDownload && remoteEntry && hasLostItsMeta(remoteEntry) && { keepLocalMeta: true }),
+    ...(isUnseen && { isLocalTextUnseen: true }),
     fileId,
     remotePath: getRemotePath(pass, fileId, (isUpload ? localEntry : (remoteEntry ?? localEntry))?.ext),
-    expectedLocal: findings.snapshot.localNotes.get(fileId) ?? null,
+    expectedLocal: note,
   };
 }

@@ -20,6 +20,8 @@ export interface Decision {
   readonly keepLocalMeta?: true;
   /** The text goes up; title, tags and flags come down. */
   readonly adoptRemoteMeta?: SyncManifestEntry['meta'];
+  /** What an upload publishes in place of this device's entry. */
+  readonly localEntry?: SyncManifestEntry;
 }
 
 /** What is to be done about one entry of the index. The fields that can change are set while it is carried out. */
@@ -28,6 +30,8 @@ export interface SyncTask extends Decision, Entries {
   readonly remotePath: string;
   /** The note as it was scanned: what an upload sends. A download doesn't overwrite what has changed since. */
   readonly expectedLocal: NoteItem | null;
+  /** Perhaps no other device has ever had the text that a download replaces. */
+  readonly isLocalTextUnseen?: true;
   /** What the commit publishes for an upload; adopted metadata enter it. */
   localEntry?: SyncManifestEntry;
   /** From here on an upload can no longer lose the server's text, even if it fails. */

@@ -114,7 +114,7 @@ function checkScene(content: string): void {
 function store({ storage, events }: Pass, task: SyncTask, note: IncomingNote): void {
   const { expectedLocal: own, localEntry, cachedEntry, remoteEntry } = task;
   const wasSynchronised = cachedEntry?.d === 0 && cachedEntry.h === localEntry?.h;
-  const isSuperseded = wasSynchronised && (remoteEntry?.t ?? 0) >= cachedEntry.t;
+  const isSuperseded = wasSynchronised && !task.isLocalTextUnseen && (remoteEntry?.t ?? 0) >= cachedEntry.t;
   storage.transaction(() => {
     if (own && !isSuperseded && own.content !== note.content) storage.keepNoteVersion(own.id, own);
     storage.upsertNote(note, true, own);

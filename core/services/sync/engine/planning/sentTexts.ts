@@ -1,0 +1,61 @@
+import { MINUTE_MS } from '../../../../../common/durations';
+import type { NoteItem, SyncManifest, SyncManifestEntry } from '../../../../../common/types/sync/sync';
+import { downloadTextIfThere } from '../../RemoteClient';
+import { hasLostItsMeta, matchesNoteHash } from '../manifest/manifest';
+import type { Pass } from '../Pass';
+import { getRemotePath, notePath } from '../remoteFolder';
+import type { Decision, Entries } from './tasks';
+
+// What has become of the texts that this device has sent: two devices may write the same file at the same moment, and
+// many servers refuse neither.
+
+/** By how much the clocks of two computers are expected to differ. */
+const CLOCK_DIFFERENCE = 10 * MINUTE_MS;
+
+/** A text that the index names needs no memory any more: whoever changes it from now on has seen it. */
+export function confirmSent(pass: Pass, id: string, entry: SyncManifestEntry | undefined): void {
+  if (entry)
+    pass.sent.forgetTexts(getRemotePath(pass, id, entry.ext), (text) => matchesNoteHash(text, entry));
+}
+
+/**
+ * Whether the server's file is one of this device that no index describes. The text that the index names is gone then,
+ * and no device can download the note or write it until this one has finished, even if the user took the edit back.
+ */
+export async function hasUnfinishedUpload(
+  pass: Pass,
+  note: NoteItem,
+  { remoteEntry }: Entries,
+): Promise<boolean> {
+  const path = notePath(pass, note);
+  if (!pass.sent.has(path) || remoteEntry?.d !== 0) return false;
+  if (path !== getRemotePath(pass, note.id, remoteEntry.ext)) return false;
+  const text = await downloadTextIfThere(pass.client, path);
+  // Some servers delete a file whose upload breaks off.
+  return text === null || (pass.sent.isOwn(path, text) && !matchesNoteHash(text, remoteEntry));
+}
+
+/**
+ * For an upload that has buried what another device published: that text lives on only there, and any device keeps a text
+ * of its own as a version when it gives way to an older one.
+ */
+export function giveWay({ localEntry, remoteEntry, cachedEntry }: Entries): Pick<Decision, 'localEntry'> {
+  if (!localEntry || !remoteEntry || remoteEntry.h === cachedEntry?.h || hasLostItsMeta(remoteEntry))
+    return {};
+  return { localEntry: { ...localEntry, t: Math.min(localEntry.t, remoteEntry.t - 1) } };
+}
+
+/**
+ * Whether another device may have replaced this one's text and its index unseen, by publishing at the same moment: no
+ * pass has found the text in the index since, and the other one was written before it could be known there.
+ */
+export function mayBeBuried(
+  pass: Pass,
+  note: NoteItem,
+  { remoteEntry }: Entries,
+  cached: SyncManifest | null,
+): boolean {
+  const publishedAt = cached?.last_synced_at ?? 0;
+  const isUnconfirmed = pass.sent.hasText(notePath(pass, note), note.content);
+  return isUnconfirmed && (remoteEntry?.t ?? 0) < publishedAt + CLOCK_DIFFERENCE;
+}
