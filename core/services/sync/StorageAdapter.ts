@@ -78,9 +78,16 @@ export class StorageAdapter {
     if (row) this.noteDAO.update(row.id, filing, { skipChangeLog: true });
   }
 
-  softDeleteNote(syncId: string, skipChangeLog = true): void {
+  /** Its time in the trash begins now; a deletion from another device keeps the time at which it was made there. */
+  softDeleteNote(syncId: string, skipChangeLog = true, madeAt?: number): void {
     const row = this.notes.findRow(syncId);
-    if (row) this.noteDAO.softDelete(row.id, { skipChangeLog });
+    if (!row) return;
+    this.transaction(() => {
+      this.noteDAO.softDelete(row.id, { skipChangeLog });
+      if (madeAt === undefined) return;
+      const updated_at = toSQLiteDateTime(madeAt);
+      this.noteDAO.update(row.id, { is_deleted: 1, updated_at }, { skipChangeLog: true });
+    });
   }
 
   /** For a text that is about to be replaced, whether or not the user has turned the history on. */

@@ -2,7 +2,10 @@ import { describe, expect, it } from 'vitest';
 import { useWebDav } from '../../../tests/support/peers/useWebDav';
 import { WEBDAV_SERVERS } from '../../../tests/support/peers/webdavServer';
 import type { ConflictQuestion } from './records';
+import { parseTimestamp } from './storage/times';
 import { createDevice, later, scene, syncInTurn, type TestDevice } from './testDevices';
+
+const isJustNow = (time: string) => Date.now() - parseTimestamp(time) < 60_000;
 
 describe.each(WEBDAV_SERVERS)('two devices and %s', (kind) => {
   const dav = useWebDav(kind);
@@ -106,6 +109,26 @@ describe.each(WEBDAV_SERVERS)('two devices and %s', (kind) => {
     await expectAgreement(a, b);
     expect(b.note('n')).toMatchObject({ content: 'never sent', is_deleted: 0 });
   });
+
+  it.each(['the device that trashed it', 'a third device'])(
+    'keeps a note that %s uses again before the others have heard of the deletion',
+    async (who) => {
+      const [a, b] = await twoDevices();
+      const c = await createDevice('c', dav.account);
+      await c.sync();
+      a.write('n', { is_deleted: 1 });
+      await a.sync();
+      const user = who === 'a third device' ? c : a;
+      user.write('n', { content: 'still wanted', is_deleted: 0 });
+      await b.sync();
+      expect(b.note('n').deleted_at).toSatisfy(isJustNow);
+      await syncInTurn(user, b, a);
+      for (const device of [a, b, c]) {
+        await device.sync();
+        expect(device.note('n')).toMatchObject({ content: 'still wanted', is_deleted: 0 });
+      }
+    },
+  );
 
   it('keeps a conversion that a stale device overruns by trashing and restoring the note', async () => {
     const [a, b] = await twoDevices();
