@@ -19,6 +19,7 @@ import type { RemoteClient } from './RemoteClient';
 import type { SyncConfig, SyncEngineEvents } from './records';
 import { SentRecord } from './SentRecord';
 import { StorageAdapter } from './StorageAdapter';
+import { StrayTexts } from './StrayTexts';
 import { STATE_FILES } from './stateFiles';
 import { WebDAVClient } from './webdavClient';
 
@@ -68,6 +69,7 @@ export class SyncEngine extends EventEmitter<SyncEngineEvents> {
       storage: this.storage,
       deviceId: this.deviceId,
       cache: new ManifestCache(inUserData(STATE_FILES.manifestCache), log, now),
+      strays: new StrayTexts(inUserData(STATE_FILES.strays), now),
       previews: { uploaded: new Map(), hasMadeFolders: false },
       events: this,
       log,

@@ -6,6 +6,7 @@ import { useTestDatabase } from '../../dao/testDatabase';
 import { WidgetDAO } from '../../dao/WidgetDAO';
 import { useTestPages } from '../../ipc/testPages';
 import { SentRecord } from './SentRecord';
+import { StrayTexts } from './StrayTexts';
 import { calculateHash } from './utils/hash';
 import { WidgetSync } from './WidgetSync';
 import { WebDAVClient } from './webdavClient';
@@ -35,12 +36,15 @@ describe.each(WEBDAV_SERVERS)('through %s', (kind) => {
 
   function useDevice(name: string) {
     const dao = new WidgetDAO(useTestDatabase());
-    const run = async () => {
+    const run = async (minutesLater = 0) => {
       const client = new WebDAVClient({ ...dav.account, retryAttempts: 1 });
       client.beginSync();
       const sent = new SentRecord(path.join(pages.folder, `${name}.sent`));
       const cachePath = path.join(pages.folder, `${name}.json`);
-      const stats = await new WidgetSync({ client, rootPath: '/', cachePath, sent, widgetDAO: dao }).run();
+      const now = () => Date.now() + minutesLater * 60_000;
+      const strays = new StrayTexts(path.join(pages.folder, `${name}.strays`), now);
+      const options = { client, rootPath: '/', cachePath, sent, strays, widgetDAO: dao };
+      const stats = await new WidgetSync(options).run();
       sent.flush();
       return stats;
     };
@@ -155,6 +159,24 @@ describe.each(WEBDAV_SERVERS)('through %s', (kind) => {
     expect([b.code(), dav.read(CODE)]).toEqual(['<p>one</p>', 'theirs']);
   });
 
+  it('takes in rows that no index has named for an hour, and writes over such code', async () => {
+    await share();
+    const before = dav.read(INDEX) ?? '';
+    b.add('never published');
+    b.dao.updateWidget('w', { code: '<p>never published</p>' });
+    await inTurn(b);
+    dav.write(INDEX, before);
+    a.add('mine');
+    a.dao.updateWidget('w', { code: '<p>mine</p>' });
+    expect((await a.run()).errorDetails).toHaveLength(2);
+    expect((await a.run(61)).errorDetails).toEqual([]);
+    expect([a.code(), ...a.rows()]).toEqual(['<p>mine</p>', 'mine', 'never published']);
+    const versions = a.dao.listVersions('w').map(({ version }) => a.dao.getVersion('w', version)?.code);
+    expect(versions).toContain('<p>never published</p>');
+    await inTurn(b);
+    expect([b.code(), ...b.rows()]).toEqual(['<p>mine</p>', 'mine', 'never published']);
+  });
+
   it('keeps an edit that is made during a download', async () => {
     await share();
     a.dao.updateWidget('w', { code: 'theirs' });
@@ -166,7 +188,7 @@ describe.each(WEBDAV_SERVERS)('through %s', (kind) => {
 
   it('keeps what another device publishes meanwhile, and stops where both changed the same', async () => {
     await share();
-    const meanwhile = () => dav.proxy.fail({ method: 'GET', path: INDEX, skip: 1 }, b.run);
+    const meanwhile = () => dav.proxy.fail({ method: 'GET', path: INDEX, skip: 1 }, () => b.run());
     a.dao.insertWidget({ id: 'from a' });
     b.dao.insertWidget({ id: 'from b' });
     meanwhile();

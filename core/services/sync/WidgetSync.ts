@@ -5,6 +5,7 @@ import { getShell } from '../../shell';
 import { type Broadcast, createBroadcast } from '../../utils/windows/broadcast';
 import type { RemoteClient } from './RemoteClient';
 import type { SentRecord } from './SentRecord';
+import type { StrayTexts } from './StrayTexts';
 import { instanceEntry, type WidgetIndexEntry, widgetEntry } from './widgets/entries';
 import { syncInstance } from './widgets/syncInstance';
 import { syncWidget } from './widgets/syncWidget';
@@ -27,6 +28,7 @@ interface WidgetSyncOptions {
   readonly cachePath: string;
   readonly log?: (...parts: unknown[]) => void;
   readonly sent?: SentRecord;
+  readonly strays?: StrayTexts;
   readonly widgetDAO?: WidgetDAO;
   readonly now?: () => number;
 }
@@ -55,7 +57,7 @@ export class WidgetSync {
     this.now = options.now ?? Date.now;
     this.shared = {
       dao: options.widgetDAO ?? new WidgetDAO(),
-      folder: new WidgetFolder(options.client, options.rootPath, options.sent),
+      folder: new WidgetFolder(options.client, options.rootPath, options.sent, options.strays),
       stats: { uploaded: 0, downloaded: 0, errors: 0, errorDetails: [], changed: false },
       onDataChanged: (instanceId) =>
         notifyRenderer('widget:data-changed', { instanceId, collection: '*', at: this.now() }),

@@ -108,9 +108,24 @@ describe('a task that fails', () => {
   const errorsOf = async (device: TestDevice) => (await device.engine.performSync()).errorDetails;
 
   it.each([
-    ['n', 'n.md', 'half', '云端正文与同步索引不一致，保留本地内容并等待重试'],
-    ['w', 'w.wb', '{"elem', '云端画布 JSON 损坏，保留本地内容'],
-    ['w', 'w.wb', '{}', '云端画布缺少 elements，保留本地内容'],
+    [
+      'n',
+      'n.md',
+      'half',
+      '云端正文与同步索引不一致，保留本地内容并等待重试。若一直如此，请在存有“计划”的电脑上编辑它',
+    ],
+    [
+      'w',
+      'w.wb',
+      '{"elem',
+      '云端画布 JSON 损坏，保留本地内容并等待重试。若一直如此，请在存有“画板”的电脑上编辑它',
+    ],
+    [
+      'w',
+      'w.wb',
+      '{}',
+      '云端画布缺少 elements，保留本地内容并等待重试。若一直如此，请在存有“画板”的电脑上编辑它',
+    ],
   ])('leaves %s as it is for the file %s "%s", and gets it later', async (id, file, spoiled, error) => {
     const [a, b] = await twoDevices();
     const before = b.note(id);
@@ -191,6 +206,23 @@ describe('a file on the server that the index does not describe', () => {
     expect(await a.engine.performSync()).toMatchObject({ errors });
     expect(dav.read('Zezar/notes/x.md')).toBe(onServer);
     expect(a.versions('x')).toMatchObject(errors ? [] : [{ content: 'left there' }]);
+  });
+});
+
+describe('a text that no device publishes any more', () => {
+  it.each(['n', 'x'])('gives way to the note %s after an hour, and becomes a version', async (id) => {
+    const [a, b] = await twoDevices();
+    const path = `Zezar/notes/${id}.md`;
+    a.write(id, { content: 'from a' });
+    dav.write(path, 'stray');
+    for (const minutes of [0, 59]) {
+      a.restart({}, { now: () => Date.now() + minutes * 60_000 });
+      expect(await a.engine.performSync()).toMatchObject({ errors: 1 });
+      expect(dav.read(path)).toBe('stray');
+    }
+    a.restart({}, { now: () => Date.now() + 61 * 60_000 });
+    await syncInTurn(a, b);
+    expect([b.note(id).content, a.versions(id)[0]?.content]).toEqual(['from a', 'stray']);
   });
 });
 

@@ -7,6 +7,7 @@ export const STATE_FILES = {
   widgetCache: 'sync-widgets-v2-manifest.json',
   sent: 'sync-sent.jsonl',
   alikeTodos: 'sync-todos-alike.json',
+  strays: 'sync-strays.json',
 } as const;
 
 /** For a change of account or a restored backup: compared with other data, it would lead to mass overwrites. */

@@ -4,6 +4,7 @@ import type { RemoteClient } from '../RemoteClient';
 import type { SyncConfig, SyncEngineEvents } from '../records';
 import type { SentRecord } from '../SentRecord';
 import type { StorageAdapter } from '../StorageAdapter';
+import type { StrayTexts } from '../StrayTexts';
 import type { EngineLog } from './EngineLog';
 import type { ManifestCache } from './manifest/ManifestCache';
 
@@ -14,6 +15,7 @@ export interface Pass {
   readonly storage: StorageAdapter;
   readonly cache: ManifestCache;
   readonly sent: SentRecord;
+  readonly strays: StrayTexts;
   readonly previews: PreviewRecord;
   readonly log: EngineLog;
   readonly events: EventEmitter<SyncEngineEvents>;

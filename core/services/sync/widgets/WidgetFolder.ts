@@ -1,5 +1,6 @@
 import { downloadTextIfThere, type RemoteClient } from '../RemoteClient';
 import type { SentRecord } from '../SentRecord';
+import type { StrayTexts } from '../StrayTexts';
 import { isNotFound, isRefusedWith } from '../webdav/errors';
 import { toFileName } from '../webdav/toFileName';
 import { emptyIndex, MANIFEST_VERSION, readIndex, toPlainIndex, type WidgetIndex } from './widgetIndex';
@@ -14,6 +15,7 @@ export class WidgetFolder {
     readonly client: RemoteClient,
     private readonly rootPath: string,
     private readonly sent?: SentRecord,
+    private readonly strays?: StrayTexts,
   ) {
     this.path = `${rootPath}widgets/v2/`;
   }
@@ -61,6 +63,11 @@ export class WidgetFolder {
     return text === null ? this.isUnsettled(path) : (this.sent?.isOwn(path, text) ?? false);
   }
 
+  /** Whether the text that the index doesn't describe is of no pass that is still under way. */
+  isAbandoned(path: string, text: string | null, indexed: unknown): boolean {
+    return this.strays?.isAbandoned(path, text, indexed) ?? false;
+  }
+
   /** Null only where the absence may be this device's own doing. */
   read(path: string): Promise<string | null> {
     return this.isUnsettled(path) ? downloadTextIfThere(this.client, path) : this.client.downloadText(path);
@@ -69,6 +76,7 @@ export class WidgetFolder {
   /** The index of this run describes the file. */
   settle(path: string): void {
     this.settledPaths.push(path);
+    this.strays?.forget(path);
   }
 
   /** Once the server holds that index. */

@@ -1,6 +1,7 @@
 import type { WidgetSyncRecord } from '../../../dao/widgets/syncRecords';
 import { jsonOrNothing } from '../../../utils/jsonOrNothing';
 import { type CheckedWidgetRecord, validateWidgetData } from '../payloadValidation';
+import { downloadTextIfThere } from '../RemoteClient';
 import { calculateHash } from '../utils/hash';
 import { decide, type Sides, toInstance, type WidgetIndexEntry } from './entries';
 import type { WidgetRun } from './WidgetRun';
@@ -38,37 +39,44 @@ function syncInstanceMeta({ dao, stats }: WidgetRun, { id, remote, local, cached
 /** Merges record by record. Answers the fingerprint of the list that the server holds afterwards. */
 async function syncData(run: WidgetRun, id: string, remoteHash: string | null): Promise<string | null> {
   const { dao, folder, stats } = run;
-  const path = folder.dataPath(id);
-  if (calculateHash(dao.exportForSync(id)) === remoteHash) return remoteHash;
-
+  const own = dao.exportForSync(id);
   const hasFile = remoteHash !== null && remoteHash !== EMPTY_LIST;
-  const theirs = hasFile ? await downloadRecords(run, id, remoteHash) : [];
+  if (calculateHash(own) === remoteHash || (!hasFile && own.length === 0)) return remoteHash;
+
+  const theirs = await downloadRecords(run, id, remoteHash, hasFile);
   if (dao.mergeFromSync(id, theirs) > 0) run.onDataChanged(id);
 
   const records = dao.exportForSync(id);
-  if (!hasNews(records, theirs)) return remoteHash;
+  if (!hasNews(records, theirs)) return theirs.length > 0 ? calculateHash(theirs) : remoteHash;
   await folder.prepareUpload();
-  if (!hasFile && folder.isUnsettled(path)) {
-    await folder.client.prepareWrite(path, (text) => folder.isLeftOver(path, text));
-  }
   const file = JSON.stringify({ version: MANIFEST_VERSION, records });
-  await folder.send(path, file, 'application/json; charset=utf-8');
+  await folder.send(folder.dataPath(id), file, 'application/json; charset=utf-8');
   stats.uploaded += 1;
   return calculateHash(records);
 }
 
-/** None where this device has written over the file: it had merged the list before. */
-async function downloadRecords({ folder }: WidgetRun, id: string, remoteHash: string) {
+/**
+ * None where this device has written over the file: it had merged the list before. A list that the index doesn't name is
+ * taken in once nobody is going to publish it any more; of half a list, its sender still has the records.
+ */
+async function downloadRecords(
+  { folder }: WidgetRun,
+  id: string,
+  remoteHash: string | null,
+  hasFile: boolean,
+): Promise<readonly CheckedWidgetRecord[]> {
   const path = folder.dataPath(id);
-  const text = await folder.read(path);
+  const text = hasFile ? await folder.read(path) : await downloadTextIfThere(folder.client, path);
+  if (text === null && !hasFile) return [];
+  let records: readonly CheckedWidgetRecord[] = [];
   try {
-    const records = validateWidgetData(jsonOrNothing(text ?? ''));
+    records = validateWidgetData(jsonOrNothing(text ?? ''));
     if (calculateHash(records) !== remoteHash) throw new Error(`云端组件数据与索引不一致：${id}`);
-    return records;
   } catch (error) {
     if (folder.isLeftOver(path, text)) return [];
-    throw error;
+    if (!folder.isAbandoned(path, text, remoteHash)) throw error;
   }
+  return records;
 }
 
 /**

@@ -50,10 +50,13 @@ async function upload({ dao, folder, stats }: WidgetRun, { id, remote }: Sides) 
   await folder.prepareUpload();
   if (!widget.isDeleted) {
     const path = folder.codePath(id);
-    await folder.client.prepareWrite(
-      path,
-      (code) => !remote || remote.d === 1 || describesCode(remote, code) || folder.isLeftOver(path, code),
-    );
+    await folder.client.prepareWrite(path, (code) => {
+      if (!remote || remote.d === 1 || describesCode(remote, code) || folder.isLeftOver(path, code))
+        return true;
+      if (!folder.isAbandoned(path, code, remote)) return false;
+      dao.addVersion(id, code, '从其他设备同步');
+      return true;
+    });
     await folder.send(path, widget.code, 'text/html; charset=utf-8');
   }
   stats.uploaded += 1;

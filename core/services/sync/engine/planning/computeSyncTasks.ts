@@ -53,7 +53,8 @@ async function decide(pass: Pass, id: string, entries: Entries, findings: Findin
   confirmSent(pass, id, entries.remoteEntry);
   if (!verdict || !note || note.is_deleted) return verdict;
   if (verdict.operation === 'upload' && !verdict.isConflict) return verdict;
-  if (await hasUnfinishedUpload(pass, note, entries)) return { operation: 'upload', ...giveWay(entries) };
+  if (await hasUnfinishedUpload(pass, note, entries))
+    return { operation: 'upload', localEntry: giveWay(entries) };
   if (verdict.operation === 'skip') pass.sent.forget([notePath(pass, note)]);
   const choice = verdict.isConflict && (await askAboutConflict(pass, note, entries));
   return choice ? { operation: choice } : verdict;

@@ -4,7 +4,7 @@ import { downloadTextIfThere } from '../../RemoteClient';
 import { hasLostItsMeta, matchesNoteHash } from '../manifest/manifest';
 import type { Pass } from '../Pass';
 import { getRemotePath, notePath } from '../remoteFolder';
-import type { Decision, Entries } from './tasks';
+import type { Entries } from './tasks';
 
 // What has become of the texts that this device has sent: two devices may write the same file at the same moment, and
 // many servers refuse neither.
@@ -39,10 +39,11 @@ export async function hasUnfinishedUpload(
  * For an upload that has buried what another device published: that text lives on only there, and any device keeps a text
  * of its own as a version when it gives way to an older one.
  */
-export function giveWay({ localEntry, remoteEntry, cachedEntry }: Entries): Pick<Decision, 'localEntry'> {
-  if (!localEntry || !remoteEntry || remoteEntry.h === cachedEntry?.h || hasLostItsMeta(remoteEntry))
-    return {};
-  return { localEntry: { ...localEntry, t: Math.min(localEntry.t, remoteEntry.t - 1) } };
+export function giveWay({ localEntry, remoteEntry, cachedEntry }: Entries): SyncManifestEntry | undefined {
+  const hasBuried = remoteEntry && remoteEntry.h !== cachedEntry?.h && !hasLostItsMeta(remoteEntry);
+  return localEntry && hasBuried
+    ? { ...localEntry, t: Math.min(localEntry.t, remoteEntry.t - 1) }
+    : localEntry;
 }
 
 /**

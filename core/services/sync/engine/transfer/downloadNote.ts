@@ -3,6 +3,7 @@ import { errorMessage } from '../../../../../common/errorMessage';
 import { isRecord } from '../../../../../common/isRecord';
 import type { SyncManifestEntry } from '../../../../../common/types/sync/sync';
 import { CodedError } from '../../../../utils/codedError';
+import { jsonOrNothing } from '../../../../utils/jsonOrNothing';
 import { downloadTextIfThere } from '../../RemoteClient';
 import { type IncomingNote, pickFiling } from '../../storage/SyncedNotes';
 import { isFingerprint } from '../../utils/hash';
@@ -27,8 +28,10 @@ export async function downloadNote(pass: Pass, task: SyncTask, entry: SyncManife
   const isWhiteboard = note.note_type === 'whiteboard';
   // Older phones hashed whiteboards in another way.
   if (!isWhiteboard && isFingerprint(entry.h) && pass.storage.calculateNoteHash(note) !== entry.h) {
-    if (!hasIndexGoneBack(pass, task, entry, body))
-      throw new Error('云端正文与同步索引不一致，保留本地内容并等待重试');
+    if (!hasIndexGoneBack(pass, task, entry, body)) {
+      pass.strays.isAbandoned(body.path, body.content, entry);
+      throw refusal(note, '云端正文与同步索引不一致');
+    }
     task.repairedEntry = task.localEntry;
     pass.log.info(`[Download] ${note.id}: 正文与已同步本地版本一致，待提交修复旧索引`);
     return;
@@ -36,7 +39,7 @@ export async function downloadNote(pass: Pass, task: SyncTask, entry: SyncManife
   pass.log.info(`[Download] 笔记元数据: created_at=${note.created_at}, title=${note.title}`);
   // A whiteboard has no text until something is drawn. The fingerprint tells it from a file that was cut off.
   const isBlank = note.content === '' && pass.storage.calculateNoteHash(note) === entry.h;
-  if (isWhiteboard && !isBlank) checkScene(note.content);
+  if (isWhiteboard && !isBlank) checkScene(note);
 
   try {
     await downloadAssets(pass, note);
@@ -96,15 +99,16 @@ function hasIndexGoneBack(
   );
 }
 
-function checkScene(content: string): void {
-  let scene: unknown;
-  try {
-    scene = JSON.parse(content);
-  } catch (cause) {
-    throw new Error('云端画布 JSON 损坏，保留本地内容', { cause });
-  }
-  if (!isRecord(scene) || !Array.isArray(scene.elements))
-    throw new Error('云端画布缺少 elements，保留本地内容');
+function checkScene(note: IncomingNote): void {
+  const scene = jsonOrNothing(note.content);
+  if (scene === undefined) throw refusal(note, '云端画布 JSON 损坏');
+  if (!isRecord(scene) || !Array.isArray(scene.elements)) throw refusal(note, '云端画布缺少 elements');
+}
+
+/** Another device may be just sending the note. If none is, only a new upload mends it. */
+function refusal({ id, title }: IncomingNote, reason: string): Error {
+  const advice = `若一直如此，请在存有“${title || id}”的电脑上编辑它`;
+  return new Error(`${reason}，保留本地内容并等待重试。${advice}`);
 }
 
 /**

@@ -19,7 +19,7 @@ export async function syncWidgets(pass: Pass, widgetDAO: WidgetDAO, tally: Tally
   };
 }
 
-async function run({ client, config, userDataPath, sent, log, now }: Pass, widgetDAO: WidgetDAO) {
+async function run({ client, config, userDataPath, sent, strays, log, now }: Pass, widgetDAO: WidgetDAO) {
   try {
     return await new WidgetSync({
       client,
@@ -27,6 +27,7 @@ async function run({ client, config, userDataPath, sent, log, now }: Pass, widge
       cachePath: path.join(userDataPath, STATE_FILES.widgetCache),
       log: (...parts) => log.info(...parts),
       sent,
+      strays,
       widgetDAO,
       now,
     }).run();

@@ -9,6 +9,7 @@ import { readExtra, readFiling, typeOfFile } from '../manifest/entryMeta';
 import { extensionOf, hasLostItsMeta, matchesNoteHash, TOMBSTONE_LIFE } from '../manifest/manifest';
 import type { Pass } from '../Pass';
 import type { Findings } from '../planning/computeSyncTasks';
+import { giveWay } from '../planning/sentTexts';
 import type { SyncTask } from '../planning/tasks';
 import { getRemotePath } from '../remoteFolder';
 
@@ -26,6 +27,7 @@ export async function uploadNote(
   if (namesFiles(note)) await pass.client.prepareWrite(path, (text) => text === found);
   pass.sent.record([{ path, text: note.content }]);
   await pass.client.uploadText(path, note.content);
+  pass.strays.forget(path);
   if (task.adoptRemoteMeta) adoptRemoteMeta(pass, task, note);
   if (note.note_type === 'whiteboard') {
     const { cachedManifest, remoteManifest } = findings;
@@ -44,10 +46,15 @@ export async function uploadNote(
 async function secureRemoteText(pass: Pass, task: SyncTask, note: NoteItem) {
   const { remotePath, remoteEntry, cachedEntry } = task;
   const replaced = new Map<string, string | null>();
+  let isStray = false;
   await pass.client.prepareWrite(remotePath, (text) => {
     replaced.set(remotePath, text);
-    return text === note.content || pass.sent.isOwn(remotePath, text) || mayReplace(pass, task, note, text);
+    if (text === note.content || pass.sent.isOwn(remotePath, text)) return true;
+    if (mayReplace(pass, task, note, text)) return true;
+    isStray = pass.strays.isAbandoned(remotePath, text, remoteEntry);
+    return isStray;
   });
+  if (isStray) task.localEntry = giveWay(task);
   // After a conversion the text that gives way lies in the other file. A deletion may hide such a conversion, as its
   // entry tells only what the deleting device had.
   const otherExtension = note.note_type === 'whiteboard' ? '.md' : '.wb';
