@@ -88,6 +88,30 @@ describe.each(WEBDAV_SERVERS)('two devices and %s', (kind) => {
     expect(b.versions('n')).toMatchObject([{ content: loser, title: loser }]);
   });
 
+  it.each([
+    ['b', 'draws, and a only looks around', 'a'],
+    ['a', 'draws, and b only looks around', 'b'],
+  ])('asks nothing when %s %s', async (drawing, _, looking) => {
+    const board = (shape: string, scrollX: number) =>
+      JSON.stringify({ elements: [shape], appState: { scrollX, gridSize: null } });
+    const [a, b] = await twoDevices((first) =>
+      first.write('w', { note_type: 'whiteboard', content: board('old', 0) }),
+    );
+    await syncInTurn(a, b);
+    const questions: ConflictQuestion[] = [];
+    const requestConflictResolution = async (question: ConflictQuestion) => {
+      questions.push(question);
+      return 'local' as const;
+    };
+    b.restart({ syncIPCHandler: { requestConflictResolution } });
+    const [drawer, looker] = drawing === 'a' ? [a, b] : [b, a];
+    drawer.write('w', { content: board('drawn', 0) });
+    looker.write('w', { content: board('old', 500), tags: looking });
+    await expectAgreement(a, b);
+    expect(JSON.parse(a.note('w').content).elements).toEqual(['drawn']);
+    expect([questions, a.note('w').tags]).toEqual([[], looking]);
+  });
+
   it('converts a note there and back, and keeps the edit that a conversion replaces', async () => {
     const [a, b] = await twoDevices();
     a.write('n', { content: 'edited on a' });

@@ -7,6 +7,7 @@ export const STATE_FILES = {
   widgetCache: 'sync-widgets-v2-manifest.json',
   sent: 'sync-sent.jsonl',
   alikeTodos: 'sync-todos-alike.json',
+  drawings: 'sync-drawings.json',
   strays: 'sync-strays.json',
 } as const;
 

@@ -4,6 +4,7 @@ import { CodedError } from '../../../../utils/codedError';
 import { CONCURRENT_WRITE } from '../../webdav/errors';
 import { gcOrphanImages } from '../assets/orphanImages';
 import type { Pass } from '../Pass';
+import { rememberDrawings } from '../planning/boardViews';
 import type { Scan } from '../planning/scan';
 import { type SyncTask, taskKey } from '../planning/tasks';
 import { getRemotePath, manifestPath } from '../remoteFolder';
@@ -34,6 +35,7 @@ export async function commit(pass: Pass, scan: Scan, execution: Execution): Prom
     pass.log.info('[Commit] 新 manifest 已提交');
   }
   for (const task of completed) settleSent(pass, task);
+  rememberDrawings(pass, next);
 }
 
 /** A text that was just published is forgotten when a later pass finds it in the index: another may have replaced that. */
@@ -50,6 +52,7 @@ function settleSent(
 export function refreshCache(pass: Pass, { remoteManifest, cachedManifest }: Scan): void {
   const next = cacheToKeep(pass, remoteManifest, cachedManifest);
   if (!isDeepStrictEqual(next, cachedManifest)) pass.cache.saveLocalManifest(next);
+  rememberDrawings(pass, next);
   pass.log.info('本地与云端一致，跳过远端提交');
 }
 

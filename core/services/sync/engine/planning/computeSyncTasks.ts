@@ -5,6 +5,7 @@ import { isOn, type Pass } from '../Pass';
 import { getRemotePath, notePath } from '../remoteFolder';
 import { readAsAlike } from '../transfer/alikeTodos';
 import { askAboutConflict } from '../transfer/askAboutConflict';
+import { ignoreView } from './boardViews';
 import { decideOperation, type Verdict } from './decideOperation';
 import { confirmSent, giveWay, hasUnfinishedUpload, mayBeBuried } from './sentTexts';
 import type { Decision, Entries, SyncTask } from './tasks';
@@ -43,12 +44,14 @@ export async function computeSyncTasks(pass: Pass, findings: Findings): Promise<
 }
 
 async function decide(pass: Pass, id: string, entries: Entries, findings: Findings): Promise<Verdict | null> {
-  const verdict = decideOperation(id, id === TODOS_ID ? readAsAlike(pass, entries) : entries, {
+  const circumstances = {
     deviceId: pass.deviceId,
     now: pass.now(),
     isPurged: findings.snapshot.purgedNoteIds.has(id),
     hasLeakedSettings: findings.remoteSettings.hasDeviceLocal,
-  });
+  };
+  const judge = (sides: Entries) => decideOperation(id, sides, circumstances);
+  const verdict = judge(id === TODOS_ID ? readAsAlike(pass, entries) : entries);
   const note = findings.snapshot.localNotes.get(id);
   confirmSent(pass, id, entries.remoteEntry);
   if (!verdict || !note || note.is_deleted) return verdict;
@@ -56,7 +59,11 @@ async function decide(pass: Pass, id: string, entries: Entries, findings: Findin
   if (await hasUnfinishedUpload(pass, note, entries))
     return { operation: 'upload', localEntry: giveWay(entries) };
   if (verdict.operation === 'skip') pass.sent.forget([notePath(pass, note)]);
-  const choice = verdict.isConflict && (await askAboutConflict(pass, note, entries));
+  if (!verdict.isConflict) return verdict;
+  const drawn = await ignoreView(pass, note, entries);
+  const clear = drawn === entries ? null : judge(drawn);
+  if (clear) return { ...clear, localEntry: drawn.localEntry };
+  const choice = await askAboutConflict(pass, note, entries);
   return choice ? { operation: choice } : verdict;
 }
 

@@ -20,7 +20,7 @@ export interface Decision {
   readonly keepLocalMeta?: true;
   /** The text goes up; title, tags and flags come down. */
   readonly adoptRemoteMeta?: SyncManifestEntry['meta'];
-  /** What an upload publishes in place of this device's entry. */
+  /** Stands in place of this device's entry. */
   readonly localEntry?: SyncManifestEntry;
 }
 
