@@ -162,6 +162,18 @@ describe('a task that fails', () => {
     expect(b.versions('n')).toMatchObject([{ content: 'from a' }]);
   });
 
+  it('undoes no rename of another device when its upload fails', async () => {
+    const [a, b] = await twoDevices();
+    a.write('n', { title: 'renamed', tags: 'new' });
+    await a.sync();
+    b.write('n', { content: 'from b' });
+    dav.proxy.fail({ method: 'PUT', path: /n\.md/ }, 403);
+    expect(await errorsOf(b)).toHaveLength(1);
+    await syncInTurn(b, a);
+    for (const device of [a, b])
+      expect(device.note('n')).toMatchObject({ title: 'renamed', tags: 'new', content: 'from b' });
+  });
+
   it('keeps a text whose picture is missing, and fetches the picture later', async () => {
     const [a, b] = await twoDevices();
     a.write('n', { content: '![](images/a.png)' });

@@ -21,7 +21,9 @@ export async function commit(pass: Pass, scan: Scan, execution: Execution): Prom
   const completed = scan.tasks.filter((task) => keys.has(taskKey(task)));
   const failed = scan.tasks.filter((task) => !keys.has(taskKey(task)));
   const manifest = await buildManifest(pass, scan, completed, execution.danglingFileIds);
-  const unseen = new Set(failed.filter((task) => !task.hasSecuredRemote).map(({ fileId }) => fileId));
+  // A failed upload has not taken over the title and the tags that it was to adopt.
+  const hasSeenRemote = (task: SyncTask) => task.hasSecuredRemote && !task.adoptRemoteMeta;
+  const unseen = new Set(failed.filter((task) => !hasSeenRemote(task)).map(({ fileId }) => fileId));
   const next = cacheToKeep(pass, manifest, previous, unseen);
 
   if (tellTheSame(manifest, remote)) {
