@@ -161,6 +161,21 @@ describe('addFocusTime', () => {
   });
 });
 
+it('dates each change after the one before it, though that came from a computer whose clock is ahead', () => {
+  const { id } = todos.create({ content: 'Call', updated_at: '2026-05-08 04:40:00' });
+  const changes = [
+    () => todos.update(id, { content: 'Write' }),
+    () => todos.addFocusTime(id, 60),
+    () => todos.softDelete(id),
+    () => todos.restore(id),
+  ];
+  const times = changes.map((change) => {
+    change();
+    return todos.findByIdIncludeDeleted(id)?.updated_at;
+  });
+  expect(times).toEqual([1, 2, 3, 4].map((second) => `2026-05-08 04:40:0${second}`));
+});
+
 describe('the trash', () => {
   it('takes a todo and gives it back', () => {
     const todo = seed();

@@ -5,3 +5,9 @@ export interface ChangeTimes {
   /** Otherwise the time of the last change stays, unless a new one is given. */
   readonly stampsChange: boolean;
 }
+
+/**
+ * In SQL, the time of a change that is made here at `@now`. It must count as later than the change before it, also while
+ * this computer's clock is behind that of the one from which that came.
+ */
+export const CHANGE_TIME = "ifnull(iif(updated_at > @now, datetime(updated_at, '+1 second'), NULL), @now)";

@@ -1,6 +1,7 @@
 import type { TodoRecord } from '../../../common/types/todos/todo';
 import { storedNow } from '../../utils/time/storedTime';
 import type { ChangeLogDAO } from '../ChangeLogDAO';
+import { CHANGE_TIME } from '../changeTimes';
 import type { DatabaseManager } from '../DatabaseManager';
 import { prepareOnce } from '../prepareOnce';
 import { findLiveTodo, findTodo } from './lookups';
@@ -40,10 +41,10 @@ export class TodoTrash {
   restore(id: number, { skipChangeLog = false }: WriteOptions = {}): boolean {
     return this.manager.transaction(() => {
       const db = this.manager.getDatabase();
-      prepareOnce(db, 'UPDATE todos SET is_deleted = 0, deleted_at = NULL, updated_at = ? WHERE id = ?').run(
-        storedNow(),
-        id,
-      );
+      prepareOnce(
+        db,
+        `UPDATE todos SET is_deleted = 0, deleted_at = NULL, updated_at = ${CHANGE_TIME} WHERE id = @id`,
+      ).run({ id, now: storedNow() });
       const todo = findLiveTodo(db, id);
       if (todo && !skipChangeLog) this.changeLog.logChange('todo', id, 'restore', todo);
       return todo !== null;
@@ -79,7 +80,7 @@ export class TodoTrash {
   private moveToTrash(id: number): void {
     prepareOnce(
       this.manager.getDatabase(),
-      'UPDATE todos SET is_deleted = 1, deleted_at = @now, updated_at = @now WHERE id = @id',
+      `UPDATE todos SET is_deleted = 1, deleted_at = @now, updated_at = ${CHANGE_TIME} WHERE id = @id`,
     ).run({ id, now: storedNow() });
   }
 }

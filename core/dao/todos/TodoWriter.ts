@@ -1,6 +1,7 @@
 import type { TodoBatchChange, TodoColumns, TodoRecord } from '../../../common/types/todos/todo';
 import { storedNow } from '../../utils/time/storedTime';
 import type { ChangeLogDAO } from '../ChangeLogDAO';
+import { CHANGE_TIME } from '../changeTimes';
 import type { DatabaseManager } from '../DatabaseManager';
 import { prepareOnce } from '../prepareOnce';
 import { findLiveTodo, findTodo } from './lookups';
@@ -29,13 +30,15 @@ export class TodoWriter {
 
   /** Reaches deleted todos too, but only a live one is logged and answered. */
   update(id: number, changes: TodoColumns, { skipChangeLog = false }: WriteOptions = {}): TodoRecord | null {
-    const columns = changedColumns(changes, { now: storedNow(), stampsChange: !skipChangeLog });
-    const assignments = columns.map(([name]) => `${name} = ?`);
-    const values = columns.map(([, value]) => value);
+    const now = storedNow();
+    const columns = changedColumns(changes, { now, stampsChange: !skipChangeLog });
+    const isGiven = (name: string) => name !== 'updated_at' || (changes.updated_at ?? null) !== null;
+    const assignments = columns.map(([name]) => `${name} = ${isGiven(name) ? `@${name}` : CHANGE_TIME}`);
+    const values = { ...Object.fromEntries(columns), now, id };
 
     return this.manager.transaction(() => {
       const db = this.manager.getDatabase();
-      prepareOnce(db, `UPDATE todos SET ${assignments.join(', ')} WHERE id = ?`).run(...values, id);
+      prepareOnce(db, `UPDATE todos SET ${assignments.join(', ')} WHERE id = @id`).run(values);
       const changed = findLiveTodo(db, id);
       if (changed && !skipChangeLog) this.changeLog.logChange('todo', id, 'update', changed);
       return changed;
@@ -62,8 +65,9 @@ export class TodoWriter {
     if (Number.isFinite(seconds) && seconds > 0) {
       prepareOnce(
         db,
-        'UPDATE todos SET focus_time_seconds = ifnull(focus_time_seconds, 0) + ?, updated_at = ? WHERE id = ?',
-      ).run(Math.round(seconds), storedNow(), id);
+        `UPDATE todos SET focus_time_seconds = ifnull(focus_time_seconds, 0) + @seconds, updated_at = ${CHANGE_TIME}
+         WHERE id = @id`,
+      ).run({ id, seconds: Math.round(seconds), now: storedNow() });
     }
     return findLiveTodo(db, id);
   }
