@@ -38,6 +38,7 @@ const mainWindow = new MainWindow({
   shell,
   isDev,
   readCloseToTray: () => services.clipSettingDAO?.get('close_to_tray')?.value,
+  hasTrayIcon: async () => (await core.tray?.isShown()) ?? false,
   onBlur: () => services.migrationService?.triggerMigrationOnBackground(),
   onFocus: () => services.migrationService?.cancelBackgroundMigration(),
 });

@@ -37,6 +37,7 @@ it('answers every request that a page can make, each once', () => {
     shell,
     isDev: false,
     readCloseToTray: () => undefined,
+    hasTrayIcon: async () => false,
     onBlur: () => {},
     onFocus: () => {},
   });

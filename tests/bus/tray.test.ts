@@ -4,9 +4,7 @@ import { afterAll, beforeEach, expect, test, vi } from 'vitest';
 import { createDesktopServices } from '../../core/shell/thread/bus';
 import type { Reply, SessionBus } from '../../core/shell/thread/bus/SessionBus';
 import type { MenuEntry, TraySpec } from '../../core/shell/thread/protocol';
-import { joinDesktop, makeObject } from './support/desktopPart';
-
-const NAME = 'org.kde.StatusNotifierWatcher';
+import { startPanel } from './support/panel';
 
 const item = (id: number, label: string, more = {}): MenuEntry => ({
   ...{ type: 'item', id, label, isEnabled: true },
@@ -24,15 +22,7 @@ const tray: TraySpec = {
 };
 
 const registered: string[] = [];
-const startPanel = () =>
-  joinDesktop(
-    NAME,
-    makeObject('/StatusNotifierWatcher', NAME, (method, [name]) => {
-      if (method !== 'RegisterStatusNotifierItem') return undefined;
-      registered.push(String(name));
-      return ['', []];
-    }),
-  );
+const hear = (name: string) => registered.push(name);
 
 const emit = vi.fn();
 const services = createDesktopServices(emit);
@@ -69,12 +59,18 @@ function unwrap(value: unknown): unknown {
   return Object.fromEntries(Object.entries(value).map(([key, inner]) => [key, unwrap(inner)]));
 }
 
-test('finds a panel that starts later than the program', async () => {
-  const isShown = services.showTray(tray);
-  await sleep(300);
-  panel = await startPanel();
-  expect(await isShown).toBe(true);
-  expect(registered).toHaveLength(1);
+test('is shown as soon as there is a panel that draws it', async () => {
+  expect(await services.showTray(tray)).toBe(true);
+  expect(await services.isTrayShown()).toBe(false);
+  const list = await startPanel(hear, false);
+  await expect.poll(() => registered).toHaveLength(1);
+  expect(await services.isTrayShown()).toBe(false);
+  list.close();
+  registered.length = 0;
+
+  panel = await startPanel(hear);
+  await expect.poll(() => registered).toHaveLength(1);
+  expect(await services.isTrayShown()).toBe(true);
 });
 
 test('gives the panel what it draws', async () => {
@@ -121,15 +117,10 @@ test('reports clicks in the menu, but none that was meant for an item of an earl
 
 test('comes back when the panel starts again, and goes when it is removed', async () => {
   panel.close();
-  panel = await startPanel();
+  panel = await startPanel(hear);
   await expect.poll(() => registered).toHaveLength(2);
 
   await services.removeTray();
   await expect.poll(() => panel.hasOwner(registered[0] ?? '')).toBe(false);
   await services.changeTray({ toolTip: 'Nobody sees it' });
-});
-
-test('is refused by a desktop without a tray', async () => {
-  panel.close();
-  expect(await services.showTray(tray)).toBe(false);
 });

@@ -2,6 +2,7 @@ import { mkdtempSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { expect, it } from 'vitest';
+import { startPanel } from '../bus/support/panel';
 import { removeFolder } from '../support/cleanUp';
 import { type Program, runProgram, startProgram } from '../support/program';
 
@@ -14,13 +15,25 @@ async function startVisible(options = {}): Promise<Program> {
   return program;
 }
 
-it('hides when it is closed, and a second start brings it back', async () => {
+it('hides behind its tray icon when it is closed, or is minimised without one, and comes back', async () => {
+  const icons: string[] = [];
+  const panel = await startPanel((name) => icons.push(name));
   const program = await startVisible();
-  await program.page.getByRole('button', { name: 'Close' }).click();
+  await expect.poll(() => icons).toHaveLength(1);
+  const close = () => program.page.getByRole('button', { name: 'Close' }).click();
+  const startAgain = async () => {
+    expect(await runProgram({ userDataFolder: program.userDataFolder }).exitCode).toBe(0);
+    await expect.poll(() => ask(program, 'isFocused()')).toBe(true);
+  };
+  await close();
   await expect.poll(() => ask(program, 'isVisible()')).toBe(false);
+  await startAgain();
 
-  expect(await runProgram({ userDataFolder: program.userDataFolder }).exitCode).toBe(0);
-  await expect.poll(() => ask(program, 'isVisible()')).toBe(true);
+  panel.close();
+  await close();
+  await expect.poll(() => ask(program, 'isMinimized()')).toBe(true);
+  expect(await ask(program, 'isVisible()')).toBe(true);
+  await startAgain();
 });
 
 it('comes back where it was', async () => {

@@ -20,6 +20,7 @@ async function openMainWindow(change: Partial<MainWindowParts> = {}) {
     shell: recording.shell,
     isDev: false,
     readCloseToTray: () => undefined,
+    hasTrayIcon: async () => true,
     onBlur: () => {},
     onFocus: () => {},
     ...change,
@@ -60,15 +61,27 @@ it.each(['no JSON', '{"isMaximized":true}', '{"width":0,"height":700}', 'null'])
   },
 );
 
+const countNotices = () =>
+  recording.desktop.calls.filter(([command]) => command === 'showNotification').length;
+
 it('hides when it is closed, and says so once', async () => {
   const { mainWindow, window } = await openMainWindow();
   for (const _ of [1, 2]) {
     window.close();
-    expect([window.isDestroyed(), window.isVisible()]).toEqual([false, false]);
+    await vi.waitFor(() => expect([window.isDestroyed(), window.isVisible()]).toEqual([false, false]));
     mainWindow.bringForward();
   }
-  const notices = recording.desktop.calls.filter(([command]) => command === 'showNotification');
-  expect(notices).toHaveLength(1);
+  expect(countNotices()).toBe(1);
+});
+
+it.each([
+  ['no panel shows its icon', async () => false],
+  ['the desktop does not answer', () => Promise.reject(new Error('No answer'))],
+])('stays within reach when it is closed and %s', async (_case, hasTrayIcon) => {
+  const { window } = await openMainWindow({ hasTrayIcon });
+  window.close();
+  await vi.waitFor(() => expect([window.isVisible(), window.isMinimized()]).toEqual([true, true]));
+  expect(countNotices()).toBe(0);
 });
 
 it('quits when it is closed and the user wants that', async () => {

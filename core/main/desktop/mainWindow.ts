@@ -20,12 +20,14 @@ export interface MainWindowParts {
   readonly isDev: boolean;
   /** The stored value of `close_to_tray`, whatever it is. May fail. */
   readonly readCloseToTray: () => unknown;
+  /** Whether the user sees an icon that brings a hidden window back. */
+  readonly hasTrayIcon: () => Promise<boolean>;
   /** What may use the time while nobody looks. */
   readonly onBlur: () => void;
   readonly onFocus: () => void;
 }
 
-/** The window with the notes. Closing it hides it; it comes back where it was, also after a restart. */
+/** The window with the notes. Closing it puts it away; it comes back where it was, also after a restart. */
 export class MainWindow {
   private window?: DesktopWindow;
   private hasShownTrayNotification = false;
@@ -64,7 +66,7 @@ export class MainWindow {
     window.on('close', (event) => {
       if (shell.program.isQuiting) return;
       event.preventDefault();
-      this.closeRequested(window);
+      void this.closeRequested();
     });
     window.on('closed', () => {
       if (this.window === window) this.window = undefined;
@@ -82,19 +84,26 @@ export class MainWindow {
     return true;
   }
 
+  /** Hides it behind the tray icon. Without one only a second start would bring it back, so it is minimised. */
+  async putAway(): Promise<'hidden' | 'minimized'> {
+    const hasIcon = await this.parts.hasTrayIcon().catch(() => false);
+    if (hasIcon) this.window?.hide();
+    else this.window?.minimize();
+    return hasIcon ? 'hidden' : 'minimized';
+  }
+
   send<Channel extends EventChannel>(channel: Channel, payload: BridgeEvents[Channel]): void {
     this.window?.send(channel, payload);
   }
 
-  private closeRequested(window: DesktopWindow): void {
+  private async closeRequested(): Promise<void> {
     const { program, notifications } = this.parts.shell;
     if (!this.closesToTray()) {
       program.isQuiting = true;
       setImmediate(() => program.quit());
       return;
     }
-    window.hide();
-    if (this.hasShownTrayNotification) return;
+    if ((await this.putAway()) === 'minimized' || this.hasShownTrayNotification) return;
     this.hasShownTrayNotification = true;
     const notice = { title: 'Zezar', body: TRAY_NOTICE, icon: findResource(this.parts.shell, 'logo.png') };
     notifications.show(notice).catch((error) => console.warn('[Main] 通知失败:', error));

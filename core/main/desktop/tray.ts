@@ -13,7 +13,7 @@ interface TrayParts {
   readonly openQuickNote: () => Promise<void>;
 }
 
-/** The program's icon in the system's panel. Without it the program goes on: a second start brings the window back. */
+/** The program's icon in the system's panel. Without it the program goes on. */
 export async function createTray(parts: TrayParts): Promise<Tray | undefined> {
   const { shell, mainWindow } = parts;
   try {

@@ -31,7 +31,7 @@ export async function startUp(core: Core): Promise<void> {
   void startPlugins(core);
   // A server that doesn't answer must not keep the user from the notes.
   void startSync(core);
-  // Where there is no panel this waits for one, and nothing else should.
+  // The message bus can take a while to answer, and nothing else should wait for that.
   void createTray({ shell, mainWindow, openQuickNote: () => quickNote(core) }).then((tray) => {
     core.tray = tray;
   });

@@ -8,6 +8,7 @@ export interface MainWindowAccess {
   /** Nothing when it was closed for good. */
   readonly current: DesktopWindow | undefined;
   bringForward(): void;
+  putAway(): Promise<unknown>;
 }
 
 export interface PluginCommands {
@@ -61,7 +62,7 @@ export class ShortcutActions {
 
   showOrHide(): void {
     const window = this.mainWindow?.current;
-    if (window?.isVisible() && window.isFocused()) window.hide();
+    if (window?.isVisible() && window.isFocused()) void this.mainWindow?.putAway();
     else this.mainWindow?.bringForward();
   }
 

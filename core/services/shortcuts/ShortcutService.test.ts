@@ -168,7 +168,8 @@ describe('actions', () => {
       window.show();
       window.focus();
     };
-    service.setMainWindow({ current: window, bringForward });
+    const putAway = async () => window.hide();
+    service.setMainWindow({ current: window, bringForward, putAway });
     await service.registerAllShortcuts();
   });
 

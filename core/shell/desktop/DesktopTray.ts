@@ -45,6 +45,10 @@ export class DesktopTray extends EventEmitter<TrayEvents> implements Tray {
     void this.thread.changeTray({ icon: toPixels(icon) });
   }
 
+  isShown(): Promise<boolean> {
+    return this.thread.isTrayShown();
+  }
+
   destroy(): void {
     void this.thread.removeTray();
   }

@@ -170,6 +170,10 @@ export class RecordingThread implements Remote<DesktopCommands> {
     return this.hasTray;
   }
 
+  async isTrayShown(): Promise<boolean> {
+    return this.hasTray;
+  }
+
   async changeTray(...args: Parameters<DesktopCommands['changeTray']>): Promise<void> {
     this.calls.push(['changeTray', ...args]);
   }

@@ -175,8 +175,10 @@ export interface TraySpec {
 }
 
 export interface TrayCommands {
-  /** False where the desktop has no tray. */
+  /** Any panel gets the icon, also one that starts later. False where the system never has one. */
   showTray(tray: TraySpec): boolean;
+  /** Whether a panel shows the icon at this moment. */
+  isTrayShown(): boolean;
   changeTray(change: Partial<TraySpec>): void;
   removeTray(): void;
 }

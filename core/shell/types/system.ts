@@ -63,6 +63,8 @@ export interface TrayEvents {
 }
 
 export interface Tray extends Events<TrayEvents> {
+  /** Whether the user sees it at this moment: panels come and go, and some desktops have none. */
+  isShown(): Promise<boolean>;
   setMenu(items: readonly MenuItem[]): void;
   setToolTip(text: string): void;
   setIcon(icon: Picture): void;

@@ -36,7 +36,7 @@ const DAEMON: BusObject = {
   path: '/org/freedesktop/DBus',
   interface: 'org.freedesktop.DBus',
 };
-const PROPERTIES = 'org.freedesktop.DBus.Properties';
+export const PROPERTIES = 'org.freedesktop.DBus.Properties';
 export const NOTHING: Reply = ['', []];
 
 /** Gives the connection to whoever needs one. Nothing where no such bus can be reached. */

@@ -25,6 +25,7 @@ export function createDesktopServices(emit: Emit): Served<ServiceCommands> & { c
       tray = await TrayIcon.show(spec, emit);
       return tray !== undefined;
     },
+    isTrayShown: async () => (await tray?.isShown()) ?? false,
     changeTray: (change) => tray?.change(change),
     removeTray() {
       tray?.remove();

@@ -1,6 +1,6 @@
-import { setTimeout as sleep } from 'node:timers/promises';
+import { Variant } from '@jellybrick/dbus-next';
 import type { Emit, TraySpec } from '../../protocol';
-import { type BusObject, SessionBus } from '../SessionBus';
+import { type BusObject, PROPERTIES, type Reply, SessionBus } from '../SessionBus';
 import { TrayItem } from './TrayItem';
 import { TrayMenu } from './TrayMenu';
 
@@ -9,9 +9,8 @@ const PANEL: BusObject = {
   path: '/StatusNotifierWatcher',
   interface: 'org.kde.StatusNotifierWatcher',
 };
-/** Started together with the session, the program can be quicker than the panel. */
-const PATIENCE = 3000;
-const PAUSE = 100;
+/** Whoever has closed a window waits for the answer. */
+const PATIENCE = 1000;
 
 /** The program's icon in the panel. It has a connection of its own, and everything the panel knows of it goes with that. */
 export class TrayIcon {
@@ -33,7 +32,7 @@ export class TrayIcon {
     bus.offer(this.item);
   }
 
-  /** Answers nothing where the desktop has no tray. */
+  /** Answers nothing where there is no bus, and so no panel that could ask for the icon. */
   static async show(spec: TraySpec, emit: Emit): Promise<TrayIcon | undefined> {
     const bus = await SessionBus.connect();
     if (!bus) return undefined;
@@ -62,23 +61,36 @@ export class TrayIcon {
     }
   }
 
+  /** Some desktops keep the list of icons although nothing draws them. */
+  async isShown(): Promise<boolean> {
+    try {
+      const question: Reply = ['ss', [PANEL.interface, 'IsStatusNotifierHostRegistered']];
+      const [answer] = await this.bus.call({ ...PANEL, interface: PROPERTIES }, 'Get', question, PATIENCE);
+      return answer instanceof Variant && answer.value === true;
+    } catch {
+      return false;
+    }
+  }
+
   remove(): void {
     this.bus.close();
   }
 
   private async register(): Promise<void> {
     await this.bus.ownName(this.name);
-    const end = performance.now() + PATIENCE;
-    while (!(await this.bus.hasOwner(PANEL.owner))) {
-      if (performance.now() > end) throw new Error('No panel with a tray');
-      await sleep(PAUSE);
-    }
-    await this.introduce();
-    // A panel that starts again has forgotten the icon. One that is gone by then will come back once more.
-    await this.bus.watchOwner(PANEL.owner, () => this.introduce().catch(() => {}));
+    let isIntroduced = false;
+    // Started together with the session, the program can be quicker than the panel. One that starts again has
+    // forgotten the icon.
+    await this.bus.watchOwner(PANEL.owner, () => {
+      isIntroduced = true;
+      void this.introduce();
+    });
+    if ((await this.bus.hasOwner(PANEL.owner)) && !isIntroduced) await this.introduce();
   }
 
   private async introduce(): Promise<void> {
-    await this.bus.call(PANEL, 'RegisterStatusNotifierItem', ['s', [this.name]]);
+    const introduction: Reply = ['s', [this.name]];
+    // A panel that has gone meanwhile will come back once more.
+    await this.bus.call(PANEL, 'RegisterStatusNotifierItem', introduction).catch(() => {});
   }
 }
