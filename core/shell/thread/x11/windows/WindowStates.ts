@@ -51,10 +51,11 @@ export class WindowStates {
   }
 
   /** Right before the window is mapped. */
-  prepare(): void {
-    const atoms = [...this.wished].flatMap((state) =>
-      STATES[state].map((name) => this.connection.toAtom(name)),
-    );
+  prepare(isOnAllWorkspaces: boolean): void {
+    const names: AtomName[] = [...this.wished].flatMap((state) => STATES[state]);
+    // The number that stands for all workspaces is not enough: Xfce's window manager takes it for the last one.
+    if (isOnAllWorkspaces) names.push('_NET_WM_STATE_STICKY');
+    const atoms = names.map((name) => this.connection.toAtom(name));
     this.connection.write(this.window, numberProperty('_NET_WM_STATE', 'ATOM', atoms));
   }
 

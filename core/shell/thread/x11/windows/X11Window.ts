@@ -182,7 +182,7 @@ export class X11Window implements NativeWindow {
     if (this.isOnAllWorkspaces) {
       connection.write(this.handle, numberProperty('_NET_WM_DESKTOP', 'CARDINAL', [ALL_DESKTOPS]));
     } else connection.remove(this.handle, '_NET_WM_DESKTOP');
-    this.states.prepare();
+    this.states.prepare(this.isOnAllWorkspaces);
     const corner = this.placement.prepare();
     if (this.where === 'held') this.held.release(corner);
     else connection.X.MapWindow(this.handle);
