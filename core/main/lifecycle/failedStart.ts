@@ -1,8 +1,13 @@
 import { errorMessage } from '../../../common/errorMessage';
 import { detectDefaultLanguage } from '../../utils/defaultLanguage';
 
-/** By the codes of the file system and of SQLite. */
+/** By the codes of the file system and of SQLite, or by the message. */
 const CAUSES = [
+  {
+    codes: /^The browser \S.* does not start/,
+    zh: '浏览器无法启动，可以改为安装 Google Chrome',
+    en: 'the browser does not start; Google Chrome can be installed instead',
+  },
   { codes: /ENOSPC|EDQUOT|SQLITE_FULL/, zh: '磁盘已满', en: 'the disk is full' },
   { codes: /EACCES|EPERM|EROFS|SQLITE_READONLY/, zh: '没有写入权限', en: 'writing there is not allowed' },
   { codes: /ENOTDIR|EEXIST/, zh: '该位置不是文件夹', en: 'a file stands in the place of a folder' },

@@ -1,5 +1,4 @@
 import { readFile } from 'node:fs/promises';
-import path from 'node:path';
 import { PAGE_HOST, PAGE_ORIGIN } from '../../../../common/addresses';
 import type { Emit, StartOptions, WindowSpec } from '../protocol';
 import type { WindowSystem } from '../windowSystem';
@@ -14,6 +13,7 @@ import { hearNotificationClicks } from './pageNotifications';
 import { allowOnlyNeeded } from './permissions';
 import { refuseStrayPages } from './strayPages';
 import { UtilityPage } from './UtilityPage';
+import { findProfileFolder } from './writableFolders';
 
 /** The browser that shows the program's windows. */
 export class ProgramBrowser {
@@ -46,7 +46,7 @@ export class ProgramBrowser {
     system: WindowSystem,
     emit: Emit,
   ): Promise<ProgramBrowser> {
-    const profileFolder = path.join(options.userDataFolder, 'browser');
+    const profileFolder = findProfileFolder(program, options.userDataFolder);
     await prepareProfile(profileFolder);
     const scaleFactor = options.isHeadless ? undefined : system.getDisplays()[0]?.scaleFactor;
     const flags = windowBrowserFlags({ ...options, profileFolder, scaleFactor });

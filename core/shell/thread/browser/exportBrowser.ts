@@ -1,5 +1,4 @@
-import { mkdtemp, rm, writeFile } from 'node:fs/promises';
-import { tmpdir } from 'node:os';
+import { rm, writeFile } from 'node:fs/promises';
 import path from 'node:path';
 import { setTimeout as sleep } from 'node:timers/promises';
 import { pathToFileURL } from 'node:url';
@@ -9,6 +8,7 @@ import { BrowserProcess } from './BrowserProcess';
 import { exportBrowserFlags } from './browserFlags';
 import { findBrowser } from './findBrowser.mjs';
 import type { ProtocolSession } from './ProtocolSession';
+import { makeTemporaryFolder } from './writableFolders';
 
 const MARGIN = 0.4;
 const A4 = { paperWidth: 8.27, paperHeight: 11.69 };
@@ -100,7 +100,7 @@ class TemporaryBrowser {
   static async start(): Promise<TemporaryBrowser> {
     const program = findBrowser();
     if (!program) throw new Error('No browser was found. ZEZAR_BROWSER can name one.');
-    const folder = await mkdtemp(path.join(tmpdir(), 'zezar-export-'));
+    const folder = await makeTemporaryFolder(program, 'zezar-export-');
     try {
       const flags = exportBrowserFlags(path.join(folder, 'profile'));
       return new TemporaryBrowser(await BrowserProcess.start(program, flags), folder);

@@ -1,4 +1,4 @@
-import { existsSync } from 'node:fs';
+import { closeSync, existsSync, openSync, readSync } from 'node:fs';
 import path from 'node:path';
 
 /**
@@ -6,6 +6,7 @@ import path from 'node:path';
  * @property {Readonly<Record<string, string | undefined>>} env
  * @property {string} platform
  * @property {(file: string) => boolean} exists
+ * @property {(file: string) => string} readStart
  */
 
 /** Names under which the browsers that can show the program are started. */
@@ -34,6 +35,9 @@ const windowsPrograms = [
 
 const linuxPrograms = ['/opt/google/chrome/chrome', '/opt/microsoft/msedge/msedge', '/snap/bin/chromium'];
 
+/** What the `snap` packages of Ubuntu are started by. */
+const confinedPlace = /\/snap\/bin\//;
+
 /**
  * The browser that shows the pages: the one that ZEZAR_BROWSER names (a path, or a name on the PATH), otherwise the
  * first that is installed. Plain JavaScript, because the start script asks before any package is there.
@@ -41,7 +45,12 @@ const linuxPrograms = ['/opt/google/chrome/chrome', '/opt/microsoft/msedge/msedg
  * @param {Partial<Surroundings>} [surroundings]
  * @returns {string | undefined} its path; nothing when there is none, or not the one that was named
  */
-export function findBrowser({ env = process.env, platform = process.platform, exists = existsSync } = {}) {
+export function findBrowser({
+  env = process.env,
+  platform = process.platform,
+  exists = existsSync,
+  readStart = readFirstBytes,
+} = {}) {
   const { join, delimiter, isAbsolute } = platform === 'win32' ? path.win32 : path.posix;
   const folders = (env.PATH ?? env.Path ?? '').split(delimiter).filter(isAbsolute);
 
@@ -54,17 +63,37 @@ export function findBrowser({ env = process.env, platform = process.platform, ex
   const wanted = env.ZEZAR_BROWSER?.trim();
   if (wanted) return (/[\\/]/.test(wanted) ? [wanted] : onPath(wanted)).find(exists);
   const installed = [...names.flatMap(onPath), ...usualPlaces(env, platform, join)].filter(exists);
-  return installed.find((program) => !isConfined(program)) ?? installed[0];
+  return installed.find((program) => !isConfined(program, readStart)) ?? installed[0];
 }
 
 /**
- * Packages of this kind see only a part of the user's folder, which may not be the one where the program keeps its
- * data.
+ * Whether the browser may write only into a folder of its own. Ubuntu also starts such a one by a script with an
+ * ordinary name.
  *
  * @param {string} program
  */
-function isConfined(program) {
-  return program.startsWith('/snap/');
+export function isConfined(program, readStart = readFirstBytes) {
+  if (confinedPlace.test(program)) return true;
+  const start = readStart(program);
+  return start.startsWith('#!') && confinedPlace.test(start);
+}
+
+/**
+ * The whole of a small script. Other browsers are files of hundreds of megabytes.
+ *
+ * @param {string} file
+ */
+function readFirstBytes(file) {
+  let opened;
+  try {
+    opened = openSync(file, 'r');
+    const bytes = Buffer.alloc(4096);
+    return bytes.toString('latin1', 0, readSync(opened, bytes));
+  } catch {
+    return ''; // who may start it may not always read it
+  } finally {
+    if (opened !== undefined) closeSync(opened);
+  }
 }
 
 /**

@@ -27,6 +27,13 @@ describe('findBrowser', () => {
       found: '/usr/bin/microsoft-edge',
     },
     {
+      name: "Ubuntu's script for a confined one only when there is no other",
+      platform: 'linux',
+      env: { PATH: '/usr/bin' },
+      installed: ['/usr/bin/chromium-browser', '/usr/bin/google-chrome'],
+      found: '/usr/bin/google-chrome',
+    },
+    {
       name: 'the setting, as a path with spaces',
       platform: 'linux',
       env: { PATH: '/usr/bin', ZEZAR_BROWSER: '/home/ann/my tools/chromium' },
@@ -71,6 +78,8 @@ describe('findBrowser', () => {
     { name: 'nothing', platform: 'linux', env: {}, installed: [], found: undefined },
   ])('finds $name', ({ platform, env, installed, found }) => {
     const exists = (file: string) => installed.some((program) => program === file);
-    expect(findBrowser({ env, platform, exists })).toBe(found);
+    const readStart = (file: string) =>
+      file.endsWith('/chromium-browser') ? '#!/bin/sh\nexec /snap/bin/chromium "$@"\n' : '';
+    expect(findBrowser({ env, platform, exists, readStart })).toBe(found);
   });
 });
