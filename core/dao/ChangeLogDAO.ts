@@ -3,7 +3,7 @@ import { type DeviceIdManager, getInstance as getDeviceIdManager } from '../util
 import { type DatabaseManager, getInstance } from './DatabaseManager';
 import { prepareOnce, readCounts } from './prepareOnce';
 
-type LoggedEntity = 'note' | 'todo';
+export type LoggedEntity = 'note' | 'todo';
 
 /** "delete" moves an item to the trash. What is deleted for good leaves no entry. */
 export type LoggedOperation = 'create' | 'update' | 'delete' | 'restore';

@@ -35,6 +35,7 @@ import { WindowManager } from '../services/windows/WindowManager';
 import { createBroadcast } from '../utils/windows/broadcast';
 import { wireClipper, wireIngress } from './areas/clipper';
 import { wireMemory } from './areas/memory';
+import { followOtherProcesses } from './areas/otherProcesses';
 import { wirePlugins } from './areas/plugins';
 import { wireWidgets } from './areas/widgets';
 import type { Core } from './Core';
@@ -195,6 +196,7 @@ const STEPS: Readonly<Record<string, Step>> = {
     if (services.noteService) forwardNoteEvents(services.noteService, broadcast);
     if (services.settingsService) forwardSettingEvents(services.settingsService, broadcast, windowManager);
   },
+  otherProcesses: ({ services }) => followOtherProcesses(services),
   plugins: wirePlugins,
   welcomeNotes: async ({ services }) => {
     try {
