@@ -45,6 +45,19 @@ it.each([
   expect(contents()).toHaveLength(count);
 });
 
+it('always keeps what gets another type, but not twice', () => {
+  const convert = (type: string, content: string) =>
+    db.prepare('UPDATE notes SET note_type = ?, content = ?').run(type, content);
+  convert('whiteboard', 'scene');
+  convert('markdown', 'text');
+  expect(contents()).toEqual(['first', 'scene']);
+  expect(db.prepare('SELECT note_id FROM note_versions').pluck().all()).toEqual([1, 1, 2]);
+
+  write('scene');
+  convert('whiteboard', 'other');
+  expect(contents()).toEqual(['first', 'scene']);
+});
+
 describe('with the history on', () => {
   beforeEach(() => {
     set('noteHistoryEnabled', '1');

@@ -2,8 +2,8 @@ import type { Database } from 'better-sqlite3';
 import { ensureTriggers } from './triggers';
 
 /**
- * Keeps what a note said before a change, once the user has turned the history on. Triggers do it, so that no writer
- * in any process can forget to.
+ * Keeps what a note said before a change: always when it gets another type, otherwise once the user has turned the history
+ * on. Triggers do it, so that no writer in any process can forget to.
  */
 export function ensureNoteHistorySchema(db: Database): void {
   db.exec(`
@@ -25,6 +25,14 @@ const INTERVAL = `COALESCE(${integerSetting('noteHistoryIntervalSeconds')}, 60) 
 // A text without a number reads as zero, and a limit of zero would delete the whole history.
 const LIMIT = `COALESCE(NULLIF(${integerSetting('noteHistoryLimit')}, 0), 50)`;
 
+// A conversion leaves out links, recordings or shapes. Restoring a version has kept the text already.
+const LOSES_ITS_FORM = `(
+        OLD.note_type IS NOT NEW.note_type AND OLD.content <> '' AND OLD.content IS NOT (
+          SELECT iif(json_valid(snapshot), snapshot ->> 'content', NULL) FROM note_versions
+          WHERE note_id = OLD.id ORDER BY id DESC LIMIT 1
+        )
+      )`;
+
 // The service stores booleans as "true" and "false", the synchronisation as "1" and "0".
 // A snapshot from further ahead than the interval was made under a wrong clock and must not stop the history.
 const CAPTURE_VERSION = `CREATE TRIGGER notes_capture_version
@@ -33,11 +41,14 @@ const CAPTURE_VERSION = `CREATE TRIGGER notes_capture_version
       OLD.title IS NOT NEW.title OR OLD.content IS NOT NEW.content OR OLD.tags IS NOT NEW.tags
       OR OLD.category IS NOT NEW.category OR OLD.note_type IS NOT NEW.note_type OR OLD.meta IS NOT NEW.meta
     )
-    AND (SELECT value FROM settings WHERE key = 'noteHistoryEnabled') IN ('true', '1')
-    AND NOT EXISTS (
-      SELECT 1 FROM note_versions
-      WHERE note_id = OLD.id
-        AND ABS(${NOW} - created_at) < ${INTERVAL}
+    AND (
+      ${LOSES_ITS_FORM}
+      OR (SELECT value FROM settings WHERE key = 'noteHistoryEnabled') IN ('true', '1')
+      AND NOT EXISTS (
+        SELECT 1 FROM note_versions
+        WHERE note_id = OLD.id
+          AND ABS(${NOW} - created_at) < ${INTERVAL}
+      )
     )
   BEGIN
     INSERT INTO note_versions (note_id, snapshot, created_at)
