@@ -74,6 +74,19 @@ export class NoteDAO {
     return this.writer.updateInTransaction(id, changes, options);
   }
 
+  /** Like `update`, for who names the contents that it knows: any other one is kept as a version. */
+  updateFrom(
+    known: readonly string[],
+    id: NoteId,
+    changes: NoteColumnChanges,
+  ): { readonly note: NoteRecord | null; readonly hasKeptText: boolean } {
+    return this.manager.transaction(() => {
+      const { content } = changes;
+      const hasKeptText = content !== undefined && versions.keepUnseen(this.getDB(), id, content, known);
+      return { note: this.updateInTransaction(id, changes), hasKeptText };
+    })();
+  }
+
   batchUpdate(ids: readonly NoteId[], changes: NoteColumnChanges): void {
     this.writer.batchUpdate(ids, changes);
   }

@@ -3,7 +3,7 @@ import type { StoredTime } from '../../common/types/stored';
 import type { SettingType } from '../../common/types/system/setting';
 import type { TodoRecord } from '../../common/types/todos/todo';
 import { getInstance } from './DatabaseManager';
-import { type NoteSnapshot, saveVersion } from './notes/versions';
+import { keepVersion, type NoteSnapshot } from './notes/versions';
 import { prepareOnce } from './prepareOnce';
 
 /** A setting with its value as the table keeps it. */
@@ -49,13 +49,8 @@ export class SyncDAO {
       .all();
   }
 
-  /** Keeps a text among the versions of a note, unless it is the latest one there. */
   keepNoteVersion(id: number, snapshot: NoteSnapshot): void {
-    const latest = this.prepare(
-      `SELECT iif(json_valid(snapshot), snapshot ->> 'content', NULL) FROM note_versions
-       WHERE note_id = ? ORDER BY id DESC LIMIT 1`,
-    );
-    if (latest.pluck().get(id) !== snapshot.content) saveVersion(this.getDB(), { ...snapshot, id });
+    keepVersion(this.getDB(), { ...snapshot, id });
   }
 
   listVersionContents(): string[] {

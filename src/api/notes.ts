@@ -1,7 +1,7 @@
 import type { BatchTagging, NewNote, NoteChanges, NoteListOptions } from '../../common/types/notes/note';
 import type { TrashRetentionDays } from '../../common/types/notes/trash';
 import type { LocalDay } from '../../common/types/stored';
-import { invokeChannel } from './bridge';
+import { askChannel, invokeChannel } from './bridge';
 
 /** More than anybody has: lists come whole. */
 export const ALL_NOTES = 100_000;
@@ -9,7 +9,8 @@ export const ALL_NOTES = 100_000;
 export const getAllNotesApi = (options: NoteListOptions = {}) => invokeChannel('note:get-all', options);
 export const getNoteByIdApi = (id: number) => invokeChannel('note:get-by-id', id);
 export const createNoteApi = (fields: NewNote) => invokeChannel('note:create', fields);
-export const updateNoteApi = (id: number, changes: NoteChanges) => invokeChannel('note:update', id, changes);
+/** The whole answer, which may have a message for the user. */
+export const updateNoteApi = (id: number, changes: NoteChanges) => askChannel('note:update', id, changes);
 export const togglePinNoteApi = (id: number) => invokeChannel('note:toggle-pin', id);
 export const batchSetTagsApi = (tagging: BatchTagging) => invokeChannel('note:batch-set-tags', tagging);
 

@@ -48,6 +48,7 @@ export function RichTextPane({ editing, handle, onEditorReady, ...handlers }: Ri
         content={content}
         placeholder={translate('common.startWriting')}
         onChange={(markdown) => editing.editNote(noteId, { content: markdown })}
+        onContentShown={(markdown) => editing.noteShown(markdown)}
         onEditorReady={welcome}
       />
     </Suspense>

@@ -83,7 +83,7 @@ it('takes in a change from outside, which is no edit and cannot be undone', () =
 it.each([
   ['应用', 'remote', [['ab'], ['remote']]],
   ['忽略', 'ab', [['ab']]],
-])('asks before it replaces what is being written: %s', (answer, text, told) => {
+])('asks before it replaces what is being written: %s', async (answer, text, told) => {
   const { editor, onChange, show } = renderEditor('a');
   fireEvent.focus(editor.view.dom);
   typeAtEnd(editor, 'b');
@@ -92,7 +92,7 @@ it.each([
   pass(1000);
   expect(editor.getText()).toBe('ab');
   fireEvent.click(screen.getByRole('button', { name: answer }));
-  pass(1000);
+  await act(() => vi.advanceTimersByTimeAsync(1000));
   expect([editor.getText(), onChange.mock.calls, banner()]).toEqual([text, told, null]);
 });
 

@@ -15,7 +15,7 @@ interface StandaloneData {
   readonly [name: string]: unknown;
 }
 
-type SavedNote = ResultWith<{ readonly data: PageNote }>;
+type SavedNote = ResultWith<{ readonly data: PageNote; readonly message?: string }>;
 
 /** What a secondary window is and, if it shows a note, that note in the form in which the main store has its own. */
 export interface StandaloneState
@@ -64,7 +64,7 @@ export const useStandaloneStore = create<StandaloneState>()((set, get) => {
       }
       const data = toPageNote(answer.data);
       replaceNote(data);
-      return { success: true, data };
+      return { success: true, data, message: answer.message };
     } catch (error) {
       console.error('更新笔记失败:', error);
       return { success: false, error: errorMessage(error) };

@@ -59,6 +59,11 @@ export interface NoteChanges {
   readonly is_favorite?: FlagInput;
   readonly is_deleted?: FlagInput;
   readonly meta?: Readonly<Record<string, unknown>> | string | null;
+  /**
+   * For the `content` of an editor: the `textDigest` of the stored one from which it went on, and of the forms that this may
+   * have taken since. Any other one is kept as a version before it is replaced, and the answer has a `message` for the user.
+   */
+  readonly base?: readonly string[];
 }
 
 export interface NoteListOptions {

@@ -1,5 +1,6 @@
 import { createHash } from 'node:crypto';
 import type { Database } from 'better-sqlite3';
+import { textDigest } from '../../../common/textDigest';
 import type { NoteRecord } from '../../../common/types/notes/note';
 import type {
   NoteHistoryPolicy,
@@ -8,7 +9,7 @@ import type {
 } from '../../../common/types/notes/noteHistory';
 import { prepareOnce } from '../prepareOnce';
 import type { SettingDAO } from '../SettingDAO';
-import type { NoteId } from './lookups';
+import { findLiveNote, type NoteId } from './lookups';
 
 /** What a version keeps of a note. */
 export type NoteSnapshot = Omit<NoteVersion, 'id' | 'created_at'>;
@@ -58,6 +59,27 @@ export function saveVersion(db: Database, note: NoteSnapshot & Pick<NoteRecord, 
     JSON.stringify(pickSnapshot(note)),
     Date.now(),
   );
+}
+
+/** Keeps a text unless it is the latest version already. */
+export function keepVersion(db: Database, note: NoteSnapshot & Pick<NoteRecord, 'id'>): void {
+  const latest = prepareOnce<{ content: string | null }>(
+    db,
+    `SELECT iif(json_valid(snapshot), snapshot ->> 'content', NULL) AS content FROM note_versions
+     WHERE note_id = ? ORDER BY id DESC LIMIT 1`,
+  ).get(note.id);
+  if (latest?.content !== note.content) saveVersion(db, note);
+}
+
+/**
+ * For a text that is about to replace the stored one. When its writer knew neither that one, nor has written the same,
+ * the stored one is kept as a version. Answers whether it was.
+ */
+export function keepUnseen(db: Database, id: NoteId, next: string, known: readonly string[]): boolean {
+  const note = findLiveNote(db, id);
+  if (!note?.content || note.content === next || known.includes(textDigest(note.content))) return false;
+  keepVersion(db, note);
+  return true;
 }
 
 export function getHistoryPolicy(settings: SettingDAO): NoteHistoryPolicy {

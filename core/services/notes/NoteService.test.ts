@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { describeInTimeZones } from '../../../common/testTimeZones';
+import { textDigest } from '../../../common/textDigest';
 import type { ImportedNote } from '../../../common/types/files/noteTransfer';
 import type { NewNote, NoteChanges, NoteRecord } from '../../../common/types/notes/note';
 import type { ResultEnvelope } from '../../../common/types/result';
@@ -152,6 +153,20 @@ describe('a change', () => {
       ['note-auto-saved', note],
     ]);
   });
+});
+
+it.each([
+  ['the text that it replaces', ['stored'], 'typed', []],
+  ['another one', ['older'], 'typed', ['stored']],
+  ['another one and brings the same text', ['older'], 'stored', []],
+  ['nothing', undefined, 'typed', []],
+])('an editor that names %s', async (_, known, content, kept) => {
+  const { id } = addNote({ content: 'stored' });
+  const answer = await service.updateNote(id, { content, base: known?.map(textDigest) });
+  expect(answer).toMatchObject({ success: true, data: { content } });
+  const versions = service.noteDAO.listVersions(id).versions;
+  expect(versions.map((version) => service.noteDAO.getVersion(id, version.id).content)).toEqual(kept);
+  expect(Object.hasOwn(answer, 'message')).toBe(kept.length > 0);
 });
 
 describe('damage met by a change', () => {

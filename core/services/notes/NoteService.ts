@@ -52,6 +52,7 @@ interface NoteEvents {
   'notes-imported': [counts: Pick<ImportReport, 'successCount' | 'errorCount'>];
 }
 
+const TEXT_KEPT = '被替换的另一份内容已保留在「历史版本」中';
 const NOT_FOUND = { success: false, error: '笔记不存在' } as const;
 
 /**
@@ -80,14 +81,20 @@ export class NoteService extends EventEmitter<NoteEvents> {
   }
 
   /** A silent change is not announced. */
-  async updateNote(id: number, changes: NoteChanges, silent = false): Promise<ResultEnvelope<NoteRecord>> {
+  async updateNote(
+    id: number,
+    { base, ...changes }: NoteChanges,
+    silent = false,
+  ): Promise<ResultEnvelope<NoteRecord>> {
     return attempt('更新笔记', () => {
       const stored = readNoteChanges(changes);
       if (!stored.success) return stored;
       return updateWithRepair(this.dbManager, () => {
-        const note = this.noteDAO.update(id, stored.columns);
+        const { note, hasKeptText } = base
+          ? this.noteDAO.updateFrom(base, id, stored.columns)
+          : { note: this.noteDAO.update(id, stored.columns), hasKeptText: false };
         if (note && !silent) this.emit('note-updated', note);
-        return answerNote(note);
+        return note && hasKeptText ? { success: true, data: note, message: TEXT_KEPT } : answerNote(note);
       });
     });
   }

@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, it, onTestFinished, vi } from 'vitest';
+import { textDigest } from '../../../common/textDigest';
 import type { NoteChanges, PageNote } from '../../../common/types/notes/note';
 import { announceLinkRename } from '../../store/main/notes/renameNotices';
 import { flushEditorSaves } from '../../store/saving/saveBarrier';
@@ -164,4 +165,57 @@ it('does not undo a rename with text that was being typed', async () => {
   announceLinkRename({ oldTitle: 'Road', newTitle: 'Street' });
   await flushEditorSaves();
   expect(notes.get(1)?.content).toBe('[[Street]] and more');
+});
+
+/** The texts that the note may have held for all that the editor knows, at its last save. */
+const readBase = ({ noteWindow }: ReturnType<typeof openEditor>) =>
+  noteWindow.updateNote.mock.lastCall?.[1].base;
+const digests = (...texts: string[]) => texts.map(textDigest);
+
+it('names the stored text that it went on from, also after it has left the note', async () => {
+  const opened = openEditor();
+  opened.editing.edit({ content: 'one' });
+  opened.notes.set(1, { ...makeNote(1), content: 'theirs' });
+  opened.show(1);
+  await flushEditorSaves();
+  expect(readBase(opened)).toEqual(digests('text 1'));
+  opened.editing.edit({ content: 'two' });
+  opened.show(2);
+  await flushEditorSaves();
+  expect(readBase(opened)).toEqual(digests('one'));
+});
+
+it('does not go on from a text that the rich-text editor holds back', async () => {
+  const opened = openEditor();
+  const { editing, notes, show } = opened;
+  let shown = 'text 1';
+  const endTyping = editing.followTyping({
+    noteId: 1,
+    handOver: () => {},
+    renameLinks: () => {},
+    readText: () => shown,
+  });
+  notes.set(1, { ...makeNote(1), content: 'theirs' });
+  show(1);
+  shown = 'mine';
+  editing.edit({ content: shown });
+  await flushEditorSaves();
+  expect(readBase(opened)).toEqual(digests('text 1'));
+
+  shown = 'theirs';
+  editing.noteShown(shown);
+  editing.edit({ content: shown });
+  await flushEditorSaves();
+  expect(readBase(opened)).toEqual(digests('theirs'));
+  endTyping();
+});
+
+it('knows the stored text by its old links and by its new ones', async () => {
+  const opened = openEditor();
+  opened.notes.set(2, { ...makeNote(2), content: '[[Road]]' });
+  opened.show(2);
+  opened.editing.edit({ content: '[[Road]] and more' });
+  announceLinkRename({ oldTitle: 'Road', newTitle: 'Street' });
+  await flushEditorSaves();
+  expect(readBase(opened)).toEqual(digests('[[Road]]', '[[Street]]'));
 });

@@ -9,7 +9,8 @@ import { AutoSave } from '../../store/saving/AutoSave';
 import type { NoteWindow } from '../../store/saving/NoteWindow';
 import { backgroundSaves, saveQueue } from '../../store/saving/pageSaves';
 import { flushEditorSaves } from '../../store/saving/saveBarrier';
-import { expectSaved, isRefused } from '../../store/saving/saveOutcome';
+import { isRefused } from '../../store/saving/saveOutcome';
+import { TextBase } from '../../store/saving/TextBase';
 import type { UnsavedText } from '../../store/saving/UnsavedText';
 import { notifyWithAction } from '../../ui/notify/notify';
 import { debugLogger } from '../../utils/debugLogger';
@@ -34,6 +35,13 @@ interface LateTyping {
   readonly readText: () => string | undefined;
 }
 
+interface Save {
+  readonly changes: NoteChanges;
+  /** How many edits there had been. */
+  readonly edits: number;
+  readonly base: TextBase;
+}
+
 /** Holds the text of the note that an editor shows, and sees to it that all of it is saved. */
 export class NoteEditing {
   readonly store = createStore<EditorState>(() => NO_NOTE);
@@ -43,6 +51,7 @@ export class NoteEditing {
   );
   private readonly linkRenames: LinkRenames;
   private edits = 0;
+  private base = new TextBase('');
   private typing?: LateTyping;
 
   constructor(
@@ -71,7 +80,10 @@ export class NoteEditing {
   followTyping(typing: LateTyping): () => void {
     this.typing = typing;
     return () => {
-      if (this.typing === typing) this.typing = undefined;
+      if (this.typing !== typing) return;
+      this.typing = undefined;
+      // What comes in its place shows also a text that it has held back.
+      this.base.noteShown(this.store.getState().content);
     };
   }
 
@@ -88,7 +100,13 @@ export class NoteEditing {
   reset(note: PageNote): void {
     this.typing?.handOver();
     this.autoSave.releaseText();
+    this.offerBase(note.content ?? '');
     this.store.setState(readNote(note));
+  }
+
+  /** The rich-text editor has taken in another text than it was writing. */
+  noteShown(content: string): void {
+    this.base.noteShown(content);
   }
 
   edit(edit: EditorEdit): void {
@@ -129,6 +147,7 @@ export class NoteEditing {
   takeConverted(noteType: NoteType, content: string): void {
     this.typing?.handOver();
     this.autoSave.releaseText();
+    this.base.moveTo(content);
     this.store.setState({ noteType, content, isDirty: false });
   }
 
@@ -140,6 +159,7 @@ export class NoteEditing {
   /** A note without an edit takes the new links in like any other change. */
   private renameLinks({ oldTitle, newTitle }: LinkRename): void {
     const rename = createLinkRenamer(oldTitle, newTitle);
+    this.base.renameLinks(rename);
     this.typing?.renameLinks(rename);
     this.typing?.handOver();
     const { content, noteType, isDirty } = this.store.getState();
@@ -159,7 +179,15 @@ export class NoteEditing {
       ...readNote(note),
       ...(unsaved && { ...readUnsaved(unsaved.latest.getUpdates()), isDirty: true }),
     });
+    this.base = unsaved?.base ?? new TextBase(note.content ?? '');
     if (unsaved) this.autoSave.adoptText(unsaved);
+  }
+
+  /** Behind its banner, the rich-text editor goes on showing another text than the stored one. */
+  private offerBase(stored: string): void {
+    const shown = this.typing?.readText();
+    if (shown === undefined || shown === stored) this.base.moveTo(stored);
+    else this.base.offer(stored);
   }
 
   private leaveNote(occasion: string): void {
@@ -197,7 +225,7 @@ export class NoteEditing {
     const state = this.store.getState();
     return state.noteId === null
       ? undefined
-      : { noteId: state.noteId, buildUpdates: () => this.toChanges(state) };
+      : { noteId: state.noteId, base: this.base, buildUpdates: () => this.toChanges(state) };
   }
 
   private toChanges({ noteId, title, content, tags, noteType }: EditorState) {
@@ -226,19 +254,19 @@ export class NoteEditing {
     const state = this.store.getState();
     const { noteId } = state;
     if (noteId === null) return undefined;
-    const { edits } = this;
+    const { edits, base } = this;
     const changes = this.toChanges(state);
-    return saveQueue.add(noteId, () => this.write(noteId, changes, edits));
+    return saveQueue.add(noteId, () => this.write(noteId, { changes, edits, base }));
   }
 
   /** The note may have left the editor meanwhile; its text is written all the same. */
-  private async write(noteId: NoteId, changes: NoteChanges, edits: number): Promise<void> {
+  private async write(noteId: NoteId, { changes, edits, base }: Save): Promise<void> {
     const show = (state: Partial<EditorState>) => {
       if (this.store.getState().noteId === noteId) this.store.setState(state);
     };
     show({ isSaving: true });
     try {
-      const saved = await this.tryToWrite(noteId, changes);
+      const saved = await this.tryToWrite(noteId, changes, base);
       const lastSaved = saved?.updated_at ?? saved?.created_at;
       show({
         saveError: null,
@@ -254,10 +282,14 @@ export class NoteEditing {
     }
   }
 
-  private async tryToWrite(noteId: NoteId, changes: NoteChanges): Promise<PageNote | undefined> {
+  private async tryToWrite(
+    noteId: NoteId,
+    changes: NoteChanges,
+    base: TextBase,
+  ): Promise<PageNote | undefined> {
     for (let attempt = 1; ; attempt += 1) {
       try {
-        expectSaved(await this.notes.updateNote(noteId, changes), SAVE_FAILED);
+        await base.save(this.notes, noteId, changes, SAVE_FAILED);
         debugLogger.log('[NoteEditor] 自动保存成功');
         return this.notes.findNote(noteId);
       } catch (error) {

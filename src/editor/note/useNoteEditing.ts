@@ -56,7 +56,7 @@ export function useNoteEditing() {
       const changed = findNoteById(useStore.getState().notes, noteId);
       const names = detail.noteIds.map(String);
       if (changed && (names.includes(String(changed.id)) || names.includes(changed.sync_id))) {
-        editing.reset(changed);
+        editing.show(changed);
       }
     };
     window.addEventListener('ai-notes-updated', takeIn as EventListener);

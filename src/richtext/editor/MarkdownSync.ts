@@ -1,7 +1,8 @@
 import type { Editor, EditorEvents } from '@tiptap/core';
 import { createStore } from 'zustand/vanilla';
+import { errorMessage } from '../../../common/errorMessage';
 import type { LinkRenamer } from '../../store/main/notes/renameLinks';
-import { registerEditorFlush } from '../../store/saving/saveBarrier';
+import { flushEditorSaves, registerEditorFlush } from '../../store/saving/saveBarrier';
 import { notifyError } from '../../ui/notify/notify';
 import { containsFunctionSource } from '../bridge/containsFunctionSource';
 import { LoadedMarkdown } from '../bridge/LoadedMarkdown';
@@ -23,6 +24,7 @@ export class MarkdownSync {
   /** `pendingRemote` is a text from outside that would replace what the user is writing. */
   readonly store = createStore<{ readonly pendingRemote: string | null }>(() => ({ pendingRemote: null }));
   onChange?: OnChange;
+  onContentShown?: OnChange;
 
   /** What the host is known to have. */
   private lastMarkdown: string;
@@ -71,7 +73,14 @@ export class MarkdownSync {
     this.incoming = setTimeout(() => this.load(content));
   }
 
-  readonly applyRemote = (): void => {
+  readonly applyRemote = async (): Promise<void> => {
+    try {
+      // So that what is typed becomes a version when the other text replaces it.
+      await flushEditorSaves();
+    } catch (error) {
+      notifyError(`当前编辑没保存上，未应用新版本：${errorMessage(error)}`);
+      return;
+    }
     const { pendingRemote } = this.store.getState();
     if (pendingRemote === null) return;
     this.accept(pendingRemote);
@@ -143,6 +152,7 @@ export class MarkdownSync {
     this.incoming = undefined;
     this.loaded = new LoadedMarkdown(this.editor.schema, content);
     applyOutsideContent(this.editor, this.loaded.doc);
+    this.onContentShown?.(content);
   }
 
   /** Nothing when the text has come out broken. */

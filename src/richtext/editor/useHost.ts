@@ -10,14 +10,24 @@ import type { ContextMenuState } from './useContextMenuRequest';
 
 /** Connects an editor with the component that shows it: the text in both directions, and the handle. */
 export function useHost(
-  { editor, sync, noteId, content, onChange, onEditorReady, ref }: WYSIWYGEditorProps & OpenEditor,
+  {
+    editor,
+    sync,
+    noteId,
+    content,
+    onChange,
+    onContentShown,
+    onEditorReady,
+    ref,
+  }: WYSIWYGEditorProps & OpenEditor,
   { blockSelect, contextMenu }: { readonly blockSelect: BlockSelect; readonly contextMenu: ContextMenuState },
 ): void {
   // While the page changes, not after it: what takes this editor's place reads the text at once.
   useLayoutEffect(() => sync.mount(), [sync]);
   useLayoutEffect(() => {
     sync.onChange = onChange;
-  }, [sync, onChange]);
+    sync.onContentShown = onContentShown;
+  }, [sync, onChange, onContentShown]);
   useLayoutEffect(() => sync.receive(content ?? ''), [sync, content]);
 
   const announce = useEffectEvent((ready: Editor | null) => onEditorReady?.(ready));

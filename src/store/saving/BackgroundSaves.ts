@@ -72,7 +72,9 @@ export class BackgroundSaves {
     const { noteId } = text;
     try {
       if (isOutdated(text, left)) throw new SaveRefused(OUTDATED);
-      expectSaved(await left.notes.updateNote(noteId, toChanges(version.getUpdates())));
+      const changes = toChanges(version.getUpdates());
+      if (text.base) await text.base.save(left.notes, noteId, changes);
+      else expectSaved(await left.notes.updateNote(noteId, changes));
     } catch (error) {
       left.failedOver ??= readText(left.notes.findNote(noteId));
       left.isRefused = isRefused(error);

@@ -2,6 +2,7 @@ import type { EditorDraftUpdates, PageNote } from '../../../common/types/notes/n
 import { findBridge } from '../../api/bridge';
 import { registerEditorFlush } from './saveBarrier';
 import { expectSaved } from './saveOutcome';
+import type { TextBase } from './TextBase';
 
 const STAGING_DELAY_MS = 750;
 /** After the save queue: what the queue has saved needs no draft. */
@@ -10,6 +11,8 @@ const AFTER_SAVE_QUEUE = 2;
 /** What stands in an editor at one moment. */
 export interface EditorChange {
   readonly noteId: PageNote['id'];
+  /** No part of the draft, which holds only what the note will. */
+  readonly base?: TextBase;
   /** May parse the whole text: it is called later, when a draft or a save needs the fields. */
   readonly buildUpdates: () => EditorDraftUpdates;
 }
@@ -29,6 +32,7 @@ export interface TextVersion {
  */
 export class UnsavedText {
   readonly noteId: PageNote['id'];
+  readonly base?: TextBase;
   private readonly key: string;
   private version: TextVersion;
   private staged = 0;
@@ -38,6 +42,7 @@ export class UnsavedText {
 
   constructor(change: EditorChange) {
     this.noteId = change.noteId;
+    this.base = change.base;
     this.key = `${crypto.randomUUID()}:${change.noteId}`;
     this.version = toVersion(change, 1);
     this.stageSoon();

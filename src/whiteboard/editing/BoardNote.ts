@@ -2,13 +2,14 @@ import type { NoteRecord } from '../../../common/types/notes/note';
 import type { WhiteboardAppState, WhiteboardFileMap } from '../../../common/types/notes/whiteboard';
 import { getNoteByIdApi } from '../../api/notes';
 import type { NoteSource } from '../../store/saving/BackgroundSaves';
-import { expectSaved, isRefused, SaveRefused } from '../../store/saving/saveOutcome';
+import { isRefused, SaveRefused } from '../../store/saving/saveOutcome';
+import { TextBase } from '../../store/saving/TextBase';
 import { pickUsedFiles, saveCanvasImages } from '../../utils/whiteboards/canvasImages';
 import type { Drawing } from '../../utils/whiteboards/drawingComponent';
 import { isWhiteboardNote } from '../../utils/whiteboards/whiteboardContent';
 import { whiteboardPreviewId } from '../../utils/whiteboards/whiteboardPreviewId';
 import { renewPreview } from '../../utils/whiteboards/whiteboardPreviews';
-import { findUnstoredFiles, readFileMap, replaceView, writeScene } from '../scene/storedScene';
+import { findUnstoredFiles, isSameDrawing, readFileMap, replaceView, writeScene } from '../scene/storedScene';
 
 /**
  * The note behind an open whiteboard. Each write first asks the core what it holds: a list may show only what a search has
@@ -65,7 +66,8 @@ export class BoardNote {
       stored === this.known ? this.fileMap : readFileMap(stored),
     );
     beforeWrite?.();
-    await this.write(writeScene(drawing, fileMap));
+    // Where another window last looked is nothing to keep.
+    await this.write(writeScene(drawing, fileMap), isSameDrawing(stored, this.known) ? stored : this.known);
     this.fileMap = pickUsedFiles(drawing.elements, fileMap);
     void renewPreview(whiteboardPreviewId(note), drawing);
   }
@@ -73,10 +75,11 @@ export class BoardNote {
   /** Writes nothing over a note that has gone or changed meanwhile: where one last looked is not worth a conflict. */
   async writeView(appState: WhiteboardAppState): Promise<void> {
     try {
+      const { known } = this;
+      // Before the last look at the note: this takes a while on a large board.
+      const content = replaceView(known, appState);
       const note = await getNoteByIdApi(this.id);
-      if (isWhiteboardNote(note) && (note.content ?? '') === this.known) {
-        await this.write(replaceView(this.known, appState));
-      }
+      if (isWhiteboardNote(note) && (note.content ?? '') === known) await this.write(content, known);
     } catch (error) {
       if (!isRefused(error)) throw error;
     }
@@ -86,10 +89,11 @@ export class BoardNote {
     return { ...stored, ...(await saveCanvasImages(findUnstoredFiles(drawing, stored))) };
   }
 
-  private async write(content: string): Promise<void> {
+  private async write(content: string, base: string): Promise<void> {
     this.beingWritten = content;
     try {
-      expectSaved(await this.notes.updateNote(this.id, { content, note_type: 'whiteboard' }), '保存画布失败');
+      const changes = { content, note_type: 'whiteboard' } as const;
+      await new TextBase(base).save(this.notes, this.id, changes, '保存画布失败');
       this.known = content;
     } finally {
       this.beingWritten = undefined;

@@ -46,6 +46,21 @@ export function writeScene({ elements, appState }: Drawing, known: WhiteboardFil
   return serializeWhiteboardContent({ elements: live, appState, fileMap: pickUsedFiles(live, known) });
 }
 
+/** Whether two contents differ at most in where one looks. */
+export function isSameDrawing(one: string, other: string): boolean {
+  if (one === other) return true;
+  try {
+    return withoutPlace(one) === withoutPlace(other);
+  } catch {
+    return false; // Who can't read one of them can't say so.
+  }
+}
+
+function withoutPlace(content: string): string {
+  const { appState, ...drawing } = readScene(content);
+  return JSON.stringify([drawing, { ...appState, scrollX: 0, scrollY: 0, zoom: undefined }]);
+}
+
 /** The same content, seen from elsewhere. */
 export function replaceView(content: string, appState: WhiteboardAppState): string {
   if (content === '') return serializeWhiteboardContent({ appState });

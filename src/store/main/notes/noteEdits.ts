@@ -41,7 +41,9 @@ export const createNoteEdits: Slice<NoteEdits, Others> = (set, get) => ({
 
   updateNote: (id, changes) =>
     attempt('Failed to update note', async () => {
-      const note = readNote(await updateNoteApi(id, changes), 'Failed to update note');
+      const answer = await updateNoteApi(id, changes);
+      if (!answer.success) throw new Error(answer.error);
+      const note = readNote(answer.data, 'Failed to update note');
       const count = countChangedElements(note, changes);
       set(({ notes, whiteboardElementCounts }) => ({
         notes: replaceNote(notes, note),
@@ -49,7 +51,7 @@ export const createNoteEdits: Slice<NoteEdits, Others> = (set, get) => ({
           count === undefined ? whiteboardElementCounts : withCount(whiteboardElementCounts, note.id, count),
       }));
       if (note.note_type !== 'whiteboard') updateLinkGraph((graph) => graph.indexNote(note));
-      return { success: true, data: note };
+      return { success: true, data: note, message: answer.message };
     }),
 
   togglePinNote: (id) =>

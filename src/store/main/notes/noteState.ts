@@ -11,7 +11,7 @@ import type { Done, Failure, ResultWith } from '../../../../common/types/result'
 import type { searchNotesApi } from '../../../api/search';
 
 type NoteId = PageNote['id'];
-type SavedNote = ResultWith<{ readonly data: PageNote }>;
+type SavedNote = ResultWith<{ readonly data: PageNote; readonly message?: string }>;
 
 export interface RemovalOptions {
   /** Takes over the selection from a removed note. Null selects nothing; without it a neighbour is chosen. */
