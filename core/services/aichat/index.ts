@@ -10,6 +10,7 @@ import type { ToolRuntime } from './agent/types';
 import { currentModel } from './currentModel';
 import type { Engine, Hooks, OptionalServices } from './engine';
 import { ConfirmedActions } from './execution/ConfirmedActions';
+import { KnownNotes } from './execution/KnownNotes';
 import { PendingActionStore } from './execution/PendingActionStore';
 import { type ExecutionOptions, ToolExecution } from './execution/ToolExecution';
 import { autoAnnotate } from './jobs/autoAnnotate';
@@ -28,6 +29,8 @@ export class AIChatService {
   private readonly confirmed: ConfirmedActions;
   private readonly memoryExtractor: MemoryExtractor;
   private readonly summaries: CompactionCache = new Map();
+  /** By conversation. */
+  private readonly knownNotes = new Map<string, KnownNotes>();
 
   constructor(
     aiService: AIService,
@@ -50,7 +53,10 @@ export class AIChatService {
 
   /** Never throws. */
   runTurn(turn: Turn): Promise<TurnResult> {
-    return new ChatTurn(turn, this.engine, this.tools, this.summaries).run();
+    const { conversationId } = turn.options ?? {};
+    const knownNotes = (conversationId && this.knownNotes.get(conversationId)) || new KnownNotes();
+    if (conversationId) this.knownNotes.set(conversationId, knownNotes);
+    return new ChatTurn(turn, this.engine, this.tools, this.summaries, knownNotes).run();
   }
 
   /** A turn for callers who hold a plain history that ends with the user's message. */

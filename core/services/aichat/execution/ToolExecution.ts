@@ -1,6 +1,5 @@
 import { isWriteTool } from '../../../../common/chat/toolNames';
 import type { TurnOptions } from '../../../../common/types/ai/aiSession';
-import type { ContextPackage } from '../../../../common/types/ai/contextPackage';
 import type { ToolArguments } from '../../../../common/types/ai/conversation';
 import type { ToolRuntime } from '../agent/types';
 import type { Engine } from '../engine';
@@ -10,6 +9,7 @@ import type { ToolServices } from '../tools/types';
 import { announceWrites } from './announceWrites';
 import { refusal, withoutHint } from './answers';
 import { DocumentDrafts } from './DocumentDrafts';
+import type { KnownNotes } from './KnownNotes';
 import type { PendingActionStore } from './PendingActionStore';
 import { cardContext, propose } from './propose';
 
@@ -17,8 +17,11 @@ const PART_NOTE = '已追加。继续调用 write_document（带上 doc_id）写
 const FINISHED_NOTE =
   '长文已写完并生成「保存为笔记」的确认卡。用一两句话说明写了什么，不要在回复里重复正文。';
 
-export type ExecutionOptions = ToolRuntime &
-  Pick<TurnOptions, 'requireConfirmation' | 'disabledTools' | 'actionContext' | 'contextPackage'>;
+export interface ExecutionOptions
+  extends ToolRuntime,
+    Pick<TurnOptions, 'requireConfirmation' | 'disabledTools' | 'actionContext' | 'contextPackage'> {
+  readonly knownNotes?: KnownNotes;
+}
 
 /** Where every call of a tool ends up: one that reads runs at once, one that writes becomes a card. */
 export class ToolExecution {
@@ -38,13 +41,14 @@ export class ToolExecution {
     const args = withoutNulls(given);
     if (name === 'write_document') return JSON.stringify(await this.writeDocument(args, options));
     if (options.requireConfirmation !== false && isWriteTool(name)) {
-      const { actionContext } = options;
-      return JSON.stringify(await propose({ name, args, actionContext }, this.engine, this.store));
+      const { actionContext, knownNotes } = options;
+      const call = { name, args, actionContext, knownNotes };
+      return JSON.stringify(await propose(call, this.engine, this.store));
     }
 
-    const { onChunk, abortSignal, contextPackage } = options;
+    const { onChunk, abortSignal } = options;
     try {
-      const answer = await dispatchTool(name, args, { onChunk, abortSignal }, this.services(contextPackage));
+      const answer = await dispatchTool(name, args, { onChunk, abortSignal }, this.services(options));
       announceWrites(name, args, answer, this.engine);
       return answer;
     } catch (error) {
@@ -69,7 +73,7 @@ export class ToolExecution {
     return { ...withoutHint(proposal), doc_id, chars, note: FINISHED_NOTE };
   }
 
-  private services(contextPackage: ContextPackage | undefined): ToolServices {
+  private services({ contextPackage, knownNotes }: ExecutionOptions): ToolServices {
     const { aiService, noteDAO, todoDAO, optional, hooks } = this.engine;
     return {
       aiService,
@@ -85,6 +89,7 @@ export class ToolExecution {
       getCurrentNote: contextPackage
         ? async () => findByGivenId(noteDAO, contextPackage.currentNote?.id)
         : hooks.getCurrentNote,
+      knownNotes,
     };
   }
 }

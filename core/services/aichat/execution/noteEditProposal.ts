@@ -2,9 +2,12 @@ import type { NoteEditPreview, ToolArguments } from '../../../../common/types/ai
 import type { NoteDAO } from '../../../dao/NoteDAO';
 import { findByGivenId } from '../tools/arguments';
 import { resolveNoteContentEdit } from '../tools/resolveNoteContentEdit';
+import type { KnownNotes } from './KnownNotes';
 import { contentHash, previewRewrite } from './noteEdits';
 
 const SHOWN_CHANGES = 8;
+const READ_AGAIN =
+  '你读过这篇笔记之后，用户又修改了它，整篇改写会抹掉这些修改。请先重新读取这篇笔记，再基于最新内容改写；只改几处时可以用 edits。';
 
 interface PreparedEdit {
   readonly args: ToolArguments;
@@ -12,7 +15,11 @@ interface PreparedEdit {
 }
 
 /** Applies the edit on trial, for the card's before and after. Throws with a text for the model. */
-export function prepareNoteEdit(args: ToolArguments, noteDAO: NoteDAO): PreparedEdit {
+export function prepareNoteEdit(
+  args: ToolArguments,
+  noteDAO: NoteDAO,
+  knownNotes: KnownNotes | undefined,
+): PreparedEdit {
   const note = findByGivenId(noteDAO, args.id);
   // By the time of the yes it may be back from the trash, or the id a new note's: a text that nobody has compared.
   if (!note) return { args: { ...args, _base_hash: contentHash('') } };
@@ -20,9 +27,13 @@ export function prepareNoteEdit(args: ToolArguments, noteDAO: NoteDAO): Prepared
   const trial = resolveNoteContentEdit(note, { ...args, _base_hash: undefined });
   if ('error' in trial) throw new Error(trial.error);
 
+  const { content, changes = [] } = trial;
+  const isOutdated = knownNotes?.isOutdated(note) === true;
+  if (isOutdated && content !== undefined && changes.length === 0) throw new Error(READ_AGAIN);
+  if (!isOutdated && content !== undefined) knownNotes?.propose({ id: note.id, content });
+
   // By the hash a rewrite notices that the user has gone on writing while its card waited.
   const prepared = { args: { ...args, _base_hash: contentHash(note.content) } };
-  const { content, changes = [] } = trial;
   if (changes.length > 0) {
     const shown = changes.slice(0, SHOWN_CHANGES);
     return { ...prepared, preview: { mode: 'partial', changes: shown, total: changes.length } };

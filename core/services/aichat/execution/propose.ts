@@ -5,6 +5,7 @@ import { acceptChanges } from '../tools/settingsChanges';
 import { refusal } from './answers';
 import { proposeCanvas } from './canvasProposal';
 import { settleCanvasUpdate } from './canvasUpdate';
+import type { KnownNotes } from './KnownNotes';
 import { prepareNoteEdit } from './noteEditProposal';
 import type { PendingActionStore } from './PendingActionStore';
 import { proposeWidget } from './widgetProposal';
@@ -16,6 +17,7 @@ interface WriteCall {
   readonly name: string;
   readonly args: ToolArguments;
   readonly actionContext?: ActionContext | null;
+  readonly knownNotes?: KnownNotes;
 }
 
 /** Makes a card of a call that would write. What can be tried is tried first, and a call that fails gets no card. */
@@ -35,7 +37,7 @@ export async function propose(call: WriteCall, engine: Engine, store: PendingAct
       return await proposeWidget({ name, args, context }, widgetService, engine, store);
     }
     if (name === 'edit_note') {
-      const edit = prepareNoteEdit(args, engine.noteDAO);
+      const edit = prepareNoteEdit(args, engine.noteDAO, call.knownNotes);
       return await store.create(name, edit.args, context, edit);
     }
     const checked = name === 'update_settings' ? { changes: await acceptChanges(args.changes) } : args;

@@ -10,6 +10,7 @@ import type { WebSearchService } from '../../websearch';
 import type { WidgetService } from '../../widgets/WidgetService';
 import type { ToolRuntime } from '../agent/types';
 import type { AutomationScheduler } from '../automation/AutomationScheduler';
+import type { KnownNotes } from '../execution/KnownNotes';
 
 /** What one call of a tool may use. What is optional may not be running. */
 export interface ToolServices {
@@ -25,6 +26,8 @@ export interface ToolServices {
   /** The settings that only the page knows, as they came with the request. */
   readonly appSettings: Readonly<Record<string, unknown>>;
   readonly getCurrentNote?: CurrentNoteGetter;
+  /** Told of every note whose text goes to the model. */
+  readonly knownNotes?: Pick<KnownNotes, 'read'>;
   readonly mem0Service?: Mem0Service;
   readonly webSearchService?: Pick<WebSearchService, 'search'>;
   readonly widgetService?: WidgetService;

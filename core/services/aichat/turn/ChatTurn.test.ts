@@ -102,6 +102,55 @@ it('takes a plain history, with tools as a turn and without as one answer', asyn
   ]);
 });
 
+describe('a rewrite of a note that the user goes on writing', () => {
+  const open = (id: number, content: string) => {
+    const age = { timeLabel: '', stalenessLabel: '' };
+    return { currentNote: { ...age, id, title: '', note_type: 'markdown', tags: '', content } } as const;
+  };
+  const rewrite = (id: number, content: string) => callTool('edit_note', { id, content });
+  const cards = (chunks: readonly ChatChunk[]) =>
+    chunks.flatMap((chunk) =>
+      chunk.type === 'tool_end' && chunk.name === 'edit_note' ? JSON.parse(chunk.result) : [],
+    );
+  async function turn(contextPackage: RunOptions['contextPackage'], userContent = '润色') {
+    const chunks: ChatChunk[] = [];
+    const options = { conversationId: 'one', contextPackage };
+    await world.chat.runTurn({ userContent, options, onChunk: (chunk) => chunks.push(chunk) });
+    return cards(chunks);
+  }
+
+  it('waits until the model has read what was typed during its reply', async () => {
+    const { id } = world.noteDAO.create({ content: '旧' });
+    const typeMeanwhile = () => {
+      world.noteDAO.update(id, { content: '旧\n我又写了' });
+      return rewrite(id, '新');
+    };
+    server.reply(
+      readNotesSkill,
+      typeMeanwhile,
+      callTool('read_note', { id }),
+      rewrite(id, '新\n我又写了'),
+      '好',
+    );
+    const [refused, card] = await turn(open(id, '旧'));
+    expect(refused).toEqual({ success: false, error: expect.stringContaining('重新读取') });
+    expect(card).toMatchObject({ requiresConfirmation: true });
+  });
+
+  it('is refused when an earlier turn read the note, and not for what the model wrote itself', async () => {
+    const { id } = world.noteDAO.create({ content: '旧' });
+    server.reply(readNotesSkill, callTool('read_note', { id }), rewrite(id, '新'), '好');
+    const [card] = await turn({});
+    await world.chat.executePendingAction(card.actionId);
+    server.reply(readNotesSkill, rewrite(id, '更新'), '好');
+    expect(await turn({})).toMatchObject([{ requiresConfirmation: true }]);
+
+    world.noteDAO.update(id, { content: '新\n我又写了' });
+    server.reply(readNotesSkill, rewrite(id, '更新'), '好');
+    expect(await turn({})).toMatchObject([{ success: false }]);
+  });
+});
+
 describe('a history over the budget', () => {
   const transcript = Array.from({ length: 300 }, (_, turn) => [
     userMessage(`问${turn}。${'长'.repeat(450)}`),

@@ -13,6 +13,7 @@ import { runChat } from '../agent/runChat';
 import type { ChatRequest, ChatResult } from '../agent/types';
 import { MAX_CONTEXT_TOKENS } from '../constants';
 import type { Engine } from '../engine';
+import type { KnownNotes } from '../execution/KnownNotes';
 import type { ToolExecution } from '../execution/ToolExecution';
 import { generatePlainText } from '../jobs/plainText';
 import { buildContextSection } from '../prompt/contextSection';
@@ -44,6 +45,7 @@ export class ChatTurn {
     private readonly engine: Engine,
     private readonly tools: ToolExecution,
     private readonly summaries: CompactionCache,
+    private readonly knownNotes: KnownNotes,
   ) {
     this.options = turn.options ?? {};
     this.transcript = turn.transcript ?? [];
@@ -99,6 +101,7 @@ export class ChatTurn {
     const model = buildModel(config, aiService, { vision });
     const rules = await getSystemPrompt({ mem0Service: optional.mem0Service, imageReadingEnabled: vision });
     const systemPrompt = rules + buildContextSection(recalled);
+    this.noteWhatIsShown(recalled.currentNote);
     const messages = await this.fitHistory(systemPrompt, model);
     return {
       model,
@@ -115,6 +118,7 @@ export class ChatTurn {
         disabledTools,
         actionContext,
         contextPackage,
+        knownNotes: this.knownNotes,
       }),
       disableTools: this.options.disableTools === true,
       abortSignal,
@@ -123,6 +127,11 @@ export class ChatTurn {
       phantomNudge: (text) =>
         requireConfirmation !== false && CONFIRMATION_CLAIM_RE.test(text) ? PHANTOM_CONFIRMATION_NUDGE : null,
     };
+  }
+
+  /** Of a whiteboard the model gets a description, which is no text to compare. */
+  private noteWhatIsShown(note: ContextPackage['currentNote']): void {
+    if (note?.note_type !== 'whiteboard' && typeof note?.content === 'string') this.knownNotes.read(note);
   }
 
   private fitHistory(systemPrompt: string, model: ModelDescription): Promise<AgentMessage[]> {

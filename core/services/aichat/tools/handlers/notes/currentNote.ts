@@ -4,7 +4,9 @@ import type { Tool } from '../../types';
 
 export const getCurrentNote: Tool = async (_args, services) => {
   const note = await services.getCurrentNote?.();
-  return note ? buildCurrentNoteSummary(note) : { error: NO_CURRENT_NOTE };
+  if (!note) return { error: NO_CURRENT_NOTE };
+  services.knownNotes?.read(note);
+  return buildCurrentNoteSummary(note);
 };
 
 export const readCurrentNote: Tool = async (args, services) => {
@@ -15,6 +17,7 @@ export const readCurrentNote: Tool = async (args, services) => {
   const start = wholeNumber(args.start_line, { fallback: 1 });
   if (start > total) return { error: beyondLastLine(start, total), total_lines: total };
 
+  services.knownNotes?.read(current.note);
   const end = Math.min(total, start + wholeNumber(args.line_count, { fallback: 200, max: 1000 }) - 1);
   return {
     start_line: start,

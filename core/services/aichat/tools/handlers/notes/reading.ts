@@ -23,7 +23,7 @@ export const searchNotes: Tool = (args, { noteDAO }) => {
 };
 
 /** Goes by characters, so that a note of one endless line can be read too. */
-export const readNote: Tool = (args, { noteDAO }) => {
+export const readNote: Tool = (args, { noteDAO, knownNotes }) => {
   const note = findByGivenId(noteDAO, args.id);
   if (!note) return { success: false, error: '笔记不存在或已删除' };
 
@@ -32,6 +32,7 @@ export const readNote: Tool = (args, { noteDAO }) => {
   if (offset > content.length)
     return { success: false, error: '读取位置超出正文长度', total_chars: content.length };
 
+  knownNotes?.read(note);
   const end = endOfSlice(content, offset + wholeNumber(args.limit, { fallback: 12_000, max: 24_000 }));
   const hasMore = end < content.length;
   return {
