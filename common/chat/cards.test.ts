@@ -25,9 +25,13 @@ test('a card is patched wherever it is held, and nothing else is touched', () =>
   expect(patched[0]).toBe(messages[0]);
 });
 
-test('of two cards for one target the later stays', () => {
-  const cards = [5, 6, 5, undefined, undefined].map((id, index) => card(`${index}`, { args: { id } }));
-  expect(latestCardsOnly(cards).map(({ actionId }) => actionId)).toEqual(['1', '2', '4']);
+test.each([
+  ['update_whiteboard', ['1', '4', '5']],
+  ['edit_note', ['0', '1', '2', '4', '5']],
+])('of several cards of %s only a replaced or repeated one goes', (name, left) => {
+  const calls = [{ id: 5 }, { id: 6 }, { id: 5, append: 'a' }, {}, {}, { id: '5' }];
+  const cards = calls.map((args, index) => card(`${index}`, { name, args }));
+  expect(latestCardsOnly(cards).map(({ actionId }) => actionId)).toEqual(left);
 });
 
 test('a new waiting card ends the wait of earlier ones', () => {

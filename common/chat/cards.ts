@@ -24,11 +24,19 @@ export function patchAction(
   return messages.map((message) => patchCards(message, (card) => card.actionId === actionId, patch));
 }
 
-/** A corrected proposal replaces the earlier one for the same target. */
+/** For these the model is told that another call replaces the card. */
+const REPLACED_BY_THE_NEXT: ReadonlySet<string> = new Set([
+  'create_whiteboard',
+  'update_whiteboard',
+  'create_widget',
+  'update_widget',
+]);
+
+/** Leaves out proposals that a later one replaces or repeats. */
 export function latestCardsOnly(cards: readonly PendingAction[]): readonly PendingAction[] {
-  const latest = new Map(cards.map((card, index) => [targetOf(card), index]));
+  const latest = new Map(cards.map((card, index) => [subjectOf(card), index]));
   if (latest.size === cards.length) return cards;
-  return cards.filter((card, index) => latest.get(targetOf(card)) === index);
+  return cards.filter((card, index) => latest.get(subjectOf(card)) === index);
 }
 
 export function isWaiting(card: PendingAction): boolean {
@@ -83,8 +91,8 @@ function isCard(entry: PendingAction | undefined): entry is PendingAction {
   return Boolean(entry?.actionId);
 }
 
-function targetOf({ name, args }: PendingAction): string {
-  const id = args?.target_note_id ?? args?.id ?? '';
-  // A model may write anything here, and not every object can be made a text.
-  return `${name}:${typeof id === 'object' ? JSON.stringify(id) : id}`;
+function subjectOf({ name, args }: PendingAction): string {
+  const subject = REPLACED_BY_THE_NEXT.has(name) ? (args?.target_note_id ?? args?.id ?? '') : args;
+  // A model may write an id as a number or as a text.
+  return `${name}:${typeof subject === 'object' ? JSON.stringify(subject) : subject}`;
 }
