@@ -9,6 +9,7 @@ export function fakeMemory(overrides: Behaviour<Mem0Service> = {}): Mem0Service 
     getSetting: (_key, defaultValue) => defaultValue,
     searchMemories: () => [],
     getMemories: () => [],
+    getContent: () => undefined,
     getProfileMemories: () => [],
     addMemory: unexpected,
     updateMemory: unexpected,

@@ -156,6 +156,11 @@ export class Mem0Service extends EventEmitter<{ status: [MemoryEngineStatus] }> 
     return dao.find.active({ userId, category, layers: layer ? [layer] : [], ...page }).map(toListed);
   }
 
+  /** Nothing when there is no such memory. */
+  getContent(memoryId: number): string | undefined {
+    return this.engine.dao?.find.byId(memoryId)?.content;
+  }
+
   async cleanupMemories(userId: string) {
     return { removed: cleanUp(this.engine.requireReady(), userId), merged: 0 };
   }

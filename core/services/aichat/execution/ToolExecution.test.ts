@@ -1,5 +1,6 @@
 import { afterEach, describe, expect, it, vi } from 'vitest';
 import { useTestChat } from '../testChat';
+import { fakeMemory } from '../testMemory';
 
 const world = useTestChat();
 const { noteDAO, call } = world;
@@ -71,9 +72,33 @@ describe('a call that would write', () => {
     expect((await call('create_widget', { draft_id: 'draft' })).args).toEqual({});
   });
 
-  it('makes no card of settings that are not allowed', async () => {
-    const answer = await call('update_settings', { changes: [] });
-    expect(answer).toEqual({ success: false, error: '一次请修改 1–10 项设置' });
+  it.each([
+    ['update_settings', { changes: [] }, '一次请修改 1–10 项设置'],
+    ['create_todo', { content: '买菜', due_date: '明天' }, '截止日期无法识别：明天'],
+    ['create_todos', { todos: [{ content: '买菜', subtasks: [{ due_date: '明天' }] }] }, '截止日期无法识别'],
+    ['create_todos', { todos: '[{"content":"买菜"}]' }, 'todos 必须是数组'],
+    ['edit_note', { text: '新' }, '没有要修改的内容'],
+    ['edit_note', { edits: [{ find: '旧', replace: 5 }] }, '第 1 处修改的 replace 必须是文本'],
+  ])('makes no card of %s with %j, which could not work', async (name, args, error) => {
+    const { id } = noteDAO.create({ content: '旧' });
+    expect(await call(name, { id, ...args })).toEqual({
+      success: false,
+      error: expect.stringContaining(error),
+    });
+  });
+
+  it('shows on its card the texts that will be stored, whatever the model gave', async () => {
+    world.optional.mem0Service = fakeMemory({ getContent: (id) => `第 ${id} 条` });
+    const memory = await call('update_memory', {
+      id: '7',
+      content: ['茶', '咖啡'],
+      previous_content: '编的',
+    });
+    expect(memory.args).toEqual({ id: '7', content: '茶,咖啡', previous_content: '第 7 条' });
+    const card = await call('create_todos', {
+      todos: [{ content: '菜', description: ['![](https://a.example)'] }],
+    });
+    expect(card.args.todos).toEqual([{ content: '菜', description: '![](https://a.example)' }]);
   });
 
   it('makes a card of a canvas that no page could try, and none of one that failed', async () => {

@@ -6,6 +6,8 @@ import type { KnownNotes } from './KnownNotes';
 import { contentHash, previewRewrite } from './noteEdits';
 
 const SHOWN_CHANGES = 8;
+const FIELDS = ['title', 'tags', 'category'] as const;
+const NOTHING = '没有要修改的内容：请给出 edits、append、content、title、tags 或 category';
 const READ_AGAIN =
   '你读过这篇笔记之后，用户又修改了它，整篇改写会抹掉这些修改。请先重新读取这篇笔记，再基于最新内容改写；只改几处时可以用 edits。';
 
@@ -28,6 +30,7 @@ export function prepareNoteEdit(
   if ('error' in trial) throw new Error(trial.error);
 
   const { content, changes = [] } = trial;
+  if (content === undefined && FIELDS.every((name) => args[name] === undefined)) throw new Error(NOTHING);
   const isOutdated = knownNotes?.isOutdated(note) === true;
   if (isOutdated && content !== undefined && changes.length === 0) throw new Error(READ_AGAIN);
   if (!isOutdated && content !== undefined) knownNotes?.propose({ id: note.id, content });

@@ -1,13 +1,13 @@
 import { errorMessage } from '../../../../common/errorMessage';
 import type { ActionContext, ToolArguments } from '../../../../common/types/ai/conversation';
 import type { Engine } from '../engine';
-import { acceptChanges } from '../tools/settingsChanges';
 import { refusal } from './answers';
 import { proposeCanvas } from './canvasProposal';
 import { settleCanvasUpdate } from './canvasUpdate';
 import type { KnownNotes } from './KnownNotes';
 import { prepareNoteEdit } from './noteEditProposal';
 import type { PendingActionStore } from './PendingActionStore';
+import { settleArguments } from './settleArguments';
 import { proposeWidget } from './widgetProposal';
 
 const CANVAS_TOOLS = new Set(['create_whiteboard', 'update_whiteboard']);
@@ -23,8 +23,8 @@ interface WriteCall {
 /** Makes a card of a call that would write. What can be tried is tried first, and a call that fails gets no card. */
 export async function propose(call: WriteCall, engine: Engine, store: PendingActionStore): Promise<object> {
   const { name } = call;
-  // A card names a draft only when a trial has passed it, never on the model's word.
-  const { draft_id: _untried, ...args } = call.args;
+  // A card names a widget's tried draft and its permissions, never on the model's word.
+  const { draft_id: _untried, permissions: _claimed, ...args } = call.args;
   const context = cardContext(name, call.actionContext);
   const { widgetService } = engine.optional;
   try {
@@ -40,8 +40,7 @@ export async function propose(call: WriteCall, engine: Engine, store: PendingAct
       const edit = prepareNoteEdit(args, engine.noteDAO, call.knownNotes);
       return await store.create(name, edit.args, context, edit);
     }
-    const checked = name === 'update_settings' ? { changes: await acceptChanges(args.changes) } : args;
-    return await store.create(name, checked, context);
+    return await store.create(name, await settleArguments(name, args, engine), context);
   } catch (error) {
     return refusal(errorMessage(error));
   }

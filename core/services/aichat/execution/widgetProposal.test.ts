@@ -13,7 +13,9 @@ async function proposeUpdate(args: ToolArguments, problems: readonly WidgetProbl
     getWidget: (id) => ({ id, code: '<p>旧</p>' }),
     applyPatches: (code, patches) =>
       patches.reduce((text, edit) => text.replace(edit.search, edit.replace), code),
-    parseManifest: () => ({ manifest: { name: '记账', sizes: ['compact', 'full'] } }),
+    parseManifest: () => ({
+      manifest: { name: '记账', sizes: ['compact', 'full'], permissions: ['notes:write'] },
+    }),
     createDraft: (code, options) => {
       drafts.set('draft', { code, ...options });
       return 'draft';
@@ -28,8 +30,8 @@ async function proposeUpdate(args: ToolArguments, problems: readonly WidgetProbl
   };
 }
 
-it('puts the whole code and its tried draft on the card', async () => {
-  const { answer, drafts } = await proposeUpdate(EDIT, []);
+it('puts the whole code, its tried draft and its own permissions on the card', async () => {
+  const { answer, drafts } = await proposeUpdate({ ...EDIT, permissions: [] }, []);
   const code = '<p>新</p>';
   expect(answer).toHaveProperty('args', {
     id: 'w',
@@ -37,6 +39,7 @@ it('puts the whole code and its tried draft on the card', async () => {
     code,
     draft_id: 'draft',
     widget_name: '记账',
+    permissions: ['notes:write'],
   });
   expect(answer).toHaveProperty('checked', '已在沙箱里按 compact / full 尺寸预跑，没有发现问题');
   expect(drafts).toEqual([{ code, widgetId: 'w', cloneDataFrom: 'second' }]);

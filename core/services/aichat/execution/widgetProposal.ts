@@ -11,7 +11,7 @@ import type { PendingActionStore } from './PendingActionStore';
 const SHOWN = { problems: 8, stackLines: 3 } as const;
 
 export interface Widgets extends Pick<WidgetService, 'applyPatches' | 'createDraft' | 'discardDraft'> {
-  parseManifest(code: string): { readonly manifest: Pick<WidgetManifest, 'name' | 'sizes'> };
+  parseManifest(code: string): { readonly manifest: Pick<WidgetManifest, 'name' | 'sizes' | 'permissions'> };
   readonly dao: { listInstances(widgetId: string): readonly { readonly id: string }[] };
   getWidget(...args: Parameters<WidgetService['getWidget']>): StoredWidget | Promise<StoredWidget>;
 }
@@ -35,7 +35,7 @@ export async function proposeWidget(
 ): Promise<object> {
   const source = name === 'update_widget' ? await readUpdate(args, widgets) : { code: givenCode(args) };
   const draftId = await createDraft(source, widgets);
-  const { name: widgetName, sizes } = widgets.parseManifest(source.code).manifest;
+  const { name: widgetName, sizes, permissions } = widgets.parseManifest(source.code).manifest;
   const problems = await checkWidget({ draftId, sizes }, engine);
 
   // A page trusts the draft that a card names. Without one it makes its own from the code, and checks that.
@@ -49,6 +49,7 @@ export async function proposeWidget(
     code: source.code,
     ...(hasPassed && { draft_id: draftId }),
     widget_name: widgetName,
+    permissions,
   };
   return {
     ...withoutHint(await store.create(name, cardArgs, context)),

@@ -1,7 +1,8 @@
+import { applyNoteEdits } from '../../../../common/chat/applyNoteEdits';
 import { errorMessage } from '../../../../common/errorMessage';
 import type { TextChange, ToolArguments } from '../../../../common/types/ai/conversation';
 import type { NoteRecord } from '../../../../common/types/notes/note';
-import { applyNoteEdits, contentHash } from '../execution/noteEdits';
+import { contentHash } from '../execution/noteEdits';
 import { withoutNulls } from './arguments';
 
 type ContentEdit =

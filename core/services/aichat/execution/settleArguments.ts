@@ -1,0 +1,61 @@
+import { isRecord } from '../../../../common/isRecord';
+import type { ToolArguments } from '../../../../common/types/ai/conversation';
+import type { Engine } from '../engine';
+import { itemsOf, numberOf, textOf } from '../tools/arguments';
+import { buildTodoCreateData } from '../tools/handlers/todos/todoColumns';
+import { acceptChanges } from '../tools/settingsChanges';
+
+type Settle = (args: ToolArguments, engine: Engine) => ToolArguments | Promise<ToolArguments>;
+
+const SETTLE: Readonly<Record<string, Settle>> = {
+  update_settings: async ({ changes }) => ({ changes: await acceptChanges(changes) }),
+  create_note: withTexts,
+  edit_notes: withTexts,
+  create_todo(args) {
+    checkDates([args]);
+    return withTexts(args);
+  },
+  create_todos(args) {
+    if (!Array.isArray(args.todos)) throw new Error('todos 必须是数组，不能是 JSON 文本');
+    checkDates(itemsOf(args.todos));
+    return withTexts(args);
+  },
+  add_memory: withTexts,
+  update_memory: (args, { optional }) => ({
+    ...withTexts(args),
+    previous_content: optional.mem0Service?.getContent(numberOf(args.id) ?? 0),
+  }),
+  schedule_task: withTexts,
+};
+
+const TEXTS = new Set(['title', 'content', 'description', 'prompt', 'tags', 'category']);
+const LISTS = new Set(['todos', 'subtasks', 'edits']);
+
+/**
+ * The arguments as they will be carried out, for the card to show. Throws, with a text for the model, where the call
+ * could only fail after the user's yes.
+ */
+export async function settleArguments(
+  name: string,
+  args: ToolArguments,
+  engine: Engine,
+): Promise<ToolArguments> {
+  return SETTLE[name]?.(args, engine) ?? args;
+}
+
+/** What is written as a text whatever the model gave must also be read as one. */
+function withTexts(args: ToolArguments): ToolArguments {
+  const entries = Object.entries(args).map(([name, value]) => {
+    if (TEXTS.has(name)) return [name, textOf(value)];
+    if (!LISTS.has(name) || !Array.isArray(value)) return [name, value];
+    return [name, value.map((item) => (isRecord(item) ? withTexts(item) : item))];
+  });
+  return Object.fromEntries(entries);
+}
+
+function checkDates(todos: readonly ToolArguments[]): void {
+  for (const todo of todos) {
+    buildTodoCreateData(todo);
+    checkDates(itemsOf(todo.subtasks));
+  }
+}
