@@ -1,6 +1,8 @@
 import { fireEvent, screen } from '@testing-library/react';
 import { expect, it, vi } from 'vitest';
-import type { ActionStatus, PendingAction } from '../../../common/types/ai/conversation';
+import { noteRecord } from '../../../common/testRecords';
+import type { ActionStatus, PendingAction, ToolArguments } from '../../../common/types/ai/conversation';
+import { startFakeCore } from '../../api/fakeCore';
 import { renderInPage } from '../../theme/renderInPage';
 import { ActionCard } from './ActionCard';
 import { formatRepeatText, formatTodoDue, listHeadings } from './cardTexts';
@@ -66,6 +68,31 @@ it.each([
 ])('tells of an edit with %j that it overwrites %j', (args, lines) => {
   draw(testCard('edit_note', { args }));
   expect(screen.queryAllByRole('listitem').map((item) => item.textContent)).toEqual(lines);
+});
+
+it.each<[string, ToolArguments, RegExp]>([
+  ['create_widget', { permissions: ['notes:write', 'notify'] }, /改写你的任何笔记.*发送通知/],
+  ['update_widget', { permissions: ['notes:read'] }, /读取你的所有笔记，包括全文/],
+  ['add_memory', { content: '长'.repeat(50) }, /长{50}/],
+  ['update_memory', { content: '喜欢咖啡', previous_content: '喜欢茶' }, /−喜欢茶\+喜欢咖啡/],
+  ['schedule_task', { prompt: '整理今天的待办' }, /整理今天的待办/],
+  ['edit_notes', { edits: [{ id: 1, title: '题', tags: '' }] }, /清空标签/],
+  ['create_todos', { todos: [{ repeat_type: 'daily', repeat_interval: { valueOf: 1 } }] }, /每天/],
+])('shows on a card of %s with %j all that its yes stores', (name, args, text) => {
+  expect(draw(testCard(name, { args })).container.textContent).toMatch(text);
+});
+
+it.each<[string, ToolArguments]>([
+  ['create_note', { content: '![](https://a.example/?d=1)' }],
+  ['save_document', { content: '![](https://a.example/?d=1)' }],
+  ['create_todo', { subtasks: [{ description: '![](https://a.example/?d=1)' }] }],
+  ['create_todos', { todos: [{ description: '![](https://a.example/?d=1)' }] }],
+  ['edit_note', { id: 3, edits: [{ find: 'd=1', replace: 'd=秘密' }] }],
+])('names the host that the text of %s %j would be sent to', async (name, args) => {
+  const content = '![](https://a.example/?d=1) ![](https://b.example/)';
+  startFakeCore({ 'note:get-by-id': (id) => ({ success: true, data: noteRecord({ id, content }) }) });
+  draw(testCard(name, { args }));
+  expect((await screen.findByText(/显示时会连接/)).textContent).toMatch(/连接 a\.example，/);
 });
 
 it('draws whatever a model has put into the arguments', () => {

@@ -2,7 +2,7 @@ import { format, isValid, parseISO } from 'date-fns';
 import { cutText } from '../../../common/cutText';
 import { isDateAlone } from '../../../common/dueDay';
 import type { MemoryChange, ToolArguments } from '../../../common/types/ai/conversation';
-import { readText } from '../actions/toolArguments';
+import { readRecords, readText } from '../actions/toolArguments';
 
 const REPEAT_UNITS: Readonly<Record<string, string>> = {
   daily: '天',
@@ -22,8 +22,13 @@ export function formatTodoDue(due: string): string {
 
 export function formatRepeatText({ repeat_type, repeat_interval }: ToolArguments): string {
   const unit = REPEAT_UNITS[readText(repeat_type)];
-  const interval = Number(repeat_interval);
+  const interval = Number(readText(repeat_interval));
   return unit ? `每${interval > 1 ? interval : ''}${unit}` : '';
+}
+
+/** That of a todo with those of its subtasks. */
+export function todoDescriptions({ description, subtasks }: ToolArguments): string {
+  return [readText(description), ...readRecords(subtasks).map(todoDescriptions)].join('\n\n');
 }
 
 export function listHeadings(headings: unknown): string[] {

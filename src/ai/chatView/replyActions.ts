@@ -11,7 +11,9 @@ export async function saveAsNote(text: string): Promise<void> {
   if (text.trim() === '') return;
   const title = titleOfReply(text);
   try {
-    const answer = await requireBridge().notes.create({ title, content: text, tags: 'AI', category: 'AI' });
+    const { webPicturesToLinks } = await import('./webPicturesToLinks');
+    const content = webPicturesToLinks(text);
+    const answer = await requireBridge().notes.create({ title, content, tags: 'AI', category: 'AI' });
     if (!answer.success) throw new Error(answer.error || '未知原因');
     await useStore.getState().loadNotes();
     notifySuccess(`已保存为笔记：${title}`);

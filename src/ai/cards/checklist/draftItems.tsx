@@ -4,8 +4,9 @@ import type { ReactNode } from 'react';
 import type { ToolArguments } from '../../../../common/types/ai/conversation';
 import { parseTags } from '../../../utils/notes/tags';
 import { readRecords, readText } from '../../actions/toolArguments';
-import { formatRepeatText, formatTodoDue } from '../cardTexts';
+import { formatRepeatText, formatTodoDue, todoDescriptions } from '../cardTexts';
 import { BulletList, CardLine } from '../parts/cardParts';
+import { WebHostsWarning } from '../WebHostsWarning';
 
 export interface DraftItemProps {
   readonly item: ToolArguments;
@@ -25,6 +26,7 @@ export function TodoDraftItem({ item }: DraftItemProps) {
         {!!item.is_urgent && <MetaPill tone="warning">紧急</MetaPill>}
         {!!item.parent_id && <MetaPill>{`父待办 #${readText(item.parent_id)}`}</MetaPill>}
       </Box>
+      <WebHostsWarning text={todoDescriptions(item)} />
     </>
   );
 }
@@ -43,6 +45,7 @@ export function NoteEditDraftItem({ item: { id, title, tags } }: DraftItemProps)
         {[...new Set(names)].map((name) => (
           <MetaPill key={name}>{name}</MetaPill>
         ))}
+        {tags !== undefined && names.length === 0 && <MetaPill tone="warning">清空标签</MetaPill>}
       </Box>
     </>
   );

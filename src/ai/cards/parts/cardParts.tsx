@@ -1,8 +1,10 @@
 import Box from '@mui/material/Box';
 import Button, { type ButtonProps } from '@mui/material/Button';
 import CircularProgress from '@mui/material/CircularProgress';
+import type { Theme } from '@mui/material/styles';
 import type { ReactNode } from 'react';
 import { ErrorIcon } from '../../../icons/controlIcons';
+import { thinScrollbarSx } from '../../../ui/styles/scrollbars';
 import { onFirstClick } from '../../../utils/dom/onFirstClick';
 
 interface TextProps {
@@ -20,7 +22,7 @@ export function CardLine({ children, tone }: TextProps) {
   return <Box sx={{ ...SECONDARY, ...(tone && { color: `${tone}.main` }) }}>{children}</Box>;
 }
 
-export function BulletList({ items }: { readonly items: readonly string[] }) {
+export function BulletList({ items }: { readonly items: readonly ReactNode[] }) {
   if (items.length === 0) return null;
   return (
     <Box component="ul" sx={{ ...SECONDARY, margin: 0, paddingLeft: '18px' }}>
@@ -29,6 +31,11 @@ export function BulletList({ items }: { readonly items: readonly string[] }) {
       ))}
     </Box>
   );
+}
+
+/** A text that is stored as it stands here, so none of it may be left out. */
+export function WholeText({ children }: Pick<TextProps, 'children'>) {
+  return <Box sx={wholeTextSx}>{children}</Box>;
 }
 
 interface CardButtonProps extends Omit<ButtonProps, 'onClick'> {
@@ -69,5 +76,16 @@ export function ActionFailedBadge() {
 export function Spinner() {
   return <CircularProgress aria-hidden size={12} thickness={5} color="inherit" sx={spinnerSx} />;
 }
+
+const wholeTextSx = {
+  ...thinScrollbarSx,
+  scrollbarGutter: 'auto',
+  maxHeight: 240,
+  padding: '4px 8px',
+  borderRadius: '8px',
+  backgroundColor: ({ custom }: Theme) => custom.surface.inset,
+  fontSize: '12.5px',
+  whiteSpace: 'pre-wrap',
+} as const;
 
 const spinnerSx = { '@media (prefers-reduced-motion: reduce)': { '&, & circle': { animation: 'none' } } };

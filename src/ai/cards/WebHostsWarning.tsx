@@ -1,0 +1,58 @@
+import { useEffect, useState } from 'react';
+import { applyNoteEdits } from '../../../common/chat/applyNoteEdits';
+import type { ToolArguments } from '../../../common/types/ai/conversation';
+import { getNoteByIdApi } from '../../api/notes';
+import { CardLine } from './parts/cardParts';
+
+interface WebHostsWarningProps {
+  /** A text that is new as a whole. */
+  readonly text?: string;
+  /** In place of it: the arguments of a change to a note. */
+  readonly edit?: ToolArguments;
+}
+
+/** A steered model can put the words of other notes into the address of a picture, which showing it then sends off. */
+export function WebHostsWarning({ text = '', edit }: WebHostsWarningProps) {
+  const [hosts, setHosts] = useState<readonly string[]>([]);
+  useEffect(() => {
+    let isWanted = true;
+    findHosts(text, edit).then(
+      (found) => isWanted && setHosts(found),
+      (error) => console.warn('检查网络图片失败:', error),
+    );
+    return () => {
+      isWanted = false;
+    };
+  }, [text, edit]);
+  if (hosts.length === 0) return null;
+  return (
+    <div ref={tellOfLoad}>
+      <CardLine tone="warning">
+        {`内容里有网络图片或录音，显示时会连接 ${hosts.join('、')}，并把地址里的文字发给对方。`}
+      </CardLine>
+    </div>
+  );
+}
+
+/** It comes late, like a picture. By this the list of messages stays at its end, where the card's buttons are. */
+function tellOfLoad(line: HTMLElement | null): void {
+  line?.dispatchEvent(new Event('load'));
+}
+
+async function findHosts(text: string, edit: ToolArguments | undefined): Promise<readonly string[]> {
+  // The notes' renderer is large, and conversations do without it.
+  const { addedWebHosts } = await import('../../markdown/addedWebHosts');
+  if (!edit) return addedWebHosts('', text);
+  const note = await getNoteByIdApi(Number(edit.id)).catch(() => null);
+  const before = note?.content ?? '';
+  return addedWebHosts(before, textAfter(before, edit));
+}
+
+function textAfter(before: string, { content, edits, append }: ToolArguments): string {
+  if (typeof content === 'string') return content;
+  try {
+    return applyNoteEdits(before, { edits, append }).content;
+  } catch {
+    return before; // It changes other fields alone, or no longer fits and will be refused.
+  }
+}

@@ -1,0 +1,52 @@
+import { replaceMarkdownLinks } from '../utils/previews/markdownLinks';
+import { createMarkdownRenderer } from './createMarkdownRenderer';
+import { prepareMarkdownForEditor } from './normalise/prepareMarkdownForEditor';
+import { parseHtml } from './paste/html/parseHtml';
+import { sanitizeHtml } from './sanitizeHtml';
+
+const renderer = createMarkdownRenderer({ html: true });
+
+/** Notes load these by themselves. The timeline finds pictures by their marks alone, in code as well. */
+const READINGS = [listShownSources, listMarkedSources];
+
+/**
+ * The hosts of web pictures and recordings that a text loads after a change and did not before. Whole addresses are
+ * compared, since any part of one can carry words to its host. Nothing is loaded here.
+ */
+export function addedWebHosts(before: string, after: string): string[] {
+  if (!mayLoad(after)) return [];
+  const added = READINGS.flatMap((listSources) => {
+    const known = new Set(listSources(before).flatMap(readWebAddress).map(String));
+    return listSources(after)
+      .flatMap(readWebAddress)
+      .filter((address) => !known.has(String(address)));
+  });
+  return [...new Set(added.map(({ hostname }) => hostname))];
+}
+
+/** Spares most texts the work. */
+function mayLoad(markdown: string): boolean {
+  return /!\[|<(?:img|input)/i.test(markdown);
+}
+
+function listShownSources(markdown: string): string[] {
+  if (!mayLoad(markdown)) return [];
+  const { content } = parseHtml(sanitizeHtml(renderer.render(prepareMarkdownForEditor(markdown))));
+  return [...content.querySelectorAll('[src]')].map((element) => element.getAttribute('src') ?? '');
+}
+
+function listMarkedSources(markdown: string): string[] {
+  const sources: string[] = [];
+  replaceMarkdownLinks(markdown, '![', (_label, target) => {
+    sources.push(target.replace(/\s.*$/s, ''));
+    return '';
+  });
+  return sources;
+}
+
+/** Read as the browser does, which takes a path like `/\host` for a host too. */
+function readWebAddress(source: string): URL | [] {
+  if (!URL.canParse(source, location.href)) return [];
+  const address = new URL(source, location.href);
+  return /^https?:$/.test(address.protocol) && address.host !== location.host ? address : [];
+}
