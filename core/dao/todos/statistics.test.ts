@@ -96,14 +96,14 @@ describe('getPriorityStats', () => {
 });
 
 describe('getTodoTagStats', () => {
-  it('splits at commas and blanks, and lists the most used first', () => {
-    for (const tags of ['work,home', 'work  urgent', '2026,__proto__', '']) add({ tags });
+  it('splits at commas alone, and lists the most used first', () => {
+    for (const tags of ['work,home', 'work, side project', '2026,__proto__', '']) add({ tags });
     add({ tags: 'gone', is_deleted: 1 });
     expect(todos.getTodoTagStats().map(({ name, usage_count }) => `${name} ${usage_count}`)).toEqual([
       'work 2',
       '2026 1',
       'home 1',
-      'urgent 1',
+      'side project 1',
       '__proto__ 1',
     ]);
   });

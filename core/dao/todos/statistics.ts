@@ -1,5 +1,6 @@
 import type { Database } from 'better-sqlite3';
 import { localDay } from '../../../common/dueDay';
+import { parseTags } from '../../../common/parseTags';
 import type { TagUsage } from '../../../common/types/notes/tag';
 import type { TodoPriorityStats, TodoStats } from '../../../common/types/todos/todo';
 import { prepareOnce, readCounts } from '../prepareOnce';
@@ -78,9 +79,7 @@ export function getTodoTagStats(db: Database): TagUsage[] {
   ).all();
   // An object, not a map: it lists names that are whole numbers first and in rising order.
   const usage: Record<string, number> = Object.create(null);
-  for (const name of rows.flatMap(({ tags }) => tags.split(/[,\s]+/))) {
-    if (name !== '') usage[name] = (usage[name] ?? 0) + 1;
-  }
+  for (const name of rows.flatMap(({ tags }) => parseTags(tags))) usage[name] = (usage[name] ?? 0) + 1;
   return Object.entries(usage)
     .map(([name, usage_count]) => ({ name, usage_count }))
     .sort((a, b) => b.usage_count - a.usage_count);

@@ -2,6 +2,7 @@ import Box from '@mui/material/Box';
 import ButtonBase from '@mui/material/ButtonBase';
 import Checkbox from '@mui/material/Checkbox';
 import { useMemo } from 'react';
+import { dueDay } from '../../../common/dueDay';
 import type { TodoRecord } from '../../../common/types/todos/todo';
 import { ellipsisSx } from '../../ui/styles/ellipsisSx';
 import { isTodoCompleted } from '../../utils/todos/todoDates';
@@ -44,7 +45,7 @@ export function TodoMatches({ todos, query, loading, onChoose }: TodoMatchesProp
     <ButtonBase component="div" role="listitem" tabIndex={tabIndex} onClick={() => onChoose(todo)} sx={rowSx}>
       <Checkbox inert size="small" checked={isTodoCompleted(todo)} sx={{ padding: 0 }} />
       <Box sx={{ flex: 1, ...ellipsisSx }}>{todo.content}</Box>
-      <Box sx={{ fontSize: '12px', color: 'text.secondary' }}>{todo.due_date?.slice(0, 10)}</Box>
+      <Box sx={{ fontSize: '12px', color: 'text.secondary' }}>{dueDay(todo.due_date)}</Box>
     </ButtonBase>
   );
   return (

@@ -3,7 +3,7 @@ import type { PageNote } from '../../../../common/types/notes/note';
 import type { TodoRecord } from '../../../../common/types/todos/todo';
 import { whiteboardPreviewUrl } from '../../../utils/whiteboards/whiteboardPreviewUrl';
 import { noteDisplayText } from './noteDisplayText';
-import { extractMedia } from './noteMedia';
+import { extractMedia, timelinePreviewText } from './noteMedia';
 import { NO_MEDIA, type NoteItem, type TimelineItem, type TodoItem } from './timelineItem';
 import { timestampMs, todoTimelineTime } from './timelineTimes';
 
@@ -46,14 +46,14 @@ function readNote(note: PageNote): NoteItem {
 }
 
 function todoToTimelineItem(todo: TodoRecord): TodoItem {
-  const body = todo.description ?? '';
+  const fullBody = todo.description ?? '';
   return {
     id: `todo-${todo.id}`,
     rawId: todo.id,
     type: 'todo',
     title: todo.content || '未命名待办',
-    body,
-    fullBody: body,
+    body: timelinePreviewText(fullBody),
+    fullBody,
     ...NO_MEDIA,
     badges: [],
     time: todoTimelineTime(todo),

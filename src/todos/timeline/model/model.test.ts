@@ -106,6 +106,12 @@ describe('the item of a note', () => {
     expect(noteToTimelineItem(note(fields))).toMatchObject(expected);
   });
 
+  it('of a todo shows its description without markup, and keeps that for copying', () => {
+    const description = '去 [店](https://a.example)\n\n[周报](app://note/abc)';
+    const [item] = buildTimelineItems([], [todoRecord({ id: 1, description })]);
+    expect(item).toMatchObject({ body: '去 店', fullBody: description });
+  });
+
   it('is made anew only for a new record, and comes before a todo of the same moment', () => {
     const notes = [note({ id: 1 }), note({ id: 2 })];
     const before = buildTimelineItems(notes, [todoRecord({ id: 1 })]);
