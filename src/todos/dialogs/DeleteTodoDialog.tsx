@@ -17,9 +17,7 @@ export function DeleteTodoDialog({ open, content, isDeleting, onConfirm, onClose
   return (
     <Dialog open={open} fullWidth maxWidth="xs" onClose={isDeleting ? undefined : onClose}>
       <DialogTitle>删除待办？</DialogTitle>
-      <DialogContent sx={{ overflowWrap: 'anywhere' }}>
-        “{content || '此待办'}”将被移入回收站，之后仍可恢复。
-      </DialogContent>
+      <DialogContent sx={{ overflowWrap: 'anywhere' }}>“{content || '此待办'}”将被删除。</DialogContent>
       <DialogActions>
         <Button autoFocus disabled={isDeleting} onClick={onClose} sx={{ color: 'text.secondary' }}>
           取消

@@ -39,9 +39,13 @@ function OpenDialog({ todo: given, ...host }: TodoEditHost & { readonly todo: To
   const save = () => session.save(form.current);
   const isSaving = activity === 'saving';
   const isIdle = activity === null;
+  const dismiss = (_event: unknown, reason: 'backdropClick' | 'escapeKeyDown') => {
+    // A click beside the dialog is soon done, and would take along what was typed.
+    if (!isSaving && !(reason === 'backdropClick' && session.hasChanges())) host.onClose();
+  };
 
   return (
-    <Dialog open fullWidth maxWidth="sm" onClose={isSaving ? undefined : () => host.onClose()}>
+    <Dialog open fullWidth maxWidth="sm" onClose={dismiss}>
       <DialogTitle>{TEXTS.editTitle}</DialogTitle>
       <DialogContent
         sx={{ ...thinScrollbarSx, scrollbarGutter: 'auto', '& > section': { marginTop: '16px' } }}

@@ -1,6 +1,6 @@
 import { createStore, type StoreApi } from 'zustand';
 import { errorMessage } from '../../../common/errorMessage';
-import type { TodoRecord } from '../../../common/types/todos/todo';
+import type { TodoChanges, TodoRecord } from '../../../common/types/todos/todo';
 import { deleteTodo, toggleTodoComplete, updateTodo } from '../../api/todos';
 import { notifyError } from '../../ui/notify/notify';
 import type { TodoFormHandle } from '../form/TodoFormFields';
@@ -45,6 +45,10 @@ export class TodoEditSession {
       errors: withoutErrorsOf(fields, errors),
     }));
   };
+
+  hasChanges(): boolean {
+    return this.readChanges() !== undefined;
+  }
 
   /** Answers whether it is saved, and the dialog closed. */
   save(form: TodoFormHandle | null): Promise<boolean> {
@@ -91,8 +95,7 @@ export class TodoEditSession {
     this.store.setState({ errors: validationErrorsToFields(failures) });
     if (failures.length > 0) return false;
 
-    // Somebody else may have written the other fields since they were read.
-    const changes = changesToTodo(values, todoToFormValues(todo));
+    const changes = this.readChanges();
     if (changes) {
       const saved = await updateTodo(todo.id, changes);
       this.store.setState((state) => withNewerRecord(state, saved));
@@ -100,6 +103,12 @@ export class TodoEditSession {
     // A subtask that was typed without Enter would go with the dialog.
     if (!(await this.subtasks.addTyped())) throw new Error('创建子任务失败');
     return this.finish(this.store.getState().todo);
+  }
+
+  /** Somebody else may have written the other fields since they were read. */
+  private readChanges(): TodoChanges | undefined {
+    const { todo, values } = this.store.getState();
+    return changesToTodo(values, todoToFormValues(todo));
   }
 
   private finish(...record: [TodoRecord] | []): true {

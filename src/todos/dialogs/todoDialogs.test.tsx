@@ -160,11 +160,26 @@ describe('the edit dialog', () => {
     expect(onClose).not.toHaveBeenCalled();
   });
 
+  it('stays after a click beside it while something is changed', async () => {
+    const { onClose } = await edit({ ...plain, content: 'Pack\nnow' });
+    const clickBeside = () => {
+      const beside = document.querySelector('.MuiDialog-container') ?? document.body;
+      fireEvent.mouseDown(beside);
+      fireEvent.click(beside);
+    };
+    type(content(), 'typed');
+    clickBeside();
+    expect(onClose).not.toHaveBeenCalled();
+    type(content(), 'Pack now');
+    clickBeside();
+    expect(onClose).toHaveBeenCalledOnce();
+  });
+
   it('deletes after a question', async () => {
     const { core, onUpdated, onClose } = await edit(plain);
     click('操作');
     click('删除');
-    screen.getByText('“Pack”将被移入回收站，之后仍可恢复。');
+    screen.getByText('“Pack”将被删除。');
     fireEvent.click(screen.getByText('删除', { selector: 'button' }));
     await waitFor(() => expect(onClose).toHaveBeenCalled());
     expect(core.todos.size).toBe(0);

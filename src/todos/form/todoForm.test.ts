@@ -61,6 +61,10 @@ it.each<[Fields, object | undefined]>([
   expect(changesToTodo({ ...stored, ...fields }, stored)).toEqual(sent);
 });
 
+it('shows a name of two lines in one', () => {
+  expect(todoToFormValues(todoRecord({ id: 1, content: 'Buy\nmilk' })).content).toBe('Buy milk');
+});
+
 describe('a repeat rule', () => {
   const weekly: RepeatRule = { repeat_type: 'weekly', repeat_interval: 2, repeat_days: '3' };
 

@@ -29,7 +29,8 @@ export type TodoField = keyof TodoFormValues;
 export function todoToFormValues(todo?: TodoRecord | null): TodoFormValues {
   const { date, time } = TodoTimeUtils.fromUTC(todo?.due_date);
   return {
-    content: todo?.content || '',
+    // The field has one line, and would glue the words around a line break together.
+    content: (todo?.content || '').replace(/\r\n?|\n/g, ' '),
     description: todo?.description || '',
     tags: todo?.tags || '',
     is_important: Boolean(todo?.is_important),
