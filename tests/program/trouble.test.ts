@@ -1,8 +1,9 @@
-import { mkdirSync, mkdtempSync, readFileSync, writeFileSync } from 'node:fs';
+import { existsSync, mkdirSync, mkdtempSync, readFileSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { expect, it } from 'vitest';
 import { removeFolder } from '../support/cleanUp';
+import { startDesktop } from '../support/desktop';
 import { runProgram, startProgram } from '../support/program';
 
 const WITHOUT_BOX = { args: ['--headless'], env: { LC_ALL: 'zh_CN.UTF-8' } };
@@ -47,5 +48,17 @@ it('starts without a tray, with files that it cannot read', async () => {
   const notes = await page.evaluate('appBridge.notes.getAll({})');
   expect(notes).toMatchObject({ success: true, data: { notes: [expect.anything(), expect.anything()] } });
   await stop();
+  await removeFolder(userDataFolder);
+});
+
+it('closes its database and ends properly when the display goes away', async () => {
+  const userDataFolder = makeFolder({});
+  const desktop = await startDesktop();
+  const { exitCode } = await startProgram({ userDataFolder, desktop });
+  const openJournal = path.join(userDataFolder, 'database', 'zezar.db-wal');
+  expect(existsSync(openJournal)).toBe(true);
+  await desktop.stop();
+  expect(await exitCode).toBe(0);
+  expect(existsSync(openJournal)).toBe(false);
   await removeFolder(userDataFolder);
 });

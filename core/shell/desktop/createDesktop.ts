@@ -72,8 +72,14 @@ export function createDesktop({ root, isPackaged, devServer }: DesktopOptions): 
       await shell.dialogs.showErrorBox('Zezar', '窗口无法显示：浏览器反复退出。');
       process.exit(1);
     }
-    shell.started(await thread.start(options));
-    shell.windows.reopenAll();
+    try {
+      shell.started(await thread.start(options));
+      shell.windows.reopenAll();
+    } catch (error) {
+      // Mostly the display has gone, at the end of a session or with a compositor that crashed.
+      console.error('[Shell] 窗口无法再显示，保存并退出:', error);
+      program.quit();
+    }
   };
   port.on('died', recover);
 

@@ -31,6 +31,8 @@ serveCommands<DesktopCommands>(port, {
   async start(options) {
     const program = findBrowser();
     if (!program) throw new Error('No browser was found. ZEZAR_BROWSER can name one.');
+    // A display that has gone cannot tell where the pointer is. What it knew of windows would be missing in a new one.
+    if (system) await system.windows.getPointer();
     system ??= await reachDesktop(options.isHeadless, emit);
     const { mode, windows } = system;
 

@@ -30,7 +30,7 @@ export class Connection {
       for (const listener of this.listeners.get(window) ?? []) listener(event);
     });
     this.hearNewWindows(false);
-    this.X.on('end', () => {
+    this.X.stream.on('close', () => {
       this.isOpen = false;
       for (const reject of this.waiting) reject(new Error('The X server has gone'));
     });

@@ -107,7 +107,9 @@ declare module 'x11' {
     GetOutputPrimary(window: number, reply: Reply<number>): void;
   }
 
-  export interface Client extends EventEmitter<{ event: [Event]; error: [Error]; end: [] }> {
+  export interface Client extends EventEmitter<{ event: [Event]; error: [Error] }> {
+    /** The socket: a server that dies does not always end it, but it closes in any case. */
+    readonly stream: EventEmitter<{ close: [] }>;
     AllocID(): number;
     terminate(): void;
     require(extension: 'shape', reply: Reply<Shape>): void;
