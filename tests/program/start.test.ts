@@ -92,19 +92,30 @@ it('shows its window again after the browser was killed, with the last words tha
   await again.getByText('日记（恢复草稿）').first().waitFor();
 });
 
-it('without a display it prints an address that works once, in any browser', async () => {
-  const program = runProgram({ env: { DISPLAY: '', WAYLAND_DISPLAY: '' } });
-  const address = await waitFor('the address', () => findAddress(program));
-  const browser = await chromium.launch({ executablePath: findBrowser() });
-  try {
-    const page = await browser.newPage();
-    await page.goto(address);
-    await expect.poll(() => listsNotes(page)).toBe(true);
+it('without a display it prints an address that works once, in any browser, and else gives way to a start with one', async () => {
+  await withFolder(async (userDataFolder) => {
+    const program = runProgram({ userDataFolder, env: { DISPLAY: '', WAYLAND_DISPLAY: '' } });
+    const address = await waitFor('the address', () => findAddress(program));
+    const browser = await chromium.launch({ executablePath: findBrowser() });
+    try {
+      const page = await browser.newPage();
+      await page.goto(address);
+      await expect.poll(() => listsNotes(page)).toBe(true);
+      expect((await fetch(address)).status).toBe(403);
 
-    expect((await fetch(address)).status).toBe(403);
-  } finally {
-    await browser.close();
-  }
+      expect(await runProgram({ userDataFolder }).exitCode).toBe(0);
+      expect(await page.evaluate('appBridge.notes.create({ title: "still here" })')).toMatchObject({
+        success: true,
+      });
+    } finally {
+      await browser.close();
+    }
+
+    const { page, stop } = await startProgram({ userDataFolder });
+    expect(await program.exitCode).toBe(0);
+    await page.getByText('still here').first().waitFor();
+    await stop();
+  });
 });
 
 function findAddress({ output }: ProgramProcess): string | undefined {

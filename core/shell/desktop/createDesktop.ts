@@ -63,7 +63,6 @@ export function createDesktop({ root, isPackaged, devServer }: DesktopOptions): 
   let options: StartOptions | undefined;
   let starting: Promise<void> | undefined;
   let isEnding = false;
-  const isHeadless = process.argv.includes('--headless');
 
   const recover = async () => {
     if (!options || isEnding) return;
@@ -99,7 +98,7 @@ export function createDesktop({ root, isPackaged, devServer }: DesktopOptions): 
       cookie: server.cookie,
       locale: program.getLocale() || undefined,
       frameScript: path.join(program.programFolder, 'frame-guard.js'),
-      isHeadless,
+      isHeadless: program.isHeadless,
       debuggingPort: debuggingPort ? Number(debuggingPort) : undefined,
     };
     // The theme's source can take seconds to wake up, and pages know their colours without it.
@@ -107,13 +106,16 @@ export function createDesktop({ root, isPackaged, devServer }: DesktopOptions): 
     const [answer, key] = await Promise.all([thread.start(options), thread.getKeyringKey()]);
     shell.secureStorage.unlock(key);
     shell.started(answer);
-    if (answer.mode === 'headless' && !options.isHeadless) inviteVisitor(shell, server);
+    if (answer.mode === 'headless') {
+      program.givesWay = () => !server.hasVisitors;
+      if (!options.isHeadless) inviteVisitor(shell, server);
+    }
     program.markReady();
   };
 
   const explain = async (message: string) => {
     process.stderr.write(`${message}\n`);
-    if (isHeadless) return;
+    if (program.isHeadless) return;
     // Where no box can be shown, the terminal has said it all.
     await Promise.allSettled([shell.dialogs.showMessageBox({ type: 'error', title: 'Zezar', message })]);
   };

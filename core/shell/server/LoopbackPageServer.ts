@@ -30,6 +30,7 @@ export class LoopbackPageServer extends EventEmitter<PageServerEvents> implement
   readonly cookie = this.door.cookie;
   private readonly windows = new Map<number, ServedWindow>();
   private readonly routes: PageRoutes;
+  private readonly sockets: BridgeSockets;
   private readonly server = createServer((request, response) => void this.respond(request, response));
   private port = 0;
 
@@ -38,8 +39,8 @@ export class LoopbackPageServer extends EventEmitter<PageServerEvents> implement
     const { door, windows, addresses } = this;
     const pages = devServer ? new DevelopmentPages(devServer) : new BuiltPages(pagesFolder);
     this.routes = new PageRoutes({ door, windows, addresses, pages, bridgeScript });
-    const sockets = new BridgeSockets({ door, windows, requests, events: this });
-    this.server.on('upgrade', (request, socket, head) => sockets.upgrade(request, socket, head));
+    this.sockets = new BridgeSockets({ door, windows, requests, events: this });
+    this.server.on('upgrade', (request, socket, head) => this.sockets.upgrade(request, socket, head));
   }
 
   async start(): Promise<number> {
@@ -73,6 +74,11 @@ export class LoopbackPageServer extends EventEmitter<PageServerEvents> implement
     const window = this.windows.get(windowId);
     if (!window) throw new Error(`There is no window ${windowId}`);
     return `http://127.0.0.1:${this.port}/enter/${window.invitations.issue()}`;
+  }
+
+  /** Whether another browser shows a page at this moment. */
+  get hasVisitors(): boolean {
+    return this.sockets.visitors.size > 0;
   }
 
   push(windowId: number, channel: string, payload: unknown): void {

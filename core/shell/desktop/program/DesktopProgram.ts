@@ -47,6 +47,8 @@ export class DesktopProgram extends EventEmitter<ProgramEvents> implements Progr
 
   /** Runs after a quit that nobody refused, before the process ends. */
   teardown: () => Promise<void> = async () => {};
+  /** Whether this instance ends for a start that can show windows. */
+  givesWay: () => boolean = () => false;
   /** Windows: see `setUserModelId`. */
   userModelId: string | undefined;
 
@@ -113,6 +115,11 @@ export class DesktopProgram extends EventEmitter<ProgramEvents> implements Progr
     return this.folders.getPath(name);
   }
 
+  /** Started so that no window shows, whatever display there is. */
+  get isHeadless(): boolean {
+    return this.argv.includes('--headless');
+  }
+
   /** Unlike `getPath` it doesn't try to make the folder. */
   get userDataFolder(): string {
     return this.folders.userData;
@@ -123,7 +130,9 @@ export class DesktopProgram extends EventEmitter<ProgramEvents> implements Progr
   }
 
   requestSingleInstanceLock(): Promise<boolean> {
-    return this.lock.acquire(this.getPath('userData'), { args: this.argv, folder: process.cwd() });
+    const hasDisplay = this.platform !== 'linux' || Boolean(this.env.DISPLAY);
+    const start = { args: this.argv, folder: process.cwd(), hasDisplay: hasDisplay && !this.isHeadless };
+    return this.lock.acquire(this.getPath('userData'), start);
   }
 
   quit(): void {
@@ -177,8 +186,12 @@ export class DesktopProgram extends EventEmitter<ProgramEvents> implements Progr
     // The Dock shows the browser that holds the windows.
   }
 
-  private hearStart({ args, folder }: Start): boolean {
+  private hearStart({ args, folder, hasDisplay }: Start): boolean {
     if (this.isQuiting || this.isEnding) return false;
+    if (hasDisplay && this.givesWay()) {
+      this.quit();
+      return false;
+    }
     this.emit('second-instance', args, folder);
     return true;
   }

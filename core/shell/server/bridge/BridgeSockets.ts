@@ -28,6 +28,8 @@ interface Surroundings {
 
 /** The sockets over which pages and core speak. */
 export class BridgeSockets {
+  /** Those of other browsers. */
+  readonly visitors = new Set<WebSocket>();
   private readonly server = new WebSocketServer({ noServer: true, maxPayload: MAX_MESSAGE_BYTES });
 
   constructor(private readonly around: Surroundings) {}
@@ -40,7 +42,13 @@ export class BridgeSockets {
       socket.end('HTTP/1.1 403 Forbidden\r\nConnection: close\r\n\r\n', () => socket.destroy());
       return;
     }
-    this.server.handleUpgrade(request, socket, head, (webSocket) => this.connect(window, webSocket));
+    this.server.handleUpgrade(request, socket, head, (webSocket) => {
+      if (this.around.door.isVisitorHost(request.headers)) {
+        this.visitors.add(webSocket);
+        webSocket.on('close', () => this.visitors.delete(webSocket));
+      }
+      this.connect(window, webSocket);
+    });
   }
 
   private takeTicket(request: IncomingMessage): ServedWindow | undefined {

@@ -10,6 +10,7 @@ import { InstanceLock } from './InstanceLock';
 
 const folder = mkdtempSync(path.join(os.tmpdir(), 'instance lock '));
 const script = path.join(folder, 'start.mjs');
+const aStart = { args: [], folder, hasDisplay: true };
 const running: ChildProcess[] = [];
 let count = 0;
 
@@ -35,7 +36,7 @@ const STARTED_PROGRAM = `
     console.log(JSON.stringify(start));
     return true;
   });
-  const isFirst = await lock.acquire(data, { args, folder: process.cwd() });
+  const isFirst = await lock.acquire(data, { args, folder: process.cwd(), hasDisplay: true });
   console.log(isFirst ? 'first' : 'second');
   if (isFirst) setInterval(() => {}, 1000);
 `;
@@ -71,6 +72,7 @@ test.each([
   expect(JSON.parse(await first.read())).toEqual({
     args: ['--flag', '中文 "名"\n.md'],
     folder: process.cwd(),
+    hasDisplay: true,
   });
 
   expect(await start(makeDataFolder()).read(), 'other data').toBe('first');
@@ -93,7 +95,7 @@ test('of many starts at the same moment exactly one wins, also after a killed on
 test('a start during the end of the first takes over after it', async () => {
   const data = makeDataFolder();
   const ending = new InstanceLock(() => false);
-  expect(await ending.acquire(data, { args: [], folder })).toBe(true);
+  expect(await ending.acquire(data, aStart)).toBe(true);
 
   const next = start(data).read();
   const early = await Promise.race([next, new Promise((resolve) => setTimeout(resolve, 500, 'waits'))]);
@@ -105,7 +107,7 @@ test('a start during the end of the first takes over after it', async () => {
 test.skipIf(process.platform === 'win32')('other users are kept out', async () => {
   const data = makeDataFolder();
   const lock = new InstanceLock(() => true);
-  await lock.acquire(data, { args: [], folder });
+  await lock.acquire(data, aStart);
   expect(statSync(path.join(data, 'instance')).mode & 0o777).toBe(0o700);
   lock.release();
 });
@@ -114,6 +116,6 @@ test.runIf(process.getuid?.() === 0)('a lock that another user has prepared is n
   const data = makeDataFolder();
   mkdirSync(path.join(data, 'instance'));
   chownSync(path.join(data, 'instance'), 65534, 65534);
-  const acquired = new InstanceLock(() => true).acquire(data, { args: [], folder });
+  const acquired = new InstanceLock(() => true).acquire(data, aStart);
   await expect(acquired).rejects.toThrow('belongs to another user');
 });

@@ -10,6 +10,8 @@ import { text } from 'node:stream/consumers';
 export interface Start {
   readonly args: readonly string[];
   readonly folder: string;
+  /** Whether it could show windows. */
+  readonly hasDisplay: boolean;
 }
 
 /** macOS has room for 103 bytes in the address of a socket, Linux for 107. Longer ones are cut off silently. */
@@ -98,6 +100,7 @@ function readStart(message: string): Start | undefined {
   if (typeof start !== 'object' || start === null || !('args' in start) || !('folder' in start))
     return undefined;
   const { args, folder } = start;
+  const hasDisplay = 'hasDisplay' in start && start.hasDisplay === true;
   const isList = Array.isArray(args) && args.every((arg) => typeof arg === 'string');
-  return isList && typeof folder === 'string' ? { args, folder } : undefined;
+  return isList && typeof folder === 'string' ? { args, folder, hasDisplay } : undefined;
 }
