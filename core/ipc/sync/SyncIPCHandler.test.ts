@@ -7,6 +7,7 @@ import { NoteDAO } from '../../dao/NoteDAO';
 import { useTestDatabase } from '../../dao/testDatabase';
 import { getInstance as getNetworkService } from '../../services/network/NetworkService';
 import { getInstance as getOfflineSyncQueue } from '../../services/sync/OfflineSyncQueue';
+import { createDevice } from '../../services/sync/testDevices';
 import { V3SyncService } from '../../services/sync/V3SyncService';
 import { useTestPages } from '../testPages';
 import { SyncIPCHandler } from './SyncIPCHandler';
@@ -138,6 +139,32 @@ describe('the account', () => {
 });
 
 describe('a pass', () => {
+  it('brings the files of all notes into line once their category is back on', async () => {
+    await connect();
+    const other = await createDevice('other', dav.account);
+    await ask('sync:disable-category', 'attachments');
+    mkdirSync(inData('attachments'));
+    writeFileSync(inData('attachments/ours.pdf'), 'ours');
+    new NoteDAO(manager).create({ content: '[a](attachments/ours.pdf) [b](attachments/nowhere.pdf)' });
+    other.putFile('attachments/theirs.pdf', 'theirs');
+    other.write('theirs', { content: '[a](attachments/theirs.pdf)' });
+    expect(await other.engine.performSync()).toMatchObject({ errors: 0 });
+    await ask('sync:manual-sync');
+    expect(await other.engine.performSync()).toMatchObject({ errors: 1 });
+
+    await ask('sync:enable-category', 'attachments');
+    dav.proxy.fail({ method: 'PUT', path: /attachments/ }, 403);
+    expect(await service.sync()).toMatchObject({ errors: 1 });
+    expect(await service.sync()).toMatchObject({ errors: 0 });
+    expect(readFileSync(inData('attachments/theirs.pdf'), 'utf8')).toBe('theirs');
+    await other.engine.performSync();
+    expect(other.readFile('attachments/ours.pdf')).toBe('ours');
+
+    dav.proxy.reset();
+    await service.sync();
+    expect(dav.proxy.requests.filter(({ path: file }) => file.includes('attachments'))).toEqual([]);
+  });
+
   it('does not start while a window cannot save', async () => {
     await connect();
     vi.spyOn(pages.windows[1], 'callPage').mockResolvedValue({ success: false, error: '磁盘已满' });

@@ -6,6 +6,7 @@ import { getUserDataPath } from '../../utils/files/userDataPath';
 import { saveAllWindows } from '../../utils/windows/saveWindows';
 import { ImageCleanupService } from '../images/ImageCleanupService';
 import type { SyncAccount } from './connectPayload';
+import { noteSwitchedOn } from './engine/assets/switchedOn';
 import type { ConflictPrompter, SyncEngineEvents } from './records';
 import { SyncEngine } from './SyncEngine';
 import { AutoSyncTimer } from './service/AutoSyncTimer';
@@ -329,6 +330,7 @@ export class V3SyncService extends EventEmitter<SyncServiceEvents> {
   private setCategory(category: SyncCategory, isOn: boolean): void {
     if (this.isCategoryEnabled(category) === isOn) return;
     this.refuseWhileBusy('请等待当前同步完成后再修改同步类别');
+    if (isOn) noteSwitchedOn(this.userDataPath, category);
     const others = this.config.syncCategories.filter((other) => other !== category);
     this.store.save({ syncCategories: isOn ? [...others, category] : others });
     console.log(`[V3SyncService] ${isOn ? '已启用' : '已禁用'}类别: ${category}`);

@@ -9,6 +9,7 @@ export const STATE_FILES = {
   alikeTodos: 'sync-todos-alike.json',
   drawings: 'sync-drawings.json',
   strays: 'sync-strays.json',
+  switchedOn: 'sync-switched-on.json',
 } as const;
 
 /** For a change of account or a restored backup: compared with other data, it would lead to mass overwrites. */

@@ -1,5 +1,6 @@
 import type { SyncResult } from '../../../../common/types/sync/syncService';
 import { retryPendingAssets } from './assets/pendingAssets';
+import { exchangeFiles } from './assets/switchedOn';
 import { commit, refreshCache } from './manifest/commit';
 import type { Pass } from './Pass';
 import { scanAndDiff } from './planning/scan';
@@ -37,7 +38,7 @@ export async function reconcile(pass: Pass, index: unknown): Promise<Tally> {
   if (isIdle) refreshCache(pass, scan);
   else await commit(pass, scan, execution);
 
-  const errorDetails = [...execution.errorDetails, ...stillOwed];
+  const errorDetails = [...execution.errorDetails, ...stillOwed, ...(await exchangeFiles(pass))];
   return { ...execution, errors: errorDetails.length, errorDetails };
 }
 
