@@ -285,6 +285,19 @@ describe('the commit', () => {
     ]);
   });
 
+  it('tells of a deletion for one commit at least, however long ago it was made', async () => {
+    const [a, b] = await twoDevices();
+    a.write('old', { content: 'old', updated_at: '2020-01-01 00:00:00' });
+    await syncInTurn(a, b);
+    a.write('old', { is_deleted: 1, updated_at: '2020-01-02 00:00:00' });
+    await a.sync();
+    await b.sync();
+    expect(b.note('old').is_deleted).toBe(1);
+    a.write('n', { title: 'next commit' });
+    await a.sync();
+    expect(Object.keys(readIndex().files)).not.toContain('old');
+  });
+
   it('repairs an index that went back to an older state', async () => {
     const [a, b] = await twoDevices();
     const older = dav.read(INDEX) ?? '';

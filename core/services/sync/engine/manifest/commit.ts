@@ -74,7 +74,7 @@ async function buildManifest(
     const entry = entryAfter(pass, task);
     if (entry) files.set(task.fileId, entry);
   }
-  expireTombstones(pass, files);
+  expireTombstones(pass, files, remoteManifest);
 
   // The phone drops this field when it writes the index, so each of the three may lack what the others know.
   const previewHashes = {
@@ -104,9 +104,12 @@ async function confirmRepair({ client }: Pass, { remotePath, expectedLocal }: Sy
   throw new CodedError(CONCURRENT_WRITE, '修复索引前云端正文发生变化，请重新同步');
 }
 
-function expireTombstones(pass: Pass, files: Map<string, SyncManifestEntry>): void {
+/** A deletion that was made long ago and is only now published stays: no other device has heard of it yet. */
+function expireTombstones(pass: Pass, files: Map<string, SyncManifestEntry>, published: SyncManifest): void {
   const oldest = pass.now() - TOMBSTONE_LIFE;
-  const expired = [...files].filter(([id, { d, t }]) => d === 1 && t < oldest && isNoteId(id));
+  const expired = [...files].filter(
+    ([id, { d, t }]) => d === 1 && t < oldest && isNoteId(id) && entryOf(published, id)?.d === 1,
+  );
   for (const [id] of expired) files.delete(id);
   if (expired.length > 0) pass.log.info(`[Commit GC] 清理了 ${expired.length} 个超期墓碑条目`);
 }

@@ -25,6 +25,7 @@ it.each([
   ['purged', 'a 2', '-', 'a 2', 'upload-delete purged tombstone'],
   ['purged', 'a 2', '-', '-', 'upload-delete purged tombstone'],
   ['purged', 'b 3', '-', 'a 2', 'download purged'],
+  ['purged', 'a 3', '-', 'a 2 gone', 'download purged'],
   ['note', '-', 'a 2 gone', '-', 'skip'],
   ['note', '-', 'a 2', 'a 2', 'upload'],
   ['note', 'a 3 gone', 'b 4', 'a 2', 'upload'],

@@ -43,7 +43,8 @@ function decideRemoteOnly(
 ): Decision {
   if (remote.d) return SKIP;
   if (!isPurged) return DOWNLOAD;
-  if (cached && cached.h !== remote.h) return { ...DOWNLOAD, purged: true };
+  // Changed there since, or restored.
+  if (cached && (cached.d || cached.h !== remote.h)) return { ...DOWNLOAD, purged: true };
   const tombstone: Entry = { ...remote, d: 1, t: Math.max(now, remote.t + 1), dev: deviceId };
   return { operation: 'upload-delete', purged: true, tombstone };
 }
