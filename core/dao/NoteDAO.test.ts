@@ -166,6 +166,21 @@ describe('update', () => {
   });
 });
 
+it('dates each change after the one before it, though that came from a computer whose clock is ahead', () => {
+  const { id } = notes.create({ updated_at: '2026-05-08 04:40:00' });
+  const changes = [
+    () => notes.update(id, { content: '买菜' }),
+    () => notes.togglePin(id),
+    () => notes.softDelete(id),
+    () => notes.restore(id),
+  ];
+  const times = changes.map((change) => {
+    change();
+    return read(id).updated_at;
+  });
+  expect(times).toEqual([1, 2, 3, 4].map((second) => `2026-05-08 04:40:0${second}`));
+});
+
 describe('a failed count of the tags', () => {
   it('costs no write', () => {
     const warn = vi.spyOn(console, 'warn').mockImplementation(() => {});

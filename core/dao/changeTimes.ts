@@ -11,3 +11,12 @@ export interface ChangeTimes {
  * this computer's clock is behind that of the one from which that came.
  */
 export const CHANGE_TIME = "ifnull(iif(updated_at > @now, datetime(updated_at, '+1 second'), NULL), @now)";
+
+/** Sets the columns from parameters of the same names. A time of change that nobody has given is `CHANGE_TIME`. */
+export function writeAssignments(
+  columns: readonly (readonly [name: string, value: unknown])[],
+  givenTime: StoredTime | null | undefined,
+): string {
+  const toValue = (name: string) => (name === 'updated_at' && !givenTime ? CHANGE_TIME : `@${name}`);
+  return columns.map(([name]) => `${name} = ${toValue(name)}`).join(', ');
+}

@@ -1,5 +1,6 @@
 import { storedNow } from '../../utils/time/storedTime';
 import type { ChangeLogDAO } from '../ChangeLogDAO';
+import { CHANGE_TIME } from '../changeTimes';
 import type { DatabaseManager } from '../DatabaseManager';
 import { prepareOnce } from '../prepareOnce';
 import type { TagDAO } from '../TagDAO';
@@ -24,7 +25,7 @@ export class NoteTrash {
       if (!note) return false;
       prepareOnce(
         db,
-        'UPDATE notes SET is_deleted = 1, deleted_at = @now, updated_at = @now WHERE id = @id',
+        `UPDATE notes SET is_deleted = 1, deleted_at = @now, updated_at = ${CHANGE_TIME} WHERE id = @id`,
       ).run({ id, now: storedNow() });
       if (!skipTagSync) syncTagUsage(db, this.tags);
       if (!skipChangeLog) this.changeLog.logChange('note', id, 'delete', note);
@@ -35,10 +36,10 @@ export class NoteTrash {
   restore(id: NoteId, { skipChangeLog = false, skipTagSync = false }: WriteOptions = {}): boolean {
     return this.manager.transaction(() => {
       const db = this.manager.getDatabase();
-      prepareOnce(db, 'UPDATE notes SET is_deleted = 0, deleted_at = NULL, updated_at = ? WHERE id = ?').run(
-        storedNow(),
-        id,
-      );
+      prepareOnce(
+        db,
+        `UPDATE notes SET is_deleted = 0, deleted_at = NULL, updated_at = ${CHANGE_TIME} WHERE id = @id`,
+      ).run({ id, now: storedNow() });
       const note = findNote(db, id);
       if (!note) return false;
       if (!skipTagSync) syncTagUsage(db, this.tags);

@@ -1,6 +1,7 @@
 import type { NoteRecord } from '../../../common/types/notes/note';
 import { storedNow } from '../../utils/time/storedTime';
 import type { ChangeLogDAO } from '../ChangeLogDAO';
+import { CHANGE_TIME, writeAssignments } from '../changeTimes';
 import type { DatabaseManager } from '../DatabaseManager';
 import { prepareOnce } from '../prepareOnce';
 import type { TagDAO } from '../TagDAO';
@@ -69,24 +70,25 @@ export class NoteWriter {
     const db = this.manager.getDatabase();
     prepareOnce(
       db,
-      `UPDATE notes SET is_pinned = CASE WHEN is_pinned THEN 0 ELSE 1 END, updated_at = ?
-       WHERE id = ? AND is_deleted = 0`,
-    ).run(storedNow(), id);
+      `UPDATE notes SET is_pinned = CASE WHEN is_pinned THEN 0 ELSE 1 END, updated_at = ${CHANGE_TIME}
+       WHERE id = @id AND is_deleted = 0`,
+    ).run({ id, now: storedNow() });
     return findLiveNote(db, id);
   }
 
   /** An edit never reaches a note in the trash; what came from another device does, and can take it out of there. */
   private change(id: NoteId, changes: NoteColumnChanges, { skipChangeLog = false }: LogOptions = {}): Change {
     const db = this.manager.getDatabase();
-    const columns = changedColumns(changes, { now: storedNow(), stampsChange: !skipChangeLog });
+    const now = storedNow();
+    const columns = changedColumns(changes, { now, stampsChange: !skipChangeLog });
     if (columns.length === 0) return { note: findLiveNote(db, id), changesTagUsage: false };
 
     const before = prepareOnce<TagState>(db, 'SELECT tags, is_deleted FROM notes WHERE id = ?').get(id);
-    const assignments = columns.map(([name]) => `${name} = ?`).join(', ');
+    const assignments = writeAssignments(columns, changes.updated_at);
     const after = prepareOnce<NoteRecord>(
       db,
-      `UPDATE notes SET ${assignments} WHERE id = ?${skipChangeLog ? '' : ' AND is_deleted = 0'} RETURNING *`,
-    ).get(...columns.map(([, value]) => value), id);
+      `UPDATE notes SET ${assignments} WHERE id = @id${skipChangeLog ? '' : ' AND is_deleted = 0'} RETURNING *`,
+    ).get({ ...Object.fromEntries(columns), now, id });
     if (!before || !after) return { note: null, changesTagUsage: false };
 
     const note = after.is_deleted === 0 ? after : null;

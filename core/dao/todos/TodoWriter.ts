@@ -1,7 +1,7 @@
 import type { TodoBatchChange, TodoColumns, TodoRecord } from '../../../common/types/todos/todo';
 import { storedNow } from '../../utils/time/storedTime';
 import type { ChangeLogDAO } from '../ChangeLogDAO';
-import { CHANGE_TIME } from '../changeTimes';
+import { CHANGE_TIME, writeAssignments } from '../changeTimes';
 import type { DatabaseManager } from '../DatabaseManager';
 import { prepareOnce } from '../prepareOnce';
 import { findLiveTodo, findTodo } from './lookups';
@@ -32,13 +32,12 @@ export class TodoWriter {
   update(id: number, changes: TodoColumns, { skipChangeLog = false }: WriteOptions = {}): TodoRecord | null {
     const now = storedNow();
     const columns = changedColumns(changes, { now, stampsChange: !skipChangeLog });
-    const isGiven = (name: string) => name !== 'updated_at' || (changes.updated_at ?? null) !== null;
-    const assignments = columns.map(([name]) => `${name} = ${isGiven(name) ? `@${name}` : CHANGE_TIME}`);
+    const assignments = writeAssignments(columns, changes.updated_at);
     const values = { ...Object.fromEntries(columns), now, id };
 
     return this.manager.transaction(() => {
       const db = this.manager.getDatabase();
-      prepareOnce(db, `UPDATE todos SET ${assignments.join(', ')} WHERE id = @id`).run(values);
+      prepareOnce(db, `UPDATE todos SET ${assignments} WHERE id = @id`).run(values);
       const changed = findLiveTodo(db, id);
       if (changed && !skipChangeLog) this.changeLog.logChange('todo', id, 'update', changed);
       return changed;
