@@ -1,10 +1,16 @@
+/** However busy the other side says it is. */
+export const MAX_SILENCE_MS = 900_000;
+
 /** Ends a request when its caller stops it, or when nothing has come for too long. */
 export class IdleWatch {
-  hasTimedOut = false;
+  /** How long nothing had come when the wait was given up. */
+  timedOutAfterMs: number | undefined;
 
   private readonly controller = new AbortController();
   private readonly abort = () => this.controller.abort();
   private timer: NodeJS.Timeout | undefined;
+  private limitMs = 0;
+  private startedAt = 0;
 
   constructor(private readonly stop: AbortSignal | undefined) {
     if (stop?.aborted) this.abort();
@@ -17,11 +23,15 @@ export class IdleWatch {
 
   /** From now on, in place of the wait so far. */
   waitAtMost(limitMs: number): void {
-    clearTimeout(this.timer);
-    this.timer = setTimeout(() => {
-      this.hasTimedOut = true;
-      this.abort();
-    }, limitMs);
+    this.limitMs = limitMs;
+    this.startedAt = Date.now();
+    this.startTimer(0, limitMs);
+  }
+
+  /** Waits as long once more for a server that is still at work, though not for ever. */
+  extend(): void {
+    const waited = Date.now() - this.startedAt;
+    this.startTimer(waited, Math.min(this.limitMs, MAX_SILENCE_MS - waited));
   }
 
   /** Also closes a connection that is still open. */
@@ -29,5 +39,13 @@ export class IdleWatch {
     clearTimeout(this.timer);
     this.stop?.removeEventListener('abort', this.abort);
     this.abort();
+  }
+
+  private startTimer(waitedMs: number, moreMs: number): void {
+    clearTimeout(this.timer);
+    this.timer = setTimeout(() => {
+      this.timedOutAfterMs = waitedMs + moreMs;
+      this.abort();
+    }, moreMs);
   }
 }

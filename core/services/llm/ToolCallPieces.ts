@@ -32,7 +32,8 @@ export class ToolCallPieces {
   /** Answers the tool's name when it has become known with this piece. */
   add(piece: ToolCallPiece): string | undefined {
     const call = this.find(piece) ?? this.begin(piece);
-    call.id ||= piece.id ?? '';
+    // An id that another call has can't answer this one.
+    if (!this.calls.some(({ id }) => id === piece.id)) call.id ||= piece.id ?? '';
     call.json += piece.json ?? '';
     if (call.name || !piece.name) return undefined;
     call.name = piece.name;
@@ -47,7 +48,7 @@ export class ToolCallPieces {
         const args = json.trim() ? parseArguments(json) : given;
         return {
           type: 'toolCall',
-          id: id || `call_${randomBytes(12).toString('hex')}`,
+          id: id || randomBytes(5).toString('hex').slice(1),
           name: name || 'unknown',
           ...(args && !isDeeperThan(MAX_DEPTH, args)
             ? { arguments: args }
@@ -56,14 +57,26 @@ export class ToolCallPieces {
       });
   }
 
-  private find({ id, index, name }: ToolCallPiece): OpenCall | undefined {
-    const byId = id ? this.calls.find((call) => call.id === id) : undefined;
-    if (byId) return byId;
-    if (index === undefined) return id || name ? undefined : this.calls.at(-1);
+  private find(piece: ToolCallPiece): OpenCall | undefined {
+    const call = this.findByPlace(piece);
+    // Some endpoints tell calls apart by nothing else. A name that is only repeated comes before the end of its call.
+    const isNext = piece.given ? !piece.id : Boolean(piece.json?.trim()) && isWhole(call?.json);
+    return piece.name && call?.name && isNext ? undefined : call;
+  }
 
-    // Some endpoints give all calls the same index: a new id with a name is a new call.
+  private findByPlace({ id, index, name }: ToolCallPiece): OpenCall | undefined {
+    const last = this.calls.at(-1);
+    const byId = id ? this.calls.find((call) => call.id === id) : undefined;
+    if (index === undefined) {
+      if (id) return byId;
+      return !name || (name === last?.name && !isWhole(last.json)) ? last : undefined;
+    }
+
     const byIndex = this.calls.findLast((call) => call.index === index);
-    return id && name && byIndex?.id ? undefined : byIndex;
+    // Some give all calls the same id, or the same index: a name is then the sign of a new call.
+    if (!byId) return id && name && byIndex?.id ? undefined : byIndex;
+    if (byId.index === undefined || byId.index === index) return byId;
+    return byIndex && !byIndex.id ? byIndex : name ? undefined : byId;
   }
 
   private begin({ index, given }: ToolCallPiece): OpenCall {
@@ -81,6 +94,10 @@ function parseArguments(json: string): ToolArguments | null {
   } catch {
     return null;
   }
+}
+
+function isWhole(json = ''): boolean {
+  return json.trimEnd().endsWith('}') && parseArguments(json) !== null;
 }
 
 function isDeeperThan(levels: number, value: unknown): boolean {

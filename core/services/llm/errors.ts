@@ -1,7 +1,7 @@
 const CONTENT_BLOCK = /content_filter|blocked|machine outputted|安全|拦截|审核|风控/i;
 const TIME_OUT = /超时|timed? ?out/i;
 const UNAVAILABLE =
-  /\b(429|502|503|504)\b|bad gateway|gateway timeout|service unavailable|too many requests|rate limit/i;
+  /\b(429|502|503|504)\b|insufficient_system_resource|bad gateway|gateway timeout|service unavailable|too many requests|rate limit/i;
 const NETWORK = /fetch failed|network|网络|ECONN|ENOTFOUND|ETIMEDOUT|EAI_AGAIN|socket|connection error/i;
 
 /** What the user reads of a failed request. */

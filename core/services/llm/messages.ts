@@ -14,6 +14,8 @@ import type {
 } from './types';
 import { ZERO_USAGE } from './usage';
 
+/** Stands where a request must have words of one side and there are none. */
+export const PLACEHOLDER = '（无内容）';
 export const IMAGE_DROPPED_NOTE = '[图片未发送：当前模型不支持图片输入]';
 
 type Block = AssistantBlock | ImageBlock;

@@ -24,6 +24,11 @@ test('a named provider ignores what was typed for a custom one', () => {
   });
 });
 
+test('a model that is not listed is reached at its vendor like those that are', () => {
+  const typed = { provider: 'custom', apiUrl: 'https://api.openai.com/v1' } as const;
+  expect(buildModel(typed, { normalizeApiUrl }).maxTokensField).toBe('max_completion_tokens');
+});
+
 test.each([
   [{ temperature: 1 }, { temperature: 1, maxTokens: 0, timeoutMs: -1 }, {}],
   [

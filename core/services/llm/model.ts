@@ -1,4 +1,5 @@
 import type { AiConfig, AiProviderId } from '../../../common/types/ai/ai';
+import { MAX_SILENCE_MS } from './IdleWatch';
 import type { ModelDescription, RequestOptions } from './types';
 
 const BASE_URLS = {
@@ -10,7 +11,6 @@ const BASE_URLS = {
 
 const ANTHROPIC_DEFAULT_MAX_TOKENS = 32_000;
 const DEFAULT_TIMEOUT_MS = 120_000;
-const MAX_TIMEOUT_MS = 900_000;
 
 /** The settings may be unsaved and incomplete. */
 type Settings = Partial<AiConfig>;
@@ -26,16 +26,17 @@ export function buildModel(
 ): ModelDescription {
   const provider = readProviderId(config.provider);
   const isAnthropic = usesAnthropicFormat(config);
+  const baseUrl = resolveBaseUrl(config, aiService);
   return {
     id: config.model ?? '',
     name: config.model ?? '',
     api: isAnthropic ? 'anthropic-messages' : 'openai-completions',
     provider,
-    baseUrl: resolveBaseUrl(config, aiService),
+    baseUrl,
     input: vision ? ['text', 'image'] : ['text'],
     maxTokens: isAnthropic ? ANTHROPIC_DEFAULT_MAX_TOKENS : 0,
     // The format's vendor has renamed the field; those who copy the format know the old name.
-    maxTokensField: provider === 'openai' ? 'max_completion_tokens' : 'max_tokens',
+    maxTokensField: baseUrl === BASE_URLS.openai ? 'max_completion_tokens' : 'max_tokens',
     ...(provider === 'qwen' && { headers: { 'X-DashScope-SSE': 'enable' } }),
   };
 }
@@ -72,7 +73,7 @@ export function buildRequestOptions(
     ...(wanted !== undefined && { temperature: Math.min(2, Math.max(0, wanted)) }),
     ...(isNumber(maxTokens) && maxTokens >= 1 && { maxTokens: Math.floor(maxTokens) }),
     timeoutMs:
-      isNumber(timeoutMs) && timeoutMs > 0 ? Math.min(timeoutMs, MAX_TIMEOUT_MS) : DEFAULT_TIMEOUT_MS,
+      isNumber(timeoutMs) && timeoutMs > 0 ? Math.min(timeoutMs, MAX_SILENCE_MS) : DEFAULT_TIMEOUT_MS,
     ...(signal && { signal }),
   };
 }

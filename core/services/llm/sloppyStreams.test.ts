@@ -8,6 +8,8 @@ import { buildModel } from './model';
 import { openStream, readReply } from './stream';
 
 const NETWORK = '网络请求失败，请检查网络或 AI 配置后重试';
+const INCOMPLETE = 'AI 服务的回复不完整，请检查 API 地址后重试';
+const BUSY = 'AI 服务暂时不可用，请稍后重试';
 const DONE = 'data: [DONE]\n\n';
 const HANG = Symbol('the connection stays open');
 const DROP = Symbol('the connection is cut');
@@ -89,14 +91,33 @@ test.each<[string, ModelFormat, Piece[], string]>([
     [text, 'event: error\n', { error: { message: 'Overloaded' } }],
     'Overloaded',
   ],
-  ['a quiet end', 'openai', [say('好'), finish('')], NETWORK],
-  ['a quiet end', 'anthropic', [text], NETWORK],
+  ['a lack of resources', 'openai', [say('好'), finish('insufficient_system_resource')], BUSY],
+  ['a quiet end', 'openai', [say('好'), finish('')], INCOMPLETE],
+  ['a quiet end', 'anthropic', [text], INCOMPLETE],
   ['a cut', 'openai', [say('好'), DROP], NETWORK],
-  ['a web page', 'openai', ['<html>Please sign in</html>\n\n'], NETWORK],
-  ['a web page', 'anthropic', ['<html>Please sign in</html>'], NETWORK],
+  ['a web page', 'openai', ['<html>Please sign in</html>\n\n'], INCOMPLETE],
+  ['a web page', 'anthropic', ['<html>Please sign in</html>'], INCOMPLETE],
+  ['plain JSON', 'openai', ['\n{"error": {"message": ', '"余额不足"}}'], '余额不足'],
+  ['plain JSON', 'anthropic', ['{"detail":"余额不足"}'], '余额不足'],
 ])('%s fails the request (%s)', async (_name, format, pieces, expected) => {
   serve(pieces);
   expect(await ask(format).catch(normalizeModelError)).toBe(expected);
+});
+
+describe.each<ModelFormat>(['openai', 'anthropic'])('a refusal says why (%s)', (format) => {
+  test.each([
+    ['{"error":{"message":"余额不足","code":1}}', '400 余额不足'],
+    ['{"message":"余额不足"}', '400 余额不足'],
+    ['{"detail":[{"loc":["body"],"msg":"余额不足"}]}', '400 余额不足'],
+    ['[{"error":{"code":400,"message":"余额不足"}}]', '400 余额不足'],
+    ['{"code":7}', '400 {"code":7}'],
+    [`404 page not found${' '.repeat(2000)}.`, /^400 404 page not found\s+…$/],
+  ])('in %j', async (body, expected) => {
+    answer = (response) => response.writeHead(400, { 'content-type': 'application/json' }).end(body);
+    expect(await ask(format).catch(normalizeModelError)).toEqual(
+      typeof expected === 'string' ? expected : expect.stringMatching(expected),
+    );
+  });
 });
 
 describe('tool calls', () => {
@@ -111,6 +132,9 @@ describe('tool calls', () => {
     ['by id under one index', [{ id: '1', index: 0, name: 'a', args: '{"x"' }, { id: '2', index: 0, name: 'b', args: '{"y":2}' }, { id: '1', index: 0, name: 'a', args: ':1}' }]],
     ['by index under changing ids', [{ id: '1', index: 0, name: 'a' }, { id: '2', index: 0, args: '{"x":1}' }, { id: '3', index: 1, name: 'b', args: '{"y":2}' }]],
     ['by their order', [{ name: 'a', args: '{"x"' }, { args: ':1}' }, { name: 'b' }, { args: '{"y":2}' }]],
+    ['by index under one id', [{ id: '1', index: 0, name: 'a', args: '{"x":1}' }, { id: '1', index: 1, name: 'b', args: '{"y"' }, { id: '1', index: 1, args: ':2}' }]],
+    ['by names under one index', [{ index: 0, name: 'a', args: '{"x"' }, { index: 0, name: 'a', args: ':1}' }, { index: 0, name: 'b', args: '{"y":2}' }]],
+    ['by names that are repeated', [{ name: 'a', args: '' }, { name: 'a', args: '{"x"' }, { name: 'a', args: ':1}' }, { name: 'b', args: '{"y"' }, { name: 'b', args: ':2}' }]],
     ['with a late name and an object', [{ index: 0, args: '{"x":1}' }, { index: 0, name: 'a' }, { index: 1, name: 'b', args: { y: 2 } }]],
   ])('are put together %s', async (_name, pieces) => {
     serve([...pieces.map(call), finish('stop')]);
@@ -147,7 +171,7 @@ describe('tool calls', () => {
 describe('the time limit', () => {
   const TIME_OUT = 'AI 请求超时（1 秒没有收到数据），请检查网络或 AI 服务状态';
 
-  function drip(piece: object, times: number): void {
+  function drip(piece: object | string, times: number): void {
     answer = (response) => {
       let sent = 0;
       const timer = setInterval(
@@ -167,8 +191,13 @@ describe('the time limit', () => {
     expect(await ask(format, 500).catch(normalizeModelError)).toBe(TIME_OUT);
   });
 
+  test('is longer for a slow server that sends comments meanwhile', async () => {
+    drip(': keep-alive\n\n', 30);
+    expect(await ask('openai', 500)).toMatchObject({ content: [] });
+  });
+
   test('lets a model think for longer than that', async () => {
-    drip(delta({ reasoning_content: '想' }), 50);
+    drip(delta({ reasoning: '想' }), 50);
     expect((await ask('openai', 2000)).content).toEqual([{ type: 'thinking', thinking: '想'.repeat(50) }]);
   });
 });

@@ -1,4 +1,5 @@
 import { afterEach, describe, expect, test, vi } from 'vitest';
+import { fieldsOf } from '../../../common/isRecord';
 import {
   callTools,
   MODEL_FORMATS,
@@ -150,12 +151,12 @@ describe('a history with tools', () => {
       [
         { type: 'thinking', thinking: '想', signature: 'seal' },
         callBlock('a.1', 'read_note', { id: 1 }),
-        callBlock('b'),
+        callBlock('b12345678'),
       ],
       { ...modelFor(format), id: author },
     ),
     resultOf('a.1', '一', PICTURE),
-    resultOf('b', '二', { ...PICTURE, mimeType: 'image/bmp' }),
+    resultOf('b12345678', '二', { ...PICTURE, mimeType: 'image/bmp' }),
     userMessage('然后'),
   ];
 
@@ -171,10 +172,10 @@ describe('a history with tools', () => {
         { role: 'user', content: '看图' },
         {
           reasoning_content: '想',
-          tool_calls: [{ id: 'a.1', function: { arguments: '{"id":1}' } }, { id: 'b' }],
+          tool_calls: [{ id: 'a.1', function: { arguments: '{"id":1}' } }, { id: 'b12345678' }],
         },
         { role: 'tool', tool_call_id: 'a.1', content: '一' },
-        { role: 'tool', tool_call_id: 'b', content: '二' },
+        { role: 'tool', tool_call_id: 'b12345678', content: '二' },
         { role: 'user', content: [{ type: 'text' }, { type: 'image_url' }, { type: 'image_url' }] },
         { role: 'user', content: '然后' },
       ],
@@ -191,18 +192,76 @@ describe('a history with tools', () => {
       max_tokens: 32_000,
       messages: [
         { role: 'user', content: [{ text: '看图' }] },
-        { role: 'assistant', content: [{ signature: 'seal' }, { id: 'a_1', input: { id: 1 } }, { id: 'b' }] },
+        {
+          role: 'assistant',
+          content: [{ signature: 'seal' }, { id: 'a_1', input: { id: 1 } }, { id: 'b12345678' }],
+        },
         {
           role: 'user',
           content: [
             { tool_use_id: 'a_1', content: [{ text: '一' }, { source: { data: PICTURE.data } }] },
-            { tool_use_id: 'b', content: [{ text: '二' }, { type: 'text' }] },
+            { tool_use_id: 'b12345678', content: [{ text: '二' }, { type: 'text' }] },
             { text: '然后' },
           ],
         },
       ],
     });
   });
+
+  test('lets the sides take turns, and gives other models no ids or names that they refuse', async () => {
+    const another = { ...modelFor('openai'), id: 'another-model' };
+    server.reply('好');
+    await ask(modelFor('openai'), [
+      replyOf([textBlock('（用户已确认）一')]),
+      replyOf([textBlock('（用户已确认）二')]),
+      userMessage('问'),
+      replyOf([callBlock('call_1', 'multi_tool_use.parallel')], another),
+      resultOf('call_1', '一'),
+      userMessage('请说明'),
+    ]);
+    const [, ...messages] = server.requests[0]?.body.messages ?? [];
+    const id = expect.stringMatching(/^[a-z\d]{9}$/);
+    expect(messages).toEqual([
+      { role: 'user', content: '（无内容）' },
+      { role: 'assistant', content: '（用户已确认）一\n\n（用户已确认）二' },
+      { role: 'user', content: '问' },
+      {
+        role: 'assistant',
+        content: null,
+        tool_calls: [
+          { id, type: 'function', function: { name: 'multi_tool_use_parallel', arguments: '{}' } },
+        ],
+      },
+      { role: 'tool', tool_call_id: id, content: '一' },
+      { role: 'assistant', content: '（无内容）' },
+      { role: 'user', content: '请说明' },
+    ]);
+  });
+
+  test.each([
+    ['has reasoned', '想', {}, ['想', ' ', ' ']],
+    ['has not reasoned', '', {}, [undefined, undefined, undefined]],
+    ['is another now', '想', { id: 'another-model' }, [undefined, undefined, undefined]],
+    ['is of DeepSeek', '', { provider: 'deepseek' }, [' ', ' ', ' ']],
+  ] as const)(
+    'returns reasoning with every reply when the model %s',
+    async (_when, thinking, change, sent) => {
+      server.reply('好');
+      const author = modelFor('openai');
+      await ask({ ...author, ...change }, [
+        userMessage('问'),
+        replyOf([{ type: 'thinking', thinking }, callBlock('a.1')], author),
+        resultOf('a.1', '一'),
+        replyOf([textBlock('答')], author),
+        userMessage('再问'),
+        replyOf([textBlock('再答')], author),
+        userMessage('三问'),
+      ]);
+      const messages = server.requests[0]?.body.messages.map(fieldsOf) ?? [];
+      const replies = messages.filter(({ role }) => role === 'assistant');
+      expect(replies.map(({ reasoning_content }) => reasoning_content)).toEqual(sent);
+    },
+  );
 
   test.each(MODEL_FORMATS)('keeps the thinking of another model back (%s)', async (format) => {
     server.reply('好');

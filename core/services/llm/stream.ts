@@ -30,13 +30,17 @@ export async function* openStream(
 ): AsyncGenerator<ModelEvent, void> {
   const reply = new GrowingReply(model);
   const watch = new IdleWatch(options.signal);
-  let failure = 'AI 服务的回复不完整，请检查网络或 API 地址';
+  let failure = 'AI 服务的回复不完整，请检查 API 地址后重试';
   try {
     // Given no address, the clients would take the key to their vendor.
     if (!model.baseUrl) throw new Error('请先配置自定义API地址');
     const format = (await loadModelRuntime())[model.api];
     watch.waitAtMost(options.timeoutMs);
-    const response = await format.send(model, fitTo(model, context), { ...options, signal: watch.signal });
+    const response = await format.send(model, fitTo(model, context), {
+      ...options,
+      signal: watch.signal,
+      onKeepAlive: () => reply.isWhole || watch.extend(),
+    });
     for await (const event of format.readEvents(response)) {
       if (watch.signal.aborted) break;
       if (!readEvent(event, format, reply)) continue;
@@ -49,7 +53,11 @@ export async function* openStream(
   } finally {
     watch.end();
   }
-  yield lastEvent(reply, watch.hasTimedOut ? timeOutText(options.timeoutMs) : failure, options);
+  yield lastEvent(
+    reply,
+    watch.timedOutAfterMs === undefined ? failure : timeOutText(watch.timedOutAfterMs),
+    options,
+  );
 }
 
 /** Reads a stream to its end. Throws when the request has failed or was stopped. */
@@ -115,6 +123,6 @@ function describeFailure(error: unknown): string {
   return code ? `${errorMessage(error)} (${code})` : errorMessage(error);
 }
 
-function timeOutText(limitMs: number): string {
-  return `AI 请求超时（${Math.round(limitMs / 1000)} 秒没有收到数据），请检查网络或 AI 服务状态`;
+function timeOutText(waitedMs: number): string {
+  return `AI 请求超时（${Math.round(waitedMs / 1000)} 秒没有收到数据），请检查网络或 AI 服务状态`;
 }

@@ -131,6 +131,8 @@ export interface RequestOptions {
   readonly signal?: AbortSignal;
   /** The tools stay declared, but the model is to answer in words. */
   readonly toolChoice?: 'none';
+  /** For models that take tools only without reasoning. Others refuse the field. */
+  readonly reasoningEffort?: 'none';
 }
 
 export interface RequestContext {

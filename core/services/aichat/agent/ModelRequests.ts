@@ -9,12 +9,39 @@ import type {
   RequestOptions,
 } from '../../llm/types';
 
-const IMAGE_REJECTED =
-  /不支持图片|不支持视觉|image_url|does not support (image|vision)|image input|unknown variant `image/i;
+interface Concession {
+  readonly isAskedBy: RegExp;
+  /** Whether the request has what is refused. */
+  readonly concerns: (context: RequestContext, model: ModelDescription) => boolean;
+  readonly context?: (context: RequestContext) => RequestContext;
+  readonly options?: Partial<RequestOptions>;
+}
 
-/** The requests of one turn. A model that turns out to refuse pictures gets them all without, and nobody notices. */
+const hasTools = ({ tools = [] }: RequestContext) => tools.length > 0;
+
+const CONCESSIONS: readonly Concession[] = [
+  {
+    isAskedBy:
+      /不支持图片|不支持视觉|image_url|does not support (image|vision|multimodal)|image input|unknown variant `image/i,
+    concerns: ({ messages }, { input }) =>
+      input.includes('image') && messages.some((message) => imagesOf(message).length > 0),
+    context: (context) => ({ ...context, messages: withoutImages(context.messages) }),
+  },
+  {
+    isAskedBy: /does not support tools/i,
+    concerns: hasTools,
+    context: (context) => ({ ...context, tools: [] }),
+  },
+  {
+    isAskedBy: /set reasoning_effort to\W+none/i,
+    concerns: hasTools,
+    options: { reasoningEffort: 'none' },
+  },
+];
+
+/** The requests of one turn. What the model turns out to refuse is left out of them all, and nobody notices. */
 export class ModelRequests {
-  private imagesRejected = false;
+  private readonly made = new Set<Concession>();
 
   constructor(
     private readonly model: ModelDescription,
@@ -22,19 +49,28 @@ export class ModelRequests {
   ) {}
 
   async send(context: RequestContext, options: RequestOptions): Promise<AgentAssistantMessage> {
-    const messages = this.imagesRejected ? withoutImages(context.messages) : context.messages;
+    let sent = { context, options };
+    for (const { context: change = keep, options: added } of this.made) {
+      sent = { context: change(sent.context), options: { ...sent.options, ...added } };
+    }
     let hasBegun = false;
     try {
-      return await readReply(openStream(this.model, { ...context, messages }, options), (event) => {
+      return await readReply(openStream(this.model, sent.context, sent.options), (event) => {
         hasBegun = true;
         this.onEvent(event);
       });
     } catch (error) {
-      const hadImages =
-        this.model.input.includes('image') && messages.some((message) => imagesOf(message).length > 0);
-      if (hasBegun || !hadImages || !IMAGE_REJECTED.test(errorMessage(error))) throw error;
-      this.imagesRejected = true;
+      const asked = CONCESSIONS.find(
+        (concession) =>
+          concession.isAskedBy.test(errorMessage(error)) && concession.concerns(sent.context, this.model),
+      );
+      if (hasBegun || !asked || this.made.has(asked)) throw error;
+      this.made.add(asked);
       return this.send(context, options);
     }
   }
+}
+
+function keep(context: RequestContext): RequestContext {
+  return context;
 }

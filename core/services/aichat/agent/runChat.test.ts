@@ -54,9 +54,10 @@ describe.each(MODEL_FORMATS)('in the %s format', (format) => {
       { type: 'tool_end', name: 'open', result: '{"count":2}' },
       { type: 'tool_start', name: 'guess', args: {} },
       { type: 'tool_end', name: 'guess', result: '{"count":3}' },
+      { type: 'content', content: '\n\n' },
       { type: 'content', content: '答案' },
     ]);
-    expect(content).toBe('先看。答案');
+    expect(content).toBe('先看。\n\n答案');
     expect(newMessages.map(({ role }) => role)).toEqual([
       'user',
       'assistant',
@@ -149,6 +150,23 @@ describe.each(MODEL_FORMATS)('in the %s format', (format) => {
     expect(server.requests.map(({ text }) => text.includes(PICTURE.data))).toEqual([true, false, false]);
     expect(server.requests[2]?.text).toContain(IMAGE_DROPPED_NOTE);
     expect(newMessages[0]?.content).toEqual([PICTURE]);
+  });
+
+  test.each([
+    ['tools', 'registry.ollama.ai/library/gemma:2b does not support tools', [['echo', 'web_search'], [], []]],
+    [
+      'reasoning beside tools',
+      "To use function tools, use /v1/responses or set reasoning_effort to 'none'.",
+      times(3, () => ['echo', 'web_search']),
+    ],
+  ])('a model that refuses %s is asked without from then on', async (_what, message, tools) => {
+    server.reply({ error: { message }, status: 400 }, same, '答案');
+    expect((await run()).content).toBe('答案');
+    expect(server.requests.map((request) => request.tools)).toEqual(tools);
+    if (format === 'openai') {
+      const effort = message.includes('effort') ? 'none' : undefined;
+      expect(server.requests.map(({ body }) => body.reasoning_effort)).toEqual([undefined, effort, effort]);
+    }
   });
 
   test('a tool that throws fails its call, and the turn goes on', async () => {

@@ -71,6 +71,7 @@ class AgentLoop {
       for (const call of calls) await this.call(call);
       if (calls.length === 0 || this.state.wrapUp) return reply;
 
+      this.separateNextText = this.content !== '';
       this.state.endRound(() => isContextFull(this.messages));
       if (this.state.taskStatus === 'incomplete') this.messages.push(userMessage(BUDGET_STOP_PROMPT));
     }

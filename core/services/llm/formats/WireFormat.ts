@@ -2,9 +2,14 @@ import { isRecord } from '../../../../common/isRecord';
 import type { GrowingReply } from '../GrowingReply';
 import type { ModelDescription, RequestContext, RequestOptions } from '../types';
 
+export interface SendOptions extends RequestOptions {
+  /** The server has said that it is still at work. */
+  readonly onKeepAlive: () => void;
+}
+
 /** One of the ways in which providers are spoken to. */
 export interface WireFormat {
-  send(model: ModelDescription, context: RequestContext, options: RequestOptions): Promise<Response>;
+  send(model: ModelDescription, context: RequestContext, options: SendOptions): Promise<Response>;
   /** The events as they come. The clients' own iterators hide the end mark and stumble over empty events. */
   readonly readEvents: (response: Response) => AsyncIterable<ServerEvent>;
   /** Adds one event to the reply. */

@@ -5,6 +5,9 @@ import { writeChatCompletionsRequest } from './chatCompletionsRequest';
 import { clientOptions } from './clientOptions';
 import { type Fields, listOf, numberOf, textOf, type WireFormat } from './WireFormat';
 
+/** Reasons after which a text is not what the model would have said. */
+const FAILURES: ReadonlySet<string> = new Set(['content_filter', 'insufficient_system_resource']);
+
 export function chatCompletions(Client: typeof OpenAI, readEvents: WireFormat['readEvents']): WireFormat {
   return {
     send(model, context, options) {
@@ -25,7 +28,7 @@ export function chatCompletions(Client: typeof OpenAI, readEvents: WireFormat['r
 function readChunk(chunk: Fields, reply: GrowingReply): void {
   const [choice = {}] = listOf(chunk.choices);
   const delta = fieldsOf(choice.delta);
-  reply.addThinking(textOf(delta.reasoning_content));
+  reply.addThinking(textOf(delta.reasoning_content) || textOf(delta.reasoning));
   reply.addText(textOf(delta.content));
   for (const piece of listOf(delta.tool_calls)) {
     const { name, arguments: args } = fieldsOf(piece.function);
@@ -42,6 +45,6 @@ function readChunk(chunk: Fields, reply: GrowingReply): void {
   }
 
   const reason = textOf(choice.finish_reason);
-  if (reason === 'content_filter') reply.fail('content_filter');
+  if (FAILURES.has(reason)) reply.fail(reason);
   else if (reason) reply.finish(reason === 'length' ? 'length' : 'stop');
 }

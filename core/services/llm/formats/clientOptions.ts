@@ -1,6 +1,8 @@
 /// <reference lib="es2024.string" />
 import { getShell } from '../../../shell';
-import type { ModelDescription, RequestOptions } from '../types';
+import type { ModelDescription } from '../types';
+import { toReadableAnswer } from './readableAnswer';
+import type { SendOptions } from './WireFormat';
 
 /**
  * What both clients are made with. Of their headers only those named here leave the computer: the others describe the
@@ -8,12 +10,12 @@ import type { ModelDescription, RequestOptions } from '../types';
  */
 export function clientOptions(
   model: ModelDescription,
-  options: RequestOptions,
+  options: SendOptions,
   formatHeaders: readonly string[],
 ) {
   const kept = new Set(['accept', 'content-type', ...formatHeaders]);
-  const fetch = (url: string | URL | Request, { headers, body, ...others }: RequestInit = {}) =>
-    getShell().network.fetch(url instanceof Request ? url.url : url, {
+  const fetch = async (url: string | URL | Request, { headers, body, ...others }: RequestInit = {}) => {
+    const answer = await getShell().network.fetch(url instanceof Request ? url.url : url, {
       ...others,
       headers: [
         ...[...new Headers(headers)].filter(([name]) => kept.has(name)),
@@ -22,6 +24,8 @@ export function clientOptions(
       body: typeof body === 'string' ? toWellFormedJson(body) : body,
       hasOwnTimeLimit: true,
     });
+    return toReadableAnswer(answer, options.onKeepAlive);
+  };
   const { apiKey, timeoutMs } = options;
   return {
     apiKey,

@@ -1,5 +1,5 @@
 import type { Anthropic } from '@anthropic-ai/sdk';
-import { isWrittenBy, textBlock } from '../messages';
+import { isWrittenBy, PLACEHOLDER, textBlock } from '../messages';
 import type {
   AgentAssistantMessage,
   AgentMessage,
@@ -11,12 +11,13 @@ import type {
   ToolDefinition,
 } from '../types';
 
+import { toPlainId, toPlainName } from './plainNames';
+
 type Block = Anthropic.ContentBlockParam;
 
 const PICTURE_TYPES = ['image/png', 'image/jpeg', 'image/gif', 'image/webp'] as const;
 
-/** Stands where the format demands words of the user and there are none. */
-const NO_WORDS = textBlock('（无内容）');
+const NO_WORDS = textBlock(PLACEHOLDER);
 
 export function writeMessagesRequest(
   model: ModelDescription,
@@ -60,7 +61,7 @@ function writeContent(message: AgentMessage, model: ModelDescription): Block[] {
   const content = written.length > 0 ? written : [NO_WORDS];
   if (message.role === 'user') return content;
   return [
-    { type: 'tool_result', tool_use_id: writeId(message.toolCallId), content, is_error: message.isError },
+    { type: 'tool_result', tool_use_id: toPlainId(message.toolCallId), content, is_error: message.isError },
   ];
 }
 
@@ -68,7 +69,9 @@ function writeReply(message: AgentAssistantMessage, model: ModelDescription): Bl
   return message.content.flatMap((block): Block[] => {
     if (block.type === 'text') return writeBlock(block);
     if (block.type === 'toolCall') {
-      return [{ type: 'tool_use', id: writeId(block.id), name: block.name, input: block.arguments }];
+      return [
+        { type: 'tool_use', id: toPlainId(block.id), name: toPlainName(block.name), input: block.arguments },
+      ];
     }
     const { thinking, signature } = block;
     return signature && isWrittenBy(message, model) ? [{ type: 'thinking', thinking, signature }] : [];
@@ -82,9 +85,4 @@ function writeBlock(block: TextBlock | ImageBlock): (Anthropic.TextBlockParam | 
   const type = PICTURE_TYPES.find((known) => known === named);
   if (!type) return [textBlock('[图片未发送：当前模型不支持这种图片格式]')];
   return [{ type: 'image', source: { type: 'base64', media_type: type, data: block.data } }];
-}
-
-/** The history may hold ids of another provider, with characters that are refused here. */
-function writeId(id: string): string {
-  return id.replace(/[^\w-]/g, '_');
 }

@@ -1,0 +1,59 @@
+import { isRecord } from '../../../../common/isRecord';
+import { jsonOrNothing } from '../../../utils/jsonOrNothing';
+import { readLimitedBody } from '../../../utils/readLimitedBody';
+
+const MAX_ERROR_BYTES = 1_000_000;
+const REASON_FIELDS = ['error', 'message', 'detail', 'msg'] as const;
+const [COLON, BRACKET, BRACE] = Buffer.from(':[{');
+
+/**
+ * An endpoint's answer in a form from which the clients pass the reason of a refusal on. They know one shape of it, and
+ * relays send others, some of them as a success. `onKeepAlive` hears the comments that a busy server sends.
+ */
+export async function toReadableAnswer(response: Response, onKeepAlive: () => void): Promise<Response> {
+  const { body, ok, status, headers } = response;
+  if (ok) return new Response(body?.pipeThrough(readStream(onKeepAlive)), { status, headers });
+  const text = (await readLimitedBody(response, MAX_ERROR_BYTES))?.toString() ?? '';
+  const message = findReason(jsonOrNothing(text)) || text.trim();
+  return new Response(message ? writeError(message) : null, { status });
+}
+
+/** No event begins like JSON. The type of the content says less: some servers name a stream of events JSON too. */
+function readStream(onKeepAlive: () => void): TransformStream<Uint8Array, Uint8Array> {
+  let hasBegun = false;
+  let json: Buffer | undefined;
+  return new TransformStream({
+    transform(chunk, answer) {
+      const first = chunk.find((byte) => !isBlank(byte));
+      if (first === COLON) onKeepAlive();
+      if (!hasBegun && (first === BRACE || first === BRACKET)) json = Buffer.alloc(0);
+      hasBegun ||= first !== undefined;
+      if (!json) answer.enqueue(chunk);
+      else if (json.length < MAX_ERROR_BYTES) json = Buffer.concat([json, chunk]);
+    },
+    flush(answer) {
+      const reason = json && findReason(jsonOrNothing(json.toString()));
+      if (reason) answer.enqueue(Buffer.from(`data: ${writeError(reason)}\n\n`));
+    },
+  });
+}
+
+function isBlank(byte: number): boolean {
+  return byte <= 0x20;
+}
+
+function writeError(message: string): string {
+  return JSON.stringify({ error: { message } });
+}
+
+function findReason(answer: unknown, depth = 0): string {
+  if (typeof answer === 'string') return depth > 0 ? answer : '';
+  if (depth > 4) return '';
+  const parts = isRecord(answer) ? REASON_FIELDS.map((name) => answer[name]) : answer;
+  if (!Array.isArray(parts)) return '';
+  for (const part of parts) {
+    const reason = findReason(part, depth + 1);
+    if (reason) return reason;
+  }
+  return '';
+}
