@@ -86,7 +86,7 @@ describe.each(MODEL_FORMATS)('in the %s format', (format) => {
     server.reply({ content: 'Hi', finishReason: 'length' }, { error: { message: 'Bad key' }, status: 401 });
     const config = { ...server.config(format), model: '' };
     expect(await service.testConnection(config)).toEqual({ success: true, message: '自定义连接测试成功' });
-    expect(server.requests[0]?.body).toMatchObject({ model: 'gpt-3.5-turbo', max_tokens: 10 });
+    expect(server.requests[0]?.body).toMatchObject({ model: 'gpt-5.6-terra', max_tokens: 10 });
     expect(await service.testConnection(config)).toEqual({
       success: false,
       error: expect.stringMatching(/401.*Bad key/),

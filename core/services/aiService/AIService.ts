@@ -11,6 +11,7 @@ import type {
 import type { Failure, ResultEnvelope } from '../../../common/types/result';
 import { SettingDAO } from '../../dao/SettingDAO';
 import { getInstance as getLogger, type Logger } from '../LoggerService';
+import { describeEmptyReply } from '../llm/emptyReply';
 import { isAbortError, normalizeModelError } from '../llm/errors';
 import { type GeneratedText, generateText } from '../llm/generateText';
 import { buildModel, buildRequestOptions } from '../llm/model';
@@ -144,8 +145,7 @@ export class AIService extends EventEmitter<{ 'config-changed': [changes: Partia
 }
 
 function findFault({ content, reasoningOnly, truncated }: GeneratedText): string | null {
-  if (reasoningOnly) return '模型仅返回推理过程，未返回正文，请检查模型输出额度或更换模型';
-  if (!content.trim()) return '模型返回空正文，请检查 AI 服务配置后重试';
+  if (!content.trim()) return describeEmptyReply(reasoningOnly);
   return truncated ? '模型输出被 token 上限截断，请提高模型输出额度或缩小生成内容' : null;
 }
 

@@ -1,13 +1,13 @@
 import type { AiProvider } from '../../../common/types/ai/ai';
 
-export const DEFAULT_MODEL = 'gpt-3.5-turbo';
+export const DEFAULT_MODEL = 'gpt-5.6-terra';
 
 export const PROVIDERS: readonly AiProvider[] = [
   {
     id: 'openai',
     name: 'OpenAI',
     description: 'ChatGPT, GPT-4等模型',
-    models: ['gpt-3.5-turbo', 'gpt-4', 'gpt-4-turbo'],
+    models: [DEFAULT_MODEL, 'gpt-5.6-luna', 'gpt-5.6-sol'],
     requiresApiKey: true,
     requiresApiUrl: false,
   },
@@ -15,7 +15,7 @@ export const PROVIDERS: readonly AiProvider[] = [
     id: 'deepseek',
     name: 'DeepSeek',
     description: '深度求索AI模型',
-    models: ['deepseek-chat', 'deepseek-coder'],
+    models: ['deepseek-flash', 'deepseek-v4-pro'],
     requiresApiKey: true,
     requiresApiUrl: false,
   },
@@ -31,7 +31,7 @@ export const PROVIDERS: readonly AiProvider[] = [
     id: 'anthropic',
     name: 'Anthropic',
     description: 'Claude 系列模型',
-    models: ['claude-sonnet-4-5', 'claude-opus-4-1', 'claude-haiku-4-5'],
+    models: ['claude-sonnet-5-5', 'claude-opus-5-5', 'claude-haiku-5-5'],
     requiresApiKey: true,
     requiresApiUrl: false,
   },

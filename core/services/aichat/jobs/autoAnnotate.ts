@@ -14,6 +14,12 @@ const KEPT = { titleChars: 30, tags: 5, tagChars: 12 } as const;
 const INSTRUCTION =
   '你是笔记元数据助手。仅根据用户给出的笔记内容，输出一个简洁标题和最多 5 个高相关中文标签。严格只返回 JSON，不要任何解释、前后缀或代码块包裹。';
 
+const RULES = [
+  '请输出 JSON：{"title": "不超过 18 字、概括主题、不要句号", "tags": ["最多 5 个，单词或短语，1~6 字，不带 #"]}',
+  '标签选择规则：优先复用「标签库」中语义贴切的现有标签；只有当库中没有合适标签时，才生成新的标签。tags 中不要重复「已有标签」。',
+  '若已有标题非空且贴切，title 请保留为空字符串。',
+];
+
 /** Suggests a title and tags for a note. It writes nothing, and never throws. */
 export async function autoAnnotate(
   note: AnnotationRequest,
@@ -43,9 +49,7 @@ function writeRequest(
     `标签库（请优先从中复用贴切的标签，仅当库中确实没有合适项时才创造新标签）：${library || '（空）'}`,
     `笔记内容：\n${cutText(content, SENT.chars)}`,
     '',
-    '请输出 JSON：{"title": "不超过 18 字、概括主题、不要句号", "tags": ["最多 5 个，单词或短语，1~6 字，不带 #"]}',
-    '标签选择规则：优先复用「标签库」中语义贴切的现有标签；只有当库中没有合适标签时，才生成新的标签。tags 中不要重复「已有标签」。',
-    '若已有标题非空且贴切，title 请保留为空字符串。',
+    ...RULES,
   ];
   return [
     { role: 'system', content: INSTRUCTION },
@@ -57,10 +61,16 @@ function writeRequest(
 function readAnnotation(reply: string, existingTags: readonly string[]): NoteAnnotation {
   const parsed = safeJsonParse(reply.slice(reply.indexOf('{'), reply.lastIndexOf('}') + 1));
   const { title, tags } = isRecord(parsed) ? parsed : {};
+  const text = typeof title === 'string' ? title.trim() : '';
   return {
-    title: typeof title === 'string' ? title.trim().slice(0, KEPT.titleChars) : '',
+    title: isInstruction(text) ? '' : text.slice(0, KEPT.titleChars),
     tags: pickTags(cleanTags(tags), existingTags),
   };
+}
+
+/** Tiny models hand the instruction back. */
+function isInstruction(title: string): boolean {
+  return RULES.some((rule) => rule.includes(title));
 }
 
 function pickTags(suggested: readonly string[], existingTags: readonly string[]): string[] {

@@ -41,6 +41,7 @@ describe('autoAnnotate', () => {
       ['读书', 'A', 'b', 'c', 'd'],
     ],
     [JSON.stringify({ title: '题'.repeat(40), tags: '不是列表' }), '题'.repeat(30), []],
+    [JSON.stringify({ title: '不超过 18 字、概括主题', tags: [] }), '', []],
     ['我不知道', '', []],
   ])('reads what the model suggests (%#)', async (reply, title, tags) => {
     server.reply(reply);

@@ -66,6 +66,23 @@ describe('a turn', () => {
     expect(lastHistory()).not.toContain('第一问');
   });
 
+  it.each([
+    [{ content: '', reasoning: '想' }, '❌ 模型仅返回推理过程，未返回正文，请检查模型输出额度或更换模型'],
+    ['', '❌ 模型返回空正文，请检查 AI 服务配置后重试'],
+    [{ error: { message: 'context canceled' }, status: 500 }, '500 context canceled'],
+  ])('without words says why (%#)', async (reply, said) => {
+    server.reply(reply);
+    await send('你好');
+    expect(messages()[1]).toEqual(expect.objectContaining({ content: expect.stringContaining(said) }));
+    expect(messages()[1]).not.toHaveProperty('stopped');
+  });
+
+  it('that leaves a card may do without words', async () => {
+    server.reply(callTool('read_skill', { skill: 'notes' }), callTool('create_note', { title: '周报' }), '');
+    await send('记下来');
+    expect(messages()[1]?.content).toBe('');
+  });
+
   it('that is stopped keeps its text, which the model gets when asked to continue', async () => {
     server.replyWith(LONG_TEXT, SLOWLY).reply('山里有座庙');
     const turn = send('讲个故事');

@@ -8,7 +8,8 @@ import {
 } from '../../../../common/chat/messageModel';
 import type { StreamDraft } from '../../../../common/types/ai/aiSession';
 import type { AssistantMessage, MessageMetadata } from '../../../../common/types/ai/conversation';
-import type { TurnResult } from '../turn/types';
+import { describeEmptyReply } from '../../llm/emptyReply';
+import type { CompletedTurn, TurnResult } from '../turn/types';
 
 /** What stays of a turn in the conversation. Cards that were made before a failure or a stop stay too. */
 export function buildReply(
@@ -16,15 +17,27 @@ export function buildReply(
   result: TurnResult,
   metadata: MessageMetadata,
 ): AssistantMessage {
+  const actions = latestCardsOnly(draft.toolCalls.flatMap(({ action }) => action ?? []));
+  const text = replyText(draft, result);
+  const fault = result.success && actions.length === 0 && !text.trim() && findFault(result);
   return createAssistantMessage({
-    content: formatAssistantCompletion(replyText(draft, result), result),
+    content: formatAssistantCompletion(fault || text, result),
     toolCalls: draft.toolCalls,
-    actions: latestCardsOnly(draft.toolCalls.flatMap(({ action }) => action ?? [])),
+    actions,
     steps: slimStepsForPersist(draft.steps),
     contextSources: result.success ? getContextSources(result.contextPackage) : [],
     stopped: !result.success && result.cancelled,
     metadata,
   });
+}
+
+/** A tool that hands over the result itself leaves the model nothing to say. */
+function findFault({ taskStatus, newMessages }: CompletedTurn): string | false {
+  const hasReasoned = newMessages.some(
+    ({ role, content }) =>
+      role === 'assistant' && Array.isArray(content) && content.some(({ type }) => type === 'thinking'),
+  );
+  return taskStatus !== 'delivered' && `❌ ${describeEmptyReply(hasReasoned)}`;
 }
 
 function replyText({ streamContent }: StreamDraft, result: TurnResult): string {

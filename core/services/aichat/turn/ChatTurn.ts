@@ -29,7 +29,6 @@ const TAG = 'AIChatService';
 const IMAGE_TOOL = 'read_note_image';
 const CONFIRMATION_CLAIM_RE = /确认卡|确认执行|点击?确认/;
 const PHANTOM_CONFIRMATION_NUDGE = `${CORRECTION_PREFIX}你刚才的回复声称已准备好确认卡，但本轮没有调用任何写入工具，用户看不到确认卡。现在按需 read_skill 加载对应能力并调用写入工具生成确认卡，不要先输出说明文字。`;
-const READS_AS_STOP = /aborted|取消|cancel/i;
 const SUMMARY = { temperature: 0.2, bypassTokenLimit: true, timeoutMs: 25_000 } as const;
 
 /** From one message of the user to the reply. */
@@ -171,7 +170,7 @@ export class ChatTurn {
 
   private fail(cause: unknown): BrokenTurn {
     const { fullContent } = this;
-    if (isAbortError(cause) || READS_AS_STOP.test(errorMessage(cause))) {
+    if (isAbortError(cause) || this.options.abortSignal?.aborted) {
       return { success: false, cancelled: true, error: '已取消生成', fullContent };
     }
     const { requestId, conversationId } = this.options;
