@@ -66,6 +66,12 @@ it('keeps what was entered when the save fails, and says why', async () => {
   screen.getByText('还没配置模型');
 });
 
+it('says of a server at home that it needs a word as its key', async () => {
+  await open({ enabled: true, provider: 'custom', apiUrl: 'http://127.0.0.1:11434/v1' });
+  screen.getByText('还没配置模型');
+  screen.getByText('本地服务一般不检查密钥，填任意一个词即可');
+});
+
 it('shows a model that is not listed, and takes the first model of a new provider', async () => {
   const { saved } = await open({ model: 'retired', webSearchCount: Number.NaN });
   screen.getByText('retired');

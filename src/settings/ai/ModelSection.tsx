@@ -37,7 +37,11 @@ export function ModelSection({ form }: { readonly form: AiSettingsForm }) {
           masked
           label={t('ai.apiKey')}
           placeholder={t('ai.apiKeyPlaceholder')}
-          help={keyPage && <HelpLink href={keyPage}>{t('ai.howToGetApiKey')}</HelpLink>}
+          help={
+            config.provider === 'custom'
+              ? t('ai.localApiKeyDesc')
+              : keyPage && <HelpLink href={keyPage}>{t('ai.howToGetApiKey')}</HelpLink>
+          }
           value={config.apiKey}
           onChange={(text) => updateAiField('apiKey', text)}
           onLeave={form.save}

@@ -16,7 +16,7 @@ export const AI_DEFAULTS: AiConfig = {
   provider: 'openai',
   apiKey: '',
   apiUrl: '',
-  model: 'gpt-3.5-turbo',
+  model: 'gpt-5.6-terra',
   temperature: 0.7,
   temperatureEnabled: false,
   apiFormat: 'openai',
@@ -52,7 +52,7 @@ export function useAiSettings() {
     config,
     providers,
     selectedProvider: providers.find(({ id }) => id === config.provider),
-    ready: config.enabled && Boolean(config.apiKey || (config.provider === 'custom' && config.apiUrl)),
+    ready: config.enabled && Boolean(config.apiKey && (config.provider !== 'custom' || config.apiUrl)),
     updateAiField,
     save: form.save,
     chooseProvider: ({ id, models }: AiProvider) =>
