@@ -238,6 +238,16 @@ describe('a history with tools', () => {
     ]);
   });
 
+  test('has short ids and reasoning everywhere once the model has asked for them', async () => {
+    server.reply('好');
+    const own = [userMessage('问'), replyOf([callBlock('a.1')], modelFor('openai')), resultOf('a.1', '一')];
+    await ask(modelFor('openai'), own, { shortensIds: true, returnsReasoning: true });
+    expect(server.requests[0]?.body.messages.slice(2)).toMatchObject([
+      { reasoning_content: ' ', tool_calls: [{ id: expect.stringMatching(/^\w{9}$/) }] },
+      { tool_call_id: expect.stringMatching(/^\w{9}$/) },
+    ]);
+  });
+
   test.each([
     ['has reasoned', '想', {}, ['想', ' ', ' ']],
     ['has not reasoned', '', {}, [undefined, undefined, undefined]],

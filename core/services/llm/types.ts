@@ -133,6 +133,10 @@ export interface RequestOptions {
   readonly toolChoice?: 'none';
   /** For models that take tools only without reasoning. Others refuse the field. */
   readonly reasoningEffort?: 'none';
+  /** Every reply goes back with reasoning, also that of another model. */
+  readonly returnsReasoning?: true;
+  /** The ids of calls go back short, also those that the same model gave. */
+  readonly shortensIds?: true;
 }
 
 export interface RequestContext {

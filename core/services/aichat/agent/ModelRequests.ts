@@ -37,6 +37,17 @@ const CONCESSIONS: readonly Concession[] = [
     concerns: hasTools,
     options: { reasoningEffort: 'none' },
   },
+  {
+    // Of a relay, when the conversation began with another model.
+    isAskedBy: /reasoning_content.+must be passed back/i,
+    concerns: () => true,
+    options: { returnsReasoning: true },
+  },
+  {
+    isAskedBy: /tool call ids should be/i,
+    concerns: () => true,
+    options: { shortensIds: true },
+  },
 ];
 
 /** The requests of one turn. What the model turns out to refuse is left out of them all, and nobody notices. */

@@ -159,6 +159,16 @@ describe.each(MODEL_FORMATS)('in the %s format', (format) => {
       "To use function tools, use /v1/responses or set reasoning_effort to 'none'.",
       times(3, () => ['echo', 'web_search']),
     ],
+    [
+      'long ids',
+      'Tool call IDs should be alphanumeric strings with length 9!',
+      times(3, () => ['echo', 'web_search']),
+    ],
+    [
+      'replies without reasoning',
+      'The reasoning_content in the thinking mode must be passed back to the API.',
+      times(3, () => ['echo', 'web_search']),
+    ],
   ])('a model that refuses %s is asked without from then on', async (_what, message, tools) => {
     server.reply({ error: { message }, status: 400 }, same, '答案');
     expect((await run()).content).toBe('答案');

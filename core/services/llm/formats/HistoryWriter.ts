@@ -27,7 +27,6 @@ type Reply = OpenAI.ChatCompletionAssistantMessageParam & { readonly reasoning_c
 const NO_REASONING = ' ';
 
 const SHORT_ID = /^[a-z\d]{9}$/i;
-const PLAIN_ID = /^[a-z\d]+$/i;
 
 /** Writes a history for chat completions, message by message. */
 export class HistoryWriter {
@@ -36,7 +35,7 @@ export class HistoryWriter {
 
   constructor(
     private readonly model: ModelDescription,
-    private readonly isReasoning: boolean,
+    private readonly options: { readonly returnsReasoning: boolean; readonly shortensIds?: boolean },
   ) {}
 
   write(messages: readonly AgentMessage[]): Message[] {
@@ -72,7 +71,7 @@ export class HistoryWriter {
         function: { name: toPlainName(named.name), arguments: args },
       };
     });
-    const returned = this.isReasoning
+    const returned = this.options.returnsReasoning
       ? (reasoning.trim() && reasoning) || NO_REASONING
       : calls.length > 0 && reasoning;
     return {
@@ -83,9 +82,9 @@ export class HistoryWriter {
     };
   }
 
-  /** Some chat templates take ids of nine letters and digits only. One with signs may tell its own server more. */
+  /** Some chat templates take ids of nine letters and digits only. To its own server an id may tell more than that. */
   private writeId(id: string, isOwn: boolean): string {
-    const fits = SHORT_ID.test(id) || (isOwn && !PLAIN_ID.test(id));
+    const fits = SHORT_ID.test(id) || (isOwn && !this.options.shortensIds);
     const written = fits ? id : createHash('sha1').update(id).digest('hex').slice(0, 9);
     this.ids.set(id, written);
     return written;

@@ -7,16 +7,19 @@ import { takeTurns } from './takeTurns';
 export function writeChatCompletionsRequest(
   model: ModelDescription,
   { systemPrompt, messages, tools = [] }: RequestContext,
-  { temperature, maxTokens, toolChoice, reasoningEffort }: RequestOptions,
+  options: RequestOptions,
 ): OpenAI.ChatCompletionCreateParamsStreaming {
+  const { temperature, maxTokens, toolChoice, reasoningEffort } = options;
   const system = systemPrompt ? [{ role: 'system', content: systemPrompt } as const] : [];
   // Beside tools, a model that reasons wants reasoning with every reply. Others may refuse the field.
-  const isReasoning =
-    tools.length > 0 &&
-    (model.provider === 'deepseek' || messages.some((message) => isReasoningOf(model, message)));
+  const returnsReasoning =
+    options.returnsReasoning ||
+    (tools.length > 0 &&
+      (model.provider === 'deepseek' || messages.some((message) => isReasoningOf(model, message))));
+  const history = new HistoryWriter(model, { ...options, returnsReasoning });
   return {
     model: model.id,
-    messages: [...system, ...new HistoryWriter(model, isReasoning).write(takeTurns(messages, model))],
+    messages: [...system, ...history.write(takeTurns(messages, model))],
     stream: true,
     stream_options: { include_usage: true },
     temperature,
