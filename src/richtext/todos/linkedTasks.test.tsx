@@ -2,6 +2,7 @@ import { act, fireEvent, screen } from '@testing-library/react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { noteRecord, todoRecord } from '../../../common/testRecords';
 import type { TodoRecord } from '../../../common/types/todos/todo';
+import { renameTodos } from '../../editor/todos/renameTodos';
 import { refreshTodoCache, useTodoCacheStore } from '../../store/todos/todoCache';
 import { startTodoCore } from '../../todos/testTodoCore';
 import { subscribeNotify, type ToastEvent } from '../../ui/notify/notify';
@@ -78,6 +79,16 @@ it('pulls a rename without an echo or a step to undo', async () => {
   expect(onChange.mock.calls).toEqual([['- [ ] [oat milk](app://todo/a)']]);
   expect(core.asked('todo:update')).toEqual([]);
   expect(editor.can().undo()).toBe(false);
+});
+
+it('leaves alone a task whose new name is still on its way to the todo', async () => {
+  const opening = open('- [ ] [oat milk](app://todo/a)');
+  const renaming = renameTodos(new Map([['a', 'milk']]), new Map([['a', 'oat milk']]));
+  const { editor, core } = await opening;
+  await act(() => renaming);
+  await pass(2000);
+  expect(editor.state.doc.textContent).toBe('oat milk');
+  expect(core.todos.get(1)?.content).toBe('oat milk');
 });
 
 it('saves a pull behind other windows only when none of them brings a newer text', async () => {
