@@ -405,7 +405,8 @@ describe('the scan', () => {
 describe('the lock', () => {
   it.each([
     ['{"pid":2147483646}', null],
-    [`{"pid":${process.pid},"startedAt":0}`, '同步已在进行中，请等待当前任务完成'],
+    [`{"pid":${process.pid},"startedAt":0}`, null],
+    [`{"pid":${process.pid},"startedAt":${Date.now()}}`, '同步已在进行中，请等待当前任务完成'],
     ['{"pid":0}', '同步已在进行中，请等待当前任务完成'],
     ['{"pid', '同步锁已损坏'],
   ])('%s gives %s', async (lock, message) => {

@@ -1,11 +1,15 @@
 import { randomUUID } from 'node:crypto';
 import { existsSync, linkSync, readFileSync, renameSync, rmSync, unlinkSync, writeFileSync } from 'node:fs';
+import { uptime } from 'node:os';
 import { isRecord } from '../../../../common/isRecord';
 import { errorCode } from '../../../utils/codedError';
 import type { StorageAdapter } from '../StorageAdapter';
 import type { EngineLog } from './EngineLog';
 
-/** One synchronisation at a time among all processes. Age never makes the lock stale: a throttled pass may take an hour. */
+/**
+ * One synchronisation at a time among all processes. While the system runs, age never makes the lock stale: a throttled
+ * pass may take an hour.
+ */
 export class SyncLock {
   private token: string | null = null;
 
@@ -60,8 +64,10 @@ export class SyncLock {
 
   private removeAbandoned(): void {
     if (!existsSync(this.file)) return;
-    if (isAlive(readPid(readFileSync(this.file, 'utf8'))))
-      throw new Error('同步已在进行中，请等待当前任务完成');
+    const { pid, startedAt } = readHolder(readFileSync(this.file, 'utf8'));
+    // After a power cut the id may belong to another program by now.
+    const isFromEarlierStart = typeof startedAt === 'number' && startedAt < this.now() - uptime() * 1000;
+    if (!isFromEarlierStart && isAlive(pid)) throw new Error('同步已在进行中，请等待当前任务完成');
     unlinkSync(this.file);
   }
 
@@ -76,10 +82,10 @@ export class SyncLock {
   }
 }
 
-function readPid(text: string): unknown {
+function readHolder(text: string): Readonly<Record<string, unknown>> {
   try {
     const holder: unknown = JSON.parse(text);
-    return isRecord(holder) ? holder.pid : undefined;
+    return isRecord(holder) ? holder : {};
   } catch (cause) {
     throw new Error('同步锁已损坏，无法安全判断持有者；请关闭其他实例后检查同步锁文件', { cause });
   }
