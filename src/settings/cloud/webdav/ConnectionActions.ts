@@ -32,7 +32,11 @@ export class ConnectionActions {
     panel.set({ testResult: undefined });
     if (panelMode(panel.state) === 'MANAGE') panel.set({ message: undefined });
     try {
-      await panel.during('testing', () => appBridge.sync.testConnection(SERVICE, panel.connection));
+      const isWebDav = await panel.during('testing', () =>
+        appBridge.sync.testConnection(SERVICE, panel.connection),
+      );
+      // An ordinary web server answers too.
+      if (!isWebDav) return this.reportTest('error', '连接失败：该地址不是 WebDAV 服务');
       return this.reportTest('success', '连接成功');
     } catch (error) {
       return this.reportTest('error', `连接失败：${errorMessage(error)}`);

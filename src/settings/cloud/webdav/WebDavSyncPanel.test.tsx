@@ -77,6 +77,19 @@ it('leaves the todos to a calendar that is on when an account is set up', async 
   expect(changes).toEqual(['sync:disable-category', 'sync:switch-service']);
 });
 
+it.each([
+  [false, '连接失败：该地址不是 WebDAV 服务', '请检查地址、用户名和密码。'],
+  ['服务器错误 (503)', '连接失败：服务器错误 (503)', /^稍后再试/],
+])('does not let the wizard go on after the test has answered %j', async (answer, report, advice) => {
+  await open({
+    'sync:test-connection': () => (answer === false ? answer : Promise.reject(new Error(String(answer)))),
+  });
+  for (const name of ['高级设置', '更换服务器或账号']) await press(name);
+  type('密码', 'new');
+  for (const name of ['下一步', '测试连接并继续']) await press(name);
+  for (const text of [report, advice, '重新测试连接']) screen.getByText(text);
+});
+
 it('saves only a changed field, sends a password only when one is typed, and loses nothing typed meanwhile', async () => {
   let finishSave = () => {};
   const core = await open({

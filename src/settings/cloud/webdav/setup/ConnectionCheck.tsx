@@ -2,6 +2,7 @@ import Alert from '@mui/material/Alert';
 import Box from '@mui/material/Box';
 import Typography from '@mui/material/Typography';
 import type { PanelMessage } from '../../PanelAlert';
+import { syncErrorAdvice } from '../../status/syncErrorAdvice';
 import type { WebDavDraft } from '../draft';
 import type { ServiceKind } from './AccountFields';
 
@@ -22,7 +23,7 @@ const TEXTS = {
 
 /** The wizard's second step: what will be tried, and how that went. */
 export function ConnectionCheck({ kind, draft, testResult }: ConnectionCheckProps) {
-  const { server, advice } = TEXTS[kind];
+  const { server } = TEXTS[kind];
   return (
     <>
       <Typography variant="body2" color="textSecondary">
@@ -50,10 +51,16 @@ export function ConnectionCheck({ kind, draft, testResult }: ConnectionCheckProp
         <Alert severity="error" sx={{ overflowWrap: 'anywhere' }}>
           {testResult.text}
           <Typography component="p" variant="caption" sx={{ marginTop: '4px' }}>
-            {advice}
+            {adviceFor(testResult.text, kind, draft.baseUrl)}
           </Typography>
         </Alert>
       )}
     </>
   );
+}
+
+/** The password is no matter of a server that is out of order, or that wants another kind of login. */
+function adviceFor(failure: string, kind: ServiceKind, url: string): string {
+  if (/\((?:429|5\d\d)\)/.test(failure)) return syncErrorAdvice('server', url).advice;
+  return failure.includes('Digest') ? '' : TEXTS[kind].advice;
 }
