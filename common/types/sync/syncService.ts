@@ -30,6 +30,8 @@ export interface SyncServiceStatus {
   /** In milliseconds. */
   readonly lastSyncDuration: number;
   readonly nextAutoSyncTime: number;
+  /** A server that counts requests lets none through until then. */
+  readonly waitingUntil: number;
   readonly config: SyncConfigStatus;
 }
 

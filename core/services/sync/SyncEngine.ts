@@ -1,6 +1,7 @@
 import { EventEmitter } from 'node:events';
 import path from 'node:path';
 import { setTimeout } from 'node:timers/promises';
+import { HOUR_MS } from '../../../common/durations';
 import { errorMessage } from '../../../common/errorMessage';
 import { PROJECT } from '../../../common/projectAddresses';
 import { DEFAULT_SYNC_ROOT, type SyncResult, syncCategories } from '../../../common/types/sync/syncService';
@@ -34,6 +35,8 @@ export interface EngineSurroundings {
 }
 
 const REQUEST_TIMEOUT = 30_000;
+/** Servers that count requests do so by the half hour, and other computers may share the count. */
+const PATIENCE = 2 * HOUR_MS;
 
 /** Brings this device's data and one folder on a WebDAV server into line, one pass at a time. */
 export class SyncEngine extends EventEmitter<SyncEngineEvents> {
@@ -55,7 +58,8 @@ export class SyncEngine extends EventEmitter<SyncEngineEvents> {
     const { now = Date.now, wait = (milliseconds: number) => setTimeout(milliseconds) } = surroundings;
     this.config = withDefaults(config);
     this.client =
-      surroundings.client ?? new WebDAVClient({ ...this.config, timeout: REQUEST_TIMEOUT, now, wait });
+      surroundings.client ??
+      new WebDAVClient({ ...this.config, timeout: REQUEST_TIMEOUT, patience: PATIENCE, now, wait });
     this.storage = new StorageAdapter(manager);
     this.widgetDAO = new WidgetDAO(manager);
     this.deviceId = surroundings.deviceId ?? getDeviceIdManager().getDeviceId();
@@ -80,9 +84,9 @@ export class SyncEngine extends EventEmitter<SyncEngineEvents> {
     log.restart();
   }
 
-  async testConnection(): Promise<boolean> {
+  async testConnection(...options: Parameters<RemoteClient['testConnection']>): Promise<boolean> {
     try {
-      return await this.client.testConnection();
+      return await this.client.testConnection(...options);
     } catch (error) {
       this.logError('连接测试失败', errorMessage(error));
       throw error;

@@ -43,6 +43,8 @@ export class V3SyncService extends EventEmitter<SyncServiceEvents> {
   private syncIPCHandler?: ConflictPrompter;
   /** Only for an account that has passed its test. */
   private connection?: { readonly engine: SyncEngine; readonly images: ImageTransfer };
+  /** Still asking its server. */
+  private candidate?: SyncEngine;
   /** From before the windows are asked to save until the pass is over. */
   private runningPass?: Promise<SyncResult>;
   /** No pass starts while a backup is being restored. */
@@ -92,6 +94,7 @@ export class V3SyncService extends EventEmitter<SyncServiceEvents> {
       accountConfigured: config.username !== '' && config.hasSavedPassword,
       enabled: this.isEnabled,
       ...this.state.describe(),
+      waitingUntil: (this.candidate ?? this.connection?.engine)?.client.waitingUntil ?? 0,
       nextAutoSyncTime: this.timer.nextAt,
       config,
     };
@@ -107,7 +110,7 @@ export class V3SyncService extends EventEmitter<SyncServiceEvents> {
     const candidate = buildConfigCandidate(this.config, input ?? {});
     const given = input?.password ? '使用传入的密码' : '传入的密码为空';
     console.log('[V3SyncService] 测试连接:', input && 'password' in input ? given : '使用已保存的密码');
-    return this.createSyncEngine(candidate).testConnection();
+    return this.createSyncEngine(candidate).testConnection({ isUrgent: true });
   }
 
   /** Without a test. Another user, server or folder has no pass until `enable`. */
@@ -265,11 +268,14 @@ export class V3SyncService extends EventEmitter<SyncServiceEvents> {
     const { decisions } = this;
     try {
       const engine = this.createSyncEngine(this.config);
+      this.candidate = engine;
       expectWebDav(await engine.testConnection());
       if (decisions === this.decisions) return this.takeOver(engine);
     } catch (error) {
       if (decisions === this.decisions) this.state.fail(error, this.config.enabled ? 'error' : 'disabled');
       throw error;
+    } finally {
+      this.candidate = undefined;
     }
     if (!this.connection) throw new Error(SYNC_IS_OFF);
   }

@@ -1,6 +1,7 @@
 import { readdirSync } from 'node:fs';
-import { describe, expect, it } from 'vitest';
+import { describe, expect, it, onTestFinished, vi } from 'vitest';
 import { findFreePort } from '../../../tests/support/freePort';
+import { startNginx } from '../../../tests/support/peers/nginx';
 import { useWebDav } from '../../../tests/support/peers/useWebDav';
 import { WEBDAV_SERVERS } from '../../../tests/support/peers/webdavServer';
 import { WebDAVClient, type WebDAVConfig } from './webdavClient';
@@ -10,7 +11,12 @@ describe.each(WEBDAV_SERVERS)('with %s', (kind) => {
 
   function connect(config: WebDAVConfig = {}) {
     const waits: number[] = [];
-    const client = new WebDAVClient({ ...dav.account, wait: async (ms) => void waits.push(ms), ...config });
+    let time = Date.now();
+    const wait = async (ms: number) => {
+      waits.push(ms);
+      time += ms;
+    };
+    const client = new WebDAVClient({ ...dav.account, now: () => time, wait, ...config });
     client.beginSync();
     return { client, waits };
   }
@@ -80,23 +86,62 @@ describe.each(WEBDAV_SERVERS)('with %s', (kind) => {
 
     dav.proxy.reset();
     dav.proxy.fail({ method: 'MOVE' }, 'lose-reply');
-    await expect(client.publishJson('/index', 2)).rejects.toThrow('连接被重置');
+    await expect(connect().client.publishJson('/index', 2)).rejects.toThrow('连接被重置');
     expect(methods().filter((method) => method === 'MOVE')).toHaveLength(1);
     expect(dav.read('/index')).toBe('2');
   });
 
-  it('does without moving where the server lacks it, but not after a refusal', async () => {
+  it('does without moving where the server refuses every move, but only there', async () => {
     const { client } = connect();
-    dav.proxy.fail({ method: 'MOVE' }, 403);
-    await expect(client.publishJson('/index', 1)).rejects.toThrow('WebDAV 权限不足');
-    dav.proxy.fail({ method: 'MOVE' }, 405);
-    await client.publishJson('/index', 2);
+    dav.proxy.fail({ method: 'MOVE', times: 2 }, 403);
+    await client.publishJson('/index', 1);
     expect(readdirSync(dav.folder)).toEqual(['index']);
 
     dav.proxy.reset();
-    await client.publishJson('/index', 3);
+    await client.publishJson('/index', 2);
     expect(methods()).toEqual(['GET', 'PUT']);
-    expect(dav.read('/index')).toBe('3');
+    expect(dav.read('/index')).toBe('2');
+
+    const { client: other } = connect();
+    await other.publishJson('/other', 1);
+    dav.proxy.fail({ method: 'MOVE' }, 403);
+    await expect(other.publishJson('/other', 2)).rejects.toThrow('WebDAV 权限不足');
+    expect([readdirSync(dav.folder), dav.read('/other')]).toEqual([['index', 'other'], '1']);
+  });
+
+  it('publishes through a proxy that ends TLS', async () => {
+    vi.stubEnv('NODE_TLS_REJECT_UNAUTHORIZED', '0');
+    const port = await findFreePort();
+    const nginx = await startNginx(port, `location / { proxy_pass ${new URL(dav.proxy.baseUrl).origin}; }`);
+    onTestFinished(nginx.stop);
+    const { client, waits } = connect({ baseUrl: `https://127.0.0.1:${port}/dav` });
+    for (const value of [1, 2]) await client.publishJson('/index', value);
+    expect([readdirSync(dav.folder), dav.read('/index'), waits]).toEqual([['index'], '2', []]);
+  });
+
+  it.each(['cut-upload', 'drop'] as const)('leaves a published file whole after %s', async (fault) => {
+    const { client } = connect();
+    const publish = (text: string) => client.publishBinary('/a.pdf', Buffer.from(text), '/mine.tmp');
+    await publish('the old file');
+    dav.proxy.fail({ method: 'PUT', times: 3 }, fault);
+    await expect(publish('the new file')).rejects.toThrow('连接被重置');
+    expect(dav.read('/a.pdf')).toBe('the old file');
+    await publish('the new file');
+    expect([readdirSync(dav.folder), dav.read('/a.pdf')]).toEqual([['a.pdf'], 'the new file']);
+  });
+
+  it('writes where the server refuses a condition that holds, but never over what is new', async () => {
+    const { client } = connect();
+    const write = (text: string) => {
+      dav.proxy.fail({ method: 'PUT' }, 412);
+      return client.uploadText('/a', text).finally(() => dav.proxy.reset());
+    };
+    await write('one');
+    await write('two');
+    expect(dav.read('/a')).toBe('two');
+    dav.proxy.fail({ method: 'GET', skip: 1 }, () => dav.write('/a', 'theirs'));
+    await expect(write('three')).rejects.toMatchObject({ status: 412 });
+    expect(dav.read('/a')).toBe('theirs');
   });
 
   it('does not try a wrong password again', async () => {

@@ -3,10 +3,11 @@ import { setTimeout as sleep } from 'node:timers/promises';
 import { errorMessage } from '../../../common/errorMessage';
 import { PROJECT } from '../../../common/projectAddresses';
 import { CodedError } from '../../utils/codedError';
+import { downloadTextIfThere } from './RemoteClient';
 import { Connection, type ConnectionSettings } from './webdav/Connection';
 import { CONCURRENT_WRITE, isConcurrentWrite, isNotFound, isRefusedWith } from './webdav/errors';
 import { PassRecords } from './webdav/PassRecords';
-import { toUrl } from './webdav/sendRequest';
+import { toUrl, type WebDAVReply } from './webdav/sendRequest';
 
 export type WebDAVConfig = Partial<ConnectionSettings>;
 
@@ -16,7 +17,15 @@ interface ListingEntry {
   readonly isDirectory: boolean;
 }
 
+/** Behind a proxy that ends TLS or renames the host, many servers take the whole address for one of another server. */
+const TARGET_FORMS = ['href', 'pathname'] as const;
+type TargetForm = (typeof TARGET_FORMS)[number];
+
+/** What servers and their proxies say to a target that they don't take for their own, or to moving at all. */
+const MOVE_REFUSALS = [400, 403, 404, 405, 409, 412, 501, 502] as const;
+
 const JSON_TYPE = 'application/json; charset=utf-8';
+const BINARY_TYPE = 'application/octet-stream';
 const XML = { 'Content-Type': 'application/xml' } as const;
 
 /**
@@ -28,23 +37,33 @@ export class WebDAVClient {
   private readonly connection: Connection;
   /** None before the first pass: every write is unconditional then. */
   private pass?: PassRecords;
-  /** Undetermined until a file is published. */
-  private moveSupported?: boolean;
+  /**
+   * How this server wants the target of a move to be named. Undetermined until a file is published: where a write in place
+   * works after no move did, it was moving that the server refused, and nothing else.
+   */
+  private targetForm?: TargetForm | 'none';
 
   constructor(config: WebDAVConfig = {}) {
     const { username = '', password = '', timeout = 30_000, retryAttempts = 3 } = config;
-    const { now = Date.now, wait = sleep } = config;
+    const { now = Date.now, wait = sleep, patience = 0 } = config;
     const baseUrl = config.baseUrl || PROJECT.defaultWebDav;
     this.baseUrl = baseUrl;
-    this.connection = new Connection({ baseUrl, username, password, timeout, retryAttempts, now, wait });
+    const settings = { baseUrl, username, password, timeout, retryAttempts, patience, now, wait };
+    this.connection = new Connection(settings);
   }
 
-  async testConnection(): Promise<boolean> {
+  /** For the pages: until when a server that counts requests lets none through; 0 when it does. */
+  get waitingUntil(): number {
+    return this.connection.waitingUntil;
+  }
+
+  async testConnection({ isUrgent = false } = {}): Promise<boolean> {
     try {
       // Without the final slash some servers redirect.
       const path = this.baseUrl.endsWith('/') ? '' : '/';
       const headers = { Depth: '0', ...XML };
-      return (await this.connection.request({ method: 'PROPFIND', path, headers })).status === 207;
+      const request = { method: 'PROPFIND', path, headers } as const;
+      return (await this.connection.request(request, { isUrgent })).status === 207;
     } catch (error) {
       throw new Error(`WebDAV 连接测试失败: ${errorMessage(error)}`, { cause: error });
     }
@@ -74,11 +93,22 @@ export class WebDAVClient {
     }
   }
 
+  async createDirectoryAndParents(remotePath: string): Promise<void> {
+    let folder = '/';
+    for (const name of remotePath.split('/').filter(Boolean)) {
+      folder += `${name}/`;
+      await this.createDirectory(folder);
+    }
+  }
+
   async list(remotePath: string, depth = 1): Promise<ListingEntry[]> {
     const path = rooted(remotePath);
     const headers = { Depth: String(depth), ...XML };
     const { body } = await this.connection.request({ method: 'PROPFIND', path, headers });
-    return [...body.toString().matchAll(/<D:href>([^<]*)<\/D:href>/gi)]
+    const hrefs = [...body.toString().matchAll(/<(?:[\w.-]+:)?href(?:\s[^<>]*)?>([^<]*)</gi)];
+    // Even an empty folder lists itself. Taken for empty, a full one would be filled anew.
+    if (hrefs.length === 0) throw new Error(`WebDAV 目录列表无法识别 (${remotePath})`);
+    return hrefs
       .map(([, href = '']) => ({ href, isDirectory: href.endsWith('/') }))
       .filter(({ href }) => href.replace(/\/$/, '') !== path.replace(/\/$/, ''));
   }
@@ -138,16 +168,22 @@ export class WebDAVClient {
   ): Promise<void> {
     const path = rooted(remotePath);
     await this.verifyUnchangedBeforeOverwrite(path);
-    try {
-      const headers = { 'Content-Type': contentType, ...this.pass?.conditionForWriting(path) };
+    const expected = this.pass?.expectedBody(path);
+    const write = async (condition: Readonly<Record<string, string>> = {}) => {
+      const headers = { 'Content-Type': contentType, ...condition };
       const { etag } = await this.connection.request({ method: 'PUT', path, headers, body });
       this.pass?.noteWritten(path, body, etag);
+    };
+    try {
+      await write(this.pass?.conditionForWriting(path));
     } catch (error) {
       if (!isConcurrentWrite(error)) throw error;
+      const stored = await downloadTextIfThere(this, path).catch(() => undefined);
       // The other writer may have been an earlier attempt, whose reply was lost.
-      const stored = await this.downloadText(path).catch(() => undefined);
-      if (stored !== body) throw error;
-      this.pass?.writtenBodies.set(path, body);
+      if (stored === body) this.pass?.writtenBodies.set(path, body);
+      // Some servers refuse a condition that holds, or change the ETag of a file that stays the same.
+      else if (stored !== undefined && stored === expected) await write();
+      else throw error;
     }
   }
 
@@ -155,21 +191,36 @@ export class WebDAVClient {
     return this.uploadText(remotePath, JSON.stringify(value), JSON_TYPE);
   }
 
-  async uploadBinary(
-    remotePath: string,
-    body: Uint8Array,
-    contentType = 'application/octet-stream',
-  ): Promise<void> {
+  async uploadBinary(remotePath: string, body: Uint8Array, contentType = BINARY_TYPE): Promise<void> {
     const headers = { 'Content-Type': contentType };
     await this.connection.request({ method: 'PUT', path: rooted(remotePath), headers, body });
   }
 
   /** For files that every device depends on: whatever happens, the server holds the old one or the whole new one. */
-  async publishJson(remotePath: string, value: unknown): Promise<void> {
+  async publishJson(
+    remotePath: string,
+    value: unknown,
+    beforeInPlace?: (text: string) => void,
+  ): Promise<void> {
     const path = rooted(remotePath);
     const body = JSON.stringify(value);
-    if (this.moveSupported !== false && (await this.publishByMoving(path, body))) return;
+    const temporary = `${path}.${randomInt(36 ** 8)
+      .toString(36)
+      .padStart(8, '0')}.tmp`;
+    const moved = await this.putByMoving(temporary, path, body, JSON_TYPE);
+    if (moved) return this.pass?.noteWritten(path, body, moved.etag);
+    beforeInPlace?.(body);
     await this.uploadText(path, body, JSON_TYPE);
+    this.targetForm ??= 'none';
+  }
+
+  /** The same for other files. `temporary` stands beside the target, and no other device uses it. */
+  async publishBinary(remotePath: string, body: Uint8Array, temporary: string): Promise<void> {
+    const path = rooted(remotePath);
+    const moved = await this.putByMoving(rooted(temporary), path, body, BINARY_TYPE);
+    if (moved) return;
+    await this.uploadBinary(path, body);
+    this.targetForm ??= 'none';
   }
 
   async delete(remotePath: string): Promise<void> {
@@ -191,35 +242,44 @@ export class WebDAVClient {
     pass.justVerified.delete(path);
   }
 
-  /** False when it turns out that the server cannot move files. */
-  private async publishByMoving(path: string, body: string): Promise<boolean> {
-    const temporary = `${path}.${randomInt(36 ** 8)
-      .toString(36)
-      .padStart(8, '0')}.tmp`;
-    let isMoved = false;
+  /** Null where the server moves no files, and the target is still to be written. */
+  private async putByMoving(
+    temporary: string,
+    path: string,
+    body: string | Uint8Array,
+    type: string,
+  ): Promise<WebDAVReply | null> {
+    if (this.targetForm === 'none') return null;
+    let moved: WebDAVReply | null = null;
     try {
-      const headers = { 'Content-Type': JSON_TYPE };
+      const headers = { 'Content-Type': type };
       await this.connection.request({ method: 'PUT', path: temporary, headers, body });
       await this.verifyUnchangedBeforeOverwrite(path);
-      isMoved = await this.move(temporary, path, body);
-      return isMoved;
+      moved = await this.move(temporary, path);
+      return moved;
     } finally {
       // Tried once: a file that stays behind harms nobody, and the caller is to learn the first failure.
-      if (!isMoved) await this.connection.request({ method: 'DELETE', path: temporary }, 1).catch(() => {});
+      if (!moved)
+        await this.connection.request({ method: 'DELETE', path: temporary }, { attempts: 1 }).catch(() => {});
     }
   }
 
-  private async move(temporary: string, target: string, body: string): Promise<boolean> {
-    try {
-      const headers = { Destination: toUrl(this.baseUrl, target).href, Overwrite: 'T' };
-      const { etag } = await this.connection.request({ method: 'MOVE', path: temporary, headers });
-      this.pass?.noteWritten(target, body, etag);
-      this.moveSupported = true;
-    } catch (error) {
-      if (this.moveSupported || !isRefusedWith(error, 400, 405, 501)) throw error;
-      this.moveSupported = false;
+  private async move(temporary: string, path: string): Promise<WebDAVReply | null> {
+    const target = toUrl(this.baseUrl, path);
+    const known = this.targetForm;
+    for (const form of TARGET_FORMS) {
+      if (known && form !== known) continue;
+      try {
+        const headers = { Destination: target[form], Overwrite: 'T' };
+        const reply = await this.connection.request({ method: 'MOVE', path: temporary, headers });
+        this.targetForm = form;
+        return reply;
+      } catch (error) {
+        // A file that is gone was moved all the same, and some servers delete the target when it is moved again.
+        if (known || !isRefusedWith(error, ...MOVE_REFUSALS) || !(await this.exists(temporary))) throw error;
+      }
     }
-    return this.moveSupported;
+    return null;
   }
 }
 

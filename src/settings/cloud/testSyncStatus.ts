@@ -17,6 +17,7 @@ export function testSyncStatus(
     lastSyncTime: 0,
     lastSyncDuration: 0,
     nextAutoSyncTime: 0,
+    waitingUntil: 0,
     ...changes,
     config: {
       autoSync: false,

@@ -30,7 +30,7 @@ function status(syncCategories: readonly SyncCategory[], changes: Partial<SyncSe
   const v3: SyncServiceStatus = {
     ...{ serviceName: '', displayName: '', accountConfigured: true, enabled: true, syncing: false },
     ...{ status: 'idle', lastError: null, lastErrorCategory: null },
-    ...{ lastSyncTime: 0, lastSyncDuration: 0, nextAutoSyncTime: 0 },
+    ...{ lastSyncTime: 0, lastSyncDuration: 0, nextAutoSyncTime: 0, waitingUntil: 0 },
     config: {
       ...{ autoSync: false, autoSyncInterval: 5, autoSyncIntervalMs: 300_000, baseUrl: '', rootPath: '/' },
       ...{ username: 'me', hasSavedPassword: true, syncCategories, canEncryptCredentials: true },

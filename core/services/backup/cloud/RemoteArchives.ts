@@ -17,7 +17,7 @@ export class RemoteArchives {
   }
 
   async upload(name: string, archive: Uint8Array): Promise<void> {
-    await this.createFolders();
+    await this.client.createDirectoryAndParents(this.rootPath);
     try {
       await this.client.uploadBinary(this.rootPath + name, archive);
     } catch (error) {
@@ -42,13 +42,5 @@ export class RemoteArchives {
     const newestFirst = earlier.sort().reverse();
     for (const name of newestFirst.slice(KEPT - 1))
       await this.client.delete(this.rootPath + toFileName(name));
-  }
-
-  private async createFolders(): Promise<void> {
-    let folder = '/';
-    for (const segment of this.rootPath.split('/').filter(Boolean)) {
-      folder += `${segment}/`;
-      await this.client.createDirectory(folder);
-    }
   }
 }

@@ -17,6 +17,11 @@ export class PassRecords {
     this.writtenBodies.set(path, body);
   }
 
+  /** What a write is to replace: null for no file. */
+  expectedBody(path: string): string | null | undefined {
+    return typeof this.versions.get(path) === 'string' ? this.readBodies.get(path) : null;
+  }
+
   /** A file that the pass has never seen may only be created. */
   conditionForWriting(path: string): Readonly<Record<string, string>> {
     const isAbsent = typeof this.versions.get(path) !== 'string';

@@ -45,12 +45,28 @@ it('lets any other server be asked without a pause', async () => {
 it('backs off for longer each time, remembers it for that host only, and forgets it after a success', async () => {
   const clock = startClock();
   const throttle = new Throttle('one.example', clock);
-  expect([1, 2, 3, 4].map(() => throttle.noteTooManyRequests() / 1000)).toEqual([60, 120, 240, 300]);
-  await new Throttle('other.example', clock).admit();
-  await new Throttle('one.example', clock).admit();
-  expect(clock.waits).toEqual([300_000]);
+  const beRefused = async (retryAfter?: number) => {
+    for (let underWay = 0; underWay < 3; underWay++) throttle.noteTooManyRequests(retryAfter);
+    await new Throttle('other.example', clock).admit();
+    await new Throttle('one.example', clock).admit();
+  };
+  for (let time = 0; time < 4; time++) await beRefused();
+  expect(clock.waits).toEqual([60_000, 120_000, 240_000, 300_000]);
   throttle.noteSuccess();
-  expect(throttle.noteTooManyRequests()).toBe(60_000);
+  await beRefused();
+  await beRefused(900_000);
+  expect(clock.waits.slice(4)).toEqual([60_000, 900_000]);
+});
+
+it('lets those that wait together share the next window', async () => {
+  const clock = startClock();
+  const throttle = new Throttle(COUNTING_HOST, clock);
+  await admit(throttle, 599);
+  await Promise.all([1, 2, 3].map(() => throttle.admit()));
+  await admit(throttle, 596);
+  const second = clock.now();
+  await throttle.admit();
+  expect(clock.now() - second).toBeGreaterThan(20 * 60_000);
 });
 
 it('gives a long body more time, up to five minutes', () => {

@@ -19,6 +19,7 @@ export class Throttle {
   readonly profile: (typeof PROFILES)[keyof typeof PROFILES];
   private readonly state: RateState;
   private lastRequestTime = 0;
+  private pauseEnd = 0;
 
   constructor(
     private readonly host: string,
@@ -29,55 +30,70 @@ export class Throttle {
     this.state = loadRateState(host, clock.now());
   }
 
-  /** Settles when the next request may go, and counts it. */
-  async admit(): Promise<void> {
+  /** Until when the server lets nothing through; 0 when it does. */
+  get waitingUntil(): number {
+    return this.pauseEnd > this.clock.now() ? this.pauseEnd : 0;
+  }
+
+  /** Settles when the next request may go, and counts it. One that somebody watches goes at once. */
+  async admit(isUrgent = false): Promise<void> {
     const { state, clock, profile } = this;
-    const backOff = state.rateLimitedUntil - clock.now();
-    if (backOff > 0) {
-      console.log(`[WebDAV] 仍处于 429 退避期，等待 ${Math.ceil(backOff / 1000)} 秒...`);
-      await clock.wait(backOff);
+    if (!isUrgent) {
+      const sinceLast = clock.now() - this.lastRequestTime;
+      const gap = Math.min(profile.requestDelay, profile.requestDelay - sinceLast);
+      if (gap > 0) await clock.wait(gap);
+      await this.sitOutPauses();
     }
-
-    const now = clock.now();
-    const gap = Math.min(profile.requestDelay, profile.requestDelay - (now - this.lastRequestTime));
-    if (gap > 0) await clock.wait(gap);
-
     state.requestCount += 1;
-    if (profile.cooldownEvery > 0 && state.requestCount % profile.cooldownEvery === 0) {
-      console.log(`[WebDAV] 已发送 ${state.requestCount} 个请求，冷却 2 秒...`);
-      await clock.wait(COOLDOWN_MS);
-    }
-    await this.keepWithinWindow(now);
     if (this.isNutstore) this.save();
+    if (isUrgent || profile.cooldownEvery === 0 || state.requestCount % profile.cooldownEvery > 0) return;
+    console.log(`[WebDAV] 已发送 ${state.requestCount} 个请求，冷却 2 秒...`);
+    await clock.wait(COOLDOWN_MS);
   }
 
   noteSuccess(): void {
-    this.lastRequestTime = this.clock.now();
-    if (this.state.consecutive429 === 0) return;
+    const now = this.clock.now();
+    this.lastRequestTime = now;
+    // What was sent before the server began to refuse says nothing about it.
+    if (this.state.consecutive429 === 0 || this.state.rateLimitedUntil > now) return;
     this.state.consecutive429 = 0;
     this.state.rateLimitedUntil = 0;
     this.save();
   }
 
-  /** Answers the pause that follows, in milliseconds. */
-  noteTooManyRequests(): number {
-    const count = ++this.state.consecutive429;
-    const seconds = Math.min(60 * 2 ** (count - 1), 300);
-    this.state.rateLimitedUntil = this.clock.now() + seconds * 1000;
+  /** `retryAfter` is the server's own wish, in milliseconds. */
+  noteTooManyRequests(retryAfter = 0): void {
+    const { state, clock } = this;
+    // Those that were under way together are refused together.
+    if (state.rateLimitedUntil > clock.now()) return;
+    const count = ++state.consecutive429;
+    const seconds = Math.max(Math.min(60 * 2 ** (count - 1), 300), Math.ceil(retryAfter / 1000));
+    state.rateLimitedUntil = clock.now() + seconds * 1000;
     this.save();
     console.warn(`[WebDAV] 命中 429，进入 ${seconds}s 退避（连续第 ${count} 次）`);
-    return seconds * 1000;
   }
 
-  private async keepWithinWindow(now: number): Promise<void> {
-    const left = this.state.requestWindowStart + WINDOW_MS - now;
-    if (left < 0) {
-      this.startWindow(now);
-    } else if (this.state.requestCount >= this.profile.maxRequestsPer30Min) {
-      console.log(`[WebDAV] 达到 30 分钟请求限制，等待 ${Math.ceil(left / 1000)} 秒...`);
-      await this.clock.wait(left);
-      this.startWindow(this.clock.now());
+  /** Those that wait together look again afterwards: one of them begins the new window, and it holds for all. */
+  private async sitOutPauses(): Promise<void> {
+    const { clock } = this;
+    let time = clock.now();
+    for (let end = this.findPauseEnd(time); end > time; end = this.findPauseEnd(time)) {
+      const reason = end === this.state.rateLimitedUntil ? '仍处于 429 退避期' : '达到 30 分钟请求限制';
+      console.log(`[WebDAV] ${reason}，等待 ${Math.ceil((end - time) / 1000)} 秒...`);
+      this.pauseEnd = end;
+      await clock.wait(end - time);
+      time = Math.max(end, clock.now());
     }
+  }
+
+  /** Not after `time` where nothing holds a request back. */
+  private findPauseEnd(time: number): number {
+    const { state, profile } = this;
+    if (state.rateLimitedUntil > time) return state.rateLimitedUntil;
+    const windowEnd = state.requestWindowStart + WINDOW_MS;
+    if (windowEnd <= time) this.startWindow(time);
+    else if (state.requestCount + 1 >= profile.maxRequestsPer30Min) return windowEnd;
+    return time;
   }
 
   private startWindow(start: number): void {

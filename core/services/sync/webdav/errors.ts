@@ -1,9 +1,13 @@
+import { MINUTE_MS } from '../../../../common/durations';
 import { errorMessage } from '../../../../common/errorMessage';
 import { isRecord } from '../../../../common/isRecord';
 import { CodedError, errorCode } from '../../../utils/codedError';
 import { jsonOrNothing } from '../../../utils/jsonOrNothing';
 
 // Users read these messages, and the sync service sorts failures by the words in them.
+
+/** A server that names a longer time is asked again after this one. */
+const LONGEST_RETRY_AFTER_MS = 30 * MINUTE_MS;
 
 export const CONCURRENT_WRITE = 'SYNC_CONCURRENT_WRITE';
 
@@ -16,6 +20,18 @@ export class RefusedError extends Error {
     readonly replyStatus: number,
   ) {
     super(message);
+  }
+}
+
+/** The server counts requests, and this one was one too many. Nothing was done. */
+export class TooManyRequestsError extends RefusedError {
+  constructor(
+    message: string,
+    replyStatus: number,
+    /** The server's own wish for a pause, in milliseconds. */
+    readonly retryAfter: number,
+  ) {
+    super(message, replyStatus);
   }
 }
 
@@ -51,6 +67,7 @@ interface Refusal {
   readonly url: URL;
   readonly status: number;
   readonly statusText: string;
+  readonly headers: Headers;
   readonly body: string;
 }
 
@@ -68,7 +85,7 @@ const HINTS = {
 } as const;
 
 export function toRefusedError(refusal: Refusal, isNutstore: boolean): RefusedError {
-  const { method, url, status, statusText, body } = refusal;
+  const { method, url, status, statusText, headers, body } = refusal;
   if (status === 412) return new PreconditionError();
 
   const where = ` [${method} ${url.pathname}]`;
@@ -76,7 +93,9 @@ export function toRefusedError(refusal: Refusal, isNutstore: boolean): RefusedEr
   const detail = explanation && `（${explanation}）`;
   const hints = isNutstore ? HINTS.nutstore : HINTS.other;
   const messages: Readonly<Record<number, string>> = {
-    401: `WebDAV 认证失败：用户名或密码错误${where}${detail}`,
+    401: wantsDigest(headers)
+      ? `WebDAV 只接受 Digest 登录，Zezar 使用 Basic 登录，请在 WebDAV 设置中开启 Basic${where}`
+      : `WebDAV 认证失败：用户名或密码错误${where}${detail}`,
     403: `WebDAV 权限不足或存储空间/流量耗尽${where}${detail}。${hints.forbidden}`,
     404: `${NOT_FOUND}${where}${detail}`,
     405: `WebDAV 不支持该操作${where}${detail}`,
@@ -87,7 +106,23 @@ export function toRefusedError(refusal: Refusal, isNutstore: boolean): RefusedEr
   };
   const kind = status >= 500 ? '服务器错误' : '请求失败';
   const message = messages[status] ?? `WebDAV ${kind} (${status})${where}: ${statusText}${detail}`;
-  return new RefusedError(message, status);
+  const retryAfter = headers.get('retry-after');
+  // Reported of the provider that counts: it refuses with 503.
+  const isTooMany = status === 429 || (status === 503 && (isNutstore || retryAfter !== null));
+  return isTooMany
+    ? new TooManyRequestsError(message, status, readRetryAfter(retryAfter))
+    : new RefusedError(message, status);
+}
+
+function wantsDigest(headers: Headers): boolean {
+  const offered = headers.get('www-authenticate') ?? '';
+  return /\bdigest\b/i.test(offered) && !/\bbasic\b/i.test(offered);
+}
+
+/** In milliseconds. Sent as seconds or as a date. */
+function readRetryAfter(text: string | null): number {
+  const wait = /^\s*\d+\s*$/.test(text ?? '') ? Number(text) * 1000 : Date.parse(text ?? '') - Date.now();
+  return Math.min(Math.max(wait || 0, 0), LONGEST_RETRY_AFTER_MS);
 }
 
 function readExplanation(body: string): string {

@@ -1,5 +1,5 @@
 import { once } from 'node:events';
-import { createServer } from 'node:http';
+import { createServer, type RequestListener } from 'node:http';
 import { expect, it, onTestFinished, vi } from 'vitest';
 import { findFreePort } from '../../../../tests/support/freePort';
 import { useTestPages } from '../../../ipc/testPages';
@@ -8,23 +8,32 @@ import { sendRequest } from './sendRequest';
 
 useTestPages(() => {});
 
+async function serve(answer: RequestListener) {
+  const server = createServer(answer);
+  const port = await findFreePort();
+  await once(server.listen(port, '127.0.0.1'), 'listening');
+  onTestFinished(() => void server.close().closeAllConnections());
+  return { baseUrl: `http://127.0.0.1:${port}`, username: 'me', password: 'secret' };
+}
+
+it.each([
+  ['Digest realm="dav"', /只接受 Digest 登录/],
+  ['Digest realm="dav", Basic realm="dav"', /用户名或密码错误/],
+])('tells what a refused login means where the server offers %s', async (offer, message) => {
+  const account = await serve((_, response) => response.writeHead(401, { 'WWW-Authenticate': offer }).end());
+  await expect(sendRequest(account, { method: 'GET', path: '/a' }, 30_000)).rejects.toThrow(message);
+});
+
 it('gives up a reply that never ends, though data keeps coming', async () => {
   vi.useFakeTimers({ toFake: ['performance'] });
-  const server = createServer((_request, response) => {
+  onTestFinished(() => void vi.useRealTimers());
+  const account = await serve((_request, response) => {
     const drip = setInterval(() => {
       response.write('.');
       vi.advanceTimersByTime(5 * 60_000);
     }, 5);
     response.on('close', () => clearInterval(drip));
   });
-  const port = await findFreePort();
-  await once(server.listen(port, '127.0.0.1'), 'listening');
-  onTestFinished(() => {
-    server.close().closeAllConnections();
-    vi.useRealTimers();
-  });
-
-  const account = { baseUrl: `http://127.0.0.1:${port}`, username: 'me', password: 'secret' };
   const failure = await sendRequest(account, { method: 'GET', path: '/a' }, 30_000).catch((error) => error);
   expect(failure).toMatchObject({ message: expect.stringContaining('没有结束') });
   expect(isRetriableError(failure)).toBe(false);

@@ -50,7 +50,7 @@ export async function sendRequest(
       const words = await readLimitedBody(response, MAX_REFUSAL_BYTES).catch(() => null); // The status says enough.
       const body = new TextDecoder().decode(words ?? undefined);
       const isNutstore = isNutstoreHost(readHost(account.baseUrl));
-      throw toRefusedError({ method: request.method, url, status, statusText, body }, isNutstore);
+      throw toRefusedError({ method: request.method, url, status, statusText, headers, body }, isNutstore);
     }
     return { status, etag: headers.get('etag'), body: await readBody(response, () => timer.refresh()) };
   } finally {

@@ -3,7 +3,7 @@ import { PauseIcon } from '../../../icons/actionIcons';
 import { CloudDoneIcon, CloudOffIcon, SyncIcon } from '../../../icons/cloudIcons';
 import { ErrorIcon } from '../../../icons/controlIcons';
 import type { AppIcon } from '../../../icons/createAppIcon';
-import { formatLastSyncTime } from './syncTimes';
+import { formatClockTime, formatLastSyncTime } from './syncTimes';
 
 interface SyncState {
   readonly tone: 'info' | 'error' | 'success' | 'warning';
@@ -13,7 +13,11 @@ interface SyncState {
 }
 
 export function describeSyncState(syncStatus: SyncServiceStatus, syncing: boolean): SyncState {
-  const { enabled, accountConfigured, status, lastError, lastSyncTime } = syncStatus;
+  const { enabled, accountConfigured, status, lastError, lastSyncTime, waitingUntil } = syncStatus;
+  if (waitingUntil > 0) {
+    const text = `服务器限制了请求次数，${formatClockTime(waitingUntil)} 后自动继续；过程中可继续编辑笔记。`;
+    return { tone: 'info', icon: SyncIcon, title: '正在等待服务器…', text };
+  }
   if (syncing) {
     return {
       tone: 'info',

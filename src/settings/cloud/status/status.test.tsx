@@ -36,6 +36,12 @@ it.each([
   expect(syncErrorAdvice('unknown', url).title).toBe('同步失败');
 });
 
+it('tells until when it waits for a server that counts requests', () => {
+  const waitingUntil = new Date(2027, 0, 1, 14, 5).getTime();
+  renderInPage(<SyncStatusCard syncStatus={testSyncStatus({ waitingUntil })} syncing onSyncNow={vi.fn()} />);
+  expect(screen.getByRole('status').textContent).toMatch(/正在等待服务器….*14:05 后自动继续/);
+});
+
 it('keeps the last error in sight while sync is paused', () => {
   const paused = testSyncStatus({ enabled: false, lastError: '401', lastErrorCategory: 'auth' });
   renderInPage(

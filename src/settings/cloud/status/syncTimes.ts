@@ -14,6 +14,10 @@ export function formatLastSyncTime(time?: number | null): string {
   return Date.now() - time < 30 * DAY_MS ? formatAge(time, ' ') : new Date(time).toLocaleString();
 }
 
+export function formatClockTime(time: number): string {
+  return new Date(time).toLocaleTimeString('zh-CN', { hour: '2-digit', minute: '2-digit' });
+}
+
 /** Rounded up: the sync never comes later than was said. */
 export function formatNextAutoSync(time: number): string {
   const minutes = Math.ceil((time - Date.now()) / MINUTE_MS);

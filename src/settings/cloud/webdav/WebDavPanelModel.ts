@@ -58,7 +58,7 @@ export class WebDavPanelModel {
     return toConnectionInput(draft, keepsSavedPassword(draft, status));
   }
 
-  /** Reads the status now and around every sync. Answers how to stop. */
+  /** Reads the status around every sync. Answers how to stop. */
   follow(): () => void {
     const hear = (syncing: boolean) => () => {
       this.set({ syncing });
@@ -70,14 +70,13 @@ export class WebDavPanelModel {
       sync.onSyncComplete(hear(false)),
       sync.onSyncError(hear(false)),
     ];
-    void this.reload();
     return () => {
       for (const end of ends) end();
     };
   }
 
   /** What is being typed stays whole: a new password must not end up beside the old server. */
-  async reload(): Promise<void> {
+  readonly reload = async (): Promise<void> => {
     try {
       const status = await appBridge.sync.getConfig();
       const { flow, draft, status: before } = this.state;
@@ -88,7 +87,7 @@ export class WebDavPanelModel {
       this.set({ isRead: true });
       this.showError(error, '加载同步状态失败');
     }
-  }
+  };
 
   readonly setDraft = (changes: Partial<WebDavDraft>): void => {
     const { draft, testResult } = this.state;

@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react';
 import { useStore } from 'zustand';
 import { useError } from '../../../ui/notify/useError';
+import { usePolling } from '../usePolling';
 import { ConnectionActions } from './ConnectionActions';
 import { cleanUpImages } from './cleanUpImages';
 import { SyncActions } from './SyncActions';
@@ -13,6 +14,7 @@ export function useWebDavPanel() {
   const [panel] = useState(() => new WebDavPanelModel(showError));
   const [handlers] = useState(() => createHandlers(panel));
   useEffect(() => panel.follow(), [panel]);
+  usePolling(panel.reload);
   return { state: useStore(panel.store), setDraft: panel.setDraft, handlers };
 }
 
