@@ -22,6 +22,13 @@ it('knows its own texts and their beginnings after a crash, and nothing else', (
     true,
   ]);
 
+  const hasArrived = () =>
+    ['first', '第二稿'].map((text) => new SentRecord(file).hasArrived({ path: '/a', text }));
+  sent.confirm({ path: '/a', text: 'first' });
+  expect(hasArrived()).toEqual([true, false]);
+  sent.record([{ path: '/a', text: '第二稿' }]);
+  expect(hasArrived()).toEqual([false, false]);
+
   sent.forget(['/a', '/picture']);
   sent.flush();
   expect(existsSync(file)).toBe(false);

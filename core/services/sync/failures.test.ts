@@ -48,6 +48,29 @@ describe('an index that cannot be used', () => {
   });
 });
 
+it('makes the folders above its own', async () => {
+  const a = await createDevice('a', { ...dav.account, rootPath: '/a/b/' });
+  a.write('n', { content: 'text' });
+  await a.sync();
+  expect(dav.read('a/b/notes/n.md')).toBe('text');
+});
+
+it('does not send again what an earlier attempt at the first filling has sent', async () => {
+  const a = await createDevice('a', dav.account);
+  a.putFile('images/my pic.png', 'picture');
+  a.write('n', { content: '![](images/my%20pic.png)' });
+  a.write('later', { content: 'text' });
+  dav.proxy.fail({ method: 'PUT', path: INDEX }, 403);
+  dav.proxy.fail({ method: 'PUT', path: /manifest/ }, 403);
+  await expect(a.sync()).rejects.toThrow('WebDAV 权限不足');
+  a.write('later', { content: 'more text' });
+  dav.proxy.reset();
+  await a.restart().performSync();
+  const files = dav.proxy.requests.map(({ path }) => path).filter((name) => /\.(md|png)$/.test(name));
+  expect([...new Set(files)]).toEqual(['/Zezar/notes/later.md']);
+  expect(a.readFile('sync-sent.jsonl')).toBeUndefined();
+});
+
 describe('a lost index', () => {
   it('is built anew by a device that lacks the notes, and their titles come back', async () => {
     const [a] = await twoDevices();
@@ -177,7 +200,9 @@ describe('a task that fails', () => {
   it('keeps a text whose picture is missing, and fetches the picture later', async () => {
     const [a, b] = await twoDevices();
     a.write('n', { content: '![](images/a.png)' });
-    expect(await errorsOf(a)).toEqual([{ fileId: 'n', error: '图片在本地和云端均不存在：images/a.png' }]);
+    expect(await errorsOf(a)).toEqual([
+      { fileId: 'n', error: '图片在本地和云端均不存在：images/a.png（笔记「计划」）' },
+    ]);
     a.putFile('images/a.png', 'picture');
     await a.sync();
     remove('Zezar/images/a.png');
@@ -192,6 +217,47 @@ describe('a task that fails', () => {
   });
 });
 
+describe('a dead link', () => {
+  const dead = (asset: string, owner: string) => `图片在本地和云端均不存在：${asset}（${owner}）`;
+
+  it('leaves its note out of the first filling, and holds the list of todos back', async () => {
+    const [a, b] = [await createDevice('a', dav.account), await createDevice('b', dav.account)];
+    a.write('n', { title: '计划', content: 'text' });
+    a.write('dead', { title: '抄来的', content: '![](images/gone.png)' });
+    // An earlier attempt has sent it.
+    dav.write('Zezar/notes/dead.md', '![](images/gone.png)');
+    const { id } = a.todos.create({ sync_id: 't', content: '买菜', description: '![](images/list.png)' });
+    const errorDetails = [
+      { fileId: 'dead', error: dead('images/gone.png', '笔记「抄来的」') },
+      { fileId: 'global_todos', error: dead('images/list.png', '待办「买菜」') },
+    ];
+    expect(await a.engine.performSync()).toMatchObject({ success: false, errors: 2, errorDetails });
+    await b.sync();
+    expect([Object.keys(b.state().notes), b.state().todos]).toEqual([['n'], {}]);
+    expect((await a.engine.performSync()).errorDetails).toEqual(expect.arrayContaining(errorDetails));
+
+    a.putFile('images/gone.png', 'picture');
+    a.todos.update(id, { description: '' });
+    await syncInTurn(a, b);
+    expect(b.state()).toEqual(a.state());
+    expect(b.note('dead').title).toBe('抄来的');
+  });
+
+  it('fails nothing inside code, where a file that is here still goes up', async () => {
+    const [a, b] = [await createDevice('a', dav.account), await createDevice('b', dav.account)];
+    a.putFile('images/here.png', 'picture');
+    a.write('n', {
+      content: '```md\n![](images/gone.png)\n```\n`![](images/here.png) [](attachments/gone.pdf)`',
+    });
+    await a.sync();
+    await b.sync();
+    expect(b.readFile('images/here.png')).toBe('picture');
+    a.write('n', { content: `${a.note('n').content}\nmore` });
+    await syncInTurn(a, b);
+    expect(b.note('n').content).toContain('more');
+  });
+});
+
 describe('a file on the server that the index does not describe', () => {
   it('is not overwritten when it arrives while attachments go up', async () => {
     const [a, b] = await twoDevices();
@@ -201,7 +267,7 @@ describe('a file on the server that the index does not describe', () => {
     // Without a version to name, the write has no condition.
     const justWritten = new Date(Date.now() + 60_000);
     utimesSync(path.join(dav.folder, 'Zezar/notes/n.md'), justWritten, justWritten);
-    dav.proxy.fail({ method: 'PUT', path: /big\.pdf/ }, () => b.sync());
+    dav.proxy.fail({ method: 'PUT', path: /attachments/ }, () => b.sync());
     await a.engine.performSync().catch(() => undefined);
     await syncInTurn(a, b);
     expect(b.note('n').content).toBe('from b');

@@ -19,8 +19,9 @@ describe.each(WEBDAV_SERVERS)('a pass with %s that is stopped', (kind) => {
     device: TestDevice,
     rule: { skip?: number; method?: string; path?: RegExp },
     fault: Fault,
+    reset = () => dav.proxy.reset(),
   ) {
-    dav.proxy.reset();
+    reset();
     let isHit = false;
     dav.proxy.fail(rule, fault);
     await new Promise<unknown>((stopped) => {
@@ -31,7 +32,7 @@ describe.each(WEBDAV_SERVERS)('a pass with %s that is stopped', (kind) => {
       };
       device.restart({}, { wait }).performSync().then(stopped, stopped);
     });
-    dav.proxy.reset();
+    reset();
     rmSync(path.join(device.folder, 'sync-manifest.lock'), { force: true });
     device.restart();
     return isHit;
@@ -46,15 +47,22 @@ describe.each(WEBDAV_SERVERS)('a pass with %s that is stopped', (kind) => {
 
   /** What a stop before a request leaves is what a stop after the one before it leaves, so only writes are tried. */
   const stops = [
-    { method: 'PUT', fault: 'cut-upload' },
-    { method: 'PUT', fault: 'lose-reply' },
-    { method: 'MOVE', fault: 'lose-reply' },
+    { method: 'PUT', fault: 'cut-upload', moves: 'moves files' },
+    { method: 'PUT', fault: 'cut-upload', moves: 'moves none' },
+    { method: 'PUT', fault: 'lose-reply', moves: 'moves files' },
+    { method: 'MOVE', fault: 'lose-reply', moves: 'moves files' },
   ] as const;
 
   describe.each(['the first filling', 'an exchange'])('in %s', (phase) => {
     it.each(stops)(
-      'at each $method ($fault) loses nothing when the user types on',
-      async ({ method, fault }) => {
+      'at each $method ($fault) loses nothing when the user types on, and the server $moves',
+      async ({ method, fault, moves }) => {
+        const reset = () => {
+          dav.proxy.reset();
+          if (moves === 'moves none')
+            dav.proxy.fail({ method: 'MOVE', times: Number.POSITIVE_INFINITY }, 405);
+        };
+        reset();
         let skip = 0;
         for (let isHit = true; isHit; skip++) {
           const [a, b] = await createDevices(`/stop-${skip}/`);
@@ -68,7 +76,7 @@ describe.each(WEBDAV_SERVERS)('a pass with %s that is stopped', (kind) => {
             await b.sync();
           }
           work(a, 'before');
-          isHit = await stopAt(a, { method, skip }, fault);
+          isHit = await stopAt(a, { method, skip }, fault, reset);
           work(a, 'after');
           a.write('picture', { content: '![](images/before.png)' });
           const own = a.state();

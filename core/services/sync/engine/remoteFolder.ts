@@ -43,9 +43,13 @@ export function notePath(folder: Folder, note: NoteItem): string {
 
 /** The names of the notes' files on the server. */
 export async function listNoteFiles(pass: Pass): Promise<string[]> {
-  const entries = await pass.client.list(inRoot(pass, 'notes/'), 1);
+  return (await listFiles(pass, 'notes/')).filter((name) => /\.(md|wb)$/i.test(name));
+}
+
+/** Some servers cut long listings, but an empty one is whole. */
+export async function listFiles(pass: Pass, folder: string): Promise<string[]> {
+  const entries = await pass.client.list(inRoot(pass, folder), 1);
   return entries
     .filter(({ isDirectory }) => !isDirectory)
-    .map(({ href }) => undoPercentEscapes(href.slice(href.lastIndexOf('/') + 1)))
-    .filter((name) => /\.(md|wb)$/i.test(name));
+    .map(({ href }) => undoPercentEscapes(href.slice(href.lastIndexOf('/') + 1)));
 }

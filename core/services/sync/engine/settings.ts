@@ -1,5 +1,6 @@
 import { isTimestamped, validateSettings } from '../payloadValidation';
 import type { SettingsPayload } from '../records';
+import { publishShared, readShared } from '../sharedFiles';
 import { downloadWallpaper, uploadWallpaper } from './assets/wallpaper';
 import type { Pass } from './Pass';
 import type { Findings } from './planning/computeSyncTasks';
@@ -13,12 +14,12 @@ export async function uploadSettings(
   const { localSettings: values, localSettingsTimestamps: timestamps } = findings.snapshot;
   const hasTimes =
     findings.remoteSettings.isTimestamped || Object.values(timestamps).some((time) => time > 0);
-  await pass.client.publishJson(remotePath, hasTimes ? { __schema: 'kv-ts', values, timestamps } : values);
+  await publishShared(pass, remotePath, hasTimes ? { __schema: 'kv-ts', values, timestamps } : values);
   await uploadWallpaper(pass, values);
 }
 
 export async function downloadSettings(pass: Pass, { remotePath }: SyncTask): Promise<void> {
-  applyRemoteSettings(pass, validateSettings(await pass.client.downloadJson(remotePath)), '[Download]');
+  applyRemoteSettings(pass, validateSettings(await readShared(pass, remotePath)), '[Download]');
   await downloadWallpaper(pass, pass.storage.getAllSettings());
 }
 

@@ -1,6 +1,7 @@
 import { downloadTextIfThere, type RemoteClient } from '../RemoteClient';
 import type { SentRecord } from '../SentRecord';
 import type { StrayTexts } from '../StrayTexts';
+import { publishShared, readShared } from '../sharedFiles';
 import { isNotFound, isRefusedWith } from '../webdav/errors';
 import { toFileName } from '../webdav/toFileName';
 import { emptyIndex, MANIFEST_VERSION, readIndex, toPlainIndex, type WidgetIndex } from './widgetIndex';
@@ -14,7 +15,7 @@ export class WidgetFolder {
   constructor(
     readonly client: RemoteClient,
     private readonly rootPath: string,
-    private readonly sent?: SentRecord,
+    readonly sent?: SentRecord,
     private readonly strays?: StrayTexts,
   ) {
     this.path = `${rootPath}widgets/v2/`;
@@ -30,7 +31,7 @@ export class WidgetFolder {
 
   async loadRemoteManifest(): Promise<WidgetIndex> {
     try {
-      return readIndex(await this.client.downloadJson(`${this.path}manifest.json`));
+      return readIndex(await readShared(this, `${this.path}manifest.json`));
     } catch (error) {
       if (isNotFound(error)) return emptyIndex();
       throw error;
@@ -39,7 +40,7 @@ export class WidgetFolder {
 
   publish(index: WidgetIndex, now: number): Promise<void> {
     const manifest = { version: MANIFEST_VERSION, updated_at: now, ...toPlainIndex(index) };
-    return this.client.publishJson(`${this.path}manifest.json`, manifest);
+    return publishShared(this, `${this.path}manifest.json`, manifest);
   }
 
   /** One attempt in a run, and only when there is something to write. */

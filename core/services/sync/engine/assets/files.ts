@@ -1,10 +1,16 @@
+import { createHash } from 'node:crypto';
 import { existsSync, statSync } from 'node:fs';
 import { readFile } from 'node:fs/promises';
 import path from 'node:path';
 import { writeFileAtomic } from '../../../../utils/files/atomicFile';
 import { undoPercentEscapes } from '../../../images/percentEscapes';
+import { isNotFound } from '../../webdav/errors';
 import type { Pass } from '../Pass';
 import { inRoot } from '../remoteFolder';
+import { type AssetText, isOnlyInCode } from './references';
+
+/** A text names a file that is neither here nor on the server. */
+export class DeadLinkError extends Error {}
 
 /** Texts write "my%20pic.png" for the file "my pic.png", unless there is one of that very name. */
 export function localFile({ userDataPath }: Pass, asset: string): string {
@@ -18,23 +24,31 @@ export function hasLocalCopy(pass: Pass, asset: string): boolean {
   return existsSync(file) && statSync(file).size > 0;
 }
 
-/** Null where only the server has it. Fails where nobody does. */
+/** Null where only the server has it, or nobody misses it. Fails for a dead link. */
 export async function findFileToSend(
   pass: Pass,
   asset: string,
   kind: '图片' | '附件',
+  text: AssetText,
 ): Promise<string | null> {
   const file = localFile(pass, asset);
   if (existsSync(file)) return file;
-  if (await pass.client.exists(inRoot(pass, asset))) return null;
-  throw new Error(`${kind}在本地和云端均不存在：${asset}`);
+  if ((await isOnlyInCode(asset, text)) || (await pass.client.exists(inRoot(pass, asset)))) return null;
+  const owner = text.note_type === 'todo' ? '待办' : '笔记';
+  throw new DeadLinkError(`${kind}在本地和云端均不存在：${asset}（${owner}「${text.title}」）`);
 }
 
-/** Only the file's own folder is made; those above it come with the first filling. */
+/**
+ * Only the file's own folder is made; those above it come with the first filling. Other devices may fetch the file at any
+ * moment, and never replace what they have got, so they must not find half of it.
+ */
 export async function sendFile(pass: Pass, asset: string, file: string): Promise<void> {
   const remotePath = inRoot(pass, asset);
-  await pass.client.createDirectory(`${path.posix.dirname(remotePath)}/`);
-  await pass.client.uploadBinary(remotePath, await readFile(file));
+  const folder = path.posix.dirname(remotePath);
+  await pass.client.createDirectory(`${folder}/`);
+  // The same each time, so that what a broken upload leaves behind is written over, and short beside any name.
+  const sender = createHash('sha256').update(`${pass.deviceId}|${asset}`).digest('hex').slice(0, 16);
+  await pass.client.publishBinary(remotePath, await readFile(file), `${folder}/${sender}.tmp`);
 }
 
 /** Whether there was anything in it; an empty file replaces none. */
@@ -42,6 +56,16 @@ export async function fetchFile(pass: Pass, asset: string): Promise<boolean> {
   const bytes = await pass.client.downloadBinary(inRoot(pass, asset));
   if (bytes.length > 0) await writeFileAtomic(localFile(pass, asset), bytes);
   return bytes.length > 0;
+}
+
+/** The same for a file that a text names. One that nobody has and nobody misses counts as arrived. */
+export async function fetchNamedFile(pass: Pass, asset: string, text: AssetText): Promise<boolean> {
+  try {
+    return await fetchFile(pass, asset);
+  } catch (error) {
+    if (isNotFound(error) && (await isOnlyInCode(asset, text))) return true;
+    throw error;
+  }
 }
 
 /** Where a folder is truly missing, the upload into it tells. */

@@ -1,19 +1,19 @@
 import { errorMessage } from '../../../../../common/errorMessage';
 import type { Pass } from '../Pass';
 import { inRoot } from '../remoteFolder';
-import { fetchFile, findFileToSend, hasLocalCopy, sendFile } from './files';
-import { extractImageReferences } from './references';
+import { fetchNamedFile, findFileToSend, hasLocalCopy, sendFile } from './files';
+import { type AssetText, extractImageReferences } from './references';
 
 const ATTEMPTS = 3;
 const DOWNLOADS_AT_ONCE = 3;
 
 /** A picture never changes under its name, so each is sent once. Fails only after all were tried. */
-export async function uploadNoteImages(pass: Pass, text: string, noteType: string): Promise<void> {
-  const images = extractImageReferences(text, noteType, pass.log);
+export async function uploadNoteImages(pass: Pass, text: AssetText): Promise<void> {
+  const images = extractImageReferences(text.content, text.note_type, pass.log);
   if (images.length > 0) pass.log.info(`[Upload Images] 发现 ${images.length} 个图片引用`);
   const failed: string[] = [];
   for (const image of images) {
-    const file = await findFileToSend(pass, image, '图片');
+    const file = await findFileToSend(pass, image, '图片', text);
     if (file && !(await uploadImage(pass, image, file))) failed.push(image);
   }
   if (failed.length === 0) return;
@@ -22,13 +22,13 @@ export async function uploadNoteImages(pass: Pass, text: string, noteType: strin
   throw new Error(`图片上传不完整：${failed.join(', ')}`);
 }
 
-export async function downloadNoteImages(pass: Pass, text: string, noteType: string): Promise<void> {
-  const images = extractImageReferences(text, noteType, pass.log);
+export async function downloadNoteImages(pass: Pass, text: AssetText): Promise<void> {
+  const images = extractImageReferences(text.content, text.note_type, pass.log);
   if (images.length > 0) pass.log.info(`[Download Images] 发现 ${images.length} 个图片引用`);
   const failed: string[] = [];
   for (let start = 0; start < images.length; start += DOWNLOADS_AT_ONCE) {
     const group = images.slice(start, start + DOWNLOADS_AT_ONCE);
-    const arrived = await Promise.all(group.map((image) => downloadImage(pass, image)));
+    const arrived = await Promise.all(group.map((image) => downloadImage(pass, image, text)));
     failed.push(...group.filter((_, index) => !arrived[index]));
   }
   if (failed.length === 0) return;
@@ -54,7 +54,7 @@ async function uploadImage(pass: Pass, image: string, file: string): Promise<boo
   });
 }
 
-async function downloadImage(pass: Pass, image: string): Promise<boolean> {
+async function downloadImage(pass: Pass, image: string, text: AssetText): Promise<boolean> {
   const { log } = pass;
   if (hasLocalCopy(pass, image)) {
     log.info(`[Download Images] 图片已存在，跳过: ${image}`);
@@ -62,7 +62,7 @@ async function downloadImage(pass: Pass, image: string): Promise<boolean> {
   }
   return persist(pass, '[Download Images] 图片下载失败', image, async (attempt) => {
     log.info(`[Download Images] 下载图片 (尝试 ${attempt}/${ATTEMPTS}): ${image}`);
-    const hasArrived = await fetchFile(pass, image);
+    const hasArrived = await fetchNamedFile(pass, image, text);
     if (hasArrived) log.info(`[Download Images] 图片下载成功: ${image}`);
     return hasArrived;
   });

@@ -54,8 +54,7 @@ async function fetchOwed(pass: Pass, note: NoteItem, owed: readonly unknown[], f
   for (const category of owed) {
     const download = category === 'images' ? downloadNoteImages : downloadNoteAttachments;
     try {
-      if (pass.config.syncCategories.some((on) => on === category))
-        await download(pass, note.content, note.note_type);
+      if (pass.config.syncCategories.some((on) => on === category)) await download(pass, note);
       else left.push(category);
     } catch (error) {
       left.push(category);

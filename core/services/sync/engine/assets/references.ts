@@ -1,8 +1,17 @@
 import { errorMessage } from '../../../../../common/errorMessage';
 import { isRecord } from '../../../../../common/isRecord';
+import type { NoteType } from '../../../../../common/types/notes/note';
 import { linkTarget } from '../../../../utils/linkTarget';
 import { undoPercentEscapes } from '../../../images/percentEscapes';
+import { findOutsideCode } from '../../../transfer/outsideCode';
 import type { EngineLog } from '../EngineLog';
+
+/** Something that names files: a note, or the description of a todo. */
+export interface AssetText {
+  readonly title: string;
+  readonly content: string;
+  readonly note_type: NoteType | 'todo';
+}
 
 const FRONT_MATTER = /^---[ \t]*\r?\n(?:([\s\S]*?)\r?\n)??---[ \t]*(?:\r?\n|$)/;
 const COVER =
@@ -27,6 +36,17 @@ export function extractImageReferences(text: string, noteType: string, log?: Eng
 export function extractAttachmentReferences(text: string, noteType: string): string[] {
   if (noteType === 'whiteboard') return [];
   return keepContained([...findEmbeds(text, AUDIO), ...findLinks(text, ATTACHMENT)]);
+}
+
+/** Whether a text names a file in its code only, as a pasted manual does. Nobody misses such a file. */
+export async function isOnlyInCode(asset: string, { content, note_type }: AssetText): Promise<boolean> {
+  // One missing file keeps other devices from taking in a whole list of todos, wherever it is named.
+  if (note_type !== 'markdown') return false;
+  const missed = await findOutsideCode(content, (visible) => [
+    ...extractImageReferences(visible, note_type),
+    ...extractAttachmentReferences(visible, note_type),
+  ]);
+  return !missed.includes(asset);
 }
 
 /** Whether a path names a file inside its folder, however a disk or a server reads it. Addresses drop tabs and line breaks. */

@@ -1,49 +1,78 @@
 import { isDeepStrictEqual } from 'node:util';
 import { errorMessage } from '../../../../../common/errorMessage';
 import type { SyncManifest } from '../../../../../common/types/sync/sync';
+import type { SyncResult } from '../../../../../common/types/sync/syncService';
 import { isTimestamped, settingsValues, validateSettings, validateTodos } from '../../payloadValidation';
+import type { ListedTodo } from '../../records';
+import { publishShared, readShared } from '../../sharedFiles';
+import { calculateTodosHash } from '../../utils/hash';
+import { DeadLinkError } from '../assets/files';
 import { uploadAllWhiteboardPreviews } from '../assets/previews';
-import { downloadTodoAssets } from '../assets/textAssets';
+import { downloadTodoAssets, listNamedFiles } from '../assets/textAssets';
 import { downloadWallpaper, uploadWallpaper } from '../assets/wallpaper';
 import { cacheToKeep } from '../manifest/cacheToKeep';
-import { generateManifest, type LocalSnapshot, readSnapshot } from '../manifest/localManifest';
+import {
+  generateManifest,
+  type LocalSnapshot,
+  latestChange,
+  listEntry,
+  readSnapshot,
+} from '../manifest/localManifest';
 import { placeholderEntry, SETTINGS_ID, TODOS_ID } from '../manifest/manifest';
 import { isOn, type Pass } from '../Pass';
 import { getRemotePath, inRoot, listNoteFiles, manifestPath, notePath, SUBFOLDERS } from '../remoteFolder';
 import { applyRemoteSettings } from '../settings';
 import { applyRemoteTodos, mergeTodoLists, uploadTodos } from '../transfer/todos';
-import { uploadAllNoteAttachments, uploadAllNoteImages, uploadAllNotes } from './cleanSlateNotes';
+import {
+  findDeadLinks,
+  uploadAllNoteAttachments,
+  uploadAllNoteImages,
+  uploadAllNotes,
+} from './cleanSlateNotes';
+
+export type Filling = Pick<SyncResult, 'uploaded' | 'errors' | 'errorDetails'>;
 
 /**
- * Fills a folder that has no index, and answers the number of files. No index doesn't mean no data: nothing there is
+ * Fills a folder that has no index, and answers what it did. No index doesn't mean no data: nothing there is
  * overwritten. Nothing is taken back after a failure either; the next pass accepts what has arrived.
  */
-export async function initializeCleanSlate(pass: Pass, cached: SyncManifest | null): Promise<number> {
+export async function initializeCleanSlate(pass: Pass, cached: SyncManifest | null): Promise<Filling> {
   await createFolders(pass);
   const hadTodos = await createUnlessThere(pass, TODOS_ID, []);
   const hadSettings = await createUnlessThere(pass, SETTINGS_ID, {});
-  if (hadTodos && isOn(pass, 'todos')) await takeInTodos(pass);
+  const listedTodos = hadTodos && isOn(pass, 'todos') ? await takeInTodos(pass) : [];
   if (hadSettings && isOn(pass, 'settings')) await takeInSettings(pass);
 
-  const snapshot = readSnapshot(pass, { withTrashedNotes: false });
-  const notes = [...snapshot.localNotes.values()];
+  const found = readSnapshot(pass, { withTrashedNotes: false });
+  // Decided before any text is sent: without an entry in the index, it would come to other devices without its title.
+  const deadLinks = await findDeadLinks(pass, found.localNotes.values());
+  const localNotes = new Map([...found.localNotes].filter(([id]) => !deadLinks.has(id)));
+  const snapshot = { ...found, localNotes };
+  const notes = [...localNotes.values()];
   let uploaded = Number(!hadTodos) + Number(!hadSettings) + (await uploadAllNotes(pass, notes));
   if (isOn(pass, 'images')) uploaded += await uploadAllNoteImages(pass, notes);
   if (isOn(pass, 'attachments')) uploaded += await uploadAllNoteAttachments(pass, notes);
   if (isOn(pass, 'images')) uploaded += await uploadAllWhiteboardPreviews(pass, notes);
-  await publishLists(pass, snapshot);
+  const todosFailure = await publishTodos(pass, snapshot);
+  await publishSettings(pass, snapshot);
 
-  const own = generateManifest(pass, snapshot, cached, null);
-  const manifest = isOn(pass, 'notes') ? await withPlaceholders(pass, own) : own;
-  await pass.client.publishJson(manifestPath(pass), manifest);
+  const ideal = generateManifest(pass, snapshot, cached, null);
+  const listedEntry = listEntry(latestChange(listedTodos), calculateTodosHash(listedTodos));
+  const own = todosFailure ? { ...ideal, files: { ...ideal.files, [TODOS_ID]: listedEntry } } : ideal;
+  const manifest = isOn(pass, 'notes') ? await withPlaceholders(pass, own, deadLinks) : own;
+  await publishShared(pass, manifestPath(pass), manifest);
   pass.cache.saveLocalManifest(cacheToKeep(pass, manifest, cached));
-  pass.sent.forget(notes.map((note) => notePath(pass, note)));
+  const files = notes.flatMap(listNamedFiles).map((file) => inRoot(pass, file));
+  pass.sent.forget([...notes.map((note) => notePath(pass, note)), ...files]);
   pass.log.info('[Init] 云端初始化完成！');
-  return uploaded + 1;
+
+  const errorDetails = [...deadLinks].map(([fileId, error]) => ({ fileId, error }));
+  if (todosFailure) errorDetails.push({ fileId: TODOS_ID, error: todosFailure });
+  return { uploaded: uploaded + 1, errors: errorDetails.length, errorDetails };
 }
 
 async function createFolders(pass: Pass): Promise<void> {
-  await pass.client.createDirectory(inRoot(pass, '')).catch((cause: unknown) => {
+  await createRoot(pass).catch((cause: unknown) => {
     throw new Error(`初始化目录失败：${errorMessage(cause)}`, { cause });
   });
   try {
@@ -52,6 +81,11 @@ async function createFolders(pass: Pass): Promise<void> {
     pass.log.info('[Init] 子目录创建失败:', errorMessage(error));
     throw error;
   }
+}
+
+/** Where it is there, the folders above it may be closed to this account. */
+async function createRoot({ client, config }: Pass): Promise<void> {
+  if (!(await client.exists(config.rootPath))) await client.createDirectoryAndParents(config.rootPath);
 }
 
 /** Whether the file was there. */
@@ -73,16 +107,18 @@ async function createUnlessThere(pass: Pass, id: string, empty: object): Promise
   return isThere;
 }
 
-async function takeInTodos(pass: Pass): Promise<void> {
-  const remote = validateTodos(await pass.client.downloadJson(getRemotePath(pass, TODOS_ID)));
+/** Answers the list that the server holds. */
+async function takeInTodos(pass: Pass): Promise<readonly ListedTodo[]> {
+  const remote = validateTodos(await readShared(pass, getRemotePath(pass, TODOS_ID)));
   const { byId } = mergeTodoLists([...pass.storage.getAllTodos().values()], remote);
   const winners = remote.filter((todo) => byId.get(todo.id) === todo);
   await downloadTodoAssets(pass, winners);
   applyRemoteTodos(pass, winners);
+  return remote;
 }
 
 async function takeInSettings(pass: Pass): Promise<void> {
-  const remote = validateSettings(await pass.client.downloadJson(getRemotePath(pass, SETTINGS_ID)));
+  const remote = validateSettings(await readShared(pass, getRemotePath(pass, SETTINGS_ID)));
   if (Object.keys(settingsValues(remote)).length === 0) return;
   if (isTimestamped(remote)) {
     applyRemoteSettings(pass, remote, '[Init]');
@@ -92,21 +128,30 @@ async function takeInSettings(pass: Pass): Promise<void> {
   }
 }
 
-async function publishLists(pass: Pass, snapshot: LocalSnapshot): Promise<void> {
-  const { localTodos, localSettings: values, localSettingsTimestamps: timestamps } = snapshot;
-  if (localTodos.size > 0) await uploadTodos(pass, localTodos.values());
-  if (Object.keys(values).length > 0) {
-    await pass.client.publishJson(getRemotePath(pass, SETTINGS_ID), {
-      __schema: 'kv-ts',
-      values,
-      timestamps,
-    });
-    await uploadWallpaper(pass, values);
+/** Answers why the list had to stay here: other devices could not take it in with a dead link. */
+async function publishTodos(pass: Pass, { localTodos }: LocalSnapshot): Promise<string | undefined> {
+  try {
+    if (localTodos.size > 0) await uploadTodos(pass, localTodos.values());
+    return undefined;
+  } catch (error) {
+    if (error instanceof DeadLinkError) return error.message;
+    throw error;
   }
 }
 
+async function publishSettings(pass: Pass, snapshot: LocalSnapshot): Promise<void> {
+  const { localSettings: values, localSettingsTimestamps: timestamps } = snapshot;
+  if (Object.keys(values).length === 0) return;
+  await publishShared(pass, getRemotePath(pass, SETTINGS_ID), { __schema: 'kv-ts', values, timestamps });
+  await uploadWallpaper(pass, values);
+}
+
 /** Without an entry, the notes that only other devices had would never be seen again. */
-async function withPlaceholders(pass: Pass, manifest: SyncManifest): Promise<SyncManifest> {
+async function withPlaceholders(
+  pass: Pass,
+  manifest: SyncManifest,
+  leftOut: ReadonlyMap<string, string>,
+): Promise<SyncManifest> {
   const names = await listNoteFiles(pass).catch((error: unknown) => {
     pass.log.error('[Init] 扫描云端 notes/ 目录失败，停止发布不完整索引', error);
     throw error;
@@ -114,7 +159,7 @@ async function withPlaceholders(pass: Pass, manifest: SyncManifest): Promise<Syn
   const files = new Map(Object.entries(manifest.files));
   for (const name of names) {
     const [id, ext] = [name.slice(0, -3), name.slice(-3).toLowerCase()];
-    if (files.has(id)) continue;
+    if (files.has(id) || leftOut.has(id)) continue;
     files.set(id, placeholderEntry(ext));
     pass.log.info(`[Init] 发现云端独有笔记，已登记到 manifest: ${id}${ext}`);
   }

@@ -1,6 +1,7 @@
 import { isDeepStrictEqual } from 'node:util';
 import type { SyncManifest, SyncManifestEntry } from '../../../../../common/types/sync/sync';
 import { CodedError } from '../../../../utils/codedError';
+import { publishShared } from '../../sharedFiles';
 import { CONCURRENT_WRITE } from '../../webdav/errors';
 import { gcOrphanImages } from '../assets/orphanImages';
 import type { Pass } from '../Pass';
@@ -131,7 +132,7 @@ async function publish(pass: Pass, scan: Scan, manifest: SyncManifest, next: Syn
     _pendingPreviousCache: scan.cachedManifest,
   });
   try {
-    await pass.client.publishJson(manifestPath(pass), manifest);
+    await publishShared(pass, manifestPath(pass), manifest);
   } catch (error) {
     pass.log.error('[Commit] 上传远端 manifest 失败，本地 cached 已标记 _pendingCommit 待恢复', error);
     throw error;

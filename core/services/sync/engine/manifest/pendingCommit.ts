@@ -1,6 +1,7 @@
 import { isDeepStrictEqual } from 'node:util';
 import type { SyncManifest, SyncManifestEntry } from '../../../../../common/types/sync/sync';
 import { settingsValues, validateSettings, validateTodos } from '../../payloadValidation';
+import { publishShared, readShared } from '../../sharedFiles';
 import { calculateSettingsHash, calculateTodosHash } from '../../utils/hash';
 import type { Pass } from '../Pass';
 import { getRemotePath, listNoteFiles, manifestPath } from '../remoteFolder';
@@ -38,7 +39,7 @@ export async function settlePendingCommit(pass: Pass, remote: SyncManifest): Pro
   if (!isDeepStrictEqual(remote.files, base.files) || !(await hasItsTexts(pass, pending, base))) {
     return goOn(remote, isValidManifest(previous, pass.now()) ? previous : { version: 3, files: {} });
   }
-  await pass.client.publishJson(manifestPath(pass), pending);
+  await publishShared(pass, manifestPath(pass), pending);
   return goOn(pending, next);
 }
 
@@ -58,15 +59,13 @@ export async function restoreMissingManifest(pass: Pass, marker: CachedManifest)
   }
   if (names.size > 0) throw differs('云端笔记列表');
 
-  const todos = validateTodos(await client.downloadJson(getRemotePath(pass, TODOS_ID)));
+  const todos = validateTodos(await readShared(pass, getRemotePath(pass, TODOS_ID)));
   if (calculateTodosHash(todos) !== entryOf(pending, TODOS_ID)?.h) throw differs('todos.json');
-  const settings = settingsValues(
-    validateSettings(await client.downloadJson(getRemotePath(pass, SETTINGS_ID))),
-  );
+  const settings = settingsValues(validateSettings(await readShared(pass, getRemotePath(pass, SETTINGS_ID))));
   if (calculateSettingsHash(settings) !== entryOf(pending, SETTINGS_ID)?.h) throw differs('settings.json');
 
   if (await client.exists(manifestPath(pass))) throw new Error('云端索引已恢复，请重新同步');
-  await client.publishJson(manifestPath(pass), pending);
+  await publishShared(pass, manifestPath(pass), pending);
   pass.cache.saveLocalManifest(next);
   return pending;
 }

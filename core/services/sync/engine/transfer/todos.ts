@@ -2,6 +2,7 @@ import { DAY_MS } from '../../../../../common/durations';
 import type { SyncManifestEntry } from '../../../../../common/types/sync/sync';
 import { validateTodos } from '../../payloadValidation';
 import { type ListedTodo, type TodoItem, withoutRowId } from '../../records';
+import { publishShared, readShared } from '../../sharedFiles';
 import { parseTimestamp } from '../../storage/times';
 import { calculateTodosHash } from '../../utils/hash';
 import { downloadTodoAssets, uploadTodoAssets } from '../assets/textAssets';
@@ -24,15 +25,15 @@ export function mergeTodoLists(local: readonly TodoItem[], remote: readonly List
 
 /** The server first, the database after it: wherever this breaks off, the next merge comes to the same list. */
 export async function executeMergeTodos(pass: Pass, task: SyncTask): Promise<void> {
-  const { client, log } = pass;
+  const { log } = pass;
   log.info('[MergeTodos] 开始合并 todos');
-  const remote = validateTodos(await client.downloadJson(task.remotePath));
+  const remote = validateTodos(await readShared(pass, task.remotePath));
   const { byId } = mergeTodoLists([...pass.storage.getAllTodos().values()], remote);
   const merged = [...byId.values()];
   await downloadTodoAssets(pass, remote);
   await uploadTodoAssets(pass, merged);
   if (calculateTodosHash(merged) !== calculateTodosHash(remote)) {
-    await client.publishJson(task.remotePath, merged);
+    await publishShared(pass, task.remotePath, merged);
     log.info(`[MergeTodos] 上传成功 ${merged.length} 条 todos`);
   }
   task.uploadedTodos = merged;
@@ -45,7 +46,7 @@ export async function executeMergeTodos(pass: Pass, task: SyncTask): Promise<voi
 
 /** Todos that the list lacks stay: only a deletion that it names removes one. */
 export async function downloadTodos(pass: Pass, { remotePath }: SyncTask): Promise<void> {
-  const remote = validateTodos(await pass.client.downloadJson(remotePath));
+  const remote = validateTodos(await readShared(pass, remotePath));
   pass.log.info(`[Download] 下载了 ${remote.length} 个 todos`);
   const dated = remote.map((todo) => {
     const updated_at = todo.updated_at || pass.now();
@@ -59,7 +60,7 @@ export async function downloadTodos(pass: Pass, { remotePath }: SyncTask): Promi
 export async function uploadTodos(pass: Pass, local: Iterable<TodoItem>): Promise<void> {
   const todos = [...local].map(withoutRowId);
   await uploadTodoAssets(pass, todos);
-  await pass.client.publishJson(getRemotePath(pass, TODOS_ID), todos);
+  await publishShared(pass, getRemotePath(pass, TODOS_ID), todos);
 }
 
 export function applyRemoteTodos({ storage, events }: Pass, todos: readonly ListedTodo[]): void {

@@ -4,7 +4,7 @@ import { downloadTextIfThere } from '../../RemoteClient';
 import { pickFiling } from '../../storage/SyncedNotes';
 import { isFingerprint } from '../../utils/hash';
 import { uploadPreview } from '../assets/previews';
-import { namesFiles, uploadAssets } from '../assets/textAssets';
+import { listNamedFiles, uploadAssets } from '../assets/textAssets';
 import { readExtra, readFiling, typeOfFile } from '../manifest/entryMeta';
 import { extensionOf, hasLostItsMeta, matchesNoteHash, TOMBSTONE_LIFE } from '../manifest/manifest';
 import type { Pass } from '../Pass';
@@ -24,7 +24,7 @@ export async function uploadNote(
   const found = await secureRemoteText(pass, task, note);
   await uploadAssets(pass, note);
   // Files can take minutes, and many servers would not refuse a text that another device has sent meanwhile.
-  if (namesFiles(note)) await pass.client.prepareWrite(path, (text) => text === found);
+  if (listNamedFiles(note).length > 0) await pass.client.prepareWrite(path, (text) => text === found);
   pass.sent.record([{ path, text: note.content }]);
   await pass.client.uploadText(path, note.content);
   pass.strays.forget(path);
