@@ -93,7 +93,7 @@ describe.each(WEBDAV_SERVERS)('two devices and %s', (kind) => {
     ['a', 'draws, and b only looks around', 'b'],
   ])('asks nothing when %s %s', async (drawing, _, looking) => {
     const board = (shape: string, scrollX: number) =>
-      JSON.stringify({ elements: [shape], appState: { scrollX, gridSize: null } });
+      JSON.stringify({ elements: [shape], appState: { scrollX, gridSize: scrollX && 20 } });
     const [a, b] = await twoDevices((first) =>
       first.write('w', { note_type: 'whiteboard', content: board('old', 0) }),
     );

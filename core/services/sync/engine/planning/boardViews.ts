@@ -51,14 +51,14 @@ export function rememberDrawings(pass: Pass, cache: SyncManifest): void {
   if (!isDeepStrictEqual(drawings, before)) writeFileAtomicSync(fileOf(pass), JSON.stringify(drawings));
 }
 
-/** Null for what is no drawing. The font of the next text follows each computer's own style. */
+/** Null for what is no drawing. */
 function hashDrawing(title: string | undefined, content: string): string | null {
-  const scene = jsonOrNothing(content);
+  const scene = jsonOrNothing(content || '{}');
   if (!isRecord(scene)) return null;
-  const { scrollX, scrollY, zoom, currentItemFontFamily, ...appState } = isRecord(scene.appState)
-    ? scene.appState
-    : {};
-  return calculateJsonHash({ ...scene, title, appState });
+  // The component completes the other settings by itself, and the font follows each computer's own style.
+  const { elements = [], fileMap = {}, appState } = scene;
+  const background = (isRecord(appState) && appState.viewBackgroundColor) || '#ffffff';
+  return calculateJsonHash({ title, elements, fileMap, background });
 }
 
 function readDrawings(pass: Pass): Drawings {

@@ -7,7 +7,7 @@ import { readAsAlike } from '../transfer/alikeTodos';
 import { askAboutConflict } from '../transfer/askAboutConflict';
 import { ignoreView } from './boardViews';
 import { decideOperation, type Verdict } from './decideOperation';
-import { confirmSent, giveWay, hasUnfinishedUpload, mayBeBuried } from './sentTexts';
+import { confirmSent, giveWay, hasUnfinishedUpload } from './sentTexts';
 import type { Decision, Entries, SyncTask } from './tasks';
 
 /** All that a scan has found. */
@@ -78,7 +78,7 @@ function createTask(
   const isUpload = decision.operation === 'upload';
   const isDownload = decision.operation === 'download';
   const note = findings.snapshot.localNotes.get(fileId) ?? null;
-  const isUnseen = isDownload && note && mayBeBuried(pass, note, entries, findings.cachedManifest);
+  const isUnseen = isDownload && note && pass.sent.hasText(notePath(pass, note), note.content);
   return {
     ...entries,
     ...decision,

@@ -1,5 +1,4 @@
-import { MINUTE_MS } from '../../../../../common/durations';
-import type { NoteItem, SyncManifest, SyncManifestEntry } from '../../../../../common/types/sync/sync';
+import type { NoteItem, SyncManifestEntry } from '../../../../../common/types/sync/sync';
 import { downloadTextIfThere } from '../../RemoteClient';
 import { hasLostItsMeta, matchesNoteHash } from '../manifest/manifest';
 import type { Pass } from '../Pass';
@@ -8,9 +7,6 @@ import type { Entries } from './tasks';
 
 // What has become of the texts that this device has sent: two devices may write the same file at the same moment, and
 // many servers refuse neither.
-
-/** By how much the clocks of two computers are expected to differ. */
-const CLOCK_DIFFERENCE = 10 * MINUTE_MS;
 
 /** A text that the index names needs no memory any more: whoever changes it from now on has seen it. */
 export function confirmSent(pass: Pass, id: string, entry: SyncManifestEntry | undefined): void {
@@ -44,19 +40,4 @@ export function giveWay({ localEntry, remoteEntry, cachedEntry }: Entries): Sync
   return localEntry && hasBuried
     ? { ...localEntry, t: Math.min(localEntry.t, remoteEntry.t - 1) }
     : localEntry;
-}
-
-/**
- * Whether another device may have replaced this one's text and its index unseen, by publishing at the same moment: no
- * pass has found the text in the index since, and the other one was written before it could be known there.
- */
-export function mayBeBuried(
-  pass: Pass,
-  note: NoteItem,
-  { remoteEntry }: Entries,
-  cached: SyncManifest | null,
-): boolean {
-  const publishedAt = cached?.last_synced_at ?? 0;
-  const isUnconfirmed = pass.sent.hasText(notePath(pass, note), note.content);
-  return isUnconfirmed && (remoteEntry?.t ?? 0) < publishedAt + CLOCK_DIFFERENCE;
 }

@@ -30,7 +30,10 @@ export interface SyncTask extends Decision, Entries {
   readonly remotePath: string;
   /** The note as it was scanned: what an upload sends. A download doesn't overwrite what has changed since. */
   readonly expectedLocal: NoteItem | null;
-  /** Perhaps no other device has ever had the text that a download replaces. */
+  /**
+   * No pass has found the text that a download replaces in the index since it was sent. Another device may have published
+   * at the same moment, and replaced it without knowing it.
+   */
   readonly isLocalTextUnseen?: true;
   /** What the commit publishes for an upload; adopted metadata enter it. */
   localEntry?: SyncManifestEntry;
