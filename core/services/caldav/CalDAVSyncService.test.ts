@@ -86,14 +86,12 @@ describe('the account', () => {
     },
   );
 
-  it('lists the calendars', async () => {
-    expect(await pages.ask('caldav:test-connection', config)).toMatchObject({
-      success: true,
-      data: {
-        connected: true,
-        calendars: expect.arrayContaining([expect.objectContaining({ url: config.calendarUrl })]),
-      },
-    });
+  it('lists the calendars that take todos', async () => {
+    await OtherCalendarProgram.makeEventCalendar(`${server.calendarHome}events/`);
+    const { connected, calendars } = await service.testConnection(config);
+    const urls = calendars.map(({ url }) => url);
+    expect([connected, urls.includes(config.calendarUrl)]).toEqual([true, true]);
+    expect(urls).not.toContain(`${proxy.baseUrl}me/events/`);
   });
 
   it('explains a wrong password, a silent address and a wrong one', async () => {
@@ -274,6 +272,18 @@ describe.each(['their-name', 'theirs.ics'])("another program's item called %s", 
     expect(proxy.writes()).toHaveLength(1);
   });
 
+  it('moves on to its next occurrence when it is ticked here, and so does its todo', async () => {
+    todos.update(idOf('浇花'), { is_completed: 1 });
+    await service.syncNow();
+    await service.syncNow();
+    const moved = ['DTSTART;TZID=Europe/Berlin:20251117T090000', 'DUE;TZID=Europe/Berlin:20251119T090000'];
+    expect(await other.read(name)).toEqual(
+      expect.arrayContaining([...moved, 'STATUS:NEEDS-ACTION', ...kept]),
+    );
+    expect(todos.findAll()).toMatchObject([{ is_completed: 0, due_date: '2025-11-19T08:00:00.000Z' }]);
+    expect(proxy.writes()).toHaveLength(1);
+  });
+
   it('keeps the rest also when the calendar has another address', async () => {
     const move = (url: string) => url.replace('127.0.0.1', 'localhost');
     await service.saveConfig({
@@ -321,6 +331,11 @@ describe('a run', () => {
     todos.update(idOf('c#1'), { content: 'sharp' });
     await service.syncNow();
     expect(await other.read('c%231.ics')).toContain('SUMMARY:sharp');
+  });
+
+  it('says in words that its calendar is missing', async () => {
+    await service.saveConfig({ ...config, calendarUrl: `${proxy.baseUrl}me/gone/` });
+    await expect(service.syncNow()).rejects.toThrow('服务器地址不正确或日历不存在');
   });
 
   it('refuses while the todos travel through WebDAV, and says so', async () => {

@@ -9,8 +9,8 @@ import { SettingDAO } from '../../dao/SettingDAO';
 import { TodoDAO } from '../../dao/TodoDAO';
 import { getShell } from '../../shell';
 import { createBroadcast } from '../../utils/windows/broadcast';
+import { CalendarRuns } from '../calendars/CalendarRuns';
 import { createHandler } from '../calendars/createHandler';
-import { OneRunAtATime } from '../calendars/OneRunAtATime';
 import { SyncMappings } from '../calendars/SyncMappings';
 import { SyncTimer, toIntervalMs } from '../calendars/SyncTimer';
 import { downloads, uploads } from '../calendars/storedSettings';
@@ -31,7 +31,7 @@ const NOT_SET_UP = 'CalDAV 未配置或未启用';
 export class CalDAVSyncService {
   private readonly syncMappings: SyncMappings;
   private readonly records: ItemRecords;
-  private readonly runs: OneRunAtATime;
+  private readonly runs: CalendarRuns;
   private readonly syncTimer = new SyncTimer(TAG, () => {
     this.syncNow().catch((error) => console.error(`${TAG} 自动同步失败:`, error));
   });
@@ -43,7 +43,7 @@ export class CalDAVSyncService {
     private readonly settings = new SettingDAO(),
     webDavCarriesTodos = () => false,
   ) {
-    this.runs = new OneRunAtATime(TAG, webDavCarriesTodos);
+    this.runs = new CalendarRuns(TAG, webDavCarriesTodos);
     this.syncMappings = new SyncMappings(settings, 'caldav_sync_mappings', TAG);
     this.records = new ItemRecords(settings);
     this.setupIpcHandlers();

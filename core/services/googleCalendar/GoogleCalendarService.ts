@@ -11,8 +11,8 @@ import { SettingDAO } from '../../dao/SettingDAO';
 import { TodoDAO } from '../../dao/TodoDAO';
 import { getShell } from '../../shell';
 import { createBroadcast } from '../../utils/windows/broadcast';
+import { CalendarRuns } from '../calendars/CalendarRuns';
 import { createHandler } from '../calendars/createHandler';
-import { OneRunAtATime } from '../calendars/OneRunAtATime';
 import { SyncMappings } from '../calendars/SyncMappings';
 import { SyncTimer, toIntervalMs } from '../calendars/SyncTimer';
 import { downloads, readText, uploads } from '../calendars/storedSettings';
@@ -43,7 +43,7 @@ export class GoogleCalendarService {
   private readonly syncMappings: SyncMappings;
   private readonly records: EventRecords;
   private readonly openInserts = new Map<number, string>();
-  private readonly runs: OneRunAtATime;
+  private readonly runs: CalendarRuns;
   private readonly syncTimer = new SyncTimer(TAG, () => void this.runOnTimer());
 
   constructor(
@@ -52,7 +52,7 @@ export class GoogleCalendarService {
     webDavCarriesTodos = () => false,
     private readonly google = GOOGLE,
   ) {
-    this.runs = new OneRunAtATime(TAG, webDavCarriesTodos);
+    this.runs = new CalendarRuns(TAG, webDavCarriesTodos);
     this.account = new GoogleAccount(settings, google);
     this.syncMappings = new SyncMappings(settings, 'google_calendar_sync_mappings', TAG);
     this.records = new EventRecords(settings);

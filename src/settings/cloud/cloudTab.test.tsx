@@ -81,6 +81,7 @@ describe('the overview', () => {
       'caldav',
       'nutcloud',
     ]);
+    expect(buildSyncRows({ nutcloud: testSyncStatus(), caldav }, 'caldav').at(-1)?.enabled).toBe(false);
     const caldavStatus = { ...CALDAV_STATUS, enabled: true, error: 'HTTP 403' };
     const todos = buildSyncRows({ nutcloud, caldav, caldavStatus }, provider).at(-1);
     expect(todos && syncRowStatus(todos).text).toBe('同步失败');

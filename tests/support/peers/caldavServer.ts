@@ -67,6 +67,14 @@ export class OtherCalendarProgram {
     return program;
   }
 
+  static async makeEventCalendar(calendarUrl: string): Promise<void> {
+    const components =
+      '<C:supported-calendar-component-set><C:comp name="VEVENT"/></C:supported-calendar-component-set>';
+    const body = `<C:mkcalendar xmlns:D="DAV:" xmlns:C="urn:ietf:params:xml:ns:caldav">
+      <D:set><D:prop>${components}</D:prop></D:set></C:mkcalendar>`;
+    await new OtherCalendarProgram(calendarUrl).ask('MKCALENDAR', '', body);
+  }
+
   async writeTodo(name: string, ...lines: readonly string[]): Promise<void> {
     const head = ['BEGIN:VCALENDAR', 'VERSION:2.0', 'PRODID:-//Other//EN', 'BEGIN:VTODO'];
     await this.write(name, [...head, ...lines, 'END:VTODO', 'END:VCALENDAR', '']);

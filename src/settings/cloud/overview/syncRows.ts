@@ -93,7 +93,8 @@ function readState(backends: SyncBackends, provider: ProviderId, category: SyncC
   const isGoogle = provider === 'google-calendar';
   const [config, status] = isGoogle ? [googleCal, googleCalStatus] : [caldav, caldavStatus];
   return {
-    enabled: Boolean(config?.enabled),
+    // Its switch may have come with the settings of another computer. It waits while WebDAV carries the todos here.
+    enabled: Boolean(config?.enabled) && deriveTodoProvider(backends) !== 'nutcloud',
     serviceEnabled: true,
     accountConfigured: true,
     connected: isGoogle ? Boolean(googleCal?.connected) : undefined,

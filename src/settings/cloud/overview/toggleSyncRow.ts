@@ -43,7 +43,7 @@ async function switchGoogle(enabled: boolean): Promise<Outcome> {
   const config = dataOf(await askChannel('google-calendar:get-config'));
   if (!config) return void console.error('获取 Google Calendar 配置失败');
   if (enabled && !(config.connected && config.calendarId)) return 'not-set-up';
-  if (config.enabled === enabled) return;
+  if (!enabled && !config.enabled) return;
   await invokeChannel('google-calendar:save-config', { ...config, enabled });
 }
 
@@ -53,6 +53,6 @@ async function switchCalDav(enabled: boolean): Promise<Outcome> {
   // Addresses that came with the synchronised settings have no password yet: the user is to see them first.
   const isComplete = config.serverUrl && config.username && config.password && config.calendarUrl;
   if (enabled && !isComplete) return 'not-set-up';
-  if (config.enabled === enabled) return;
+  if (!enabled && !config.enabled) return;
   await invokeChannel('caldav:save-config', { ...config, enabled });
 }

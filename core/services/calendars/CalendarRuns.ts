@@ -3,8 +3,8 @@ import type { CalendarSyncResult } from '../../../common/types/todos/calendar';
 
 const GOES_BY_WEBDAV = '待办正在通过 WebDAV 同步，日历同步已暂停。请在云同步的“待办”一行选择其中一种方式';
 
-/** Keeps the timer's runs and the user's apart: the later one fails at once. */
-export class OneRunAtATime {
+/** The runs of one calendar: never two at once, and none while the todos travel through WebDAV. */
+export class CalendarRuns {
   syncInProgress = false;
   /** Why the last run failed, wholly or in part. Null once one has gone well. */
   lastError: string | null = null;
