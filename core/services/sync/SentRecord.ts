@@ -57,7 +57,7 @@ export class SentRecord {
   }
 
   hasText(path: string, text: string): boolean {
-    return this.byPath.get(path)?.some((sending) => sending.text === text) ?? false;
+    return this.byPath.get(path)?.sendings.some((sending) => sending.text === text) ?? false;
   }
 
   /** Whether the server's text is one that was sent there, or a beginning of one: some servers keep half an upload. */
@@ -78,11 +78,13 @@ export class SentRecord {
   }
 
   forgetTexts(path: string, isSettled: (text: string) => boolean): void {
-    const all = this.byPath.get(path);
-    const left = all?.filter(({ text }) => text === undefined || !isSettled(text));
-    if (!left || left.length === all?.length) return;
-    if (left.length > 0) this.byPath.set(path, left);
-    else this.byPath.delete(path);
+    const known = this.byPath.get(path);
+    if (!known) return;
+    const left = known.sendings.filter(({ text }) => text === undefined || !isSettled(text));
+    if (left.length === known.sendings.length) return;
+    const isLastLeft = left.at(-1) === known.sendings.at(-1);
+    if (left.length === 0) this.byPath.delete(path);
+    else this.byPath.set(path, { sendings: left, arrived: isLastLeft ? known.arrived : undefined });
     this.hasForgotten = true;
   }
 
