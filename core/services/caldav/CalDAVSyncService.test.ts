@@ -272,6 +272,14 @@ describe.each(['their-name', 'theirs.ics'])("another program's item called %s", 
     expect(proxy.writes()).toHaveLength(1);
   });
 
+  it('keeps what its program writes at the very moment', async () => {
+    todos.update(idOf('浇花'), { content: '施肥' });
+    proxy.fail({ method: 'PUT' }, () => other.change(name, 'PRIORITY', 'DESCRIPTION:theirs\r\nPRIORITY'));
+    expect((await service.syncNow()).errors).toEqual([]);
+    expect(todos.findAll()).toMatchObject([{ content: '施肥', description: 'theirs' }]);
+    expect(await other.read(name)).toEqual(expect.arrayContaining(['SUMMARY:施肥', 'DESCRIPTION:theirs']));
+  });
+
   it('moves on to its next occurrence when it is ticked here, and so does its todo', async () => {
     todos.update(idOf('浇花'), { is_completed: 1 });
     await service.syncNow();

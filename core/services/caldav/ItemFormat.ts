@@ -80,10 +80,11 @@ export class ItemFormat {
     };
   }
 
-  /** Nothing for an object that can't be read. */
+  /** Also of an item without a title. Nothing for an object that can't be read. */
   readUid(text: string): string | undefined {
     try {
-      return this.read(text)?.uid;
+      const uid = findTodo(this.ical.Component.fromString(text))?.getFirstPropertyValue('uid');
+      return uid ? String(uid) : undefined;
     } catch {
       return undefined;
     }

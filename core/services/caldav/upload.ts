@@ -102,12 +102,19 @@ async function updateCalendarEvent(
   if (known && changed.length === 0) return false;
 
   const address = known ?? ownAddress(run, uid);
-  const current = known ? await client.read(known) : undefined;
-  await client.update(
-    current
-      ? { ...current, text: format.amend(current.text, todo, changed) }
-      : { url: address, text: format.write(todo, uid) },
-  );
+  const write = async () => {
+    const current = known ? await client.read(known) : undefined;
+    await client.update(
+      current
+        ? { ...current, text: format.amend(current.text, todo, changed) }
+        : { url: address, text: format.write(todo, uid) },
+    );
+  };
+  await write().catch((error) => {
+    // Another computer has just written it.
+    if (error instanceof RefusedError && error.status === 412) return write();
+    throw error;
+  });
   remember(run, todo, uid, address);
   console.log('[CalDAV] 更新事件成功:', uid);
   return true;

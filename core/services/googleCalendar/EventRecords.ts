@@ -13,43 +13,56 @@ interface EventRecord {
 
 const NOTHING: EventRecord = { todo: {}, event: {} };
 
-/** How the fields of each event and of its todo were when the two last agreed. */
-export class EventRecords {
-  private readonly records: StoredMap<EventRecord>;
+export type StoredEvents = StoredMap<EventRecord>;
 
-  constructor(settings: SettingDAO) {
-    this.records = new StoredMap(settings, 'google_calendar_event_records', isEventRecord);
-  }
+export function openStoredEvents(settings: SettingDAO): StoredEvents {
+  return new StoredMap(settings, 'google_calendar_event_records', isEventRecord);
+}
+
+/** How the fields of a calendar's events and of their todos were when the two last agreed. */
+export class EventRecords {
+  constructor(
+    private readonly stored: StoredEvents,
+    private readonly calendarId: string,
+  ) {}
 
   save(): void {
-    this.records.save();
+    this.stored.save();
   }
 
   remove(eventId: string): void {
-    this.records.delete(eventId);
+    this.stored.delete(this.nameOf(eventId));
   }
 
   /** All of them for an event without a record. */
   changedHere(eventId: string, todo: TodoRecord): EventField[] {
-    const { todo: agreed } = this.records.get(eventId) ?? NOTHING;
+    const { todo: agreed } = this.get(eventId);
     return EVENT_FIELDS.filter((field) => agreed[field] !== fingerprintOfTodo(todo, field));
   }
 
   changedThere(event: ListedEvent): EventField[] {
-    const { event: agreed } = this.records.get(event.id) ?? NOTHING;
+    const { event: agreed } = this.get(event.id);
     return EVENT_FIELDS.filter((field) => agreed[field] !== fingerprint(readField(event, field)));
   }
 
   setTodo(eventId: string, todo: TodoRecord, fields: readonly EventField[] = EVENT_FIELDS): void {
-    const record = this.records.get(eventId) ?? NOTHING;
+    const record = this.get(eventId);
     const agreed = Object.fromEntries(fields.map((field) => [field, fingerprintOfTodo(todo, field)]));
-    this.records.set(eventId, { ...record, todo: { ...record.todo, ...agreed } });
+    this.stored.set(this.nameOf(eventId), { ...record, todo: { ...record.todo, ...agreed } });
   }
 
   setEvent(event: ListedEvent, fields: readonly EventField[] = EVENT_FIELDS): void {
-    const record = this.records.get(event.id) ?? NOTHING;
+    const record = this.get(event.id);
     const agreed = Object.fromEntries(fields.map((field) => [field, fingerprint(readField(event, field))]));
-    this.records.set(event.id, { ...record, event: { ...record.event, ...agreed } });
+    this.stored.set(this.nameOf(event.id), { ...record, event: { ...record.event, ...agreed } });
+  }
+
+  private get(eventId: string): EventRecord {
+    return this.stored.get(this.nameOf(eventId)) ?? NOTHING;
+  }
+
+  private nameOf(eventId: string): string {
+    return `${this.calendarId} ${eventId}`;
   }
 }
 

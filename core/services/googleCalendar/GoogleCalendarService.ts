@@ -20,7 +20,7 @@ import { TodosAtStart } from '../calendars/TodosAtStart';
 import { hasStatus } from './askGoogle';
 import { isComplete, readConfig, writeConfig } from './config';
 import { syncRemoteToLocal } from './download';
-import { EventRecords } from './EventRecords';
+import { EventRecords, openStoredEvents, type StoredEvents } from './EventRecords';
 import { GoogleAccount } from './GoogleAccount';
 import type { GoogleRun } from './GoogleRun';
 import { MESSAGES } from './messages';
@@ -41,7 +41,7 @@ interface Calendars {
 export class GoogleCalendarService {
   private readonly account: GoogleAccount;
   private readonly syncMappings: SyncMappings;
-  private readonly records: EventRecords;
+  private readonly storedEvents: StoredEvents;
   private readonly openInserts = new Map<number, string>();
   private readonly runs: CalendarRuns;
   private readonly syncTimer = new SyncTimer(TAG, () => void this.runOnTimer());
@@ -55,7 +55,7 @@ export class GoogleCalendarService {
     this.runs = new CalendarRuns(TAG, webDavCarriesTodos);
     this.account = new GoogleAccount(settings, google);
     this.syncMappings = new SyncMappings(settings, 'google_calendar_sync_mappings', TAG);
-    this.records = new EventRecords(settings);
+    this.storedEvents = openStoredEvents(settings);
     this.setupIpcHandlers();
   }
 
@@ -131,7 +131,7 @@ export class GoogleCalendarService {
       const { errors } = run;
       if (errors.length === 0) this.settings.set(LAST_SYNC_KEY, new Date().toISOString());
       this.syncMappings.save();
-      this.records.save();
+      run.records.save();
       return { timestamp, localToRemote, remoteToLocal, deleted, conflicts: 0, errors };
     });
   }
@@ -161,7 +161,7 @@ export class GoogleCalendarService {
       todos: this.todos,
       atStart: new TodosAtStart(this.todos.findAll()),
       mappings: this.syncMappings,
-      records: this.records,
+      records: new EventRecords(this.storedEvents, calendarId),
       openInserts: this.openInserts,
       errors: [],
     };
