@@ -1,5 +1,6 @@
-/** However busy the other side says it is. */
 export const MAX_SILENCE_MS = 900_000;
+/** How often a busy server is waited for: fifteen minutes in a conversation, and less where its caller is in a hurry. */
+const MAX_WAITS = 7.5;
 
 /** Ends a request when its caller stops it, or when nothing has come for too long. */
 export class IdleWatch {
@@ -31,7 +32,8 @@ export class IdleWatch {
   /** Waits as long once more for a server that is still at work, though not for ever. */
   extend(): void {
     const waited = Date.now() - this.startedAt;
-    this.startTimer(waited, Math.min(this.limitMs, MAX_SILENCE_MS - waited));
+    const longest = Math.min(MAX_WAITS * this.limitMs, MAX_SILENCE_MS);
+    this.startTimer(waited, Math.min(this.limitMs, longest - waited));
   }
 
   /** Also closes a connection that is still open. */

@@ -13,17 +13,19 @@ interface WebHostsWarningProps {
 
 /** A steered model can put the words of other notes into the address of a picture, which showing it then sends off. */
 export function WebHostsWarning({ text = '', edit }: WebHostsWarningProps) {
+  // While its reply grows, a card comes anew with each piece, and is the same.
+  const request = JSON.stringify({ text, edit });
   const [hosts, setHosts] = useState<readonly string[]>([]);
   useEffect(() => {
     let isWanted = true;
-    findHosts(text, edit).then(
+    findHosts(JSON.parse(request)).then(
       (found) => isWanted && setHosts(found),
       (error) => console.warn('检查网络图片失败:', error),
     );
     return () => {
       isWanted = false;
     };
-  }, [text, edit]);
+  }, [request]);
   if (hosts.length === 0) return null;
   return (
     <div ref={tellOfLoad}>
@@ -39,7 +41,7 @@ function tellOfLoad(line: HTMLElement | null): void {
   line?.dispatchEvent(new Event('load'));
 }
 
-async function findHosts(text: string, edit: ToolArguments | undefined): Promise<readonly string[]> {
+async function findHosts({ text = '', edit }: WebHostsWarningProps): Promise<readonly string[]> {
   // The notes' renderer is large, and conversations do without it.
   const { addedWebHosts } = await import('../../markdown/addedWebHosts');
   if (!edit) return addedWebHosts('', text);
