@@ -63,7 +63,8 @@ describe.each([
       (content): Fields => ({ content, description: '', due_date: null, is_completed: 0 }),
     );
     for (const [index, computer] of computers.entries()) computer.todos.create(todos[index] as Fields);
-    await other.writeTodo('theirs.ics', 'UID:theirs', 'DTSTAMP:20250101T000000Z', 'SUMMARY:reading');
+    // Xandikos can't find a name with "#" when it is asked for several items at once.
+    await other.writeTodo('their%231.ics', 'UID:theirs', 'DTSTAMP:20250101T000000Z', 'SUMMARY:reading');
     await syncAll();
 
     for (let round = 0; round < ROUNDS; round++) {

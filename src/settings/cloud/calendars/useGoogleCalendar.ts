@@ -82,6 +82,8 @@ export function useGoogleCalendar() {
     setSyncing(true);
     clear();
     await attempt(async () => {
+      // The core syncs with what is stored.
+      await lastSave.current;
       const result = await invokeChannel('google-calendar:sync');
       expectNoErrors(result);
       const { localToRemote: up, remoteToLocal: down } = result;

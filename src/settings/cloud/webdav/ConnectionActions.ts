@@ -50,6 +50,7 @@ export class ConnectionActions {
     const { flow, draft, status } = panel.state;
     panel.set({ saving: true, busy: true, message: undefined });
     try {
+      // They travel one way only. An account that carries them already goes on doing so.
       if (!status?.enabled && (await isCalendarOn())) await appBridge.sync.disableCategory('todos');
       await appBridge.sync.switchService(SERVICE, panel.connection);
       // The wizard has promised it. An account that is resumed or exchanged keeps the user's choice.
