@@ -307,12 +307,21 @@ describe.each(['their-name', 'theirs.ics'])("another program's item called %s", 
     expect(titles()).toEqual(['施肥']);
   });
 
-  it('goes to a calendar that is chosen later, not to its old address', async () => {
+  it('goes to a calendar that is chosen later, and takes the changes back when the first one is chosen again', async () => {
     const place = `me/later${calendarCount}/`;
+    const first = other;
     other = await OtherCalendarProgram.makeCalendar(server.serverUrl + place);
     await service.saveConfig({ ...config, calendarUrl: proxy.baseUrl + place });
     await service.syncNow();
     expect(await titlesOnServer()).toEqual(['SUMMARY:浇花']);
+
+    todos.update(idOf('浇花'), { content: '施肥' });
+    await service.syncNow();
+    await service.saveConfig(config);
+    restart();
+    await service.syncNow();
+    expect(titles()).toEqual(['施肥']);
+    expect(await first.read(name)).toEqual(expect.arrayContaining(['SUMMARY:施肥', ...kept]));
   });
 });
 

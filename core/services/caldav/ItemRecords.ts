@@ -5,12 +5,19 @@ import { fingerprint } from '../calendars/fingerprint';
 import { StoredMap } from '../calendars/StoredMap';
 import { ITEM_FIELDS, type ItemField } from './ItemFormat';
 
-interface ItemRecord {
+interface ItemInCalendar {
   readonly calendarUrl: string;
   readonly url: string;
   /** A fingerprint for each field of the todo, from when it last agreed with the item. */
   readonly agreed: Readonly<Record<string, unknown>>;
 }
+
+/** The chosen calendar's item. Those of calendars that were chosen earlier count again when the user returns there. */
+interface ItemRecord extends ItemInCalendar {
+  readonly earlier?: readonly ItemInCalendar[];
+}
+
+const NO_RECORD: ItemRecord = { calendarUrl: '', url: '', agreed: {} };
 
 /** What is known of the calendar's items, by their UIDs: where each lies, and what has changed here since it agreed. */
 export class ItemRecords {
@@ -29,8 +36,9 @@ export class ItemRecords {
     this.items.save();
   }
 
-  /** An address in a calendar that was chosen earlier, perhaps on another server, is none. */
+  /** An address in another calendar, perhaps on another server, is none. */
   addressOf(uid: string, calendarUrl: string): string | undefined {
+    this.returnTo(uid, calendarUrl);
     const item = this.items.get(uid);
     return item?.calendarUrl === calendarUrl ? item.url : undefined;
   }
@@ -40,7 +48,14 @@ export class ItemRecords {
   }
 
   setAddress(uid: string, calendarUrl: string, url: string): void {
-    this.items.set(uid, { calendarUrl, url, agreed: this.items.get(uid)?.agreed ?? {} });
+    this.returnTo(uid, calendarUrl);
+    const record = this.items.get(uid);
+    if (!record) return void this.items.set(uid, { calendarUrl, url, agreed: {} });
+    if (record.calendarUrl === calendarUrl) return void this.items.set(uid, { ...record, url });
+    const { earlier = [], ...last } = record;
+    // The only calendar so far has moved. Of several it can't be told which, and the todo is written once more.
+    const agreed = earlier.length === 0 ? last.agreed : {};
+    this.items.set(uid, { calendarUrl, url, agreed, earlier: [last, ...earlier] });
   }
 
   /** For an item whose address is known. */
@@ -50,9 +65,21 @@ export class ItemRecords {
     const agreed = Object.fromEntries(fields.map((field) => [field, fingerprint(todo[field])]));
     this.items.set(uid, { ...item, agreed: { ...item.agreed, ...agreed } });
   }
+
+  private returnTo(uid: string, calendarUrl: string): void {
+    const { earlier = [], ...last } = this.items.get(uid) ?? NO_RECORD;
+    const again = earlier.find((item) => item.calendarUrl === calendarUrl);
+    if (!again) return;
+    this.items.set(uid, { ...again, earlier: [last, ...earlier.filter((item) => item !== again)] });
+  }
 }
 
 function isItemRecord(value: unknown): value is ItemRecord {
+  if (!isRecord(value) || !isItem(value)) return false;
+  return value.earlier === undefined || (Array.isArray(value.earlier) && value.earlier.every(isItem));
+}
+
+function isItem(value: unknown): value is ItemInCalendar {
   if (!isRecord(value)) return false;
   return typeof value.calendarUrl === 'string' && typeof value.url === 'string' && isRecord(value.agreed);
 }
