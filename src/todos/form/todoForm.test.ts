@@ -5,6 +5,7 @@ import { changeRepeatRule, describeRepeatRule, readInterval, toggleWeekday } fro
 import {
   changesToTodo,
   formValuesToTodo,
+  keepTyped,
   type RepeatRule,
   type TodoFormValues,
   todoToFormValues,
@@ -59,6 +60,18 @@ it.each<[Fields, object | undefined]>([
     repeat_days: '1',
   });
   expect(changesToTodo({ ...stored, ...fields }, stored)).toEqual(sent);
+});
+
+it.each([
+  ['2026-03-10 10:00', '2026-03-11 09:00', '2026-03-11 10:00'],
+  ['2026-03-10 10:00', ' ', '2026-03-10 10:00'],
+  [' ', '2026-03-11 09:00', ' '],
+])('shows, once "%s" is typed and "%s" stored, "%s"', (typed, newer, shown) => {
+  const due = (text: string) => {
+    const [due_date = '', due_time = ''] = text.split(' ');
+    return form({ due_date, due_time });
+  };
+  expect(keepTyped(due(typed), due('2026-03-10 09:00'), due(newer))).toEqual(due(shown));
 });
 
 it('shows a name of two lines in one', () => {

@@ -70,7 +70,9 @@ export function keepTyped(
   older: TodoFormValues,
   newer: TodoFormValues,
 ): TodoFormValues {
-  return takeFields(newer, typed, changedFields(typed, older));
+  const kept = takeFields(newer, typed, changedFields(typed, older));
+  // The typed time goes along with a day that has moved on, as that of a repeating todo does.
+  return typed.due_date === older.due_date && newer.due_date ? { ...kept, due_date: newer.due_date } : kept;
 }
 
 /** The first values with the named fields of the second. */
