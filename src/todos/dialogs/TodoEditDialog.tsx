@@ -40,8 +40,9 @@ function OpenDialog({ todo: given, ...host }: TodoEditHost & { readonly todo: To
   const isSaving = activity === 'saving';
   const isIdle = activity === null;
   const dismiss = (_event: unknown, reason: 'backdropClick' | 'escapeKeyDown') => {
-    // A click beside the dialog is soon done, and would take along what was typed.
-    if (!isSaving && !(reason === 'backdropClick' && session.hasChanges())) host.onClose();
+    if (isSaving) return;
+    if (reason === 'backdropClick') void session.closeUnlessChanged(form.current);
+    else host.onClose();
   };
 
   return (

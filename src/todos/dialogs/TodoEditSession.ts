@@ -46,8 +46,14 @@ export class TodoEditSession {
     }));
   };
 
-  hasChanges(): boolean {
-    return this.readChanges() !== undefined;
+  /** For a click beside the dialog: it is soon done, and would take along what was typed. */
+  async closeUnlessChanged(form: TodoFormHandle | null): Promise<void> {
+    try {
+      await form?.getValue(); // It tells of the last keys.
+    } catch {
+      return; // A picture could not be stored, and saving says so.
+    }
+    if (!this.readChanges()) this.getHost().onClose();
   }
 
   /** Answers whether it is saved, and the dialog closed. */

@@ -162,16 +162,17 @@ describe('the edit dialog', () => {
 
   it('stays after a click beside it while something is changed', async () => {
     const { onClose } = await edit({ ...plain, content: 'Pack\nnow' });
-    const clickBeside = () => {
-      const beside = document.querySelector('.MuiDialog-container') ?? document.body;
-      fireEvent.mouseDown(beside);
-      fireEvent.click(beside);
-    };
+    const clickBeside = () =>
+      act(async () => {
+        const beside = document.querySelector('.MuiDialog-container') ?? document.body;
+        fireEvent.mouseDown(beside);
+        fireEvent.click(beside);
+      });
     type(content(), 'typed');
-    clickBeside();
+    await clickBeside();
     expect(onClose).not.toHaveBeenCalled();
     type(content(), 'Pack now');
-    clickBeside();
+    await clickBeside();
     expect(onClose).toHaveBeenCalledOnce();
   });
 
