@@ -1,6 +1,7 @@
 import { mkdtempSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
+import { setTimeout as sleep } from 'node:timers/promises';
 import { expect, it } from 'vitest';
 import { startPanel } from '../bus/support/panel';
 import { removeFolder } from '../support/cleanUp';
@@ -67,7 +68,7 @@ it('quits only once its page has saved', async () => {
   expect(await program.exitCode).toBe(0);
 });
 
-it('is moved by its title bar, but not by the buttons on it', async () => {
+it('is moved and maximised by its title bar, but not moved by the buttons on it', async () => {
   const program = await startVisible();
   const bounds = { x: 220, y: 130, width: 1000, height: 700 };
   const getBounds = () => ask(program, 'getBounds()');
@@ -83,4 +84,29 @@ it('is moved by its title bar, but not by the buttons on it', async () => {
   await drag(bounds.x + (pin?.x ?? 0) + 14, bounds.y + (pin?.y ?? 0) + 14);
   await drag(bounds.x + 300, bounds.y + 10);
   await expect.poll(getBounds).toEqual({ ...bounds, x: 280, y: 170 });
+
+  for (const isMaximized of [true, false]) {
+    await program.xdotool('mousemove', 700, isMaximized ? 180 : 10, 'click', '--repeat', 2, '--delay', 90, 1);
+    await expect.poll(() => ask(program, 'isMaximized()')).toBe(isMaximized);
+  }
+  // Dragged there and back again within the time of a double click.
+  const there = ['mousemove', 700, 190, 'mousedown', 1, 'sleep', 0.05, 'mousemove', 760, 230, 'sleep', 0.05];
+  const back = [
+    'mouseup',
+    1,
+    'mousedown',
+    1,
+    'sleep',
+    0.05,
+    'mousemove',
+    700,
+    190,
+    'sleep',
+    0.3,
+    'mouseup',
+    1,
+  ];
+  await program.xdotool(...there, ...back);
+  await sleep(500);
+  expect(await ask(program, 'isMaximized()')).toBe(false);
 });

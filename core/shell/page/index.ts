@@ -3,7 +3,7 @@ import { makeAppBridge } from './appBridge';
 import { CoreConnection } from './CoreConnection';
 import { watchFiles } from './desktop/files';
 import { takeDesktopSignal } from './desktop/signal';
-import { reportDragging } from './desktop/titleBar';
+import { watchTitleBar } from './desktop/titleBar';
 import { guardDrops } from './guards/drops';
 import { guardKeys } from './guards/keys';
 import { guardLeaving } from './guards/leaving';
@@ -17,7 +17,6 @@ const subscriptions = new Subscriptions();
 const connection = new CoreConnection(takeTicket(), hear);
 const signal = takeDesktopSignal();
 const getPathForFile = watchFiles(signal);
-reportDragging(signal);
 
 const holdBackKeys = guardKeys((index) => connection.send({ type: 'key-held-back', index }));
 guardLeaving((url) => connection.send({ type: 'address-refused', url }));
@@ -26,6 +25,7 @@ guardPointer();
 
 const appBridge = makeAppBridge({ connection, subscriptions, getPathForFile });
 Object.defineProperty(window, 'appBridge', { value: appBridge, enumerable: true });
+watchTitleBar(signal, () => void appBridge.window.maximize());
 
 /** It works once, and nobody else needs it. */
 function takeTicket(): string {

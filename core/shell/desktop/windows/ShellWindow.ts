@@ -221,6 +221,7 @@ export class ShellWindow extends EventEmitter<WindowEvents> implements DesktopWi
   }
 
   maximize(): void {
+    if (this.options.maximizable === false) return;
     this.change({ isMaximized: true });
     this.tell((thread) => thread.maximizeWindow(this.id));
   }

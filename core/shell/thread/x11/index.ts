@@ -31,12 +31,20 @@ export async function connectX11(hooks: X11Hooks): Promise<X11Desktop | undefine
 
   const { X } = connection;
   const scale = new Scale(await readScale(connection));
-  const [displays, shape, compositor] = await Promise.all([
+  const [displays, shape, compositor, supported] = await Promise.all([
     Displays.watch(connection, scale, hooks.displaysChanged),
     connection.ask<Shape>((reply) => X.require('shape', reply)),
     connection.ask<number>((reply) => X.GetSelectionOwner(connection.toAtom('_NET_WM_CM_S0'), reply)),
+    connection.readNumbers(connection.root, '_NET_SUPPORTED'),
   ]);
-  const tools = { connection, scale, shape, edgeCursors: makeEdgeCursors(connection) };
+  const tools = {
+    connection,
+    scale,
+    shape,
+    edgeCursors: makeEdgeCursors(connection),
+    movesOnRequest: supported.includes(connection.toAtom('_NET_MOVERESIZE_WINDOW')),
+    isUnderWayland: Boolean(process.env.WAYLAND_DISPLAY),
+  };
   const windows = new X11Windows(tools, displays, {
     ...ALL_ABILITIES,
     opacity: compositor !== 0,

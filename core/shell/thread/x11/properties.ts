@@ -36,7 +36,7 @@ const HINT = {
   gravity: 512,
 } as const;
 /** Positions mean the page's corner and not that of a frame around it, when they are set as when they are read. */
-const STATIC_GRAVITY = 10;
+export const STATIC_GRAVITY = 10;
 const LARGEST_SIZE = 32767;
 
 /** All in pixels. Without a position the window manager places the window. */

@@ -2,9 +2,13 @@ import type { Area } from 'x11';
 import type { Bounds } from '../../../../../common/types/system/window';
 import type { SizeLimits, WindowSpec } from '../../protocol';
 import type { PixelPoint } from '../input/pointer';
-import { sizeProperty } from '../properties';
+import { STATIC_GRAVITY, sizeProperty } from '../properties';
 import type { KeptProperties } from './KeptProperties';
 import type { WindowTools } from './WindowTools';
+
+/** In the first number of `_NET_MOVERESIZE_WINDOW`, beside the gravity. */
+const FIRST_VALUE = 1 << 8;
+const FROM_PROGRAM = 1 << 12;
 
 /** Where a window lies, how large it is and how large it may become. In pixels, as last wished or last reported. */
 export class Placement {
@@ -15,6 +19,8 @@ export class Placement {
   private isResizable: boolean;
   /** Until it has a position, the window manager chooses one. */
   private hasPosition: boolean;
+  /** The window manager has the window in hand. */
+  private isManaged = false;
 
   constructor(
     private readonly tools: WindowTools,
@@ -62,6 +68,7 @@ export class Placement {
     this.area = area;
     if (!isMaximized) this.normalArea = area;
     this.hasPosition = true;
+    this.isManaged = true;
   }
 
   /**
@@ -69,6 +76,7 @@ export class Placement {
    * normal place all the same: the window manager brings it back there.
    */
   prepare(): PixelPoint {
+    this.isManaged = false;
     this.apply(this.normalArea);
     return this.normalArea;
   }
@@ -81,17 +89,28 @@ export class Placement {
     const shrink = this.normalArea.width / this.area.width;
     const x = start.x - Math.round((start.x - this.area.x) * shrink);
     const { y } = this.area;
-    return (pointer) =>
-      this.tools.connection.X.ConfigureWindow(this.window, {
-        x: x + pointer.x - start.x,
-        y: y + pointer.y - start.y,
-      });
+    return (pointer) => this.configure({ x: x + pointer.x - start.x, y: y + pointer.y - start.y });
   }
 
   private apply(change: Partial<Area>): void {
     // The hints first, because the window manager keeps to them.
     this.writeHints();
-    this.tools.connection.X.ConfigureWindow(this.window, change);
+    this.configure(change);
+  }
+
+  private configure(change: Partial<Area>): void {
+    const { connection, movesOnRequest } = this.tools;
+    if (!movesOnRequest || !this.isManaged) {
+      connection.X.ConfigureWindow(this.window, change);
+      return;
+    }
+    // KDE keeps a window that moves itself on the screen, but moves it further when it is asked to.
+    const values = [change.x, change.y, change.width, change.height];
+    const flags = values.map((value, index) => (value === undefined ? 0 : FIRST_VALUE << index));
+    connection.tellManager(this.window, '_NET_MOVERESIZE_WINDOW', [
+      flags.reduce((all, flag) => all | flag, STATIC_GRAVITY | FROM_PROGRAM),
+      ...values.map((value = 0) => value >>> 0),
+    ]);
   }
 
   private writeHints(): void {

@@ -8,4 +8,8 @@ export interface WindowTools {
   readonly scale: Scale;
   readonly shape: Shape;
   readonly edgeCursors: readonly number[];
+  /** The window manager can be asked to move a window. */
+  readonly movesOnRequest: boolean;
+  /** The X server is a guest of another one, which has the last word on the pointer. */
+  readonly isUnderWayland: boolean;
 }

@@ -4,7 +4,7 @@ import type { SizeLimits, WindowLook, WindowSpec, WindowState } from '../../prot
 import type { NativeWindow } from '../../windowSystem';
 import type { AtomName } from '../atoms';
 import { gather } from '../gather';
-import { followPointer, type PixelPoint } from '../input/pointer';
+import { followPointer, type PixelPoint, readPointer } from '../input/pointer';
 import { framelessProperty, numberProperty, textProperty, titleProperties } from '../properties';
 import type { HeldWindow } from './HeldWindow';
 import { iconProperty } from './icon';
@@ -21,6 +21,8 @@ const WISH_PATIENCE_MS = 250;
 const ICONIC = 3;
 const FROM_PROGRAM = 1;
 const FROM_USER = 2;
+const BY_TITLE_BAR = 8;
+const FIRST_BUTTON = 1;
 const ALL_DESKTOPS = 0xffffffff;
 const OPAQUE = 0xffffffff;
 /** So far the pointer moves before a held title bar takes a window out of maximised. */
@@ -140,6 +142,10 @@ export class X11Window implements NativeWindow {
   }
 
   followPointer(): void {
+    if (this.tools.isUnderWayland) {
+      this.letManagerMove().catch(() => {}); // the X server has gone
+      return;
+    }
     const wasMaximized = this.states.has('maximized');
     let move: ((pointer: PixelPoint) => void) | undefined;
     followPointer(this.tools.connection, (pointer, start) => {
@@ -188,6 +194,15 @@ export class X11Window implements NativeWindow {
     else connection.X.MapWindow(this.handle);
     this.where = 'shown';
     this.states.confirm();
+  }
+
+  /** It also snaps the window to the edges, and lets it go past them. Elsewhere the browser holds the pointer. */
+  private async letManagerMove(): Promise<void> {
+    const { connection } = this.tools;
+    const { x, y, isHeld } = await readPointer(connection);
+    if (!isHeld) return;
+    const move = [x, y, BY_TITLE_BAR, FIRST_BUTTON, FROM_PROGRAM];
+    connection.tellManager(this.handle, '_NET_WM_MOVERESIZE', move);
   }
 
   private async setOnAllWorkspaces(isOn: boolean): Promise<void> {
