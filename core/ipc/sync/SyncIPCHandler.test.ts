@@ -187,7 +187,11 @@ describe('a pass', () => {
     new NoteDAO(manager).create({ title: 'new', content: 'text' });
     dav.proxy.fail({ method: 'PUT', path: /notes/, times: 9 }, 507);
     await ask('sync:manual-sync');
-    expect(service.getStatus()).toMatchObject({ lastError: '同步完成但有 1 个错误', lastSyncTime });
+    expect(service.getStatus()).toMatchObject({
+      lastError: expect.stringMatching(/^同步完成但有 1 个错误：WebDAV 存储空间不足/),
+      lastErrorCategory: 'unknown',
+      lastSyncTime,
+    });
   });
 
   it('comes by the timer', async () => {

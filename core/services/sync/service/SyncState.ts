@@ -27,13 +27,16 @@ export class SyncState {
     this.lastSyncStartedAt = this.now();
   }
 
-  complete({ success, errors }: SyncResult): void {
+  complete({ success, errors, errorDetails: [detail] }: SyncResult): void {
     this.lastSyncDuration = this.lastSyncStartedAt && this.now() - this.lastSyncStartedAt;
     if (success) {
       this.lastSyncTime = this.now();
       this.settle('success');
     } else {
-      this.fail(`同步完成但有 ${errors} 个错误`);
+      const reason = typeof detail === 'object' ? detail.error : detail;
+      this.fail(`同步完成但有 ${errors} 个错误${reason ? `：${reason}` : ''}`);
+      // The reason may hold a note's title, whose words say nothing about the kind of the trouble.
+      this.lastErrorCategory = 'unknown';
     }
   }
 
