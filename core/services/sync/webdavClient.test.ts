@@ -151,6 +151,15 @@ describe.each(WEBDAV_SERVERS)('with %s', (kind) => {
     expect(methods()).toHaveLength(1);
   });
 
+  it('lets nobody wait at a test for a server that counts requests, but waits with the rest', async () => {
+    const { client, waits } = connect({ patience: 3_600_000 });
+    dav.proxy.fail({ times: 6 }, 429);
+    await expect(client.testConnection({ isUrgent: true })).rejects.toThrow('WebDAV 请求过于频繁');
+    expect(waits).toEqual([]);
+    expect(await client.exists('/a')).toBe(false);
+    expect(waits).toEqual([60_000, 120_000, 240_000, 300_000, 300_000, 300_000]);
+  });
+
   // What follows needs a server that honours conditions, or is the same with any.
   if (kind !== 'apache') return;
 
