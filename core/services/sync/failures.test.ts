@@ -304,6 +304,16 @@ describe('a text that no device publishes any more', () => {
   });
 });
 
+it('keeps a drawing whose file was written over before any other device had fetched it', async () => {
+  const [a, b] = await twoDevices();
+  b.write('w', { content: scene().replace('[]', '["b"]') });
+  await syncInTurn(b);
+  dav.write('Zezar/notes/w.wb', scene().replace('[]', '["c"]'));
+  await syncInTurn(a, b);
+  expect(b.note('w').content).toContain('["c"]');
+  expect(b.versions('w')).toMatchObject([{ content: scene().replace('[]', '["b"]') }]);
+});
+
 describe('a hostile server', () => {
   it('takes no text away by going back to an older state', async () => {
     const [a, b] = await twoDevices();

@@ -11,7 +11,7 @@ import { oweAssets } from '../assets/pendingAssets';
 import { downloadPreview } from '../assets/previews';
 import { downloadAssets } from '../assets/textAssets';
 import { readExtra, readFiling, typeOfFile } from '../manifest/entryMeta';
-import { extensionOf, hasLostItsMeta } from '../manifest/manifest';
+import { extensionOf, hasLostItsMeta, matchesNoteHash } from '../manifest/manifest';
 import type { Pass } from '../Pass';
 import { MANIFEST_DANGLING_ENTRY, type SyncTask } from '../planning/tasks';
 import { getRemotePath } from '../remoteFolder';
@@ -69,7 +69,11 @@ async function downloadBody(
 }
 
 function buildNote(task: SyncTask, entry: SyncManifestEntry, { path, content }: Body): IncomingNote {
-  const { t, c, meta } = entry;
+  const { c, meta } = entry;
+  // Nobody vouches for a whiteboard's text. Where it has buried the one that the index names, it must read as the older
+  // one, so that the device that has the other keeps that as a version.
+  const isOther = path.endsWith('.wb') && !hasLostItsMeta(entry) && !matchesNoteHash(content, entry);
+  const t = isOther ? entry.t - 1000 : entry.t;
   const kept = task.keepLocalMeta ? task.expectedLocal : null;
   return {
     id: task.fileId,
