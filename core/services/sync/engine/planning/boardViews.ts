@@ -7,7 +7,7 @@ import { writeFileAtomicSync } from '../../../../utils/files/atomicFile';
 import { jsonOrNothing } from '../../../../utils/jsonOrNothing';
 import { downloadTextIfThere } from '../../RemoteClient';
 import { STATE_FILES } from '../../stateFiles';
-import { calculateJsonHash } from '../../utils/hash';
+import { calculateHash } from '../../utils/hash';
 import { noteEntries } from '../manifest/manifest';
 import type { Pass } from '../Pass';
 import { getRemotePath } from '../remoteFolder';
@@ -58,7 +58,7 @@ function hashDrawing(title: string | undefined, content: string): string | null 
   // The component completes the other settings by itself, and the font follows each computer's own style.
   const { elements = [], fileMap = {}, appState } = scene;
   const background = (isRecord(appState) && appState.viewBackgroundColor) || '#ffffff';
-  return calculateJsonHash({ title, elements, fileMap, background });
+  return calculateHash([title, elements, fileMap, background]);
 }
 
 function readDrawings(pass: Pass): Drawings {
