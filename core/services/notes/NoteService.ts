@@ -16,18 +16,18 @@ import type {
 } from '../../../common/types/notes/note';
 import type { NoteHistory, NoteVersion } from '../../../common/types/notes/noteHistory';
 import type { EmptiedTrash } from '../../../common/types/notes/trash';
-import type { ResultEnvelope, ResultWith } from '../../../common/types/result';
+import type { Failure, ResultEnvelope, ResultWith } from '../../../common/types/result';
 import type { LocalDay } from '../../../common/types/stored';
 import { ChangeLogDAO } from '../../dao/ChangeLogDAO';
 import { getInstance } from '../../dao/DatabaseManager';
 import { NoteDAO } from '../../dao/NoteDAO';
+import { PostponedTags } from '../../dao/PostponedTags';
 import { attempt } from '../attempt';
 import { explainWriteError, updateWithRepair } from './databaseFaults';
 import { findRandomNote, type RandomNoteOptions } from './findRandomNote';
-import { importNotes } from './importNotes';
+import { type CreateNotes, importNotes } from './importNotes';
 import { readNewNote, readNoteChanges } from './noteFields';
 import { tagNotes } from './tagNotes';
-import { UncountedTags } from './UncountedTags';
 
 interface NamedNote {
   readonly id: number;
@@ -73,7 +73,14 @@ export class NoteService extends EventEmitter<NoteEvents> {
   }
 
   async createNote(note: NewNote): Promise<ResultEnvelope<NoteRecord>> {
-    return this.create(note, this.noteDAO);
+    return this.announce(this.store(note, this.noteDAO));
+  }
+
+  /** For work that creates thousands of notes, some dozens at a time. Each is announced like any other new note. */
+  createMany<Result>(work: (create: CreateNotes) => Promise<Result>): Promise<Result> {
+    const tags = new PostponedTags(this.dbManager);
+    const notes = new NoteDAO(this.dbManager, this.changeLog, tags);
+    return tags.countAfter(() => work((batch) => this.createTogether(batch, notes)));
   }
 
   async getNoteById(id: number): Promise<ResultEnvelope<NoteRecord>> {
@@ -284,9 +291,7 @@ export class NoteService extends EventEmitter<NoteEvents> {
   async importNotes(source: { readonly notes: readonly unknown[] }): Promise<ResultEnvelope<ImportReport>> {
     return attempt('导入笔记', async () => {
       if (!Array.isArray(source?.notes)) return { success: false, error: '无效的导入数据格式' };
-      const notes = new NoteDAO(this.dbManager, this.changeLog, new UncountedTags(this.dbManager));
-      const report = await importNotes(source.notes, (note) => this.create(note, notes));
-      this.noteDAO.syncTagUsage();
+      const report = await this.createMany((create) => importNotes(source.notes, create));
       const { successCount, errorCount } = report;
       this.emit('notes-imported', { successCount, errorCount });
       return { success: true, data: report };
@@ -309,15 +314,41 @@ export class NoteService extends EventEmitter<NoteEvents> {
     return { success: true, data: note };
   }
 
-  private create(note: NewNote, notes: NoteDAO): ResultEnvelope<NoteRecord> {
+  /** One transaction takes a fraction of the time of many. */
+  private createTogether(batch: readonly NewNote[], notes: NoteDAO): readonly ResultEnvelope<NoteRecord>[] {
+    const createAll = () => batch.map((note) => notes.createInTransaction(readNewNote(note)));
+    let answers: readonly ResultEnvelope<NoteRecord>[];
     try {
-      const created = notes.create(readNewNote(note));
-      this.emit('note-created', created);
-      return { success: true, data: created };
-    } catch (error) {
-      console.error('创建笔记失败:', error);
-      return { success: false, error: explainWriteError(this.dbManager, error) };
+      answers = this.dbManager
+        .transaction(createAll)()
+        .map((data) => ({ success: true, data }));
+    } catch {
+      // A note that fails takes no other with it. Nothing is written yet, and now each stands for itself.
+      answers = batch.map((note) => this.store(note, notes));
     }
+    return answers.map((answer) => this.announce(answer));
+  }
+
+  private store(note: NewNote, notes: NoteDAO): ResultEnvelope<NoteRecord> {
+    try {
+      return { success: true, data: notes.create(readNewNote(note)) };
+    } catch (error) {
+      return this.refuse(error);
+    }
+  }
+
+  private announce(answer: ResultEnvelope<NoteRecord>): ResultEnvelope<NoteRecord> {
+    try {
+      if (answer.success && answer.data) this.emit('note-created', answer.data);
+      return answer;
+    } catch (error) {
+      return this.refuse(error);
+    }
+  }
+
+  private refuse(error: unknown): Failure {
+    console.error('创建笔记失败:', error);
+    return { success: false, error: explainWriteError(this.dbManager, error) };
   }
 }
 

@@ -2,12 +2,12 @@ import type { NoteItem } from '../../../common/types/sync/sync';
 import { getInstance } from '../../dao/DatabaseManager';
 import { NoteDAO } from '../../dao/NoteDAO';
 import type { NoteSnapshot } from '../../dao/notes/versions';
+import { PostponedTags } from '../../dao/PostponedTags';
 import { SyncDAO } from '../../dao/SyncDAO';
 import { TodoDAO } from '../../dao/TodoDAO';
 import { collectReferencedImageNames, type ReferenceIndex } from '../images/imageReferences';
 import { readReferencingTexts } from '../images/referencingTexts';
 import type { ListedTodo, SettingsData, SettingsWithTimestamps, TodoItem } from './records';
-import { PostponedTags } from './storage/PostponedTags';
 import {
   type HashedFields,
   type IncomingNote,

@@ -36,7 +36,7 @@ export class BaseProcessor extends EventEmitter<ProcessorEvents> {
   private lastRun: Promise<unknown> = Promise.resolve();
 
   constructor(
-    protected readonly noteService: Pick<NoteService, 'createNote' | 'getNotes'>,
+    protected readonly noteService: Pick<NoteService, 'createNote' | 'createMany' | 'getNotes'>,
     protected readonly imageStorageService?: Pick<ImageService, 'saveImageFromPath'>,
   ) {
     super();

@@ -1,11 +1,14 @@
 import path from 'node:path';
+import { setImmediate } from 'node:timers/promises';
 import { errorMessage } from '../../../../common/errorMessage';
 import type { TransferStats } from '../../../../common/types/files/obsidian';
 import type { NewNote, NoteRecord } from '../../../../common/types/notes/note';
 import type { ResultEnvelope } from '../../../../common/types/result';
 import { extensionOf, isFile } from '../../../utils/files/filePaths';
+import { type CreateNotes, isFull } from '../../notes/importNotes';
 import { BaseProcessor } from '../BaseProcessor';
 import { listFiles } from './listFiles';
+import { readAhead } from './readAhead';
 
 type FileFilter = (filePath: string) => boolean;
 
@@ -29,6 +32,22 @@ interface FolderResult extends TransferStats {
   readonly results: readonly (SavedFile | FailedFile)[];
 }
 
+interface ImportSteps<Content, Saved> {
+  readonly phase?: 'importing';
+  /** Called for some files ahead of the one in work. */
+  readonly load: (filePath: string) => Promise<Content>;
+  /** Nothing skips the file. */
+  readonly read: (content: Content, filePath: string) => Promise<NewNote | undefined>;
+  readonly describe: (filePath: string, note: NoteRecord) => Saved;
+}
+
+/** With its note or an error, or neither when it is skipped. */
+interface ReadFile {
+  readonly filePath: string;
+  readonly note?: NewNote;
+  readonly error?: string;
+}
+
 /** Makes notes of the files of a folder. A subclass says what a file means. */
 export class BaseImporter extends BaseProcessor {
   async import(_options: unknown): Promise<ResultEnvelope<TransferStats>> {
@@ -50,11 +69,10 @@ export class BaseImporter extends BaseProcessor {
       const files = await this.scanFolder(folderPath, options.recursive, options.filter);
       this.stats.totalFiles = files.length;
       this.emit('import-started', { totalFiles: files.length });
-      const results = await this.importEach(files, async (filePath) => {
-        const note = await this.parseFile(await this.readFile(filePath), filePath);
-        if (!note) return undefined;
-        await this.saveOrFail(note);
-        return { filePath, success: true };
+      const results = await this.importEach(files, {
+        load: (filePath) => this.readFile(filePath),
+        read: (content, filePath) => this.parseFile(content, filePath),
+        describe: (filePath) => ({ filePath, success: true }),
       });
       return { success: true, data: { ...this.getStats(), results } };
     });
@@ -100,36 +118,65 @@ export class BaseImporter extends BaseProcessor {
   }
 
   /** Goes through the files, counts and tells how far it is. One that fails doesn't hold up the others. */
-  protected async importEach<Saved extends SavedFile>(
+  protected async importEach<Content, Saved extends SavedFile>(
     files: readonly string[],
-    importFile: (filePath: string) => Promise<Saved | undefined>,
-    progress: { readonly phase?: 'importing' } = {},
+    steps: ImportSteps<Content, Saved>,
   ): Promise<(Saved | FailedFile)[]> {
-    const results: (Saved | FailedFile)[] = [];
-    for (const [index, filePath] of files.entries()) {
-      this.emit('file-processing', { filePath, current: index + 1, total: files.length, ...progress });
-      try {
-        const saved = await importFile(filePath);
-        if (saved) {
-          this.stats.successCount++;
-          results.push(saved);
-        } else {
-          this.stats.skippedCount++;
-          this.addWarning(filePath, '文件被跳过');
+    const { phase } = steps;
+    const results = await this.noteService.createMany(async (create) => {
+      const saved: (Saved | FailedFile)[] = [];
+      let batch: ReadFile[] = [];
+      const saveBatch = async () => {
+        saved.push(...this.saveBatch(batch, create, steps.describe));
+        batch = [];
+        await setImmediate(); // Thousands of notes must not hold up everything else.
+      };
+      for (const { filePath, number, content } of readAhead(files, steps.load)) {
+        this.emit('file-processing', {
+          filePath,
+          current: number,
+          total: files.length,
+          ...(phase && { phase }),
+        });
+        try {
+          batch.push({ filePath, note: await steps.read(await content, filePath) });
+        } catch (error) {
+          batch.push({ filePath, error: errorMessage(error) });
         }
-      } catch (error) {
-        this.stats.errorCount++;
-        this.addError(filePath, errorMessage(error));
-        results.push({ filePath, success: false, error: errorMessage(error) });
+        if (isFull(notesOf(batch))) await saveBatch();
       }
-    }
+      await saveBatch();
+      return saved;
+    });
     this.emit('import-completed', this.getStats());
     return results;
   }
 
-  protected async saveOrFail(note: NewNote): Promise<NoteRecord> {
-    const answer = await this.saveNote(note);
-    if (answer.success && answer.data) return answer.data;
-    throw new Error((!answer.success && answer.error) || '保存笔记失败');
+  private saveBatch<Saved>(
+    batch: readonly ReadFile[],
+    create: CreateNotes,
+    describe: ImportSteps<unknown, Saved>['describe'],
+  ): (Saved | FailedFile)[] {
+    const answers = create(notesOf(batch)).values();
+    return batch.flatMap(({ filePath, note, error }): (Saved | FailedFile)[] => {
+      if (!note && error === undefined) {
+        this.stats.skippedCount++;
+        this.addWarning(filePath, '文件被跳过');
+        return [];
+      }
+      const answer = note ? answers.next().value : undefined;
+      if (answer?.success && answer.data) {
+        this.stats.successCount++;
+        return [describe(filePath, answer.data)];
+      }
+      const reason = error ?? ((!answer?.success && answer?.error) || '保存笔记失败');
+      this.stats.errorCount++;
+      this.addError(filePath, reason);
+      return [{ filePath, success: false, error: reason }];
+    });
   }
+}
+
+function notesOf(batch: readonly ReadFile[]): readonly NewNote[] {
+  return batch.flatMap(({ note }) => note ?? []);
 }

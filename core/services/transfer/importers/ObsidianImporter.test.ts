@@ -1,5 +1,7 @@
 import { readdirSync, symlinkSync } from 'node:fs';
-import { expect, it } from 'vitest';
+import path from 'node:path';
+import { expect, it, vi } from 'vitest';
+import { TagDAO } from '../../../dao/TagDAO';
 import { useTestDatabase } from '../../../dao/testDatabase';
 import { createTestTransfer, dataOf } from '../testTransfer';
 import { BaseImporter } from './BaseImporter';
@@ -129,6 +131,32 @@ it('stores no file that a link passes off as a picture', async () => {
   const stored = readdirSync(at('data/images')).filter((name) => name.endsWith('.png'));
   expect(stored.map((name) => read(`data/images/${name}`))).toEqual(['photo']);
   expect(warnings).toHaveLength(3);
+});
+
+it('brings the others when one note is refused, in their order, and counts the tags once', async () => {
+  const { service, notes, at, write, allNotes } = createTestTransfer(manager);
+  const db = manager.getDatabase();
+  db.exec(
+    `CREATE TRIGGER refuse BEFORE INSERT ON notes WHEN new.title = '070' BEGIN SELECT RAISE(ABORT, 'no'); END`,
+  );
+  const count = vi.spyOn(TagDAO.prototype, 'recalculateTagUsage');
+  const names = Array.from({ length: 120 }, (_, number) => String(number).padStart(3, '0'));
+  write(Object.fromEntries(names.map((name) => [`vault/${name}.md`, '#tag'])));
+  const created: string[] = [];
+  notes.on('note-created', ({ title }) => created.push(title));
+
+  const { results, errors } = dataOf(await service.importObsidianVault({ folderPath: at('vault') }));
+  const files = results.map(({ filePath }) => path.parse(filePath).name);
+  expect(files.toSorted()).toEqual(names);
+  const others = files.filter((name) => name !== '070');
+  expect([created, allNotes().map(({ title }) => title)]).toEqual([others, others]);
+  expect(results.filter(({ success }) => !success)).toMatchObject([
+    { filePath: at('vault/070.md'), error: 'no' },
+  ]);
+  expect(errors).toHaveLength(1);
+  expect(db.prepare(`SELECT count(*) FROM changes WHERE operation = 'create'`).pluck().get()).toBe(119);
+  expect(new TagDAO(manager).findAll()).toMatchObject([{ name: 'tag', usage_count: 119 }]);
+  expect(count).toHaveBeenCalledOnce();
 });
 
 it('lets a second run wait for the first, and tells of each once', async () => {

@@ -6,13 +6,14 @@ import type {
   VaultImportOptions,
   VaultImportResult,
 } from '../../../../common/types/files/obsidian';
-import type { NewNote } from '../../../../common/types/notes/note';
+import type { NoteRecord } from '../../../../common/types/notes/note';
 import type { ResultEnvelope } from '../../../../common/types/result';
 import { stemOf } from '../../../utils/files/filePaths';
 import { changeOutsideCode } from '../outsideCode';
 import { BaseImporter } from './BaseImporter';
 import { parseFrontMatter } from './obsidian/frontMatter';
 import { extractCategory, extractTags, extractTimes, extractTitle } from './obsidian/noteFields';
+import { ParsedFiles, type ParsedNote } from './obsidian/ParsedFiles';
 import { convertWikiLinks } from './obsidian/references';
 import { VaultImages } from './obsidian/VaultImages';
 import { VaultNotes } from './obsidian/VaultNotes';
@@ -46,10 +47,7 @@ export class ObsidianImporter extends BaseImporter {
     });
   }
 
-  override async parseFile(
-    fileContent: string,
-    filePath: string,
-  ): Promise<NewNote & { readonly content: string }> {
+  override async parseFile(fileContent: string, filePath: string): Promise<ParsedNote> {
     try {
       const { frontMatter, content } = parseFrontMatter(fileContent);
       const hasLinks = this.config.convertWikiLinks && content.includes('[[');
@@ -102,32 +100,28 @@ export class ObsidianImporter extends BaseImporter {
 
     const images = importAttachments ? new VaultImages(vaultPath, this.config, this) : undefined;
     await images?.buildImageIndex();
-    const notes = this.config.convertWikiLinks ? undefined : await this.readTitles(files, vaultPath);
-    const importFile = async (filePath: string) => {
-      const note = await this.parseFile(await this.readFile(filePath), filePath);
-      const linked = notes ? await notes.linkByTitle(note.content, filePath) : note.content;
-      const data = await this.saveOrFail({
+    const parsed = new ParsedFiles(async (file) => this.parseFile(await this.readFile(file), file));
+    const notes = new VaultNotes(vaultPath, files, (file) => parsed.getTitle(file));
+    const load = (filePath: string) => parsed.get(filePath);
+    const read = async (note: ParsedNote, filePath: string) => {
+      const { convertWikiLinks: isLinked } = this.config;
+      const linked = isLinked ? note.content : await notes.link(note.content, filePath);
+      parsed.keepTitle(filePath, note.title);
+      return {
         ...note,
         category: createCategories ? extractCategory(filePath, vaultPath) : note.category,
         // Before the note is made: a later change would cost it the vault's times.
         content: images ? await images.importNoteImages(linked, filePath) : linked,
-      });
+      };
+    };
+    const describe = (filePath: string, data: NoteRecord) => {
       this.linkMap.set(stemOf(filePath), data.id);
       return { filePath, noteId: data.id, success: true as const, data };
     };
-    const results = await this.importEach(files, importFile, { phase: 'importing' });
+    const results = await this.importEach(files, { load, read, describe, phase: 'importing' });
     return {
       success: true,
       data: { ...this.getStats(), results, linkMap: Object.fromEntries(this.linkMap) },
     };
-  }
-  private async readTitles(files: readonly string[], vaultPath: string): Promise<VaultNotes> {
-    const notes = new VaultNotes(vaultPath);
-    for (const file of files) {
-      // One that can't be read fails when its turn comes.
-      const { frontMatter, content } = parseFrontMatter(await this.readFile(file).catch(() => ''));
-      notes.add(file, await extractTitle(frontMatter, content, file));
-    }
-    return notes;
   }
 }

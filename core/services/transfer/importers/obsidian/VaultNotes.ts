@@ -1,78 +1,69 @@
 import path from 'node:path';
-import { decodePercent } from '../../../../../common/markdown/decodePercent';
 import { changeOutsideCode } from '../../outsideCode';
-import { changeLinks, isAddress, toMarkdownLink } from '../../wikiLinks';
-import { DESTINATION, WIKI_LINK } from './references';
+import { linkByTitle, NOTE_EXTENSION } from './linkByTitle';
 
-interface VaultNote {
+interface VaultFile {
+  readonly file: string;
   /** Below the vault, without extension and in lower case. */
   readonly place: string;
-  readonly title: string;
 }
 
-const NOTE_EXTENSION = /\.(?:md|markdown)$/i;
-const EMBEDDED_NOTE = /(?<=!\[\[)[^[\]|#\\]+/g;
-const MARKDOWN_LINK = new RegExp(String.raw`(?<!!)\[([^[\]]+)\]${DESTINATION}`, 'g');
 /** Such a title would end a link. */
 const UNFIT_FOR_LINK = /[|#]|\]\]|\]$|^$/;
 
-/** The notes of a vault. Links in a vault name files, but the program finds a linked note by its title. */
+/** Knows which note of a vault a link means. */
 export class VaultNotes {
-  /** By the name of the file. */
-  private readonly notes = new Map<string, VaultNote[]>();
+  private readonly filesByName = new Map<string, VaultFile[]>();
 
-  constructor(private readonly vaultPath: string) {}
-
-  add(filePath: string, title: string): void {
-    const place = toPlace(path.relative(this.vaultPath, filePath).replaceAll(path.sep, '/'));
-    const name = path.posix.basename(place);
-    const sameName = this.notes.get(name);
-    if (sameName) sameName.push({ place, title });
-    else this.notes.set(name, [{ place, title }]);
+  constructor(
+    private readonly vaultPath: string,
+    files: readonly string[],
+    private readonly getTitle: (file: string) => Promise<string | undefined>,
+  ) {
+    for (const file of files) {
+      const place = toPlace(this.toVaultPath(file));
+      const name = path.posix.basename(place);
+      const sameName = this.filesByName.get(name);
+      if (sameName) sameName.push({ file, place });
+      else this.filesByName.set(name, [{ file, place }]);
+    }
   }
 
   /** Makes the links of a note name the titles of the notes that they lead to. */
-  async linkByTitle(text: string, notePath: string): Promise<string> {
-    if (!/\[\[|\]\(/.test(text)) return text;
-    const folder = path.relative(this.vaultPath, path.dirname(notePath)).replaceAll(path.sep, '/');
-    const find = (target: string) => this.findTitle(target, folder.toLowerCase());
-    const change = (piece: string, bar: string) =>
-      piece
-        .replace(WIKI_LINK, (link, target: string, section = '', name?: string) => {
-          const title = find(target);
-          if (title) return toWikiLink(title, section, bar + (name ?? nameOf(target)));
-          return isAddress(target) ? toMarkdownLink(name ?? target, target + section) : link;
-        })
-        .replace(EMBEDDED_NOTE, (target) => find(target) ?? target)
-        .replace(MARKDOWN_LINK, (link, name: string, inBrackets?: string, bare = '') => {
-          const [, file = '', section = ''] = /^([^#]*)(.*)/.exec(decodePercent(inBrackets ?? bare)) ?? [];
-          const title = NOTE_EXTENSION.test(file) ? find(file) : undefined;
-          return title ? toWikiLink(title, section, bar + name) : link;
-        });
-    return changeOutsideCode(text, (visible) => changeLinks(visible, change));
+  async link(text: string, notePath: string): Promise<string> {
+    const titles = new Map<string, string | undefined>();
+    linkByTitle(text, (target) => {
+      titles.set(target, undefined);
+      return undefined;
+    });
+    const folder = toPlace(this.toVaultPath(path.dirname(notePath)));
+    for (const target of titles.keys()) {
+      const title = await this.findTitle(target, folder);
+      if (title && !UNFIT_FOR_LINK.test(title)) titles.set(target, title);
+    }
+
+    const change = (piece: string) => linkByTitle(piece, (target) => titles.get(target));
+    // Most links name a title already, and telling code from text takes a while.
+    return change(text) === text ? text : changeOutsideCode(text, change);
   }
 
   /** A file beside the note comes first, then one at that place in the vault, and at last one in any folder. */
-  private findTitle(target: string, folder: string): string | undefined {
+  private async findTitle(target: string, folder: string): Promise<string | undefined> {
     const place = toPlace(target.trim().replace(/^\/+/, ''));
-    const sameName = this.notes.get(path.posix.basename(place)) ?? [];
+    const sameName = this.filesByName.get(path.posix.basename(place)) ?? [];
     const beside = path.posix.join(folder, place);
     const found =
       sameName.find((note) => note.place === beside) ??
       sameName.find((note) => note.place === place) ??
       sameName.find((note) => note.place.endsWith(`/${place}`));
-    return found && !UNFIT_FOR_LINK.test(found.title) ? found.title : undefined;
+    return found && this.getTitle(found.file);
+  }
+
+  private toVaultPath(file: string): string {
+    return path.relative(this.vaultPath, file).replaceAll(path.sep, '/');
   }
 }
 
 function toPlace(file: string): string {
   return file.replace(NOTE_EXTENSION, '').toLowerCase();
-}
-
-function nameOf(target: string): string {
-  return path.posix.basename(target.trim()).replace(NOTE_EXTENSION, '');
-}
-
-function toWikiLink(title: string, section: string, barAndName: string): string {
-  return `[[${title}${section}${barAndName.endsWith(`|${title}`) ? '' : barAndName}]]`;
 }

@@ -1,7 +1,7 @@
-import { errorMessage } from '../../../../common/errorMessage';
-import { TagDAO } from '../../../dao/TagDAO';
+import { errorMessage } from '../../common/errorMessage';
+import { TagDAO } from './TagDAO';
 
-/** A pass may bring thousands of notes, and counting all tags after each would take most of its time. */
+/** For work that may write thousands of notes. Counting all tags after each would take most of the time. */
 export class PostponedTags extends TagDAO {
   private isPostponed = false;
   private isDue = false;
@@ -22,7 +22,7 @@ export class PostponedTags extends TagDAO {
         if (this.isDue) this.recalculateTagUsage();
       } catch (error) {
         // The notes are stored all the same, and the next count mends it.
-        console.warn('[Sync] 重算标签使用次数失败:', errorMessage(error));
+        console.warn('重算标签使用次数失败:', errorMessage(error));
       }
     }
   }

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
-import { NoteDAO } from '../../../dao/NoteDAO';
-import { useTestDatabase } from '../../../dao/testDatabase';
+import { NoteDAO } from './NoteDAO';
 import { PostponedTags } from './PostponedTags';
+import { useTestDatabase } from './testDatabase';
 
 const manager = useTestDatabase();
 
