@@ -7,6 +7,7 @@ const ADDRESS = 'https://a.example/p.png?d=1';
 
 it.each([
   [`看图：![图](${ADDRESS} "题")`, `看图：[图](<${ADDRESS}>)`],
+  ['![图](&#104;ttps://a.example/)', '[图](<&#104;ttps://a.example/>)'],
   [`![](<${ADDRESS}>)`, `[${ADDRESS}](<${ADDRESS}>)`],
   [`[![图](${ADDRESS})](https://b.example)`, '[图](https://b.example)'],
   [`![图][1]\n\n[1]: ${ADDRESS}`, `[图][1]\n\n[1]: ${ADDRESS}`],

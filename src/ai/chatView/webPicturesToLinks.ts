@@ -1,7 +1,8 @@
 import { protectCodeAndMath } from '../../markdown/normalise/protectCodeAndMath';
 import { replaceMarkdownLinks } from '../../utils/previews/markdownLinks';
 
-const WEB_ADDRESS = /^https?:/i;
+/** Anything else may be a web address in disguise. */
+const STORED_PICTURE = /^(?:app:|data:image\/|(?:images|audio|attachments)\/)/i;
 const LINKED_PICTURE = /\[!\[([^[\]]*)\]\(([^()]*)\)\]/g;
 const REFERENCES = /^ {0,3}\[[^\]]+\]:/m;
 
@@ -13,7 +14,7 @@ export function webPicturesToLinks(reply: string): string {
   return protectCodeAndMath(reply, (visible) => {
     const linked = visible.replace(LINKED_PICTURE, (_all, label, target) => `[${label || target}]`);
     const links = replaceMarkdownLinks(linked, '![', (label, target) => {
-      if (!WEB_ADDRESS.test(target)) return `![${label}](${target})`;
+      if (STORED_PICTURE.test(target)) return `![${label}](${target})`;
       const [address = ''] = target.split(/\s/, 1);
       return `[${label || address}](<${address}>)`;
     });
