@@ -66,7 +66,7 @@ export class BoardNote {
       stored === this.known ? this.fileMap : readFileMap(stored),
     );
     beforeWrite?.();
-    // Where another window last looked is nothing to keep.
+    // How another window last looked at it is nothing to keep.
     await this.write(writeScene(drawing, fileMap), isSameDrawing(stored, this.known) ? stored : this.known);
     this.fileMap = pickUsedFiles(drawing.elements, fileMap);
     void renewPreview(whiteboardPreviewId(note), drawing);

@@ -46,19 +46,19 @@ export function writeScene({ elements, appState }: Drawing, known: WhiteboardFil
   return serializeWhiteboardContent({ elements: live, appState, fileMap: pickUsedFiles(live, known) });
 }
 
-/** Whether two contents differ at most in where one looks. */
+/** Whether two contents differ at most in how one looks at them. */
 export function isSameDrawing(one: string, other: string): boolean {
   if (one === other) return true;
   try {
-    return withoutPlace(one) === withoutPlace(other);
+    return toDrawing(one) === toDrawing(other);
   } catch {
-    return false; // Who can't read one of them can't say so.
+    return false; // Damaged content is like no other.
   }
 }
 
-function withoutPlace(content: string): string {
-  const { appState, ...drawing } = readScene(content);
-  return JSON.stringify([drawing, { ...appState, scrollX: 0, scrollY: 0, zoom: undefined }]);
+function toDrawing(content: string): string {
+  const { elements, fileMap } = readScene(content);
+  return JSON.stringify([elements, fileMap]);
 }
 
 /** The same content, seen from elsewhere. */

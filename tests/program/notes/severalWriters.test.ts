@@ -1,14 +1,24 @@
+import path from 'node:path';
+import { setTimeout as sleep } from 'node:timers/promises';
 import { Client } from '@modelcontextprotocol/sdk/client/index.js';
 import { StdioClientTransport } from '@modelcontextprotocol/sdk/client/stdio.js';
+import Sqlite from 'better-sqlite3';
 import type { Page } from 'playwright-core';
-import { afterAll, beforeAll, expect, it } from 'vitest';
+import { afterAll, beforeAll, expect, it, onTestFinished } from 'vitest';
+import type { NoteRecord } from '../../../common/types/notes/note';
 import type { NoteHistory, NoteVersion } from '../../../common/types/notes/noteHistory';
+import type { TodoRecord } from '../../../common/types/todos/todo';
 import { inProject } from '../../../scripts/paths.mjs';
 import { callMcpTool } from '../../support/peers/mcpClient';
+import { callTool } from '../../support/peers/modelServer';
+import { useModelServer } from '../../support/peers/useModelServer';
 import { type Program, startProgram } from '../../support/program';
+import { BridgeConversation } from '../../support/screens/assistant';
 import { RICH_TEXT } from '../../support/screens/editors';
+import { waitFor } from '../../support/waitFor';
 
-const patience = { timeout: 20_000 };
+const KEPT = '被替换的另一份内容已保留在「历史版本」中';
+const server = useModelServer();
 const client = new Client({ name: 'test', version: '1' });
 let program: Program;
 let page: Page;
@@ -17,6 +27,7 @@ beforeAll(async () => {
   program = await startProgram({ env: { LC_ALL: 'zh_CN.UTF-8' } });
   page = program.page;
   await page.getByRole('listitem').first().waitFor();
+  await page.evaluate(`appBridge.ai.saveConfig(${JSON.stringify(server.config())})`);
   await client.connect(
     new StdioClientTransport({
       command: process.execPath,
@@ -32,31 +43,140 @@ afterAll(async () => {
 });
 
 const ask = <Data>(member: string, ...args: unknown[]) =>
-  page.evaluate<Data>(`appBridge.notes.${member}(...${JSON.stringify(args)}).then(({ data }) => data)`);
-const text = (name: string) => page.locator(RICH_TEXT).getByText(name);
+  page.evaluate<Data>(`appBridge.${member}(...${JSON.stringify(args)}).then(({ data }) => data)`);
+const text = (words: string) => page.locator(RICH_TEXT).getByText(words);
+const save = (window: Page) => window.evaluate('__flushEditorSaves()');
+const update = (id: number, content: string) => callMcpTool(client, 'update_note', { id, content });
 
 async function openNote(title: string, content: string): Promise<number> {
-  const { id } = await ask<{ id: number }>('create', { title, content });
+  const { id } = await ask<NoteRecord>('notes.create', { title, content });
   await page.getByRole('listitem').getByText(title, { exact: true }).click();
-  await text(content).click();
+  await page.locator(`input[value="${title}"]`).waitFor();
   return id;
 }
-const readVersions = async (id: number) => {
-  const { versions } = await ask<NoteHistory>('versions', id);
-  return Promise.all(
-    versions.map(async (version) => (await ask<NoteVersion>('version', id, version.id)).content),
-  );
-};
+
+/** The latest first. */
+async function readVersions(id: number): Promise<string[]> {
+  const { versions } = await ask<NoteHistory>('notes.versions', id);
+  const texts = versions.map((version) => ask<NoteVersion>('notes.version', id, version.id));
+  return (await Promise.all(texts)).map(({ content }) => content);
+}
 
 it('shows what another process writes, and keeps it when a key comes first', async () => {
   const id = await openNote('Shared', 'mine');
-  await callMcpTool(client, 'update_note', { id, content: 'from the client' });
-  await text('from the client').waitFor(patience);
-
+  await update(id, 'from the client');
   await text('from the client').click();
-  await callMcpTool(client, 'update_note', { id, content: 'from the client again' });
+  await update(id, 'from the client again');
   await page.keyboard.type('x');
-  await page.evaluate('__flushEditorSaves()');
-  await page.getByText('被替换的另一份内容已保留在「历史版本」中').waitFor();
+  await save(page);
+  await page.getByText(KEPT).waitFor();
   expect(await readVersions(id)).toEqual(['from the client again']);
+});
+
+it('keeps what was typed beside the banner when the other text is applied', async () => {
+  const id = await openNote('Offered', 'mine');
+  await text('mine').click();
+  await page.keyboard.press('End');
+  await page.keyboard.type(' and');
+  await save(page);
+  await update(id, 'theirs');
+  const apply = page.getByRole('button', { name: '应用', exact: true });
+  await apply.waitFor();
+  await page.keyboard.type(' more');
+  await apply.click();
+  await text('theirs').waitFor();
+  await save(page);
+  expect((await ask<NoteRecord>('notes.getById', id)).content).toBe('theirs');
+  expect(await readVersions(id)).toEqual(['mine and more', 'theirs']);
+});
+
+it('loses no saved word while two windows, a client and the assistant write into one note', async () => {
+  const id = await openNote('Crowded', 'start');
+  await page.evaluate(`appBridge.createNoteWindow(${id})`);
+  const other = await waitFor('the note window', () =>
+    page
+      .context()
+      .pages()
+      .find((window) => window.url().includes('type=note')),
+  );
+  await other.locator(RICH_TEXT).waitFor();
+  const db = new Sqlite(path.join(program.userDataFolder, 'database', 'zezar.db'));
+  onTestFinished(() => void db.close());
+  db.exec(`CREATE TABLE saved (content TEXT);
+    CREATE TRIGGER follow_saves AFTER UPDATE OF content ON notes WHEN new.id = ${id} BEGIN
+      INSERT INTO saved VALUES (new.content);
+    END;`);
+
+  // Not by keys, which only one window gets at a time.
+  const type = (window: Page, word: string) =>
+    window.evaluate(`{
+      document.querySelector('${RICH_TEXT}').focus();
+      getSelection().selectAllChildren(document.activeElement);
+      getSelection().collapseToEnd();
+      document.execCommand('insertText', false, ' ${word}');
+    }`);
+  const byClient = new Set<string>();
+  const writeAsClient = async (word: string) => {
+    const { data } = await callMcpTool(client, 'get_note', { id });
+    const content = `${data.content} ${word}`;
+    byClient.add(content);
+    await update(id, content);
+  };
+  const confirmCard = async (word: string) => {
+    const conversation = new BridgeConversation(page, word);
+    server.reply(
+      callTool('read_skill', { skill: 'notes' }),
+      callTool('edit_note', { id, append: word }),
+      'ok',
+    );
+    await conversation.send('note this');
+    await conversation.confirm(await conversation.lastCard());
+  };
+  for (let turn = 0; turn < 8; turn++) {
+    await Promise.all([
+      type(page, `main${turn}.`),
+      sleep((turn % 3) * 100).then(() => type(other, `other${turn}.`)),
+      sleep((turn % 4) * 200).then(() => writeAsClient(`client${turn}.`)),
+      turn % 2 === 0 && confirmCard(`card${turn}.`),
+      sleep((turn % 5) * 500),
+    ]);
+  }
+  for (const window of [other, page]) await save(window);
+
+  const saved = db.prepare<[], string>('SELECT content FROM saved ORDER BY rowid').pluck().all();
+  const kept = [...(await readVersions(id)), saved.at(-1)].join();
+  const wordsOf = (content = '') => content.match(/\w+\./g) ?? [];
+  // A client replaces the whole text, and what it leaves out is gone.
+  const replaced = saved.flatMap((content, at) =>
+    byClient.has(content) ? [] : wordsOf(saved[at - 1]).filter((word) => !content.includes(word)),
+  );
+  expect(replaced).not.toEqual([]);
+  expect(replaced.filter((word) => !kept.includes(word))).toEqual([]);
+  await other.evaluate('appBridge.window.close()').catch(() => {}); // the page goes before the answer comes
+});
+
+it('makes no version of what a single window does', async () => {
+  const todo = await ask<TodoRecord>('todos.create', { content: 'Pack' });
+  const linking = await ask<NoteRecord>('notes.create', { title: 'Plan', content: 'See [[Road]]' });
+  const id = await openNote('Road', `* [ ] [Pack](app://todo/${todo.sync_id})\n\nsee [[Road]]`);
+  const title = page.getByPlaceholder('笔记标题');
+  await title.fill('Street');
+  await expect
+    .poll(async () => (await ask<NoteRecord>('notes.getById', linking.id)).content)
+    .toBe('See [[Street]]');
+  await text('see').click();
+  await page.keyboard.press('End');
+  await page.keyboard.type(' typed');
+  await page.locator(RICH_TEXT).getByRole('checkbox').click();
+  await ask('settings.set', 'editorMode', 'markdown');
+  const source = page.locator('[data-zezar-note-editor] textarea');
+  await source.press('Control+End');
+  await page.keyboard.type(' on');
+  await ask('todos.toggleComplete', todo.id);
+  await ask('notes.batchSetTags', { noteIds: [id, linking.id], tags: ['trip'] });
+  await ask('settings.set', 'editorMode', 'wysiwyg');
+  await text('typed on').click();
+  await page.keyboard.type('!');
+  await save(page);
+  expect([await readVersions(id), await readVersions(linking.id)]).toEqual([[], []]);
 });
