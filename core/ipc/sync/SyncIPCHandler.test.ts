@@ -18,13 +18,13 @@ let service: V3SyncService;
 let handler: SyncIPCHandler | undefined;
 
 /** As a start of the program does. */
-function start(): Promise<void> {
+function start(wait = async () => {}): Promise<void> {
   handler?.destroy();
   service = new V3SyncService({
     manager,
     userDataPath: pages.folder,
     deviceId: 'test',
-    wait: async () => {},
+    wait,
   });
   handler = new SyncIPCHandler(service);
   return handler.initialize();
@@ -180,6 +180,20 @@ describe('a pass', () => {
     await expect(ask('sync:clear-all')).rejects.toThrow('请等待当前同步完成后再清除配置');
     await pass;
   });
+
+  it.each(['sync:disable', 'sync:clear-all', 'a restore'] as const)(
+    'that waits for a server which counts requests gives way to %s',
+    async (channel) => {
+      await connect();
+      await start(() => new Promise(() => {}));
+      dav.proxy.fail({ path: /manifest/ }, 429);
+      const pass = service.sync().catch((error: Error) => error.message);
+      await vi.waitFor(() => expect(service.getStatus().waitingUntil).toBeGreaterThan(Date.now()), 10_000);
+      await (channel === 'a restore' ? service.hold() : ask(channel));
+      expect(await pass).toContain('下次同步会继续');
+      expect(service.getStatus()).toMatchObject({ syncing: false, waitingUntil: 0 });
+    },
+  );
 
   it('with errors does not count as the last sync', async () => {
     await connect();

@@ -16,8 +16,8 @@ export function serviceEntries(service: V3SyncService): readonly HandlerEntry[] 
     { channel: 'sync:test-connection', handler: (_, _name, input) => service.testConnection(input) },
     { channel: 'sync:switch-service', handler: (_, _name, input) => done(switchService(service, input)) },
     { channel: 'sync:disable', handler: () => done(switchOff(service)) },
-    { channel: 'sync:disconnect', handler: () => done(service.clearAll()) },
-    { channel: 'sync:clear-all', handler: () => done(service.clearAll()) },
+    { channel: 'sync:disconnect', handler: () => done(clearAll(service)) },
+    { channel: 'sync:clear-all', handler: () => done(clearAll(service)) },
     { channel: 'sync:enable-category', handler: (_, category) => done(enableCategory(service, category)) },
     { channel: 'sync:disable-category', handler: (_, category) => done(disableCategory(service, category)) },
     {
@@ -39,6 +39,7 @@ async function done(work: unknown): Promise<Done> {
 }
 
 async function saveConnection(service: V3SyncService, input: SyncConnectionInput) {
+  await service.stopWaiting();
   if (!service.isEnabled) return service.saveConnectionConfig(input);
   if (service.isSyncing) throw new Error('正在同步，请等本次同步结束后再修改');
   await service.switchAccount(input);
@@ -46,13 +47,20 @@ async function saveConnection(service: V3SyncService, input: SyncConnectionInput
 }
 
 async function switchService(service: V3SyncService, input: SyncConnectionInput): Promise<void> {
+  await service.stopWaiting();
   if (service.isSyncing) throw new Error('正在同步，请等本次同步结束后再切换');
   await service.switchAccount(input);
 }
 
 /** By the stored switch, which is also on while the server has not been reached yet. */
-function switchOff(service: V3SyncService): void {
+async function switchOff(service: V3SyncService): Promise<void> {
+  await service.stopWaiting();
   if (service.config.enabled) service.disable();
+}
+
+async function clearAll(service: V3SyncService): Promise<void> {
+  await service.stopWaiting();
+  service.clearAll();
 }
 
 async function enableCategory(service: V3SyncService, category: SyncCategory): Promise<void> {
@@ -60,9 +68,9 @@ async function enableCategory(service: V3SyncService, category: SyncCategory): P
   if (!service.isEnabled && service.config.credentials?.username) await service.enable();
 }
 
-function disableCategory(service: V3SyncService, category: SyncCategory): void {
+async function disableCategory(service: V3SyncService, category: SyncCategory): Promise<void> {
   service.disableCategory(category);
-  if (service.config.syncCategories.length === 0) switchOff(service);
+  if (service.config.syncCategories.length === 0) await switchOff(service);
 }
 
 async function queueSync(): Promise<SyncQueued> {

@@ -10,6 +10,8 @@ interface RemoteListEntry {
 export interface RemoteClient {
   /** Until when the server lets no request through; 0 when it does. */
   readonly waitingUntil: number;
+  /** Until the next `beginSync`, what would have to wait for that fails. */
+  stopWaiting(): void;
   /** An urgent test fails where another would wait for a server that counts requests. */
   testConnection(options?: { readonly isUrgent?: boolean }): Promise<boolean>;
   /** From here on, what was read is written over only while it is still the same. */

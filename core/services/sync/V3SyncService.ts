@@ -200,9 +200,18 @@ export class V3SyncService extends EventEmitter<SyncServiceEvents> {
     this.timer.stop();
   }
 
+  /** Ends a pass that waits for a server that counts requests, which can take hours. The next one goes on from there. */
+  async stopWaiting(): Promise<void> {
+    const client = this.connection?.engine.client;
+    if (!client?.waitingUntil) return;
+    client.stopWaiting();
+    await Promise.allSettled([this.runningPass]);
+  }
+
   /** Waits for a running pass, and lets none start until the answered function is called. Nothing of it is stored. */
   async hold(): Promise<() => void> {
     this.holds += 1;
+    this.connection?.engine.client.stopWaiting();
     await Promise.allSettled([this.runningPass]);
     return () => {
       this.holds -= 1;

@@ -54,7 +54,11 @@ export class WebDAVClient {
 
   /** For the pages: until when a server that counts requests lets none through; 0 when it does. */
   get waitingUntil(): number {
-    return this.connection.waitingUntil;
+    return this.connection.throttle.waitingUntil;
+  }
+
+  stopWaiting(): void {
+    this.connection.throttle.stopWaiting();
   }
 
   async testConnection({ isUrgent = false } = {}): Promise<boolean> {
@@ -71,6 +75,7 @@ export class WebDAVClient {
 
   beginSync(): void {
     this.pass = new PassRecords();
+    this.connection.throttle.allowWaiting();
   }
 
   async exists(remotePath: string): Promise<boolean> {

@@ -22,16 +22,12 @@ interface RequestOptions {
 
 /** Carries requests to one server: a few at a time, at its pace, and again after a trouble that may pass. */
 export class Connection {
-  private readonly throttle: Throttle;
+  readonly throttle: Throttle;
   private readonly limiter: ConcurrencyLimiter;
 
   constructor(private readonly settings: ConnectionSettings) {
     this.throttle = new Throttle(readHost(settings.baseUrl), settings);
     this.limiter = new ConcurrencyLimiter(this.throttle.profile.inFlight);
-  }
-
-  get waitingUntil(): number {
-    return this.throttle.waitingUntil;
   }
 
   /** A request that waits keeps its place, so that the others wait too. */

@@ -20,6 +20,7 @@ export class Throttle {
   private readonly state: RateState;
   private lastRequestTime = 0;
   private pauseEnd = 0;
+  private waiting = new AbortController();
 
   constructor(
     private readonly host: string,
@@ -33,6 +34,16 @@ export class Throttle {
   /** Until when the server lets nothing through; 0 when it does. */
   get waitingUntil(): number {
     return this.pauseEnd > this.clock.now() ? this.pauseEnd : 0;
+  }
+
+  /** Whatever would have to wait fails from now on, until `allowWaiting`. */
+  stopWaiting(): void {
+    this.waiting.abort(new Error('等待服务器时已中断，下次同步会继续'));
+    this.pauseEnd = 0;
+  }
+
+  allowWaiting(): void {
+    if (this.waiting.signal.aborted) this.waiting = new AbortController();
   }
 
   /** Settles when the next request may go, and counts it. One that somebody watches goes at once. */
@@ -75,13 +86,14 @@ export class Throttle {
 
   /** Those that wait together look again afterwards: one of them begins the new window, and it holds for all. */
   private async sitOutPauses(): Promise<void> {
-    const { clock } = this;
+    const { clock, waiting } = this;
     let time = clock.now();
     for (let end = this.findPauseEnd(time); end > time; end = this.findPauseEnd(time)) {
       const reason = end === this.state.rateLimitedUntil ? '仍处于 429 退避期' : '达到 30 分钟请求限制';
       console.log(`[WebDAV] ${reason}，等待 ${Math.ceil((end - time) / 1000)} 秒...`);
+      waiting.signal.throwIfAborted();
       this.pauseEnd = end;
-      await clock.wait(end - time);
+      await Promise.race([clock.wait(end - time), failWhenAborted(waiting.signal)]);
       time = Math.max(end, clock.now());
     }
   }
@@ -104,4 +116,10 @@ export class Throttle {
   private save(): void {
     saveRateState(this.host, this.state, this.clock.now());
   }
+}
+
+function failWhenAborted(signal: AbortSignal): Promise<never> {
+  return new Promise((_, reject) => {
+    signal.addEventListener('abort', () => reject(signal.reason), { once: true });
+  });
 }
