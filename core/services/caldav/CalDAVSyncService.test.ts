@@ -292,6 +292,14 @@ describe.each(['their-name', 'theirs.ics'])("another program's item called %s", 
     expect(proxy.writes()).toHaveLength(1);
   });
 
+  it('skips no occurrence when one is ticked both there and here', async () => {
+    await other.change(name, /(?<=DTSTART.*|DUE.*)2025111/g, '2025112');
+    todos.update(idOf('浇花'), { is_completed: 1 });
+    await service.syncNow();
+    expect(await other.read(name)).toContain('DUE;TZID=Europe/Berlin:20251122T090000');
+    expect(todos.findAll()).toMatchObject([{ is_completed: 0, due_date: '2025-11-22T08:00:00.000Z' }]);
+  });
+
   it('keeps the rest also when the calendar has another address', async () => {
     const move = (url: string) => url.replace('127.0.0.1', 'localhost');
     await service.saveConfig({

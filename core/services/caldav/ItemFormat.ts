@@ -4,7 +4,7 @@ import { isDateAlone, localDay } from '../../../common/dueDay';
 import type { DueDate, TodoRecord } from '../../../common/types/todos/todo';
 import { readTime } from '../../utils/time/timeText';
 import { parseTimestamp } from '../sync/storage/times';
-import { type Due, readInZone } from './dueDates';
+import { type Due, followDue, readInZone } from './dueDates';
 import { moveToNext } from './moveToNext';
 
 /** What of a todo stands in its item, in the order of the properties. */
@@ -97,7 +97,7 @@ export class ItemFormat {
       description: () =>
         item.updatePropertyWithValue('description', toItemText(todo.description)).removeParameter('altrep'),
       due_date: () => this.writeDue(item, todo.due_date),
-      is_completed: () => this.writeStatus(item, Boolean(todo.is_completed)),
+      is_completed: () => this.writeStatus(item, todo),
       is_important: () => item.updatePropertyWithValue('priority', todo.is_important ? 1 : 9),
       is_urgent: () => this.writeUrgency(item, Boolean(todo.is_urgent)),
     };
@@ -120,16 +120,21 @@ export class ItemFormat {
     item.addPropertyWithValue('due', due);
   }
 
-  private writeStatus(item: ICAL.Component, isCompleted: boolean): void {
+  private writeStatus(item: ICAL.Component, todo: TodoRecord): void {
     const wasCompleted = item.getFirstPropertyValue('status') === 'COMPLETED';
     // A tick is for one occurrence: as the status of a series it would end it in every program.
-    const goesOn = isCompleted && !wasCompleted && moveToNext(this.ical, item);
-    const isDone = isCompleted && !goesOn;
+    const goesOn = () => this.hasMovedOn(item, todo) || moveToNext(this.ical, item);
+    const isDone = Boolean(todo.is_completed) && (wasCompleted || !goesOn());
     item.updatePropertyWithValue('status', isDone ? 'COMPLETED' : 'NEEDS-ACTION');
     if (isDone) return;
     // Other programs take either of them for done, whatever the status says.
     item.removeAllProperties('completed');
     item.removeAllProperties('percent-complete');
+  }
+
+  /** The same occurrence was done elsewhere too. Moved on once more, the item would skip one. */
+  private hasMovedOn(item: ICAL.Component, { due_date }: TodoRecord): boolean {
+    return item.hasProperty('rrule') && followDue(due_date, this.readDue(item)) !== due_date;
   }
 
   private writeUrgency(item: ICAL.Component, isUrgent: boolean): void {

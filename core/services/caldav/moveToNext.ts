@@ -1,5 +1,8 @@
+import vm from 'node:vm';
 import type ICAL from 'ical.js';
 
+/** Some rules never come true again, and the library would look for the next date forever. */
+const SEARCH_LIMIT_MS = 1000;
 const TIMES = ['dtstart', 'due'] as const;
 
 /**
@@ -11,7 +14,7 @@ export function moveToNext(ical: typeof ICAL, item: ICAL.Component): boolean {
   const times = TIMES.flatMap((name) => item.getFirstProperty(name) ?? []);
   const first = times[0]?.getFirstValue();
   if (!(rule instanceof ical.Recur) || !(first instanceof ical.Time)) return false;
-  const next = findNext(new ical.RecurExpansion({ component: item, dtstart: first }), first);
+  const next = search(() => findNext(new ical.RecurExpansion({ component: item, dtstart: first }), first));
   if (!next) return false;
 
   if (rule.count) {
@@ -28,6 +31,15 @@ export function moveToNext(ical: typeof ICAL, item: ICAL.Component): boolean {
     property.setValue(moved);
   }
   return true;
+}
+
+/** Nothing also for a rule that makes no sense: such an item is done for good. */
+function search(find: () => ICAL.Time | undefined): ICAL.Time | undefined {
+  try {
+    return vm.runInNewContext('find()', { find }, { timeout: SEARCH_LIMIT_MS });
+  } catch {
+    return undefined;
+  }
 }
 
 /** The expansion leaves out what other programs have taken from the series. */
