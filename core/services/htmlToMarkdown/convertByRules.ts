@@ -1,5 +1,9 @@
 import type TurndownService from 'turndown';
+import { changeAroundAddresses } from './bareAddresses';
 import { isElement, type Rule } from './dom';
+
+/** Stands for an escaped "]" until the lines are known. No text may contain it, says Unicode. */
+const CLOSING_BRACKET = '\ufdd0';
 
 /** The library is handed in, so that a caller can load it when it is needed. */
 export function convertByRules(
@@ -9,15 +13,16 @@ export function convertByRules(
 ): string {
   const converter = new Library({ headingStyle: 'atx', emDelimiter: '*', hr: '---' });
   const escapeCommonMarks = converter.escape.bind(converter);
-  converter.escape = (text) => escapeOtherMarks(escapeCommonMarks(text));
+  const escapeMarks = (text: string) =>
+    escapeOtherMarks(escapeCommonMarks(text)).replaceAll('\\]', CLOSING_BRACKET);
+  converter.escape = (text) => changeAroundAddresses(text, escapeMarks);
   for (const { tags, write } of rules) {
     converter.addRule(tags.join(), {
       filter: (element) => isElement(element) && tags.includes(element.nodeName.toLowerCase()),
       replacement: (content, element) => (isElement(element) ? write(content, element) : content),
     });
   }
-  return converter
-    .turndown(html)
+  return writeBrackets(converter.turndown(html))
     .replace(/\n{3,}/g, '\n\n')
     .trim();
 }
@@ -25,4 +30,11 @@ export function convertByRules(
 /** The library lets through what a note reads as a tag, an entity, a formula, struck or marked text. */
 function escapeOtherMarks(text: string): string {
   return text.replace(/[<$]|&(?=#?\w+;)|(?<!\\)(?:~(?=~)|=(?==))/g, '\\$&');
+}
+
+/** A line that begins with `\[` is a formula up to the next one that ends in `\]`, so none may end so. */
+function writeBrackets(markdown: string): string {
+  return markdown
+    .replace(new RegExp(`${CLOSING_BRACKET}(?=[ \\t]*$)`, 'gm'), ']')
+    .replaceAll(CLOSING_BRACKET, '\\]');
 }

@@ -3,6 +3,7 @@ export interface HtmlNode {
   readonly nodeName: string;
   readonly textContent: string | null;
   readonly parentNode: HtmlElement | null;
+  readonly previousSibling: HtmlNode | null;
   readonly childNodes: ArrayLike<HtmlNode>;
 }
 

@@ -21,6 +21,19 @@ it.each([
     '<table><tr><td rowspan="2"><img src="/i"><th>注意<tr><td>a</table>',
     '![](https://example.com/i)\n\n注意\n\na',
   ],
+  ['10<sup>6</sup> 2<sup>n − 1</sup> - 1, e<sup>-x</sup>', '10^6 2^(n − 1) - 1, e^-x'],
+  [
+    '<sup>1</sup> the 1<sup>st</sup> word<sup><a href="/n">2</a></sup> X<sup>®</sup>',
+    '1 the 1st word[2](https://example.com/n) X®',
+  ],
+  [
+    '<p>[a]<p>b [c] <p><a href="/">[1]</a><p>[d]<pre>\\[x\\]</pre>',
+    '\\[a]\n\nb \\[c]\n\n[\\[1\\]](https://example.com/)\n\n\\[d]\n\n```\n\\[x\\]\n```',
+  ],
+  [
+    '<p>a_ http://b.c/d_e_?f=$g <a href="http://b.c/d_">http://b.c/d_</a>',
+    'a\\_ http://b.c/d_e_?f=$g [http://b.c/d\\_](http://b.c/d_)',
+  ],
 ])('converts %s', (html, markdown) => {
   expect(htmlToMarkdown(html, 'https://example.com/docs/page')).toBe(markdown);
 });

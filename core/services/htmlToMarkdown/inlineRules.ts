@@ -1,3 +1,4 @@
+import { BARE_ADDRESS } from './bareAddresses';
 import { toDestination } from './destination';
 import type { HtmlElement, Rule } from './dom';
 
@@ -11,13 +12,15 @@ export function createInlineRules(pageUrl: string | undefined): readonly Rule[] 
   };
   return [
     { tags: ['del', 's', 'strike'], write: (content) => content.trim() && `~~${content}~~` },
+    { tags: ['sup'], write: writeRaised },
     {
       tags: ['a'],
       write: (content, link) => {
         const target = writeTarget(link, 'href');
         // A link in Markdown cannot hold blocks.
         if (!target || content.trim().includes('\n\n') || /^\s*#+ /.test(content)) return content;
-        return content.trim() && `[${toOneLine(content)}]${target}`;
+        const label = link.children.length === 0 ? content.replace(BARE_ADDRESS, escapeAddress) : content;
+        return content.trim() && `[${toOneLine(label)}]${target}`;
       },
     },
     {
@@ -29,6 +32,20 @@ export function createInlineRules(pageUrl: string | undefined): readonly Rule[] 
       },
     },
   ];
+}
+
+/** Markdown has no raised text, and 10⁵ must not become 105. */
+function writeRaised(content: string, raised: HtmlElement): string {
+  const text = content.trim().replace(/^\\(?=[-+])/, '');
+  // The mark of a footnote, an ordinal ("1st") and a sign such as "®" read well as they are.
+  const isMark = !raised.previousSibling || Boolean(raised.querySelector('a'));
+  if (isMark || /^(?:st|nd|rd|th)$/i.test(text) || !/[\p{L}\p{N}]/u.test(text)) return content;
+  return /^[-−+]?[\p{L}\p{N}.]+$/u.test(text) ? `^${text}` : `^(${text})`;
+}
+
+/** In the text of a link, an address is text like any other. */
+function escapeAddress(address: string): string {
+  return address.replace(/[\\`*_~=$&[\]]/g, '\\$&');
 }
 
 function toOneLine(text: string): string {
