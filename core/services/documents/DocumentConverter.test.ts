@@ -22,7 +22,7 @@ it.each([
     Buffer.concat([Buffer.from('junk\n'), documentFixture('report.pdf')]),
     { sourceLabel: 'PDF', title: '' },
   ],
-  ['a.csv', Buffer.from('List<T>,a\\*'), { markdown: '| List\\<T> | a\\\\* |\n| --- | --- |' }],
+  ['a.csv', Buffer.from('List<T>,a\\*'), { markdown: '| List\\<T> | a\\\\\\* |\n| --- | --- |' }],
   ['a.tsv', Buffer.from('a\tb'), { markdown: '| a | b |\n| --- | --- |' }],
 ])('reads %s by its content and calls it by its extension', async (name, buffer, result) => {
   expect(await convertDocument({ name, buffer })).toMatchObject(result);

@@ -36,7 +36,12 @@ it.each([
   ['1. a\n  2) b\n3.5 c', '1\\. a\n\n  2\\) b\n\n3.5 c'],
   ['# a\n#a\n>\n- b', '\\# a\n\n#a\n\n\\>\n\n\\- b'],
   ['a\n\tb\n     1. c', 'a\n\n   b\n\n   1\\. c'],
-  ['-*_\n--', '\\-\\*\\_\n\n--'],
+  ['-*_\n--\n---', '-\\*\\_\n\n--\n\n\\---'],
+  ['2*3*4 `x` $a$ &lt;', '2\\*3\\*4 \\`x\\` \\$a\\$ \\&lt;'],
+  ['x==1 or y==2 ~~~ C++ ++i', 'x\\==1 or y\\==2 \\~\\~~ C++ \\++i'],
+  ['__init__ a_b_c x[[1]]', '\\_\\_init\\_\\_ a_b_c x[\\[1]]'],
+  ['[2]: http://a.b/*c_?d=$e', '[2]\\: http://a.b/*c_?d=$e'],
+  ['见http://a.b，2*3*4', '见http://a.b，2\\*3\\*4'],
   ['\\<b>', '\\\\\\<b>'],
 ])('keeps %j plain text', (text, markdown) => {
   expect(textToMarkdown(text)).toBe(markdown);
