@@ -118,7 +118,10 @@ describe.each(WEBDAV_SERVERS)('two devices and %s', (kind) => {
     b.write('n', { note_type: 'whiteboard', content: scene() });
     await expectAgreement(a, b);
     expect(a.note('n').note_type).toBe('whiteboard');
-    expect(b.versions('n').map(({ content }) => content)).toEqual(['edited on a', 'base']);
+    expect(b.versions('n')).toMatchObject([
+      { content: 'edited on a', note_type: 'markdown' },
+      { content: 'base', note_type: 'markdown' },
+    ]);
 
     a.write('n', { note_type: 'markdown', content: 'text again' });
     await expectAgreement(a, b);

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, it, onTestFinished, vi } from 'vitest';
-import type { NoteRecord, PageNote } from '../../../common/types/notes/note';
+import { textDigest } from '../../../common/textDigest';
+import type { NoteChanges, NoteRecord, PageNote } from '../../../common/types/notes/note';
 import { startFakeCore } from '../../api/fakeCore';
 import { flushEditorSaves } from '../../store/saving/saveBarrier';
 import { subscribeNotify } from '../../ui/notify/notify';
@@ -14,6 +15,7 @@ vi.mock('../scene/expectReadable');
 
 const stored = new Map<number, Pick<NoteRecord, 'content' | 'note_type'>>();
 let isDiskFull = false;
+let lastBase: NoteChanges['base'];
 let core: ReturnType<typeof startFakeCore>;
 let editing: WhiteboardEditing;
 
@@ -44,7 +46,8 @@ beforeEach(async () => {
     'note:clear-draft': () => ({ success: true }),
   });
   vi.stubGlobal('window', {});
-  const updateNote = async (id: number, { content = '' }) => {
+  const updateNote = async (id: number, { content = '', base }: NoteChanges) => {
+    lastBase = base;
     if (isDiskFull) return { success: false, error: '磁盘已满' };
     return stored.set(id, { note_type: 'whiteboard', content });
   };
@@ -122,6 +125,17 @@ it('does not save its view over what somebody else has written', async () => {
   stored.set(1, { note_type: 'whiteboard', content: scene('theirs') });
   await editing.flush();
   expect(stored.get(1)?.content).toBe(scene('theirs'));
+});
+
+it.each([
+  ['another view of its drawing', scene('one').replace('{', '{"appState":{"scrollX":9},'), true],
+  ['another drawing', scene('theirs'), false],
+])('saves over %s, and names only what it knows', async (_what, content, isKnown) => {
+  draw('new');
+  stored.set(1, { note_type: 'whiteboard', content });
+  await editing.flush();
+  expect(storedIds(1)).toEqual(['new']);
+  expect(lastBase).toEqual([textDigest(isKnown ? content : scene('one'))]);
 });
 
 it('writes no scene into a note that has become Markdown', async () => {
