@@ -62,6 +62,15 @@ async function readVersions(id: number): Promise<string[]> {
   return (await Promise.all(texts)).map(({ content }) => content);
 }
 
+/** Answers the user's yes. */
+async function proposeAddition(id: number, append: string): Promise<() => Promise<boolean>> {
+  const conversation = new BridgeConversation(page, append);
+  server.reply(callTool('read_skill', { skill: 'notes' }), callTool('edit_note', { id, append }), 'ok');
+  await conversation.send('note this');
+  const card = await conversation.lastCard();
+  return () => conversation.confirm(card);
+}
+
 it('shows what another process writes, and keeps it when a key comes first', async () => {
   const id = await openNote('Shared', 'mine');
   await update(id, 'from the client');
@@ -88,6 +97,18 @@ it('keeps what was typed beside the banner when the other text is applied', asyn
   await save(page);
   expect((await ask<NoteRecord>('notes.getById', id)).content).toBe('theirs');
   expect(await readVersions(id)).toEqual(['mine and more', 'theirs']);
+});
+
+it('keeps what is typed while a card is carried out, and what the card has written', async () => {
+  const id = await openNote('Assisted', 'mine');
+  const confirm = await proposeAddition(id, 'added');
+  await text('mine').click();
+  await page.keyboard.press('End');
+  await page.keyboard.type(' typed');
+  expect(await confirm()).toBe(true);
+  await save(page);
+  expect((await ask<NoteRecord>('notes.getById', id)).content).toBe('mine typed');
+  expect(await readVersions(id)).toEqual(['mine\n\nadded']);
 });
 
 it('loses no saved word while two windows, a client and the assistant write into one note', async () => {
@@ -122,22 +143,12 @@ it('loses no saved word while two windows, a client and the assistant write into
     byClient.add(content);
     await update(id, content);
   };
-  const confirmCard = async (word: string) => {
-    const conversation = new BridgeConversation(page, word);
-    server.reply(
-      callTool('read_skill', { skill: 'notes' }),
-      callTool('edit_note', { id, append: word }),
-      'ok',
-    );
-    await conversation.send('note this');
-    await conversation.confirm(await conversation.lastCard());
-  };
   for (let turn = 0; turn < 8; turn++) {
     await Promise.all([
       type(page, `main${turn}.`),
       sleep((turn % 3) * 100).then(() => type(other, `other${turn}.`)),
       sleep((turn % 4) * 200).then(() => writeAsClient(`client${turn}.`)),
-      turn % 2 === 0 && confirmCard(`card${turn}.`),
+      turn % 2 === 0 && proposeAddition(id, `card${turn}.`).then((confirm) => confirm()),
       sleep((turn % 5) * 500),
     ]);
   }
