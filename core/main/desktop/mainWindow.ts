@@ -84,12 +84,14 @@ export class MainWindow {
     return true;
   }
 
-  /** Hides it behind the tray icon. Without one only a second start would bring it back, so it is minimised. */
-  async putAway(): Promise<'hidden' | 'minimized'> {
+  /**
+   * Hides it behind the tray icon, and answers whether there is one. Without it only a second start would bring a hidden
+   * window back, so that is left to window managers that cannot minimise.
+   */
+  async putAway(): Promise<boolean> {
     const hasIcon = await this.parts.hasTrayIcon().catch(() => false);
-    if (hasIcon) this.window?.hide();
-    else this.window?.minimize();
-    return hasIcon ? 'hidden' : 'minimized';
+    if (hasIcon || this.window?.minimize() === 'unsupported') this.window?.hide();
+    return hasIcon;
   }
 
   send<Channel extends EventChannel>(channel: Channel, payload: BridgeEvents[Channel]): void {
@@ -103,7 +105,7 @@ export class MainWindow {
       setImmediate(() => program.quit());
       return;
     }
-    if ((await this.putAway()) === 'minimized' || this.hasShownTrayNotification) return;
+    if (!(await this.putAway()) || this.hasShownTrayNotification) return;
     this.hasShownTrayNotification = true;
     const notice = { title: 'Zezar', body: TRAY_NOTICE, icon: findResource(this.parts.shell, 'logo.png') };
     notifications.show(notice).catch((error) => console.warn('[Main] 通知失败:', error));

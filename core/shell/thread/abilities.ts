@@ -4,6 +4,7 @@ import type { WindowAbilities } from './protocol';
 export const ALL_ABILITIES: WindowAbilities = {
   frameless: true,
   hide: true,
+  minimize: true,
   alwaysOnTop: true,
   alwaysBelow: true,
   skipTaskbar: true,

@@ -34,6 +34,7 @@ export interface StartAnswer {
 export interface WindowAbilities {
   readonly frameless: boolean;
   readonly hide: boolean;
+  readonly minimize: boolean;
   readonly alwaysOnTop: boolean;
   readonly alwaysBelow: boolean;
   readonly skipTaskbar: boolean;

@@ -89,7 +89,7 @@ export interface DesktopWindow extends Events<WindowEvents> {
   showWithoutFocus(): void;
   hide(): void;
   focus(): void;
-  minimize(): void;
+  minimize(): Support;
   restore(): void;
   maximize(): void;
   unmaximize(): void;

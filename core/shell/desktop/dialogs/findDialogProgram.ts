@@ -16,7 +16,12 @@ export async function findDialogProgram(
   if (platform === 'win32') return new WindowsDialogs(env);
   const Found = isInstalled('zenity', env) ? Zenity : isInstalled('kdialog', env) ? Kdialog : undefined;
   if (!Found) throw new Error('无法显示系统对话框，请先安装 zenity');
-  return new Found(await makeUtf8Environment(env));
+  return new Found(withParents(await makeUtf8Environment(env)));
+}
+
+/** Under Wayland dialogs would choose that, and there they cannot belong to a window of the X server. */
+function withParents(env: NodeJS.ProcessEnv): NodeJS.ProcessEnv {
+  return env.DISPLAY ? { ...env, GDK_BACKEND: 'x11', QT_QPA_PLATFORM: 'xcb' } : env;
 }
 
 function isInstalled(program: string, env: NodeJS.ProcessEnv): boolean {

@@ -210,9 +210,11 @@ export class ShellWindow extends EventEmitter<WindowEvents> implements DesktopWi
     this.tell((thread) => thread.focusWindow(this.id));
   }
 
-  minimize(): void {
+  minimize(): Support {
+    if (this.abilities && !this.abilities.minimize) return 'unsupported';
     this.change({ isMinimized: true, isFocused: false });
     this.tell((thread) => thread.minimizeWindow(this.id));
+    return 'done';
   }
 
   restore(): void {

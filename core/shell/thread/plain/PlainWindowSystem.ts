@@ -18,6 +18,7 @@ export class PlainWindowSystem implements WindowSystem {
   readonly abilities: WindowAbilities = {
     frameless: false,
     hide: false,
+    minimize: true,
     alwaysOnTop: false,
     alwaysBelow: false,
     skipTaskbar: false,

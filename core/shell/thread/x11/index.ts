@@ -4,6 +4,7 @@ import { ALL_ABILITIES } from '../abilities';
 import type { ShortcutCommands } from '../protocol';
 import type { Served } from '../rpc';
 import type { WindowSystem } from '../windowSystem';
+import type { AtomName } from './atoms';
 import { Connection } from './Connection';
 import { Displays } from './displays/Displays';
 import { readScale } from './displays/readScale';
@@ -37,16 +38,18 @@ export async function connectX11(hooks: X11Hooks): Promise<X11Desktop | undefine
     connection.ask<number>((reply) => X.GetSelectionOwner(connection.toAtom('_NET_WM_CM_S0'), reply)),
     connection.readNumbers(connection.root, '_NET_SUPPORTED'),
   ]);
+  const isSupported = (name: AtomName) => supported.includes(connection.toAtom(name));
   const tools = {
     connection,
     scale,
     shape,
     edgeCursors: makeEdgeCursors(connection),
-    movesOnRequest: supported.includes(connection.toAtom('_NET_MOVERESIZE_WINDOW')),
+    movesOnRequest: isSupported('_NET_MOVERESIZE_WINDOW'),
     isUnderWayland: Boolean(process.env.WAYLAND_DISPLAY),
   };
   const windows = new X11Windows(tools, displays, {
     ...ALL_ABILITIES,
+    minimize: isSupported('_NET_WM_ACTION_MINIMIZE'),
     opacity: compositor !== 0,
   });
   const shortcuts = new Shortcuts(connection, hooks.shortcutPressed);

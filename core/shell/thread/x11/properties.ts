@@ -28,6 +28,15 @@ export function framelessProperty(): Property {
   return numberProperty('_MOTIF_WM_HINTS', '_MOTIF_WM_HINTS', [ONLY_DECORATIONS_COUNT, 0, 0, 0, 0]);
 }
 
+/**
+ * Window managers that tile let a window float that also counts as a utility. All others go by the first type, for KDE
+ * hides utilities while their program is in the background.
+ */
+export function floatingProperty(toAtom: (name: AtomName) => number): Property {
+  const types = ['_NET_WM_WINDOW_TYPE_NORMAL', '_NET_WM_WINDOW_TYPE_UTILITY'] as const;
+  return numberProperty('_NET_WM_WINDOW_TYPE', 'ATOM', types.map(toAtom));
+}
+
 const HINT = {
   userPosition: 1,
   programPosition: 4,

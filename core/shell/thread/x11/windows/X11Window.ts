@@ -5,7 +5,13 @@ import type { NativeWindow } from '../../windowSystem';
 import type { AtomName } from '../atoms';
 import { gather } from '../gather';
 import { followPointer, type PixelPoint, readPointer } from '../input/pointer';
-import { framelessProperty, numberProperty, textProperty, titleProperties } from '../properties';
+import {
+  floatingProperty,
+  framelessProperty,
+  numberProperty,
+  textProperty,
+  titleProperties,
+} from '../properties';
 import type { HeldWindow } from './HeldWindow';
 import { iconProperty } from './icon';
 import { KeptProperties } from './KeptProperties';
@@ -61,6 +67,7 @@ export class X11Window implements NativeWindow {
 
     connection.write(window, textProperty('WM_CLASS', 'STRING', 'zezar\0Zezar\0'));
     if (spec.isFrameless) this.properties.set(framelessProperty());
+    if (spec.look.isOffTaskbar) this.properties.set(floatingProperty((name) => connection.toAtom(name)));
     this.setTitle(spec.title);
     const icon = spec.icon && iconProperty(spec.icon);
     if (icon) this.properties.set(icon);
