@@ -32,6 +32,7 @@ const browser = {
 const testTools = [
   { reason: 'a display without a screen', packages: ['xvfb'], isMet: () => isOnPath('Xvfb') },
   { reason: 'a window manager for it', packages: ['openbox'], isMet: () => isOnPath('openbox') },
+  { reason: 'that of Xfce', packages: ['xfwm4'], isMet: () => isOnPath('xfwm4') },
   { reason: 'plays the user', packages: ['xdotool'], isMet: () => isOnPath('xdotool') },
   { reason: 'plugs in another screen', packages: ['x11-xserver-utils'], isMet: () => isOnPath('xrandr') },
   { reason: 'tells what the windows are like', packages: ['x11-utils'], isMet: () => isOnPath('xprop') },

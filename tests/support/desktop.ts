@@ -15,6 +15,8 @@ const run = promisify(execFile);
 interface DesktopOptions {
   readonly width?: number;
   readonly height?: number;
+  /** Xfce's has habits of its own. */
+  readonly windowManager?: 'openbox' | 'xfwm4';
 }
 
 /** A screen nobody sees, with a window manager, a message bus and a home folder of its own. */
@@ -43,7 +45,11 @@ export function currentDesktop(): Desktop {
   return current;
 }
 
-export async function startDesktop({ width = 1600, height = 1000 }: DesktopOptions = {}): Promise<Desktop> {
+export async function startDesktop({
+  width = 1600,
+  height = 1000,
+  windowManager = 'openbox',
+}: DesktopOptions = {}): Promise<Desktop> {
   const folder = mkdtempSync(path.join(tmpdir(), 'zezar-desktop-'));
   const processes: ChildProcess[] = [];
   const stop = cleanUpOnce(async () => {
@@ -74,7 +80,7 @@ export async function startDesktop({ width = 1600, height = 1000 }: DesktopOptio
   };
 
   const environment = { ...process.env, ...env };
-  processes.push(spawn('openbox', { env: environment, stdio: 'ignore' }));
+  processes.push(spawn(windowManager, { env: environment, stdio: 'ignore' }));
   await waitForWindowManager(environment);
 
   return {
