@@ -1,4 +1,4 @@
-import { rmSync } from 'node:fs';
+import { rmSync, utimesSync } from 'node:fs';
 import path from 'node:path';
 import { describe, expect, it } from 'vitest';
 import type { Fault } from '../../../tests/support/peers/faultyProxy';
@@ -140,6 +140,28 @@ describe.each(WEBDAV_SERVERS)('a pass with %s that is stopped', (kind) => {
     expect(a.state()).toEqual(b.state());
     const texts = [a, b].flatMap((device) => [device.note('n'), ...device.versions('n')]);
     expect(new Set(texts.map(({ content }) => content))).toEqual(new Set(['from a', 'from b']));
+  });
+
+  it('keeps a text that another device has buried, also when that one types on before it is seen', async () => {
+    const [a, b] = await createDevices();
+    a.write('n', { content: 'base' });
+    await syncInTurn(a, b);
+    for (const device of [b, a]) device.write('n', { content: `from ${device.name}` });
+    // Without a version to name, the write has no condition.
+    const justWritten = new Date(Date.now() + 60_000);
+    utimesSync(path.join(dav.folder, 'Zezar/notes/n.md'), justWritten, justWritten);
+    dav.proxy.fail({ method: 'PUT', path: /n\.md/ }, () => b.sync());
+    await a.engine.performSync().catch(() => {});
+    for (const words of ['a types on', 'and on']) {
+      await a.sync();
+      a.write('n', { content: `${a.note('n').content}, ${words}` });
+    }
+    await syncInTurn(a, b);
+    expect(b.note('n').content).toBe('from a, a types on, and on');
+    expect(b.versions('n')).toMatchObject([{ content: 'from b' }]);
+    a.write('n', { content: 'and again' });
+    await syncInTurn(a, b);
+    expect(b.versions('n')).toHaveLength(1);
   });
 
   it('takes its commit back when another device has published meanwhile', async () => {

@@ -5,6 +5,7 @@ import { parseTimestamp } from '../../storage/times';
 import { calculateSettingsHash, calculateTodosHash } from '../../utils/hash';
 import { isOn, type Pass } from '../Pass';
 import { noteExtension } from '../remoteFolder';
+import { hasBuried, markAsBurying } from './buriedTexts';
 import { entryOf, NO_TODO_TIME, SETTINGS_ID, TODOS_ID } from './manifest';
 
 /** The data of this device at one moment. A category that is off is empty. */
@@ -79,9 +80,10 @@ function noteEntry(
   cached?: SyncManifestEntry,
 ): SyncManifestEntry {
   const h = storage.calculateNoteHash(note);
+  const isBurying = hasBuried(cached) && cached?.dev === deviceId;
   return {
     v: 1,
-    t: note.updated_at,
+    t: isBurying ? markAsBurying(note.updated_at) : note.updated_at,
     c: note.created_at,
     h,
     d: note.is_deleted,

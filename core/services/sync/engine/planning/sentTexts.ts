@@ -1,5 +1,6 @@
 import type { NoteItem, SyncManifestEntry } from '../../../../../common/types/sync/sync';
 import { downloadTextIfThere } from '../../RemoteClient';
+import { markAsBurying } from '../manifest/buriedTexts';
 import { hasLostItsMeta, matchesNoteHash } from '../manifest/manifest';
 import type { Pass } from '../Pass';
 import { getRemotePath, notePath } from '../remoteFolder';
@@ -32,12 +33,12 @@ export async function hasUnfinishedUpload(
 }
 
 /**
- * For an upload that has buried what another device published: that text lives on only there, and any device keeps a text
- * of its own as a version when it gives way to an older one.
+ * For an upload that has buried what another device published. That device keeps its text as a version: an older one does
+ * so when the text gives way to an earlier one.
  */
 export function giveWay({ localEntry, remoteEntry, cachedEntry }: Entries): SyncManifestEntry | undefined {
-  const hasBuried = remoteEntry && remoteEntry.h !== cachedEntry?.h && !hasLostItsMeta(remoteEntry);
-  return localEntry && hasBuried
-    ? { ...localEntry, t: Math.min(localEntry.t, remoteEntry.t - 1) }
+  const isBurying = remoteEntry && remoteEntry.h !== cachedEntry?.h && !hasLostItsMeta(remoteEntry);
+  return localEntry && isBurying
+    ? { ...localEntry, t: markAsBurying(Math.min(localEntry.t, remoteEntry.t - 1000)) }
     : localEntry;
 }

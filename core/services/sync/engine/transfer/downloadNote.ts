@@ -10,6 +10,7 @@ import { isFingerprint } from '../../utils/hash';
 import { oweAssets } from '../assets/pendingAssets';
 import { downloadPreview } from '../assets/previews';
 import { downloadAssets } from '../assets/textAssets';
+import { hasBuried } from '../manifest/buriedTexts';
 import { readExtra, readFiling, typeOfFile } from '../manifest/entryMeta';
 import { extensionOf, hasLostItsMeta, matchesNoteHash } from '../manifest/manifest';
 import type { Pass } from '../Pass';
@@ -116,13 +117,15 @@ function refusal({ id, title }: IncomingNote, reason: string): Error {
 }
 
 /**
- * A text of this device that never reached the server stays as a version. A deletion sent none, whatever it names. So
- * does one that gives way to an older text: the server may have been put back to a backup.
+ * The present text stays as a version unless the new one was written in its knowledge. So one does that never reached the
+ * server (a deletion sent none, whatever it names) or that another device may have buried there, and one that gives way to
+ * an older text: the server may have been put back to a backup.
  */
 function store({ storage, events }: Pass, task: SyncTask, note: IncomingNote): void {
   const { expectedLocal: own, localEntry, cachedEntry, remoteEntry } = task;
   const wasSynchronised = cachedEntry?.d === 0 && cachedEntry.h === localEntry?.h;
-  const isSuperseded = wasSynchronised && !task.isLocalTextUnseen && (remoteEntry?.t ?? 0) >= cachedEntry.t;
+  const isBuried = task.isLocalTextUnseen || (hasBuried(remoteEntry) && !hasBuried(cachedEntry));
+  const isSuperseded = wasSynchronised && !isBuried && (remoteEntry?.t ?? 0) >= cachedEntry.t;
   storage.transaction(() => {
     if (own && !isSuperseded && own.content !== note.content) storage.keepNoteVersion(own.id, own);
     storage.upsertNote(note, true, own);
