@@ -13,7 +13,7 @@ import { CORRUPTION_GUIDANCE, isCorruptionError } from './database/corruption';
 import { copyBeforeMigration } from './database/dailyCopy';
 import { getStandardPath } from './database/databaseFiles';
 import { takeOverFormerDatabase } from './database/formerEdition';
-import { openDatabase } from './database/openDatabase';
+import { CHECKPOINT_PAGES, openDatabase } from './database/openDatabase';
 import { repairDatabase } from './database/repairDatabase';
 import { dbLog } from './database/startupLog';
 import * as schema from './schema';
@@ -121,6 +121,17 @@ export class DatabaseManager {
    */
   transaction<Args extends unknown[], Result>(work: (...args: Args) => Result): (...args: Args) => Result {
     return this.getDatabase().transaction(work).immediate;
+  }
+
+  /** For work that writes for seconds: the log is moved into the file four times less often, which takes a while. */
+  async writeMuch<Result>(work: () => Promise<Result>): Promise<Result> {
+    const db = this.getDatabase();
+    db.pragma(`wal_autocheckpoint = ${4 * CHECKPOINT_PAGES}`);
+    try {
+      return await work();
+    } finally {
+      if (db.open) db.pragma(`wal_autocheckpoint = ${CHECKPOINT_PAGES}`);
+    }
   }
 
   /** Copies the open database to a file, which appears once it is complete. */

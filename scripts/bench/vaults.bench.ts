@@ -18,7 +18,7 @@ const TEXT = '## 会议\n\nWe discussed [[the plan]] for `the editor`. 下周完
 
 compare('Importing a vault of 2,000 notes with the window open', {
   unit: 'ms',
-  rounds: 1,
+  rounds: 3,
   limit: 4,
   prepare: async () => {
     const vault = makeVault(2000);
@@ -67,6 +67,7 @@ function makeVault(count: number): string {
 async function measureImport(vault: string): Promise<number> {
   const { page, stop } = await startProgram();
   await page.getByRole('listitem').first().waitFor();
+  await page.waitForTimeout(5000); // What the program does after its start is no part of it.
   const time = await page.evaluate<number>(`(async () => {
     const start = performance.now();
     const answer = await appBridge.invoke('data:import-obsidian-vault', ${JSON.stringify({ folderPath: vault })});

@@ -1,13 +1,16 @@
 import Sqlite, { type Database } from 'better-sqlite3';
 import type { Log } from '../schema';
 
+/** How long the write-ahead log grows before it is moved into the file. */
+export const CHECKPOINT_PAGES = 1000;
+
 /** In this order: the first one lets the others wait for a process that has the file locked. */
 const PRAGMAS = [
   ['busy_timeout = 5000', '设置 busy_timeout = 5000ms'],
   ['foreign_keys = ON', '启用外键约束'],
   ['journal_mode = WAL', '设置 journal_mode = WAL'],
   ['synchronous = NORMAL', '设置 synchronous = NORMAL'],
-  ['wal_autocheckpoint = 1000', '设置 wal_autocheckpoint = 1000'],
+  [`wal_autocheckpoint = ${CHECKPOINT_PAGES}`, `设置 wal_autocheckpoint = ${CHECKPOINT_PAGES}`],
   ['cache_size = -8000', '设置 cache_size = -8000 (8MB)'],
 ] as const;
 

@@ -80,7 +80,8 @@ export class NoteService extends EventEmitter<NoteEvents> {
   createMany<Result>(work: (create: CreateNotes) => Promise<Result>): Promise<Result> {
     const tags = new PostponedTags(this.dbManager);
     const notes = new NoteDAO(this.dbManager, this.changeLog, tags);
-    return tags.countAfter(() => work((batch) => this.createTogether(batch, notes)));
+    const create: CreateNotes = (batch) => this.createTogether(batch, notes);
+    return this.dbManager.writeMuch(() => tags.countAfter(() => work(create)));
   }
 
   async getNoteById(id: number): Promise<ResultEnvelope<NoteRecord>> {
