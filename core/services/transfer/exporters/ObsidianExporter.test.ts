@@ -90,6 +90,7 @@ it.each([
   ['C:\\dir', '"C:\\\\dir"'],
   ['A: "B"', '"A: \\"B\\""'],
   ['a - b\\c', 'a - b\\c'],
+  ['a\tb', '"a\\tb"'],
 ])('writes the title %j as %s, and takes it back', async (title, written) => {
   const { service, notes, at, allNotes } = createTestTransfer(manager);
   await notes.createNote({ title });

@@ -1,3 +1,5 @@
+import { jsonOrNothing } from '../../../../utils/jsonOrNothing';
+
 export type FrontMatterValue = string | readonly string[];
 export type FrontMatter = Readonly<Record<string, FrontMatterValue>>;
 
@@ -41,8 +43,10 @@ function readBlock(lines: readonly string[]): FrontMatter {
 
 function unquote(text: string): string {
   const value = text.trim();
-  if (/^'.*'$/s.test(value)) return value.slice(1, -1);
-  return /^".*"$/s.test(value) ? value.slice(1, -1).replace(/\\(["\\])/g, '$1') : value;
+  if (!/^(['"]).*\1$/s.test(value)) return value;
+  // Between double quotes, YAML knows the escapes of JSON.
+  const read = value.startsWith('"') ? jsonOrNothing(value) : undefined;
+  return typeof read === 'string' ? read : value.slice(1, -1);
 }
 
 function readItems(lines: readonly string[], start: number): string[] {
