@@ -364,10 +364,13 @@ describe('a run', () => {
   });
 
   it('refuses while the todos travel through WebDAV, and says so', async () => {
-    restart(() => true);
+    let isPaused = true;
+    restart(() => isPaused);
     await expect(service.syncNow()).rejects.toThrow('WebDAV');
     expect((await service.getSyncStatus()).error).toContain('WebDAV');
     expect(proxy.requests).toEqual([]);
+    isPaused = false;
+    expect((await service.getSyncStatus()).error).toBeNull();
   });
 
   it('admits no second one, and records no time when it fails', async () => {

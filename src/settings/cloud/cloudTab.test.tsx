@@ -144,10 +144,10 @@ describe('CalDAV', () => {
     );
   });
 
-  it('switches the other ways off before its own goes on, and tells what a sync left out', async () => {
+  it('switches the other ways off before its own goes on, and tells what failed last and what a sync left out', async () => {
     const core = startFakeCore({
       'caldav:get-config': () => answer(CALDAV),
-      'caldav:get-status': () => answer(CALDAV_STATUS),
+      'caldav:get-status': () => answer({ ...CALDAV_STATUS, enabled: true, error: 'HTTP 500' }),
       'caldav:save-config': () => DONE,
       'caldav:sync': () =>
         answer({
@@ -162,6 +162,7 @@ describe('CalDAV', () => {
       'sync:disable-category': () => DONE,
     });
     await show(<CalDavSettings />);
+    expect(screen.getByRole('alert').textContent).toBe('HTTP 500');
     await click(screen.getByLabelText('启用日历同步'));
     await pass(600);
     const changes = core.requests.map(({ channel }) => channel).filter((name) => /save|disable/.test(name));

@@ -5,6 +5,7 @@ import { useDelayedSave } from '../../shared/form/useDelayedSave';
 import { switchOffOtherWays } from '../overview/toggleSyncRow';
 import { usePanelMessage } from '../usePanelMessage';
 import { expectNoErrors } from './expectNoErrors';
+import { useLastFailure } from './useLastFailure';
 
 const SAVE_DELAY_MS = 600;
 
@@ -21,6 +22,7 @@ const CALDAV_DEFAULT_CONFIG: CalDAVConfig = {
 /** The CalDAV page: its form, which saves itself, and its two actions. */
 export function useCalDav() {
   const { message, tell, clear, attempt } = usePanelMessage();
+  useLastFailure('caldav', attempt);
   const { config, change, saveNow, lastSync, loadStatus } = useCalDavForm(attempt);
   const [calendars, setCalendars] = useState<readonly CalDAVCalendar[]>([]);
   const [testing, setTesting] = useState(false);

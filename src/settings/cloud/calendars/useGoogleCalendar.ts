@@ -5,6 +5,7 @@ import { translate } from '../../../i18n/translate';
 import { switchOffOtherWays } from '../overview/toggleSyncRow';
 import { usePanelMessage } from '../usePanelMessage';
 import { expectNoErrors } from './expectNoErrors';
+import { useLastFailure } from './useLastFailure';
 
 const NOT_CONNECTED = { enabled: false, connected: false, calendarId: '' };
 const DEFAULT_CONFIG: GoogleCalendarConfig = {
@@ -27,6 +28,7 @@ const INVALID_REQUEST = [
 
 export function useGoogleCalendar() {
   const { message, tell, clear, attempt } = usePanelMessage();
+  useLastFailure('google-calendar', attempt);
   const [config, setConfig] = useState(DEFAULT_CONFIG);
   const [calendars, setCalendars] = useState<readonly GoogleCalendarEntry[]>([]);
   const [authorizing, setAuthorizing] = useState(false);
