@@ -1,4 +1,4 @@
-import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, it, vi } from 'vitest';
+import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest';
 import { DAY_MS } from '../../../common/durations';
 import { describeInTimeZones } from '../../../common/testTimeZones';
 import type { CalDAVConfig } from '../../../common/types/todos/calendar';
@@ -404,4 +404,20 @@ describeInTimeZones('due dates', () => {
     expect(moved).toEqual(times.map((time) => new Date(`2025-11-12${time}`).getTime() + 2 * DAY_MS));
     expect(dueDates()[0]).toBe('2025-11-14');
   });
+});
+
+it('stays due at the same moment when the computer travels', async () => {
+  vi.stubEnv('TZ', 'Asia/Shanghai');
+  onTestFinished(() => void vi.unstubAllEnvs());
+  const flight = todos.create({ content: 'flight', due_date: new Date('2025-11-13T07:00').toISOString() });
+  const birthday = todos.create({ content: 'birthday', due_date: '2025-11-13' });
+  await other.writeTodo('a.ics', 'UID:a', 'SUMMARY:pills', 'DUE:20251113T070000', 'RRULE:FREQ=DAILY');
+  await service.syncNow();
+  vi.stubEnv('TZ', 'Europe/London');
+  await service.syncNow();
+  expect([flight, birthday].map(({ id }) => todos.findById(id))).toEqual([flight, birthday]);
+
+  todos.update(idOf('pills'), { is_completed: 1 });
+  await service.syncNow();
+  expect(await other.read('a.ics')).toContain('DUE:20251114T070000');
 });

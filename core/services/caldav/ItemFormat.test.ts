@@ -48,21 +48,21 @@ it.each([
   ],
   [
     'a series, of which one occurrence is excluded',
-    { due_date: '2025-11-04T09:00:00', is_completed: 1 },
+    { is_completed: 1 },
     ['DTSTART:20251103T090000', 'DUE:20251104T090000', 'RRULE:FREQ=WEEKLY;COUNT=5', 'EXDATE:20251110T090000'],
     [
       'DTSTART:20251117T090000',
+      'DUE:20251118T090000',
       'RRULE:FREQ=WEEKLY;COUNT=3',
       'EXDATE:20251110T090000',
-      'DUE:20251118T090000',
       'STATUS:NEEDS-ACTION',
     ],
   ],
   [
     'the last of a series',
-    { due_date: '2025-11-03', is_completed: 1 },
+    { is_completed: 1 },
     ['DUE;VALUE=DATE:20251103', 'RRULE:FREQ=DAILY;UNTIL=20251103'],
-    ['RRULE:FREQ=DAILY;UNTIL=20251103', 'DUE;VALUE=DATE:20251103', 'STATUS:COMPLETED'],
+    ['DUE;VALUE=DATE:20251103', 'RRULE:FREQ=DAILY;UNTIL=20251103', 'STATUS:COMPLETED'],
   ],
   [
     'a series that never comes again',

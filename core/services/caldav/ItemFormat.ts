@@ -4,7 +4,7 @@ import { isDateAlone, localDay } from '../../../common/dueDay';
 import type { DueDate, TodoRecord } from '../../../common/types/todos/todo';
 import { readTime } from '../../utils/time/timeText';
 import { parseTimestamp } from '../sync/storage/times';
-import { type Due, followDue, readInZone } from './dueDates';
+import { type Due, readInZone } from './dueDates';
 import { moveToNext } from './moveToNext';
 
 /** What of a todo stands in its item, in the order of the properties. */
@@ -24,6 +24,9 @@ export interface TodoItem {
   readonly summary: string;
   readonly description: string;
   readonly due: Due | undefined;
+  /** As it is written, which is the same in every time zone. */
+  readonly dueText: string;
+  readonly repeats: boolean;
   readonly isCompleted: boolean;
   readonly isImportant: boolean;
   readonly isUrgent: boolean;
@@ -74,6 +77,8 @@ export class ItemFormat {
       summary: first('summary'),
       description: first('description'),
       due: this.readDue(item),
+      dueText: item.getFirstProperty('due')?.toICALString() ?? '',
+      repeats: item.hasProperty('rrule'),
       isCompleted: first('status') === 'COMPLETED',
       isImportant: priority >= 1 && priority <= 5,
       isUrgent: first('categories').includes('URGENT'),
@@ -97,7 +102,7 @@ export class ItemFormat {
       description: () =>
         item.updatePropertyWithValue('description', toItemText(todo.description)).removeParameter('altrep'),
       due_date: () => this.writeDue(item, todo.due_date),
-      is_completed: () => this.writeStatus(item, todo),
+      is_completed: () => this.writeStatus(item, Boolean(todo.is_completed)),
       is_important: () => item.updatePropertyWithValue('priority', todo.is_important ? 1 : 9),
       is_urgent: () => this.writeUrgency(item, Boolean(todo.is_urgent)),
     };
@@ -120,21 +125,16 @@ export class ItemFormat {
     item.addPropertyWithValue('due', due);
   }
 
-  private writeStatus(item: ICAL.Component, todo: TodoRecord): void {
+  private writeStatus(item: ICAL.Component, isCompleted: boolean): void {
     const wasCompleted = item.getFirstPropertyValue('status') === 'COMPLETED';
     // A tick is for one occurrence: as the status of a series it would end it in every program.
-    const goesOn = () => this.hasMovedOn(item, todo) || moveToNext(this.ical, item);
-    const isDone = Boolean(todo.is_completed) && (wasCompleted || !goesOn());
+    const goesOn = isCompleted && !wasCompleted && moveToNext(this.ical, item);
+    const isDone = isCompleted && !goesOn;
     item.updatePropertyWithValue('status', isDone ? 'COMPLETED' : 'NEEDS-ACTION');
     if (isDone) return;
     // Other programs take either of them for done, whatever the status says.
     item.removeAllProperties('completed');
     item.removeAllProperties('percent-complete');
-  }
-
-  /** The same occurrence was done elsewhere too. Moved on once more, the item would skip one. */
-  private hasMovedOn(item: ICAL.Component, { due_date }: TodoRecord): boolean {
-    return item.hasProperty('rrule') && followDue(due_date, this.readDue(item)) !== due_date;
   }
 
   private writeUrgency(item: ICAL.Component, isUrgent: boolean): void {

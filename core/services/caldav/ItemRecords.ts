@@ -3,7 +3,7 @@ import type { TodoRecord } from '../../../common/types/todos/todo';
 import type { SettingDAO } from '../../dao/SettingDAO';
 import { fingerprint } from '../calendars/fingerprint';
 import { StoredMap } from '../calendars/StoredMap';
-import { ITEM_FIELDS, type ItemField } from './ItemFormat';
+import { ITEM_FIELDS, type ItemField, type TodoItem } from './ItemFormat';
 
 interface ItemInCalendar {
   readonly calendarUrl: string;
@@ -17,6 +17,8 @@ interface ItemRecord extends ItemInCalendar {
   readonly earlier?: readonly ItemInCalendar[];
 }
 
+/** Stands among the todo's fields: which day an item's time falls on depends on where the computer is. */
+const ITEM_DUE = 'item_due';
 const NO_RECORD: ItemRecord = { calendarUrl: '', url: '', agreed: {} };
 
 /** What is known of the calendar's items, by their UIDs: where each lies, and what has changed here since it agreed. */
@@ -58,12 +60,28 @@ export class ItemRecords {
     this.items.set(uid, { calendarUrl, url, agreed, earlier: [last, ...earlier] });
   }
 
-  /** For an item whose address is known. */
-  setAgreed(uid: string, todo: TodoRecord, fields: readonly ItemField[] = ITEM_FIELDS): void {
+  /** Whether the item has the DUE with which it was last read. Nothing when it has been written since. */
+  hasSameDue({ uid, dueText }: TodoItem): boolean | undefined {
+    const agreed = this.items.get(uid)?.agreed[ITEM_DUE];
+    return agreed === undefined ? undefined : agreed === fingerprint(dueText);
+  }
+
+  /** For an item whose address is known, after it was written. */
+  setWritten(uid: string, todo: TodoRecord): void {
+    this.setAgreed(uid, todo, ITEM_FIELDS);
+  }
+
+  /** For an item whose address is known, after the todo has followed it. */
+  setRead({ uid, dueText }: TodoItem, todo: TodoRecord, fields: readonly ItemField[] = ITEM_FIELDS): void {
+    this.setAgreed(uid, todo, fields, { [ITEM_DUE]: fingerprint(dueText) });
+  }
+
+  private setAgreed(uid: string, todo: TodoRecord, fields: readonly ItemField[], ofItem = {}): void {
     const item = this.items.get(uid);
     if (!item) return;
+    const { [ITEM_DUE]: _, ...before } = item.agreed;
     const agreed = Object.fromEntries(fields.map((field) => [field, fingerprint(todo[field])]));
-    this.items.set(uid, { ...item, agreed: { ...item.agreed, ...agreed } });
+    this.items.set(uid, { ...item, agreed: { ...before, ...agreed, ...ofItem } });
   }
 
   private returnTo(uid: string, calendarUrl: string): void {

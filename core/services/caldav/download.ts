@@ -68,10 +68,10 @@ function takeObject(run: CalDAVRun, { url, text }: CalendarObject): Outcome {
   const todo = todos.findById(todoId);
   // What the user has deleted doesn't come back.
   if (!todo || !run.atStart.mayOverwrite(todo)) return 'skipped';
-  const changes = differences(todo, item);
+  const changes = differences(run, todo, item);
   const updated = Object.keys(changes).length > 0 ? todos.update(todo.id, changes) : null;
   if (isRefusedTick(todo, item)) run.refusedTicks.push(updated ?? todo);
-  records.setAgreed(uid, updated ?? todo, FOLLOWED_FIELDS);
+  records.setRead(item, updated ?? todo, FOLLOWED_FIELDS);
   return updated ? 'written' : 'agreed';
 }
 
@@ -85,13 +85,15 @@ function createTodo({ todos, mappings, records }: CalDAVRun, item: TodoItem): Ou
     is_urgent: item.isUrgent ? 1 : 0,
   });
   mappings.add(todo.id, item.uid);
-  records.setAgreed(item.uid, todo);
+  records.setRead(item, todo);
   return 'written';
 }
 
 /** Writing the same again would make every todo look changed, and every done one done just now. */
-function differences(todo: TodoRecord, item: TodoItem): TodoColumns {
-  const dueDate = followDue(todo.due_date, item.due);
+function differences({ records }: CalDAVRun, todo: TodoRecord, item: TodoItem): TodoColumns {
+  // On a computer that travels, both can name another day than before without a change.
+  const isSameDue = records.hasSameDue(item) && !records.changedFields(item.uid, todo).includes('due_date');
+  const dueDate = isSameDue ? todo.due_date : followDue(todo.due_date, item.due);
   const isOther = (own: string, theirs: string) => toItemText(own) !== toItemText(theirs);
   const isOtherStatus = Boolean(todo.is_completed) !== item.isCompleted && !isRefusedTick(todo, item);
   return {

@@ -104,11 +104,10 @@ async function updateCalendarEvent(
   const address = known ?? ownAddress(run, uid);
   const write = async () => {
     const current = known ? await client.read(known) : undefined;
-    await client.update(
-      current
-        ? { ...current, text: format.amend(current.text, todo, changed) }
-        : { url: address, text: format.write(todo, uid) },
-    );
+    if (!current) return client.update({ url: address, text: format.write(todo, uid) });
+    const isDoneTwice = Boolean(todo.is_completed) && hasMovedOn(run, current.text);
+    const fields = changed.filter((field) => !(isDoneTwice && field === 'is_completed'));
+    await client.update({ ...current, text: format.amend(current.text, todo, fields) });
   };
   await write().catch((error) => {
     // Another computer has just written it.
@@ -120,6 +119,12 @@ async function updateCalendarEvent(
   return true;
 }
 
+/** Another program has done the same occurrence of a series. Moved on once more, the item would skip one. */
+function hasMovedOn({ format, records }: CalDAVRun, text: string): boolean {
+  const item = format.read(text);
+  return item?.repeats === true && records.hasSameDue(item) === false;
+}
+
 function ownAddress({ calendarUrl }: CalDAVRun, uid: string): string {
   return asFolder(calendarUrl) + fileNameOf(uid);
 }
@@ -127,5 +132,5 @@ function ownAddress({ calendarUrl }: CalDAVRun, uid: string): string {
 /** Only once it is written: an item without a record is written again. */
 function remember({ calendarUrl, records }: CalDAVRun, todo: TodoRecord, uid: string, address: string): void {
   records.setAddress(uid, calendarUrl, address);
-  records.setAgreed(uid, todo);
+  records.setWritten(uid, todo);
 }
