@@ -159,17 +159,26 @@ describe('CalDAV', () => {
         }),
       'google-calendar:get-config': () => answer({ ...GOOGLE, enabled: true }),
       'google-calendar:save-config': () => DONE,
-      'sync:disable-category': () => DONE,
+      'sync:disable-category': async () => {
+        await new Promise((resolve) => setTimeout(resolve, 100));
+        return DONE;
+      },
     });
     await show(<CalDavSettings />);
     expect(screen.getByRole('alert').textContent).toBe('HTTP 500');
     await click(screen.getByLabelText('启用日历同步'));
     await pass(600);
-    const changes = core.requests.map(({ channel }) => channel).filter((name) => /save|disable/.test(name));
-    expect(changes).toEqual(['sync:disable-category', 'google-calendar:save-config', 'caldav:save-config']);
-    expect(core.asked('google-calendar:save-config')).toEqual([[GOOGLE]]);
-
+    // The user is quicker than that.
     await click(screen.getByText('立即同步'));
+    await pass(100);
+    const steps = core.requests
+      .map(({ channel }) => channel)
+      .filter((name) => /save|disable|sync$/.test(name));
+    expect(steps).toEqual([
+      ...['sync:disable-category', 'google-calendar:save-config'],
+      ...['caldav:save-config', 'caldav:sync'],
+    ]);
+    expect(core.asked('google-calendar:save-config')).toEqual([[GOOGLE]]);
     expect(screen.getByRole('alert').textContent).toMatch(
       /^同步未全部完成.*上传: 0, 下载: 2\s买菜: HTTP 403/,
     );

@@ -64,6 +64,8 @@ function useCalDavForm(attempt: (work: () => Promise<unknown>) => Promise<void>)
   const [lastSync, setLastSync] = useState<string | null>(null);
   /** What the core holds or is being sent. Without it nothing is saved: the defaults would replace the account. */
   const snapshot = useRef<string>(undefined);
+  /** One after the other: the core must not sync while the other ways are still being switched off. */
+  const lastSave = useRef(Promise.resolve());
 
   const loadStatus = useCallback(
     async () => setLastSync((await invokeChannel('caldav:get-status')).lastSync),
@@ -78,7 +80,12 @@ function useCalDavForm(attempt: (work: () => Promise<unknown>) => Promise<void>)
     void attempt(loadStatus);
   }, [attempt, loadStatus]);
 
-  const save = async (edited: CalDAVConfig) => {
+  const save = (edited: CalDAVConfig): Promise<void> => {
+    const saved = lastSave.current.then(() => send(edited));
+    lastSave.current = saved.catch(() => {}); // Whoever asked for it is told.
+    return saved;
+  };
+  const send = async (edited: CalDAVConfig) => {
     const before = snapshot.current;
     const sent = JSON.stringify(edited);
     if (before === undefined || before === sent) return;
