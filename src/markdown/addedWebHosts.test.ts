@@ -11,6 +11,8 @@ it.each<[string, string, string[]]>([
   ['', '<p><img src="https://a.example/p.png"></p>', ['a.example']],
   ['', '字 <input type="image" src="https://a.example/p.png">', ['a.example']],
   ['', '<img src="/\\a.example/p.png">', ['a.example']],
+  ['', '<image src="https://a.example/p.png">', ['a.example']],
+  ['', `\`\`\`\n${PICTURE}\n\`\`\``, []],
   ['', `${PICTURE} ![](https://b.example/) ![](https://a.example/2)`, ['a.example', 'b.example']],
   [PICTURE, `${PICTURE}\n\n新的一段`, []],
   [PICTURE, PICTURE.replace('d=1', 'd=12'), ['a.example']],

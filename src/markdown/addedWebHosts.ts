@@ -1,12 +1,13 @@
 import { replaceMarkdownLinks } from '../utils/previews/markdownLinks';
 import { createMarkdownRenderer } from './createMarkdownRenderer';
 import { prepareMarkdownForEditor } from './normalise/prepareMarkdownForEditor';
+import { protectCodeAndMath } from './normalise/protectCodeAndMath';
 import { parseHtml } from './paste/html/parseHtml';
 import { sanitizeHtml } from './sanitizeHtml';
 
 const renderer = createMarkdownRenderer({ html: true });
 
-/** Notes load these by themselves. The timeline finds pictures by their marks alone, in code as well. */
+/** Notes load these by themselves. The timeline finds pictures by their marks alone, in comments as well. */
 const READINGS = [listShownSources, listMarkedSources];
 
 /**
@@ -24,9 +25,9 @@ export function addedWebHosts(before: string, after: string): string[] {
   return [...new Set(added.map(({ hostname }) => hostname))];
 }
 
-/** Spares most texts the work. */
+/** Spares most texts the work. Browsers read `<image>` as `<img>`. */
 function mayLoad(markdown: string): boolean {
-  return /!\[|<(?:img|input)/i.test(markdown);
+  return /!\[|<(?:img|image|input)/i.test(markdown);
 }
 
 function listShownSources(markdown: string): string[] {
@@ -37,10 +38,12 @@ function listShownSources(markdown: string): string[] {
 
 function listMarkedSources(markdown: string): string[] {
   const sources: string[] = [];
-  replaceMarkdownLinks(markdown, '![', (_label, target) => {
-    sources.push(target.replace(/\s.*$/s, ''));
-    return '';
-  });
+  protectCodeAndMath(markdown, (visible) =>
+    replaceMarkdownLinks(visible, '![', (_label, target) => {
+      sources.push(target.replace(/\s.*$/s, ''));
+      return '';
+    }),
+  );
   return sources;
 }
 

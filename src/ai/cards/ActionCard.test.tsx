@@ -85,7 +85,7 @@ it.each<[string, ToolArguments, RegExp]>([
 it.each<[string, ToolArguments]>([
   ['create_note', { content: '![](https://a.example/?d=1)' }],
   ['save_document', { content: '![](https://a.example/?d=1)' }],
-  ['create_todo', { subtasks: [{ description: '![](https://a.example/?d=1)' }] }],
+  ['create_todo', { description: '```', subtasks: [{ description: '![](https://a.example/?d=1)' }] }],
   ['create_todos', { todos: [{ description: '![](https://a.example/?d=1)' }] }],
   ['edit_note', { id: 3, edits: [{ find: 'd=1', replace: 'd=秘密' }] }],
 ])('names the host that the text of %s %j would be sent to', async (name, args) => {

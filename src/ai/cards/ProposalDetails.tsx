@@ -33,19 +33,19 @@ function ToolDetails({ action: { name, args, preview, summary }, compact }: Prop
         </>
       );
     case 'create_note':
-      return <WebHostsWarning text={readText(args?.content)} />;
+      return <WebHostsWarning texts={[readText(args?.content)]} />;
     case 'save_document':
       return (
         <>
           <BulletList items={listHeadings(args?.headings)} />
-          <WebHostsWarning text={readText(args?.content)} />
+          <WebHostsWarning texts={[readText(args?.content)]} />
         </>
       );
     case 'create_todo':
       return (
         <>
           <BulletList items={readRecords(args?.subtasks).map(({ content }) => readText(content))} />
-          <WebHostsWarning text={todoDescriptions(args ?? {})} />
+          <WebHostsWarning texts={todoDescriptions(args ?? {})} />
         </>
       );
     case 'add_memory':

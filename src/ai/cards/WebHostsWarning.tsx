@@ -5,16 +5,16 @@ import { getNoteByIdApi } from '../../api/notes';
 import { CardLine } from './parts/cardParts';
 
 interface WebHostsWarningProps {
-  /** A text that is new as a whole. */
-  readonly text?: string;
+  /** Texts that are new as a whole. Each is read by itself, or a fence that one leaves open would hide the next. */
+  readonly texts?: readonly string[];
   /** In place of it: the arguments of a change to a note. */
   readonly edit?: ToolArguments;
 }
 
 /** A steered model can put the words of other notes into the address of a picture, which showing it then sends off. */
-export function WebHostsWarning({ text = '', edit }: WebHostsWarningProps) {
+export function WebHostsWarning({ texts, edit }: WebHostsWarningProps) {
   // While its reply grows, a card comes anew with each piece, and is the same.
-  const request = JSON.stringify({ text, edit });
+  const request = JSON.stringify({ texts, edit });
   const [hosts, setHosts] = useState<readonly string[]>([]);
   useEffect(() => {
     let isWanted = true;
@@ -41,10 +41,10 @@ function tellOfLoad(line: HTMLElement | null): void {
   line?.dispatchEvent(new Event('load'));
 }
 
-async function findHosts({ text = '', edit }: WebHostsWarningProps): Promise<readonly string[]> {
+async function findHosts({ texts = [], edit }: WebHostsWarningProps): Promise<readonly string[]> {
   // The notes' renderer is large, and conversations do without it.
   const { addedWebHosts } = await import('../../markdown/addedWebHosts');
-  if (!edit) return addedWebHosts('', text);
+  if (!edit) return [...new Set(texts.flatMap((text) => addedWebHosts('', text)))];
   const note = await getNoteByIdApi(Number(edit.id)).catch(() => null);
   const before = note?.content ?? '';
   return addedWebHosts(before, textAfter(before, edit));

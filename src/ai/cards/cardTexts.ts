@@ -27,8 +27,8 @@ export function formatRepeatText({ repeat_type, repeat_interval }: ToolArguments
 }
 
 /** That of a todo with those of its subtasks. */
-export function todoDescriptions({ description, subtasks }: ToolArguments): string {
-  return [readText(description), ...readRecords(subtasks).map(todoDescriptions)].join('\n\n');
+export function todoDescriptions({ description, subtasks }: ToolArguments): string[] {
+  return [readText(description), ...readRecords(subtasks).flatMap(todoDescriptions)];
 }
 
 export function listHeadings(headings: unknown): string[] {

@@ -26,7 +26,7 @@ export function TodoDraftItem({ item }: DraftItemProps) {
         {!!item.is_urgent && <MetaPill tone="warning">紧急</MetaPill>}
         {!!item.parent_id && <MetaPill>{`父待办 #${readText(item.parent_id)}`}</MetaPill>}
       </Box>
-      <WebHostsWarning text={todoDescriptions(item)} />
+      <WebHostsWarning texts={todoDescriptions(item)} />
     </>
   );
 }

@@ -82,6 +82,13 @@ describe('the item of a note', () => {
       { body: '', images: ['attachments/a.PNG', 'images/b (1).png'], files: [] },
     ],
     [
+      {
+        content:
+          '``` ` ```\n\n````\n```\n![](https://a.example/)\n```\n````\n\n    ![](b.png)\n\n`![](c.png)`',
+      },
+      { images: [], badges: [] },
+    ],
+    [
       { content: '见 [周报](app://note/abc)[规格](<file:///a b.pdf>) [网](https://a.example)' },
       {
         body: '见 [附件] 规格 网',

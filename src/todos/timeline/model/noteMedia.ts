@@ -1,4 +1,5 @@
 import { mediaKind } from '../../../markdown/dialect/storedFiles';
+import { protectCodeAndMath } from '../../../markdown/normalise/protectCodeAndMath';
 import { blankOutCode } from '../../../utils/links/wikiLinks';
 import { replaceMarkdownBlocks } from '../../../utils/previews/markdownBlocks';
 import { replaceMarkdownLinks } from '../../../utils/previews/markdownLinks';
@@ -28,18 +29,22 @@ export function extractMedia(markdown: string): Media & { readonly references: r
   const audios: string[] = [];
   const files: FileLink[] = [];
   const references: ItemLink[] = [];
-  const withoutEmbeds = replaceLinks(markdown, '![', (label, url) => {
-    if (isAudioRef(url)) audios.push(url);
-    else if (isAttachmentRef(url)) files.push(toFileLink(label, url));
-    else if (url && !url.startsWith('data:')) images.push(url);
-    return ' ';
-  });
-  replaceLinks(withoutEmbeds, '[', (label, url) => {
-    const kind = ITEM_LINK_PATTERN.exec(url)?.[1]?.toLowerCase();
-    if (kind) references.push({ label, url, kind });
-    else if (isFileLinkTarget(url)) files.push(toFileLink(label, url));
-    return '';
-  });
+  const read = (text: string) => {
+    const withoutEmbeds = replaceLinks(text, '![', (label, url) => {
+      if (isAudioRef(url)) audios.push(url);
+      else if (isAttachmentRef(url)) files.push(toFileLink(label, url));
+      else if (url && !url.startsWith('data:')) images.push(url);
+      return ' ';
+    });
+    return replaceLinks(withoutEmbeds, '[', (label, url) => {
+      const kind = ITEM_LINK_PATTERN.exec(url)?.[1]?.toLowerCase();
+      if (kind) references.push({ label, url, kind });
+      else if (isFileLinkTarget(url)) files.push(toFileLink(label, url));
+      return '';
+    });
+  };
+  // A picture in code is text: showing it would load its address.
+  if (mayHoldLinks(markdown)) protectCodeAndMath(markdown, read);
   return { images, audios, files, references };
 }
 
@@ -89,8 +94,12 @@ function toFileLink(label: string, url: string): FileLink {
 }
 
 /** Most notes hold no link, and aren't read letter by letter. */
+function mayHoldLinks(text: string): boolean {
+  return text.includes('](');
+}
+
 const replaceLinks: typeof replaceMarkdownLinks = (text, mark, render) =>
-  text.includes('](')
+  mayHoldLinks(text)
     ? replaceMarkdownLinks(text, mark, (label, target) =>
         render(label, target.replace(LINK_TITLE, '').trim()),
       )
