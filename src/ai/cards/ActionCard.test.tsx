@@ -95,6 +95,16 @@ it.each<[string, ToolArguments]>([
   expect((await screen.findByText(/显示时会连接/)).textContent).toMatch(/连接 a\.example，/);
 });
 
+it('names a host that only two edits together would reach', async () => {
+  const data = noteRecord({ id: 3, content: '看图' });
+  startFakeCore({ 'note:get-by-id': () => ({ success: true, data }) });
+  const cards = ['图!', '图[](https://a.example/?d=1)'].map((replace, index) =>
+    testCard('edit_note', { actionId: `a${index}`, args: { id: 3, edits: [{ find: '图', replace }] } }),
+  );
+  renderInPage(<ActionCard {...handlers} action={cards[0] ?? testCard('')} cards={cards} />);
+  await screen.findByText(/显示时会连接 a\.example/);
+});
+
 it('draws whatever a model has put into the arguments', () => {
   const odd = [null, { content: { a: 1 }, subtasks: 'x', due_date: 5, repeat_type: [] }];
   draw(testCard('create_todos', { args: { todos: odd, intro: {} } }));

@@ -8,7 +8,7 @@ import { ActionFailedBadge, CardButton, CardLine, CardTitle } from './parts/card
 import { RunningActionCard } from './RunningActionCard';
 
 export function PendingActionCard(props: CardProps) {
-  const { action, executing, compact, disabled, onExecute, onDismiss, onRestore, onRevise } = props;
+  const { action, cards, executing, compact, disabled, onExecute, onDismiss, onRestore, onRevise } = props;
   const status = actionCardStatus(action, executing);
   if (status === 'dismissed' || status === 'superseded') {
     return <DismissedActionRow action={action} onRestore={onRestore} />;
@@ -40,7 +40,7 @@ export function PendingActionCard(props: CardProps) {
       <CardTitle>{actionTitle(action)}</CardTitle>
       {isFailed && error && <CardLine tone="error">{error}</CardLine>}
       {isCancelled && error && error !== '已停止' && <CardLine>{error}</CardLine>}
-      {isPending && <ProposalDetails action={action} compact={compact} />}
+      {isPending && <ProposalDetails action={action} cards={cards} compact={compact} />}
     </CardFrame>
   );
 }

@@ -1,5 +1,5 @@
 import Box from '@mui/material/Box';
-import type { MemoryReview } from '../../../common/types/ai/conversation';
+import type { MemoryReview, PendingAction } from '../../../common/types/ai/conversation';
 import { readRecords, readText } from '../actions/toolArguments';
 import type { CardProps } from './cardProps';
 import { listHeadings, listOverwrittenFields, todoDescriptions } from './cardTexts';
@@ -8,28 +8,29 @@ import { BulletList, CardLine, WholeText } from './parts/cardParts';
 import { WebHostsWarning } from './WebHostsWarning';
 import { WidgetPermissions } from './widget/WidgetPermissions';
 
-type ProposalProps = Pick<CardProps, 'action' | 'compact'>;
+type ProposalProps = Pick<CardProps, 'action' | 'cards' | 'compact'>;
 
 const NAMED_MEMORIES = 2;
 
 /** What helps to decide on a waiting card. */
-export function ProposalDetails({ action, compact }: ProposalProps) {
+export function ProposalDetails({ action, cards, compact }: ProposalProps) {
   return (
     <>
-      <ToolDetails action={action} compact={compact} />
+      <ToolDetails action={action} cards={cards} compact={compact} />
       {action.memoryReview?.summary && <SimilarMemories review={action.memoryReview} />}
     </>
   );
 }
 
-function ToolDetails({ action: { name, args, preview, summary }, compact }: ProposalProps) {
+function ToolDetails({ action, cards, compact }: ProposalProps) {
+  const { name, args, preview, summary } = action;
   switch (name) {
     case 'edit_note':
       return (
         <>
           {preview && <EditDiffPreview preview={preview} compact={compact} />}
           <BulletList items={listOverwrittenFields(args ?? {})} />
-          <WebHostsWarning edit={args} />
+          <WebHostsWarning edit={args} otherEdits={otherEditsOfNote(action, cards)} />
         </>
       );
     case 'create_note':
@@ -76,6 +77,14 @@ function ToolDetails({ action: { name, args, preview, summary }, compact }: Prop
     default:
       return null;
   }
+}
+
+/** Those that the note doesn't hold yet. */
+function otherEditsOfNote({ actionId, name, args }: PendingAction, cards: CardProps['cards'] = []) {
+  return cards
+    .filter((card) => card.actionId !== actionId && card.name === name && card.status !== 'done')
+    .map((card) => card.args ?? {})
+    .filter(({ id }) => Number(id) === Number(args?.id));
 }
 
 /** The summary has room for a short one. */

@@ -9,12 +9,14 @@ interface WebHostsWarningProps {
   readonly texts?: readonly string[];
   /** In place of it: the arguments of a change to a note. */
   readonly edit?: ToolArguments;
+  /** The reply's other changes to that note: one can add a "!" and the next the link behind it. */
+  readonly otherEdits?: readonly ToolArguments[];
 }
 
 /** A steered model can put the words of other notes into the address of a picture, which showing it then sends off. */
-export function WebHostsWarning({ texts, edit }: WebHostsWarningProps) {
+export function WebHostsWarning({ texts, edit, otherEdits }: WebHostsWarningProps) {
   // While its reply grows, a card comes anew with each piece, and is the same.
-  const request = JSON.stringify({ texts, edit });
+  const request = JSON.stringify({ texts, edit, otherEdits });
   const [hosts, setHosts] = useState<readonly string[]>([]);
   useEffect(() => {
     let isWanted = true;
@@ -41,13 +43,22 @@ function tellOfLoad(line: HTMLElement | null): void {
   line?.dispatchEvent(new Event('load'));
 }
 
-async function findHosts({ texts = [], edit }: WebHostsWarningProps): Promise<readonly string[]> {
+async function findHosts({
+  texts = [],
+  edit,
+  otherEdits = [],
+}: WebHostsWarningProps): Promise<readonly string[]> {
   // The notes' renderer is large, and conversations do without it.
   const { addedWebHosts } = await import('../../markdown/addedWebHosts');
-  if (!edit) return [...new Set(texts.flatMap((text) => addedWebHosts('', text)))];
+  if (!edit) return unique(texts.flatMap((text) => addedWebHosts('', text)));
   const note = await getNoteByIdApi(Number(edit.id)).catch(() => null);
-  const before = note?.content ?? '';
-  return addedWebHosts(before, textAfter(before, edit));
+  const stored = note?.content ?? '';
+  const beginnings = [stored, otherEdits.reduce(textAfter, stored)];
+  return unique(beginnings.flatMap((before) => addedWebHosts(before, textAfter(before, edit))));
+}
+
+function unique(hosts: readonly string[]): readonly string[] {
+  return [...new Set(hosts)];
 }
 
 function textAfter(before: string, { content, edits, append }: ToolArguments): string {

@@ -11,6 +11,8 @@ export interface CardHandlers {
 
 export interface CardProps extends CardHandlers {
   readonly action: PendingAction;
+  /** All cards of its reply. */
+  readonly cards?: readonly PendingAction[];
   readonly executing?: boolean;
   /** For the floating panel. */
   readonly compact?: boolean;

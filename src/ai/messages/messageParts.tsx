@@ -114,10 +114,12 @@ type MessageCardsProps = Pick<MessageProps, 'message' | 'executingActionIds' | '
 };
 
 export function MessageCards({ message, executingActionIds, cardHandlers, compact }: MessageCardsProps) {
-  return getMessagePendingActions(message).map((action) => (
+  const cards = getMessagePendingActions(message);
+  return cards.map((action) => (
     <ActionCard
       key={action.actionId}
       action={action}
+      cards={cards}
       executing={executingActionIds.has(action.actionId)}
       compact={compact}
       {...cardHandlers}
