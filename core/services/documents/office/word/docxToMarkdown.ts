@@ -2,9 +2,13 @@ import { failAsDamaged } from '../../containers/failAsDamaged';
 import { descendants } from '../../containers/xml';
 import { type ZipView, zipOf } from '../../containers/zip';
 import { htmlToMarkdown } from '../../htmlConverter';
+import { mimeOfName } from '../../textUtils';
 import type { Converted, WithBudget } from '../../types';
 import { xmlEntry } from '../archiveEntries';
+import { completeText, startLists } from './completeText';
+import { ListNumbers } from './listNumbers';
 
+const TEXT_PARTS = /\/(?:document|footnotes|endnotes)\d*\.xml$/;
 /** The arrow from a note back to its mark. */
 const WAY_BACK = /<a href="#[^"]*">↑<\/a>/g;
 
@@ -14,24 +18,34 @@ export async function docxToMarkdown(bytes: Uint8Array, { budget }: WithBudget):
   const convertImage = mammoth.images.imgElement(async (image) => {
     // A picture that is missing, or only linked, does not cost the document.
     const contents = await image.readAsBuffer().catch(() => null);
-    return { src: budget.dataUrl(contents, image.contentType) ?? '' };
+    return { src: budget.dataUrl(contents, shownType(image.contentType)) ?? '' };
   });
-  const { value } = await mammoth.convertToHtml(asOpenedFile(zip), { convertImage }).catch(failAsDamaged);
-  const html = value.replace(WAY_BACK, '');
+  const numbers = new ListNumbers(await xmlEntry(zip, 'word/numbering.xml'));
+  const { value } = await mammoth
+    .convertToHtml(asOpenedFile(zip, numbers), { convertImage })
+    .catch(failAsDamaged);
+  const html = startLists(value).replace(WAY_BACK, '');
   const { markdown } = await htmlToMarkdown(html, { budget, preferArticle: false });
   const [title] = descendants(await xmlEntry(zip, 'docProps/core.xml'), 'title');
   return { title: title?.textContent?.trim() ?? '', markdown };
+}
+
+/** Null for a drawing that no browser knows. Some files write "image/jpg" or "image/x-png". */
+function shownType(contentType: string): string | null {
+  const [name] = /[a-z]+(?=$|\+xml$)/i.exec(contentType) ?? [];
+  return mimeOfName(`.${name}`);
 }
 
 /**
  * Given the bytes, the library would unpack them without a limit. It also takes an archive that is open already,
  * though its types know only paths and bytes; an empty path it passes over.
  */
-function asOpenedFile(zip: ZipView) {
+function asOpenedFile(zip: ZipView, numbers: ListNumbers) {
   async function read(name: string, encoding?: string): Promise<string | Buffer> {
     const contents = encoding ? await zip.text(name) : await zip.read(name);
     if (contents === null) throw new Error(`文档里缺少 ${name}`);
-    return contents;
+    const hasText = typeof contents === 'string' && TEXT_PARTS.test(name);
+    return hasText ? completeText(contents, numbers) : contents;
   }
   return { path: '', file: { exists: zip.has, read } };
 }

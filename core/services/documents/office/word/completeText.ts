@@ -1,0 +1,48 @@
+import { descendants, xmlDocument } from '../../containers/xml';
+import { formulaText } from './formulaText';
+import type { ListNumbers } from './listNumbers';
+
+const FORMULA = /<m:oMath(?:\s[^>]*)?>.*?<\/m:oMath>/gs;
+/** What the library passes over, though it may hold text: words with their reading above them, and captions' numbers. */
+const WRAPPERS = /<\/?(?:m:oMathPara|w:ruby|w:rubyBase|w:fldSimple)(?:\s[^>]*)?>/g;
+const ASIDES = /<(w:rt|w:rubyPr|w:pPrChange|m:oMathParaPr)(?:\s[^>]*)?>.*?<\/\1>/gs;
+const PARAGRAPH_START = /(<w:pPr(?:\s[^>]*)?>.*?<\/w:pPr>)(\s*<\/w:p>)?/gs;
+
+/** Around the number of a list's item. No text may contain them, says Unicode. */
+const [BEFORE_NUMBER, BEHIND_NUMBER] = ['\ufdd0', '\ufdd1'];
+const FIRST_NUMBER = new RegExp(`<ol><li>${BEFORE_NUMBER}(\\d+)${BEHIND_NUMBER}`, 'g');
+const OTHER_NUMBERS = new RegExp(`${BEFORE_NUMBER}\\d+${BEHIND_NUMBER}`, 'g');
+
+/**
+ * A part of a Word file in which the library finds as plain text what it leaves out otherwise. The part stays a text
+ * here: a tree of a long document takes as long as the whole conversion.
+ */
+export async function completeText(part: string, numbers: ListNumbers): Promise<string> {
+  const formulas: string[] = [];
+  for (const [formula] of part.matchAll(FORMULA)) formulas.push(await readFormula(formula));
+  return part
+    .replace(FORMULA, () => textRun(formulas.shift() ?? ''))
+    .replace(ASIDES, '')
+    .replace(WRAPPERS, '')
+    .replace(PARAGRAPH_START, (whole, properties: string, end?: string) => {
+      const number = numbers.next(properties);
+      // An empty paragraph counts, but is not shown.
+      const isShown = number !== undefined && end === undefined;
+      return isShown ? properties + textRun(BEFORE_NUMBER + number + BEHIND_NUMBER) : whole;
+    });
+}
+
+/** The library begins each list with 1, also one that goes on behind a remark. */
+export function startLists(html: string): string {
+  return html.replace(FIRST_NUMBER, '<ol start="$1"><li>').replace(OTHER_NUMBERS, '');
+}
+
+async function readFormula(formula: string): Promise<string> {
+  const document = await xmlDocument(`<all xmlns:m="m" xmlns:w="w">${formula}</all>`);
+  return descendants(document, 'oMath').map(formulaText).join('');
+}
+
+function textRun(text: string): string {
+  const escaped = text.replaceAll('&', '&amp;').replaceAll('<', '&lt;');
+  return `<w:r><w:t xml:space="preserve">${escaped}</w:t></w:r>`;
+}

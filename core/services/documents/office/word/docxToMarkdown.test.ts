@@ -1,0 +1,96 @@
+import { expect, it, vi } from 'vitest';
+import { zipWith } from '../../../../../tests/support/officeFiles';
+import { ImageBudget } from '../../textUtils';
+import { docxToMarkdown } from './docxToMarkdown';
+
+// The first conversion loads the library.
+vi.setConfig({ testTimeout: 60_000 });
+
+const OFFICE = 'http://schemas.openxmlformats.org';
+const NAMESPACES = [
+  `xmlns:w="${OFFICE}/wordprocessingml/2006/main"`,
+  `xmlns:m="${OFFICE}/officeDocument/2006/math"`,
+  `xmlns:a="${OFFICE}/drawingml/2006/main"`,
+  `xmlns:pic="${OFFICE}/drawingml/2006/picture"`,
+  `xmlns:wp="${OFFICE}/drawingml/2006/wordprocessingDrawing"`,
+  `xmlns:r="${OFFICE}/officeDocument/2006/relationships"`,
+].join(' ');
+
+const level = (depth: number) =>
+  `<w:lvl w:ilvl="${depth}"><w:start w:val="1"/><w:numFmt w:val="decimal"/></w:lvl>`;
+const NUMBERING = `<w:numbering ${NAMESPACES}>
+  <w:abstractNum w:abstractNumId="0">${level(0)}${level(1)}</w:abstractNum>
+  <w:num w:numId="1"><w:abstractNumId w:val="0"/></w:num>
+  <w:num w:numId="2"><w:abstractNumId w:val="0"/>
+    <w:lvlOverride w:ilvl="0"><w:startOverride w:val="5"/></w:lvlOverride></w:num>
+</w:numbering>`;
+
+async function convert(body: string): Promise<string> {
+  const file = zipWith({
+    'word/document.xml': `<w:document ${NAMESPACES}><w:body>${body}</w:body></w:document>`,
+    'word/numbering.xml': NUMBERING,
+    'word/_rels/document.xml.rels': `<Relationships xmlns="${OFFICE}/package/2006/relationships">
+      <Relationship Id="emf" Target="a.emf"/><Relationship Id="jpg" Target="a.jpg"/></Relationships>`,
+    'word/a.emf': 'emf',
+    'word/a.jpg': 'jpg',
+    '[Content_Types].xml': `<Types xmlns="${OFFICE}/package/2006/content-types">
+      <Default Extension="emf" ContentType="image/x-emf"/><Default Extension="jpg" ContentType="image/jpg"/></Types>`,
+  });
+  return (await docxToMarkdown(file, { budget: new ImageBudget() })).markdown;
+}
+
+const run = (text: string) => `<w:r><w:t xml:space="preserve">${text}</w:t></w:r>`;
+const math = (text: string) => `<m:r><m:t>${text}</m:t></m:r>`;
+const item = (list: number, depth: number, text: string) =>
+  `<w:p><w:pPr><w:numPr><w:ilvl w:val="${depth}"/><w:numId w:val="${list}"/></w:numPr></w:pPr>${run(text)}</w:p>`;
+
+it.each([
+  [
+    'a formula in a line',
+    `${run('Energy ')}<m:oMath>${math('E=m')}<m:sSup><m:e>${math('c')}</m:e><m:sup>${math('2')}</m:sup></m:sSup></m:oMath>${run(' is known')}`,
+    'Energy E=mc^2 is known',
+  ],
+  [
+    'a formula of its own',
+    `<m:oMathPara><m:oMath><m:f><m:num>${math('a+b')}</m:num><m:den><m:rad><m:deg/><m:e>${math('c')}</m:e></m:rad></m:den></m:f></m:oMath></m:oMathPara>`,
+    '(a+b)/(√c)',
+  ],
+  [
+    'words with their reading above them',
+    `<w:r><w:ruby><w:rubyPr/><w:rt>${run('hàn')}</w:rt><w:rubyBase>${run('汉')}</w:rubyBase></w:ruby></w:r>${run('字')}`,
+    '汉字',
+  ],
+  [
+    'the number of a caption',
+    `${run('Figure ')}<w:fldSimple w:instr="SEQ">${run('7')}</w:fldSimple>`,
+    'Figure 7',
+  ],
+])('keeps %s', async (_what, content, markdown) => {
+  expect(await convert(`<w:p>${content}</w:p>`)).toBe(markdown);
+});
+
+it('lets the numbers of a list go on behind a remark, and start where they are told to', async () => {
+  const remark = `<w:p>${run('x')}</w:p>`;
+  const markdown = await convert(
+    [
+      item(1, 0, 'a'),
+      item(1, 1, 'b'),
+      remark,
+      item(1, 0, 'c'),
+      item(1, 1, 'd'),
+      remark,
+      item(2, 0, 'e'),
+    ].join(''),
+  );
+  expect(markdown).toBe('1. a\n   1. b\n\nx\n\n2. c\n   1. d\n\nx\n\n5. e');
+});
+
+it('leaves out drawings that no browser knows', async () => {
+  const picture = (id: string) => {
+    const blip = `<pic:pic><pic:blipFill><a:blip r:embed="${id}"/></pic:blipFill></pic:pic>`;
+    return `<w:r><w:drawing><wp:inline><a:graphic><a:graphicData>${blip}</a:graphicData></a:graphic></wp:inline></w:drawing></w:r>`;
+  };
+  expect(await convert(`<w:p>${run('a')}${picture('emf')}${picture('jpg')}</w:p>`)).toBe(
+    'a![](data:image/jpeg;base64,anBn)',
+  );
+});

@@ -1,0 +1,70 @@
+import { attr, descendants, type XmlDocument, type XmlElement } from '../../containers/xml';
+
+interface Place {
+  /** Lists of one kind are counted together, until one is told to start anew. */
+  readonly kind: string;
+  readonly list: string;
+  readonly depth: number;
+}
+
+/** Counts the numbered paragraphs of a Word file, which holds no numbers, only what belongs to which list. */
+export class ListNumbers {
+  /** By kind and depth. */
+  private readonly starts = new Map<string, number>();
+  private readonly lists = new Map<string, XmlElement>();
+  private readonly places = new Map<string, Place>();
+  private readonly counts = new Map<string, number[]>();
+  private readonly begun = new Set<string>();
+
+  constructor(numbering: XmlDocument | null) {
+    const kinds = new Map(
+      descendants(numbering, 'abstractNum').map((kind) => [attr(kind, 'abstractNumId'), kind]),
+    );
+    for (const list of descendants(numbering, 'num')) {
+      const id = attr(list, 'numId') ?? '';
+      const kind = valueIn(list, 'abstractNumId') ?? '';
+      this.lists.set(id, list);
+      for (const level of descendants(kinds.get(kind), 'lvl')) {
+        const place = { kind, list: id, depth: Number(attr(level, 'ilvl')) };
+        this.starts.set(`${kind} ${place.depth}`, Number(valueIn(level, 'start') ?? 1));
+        const style = valueIn(level, 'pStyle');
+        if (style) this.places.set(style, place);
+      }
+    }
+  }
+
+  /** Takes a paragraph's properties as they stand in the file. Undefined for one that belongs to no list. */
+  next(properties: string): number | undefined {
+    const place = this.findPlace(properties);
+    if (!place) return undefined;
+    const { kind, list, depth } = place;
+    const counts = this.counts.get(kind) ?? [];
+    this.counts.set(kind, counts);
+    if (!this.begun.has(list)) this.begin(list, counts);
+    const number = (counts[depth] ?? (this.starts.get(`${kind} ${depth}`) ?? 1) - 1) + 1;
+    // The levels below start anew.
+    counts.splice(depth + 1);
+    counts[depth] = number;
+    return number;
+  }
+
+  private findPlace(properties: string): Place | undefined {
+    const read = (name: string) => new RegExp(`<w:${name}\\s[^>]*?w:val="([^"]*)"`).exec(properties)?.[1];
+    const list = read('numId');
+    if (list === undefined) return this.places.get(read('pStyle') ?? '');
+    const kind = valueIn(this.lists.get(list), 'abstractNumId');
+    return kind === undefined ? undefined : { kind, list, depth: Number(read('ilvl') ?? 0) };
+  }
+
+  private begin(list: string, counts: number[]): void {
+    this.begun.add(list);
+    for (const override of descendants(this.lists.get(list), 'lvlOverride')) {
+      const start = valueIn(override, 'startOverride');
+      if (start !== undefined) counts[Number(attr(override, 'ilvl'))] = Number(start) - 1;
+    }
+  }
+}
+
+function valueIn(parent: XmlElement | undefined, name: string): string | undefined {
+  return attr(descendants(parent, name)[0], 'val') ?? undefined;
+}
