@@ -20,6 +20,7 @@ const WORKBOOK = [
 it.each([
   ['report.docx', ['# 社区花园年报', SENTENCE, '**very good**', LIST, TABLE, PICTURE, '脚注'], ['](#', '↑']],
   ['report.doc', [SENTENCE, 'café', '翻土 Digging\n\n播种 Sowing', '番茄    120 kg'], ['脚注']],
+  ['letters.doc', ['a spaced word\n\nDonaudampfschiff 555‑1234'], ['deleted']],
   ['report.odt', ['## 社区花园年报', SENTENCE, '### 工作 Tasks', LIST, TABLE, PICTURE], ['脚注']],
   ['report.epub', [SENTENCE, '[our page](https://example.org/garden)', TABLE, PICTURE], ['](#']],
   ['workbook.xlsx', WORKBOOK, ['不该出现']],

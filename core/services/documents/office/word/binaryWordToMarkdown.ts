@@ -3,6 +3,7 @@ import { compoundFileOf } from '../../containers/compoundFile';
 import { ENCRYPTED } from '../../limits';
 import { textToMarkdown } from '../../textUtils';
 import type { Converted } from '../../types';
+import { extractBinaryWord } from './extractBinaryWord';
 
 /** In the header of the main stream ([MS-DOC] FibBase). */
 const ENCRYPTED_FLAG = { offset: 11, mask: 0x01 } as const;
@@ -13,10 +14,7 @@ export async function binaryWordToMarkdown(bytes: Uint8Array): Promise<Converted
   const flags = (await compoundFileOf(bytes)).stream('WordDocument')?.[ENCRYPTED_FLAG.offset] ?? 0;
   if (flags & ENCRYPTED_FLAG.mask) throw new Error(ENCRYPTED);
 
-  const { default: WordExtractor } = await import('word-extractor');
-  const document = await new WordExtractor().extract(asBuffer(bytes));
-  // Its filter would turn Chinese quotation marks and dashes into ASCII.
-  const text = document.getBody({ filterUnicode: false });
+  const text = await extractBinaryWord(asBuffer(bytes));
   if (!text.trim()) throw new Error('没有读到文字内容');
   return { markdown: textToMarkdown(text.replaceAll('\t', '    ')) };
 }

@@ -1,0 +1,28 @@
+import { withoutFalseDeletions } from './withoutFalseDeletions';
+
+/** What a person sees as a hyphen; the other one only allows a line to end there. */
+const HYPHENS = { unbreakable: '\x1e', soft: '\x1f' } as const;
+
+/** The library with its faults mended: it shows two hyphens wrongly, and takes spaced letters for deleted ones. */
+export async function extractBinaryWord(file: Buffer): Promise<string> {
+  const [{ default: Extractor }, { default: Reader }] = await Promise.all([
+    import('word-extractor/lib/word-ole-extractor.js'),
+    import('word-extractor/lib/buffer-reader.js'),
+  ]);
+  class MendedExtractor extends Extractor {
+    protected override writePieces(main: Buffer, table: Buffer): void {
+      super.writePieces(main, table);
+      for (const piece of this._pieces) {
+        // The library removes the zeros in the end.
+        piece.text = piece.text.replaceAll(HYPHENS.soft, '\0').replaceAll(HYPHENS.unbreakable, '\u2011');
+      }
+    }
+
+    protected override writeCharacterProperties(main: Buffer, table: Buffer): void {
+      super.writeCharacterProperties(withoutFalseDeletions(main, table), table);
+    }
+  }
+  const document = await new MendedExtractor().extract(new Reader(file));
+  // Its filter would turn Chinese quotation marks and dashes into ASCII.
+  return document.getBody({ filterUnicode: false });
+}
