@@ -4,7 +4,7 @@ import type { MemoryDAO } from '../../dao/MemoryDAO';
 import { enforceCapacity, insertMemory, type NewMemory } from './insertion';
 import { resolveLayer, truncateContent } from './layers';
 import type { MemoryContext } from './MemoryContext';
-import { bigramSet, findRefusal, jaccard, normalizeText } from './text';
+import { bigramSet, findRefusal, jaccard, normalizeText, saysAllOf } from './text';
 import { similarityTo } from './vectors';
 
 const DEDUP_VECTOR_MIN = 0.9;
@@ -59,12 +59,13 @@ function store(
   return { ...done, id, superseded: duplicate.id };
 }
 
-/** Vectors alone would merge sentences of one pattern that state different facts, such as two cities of residence. */
+/** Vector and wording alone would merge sentences of one pattern that state different facts, such as two birthdays. */
 function findDuplicate(dao: MemoryDAO, { userId, layer, content, embedding }: FreeMemory) {
   try {
     const normalized = normalizeText(content);
     const bigrams = bigramSet(content);
     for (const row of dao.find.newestFree(userId, layer, DEDUP_WINDOW)) {
+      if (!saysAllOf(content, row.content)) continue;
       // Of a text that is all emoji nothing is left to compare.
       const isExact = normalized ? normalizeText(row.content) === normalized : row.content === content;
       if (isExact) return { id: row.id, isExact };

@@ -1,5 +1,7 @@
 const MIN_CONTENT_LEN = 5;
 const MAX_KEYWORDS = 48;
+/** Single ideographs, words with what sets them apart ("C++", "3.5"), and signs such as those of currencies. */
+const WORDS = /\p{Script=Han}|(?:(?!\p{Script=Han})[\p{L}\p{M}\p{N}])+(?:[+#]+|\.\d+)*|\p{S}/gu;
 
 /** Why a text is not worth remembering, if it is not. */
 export function findRefusal(content: string): 'too_short' | 'no_semantic_value' | undefined {
@@ -10,6 +12,17 @@ export function findRefusal(content: string): 'too_short' | 'no_semantic_value' 
 
 export function normalizeText(text: string): string {
   return text.toLowerCase().replace(/[\s\p{P}\p{S}]/gu, '');
+}
+
+/** Whether a text has all the words of another, in their order. Only then can it stand in the other's place. */
+export function saysAllOf(text: string, other: string): boolean {
+  const words = wordsOf(text);
+  let next = 0;
+  for (const word of wordsOf(other)) {
+    next = words.indexOf(word, next) + 1;
+    if (next === 0) return false;
+  }
+  return true;
 }
 
 export function bigramSet(text: string): Set<string> {
@@ -28,6 +41,10 @@ export function keywordTerms(text: string | null | undefined): string[] {
   const words = lower.match(/[a-z0-9][a-z0-9_.-]+/g) ?? [];
   const runs = lower.match(/[\u3400-\u9fff\uf900-\ufaff]+/g) ?? [];
   return [...new Set([...words, ...runs.flatMap(pairsOf)])].slice(0, MAX_KEYWORDS);
+}
+
+function wordsOf(text: string): readonly string[] {
+  return text.toLowerCase().match(WORDS) ?? [];
 }
 
 function pairsOf(text: string): string[] {

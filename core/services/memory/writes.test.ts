@@ -50,6 +50,21 @@ describe('adding', () => {
     expect(memory.column('superseded_by')).toEqual([count === 1 ? 2 : null, null]);
   });
 
+  it.each([
+    ['My daughter is allergic to peanuts', 'My son is allergic to peanuts'],
+    ['My son is allergic to peanuts and milk', 'My son is allergic to peanuts'],
+    ['Ben owes Anna fifty dollars', 'Anna owes Ben fifty dollars'],
+    ['I write my tools in C++', 'I write my tools in C#'],
+    ['The mortgage rate is 3.5 %', 'The mortgage rate is 35 %'],
+    ['The rent is $500 a month', 'The rent is €500 a month'],
+    ['妈妈的生日是五月三号', '爸爸的生日是五月三号'],
+  ])('keeps "%s" beside "%s"', async (older, newer) => {
+    memory.embedder.vectors.set(older, [1, 0]).set(newer, [1, 0]);
+    await add(older);
+    await add(newer);
+    expect(await listed()).toHaveLength(2);
+  });
+
   it('evicts by source, importance, use and age', async () => {
     const profile = { memory_layer: 'profile', source: 'ai_auto', importance_score: 0.9, created_at: 9 };
     const inOrderOfGoing = [
