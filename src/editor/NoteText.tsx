@@ -1,7 +1,8 @@
 import type { Editor } from '@tiptap/core';
-import { type RefObject, useContext, useState } from 'react';
+import { type RefObject, useCallback, useContext, useState } from 'react';
 import type { PageNote } from '../../common/types/notes/note';
 import type { WYSIWYGEditorHandle } from '../richtext/editor/editorFace';
+import { LateTranscripts, type Transcript } from '../richtext/views/media/lateTranscripts';
 import { StandaloneContext } from '../store/standaloneContext';
 import { useStore } from '../store/useStore';
 import { WordCount } from './details/WordCount';
@@ -48,6 +49,10 @@ export function NoteText({
   const [source] = useState(() => new SourceText(editing));
   const [editor, setEditor] = useState<Editor | null>(null);
   const [isBlockSelect, setIsBlockSelect] = useState(false);
+  const writeLate = useCallback(
+    (transcript: Transcript) => voice.writeLate(note.id, transcript),
+    [voice, note.id],
+  );
   useVoiceAtCaret(voice, source, isSource ? null : editor);
 
   return (
@@ -75,13 +80,15 @@ export function NoteText({
           onTagClick={standalone ? undefined : showNotesWithTag}
         />
       ) : (
-        <RichTextPane
-          {...handlers}
-          editing={editing}
-          handle={richText}
-          onEditorReady={setEditor}
-          onBlockSelectModeChange={setIsBlockSelect}
-        />
+        <LateTranscripts value={writeLate}>
+          <RichTextPane
+            {...handlers}
+            editing={editing}
+            handle={richText}
+            onEditorReady={setEditor}
+            onBlockSelectModeChange={setIsBlockSelect}
+          />
+        </LateTranscripts>
       )}
       <WordCount editing={editing} />
     </>

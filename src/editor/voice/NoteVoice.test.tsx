@@ -1,5 +1,6 @@
 import { afterEach, expect, it, onTestFinished, vi } from 'vitest';
 import { noteRecord } from '../../../common/testRecords';
+import { textDigest } from '../../../common/textDigest';
 import type { NoteChanges, NoteRecord } from '../../../common/types/notes/note';
 import { toPageNote } from '../../store/main/notes/noteList';
 import { flushEditorSaves } from '../../store/saving/saveBarrier';
@@ -58,8 +59,11 @@ async function record({ said = 'hello', canStart = true, enabled = false } = {})
     notes: { stageDraft: done, clearDraft: done },
     invoke: (_channel: string, id: number) => getById(id),
   });
-  const updateNote = (id: number, { content }: NoteChanges) =>
-    done(notes.set(id, noteRecord({ id, content })));
+  const bases: NoteChanges['base'][] = [];
+  const updateNote = (id: number, { content, base }: NoteChanges) => {
+    bases.push(base);
+    return done(notes.set(id, noteRecord({ id, content })));
+  };
   const editing = new NoteEditing(
     { updateNote, findNote: () => undefined, togglePinNote: async () => ({ success: true }) },
     () => {},
@@ -70,13 +74,28 @@ async function record({ said = 'hello', canStart = true, enabled = false } = {})
   onTestFinished(editing.mount());
   show(1);
 
-  const { recorder } = new NoteVoice(editing);
-  const unmount = recorder.mount();
+  const voice = new NoteVoice(editing);
+  const { recorder } = voice;
+  const unmount = voice.mount();
+  onTestFinished(unmount);
   recorder.toggle();
   recorder.toggle(); // while the microphone is still being opened
   await expect.poll(() => recorder.store.getState().isRecording).toBe(canStart);
   const texts = () => [...notes.values()].map(({ content }) => content);
-  return { recorder, unmount, track, notes, texts, show, toasts, saveFromBuffer, transcribe };
+  return {
+    voice,
+    editing,
+    recorder,
+    unmount,
+    track,
+    notes,
+    texts,
+    show,
+    toasts,
+    saveFromBuffer,
+    transcribe,
+    bases,
+  };
 }
 
 it('writes the recording and its words into the note where it began', async () => {
@@ -123,6 +142,23 @@ it.each([
   await expect.poll(() => toasts).toMatchObject([{ message: expect.stringContaining(PATH) }]);
   expect(notes.get(1)).toBe(note);
   await flushEditorSaves({ reason: 'close' });
+});
+
+it('writes late words into a note that nobody shows, and says from which text it went on', async () => {
+  const { voice, show, texts, bases } = await record();
+  show(2);
+  voice.writeLate(1, { text: '你好' });
+  await expect.poll(texts).toContain('- 1\n\n你好\n');
+  expect(bases).toContainEqual([textDigest('- 1')]);
+});
+
+it('hands late words to the editor that shows the note by then', async () => {
+  const { voice: left, unmount } = await record();
+  unmount();
+  const { editing } = await record();
+  editing.edit({ content: 'typed' });
+  left.writeLate(1, { text: '你好' });
+  expect(editing.store.getState().content).toBe('typed\n\n你好\n');
 });
 
 it('tells why there are no words, and keeps the recording', async () => {

@@ -1,8 +1,8 @@
 import type { JSONContent } from '@tiptap/core';
 import { imageMarkdown } from '../../markdown/paste/imageMarkdown';
 
-/** A stored recording, or the words in it. */
-export type Spoken = { readonly path: string } | { readonly text: string };
+/** A stored recording, or the words in it. Those of a `recording` that the note has belong below it. */
+export type Spoken = { readonly path: string } | { readonly text: string; readonly recording?: string };
 
 const NAME = '录音';
 

@@ -14,3 +14,9 @@ it('puts a recording and its words behind the selection, and reads no markup in 
   expect(blocks).toEqual(['one', 'audio/rec.webm', 'a <b>c', 'two']);
   expect(handle.getMarkdown()).toContain('![录音](audio/rec.webm)');
 });
+
+it('puts the late words of a recording below it, wherever the user writes by now', () => {
+  const { editor, handle } = renderEditor('one\n\n![录音](audio/rec.webm)\n\ntwo');
+  act(() => void writeRichText(editor, { text: 'said', recording: 'audio/rec.webm' }));
+  expect(handle.getMarkdown()).toBe('one\n\n![录音](audio/rec.webm)\n\nsaid\n\ntwo');
+});

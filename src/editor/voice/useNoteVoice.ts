@@ -8,7 +8,7 @@ import { type Spoken, toMarkdown, toRichText } from './spoken';
 /** Recording for as long as the editor is open, over any change of note. */
 export function useNoteVoice(editing: NoteEditing): NoteVoice {
   const [voice] = useState(() => new NoteVoice(editing));
-  useEffect(() => voice.recorder.mount(), [voice]);
+  useEffect(() => voice.mount(), [voice]);
   return voice;
 }
 
@@ -27,5 +27,16 @@ export function useVoiceAtCaret(voice: NoteVoice, source: SourceText, richText: 
 export function writeRichText(editor: Editor, spoken: Spoken): boolean {
   // The editor of the note before lives a moment longer than it is shown.
   if (editor.isDestroyed || !editor.view.dom.isConnected) return false;
+  const end = 'text' in spoken && findEnd(editor, spoken.recording);
+  if (end) return editor.commands.insertContentAt(end, { type: 'paragraph', content: toRichText(spoken) });
   return editor.chain().insertContentAt(editor.state.selection.to, toRichText(spoken)).scrollIntoView().run();
+}
+
+function findEnd(editor: Editor, recording: string | undefined): number | undefined {
+  let end: number | undefined;
+  editor.state.doc.descendants((node, position) => {
+    if (recording && node.type.name === 'image' && node.attrs.src === recording)
+      end ??= position + node.nodeSize;
+  });
+  return end;
 }

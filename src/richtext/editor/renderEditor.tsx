@@ -1,5 +1,5 @@
 import type { Editor } from '@tiptap/core';
-import { createRef } from 'react';
+import { createRef, Fragment, type PropsWithChildren, type ReactNode } from 'react';
 import { vi } from 'vitest';
 import { renderInPage } from '../../theme/renderInPage';
 import WYSIWYGEditor, { type WYSIWYGEditorHandle, type WYSIWYGEditorProps } from '../WYSIWYGEditor';
@@ -17,11 +17,17 @@ Object.assign(window, {
 });
 
 /** For tests: the whole editor with a text. `show` gives it other props, as its host would. */
-export function renderEditor(content: string, props: WYSIWYGEditorProps = {}) {
+export function renderEditor(
+  content: string,
+  props: WYSIWYGEditorProps = {},
+  Around: (props: PropsWithChildren) => ReactNode = Fragment,
+) {
   const ref = createRef<WYSIWYGEditorHandle>();
   const onChange = vi.fn<(markdown: string) => void>();
   const draw = (changes?: WYSIWYGEditorProps) => (
-    <WYSIWYGEditor ref={ref} noteId={1} content={content} onChange={onChange} {...props} {...changes} />
+    <Around>
+      <WYSIWYGEditor ref={ref} noteId={1} content={content} onChange={onChange} {...props} {...changes} />
+    </Around>
   );
   const { rerender, unmount } = renderInPage(draw());
   const handle = ref.current;

@@ -4,6 +4,7 @@ import { transcribeRecording } from '../../api/transcribeRecording';
 import { renderEditor } from '../editor/renderEditor';
 import { placePicker } from './code/placePicker';
 import { stripMathDelimiters } from './math/formulaDraft';
+import { LateTranscripts } from './media/lateTranscripts';
 import { kindOfSource } from './media/mediaSource';
 
 vi.mock('../../api/transcribeRecording');
@@ -68,4 +69,17 @@ it('puts what a recording says below it, and nothing when that fails', async () 
   fireEvent.click(button);
   await screen.findByTitle('重新转文字');
   expect(handle.getMarkdown()).toBe('![](audio/a.ogg)\n\n你好\n\nend');
+});
+
+it('hands on what a recording says when its editor is gone by then', async () => {
+  let finish = (_text: string) => {};
+  vi.mocked(transcribeRecording).mockReturnValueOnce(new Promise((resolve) => (finish = resolve)));
+  const writeLate = vi.fn();
+  const { unmount } = renderEditor('![](audio/a.ogg)', {}, ({ children }) => (
+    <LateTranscripts value={writeLate}>{children}</LateTranscripts>
+  ));
+  fireEvent.click(await screen.findByTitle('转文字'));
+  unmount();
+  finish('你好');
+  await waitFor(() => expect(writeLate.mock.calls).toEqual([[{ text: '你好', recording: 'audio/a.ogg' }]]));
 });

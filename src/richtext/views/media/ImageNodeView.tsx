@@ -1,5 +1,5 @@
 import { NodeViewWrapper, type ReactNodeViewProps } from '@tiptap/react';
-import { type MouseEvent, useState } from 'react';
+import { type MouseEvent, useContext, useState } from 'react';
 import { toPageAddress } from '../../../../common/addresses';
 import { ImageLightbox } from '../../../ui/lightbox/ImageLightbox';
 import { ItemContextMenu } from '../../../ui/menus/ItemContextMenu';
@@ -8,6 +8,7 @@ import { textAttribute } from '../../schema/attributes';
 import type { NoteImageOptions } from '../../schema/image';
 import { AttachmentCard } from './AttachmentCard';
 import { AudioPlayerView } from './AudioPlayerView';
+import { LateTranscripts } from './lateTranscripts';
 import { mediaMenuItems } from './mediaMenuItems';
 import { kindOfSource, useMediaAddress } from './mediaSource';
 
@@ -20,6 +21,7 @@ export function ImageNodeView({ node, editor, extension, getPos, deleteNode }: R
   const url = address && toPageAddress(address);
   const [isEnlarged, setIsEnlarged] = useState(false);
   const [menu, openMenu] = useContextMenu();
+  const writeLate = useContext(LateTranscripts);
 
   const enlarge = () => setIsEnlarged(true);
   const remove = () => {
@@ -34,7 +36,10 @@ export function ImageNodeView({ node, editor, extension, getPos, deleteNode }: R
   };
   const insertBelow = (text: string) => {
     const position = editor.isDestroyed ? undefined : getPos();
-    if (position === undefined) return;
+    if (position === undefined) {
+      writeLate({ text, recording: src });
+      return;
+    }
     const paragraph = { type: 'paragraph', content: [{ type: 'text', text }] };
     editor
       .chain()
