@@ -35,15 +35,15 @@ export class ForeignChanges {
     if (dataVersion === this.dataVersion) return [];
     this.dataVersion = dataVersion;
 
-    const [seen, lastId] = [this.lastId, this.findLastId()];
-    this.lastId = lastId;
+    const lastId = this.findLastId();
     const db = this.manager.getDatabase();
     const changes = prepareOnce<ForeignChange>(
       db,
       `SELECT entity_type, entity_id, max(operation <> 'update') AS isNew FROM changes
        WHERE id > ? AND id <= ? AND id NOT IN (SELECT id FROM own_changes)
        GROUP BY entity_type, entity_id ORDER BY max(id)`,
-    ).all(seen, lastId);
+    ).all(this.lastId, lastId);
+    this.lastId = lastId;
     prepareOnce(db, 'DELETE FROM own_changes').run();
     return changes;
   }

@@ -1,3 +1,4 @@
+import { errorMessage } from '../../../common/errorMessage';
 import { ForeignChanges } from '../../dao/ForeignChanges';
 import type { ServiceTable } from '../../services/serviceTable';
 
@@ -9,21 +10,25 @@ export function followOtherProcesses(services: ServiceTable): void {
   const look = () => {
     // A restore closes the database some time before the program starts anew.
     if (!services.dbManager?.getInfo()) return clearInterval(timer);
-    for (const change of changes.read()) {
-      if (change.entity_type === 'note') announceNote(change.entity_id, Boolean(change.isNew), services);
-      else announceTodo(change.entity_id, Boolean(change.isNew), services);
+    try {
+      announce(changes.read(), services);
+    } catch (error) {
+      // On a damaged file, for one. What still works must go on.
+      console.error('[Main] 读取其他进程的修改失败:', errorMessage(error));
     }
   };
   const timer = setInterval(look, INTERVAL_MS);
   timer.unref();
 }
 
-function announceNote(syncId: string, isNew: boolean, { noteDAO, noteService }: ServiceTable): void {
-  const note = noteDAO?.findBySyncId(syncId);
-  if (note) noteService?.emit(isNew ? 'note-created' : 'note-updated', note);
-}
-
-function announceTodo(syncId: string, isNew: boolean, { todoDAO, todoService }: ServiceTable): void {
-  const todo = todoDAO?.findBySyncId(syncId);
-  if (todo) todoService?.emit(isNew ? 'todo-created' : 'todo-updated', todo);
+function announce(
+  changes: ReturnType<ForeignChanges['read']>,
+  { noteDAO, noteService, todoDAO, todoService }: ServiceTable,
+): void {
+  for (const { entity_type, entity_id, isNew } of changes) {
+    const note = entity_type === 'note' && noteDAO?.findBySyncId(entity_id);
+    if (note) noteService?.emit(isNew ? 'note-created' : 'note-updated', note);
+    const todo = entity_type === 'todo' && todoDAO?.findBySyncId(entity_id);
+    if (todo) todoService?.emit(isNew ? 'todo-created' : 'todo-updated', todo);
+  }
 }

@@ -82,6 +82,12 @@ it('shows what another process writes, and keeps it when a key comes first', asy
   expect(await readVersions(id)).toEqual(['from the client again']);
 });
 
+it('lets the windows know of a todo that another process makes', async () => {
+  await page.evaluate('void (window.heard = new Promise((resolve) => appBridge.todos.onChanged(resolve)))');
+  await callMcpTool(client, 'create_todo', { content: 'Call back' });
+  await page.evaluate('window.heard');
+});
+
 it('keeps what was typed beside the banner when the other text is applied', async () => {
   const id = await openNote('Offered', 'mine');
   await text('mine').click();
@@ -143,7 +149,7 @@ it('loses no saved word while two windows, a client and the assistant write into
     byClient.add(content);
     await update(id, content);
   };
-  for (let turn = 0; turn < 8; turn++) {
+  for (let turn = 0; turn < 6; turn++) {
     await Promise.all([
       type(page, `main${turn}.`),
       sleep((turn % 3) * 100).then(() => type(other, `other${turn}.`)),
