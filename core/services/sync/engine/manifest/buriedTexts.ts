@@ -2,7 +2,8 @@ import type { SyncManifestEntry } from '../../../../../common/types/sync/sync';
 
 // A device whose upload has written over a text that another one had just published can't tell anybody what it was: only
 // the other still has it. Notes change at whole seconds, so the last millisecond of a second is free to say that the
-// author of an entry has buried a text. It stays until another device changes the note, however often the author does.
+// author of an entry has buried a text. It stays until a device that has seen it changes the note, however often the author
+// does.
 
 export function hasBuried(entry: SyncManifestEntry | undefined): boolean {
   return entry !== undefined && entry.t % 1000 === 999;

@@ -7,7 +7,7 @@ import { readAsAlike } from '../transfer/alikeTodos';
 import { askAboutConflict } from '../transfer/askAboutConflict';
 import { ignoreView } from './boardViews';
 import { decideOperation, type Verdict } from './decideOperation';
-import { confirmSent, giveWay, hasUnfinishedUpload } from './sentTexts';
+import { confirmSent, giveWay, hasUnfinishedUpload, passOnMark } from './sentTexts';
 import type { Decision, Entries, SyncTask } from './tasks';
 
 /** All that a scan has found. */
@@ -74,7 +74,8 @@ function createTask(
   decision: Decision,
   findings: Findings,
 ): SyncTask {
-  const { remoteEntry, localEntry } = entries;
+  const { remoteEntry } = entries;
+  const localEntry = decision.localEntry ?? entries.localEntry;
   const isUpload = decision.operation === 'upload';
   const isDownload = decision.operation === 'download';
   const note = findings.snapshot.localNotes.get(fileId) ?? null;
@@ -82,6 +83,7 @@ function createTask(
   return {
     ...entries,
     ...decision,
+    localEntry: isUpload ? passOnMark(localEntry, entries) : localEntry,
     ...(isDownload && remoteEntry && hasLostItsMeta(remoteEntry) && { keepLocalMeta: true }),
     ...(isUnseen && { isLocalTextUnseen: true }),
     fileId,

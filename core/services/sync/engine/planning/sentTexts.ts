@@ -1,6 +1,6 @@
 import type { NoteItem, SyncManifestEntry } from '../../../../../common/types/sync/sync';
 import { downloadTextIfThere } from '../../RemoteClient';
-import { markAsBurying } from '../manifest/buriedTexts';
+import { hasBuried, markAsBurying } from '../manifest/buriedTexts';
 import { hasLostItsMeta, matchesNoteHash } from '../manifest/manifest';
 import type { Pass } from '../Pass';
 import { getRemotePath, notePath } from '../remoteFolder';
@@ -41,4 +41,13 @@ export function giveWay({ localEntry, remoteEntry, cachedEntry }: Entries): Sync
   return localEntry && isBurying
     ? { ...localEntry, t: markAsBurying(Math.min(localEntry.t, remoteEntry.t - 1000)) }
     : localEntry;
+}
+
+/** The device whose text was buried may not have looked yet when a third one replaces the text that did it. */
+export function passOnMark(
+  entry: SyncManifestEntry | undefined,
+  { remoteEntry, cachedEntry }: Entries,
+): SyncManifestEntry | undefined {
+  const isNew = hasBuried(remoteEntry) && !hasBuried(cachedEntry);
+  return entry && isNew ? { ...entry, t: markAsBurying(entry.t) } : entry;
 }
