@@ -11,7 +11,7 @@ interface ModelFiles {
   /** Relative paths. They get their final names in this order, so the one that marks a model as whole goes last. */
   readonly files: readonly string[];
   readonly folder: string;
-  readonly signal: AbortSignal;
+  readonly signal?: AbortSignal;
   readonly onBytes?: (count: number) => void;
   readonly hosts?: readonly string[];
   readonly headerTimeoutMs?: number;
@@ -20,11 +20,15 @@ interface ModelFiles {
 /** Fetches a model's files through the user's proxy. None has its final name until all are complete. */
 export async function downloadModelFiles(download: ModelFiles): Promise<void> {
   const targets = download.files.map((file) => ({ file, target: path.join(download.folder, file) }));
+  let hosts = download.hosts ?? getModelHosts();
   try {
     for (const { file, target } of targets) {
-      await save(await openModelFile(download, file), `${target}.part`, download);
+      const { host, body } = await openModelFile({ ...download, hosts }, file);
+      // One that is blocked holds up the first file only.
+      hosts = [host, ...hosts.filter((other) => other !== host)];
+      await save(body, `${target}.part`, download);
     }
-    download.signal.throwIfAborted();
+    download.signal?.throwIfAborted();
     for (const { target } of targets) await rename(`${target}.part`, target);
   } catch (error) {
     await Promise.allSettled(targets.map(({ target }) => rm(`${target}.part`, { force: true })));
@@ -47,13 +51,13 @@ async function save(body: AsyncIterable<Uint8Array>, part: string, { onBytes }: 
   }
 }
 
-async function openModelFile(download: ModelFiles, file: string): Promise<AsyncIterable<Uint8Array>> {
+async function openModelFile(download: ModelFiles & { readonly hosts: readonly string[] }, file: string) {
   let failure: unknown = new Error('无法连接模型下载源');
-  for (const host of download.hosts ?? getModelHosts()) {
+  for (const host of download.hosts) {
     try {
-      return await request(`${host}/${download.modelId}/resolve/main/${file}`, download);
+      return { host, body: await request(`${host}/${download.modelId}/resolve/main/${file}`, download) };
     } catch (error) {
-      if (download.signal.aborted) throw error;
+      if (download.signal?.aborted) throw error;
       console.log('[Mem0] Download', file, 'from', host, 'failed:', errorMessage(error));
       failure = error;
     }
@@ -66,9 +70,9 @@ async function request(
   address: string,
   { signal, headerTimeoutMs = DOWNLOAD_HEADER_TIMEOUT_MS }: ModelFiles,
 ): Promise<AsyncIterable<Uint8Array>> {
-  signal.throwIfAborted();
+  signal?.throwIfAborted();
   const abort = new AbortController();
-  signal.addEventListener('abort', () => abort.abort(signal.reason), { once: true });
+  signal?.addEventListener('abort', () => abort.abort(signal.reason), { once: true });
   const timer = setTimeout(() => abort.abort(new Error('连接超时')), headerTimeoutMs);
   try {
     const response = await getShell().network.fetch(address, { signal: abort.signal });

@@ -2,17 +2,29 @@ import path from 'node:path';
 import type { AutomaticSpeechRecognitionPipeline } from '@huggingface/transformers';
 import { isRecord } from '../../../common/isRecord';
 import type { SpeechModelProgress } from '../../../common/types/ai/speech';
-import { getShell } from '../../shell';
+import { downloadModelFiles } from '../inference/downloadModelFiles';
 import { loadRuntime, type Runtime } from '../inference/loadRuntime';
-import { getModelHosts } from '../inference/modelHosts';
 import { SPEECH_MODEL } from './offlineJob';
 import { SAMPLE_RATE } from './readPcmWav';
 
+const FILES = [
+  'config.json',
+  'generation_config.json',
+  'preprocessor_config.json',
+  'tokenizer_config.json',
+  'tokenizer.json',
+  'onnx/encoder_model_quantized.onnx',
+  'onnx/decoder_model_merged_quantized.onnx',
+];
 const CHUNK_SECONDS = 30;
 const STRIDE_SECONDS = 5;
+const MOST_TOKENS = 440;
+/** Silence and noise were seen above 0.75, speech below 0.35. */
+const NO_SPEECH = 0.6;
 
 interface ModelSource {
   readonly folder: string;
+  /** Where a model that is missing or doesn't load may be fetched anew. */
   readonly mayDownload: boolean;
   readonly onProgress: (progress: SpeechModelProgress) => void;
 }
@@ -26,29 +38,36 @@ export class SpeechModel {
 
   static async load({ folder, mayDownload, onProgress }: ModelSource): Promise<SpeechModel> {
     const runtime = loadRuntime();
-    const { env } = runtime;
-    env.cacheDir = folder;
-    env.localModelPath = folder + path.sep;
-    env.allowLocalModels = true;
-    env.allowRemoteModels = mayDownload;
-    env.remoteHost = `${getModelHosts()[0]}/`;
-    env.fetch = fetchThroughProxy;
-    const recognise = await runtime.pipeline('automatic-speech-recognition', SPEECH_MODEL, {
-      dtype: 'q8',
-      local_files_only: !mayDownload,
-      session_options: { intraOpNumThreads: 1 },
-      progress_callback: (info) =>
-        onProgress({ status: info.status, progress: 'progress' in info ? info.progress : undefined }),
-    });
-    return new SpeechModel(runtime, recognise);
+    const local = { localModelPath: folder + path.sep, allowLocalModels: true };
+    Object.assign(runtime.env, local, { allowRemoteModels: false, useFSCache: false });
+    const open = () =>
+      runtime.pipeline('automatic-speech-recognition', SPEECH_MODEL, {
+        dtype: 'q8',
+        local_files_only: true,
+        session_options: { intraOpNumThreads: 1 },
+      });
+    const download = () =>
+      downloadModelFiles({
+        modelId: SPEECH_MODEL,
+        files: FILES,
+        folder: path.join(folder, SPEECH_MODEL),
+        onBytes: () => onProgress({ status: 'progress' }),
+      });
+    return new SpeechModel(runtime, await (mayDownload ? open().catch(() => download().then(open)) : open()));
   }
 
   async transcribe(samples: Float32Array, language: string | null): Promise<string> {
-    const { text } = await this.recognise(samples, {
+    const speech = await this.findSpeech(samples);
+    if (!speech) return '';
+    const { text } = await this.recognise(samples.subarray(speech.start), {
       chunk_length_s: CHUNK_SECONDS,
       stride_length_s: STRIDE_SECONDS,
       task: 'transcribe',
-      language: language && language !== 'auto' ? language : await this.detectLanguage(samples),
+      // Without them the model stops at a pause, and the rest of its 30 seconds is lost.
+      return_timestamps: true,
+      // Without a limit the runtime can hear the same passage again and again, without end.
+      max_new_tokens: MOST_TOKENS,
+      language: language && language !== 'auto' ? language : speech.language,
     });
     return text.trim();
   }
@@ -57,25 +76,37 @@ export class SpeechModel {
     await this.recognise.dispose();
   }
 
+  /** The model would put silence into words, and take it for any language. */
+  private async findSpeech(samples: Float32Array) {
+    for (let start = 0; start < samples.length; start += CHUNK_SECONDS * SAMPLE_RATE) {
+      const { language, noSpeech } = await this.listen(samples.subarray(start));
+      // A word may have begun just before.
+      if (noSpeech < NO_SPEECH) return { language, start: Math.max(0, start - STRIDE_SECONDS * SAMPLE_RATE) };
+    }
+    return undefined;
+  }
+
   /** Left alone the runtime takes everything for English. The model's first token names the language that it hears. */
-  private async detectLanguage(samples: Float32Array): Promise<string | undefined> {
+  private async listen(
+    samples: Float32Array,
+  ): Promise<{ readonly language?: string; readonly noSpeech: number }> {
     const { model, processor } = this.recognise;
     const config: unknown = model.generation_config;
-    if (!isRecord(config) || !isRecord(config.lang_to_id)) return undefined;
+    if (!isRecord(config) || !isRecord(config.lang_to_id)) return { noSpeech: 0 };
 
     const { input_features } = await processor(samples.subarray(0, CHUNK_SECONDS * SAMPLE_RATE));
     const start = [BigInt(Number(config.decoder_start_token_id))];
     const decoder_input_ids = new this.runtime.Tensor('int64', start, [1, 1]);
     const { logits } = await model({ input_features, decoder_input_ids });
+    const scores = Array.from(logits.data, Number);
+    const scoreOf = (id: unknown) => scores[Number(id)] ?? -Infinity;
     const [likeliest] = Object.entries(config.lang_to_id)
-      .map(([token, id]) => ({ token, score: Number(logits.data[Number(id)]) }))
+      .map(([token, id]) => ({ token, score: scoreOf(id) }))
       .sort((a, b) => b.score - a.score);
-    return likeliest?.token.replace(/[<|>]/g, '');
+    const highest = Math.max(...scores);
+    const sum = scores.reduce((all, score) => all + Math.exp(score - highest), 0);
+    // The vocabulary has the token for "nobody speaks" just before the one for "no timestamps".
+    const silence = scoreOf(Number(config.no_timestamps_token_id) - 1);
+    return { language: likeliest?.token.replace(/[<|>]/g, ''), noSpeech: Math.exp(silence - highest) / sum };
   }
-}
-
-/** The runtime keeps a file only when it comes in a `Response` of Node.js itself. */
-async function fetchThroughProxy(address: string | URL, options?: RequestInit): Promise<Response> {
-  const { body, status, headers } = await getShell().network.fetch(address, options);
-  return new Response(body, { status, headers: [...headers] });
 }

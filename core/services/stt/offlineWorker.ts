@@ -1,5 +1,4 @@
-import { mkdir, readdir, rm } from 'node:fs/promises';
-import path from 'node:path';
+import { mkdir } from 'node:fs/promises';
 import { parentPort, workerData } from 'node:worker_threads';
 import { errorMessage } from '../../../common/errorMessage';
 import { writeFileAtomic } from '../../utils/files/atomicFile';
@@ -29,18 +28,10 @@ process.exit();
 
 async function prepare(): Promise<JobResults['prepare']> {
   await mkdir(job.cacheDir, { recursive: true });
-  await removeUnfinishedFiles();
   return withModel(async () => {
     await writeFileAtomic(getReadyMarker(job.cacheDir), JSON.stringify({ model: SPEECH_MODEL }));
     return { ready: true };
   });
-}
-
-/** A thread that ended during a download has left them, and the runtime never takes them up again. */
-async function removeUnfinishedFiles(): Promise<void> {
-  for (const name of await readdir(job.cacheDir, { recursive: true })) {
-    if (name.includes('.tmp.')) await rm(path.join(job.cacheDir, name), { force: true });
-  }
 }
 
 function transcribe(): Promise<JobResults['transcribe']> {

@@ -3,13 +3,26 @@ import { encodeGraph, FLOAT, INT64, port, specialToken, type TestModel, table } 
 /** What the model hears in any recording, by the language that it is told. */
 export const HEARD = { en: 'Hello world', zh: '你好世界' } as const;
 
-const ID = { en: 0, zh: 1, end: 2, start: 3, inEn: 4, inZh: 5, transcribe: 6, noTimes: 7 } as const;
-const SPECIAL = ['endoftext', 'startoftranscript', 'en', 'zh', 'transcribe', 'notimestamps'];
+const ID = {
+  ...{ en: 0, zh: 1, end: 2, start: 3, inEn: 4, inZh: 5, transcribe: 6 },
+  ...{ nobody: 7, noTimes: 8, from: 9, to: 10 },
+} as const;
+const SPECIAL = [
+  ...['endoftext', 'startoftranscript', 'en', 'zh', 'transcribe'],
+  ...['nospeech', 'notimestamps', '0.00', '0.02'],
+];
 const TOKENS = Object.keys(ID).length;
 const FEATURES = ['batch', 80, 3000];
 
-/** A real speech model that reads each next token from a table. Asked for the language, it answers `detects`. */
-export function speechModel({ detects = 'zh' }: { readonly detects?: keyof typeof HEARD } = {}): TestModel {
+/** What it answers when it is asked for the language. */
+const DETECTED = { en: ID.inEn, zh: ID.inZh, nobody: ID.nobody };
+
+/** A real speech model that reads each next token from a table. */
+export function speechModel({
+  detects = 'zh',
+}: {
+  readonly detects?: keyof typeof DETECTED;
+} = {}): TestModel {
   const ends = { decoder_start_token_id: ID.start, eos_token_id: ID.end, pad_token_id: ID.end };
   return {
     'config.json': JSON.stringify({
@@ -40,13 +53,16 @@ export function speechModel({ detects = 'zh' }: { readonly detects?: keyof typeo
       node: [{ opType: 'Identity', input: ['input_features'], output: ['last_hidden_state'] }],
       output: [port('last_hidden_state', FLOAT, ...FEATURES)],
     }),
-    'onnx/decoder_model_merged_quantized.onnx': decoder(detects === 'zh' ? ID.inZh : ID.inEn),
+    'onnx/decoder_model_merged_quantized.onnx': decoder(DETECTED[detects]),
   };
 }
 
 /** Both texts may follow the prompt; the language token, summed along it, tips the scale. */
 function decoder(detected: number): Uint8Array {
-  const next = { [ID.start]: [detected], [ID.noTimes]: [ID.en, ID.zh], [ID.en]: [ID.end], [ID.zh]: [ID.end] };
+  const next = {
+    ...{ [ID.start]: [detected], [ID.transcribe]: [ID.from], [ID.from]: [ID.en, ID.zh] },
+    ...{ [ID.en]: [ID.to], [ID.zh]: [ID.to], [ID.to]: [ID.end] },
+  };
   const leaning = { [ID.inEn]: [ID.en], [ID.inZh]: [ID.zh] };
   return encodeGraph({
     input: [port('input_ids', INT64, 'batch', 'tokens'), port('encoder_hidden_states', FLOAT, ...FEATURES)],

@@ -99,10 +99,10 @@ it('does not take a file that broke off for a whole one', async () => {
   expect(storedFiles()).toEqual([]);
 });
 
-it('turns to the mirror when the hub is silent', async () => {
+it('turns to the mirror when the hub is silent, and waits for the hub only once', async () => {
   const service = await memory.renew({ headerTimeoutMs: 1500 });
-  hub.fault = (file) => (file.endsWith('.onnx') ? 'silent' : undefined);
+  hub.fault = () => 'silent';
   expect(await service.downloadModel(multilingual)).toEqual({ success: true });
-  expect(mirror.requests).toContain(`/${multilingual}/resolve/main/onnx/model_quantized.onnx`);
+  expect([hub.requests.length, mirror.requests.length]).toEqual([1, 4]);
   expect(await service.downloadModel(multilingual)).toEqual({ success: true, alreadyInstalled: true });
 });
