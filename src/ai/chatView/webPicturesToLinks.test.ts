@@ -12,7 +12,7 @@ it.each([
   [`[![图](${ADDRESS})](https://b.example)`, '[图](https://b.example)'],
   [`![图][1]\n\n[1]: ${ADDRESS}`, `[图][1]\n\n[1]: ${ADDRESS}`],
   [`!![1]\n\n> [1]: ${ADDRESS}`, `[1]\n\n> [1]: ${ADDRESS}`],
-  [`![图](\n${ADDRESS}\n)`, `[图](\n${ADDRESS}\n)`],
+  [`![图](\n${ADDRESS}\n) \`![]()\``, `[图](\n${ADDRESS}\n) \`![]()\``],
   [`<image src="${ADDRESS}">`, `&lt;image src="${ADDRESS}">`],
   [`<div>\n<img src="${ADDRESS}">\n</div>`, `<div>\n&lt;img src="${ADDRESS}">\n</div>`],
   ['![](app://images/a.png) `<img>` 真好！[1]', '![](app://images/a.png) `<img>` 真好！[1]'],

@@ -21,5 +21,6 @@ export function webPicturesToLinks(reply: string): string {
     return links.replace(/<(?=(?:img|image|input)\b)/gi, '&lt;');
   });
   // A picture by reference, or over several lines, is a link as well once its "!" is gone.
-  return addedWebHosts('', note).length > 0 ? note.replace(/!+(?=\[)/g, '') : note;
+  const loadsMore = addedWebHosts('', note).length > 0;
+  return loadsMore ? protectCodeAndMath(note, (visible) => visible.replace(/!+(?=\[)/g, '')) : note;
 }
