@@ -6,17 +6,23 @@ import { useSettingsPage } from '../shared/useSettingsPage';
 /** At the bottom: the program's own notices stand at the top, and a failed save shows both. */
 export function SettingsNotice() {
   const { state, closeSnackbar } = useSettingsPage();
-  const { open, message, severity, count } = useStore(state, ({ notice }) => notice);
+  const { open, message, severity, count, stays } = useStore(state, ({ notice }) => notice);
   return (
     <Snackbar
       key={count}
       open={open}
-      autoHideDuration={3000}
+      autoHideDuration={stays ? null : 3000}
       anchorOrigin={{ vertical: 'bottom', horizontal: 'center' }}
       onClose={(_event, reason) => reason !== 'clickaway' && closeSnackbar()}
       sx={{ position: 'absolute' }}
     >
-      <Alert variant="filled" severity={severity} closeText="关闭" onClose={closeSnackbar}>
+      <Alert
+        variant="filled"
+        severity={severity}
+        closeText="关闭"
+        onClose={closeSnackbar}
+        sx={{ '& .MuiAlert-message': { maxHeight: '50vh' } }}
+      >
         {message}
       </Alert>
     </Snackbar>

@@ -9,7 +9,8 @@ import type { SnackbarState, ToastActions } from '../../ui/notify/useSnackbar';
 import { initialValues, type LocalValues, mergeStored } from './localValues';
 import { SETTING_SAVE_HOOKS } from './saveHooks';
 
-export type ShowSnackbar = (message: string, severity?: Severity) => void;
+/** One that `stays` is there until the user closes it, or the next one comes. */
+export type ShowSnackbar = (message: string, severity?: Severity, stays?: boolean) => void;
 
 interface PageState {
   readonly values: LocalValues;
@@ -17,7 +18,7 @@ interface PageState {
   readonly platform: string;
   readonly abilities: SystemAbilities;
   /** `count` tells two notices with the same text apart. */
-  readonly notice: SnackbarState & { readonly count: number };
+  readonly notice: SnackbarState & { readonly count: number; readonly stays: boolean };
 }
 
 /** The assistant sends it when it has changed settings. */
@@ -41,7 +42,7 @@ export class SettingsPageModel {
     isLoaded: false,
     platform: 'unknown',
     abilities: LIKELY_ABILITIES,
-    notice: { open: false, message: '', severity: 'info', count: 0 },
+    notice: { open: false, message: '', severity: 'info', count: 0, stays: false },
   }));
 
   constructor(private readonly showError: ToastActions['showError']) {}
@@ -109,9 +110,9 @@ export class SettingsPageModel {
     this.showSnackbar(translate('settings.settingsSaved'), 'success');
   };
 
-  readonly showSnackbar: ShowSnackbar = (message, severity = 'info') => {
+  readonly showSnackbar: ShowSnackbar = (message, severity = 'info', stays = false) => {
     this.state.setState(({ notice }) => ({
-      notice: { open: true, message, severity, count: notice.count + 1 },
+      notice: { open: true, message, severity, count: notice.count + 1, stays },
     }));
   };
 

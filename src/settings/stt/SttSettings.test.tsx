@@ -44,6 +44,16 @@ it('saves what is being typed along with a change of the recogniser', async () =
   expect(core.asked('stt:save-config')).toEqual([[{ ...STORED, provider: 'offline', volcAppId: 'typed' }]]);
 });
 
+it('follows a download that was begun before the tab was left', async () => {
+  let offline = { ready: false, busy: true };
+  await open({
+    'stt:get-config': () => ({ success: true, data: { ...STORED, provider: 'offline', offline } }),
+  });
+  screen.getByText('准备中…');
+  offline = { ready: true, busy: false };
+  await screen.findByText('模型已就绪', {}, { timeout: 30_000 });
+});
+
 it.each([
   [{ success: true, data: { text: '你好' } }, '识别结果：你好'],
   [{ success: true, data: { text: '' } }, '识别完成，结果为空'],

@@ -15,7 +15,7 @@ export function SttSettings() {
   const { form, config } = settings;
   const isSaving = useStore(form.state, ({ runningSaves }) => runningSaves > 0);
   // Held here, so that work under way outlasts a look at the other recogniser.
-  const model = useOfflineModel(() => form.load());
+  const model = useOfflineModel(form, config.offline);
   const test = useRecognitionTest();
   return (
     <div>

@@ -1,7 +1,11 @@
 import { useEffect, useState } from 'react';
 import { errorMessage } from '../../../common/errorMessage';
+import type { OfflineSpeechStatus } from '../../../common/types/ai/speech';
+import type { SttSettingsForm } from './useSttSettings';
 
 export type OfflineModel = ReturnType<typeof useOfflineModel>;
+
+const LOOK_AGAIN_MS = 1000;
 
 interface Report {
   readonly severity: 'info' | 'success' | 'error';
@@ -9,27 +13,36 @@ interface Report {
 }
 
 /** Downloads and loads the model that recognises speech on this computer, and tells how that goes. */
-export function useOfflineModel(reloadConfig: () => Promise<void>) {
-  const [isPreparing, setPreparing] = useState(false);
+export function useOfflineModel(form: SttSettingsForm['form'], { ready, busy }: OfflineSpeechStatus) {
+  const [isAsked, setAsked] = useState(false);
   const [report, setReport] = useState<Report>();
   useEffect(() => {
     const downloading: Report = { severity: 'info', text: '正在下载并加载模型，请保持网络连接…' };
     return appBridge.stt.onModelProgress(() => setReport(downloading));
   }, []);
 
+  // Begun before the tab was left. Nobody tells this visit of its end.
+  const isUnderWay = busy && !ready && !isAsked;
+  useEffect(() => {
+    if (!isUnderWay) return;
+    const timer = setInterval(() => void form.load(), LOOK_AGAIN_MS);
+    return () => clearInterval(timer);
+  }, [form, isUnderWay]);
+
   const prepare = async () => {
-    setPreparing(true);
+    setAsked(true);
     setReport({ severity: 'info', text: '正在准备离线模型…' });
     try {
       const answer = await appBridge.stt.prepareOffline();
       if (!answer.success) throw new Error(answer.error);
-      await reloadConfig();
+      await form.load();
       setReport({ severity: 'success', text: '模型已就绪，现在可以断网转写。' });
     } catch (error) {
       setReport({ severity: 'error', text: errorMessage(error) });
     } finally {
-      setPreparing(false);
+      setAsked(false);
     }
   };
-  return { isPreparing, report, prepare };
+  const isPreparing = isAsked || isUnderWay;
+  return { isPreparing, report: isPreparing || report?.severity !== 'info' ? report : undefined, prepare };
 }

@@ -12,7 +12,7 @@ const CHOOSER: OpenDialogOptions = {
   properties: ['openFile'],
 };
 
-/** Writes down a recording of the user's choice, and shows what was heard in the page's notice. */
+/** Writes down a recording of the user's choice. The notice of what was heard stays: it can take long to read. */
 export function useRecognitionTest() {
   const { showSnackbar } = useSettingsPage();
   const [isRecognising, setRecognising] = useState(false);
@@ -22,7 +22,7 @@ export function useRecognitionTest() {
     setRecognising(true);
     try {
       const answer = await appBridge.stt.transcribe(await decodeAudioBlob(file));
-      if (answer.success) showSnackbar(answer.data?.text || '未识别到语音', 'success');
+      if (answer.success) showSnackbar(answer.data?.text || '未识别到语音', 'success', true);
       else showSnackbar(answer.error, 'error');
     } catch (error) {
       showSnackbar(errorMessage(error), 'error');
@@ -38,7 +38,11 @@ export function useRecognitionTest() {
       setRecognising(true);
       const answer = await appBridge.stt.transcribe(filePaths[0], {});
       if (!answer.success) return showSnackbar(`识别失败：${answer.error || '未知错误'}`, 'error');
-      showSnackbar(answer.data?.text ? `识别结果：${answer.data.text}` : '识别完成，结果为空', 'success');
+      showSnackbar(
+        answer.data?.text ? `识别结果：${answer.data.text}` : '识别完成，结果为空',
+        'success',
+        true,
+      );
     } catch (error) {
       showSnackbar(`识别出错：${errorMessage(error)}`, 'error');
     } finally {
