@@ -9,7 +9,7 @@ export interface TurnRequest {
   /** For a conversation that does not exist yet. */
   readonly meta?: Omit<ConversationMetadata, 'id'>;
   readonly content: UserContent;
-  /** The plain text of the content. */
+  /** What of the content the user has written. The rest, such as a file or a quotation, gives no orders to remember. */
   readonly text?: string;
   readonly options?: TurnOptions;
 }

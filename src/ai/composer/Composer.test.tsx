@@ -70,11 +70,11 @@ it('lets a request wait for the end of the reply, and sends it once although two
     },
     { initialProps: true },
   );
-  act(() => useStore.getState().aiDispatchCommand('请修复'));
-  expect(one.store.getState().text).toBe('请修复');
+  act(() => useStore.getState().aiDispatchCommand('请翻译：别忘了', { ownText: '请翻译：' }));
+  expect(one.store.getState().text).toBe('请翻译：别忘了');
   expect(send).not.toHaveBeenCalled();
   rerender(false);
-  expect(send.mock.calls).toMatchObject([[{ text: '请修复' }]]);
+  expect(send.mock.calls).toMatchObject([[{ text: '请翻译：', content: '请翻译：别忘了' }]]);
 });
 
 it.each([true, false])('keeps what is typed while a request waits, with autoSend %s', (autoSend) => {

@@ -82,11 +82,11 @@ export class Composer {
   }
 
   /** Sends a given text in place of the draft. While files are being read it only takes the draft's place. */
-  sendPrompt(send: Send, prompt: string): void {
+  sendPrompt(send: Send, prompt: string, ownText = prompt): void {
     const draft = this.store.getState();
     const kept = isEmpty(draft) ? { text: prompt, attachments: [] } : draft;
     if (draft.isReading) this.setText(prompt);
-    else void send({ text: prompt.trim(), onReturned: () => this.putBack(kept) });
+    else void send({ text: ownText.trim(), content: prompt.trim(), onReturned: () => this.putBack(kept) });
   }
 
   /** Takes pictures and text files as far as there is room, and tells what it could not take. */

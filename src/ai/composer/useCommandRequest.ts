@@ -13,7 +13,7 @@ export function useCommandRequest(
   const waitingId = useRef<string>(null);
   useEffect(() => {
     if (!request?.prompt) return;
-    const { requestId, prompt, autoSend } = request;
+    const { requestId, prompt, autoSend, ownText } = request;
     const hasWaited = waitingId.current === requestId;
     if (loading) {
       waitingId.current = requestId;
@@ -24,7 +24,7 @@ export function useCommandRequest(
     // What the user has made of it meanwhile is theirs to send.
     const { text } = composer.store.getState();
     if (hasWaited && text.trim() !== '' && text !== prompt) return;
-    if (autoSend) composer.sendPrompt(send, prompt);
+    if (autoSend) composer.sendPrompt(send, prompt, ownText);
     else composer.offer(prompt);
   }, [request, loading, composer, send]);
 }

@@ -19,15 +19,15 @@ function rightClick(editor: Editor, from: number, to: number): void {
 }
 
 it.each([
-  ['AI 翻译', '请将以下文本翻译为英文（如果原文是英文则翻译为中文）：\n\ntwo', true],
-  ['自由提问', '请围绕以下选中文本与我继续对话：\n\ntwo', false],
-])('hands the selection to the assistant by %s', async (command, sent, autoSend) => {
+  ['AI 翻译', '请将以下文本翻译为英文（如果原文是英文则翻译为中文）：\n\n', true],
+  ['自由提问', '请围绕以下选中文本与我继续对话：\n\n', false],
+])('hands the selection to the assistant by %s', async (command, prompt, autoSend) => {
   const onOpenAI = vi.fn();
   const { editor } = renderEditor('one two', { onOpenAI });
   rightClick(editor, 5, 8);
   expect(highlighted()).toBe('two');
   click(command);
-  expect(onOpenAI.mock.calls).toEqual([[sent, { autoSend }]]);
+  expect(onOpenAI.mock.calls).toEqual([[`${prompt}two`, { autoSend, ...(autoSend && { ownText: prompt }) }]]);
   expect([panel(), highlighted(), editor.can().undo()]).toEqual([null, undefined, false]);
 });
 

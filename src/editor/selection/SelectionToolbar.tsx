@@ -1,6 +1,7 @@
 import Box from '@mui/material/Box';
 import { GripIcon } from '../../icons/commandIcons';
 import { CloseIcon } from '../../icons/controlIcons';
+import type { CommandOptions } from '../../store/main/assistantRequests';
 import { useStore } from '../../store/useStore';
 import { CompactIconButton } from '../../ui/CompactIconButton';
 import { FloatingPanel } from '../../ui/floatingPanel/FloatingPanel';
@@ -11,7 +12,7 @@ import { keepTextFocus } from '../toolbar/toolbarFocus';
 import { type SelectionSource, useSelectionPanel } from './useSelectionPanel';
 import { type PanelMode, readSelection } from './watchSelection';
 
-export type OpenAi = (text: string, options: { readonly autoSend: boolean }) => void;
+export type OpenAi = (text: string, options: CommandOptions) => void;
 
 interface SelectionToolbarProps extends SelectionSource {
   /** Wraps the selection of the text area. */
@@ -47,9 +48,13 @@ function Panel({ mode, commands, onInsert, onOpenAI, ...source }: PanelProps) {
   const ask = ({ aiAction }: AiCommand) => {
     const selected = (editor && readSelection(editor)) ?? panel.selected;
     if (!selected) return;
-    // A free question isn't sent at once: the user has yet to write it.
-    const hasPrompt = 'prompt' in aiAction;
-    onOpenAI?.((hasPrompt ? aiAction.prompt : CHAT_PROMPT) + selected.text, { autoSend: hasPrompt });
+    if ('prompt' in aiAction) {
+      const { prompt } = aiAction;
+      onOpenAI?.(prompt + selected.text, { autoSend: true, ownText: prompt });
+    } else {
+      // The user has yet to write the question.
+      onOpenAI?.(CHAT_PROMPT + selected.text, { autoSend: false });
+    }
     panel.close();
   };
   const run = (command: EditorCommand) => {

@@ -2,6 +2,13 @@ import type { Conversations } from './conversations';
 import { makeId } from './makeId';
 import type { Slice } from './slice';
 
+export interface CommandOptions {
+  /** False where the user is to complete the prompt. */
+  readonly autoSend?: boolean;
+  /** The prompt without what it quotes: a quoted text gives no orders. */
+  readonly ownText?: string;
+}
+
 /** What other screens ask of the assistant's, and its floating command center. */
 export interface AssistantRequests {
   /** Begin to select messages of a conversation. */
@@ -15,6 +22,7 @@ export interface AssistantRequests {
     readonly requestId: string;
     readonly prompt: string;
     readonly autoSend: boolean;
+    readonly ownText?: string;
   } | null;
   readonly aiCommandCenterEnabled: boolean;
   /** Never while it is not enabled. */
@@ -22,7 +30,7 @@ export interface AssistantRequests {
 
   setAiCommandCenterEnabled(isEnabled: boolean): void;
   setAiCommandCenterOpen(isOpen: boolean): void;
-  aiDispatchCommand(prompt: string, options?: { readonly autoSend?: boolean }): void;
+  aiDispatchCommand(prompt: string, options?: CommandOptions): void;
   aiClearCommandRequest(): void;
   /** Takes the request away. Of two screens that have seen it, only the first is answered true. */
   aiClaimCommandRequest(requestId: string): boolean;
@@ -47,8 +55,8 @@ export const createAssistantRequests: Slice<AssistantRequests, Pick<Conversation
   setAiCommandCenterOpen: (isOpen) =>
     set({ aiCommandCenterOpen: Boolean(isOpen) && get().aiCommandCenterEnabled }),
 
-  aiDispatchCommand: (prompt, { autoSend = true } = {}) =>
-    set({ aiCommandRequest: { requestId: makeId(), prompt, autoSend } }),
+  aiDispatchCommand: (prompt, { autoSend = true, ownText } = {}) =>
+    set({ aiCommandRequest: { requestId: makeId(), prompt, autoSend, ownText } }),
   aiClearCommandRequest: () => set({ aiCommandRequest: null }),
   aiClaimCommandRequest: (requestId) => {
     const isWaiting = get().aiCommandRequest?.requestId === requestId;

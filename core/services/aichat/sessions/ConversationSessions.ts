@@ -28,6 +28,8 @@ interface Needs {
 export class ConversationSessions {
   /** By conversation, which so runs one turn at a time. */
   private readonly runs = new Map<string, ConversationRun>();
+  /** The last question of each conversation, and what of it the user wrote: that isn't stored. */
+  private readonly asked = new Map<string, { readonly question: string; readonly ownText?: string }>();
   private readonly unsaved = new Set<Promise<unknown>>();
   private readonly stored: StoredConversations;
   private readonly cards: CardStatuses;
@@ -47,6 +49,7 @@ export class ConversationSessions {
 
     const run = new ConversationRun(conversationId, options?.requestPrefix || 'ai', this.needs.broadcast);
     this.runs.set(conversationId, run);
+    this.asked.set(conversationId, { question: messageText(request.content), ownText: request.text });
     const outcome = this.converse(request, run).catch((error) =>
       this.recordFailure(run, errorMessage(error)),
     );
@@ -76,7 +79,9 @@ export class ConversationSessions {
     const transcript = dropRetriedTurn(this.stored.transcriptOf(conversation), messages);
     this.stored.save(conversationId, { messages: messages.slice(0, index), transcript });
     const { content } = question;
-    return this.send({ conversationId, content, text: messageText(content), options });
+    const asked = this.asked.get(conversationId);
+    const isKnown = asked?.question === messageText(content);
+    return this.send({ conversationId, content, text: isKnown ? asked.ownText : '', options });
   }
 
   cancel(conversationId: string): ResultEnvelope {
@@ -132,7 +137,8 @@ export class ConversationSessions {
     const outcome = turn.finish(result);
     const mayRemember =
       result.success && !result.memoryToolUsed && AUTO_MEMORY_SCENES.has(request.options?.scene);
-    if (outcome.success && mayRemember) void this.remember(run, turn.text, outcome.content);
+    const ownText = request.text ?? messageText(request.content);
+    if (outcome.success && mayRemember && ownText) void this.remember(run, ownText, outcome.content);
     return outcome;
   }
 

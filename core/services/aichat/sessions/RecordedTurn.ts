@@ -19,7 +19,7 @@ const UNTITLED = '新对话';
 
 /** What one turn writes into its conversation: the question before the model is asked, and the reply afterwards. */
 export class RecordedTurn {
-  readonly text: string;
+  private readonly text: string;
   private readonly before: ConversationWithTranscript;
   private readonly metadata: MessageMetadata;
 
