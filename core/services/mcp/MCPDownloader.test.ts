@@ -106,6 +106,13 @@ it.each(['../evil', '/t/evil', '..\\evil'])(
   },
 );
 
+it('survives a damaged entry', async () => {
+  archive = await pack({ 'a.txt': 'a'.repeat(10_000), ...FILES });
+  const content = archive.indexOf('a.txt') + 'a.txt'.length;
+  archive.fill(0xff, content, content + 8);
+  await expect(create().installer.download()).rejects.toThrow(/invalid|incorrect/);
+});
+
 it('does not count half a package as installed, even over an old launcher', async () => {
   const obstacle = path.join(folder, 'mcp-server', 'package.json');
   mkdirSync(obstacle, { recursive: true });

@@ -24,12 +24,10 @@ export async function unpackPackage(archive: string, folder: string, signal: Abo
     for (const entry of entries) {
       const place = placeOf(entry);
       if (entry.fileName.endsWith('/')) await mkdir(place, { recursive: true });
-      else
-        await save(
-          await zip.openReadStreamPromise(entry),
-          place === launcher ? waitingLauncher : place,
-          signal,
-        );
+      else {
+        const content = () => zip.openReadStreamPromise(entry);
+        await save(content, place === launcher ? waitingLauncher : place, signal);
+      }
     }
     await rename(waitingLauncher, launcher);
   } finally {
@@ -38,9 +36,10 @@ export async function unpackPackage(archive: string, folder: string, signal: Abo
 }
 
 /** Always as a plain file, so that no entry can be a link that leads a later one outside. */
-async function save(content: Readable, file: string, signal: AbortSignal): Promise<void> {
+async function save(open: () => Promise<Readable>, file: string, signal: AbortSignal): Promise<void> {
   await mkdir(path.dirname(file), { recursive: true });
   // A server that is still running keeps the file it has loaded.
   await rm(file, { force: true });
-  await pipeline(content, createWriteStream(file, { flush: true }), { signal });
+  // Opened last: until the pipeline listens, a damaged entry would end the whole program.
+  await pipeline(await open(), createWriteStream(file, { flush: true }), { signal });
 }
