@@ -81,7 +81,26 @@ it.each([
   ['update_note', { content: 'whose?' }, { success: false, error: '笔记不存在' }],
   ['create_todo', undefined, { isError: true, error: '待办事项内容不能为空' }],
   ['toggle_todo_complete', {}, { isError: true, error: '待办事项不存在' }],
+  [
+    'create_todo',
+    { content: 'a', due_date: '明天' },
+    { isError: true, error: expect.stringContaining('截止日期无法识别') },
+  ],
+  [
+    'update_todo',
+    { id: 1, due_date: '2027-13-45' },
+    { isError: true, error: expect.stringContaining('截止日期无法识别') },
+  ],
+  ['update_todo', { id: 1, content: ' ' }, { isError: true, error: '待办事项内容不能为空' }],
+  ['update_note', { id: 1, content: 12_345 }, { isError: true, error: 'content 必须是文本' }],
+  [
+    'update_note',
+    { id: 1, note_type: 'pdf' },
+    { isError: true, error: 'note_type 只能是 markdown 或 whiteboard' },
+  ],
+  ['ai_chat', {}, { isError: true, error: 'messages 须是列表，至少有一条消息' }],
   ['search_notes', {}, { success: true, data: [] }],
+  ['search_notes', { keyword: 'a', limit: 3.7 }, { success: true, data: [] }],
   ['search_memories', {}, { success: false, message: 'Mem0 功能未启用（精简版 MCP Server）', data: [] }],
   ['clip_url', {}, { isError: true, error: '剪藏只在 Zezar 应用运行时可用（HTTP MCP）' }],
   ['list_widgets', {}, { isError: true, error: '组件只在 Zezar 应用运行时可用（HTTP MCP）' }],
@@ -166,6 +185,18 @@ it.each([
   });
   expect(rest).toEqual({ widget: 'Bills', instance: 'May', collection: 'rows', count: 600 });
   expect(records).toHaveLength(length);
+});
+
+it('takes the text "false" for false', async () => {
+  const { id } = (await call('create_todo', { content: 'Call', is_urgent: 'false', is_important: 'True' }))
+    .data;
+  expect((await call('update_todo', { id, is_completed: 'false' })).data).toMatchObject({
+    is_urgent: 0,
+    is_important: 1,
+    is_completed: 0,
+  });
+  await call('update_todo', { id, is_completed: 'true' });
+  expect((await call('list_todos', { includeCompleted: 'false' })).data).toEqual([]);
 });
 
 it('takes null in the changes of a todo as left out, except for its date', async () => {

@@ -1,5 +1,6 @@
+/** Some models write "True". */
 export function isEnabledSetting(value: unknown): boolean {
-  return value === true || value === 'true' || value === 1 || value === '1';
+  return value === true || value === 1 || (typeof value === 'string' && /^(true|1)$/i.test(value));
 }
 
 /** The text itself when it is no JSON. */

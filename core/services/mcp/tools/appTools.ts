@@ -1,6 +1,7 @@
 import { numberOf, textOf } from '../../aichat/tools/arguments';
 import { flag, list, number, text } from '../../aichat/tools/definitions/parameters';
 import { describeInstances } from '../../aichat/tools/handlers/widgets';
+import { isEnabledSetting } from '../../aichat/utils/values';
 import type { McpServices, McpTool } from '../types';
 
 // These need services of the running program, so the stand-alone server does not list them.
@@ -44,7 +45,7 @@ export const WIDGET_TOOLS: readonly McpTool[] = [
 function clipUrl(args: { url: string; bookmark?: boolean; tags?: string[] }, { clipService }: McpServices) {
   if (!clipService) throw new Error('剪藏只在 Zezar 应用运行时可用（HTTP MCP）');
   return clipService.clipUrl(args.url, {
-    kind: args.bookmark === true ? 'bookmark' : 'article',
+    kind: isEnabledSetting(args.bookmark) ? 'bookmark' : 'article',
     target: { tags: args.tags ?? [] },
     source: 'mcp',
   });

@@ -23,14 +23,20 @@ export const ASSISTANT_TOOLS: readonly McpTool[] = [
       maxTokens: number('最大 token 数'),
     },
     required: ['messages'],
-    run: ({ messages, temperature, maxTokens }: ChatOptions & { messages: ChatMessage[] }, { aiService }) =>
-      aiService.chat(messages, { temperature, maxTokens }),
+    run: ({ messages, temperature, maxTokens }: ChatOptions & { messages: ChatMessage[] }, { aiService }) => {
+      if (!Array.isArray(messages) || messages.length === 0)
+        throw new Error('messages 须是列表，至少有一条消息');
+      return aiService.chat(messages, { temperature, maxTokens });
+    },
   },
   {
     name: 'add_memory',
     description: '添加记忆到 Mem0（支持对话消息或纯文本）',
     properties: {
-      messages: { description: '消息内容（可以是字符串或消息数组）' },
+      messages: {
+        description: '消息内容（可以是字符串或消息数组）',
+        anyOf: [{ type: 'string' }, { type: 'array', items: MESSAGE }],
+      },
       metadata: { type: 'object', description: '元数据（如 category, timestamp 等）' },
     },
     required: ['messages'],

@@ -1,11 +1,14 @@
 import { isRecord } from '../../../../common/isRecord';
-import type { NewNote, NoteChanges, NoteSearchOptions } from '../../../../common/types/notes/note';
+import type { NewNote, NoteChanges, NoteSearchOptions, NoteType } from '../../../../common/types/notes/note';
 import { jsonOrNothing } from '../../../utils/jsonOrNothing';
 import { wholeNumber } from '../../aichat/tools/arguments';
 import { number, text } from '../../aichat/tools/definitions/parameters';
 import type { McpServices, McpTool } from '../types';
+import { expectText } from './expectText';
 
 const ID = number('笔记 ID');
+const TEXTS = ['title', 'content', 'category'] as const;
+const TYPES: readonly NoteType[] = ['markdown', 'whiteboard'];
 const CATEGORY_FILTER = text('按分类筛选');
 
 export const NOTE_TOOLS: readonly McpTool[] = [
@@ -19,8 +22,11 @@ export const NOTE_TOOLS: readonly McpTool[] = [
       tags: text('标签（逗号分隔）'),
     },
     required: ['title', 'content'],
-    run: ({ title, content, category, tags }: NewNote, { noteService }) =>
-      noteService.createNote({ title, content, category, tags }),
+    run: ({ title, content, category, tags }: NewNote, { noteService }) => {
+      const note = { title, content, category, tags };
+      expectText(note, TEXTS);
+      return noteService.createNote(note);
+    },
   },
   {
     name: 'search_notes',
@@ -32,7 +38,7 @@ export const NOTE_TOOLS: readonly McpTool[] = [
     },
     required: ['keyword'],
     run: ({ keyword, category, limit }: NoteSearchOptions & { keyword: string }, { noteService }) =>
-      noteService.searchNotes(keyword, { category, limit: limit ?? 10 }),
+      noteService.searchNotes(keyword, { category, limit: wholeNumber(limit, { fallback: 10 }) }),
   },
   {
     name: 'get_note',
@@ -87,6 +93,10 @@ async function updateNote({ id, ...given }: NoteChanges & { id: number }, { note
   const changes: NoteChanges = Object.fromEntries(
     Object.entries(given).filter(([, value]) => value !== null),
   );
+  expectText(changes, TEXTS);
+  if (changes.note_type && !TYPES.includes(changes.note_type)) {
+    throw new Error(`note_type 只能是 ${TYPES.join(' 或 ')}`);
+  }
   if (changes.content !== undefined && !isScene(changes.content)) {
     const found = await noteService.getNoteById(id);
     if (!found.success) return found;

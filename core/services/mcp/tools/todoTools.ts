@@ -1,7 +1,11 @@
 import type { NewTodo, TodoChanges, TodoListOptions, TodoRecord } from '../../../../common/types/todos/todo';
+import { textOf } from '../../aichat/tools/arguments';
 import { flag, number, text } from '../../aichat/tools/definitions/parameters';
+import { readDueDate } from '../../aichat/tools/handlers/todos/todoColumns';
+import { isEnabledSetting } from '../../aichat/utils/values';
 import type { TodoService } from '../../todos/TodoService';
 import type { McpTool } from '../types';
+import { expectText } from './expectText';
 
 const ID = number('待办 ID');
 const FILTER = { includeCompleted: flag('是否包含已完成的待办') };
@@ -19,7 +23,7 @@ export const TODO_TOOLS: readonly McpTool[] = [
     properties: { ...FIELDS, due_date: text('截止日期（ISO 8601 格式）'), tags: text('标签（逗号分隔）') },
     required: ['content'],
     run: (todo: NewTodo, { todoService }) =>
-      announce(todoService, 'todo-created', todoService.createTodo(todo)),
+      announce(todoService, 'todo-created', todoService.createTodo(settle(todo))),
   },
   {
     name: 'list_todos',
@@ -27,7 +31,7 @@ export const TODO_TOOLS: readonly McpTool[] = [
     properties: FILTER,
     run: ({ includeCompleted }: TodoListOptions, { todoService }) => ({
       success: true,
-      data: todoService.getAllTodos({ includeCompleted: Boolean(includeCompleted) }),
+      data: todoService.getAllTodos({ includeCompleted: isEnabledSetting(includeCompleted) }),
     }),
   },
   {
@@ -36,7 +40,7 @@ export const TODO_TOOLS: readonly McpTool[] = [
     properties: FILTER,
     run: ({ includeCompleted }: TodoListOptions, { todoService }) => ({
       success: true,
-      data: todoService.getTodosByQuadrant(includeCompleted),
+      data: todoService.getTodosByQuadrant(isEnabledSetting(includeCompleted)),
     }),
   },
   {
@@ -45,7 +49,7 @@ export const TODO_TOOLS: readonly McpTool[] = [
     properties: { id: ID, ...FIELDS, is_completed: flag('是否完成'), due_date: text('截止日期') },
     required: ['id'],
     run: ({ id, ...changes }: TodoChanges & { id: number }, { todoService }) =>
-      announce(todoService, 'todo-updated', todoService.updateTodo(id, withoutNulls(changes))),
+      announce(todoService, 'todo-updated', todoService.updateTodo(id, settle(withoutNulls(changes)))),
   },
   {
     name: 'toggle_todo_complete',
@@ -56,6 +60,21 @@ export const TODO_TOOLS: readonly McpTool[] = [
       announce(todoService, 'todo-updated', todoService.toggleTodoComplete(id)),
   },
 ];
+
+const SWITCHES = ['is_important', 'is_urgent', 'is_completed'] as const;
+
+/** Models write "false" for false and "tomorrow" for a date. The one would count as true, and the other be stored. */
+function settle<Fields extends TodoChanges | NewTodo>(given: Fields): Fields {
+  const fields: TodoChanges = given;
+  expectText(fields, ['content', 'description']);
+  if (fields.content?.trim() === '') throw new Error('待办事项内容不能为空');
+  const switches = SWITCHES.filter((name) => name in fields).map((name) => [
+    name,
+    isEnabledSetting(fields[name]),
+  ]);
+  const due = 'due_date' in fields && { due_date: readDueDate(textOf(fields.due_date).trim()) };
+  return { ...given, ...Object.fromEntries(switches), ...due };
+}
 
 /** Models write null for what they mean to leave out. Only a date can be taken away with it. */
 function withoutNulls(changes: TodoChanges): TodoChanges {

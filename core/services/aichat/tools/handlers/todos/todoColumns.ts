@@ -40,7 +40,8 @@ function normalizeRepeat(item: ToolArguments): TodoColumns {
   };
 }
 
-function readDueDate(text: string): DueDate | null {
+/** Throws for a due date that is none. */
+export function readDueDate(text: string): DueDate | null {
   if (text === '') return null;
   // `Date` alone would take 30 February for a day in March.
   const isReal = isValid(parseISO(text)) && isValid(readTime(text));
