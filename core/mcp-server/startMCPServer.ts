@@ -44,7 +44,7 @@ export async function startMCPServer(protocolOutput: Writable): Promise<void> {
     const mem0Service = await startMemory(memory);
 
     log('启动 MCP Server...');
-    server = new MCPServer({ ...services, mem0Service });
+    server = new MCPServer({ ...services, mem0Service, startMemory: () => startMemory(memory) });
     await server.start(protocolOutput);
     log('Zezar MCP Server 已就绪！');
   } catch (error) {

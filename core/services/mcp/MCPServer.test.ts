@@ -165,6 +165,17 @@ it.each([
   expect(addMemory).toHaveBeenCalledWith('current_user', content, { metadata: {} });
 });
 
+it('finds a memory that was not there when the server started', async () => {
+  const mem0Service = {
+    addMemory: vi.fn().mockResolvedValue({ success: true, id: 3 }),
+    searchMemories: vi.fn(),
+  };
+  const startMemory = vi.fn().mockResolvedValueOnce(undefined).mockResolvedValue(mem0Service);
+  services = { ...services, startMemory };
+  expect(await call('add_memory', { messages: 'likes tea' })).toMatchObject({ success: false });
+  expect(await call('add_memory', { messages: 'likes tea' })).toMatchObject({ data: { id: 3 } });
+});
+
 it.each([
   [1000, 500],
   ['3', 3],

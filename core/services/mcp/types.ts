@@ -6,12 +6,16 @@ import type { TagService } from '../tags/TagService';
 import type { TodoService } from '../todos/TodoService';
 import type { WidgetService } from '../widgets/WidgetService';
 
+type Memory = Pick<Mem0Service, 'addMemory' | 'searchMemories'>;
+
 export interface McpServices {
   readonly noteService: NoteService;
   readonly todoService: TodoService;
   readonly tagService: TagService;
   readonly aiService: Pick<AIService, 'chat'>;
-  readonly mem0Service?: Pick<Mem0Service, 'addMemory' | 'searchMemories'>;
+  readonly mem0Service?: Memory;
+  /** Looks again where there was no memory at the start: its model may have come since. */
+  readonly startMemory?: () => Promise<Memory | undefined>;
   /** This and the next exist only in the running program. */
   readonly clipService?: Pick<ClipService, 'clipUrl'>;
   readonly widgetService?: Pick<WidgetService, 'dao' | 'listWidgets' | 'getInstance'>;

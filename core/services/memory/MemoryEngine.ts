@@ -87,8 +87,10 @@ export class MemoryEngine {
   }
 
   async embed(text: string): Promise<Embedding> {
-    const { model } = this;
-    if (!model) throw new Error('Embedder not initialized');
+    if (!this.model) throw new Error('Embedder not initialized');
+    // The program may have switched the model while another process, such as the MCP server, goes on.
+    const chosen = this.options.autoReindex ? this.activeModel : this.resolveStartupModel();
+    const model = chosen === this.activeModel ? this.model : await this.follow(chosen, this.model);
     return { model: model.modelId, vector: await this.embedder.run({ ...model, text }) };
   }
 
@@ -150,6 +152,16 @@ export class MemoryEngine {
       return stored;
     console.warn('[Mem0] Embedding model', stored, 'not installed, falling back to', LEGACY_MODEL);
     return LEGACY_MODEL;
+  }
+
+  private async follow(chosen: string, current: LoadedModel): Promise<LoadedModel> {
+    try {
+      this.model = await this.load(chosen);
+      return this.model;
+    } catch (error) {
+      console.warn('[Mem0] Going on with', current.modelId, errorMessage(error));
+      return current;
+    }
   }
 
   private async load(modelId: string): Promise<LoadedModel> {

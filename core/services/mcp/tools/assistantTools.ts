@@ -51,7 +51,12 @@ export const ASSISTANT_TOOLS: readonly McpTool[] = [
   },
 ];
 
-async function addMemory(args: { messages?: unknown; metadata?: unknown }, { mem0Service }: McpServices) {
+async function findMemory({ mem0Service, startMemory }: McpServices) {
+  return mem0Service ?? startMemory?.();
+}
+
+async function addMemory(args: { messages?: unknown; metadata?: unknown }, services: McpServices) {
+  const mem0Service = await findMemory(services);
   if (!mem0Service) return { ...NO_MEMORY, error: 'Mem0Service not available' };
   const { messages, metadata } = args;
   const content = Array.isArray(messages) ? messages.map(toLine).join('\n') : textOf(messages);
@@ -67,7 +72,8 @@ function toLine(message: unknown): string {
   return isRecord(message) ? `${textOf(message.role)}: ${textOf(message.content)}` : textOf(message);
 }
 
-async function searchMemories(args: { query?: unknown; limit?: unknown }, { mem0Service }: McpServices) {
+async function searchMemories(args: { query?: unknown; limit?: unknown }, services: McpServices) {
+  const mem0Service = await findMemory(services);
   if (!mem0Service) return { ...NO_MEMORY, data: [] };
   const limit = wholeNumber(args.limit, { fallback: 5 });
   return {

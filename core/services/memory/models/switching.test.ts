@@ -1,7 +1,8 @@
 import { rmSync } from 'node:fs';
 import path from 'node:path';
-import { expect, it } from 'vitest';
+import { expect, it, onTestFinished } from 'vitest';
 import { MODEL_IDS } from '../../../../tests/support/models/ModelHub';
+import { Mem0Service } from '../Mem0Service';
 import { USER, useMemory } from '../testMemory';
 
 const { base, multilingual } = MODEL_IDS;
@@ -57,6 +58,20 @@ it.each(['succeeds', 'fails'])("keeps the user's choice when an earlier start %s
   };
   expect(await service.initialize()).toEqual({ success: true });
   expect(service.getStatus()).toMatchObject({ state: 'ready', error: null, activeModel: multilingual });
+});
+
+it('follows a switch in another process as soon as the new model loads', async () => {
+  const elsewhere = new Mem0Service(memory.db.name, memory.folder, { embedder: memory.embedder });
+  onTestFinished(() => elsewhere.close());
+  await elsewhere.initialize();
+  await memory.service.setActiveModel(multilingual);
+  memory.embedder.onRequest = ({ modelId, text }) => {
+    if (modelId === multilingual && text === undefined) throw new Error('damaged');
+  };
+  await elsewhere.addMemory(USER, 'likes coffee');
+  memory.embedder.onRequest = () => {};
+  await elsewhere.addMemory(USER, 'plays chess');
+  expect(memory.column('embedding_model')).toEqual([base, multilingual]);
 });
 
 it('falls back to the base model when the chosen one is gone, and remembers the choice', async () => {
