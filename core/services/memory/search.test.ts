@@ -21,16 +21,18 @@ it('takes Latin words first, then pairs of ideographs', () => {
 });
 
 it.each([
-  ['meaning above the noise', 'other', at(0.75), 0.5],
-  ['meaning and half of the words', 'coffee beans', at(0.9), 0.9],
-  ['half the meaning of Chinese with the base model', '跑步', at(1), 0.5],
+  ['meaning above the noise', 'other', at(0.625), 0.5],
+  ['meaning and half of the words', 'coffee beans', at(0.85), 0.9],
+  ['no words that stand anywhere', 'how is the coffee', at(0), 1],
+  ['a quarter of the meaning of Chinese with the base model', '跑步', at(1), 0.25],
   [
     'only the words beside a vector of another model',
     'coffee beans',
     { ...at(1), embedding_model: 'x' },
     0.5,
   ],
-  ['nothing of noise', 'other', at(0.55), undefined],
+  ['nothing of noise', 'other', at(0.3), undefined],
+  ['nothing of the higher noise of Chinese', '跑步', at(0.55), undefined],
 ])('counts %s', async (_name, query, row, relevance) => {
   memory.insert({ content: 'Likes Coffee', ...row });
   const [found] = await search(query);
@@ -47,7 +49,7 @@ it('ranks by relevance, age, importance and source', async () => {
   const old = (days: number) => ({ updated_at: Date.now() - days * DAY_MS });
   memory.insert({ ...at(1), ...old(90), source: 'user_todo', importance_score: 0.2 });
   memory.insert({
-    ...at(0.95),
+    ...at(0.925),
     ...old(365),
     memory_layer: 'profile',
     source: 'user_manual',

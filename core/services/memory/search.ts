@@ -5,13 +5,16 @@ import { toItem } from './items';
 import { isLayer, MEMORY_LAYERS } from './layers';
 import type { MemoryContext } from './MemoryContext';
 import { EMBEDDING_MODELS } from './models/modelTable';
-import { keywordTerms } from './text';
+import { tellingTerms } from './text';
 import { similarityTo } from './vectors';
 
 const MAX_SEARCH_CANDS = 5000;
 const DEFAULT_MIN_RELEVANCE = 0.15;
 const DEFAULTS = { limit: 5, maxTokens: 2000, vecFloor: 0.4 } as const;
 const RANK_WEIGHTS = { relevance: 0.7, freshness: 0.1, importance: 0.1, credibility: 0.1 } as const;
+const MUCH_CHINESE = 0.3;
+/** Of the meaning, where the model hardly tells Chinese sentences apart. */
+const UNRELIABLE_WEIGHT = 0.25;
 const DECAY_HALF_LIFE_DAYS = 90;
 
 const SOURCE_CREDIBILITY = new Map<string | null, number>([
@@ -59,19 +62,16 @@ export async function searchMemories(
 
 function measureAgainst(query: string, embedding: Embedding): (row: MemoryRow) => number {
   const model = EMBEDDING_MODELS.get(embedding.model);
-  const floor = model?.vecFloor ?? DEFAULTS.vecFloor;
-  const weight = model?.cjkReliable === false && isMuchChinese(query) ? 0.5 : 1;
-  const terms = keywordTerms(query);
+  const chineseShare = (query.match(/[\u3400-\u9fff]/g)?.length ?? 0) / (query.length || 1);
+  const floor = (chineseShare > 0 ? model?.cjkFloor : undefined) ?? model?.vecFloor ?? DEFAULTS.vecFloor;
+  const weight = model?.cjkReliable === false && chineseShare >= MUCH_CHINESE ? UNRELIABLE_WEIGHT : 1;
+  const terms = tellingTerms(query);
   return (row) => {
     const byMeaning = Math.min(1, Math.max(0, (similarityTo(embedding, row) - floor) / (1 - floor))) * weight;
     const content = row.content.toLowerCase();
     const byWords = terms.filter((term) => content.includes(term)).length / (terms.length || 1);
     return Math.min(1, Math.max(byMeaning, byWords) + 0.2 * Math.min(byMeaning, byWords));
   };
-}
-
-function isMuchChinese(query: string): boolean {
-  return (query.match(/[\u3400-\u9fff]/g)?.length ?? 0) / query.length >= 0.3;
 }
 
 function scoreOf(row: MemoryRow, relevance: number, now: number): number {

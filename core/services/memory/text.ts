@@ -2,6 +2,15 @@ const MIN_CONTENT_LEN = 5;
 const MAX_KEYWORDS = 48;
 /** Single ideographs, words with what sets them apart ("C++", "3.5"), and signs such as those of currencies. */
 const WORDS = /\p{Script=Han}|(?:(?!\p{Script=Han})[\p{L}\p{M}\p{N}])+(?:[+#]+|\.\d+)*|\p{S}/gu;
+/** English words that stand in any sentence. */
+const FILLERS = new Set(
+  [
+    'about am an and any are as at be been but by can could did do does for from had has have he her here his how if in',
+    'into is it its me may might mine must my no not of on or our please shall she should so some than that the their',
+    'them then there these they this those to too us very was we were what when where which who whom whose why will',
+    'with would you your',
+  ].flatMap((line) => line.split(' ')),
+);
 
 /** Why a text is not worth remembering, if it is not. */
 export function findRefusal(content: string): 'too_short' | 'no_semantic_value' | undefined {
@@ -41,6 +50,11 @@ export function keywordTerms(text: string | null | undefined): string[] {
   const words = lower.match(/[a-z0-9][a-z0-9_.-]+/g) ?? [];
   const runs = lower.match(/[\u3400-\u9fff\uf900-\ufaff]+/g) ?? [];
   return [...new Set([...words, ...runs.flatMap(pairsOf)])].slice(0, MAX_KEYWORDS);
+}
+
+/** Those of a question that say what it is about. */
+export function tellingTerms(question: string): string[] {
+  return keywordTerms(question).filter((term) => !FILLERS.has(term));
 }
 
 function wordsOf(text: string): readonly string[] {

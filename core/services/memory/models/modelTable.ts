@@ -8,6 +8,8 @@ interface ModelFacts {
   readonly sizeMB: number;
   /** A cosine up to this is noise. */
   readonly vecFloor: number;
+  /** The same for a question with ideographs, where it differs. */
+  readonly cjkFloor?: number;
   /** Whether it tells Chinese sentences apart. */
   readonly cjkReliable: boolean;
 }
@@ -20,7 +22,8 @@ export const EMBEDDING_MODELS: ReadonlyMap<string, ModelFacts> = new Map([
       description: '适合英文',
       bundled: true,
       sizeMB: 23,
-      vecFloor: 0.5,
+      vecFloor: 0.25,
+      cjkFloor: 0.5,
       cjkReliable: false,
     },
   ],
