@@ -11,6 +11,11 @@ it.each([
   ['<p>a<s c="3"/>b<tab/>c<annotation><p>no</p></annotation><line-break/># d</p>', 'a   b    c\n\\# d'],
   ['<page><g><custom-shape><p>a</p></custom-shape></g></page>', '## 幻灯片\n\na'],
   ['<p>a<frame><image href="Pictures/lost.png"/></frame></p>', 'a'],
+  [
+    `<table><table-header-rows><table-row><table-cell><p>a</p></table-cell><table-cell><p>b*</p></table-cell></table-row>
+      </table-header-rows><table-row><covered-table-cell/><table-cell><p>c</p></table-cell></table-row></table>`,
+    '| a | b\\* |\n| --- | --- |\n|   | c |',
+  ],
 ])('reads %s', async (body, markdown) => {
   expect(await convert(body)).toEqual({ markdown });
 });

@@ -7,7 +7,7 @@ import {
   xmlDocument,
 } from '../../containers/xml';
 import { zipOf } from '../../containers/zip';
-import { escapeInline, escapeLine, plainTextTable } from '../../textUtils';
+import { escapeInline, escapeLine, markdownTable } from '../../textUtils';
 import type { Converted, WithBudget } from '../../types';
 import { entryAtAddress, pictureBlock } from '../archiveEntries';
 import { odfInline } from './odfInline';
@@ -57,7 +57,7 @@ async function blocksOf(element: XmlElement, place: Place): Promise<string[]> {
     case 'list':
       return [await list(element, place)];
     case 'table':
-      return [table(element)];
+      return [await table(element, place)];
     case 'page':
       return [`## ${escapeInline(attr(element, 'name') || '幻灯片')}`, ...(await odfBlocks(element, place))];
     default:
@@ -90,9 +90,28 @@ async function list(element: XmlElement, place: Place): Promise<string> {
   return items.join('\n');
 }
 
-function table(element: XmlElement): string {
-  const cellText = (cell: XmlElement) => descendants(cell, 'p').map(odfInline).join('\n');
-  return plainTextTable(
-    descendants(element, 'table-row').map((row) => descendants(row, 'table-cell').map(cellText)),
-  );
+async function table(element: XmlElement, place: Place): Promise<string> {
+  const rows: string[][] = [];
+  for (const row of rowsOf(element)) {
+    const cells: string[] = [];
+    for (const cell of elementChildren(row)) cells.push(await cellText(cell, place));
+    rows.push(cells);
+  }
+  return markdownTable(rows);
+}
+
+/** Without those of a table inside of a cell. Header rows and groups of rows have an element around them. */
+function rowsOf(element: XmlElement): XmlElement[] {
+  return elementChildren(element).flatMap((child) => {
+    const name = localName(child);
+    if (name === 'table-row') return [child];
+    return /^table-(?:header-rows|row-group|rows)$/.test(name) ? rowsOf(child) : [];
+  });
+}
+
+/** A cell that a merged one covers is there, and empty. */
+async function cellText(cell: XmlElement, { picture }: Place): Promise<string> {
+  const lines = descendants(cell, 'p').map((paragraph) => escapeInline(odfInline(paragraph)));
+  for (const image of descendants(cell, 'image')) lines.push(await picture(attr(image, 'href') ?? ''));
+  return lines.filter(Boolean).join('\n');
 }
