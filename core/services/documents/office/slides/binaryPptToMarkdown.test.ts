@@ -25,12 +25,12 @@ async function convert(...records: Buffer[]): Promise<string> {
 
 it('takes titles and bullets from the list, and from the slide only what is new', async () => {
   const markdown = await convert(
-    container(RT.SLIDE, chars('1. 一'), record(RT.TEXT_BYTES, 0, Buffer.from('café', 'latin1'))),
+    container(RT.SLIDE, chars('1. 一'), record(RT.TEXT_BYTES, 0, Buffer.from('café\rcafé', 'latin1'))),
     slideList(slide(7), typed(0, '标题\v续'), typed(1, '1. 一\r二'), typed(4, '# 旁白'), slide(8)),
     record(RT.SLIDE_LIST, 0x2f, slide(9), typed(2, '讲稿')),
     directory(7, 0),
   );
-  expect(markdown).toBe('## 标题 续\n\n- 1\\. 一\n- 二\n\n\\# 旁白\n\ncafé\n\n## 第 2 页');
+  expect(markdown).toBe('## 标题 续\n\n- 1\\. 一\n- 二\n\n\\# 旁白\n\ncafé\n\ncafé\n\n## 第 2 页');
 });
 
 it('reads only the last state of a file that was saved incrementally', async () => {

@@ -91,8 +91,8 @@ function textBoxLines(data: Buffer, slide: Slide, offset: number | undefined): s
   if (container?.type !== RT.SLIDE) return [];
   const seen = new Set([slide.title, ...slide.lines.map((line) => line.replace(/^- /, ''))]);
   const lines = recordsIn(data, container).flatMap((record) => linesOf(atomText(data, record)));
-  const unseen = lines.filter((line) => !seen.has(line) && !seen.has(escapeLine(line)));
-  return [...new Set(unseen.map(escapeLine))];
+  // Equal lines of its own stay: they may be the cells of a table.
+  return lines.filter((line) => !seen.has(line) && !seen.has(escapeLine(line))).map(escapeLine);
 }
 
 function linesOf(text: string): string[] {
