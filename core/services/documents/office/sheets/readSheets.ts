@@ -2,13 +2,29 @@ import type { CellObject, ParsingOptions, WorkBook } from '@e965/xlsx';
 import { ENCRYPTED } from '../../limits';
 import { MAX_SHEET_ROWS, type Sheet } from './workbookToMarkdown';
 
+/** For the standard format, which follows the region. The library's own has two digits for the year. */
+const DATE = 'yyyy-mm-dd';
+const STANDARD_DATE_TIME = /^\d+\/\d+\/\d\d \d+:\d\d$/;
+
 /** Not `sheetRows`: it counts blank rows too, so it gives neither the rows to show nor their number. */
-const OPTIONS: ParsingOptions = { dense: true, cellDates: true, cellFormula: false, cellHTML: false };
+const OPTIONS: ParsingOptions = {
+  dense: true,
+  cellDates: true,
+  cellFormula: false,
+  cellHTML: false,
+  dateNF: DATE,
+};
 
 export async function readSheets(source: Buffer | string, options: ParsingOptions): Promise<Sheet[]> {
   const { utils } = await import('@e965/xlsx');
   const workbook = await readWorkbook(source, options);
-  const textOf = (cell: CellObject | undefined) => (cell ? utils.format_cell(cell) : '');
+  const textOf = (cell: CellObject | undefined) => {
+    if (!cell) return '';
+    // The option doesn't reach dates that have a time.
+    const isShortened = cell.t === 'd' && STANDARD_DATE_TIME.test(cell.w ?? '');
+    const shown: CellObject = isShortened ? { t: 'd', v: cell.v, z: `${DATE} h:mm` } : cell;
+    return utils.format_cell(shown, undefined, { dateNF: DATE });
+  };
 
   return workbook.SheetNames.map((name, index) => {
     const sheet = workbook.Sheets[name];

@@ -35,6 +35,16 @@ it('shares the cells among the sheets and leaves each a row', () => {
   ]);
 });
 
+it('writes the whole year of a date in the standard formats', async () => {
+  const dates = ['m/d/yy', 'm/d/yy h:mm'].map((z) => ({ t: 'n', v: 9788.25, z }));
+  const book = utils.book_new();
+  utils.book_append_sheet(book, utils.aoa_to_sheet([dates]), 'a');
+  for (const bookType of ['xlsx', 'xls'] as const) {
+    const { markdown } = await spreadsheetToMarkdown(write(book, { type: 'buffer', bookType }));
+    expect(markdown).toContain('| 1926-10-18 | 1926-10-18 6:00 |');
+  }
+});
+
 it('refuses a workbook that has only empty and hidden sheets', async () => {
   const book = utils.book_new();
   utils.book_append_sheet(book, utils.aoa_to_sheet([]), 'empty');
