@@ -42,6 +42,8 @@ export interface NewMemoryOptions {
 }
 
 export interface MemorySearchOptions {
+  /** The key of a note or todo whose own entry is left out: it would be the best match of its text. */
+  readonly exceptSource?: string;
   readonly limit?: number;
   readonly category?: string;
   readonly layers?: readonly MemoryLayer[];

@@ -47,7 +47,7 @@ it('indexes what is recent and settled, once, and shares the run', async () => {
 
   const first = { success: true, memoryCount: 2, updatedCount: 0, skippedCount: 2, errors: [] };
   expect(await Promise.all([indexer.migrateAll(), indexer.migrateAll('other')])).toEqual([first, first]);
-  expect(memory.column('content')).toEqual([`标题\n${SUMMARY}`, '待办任务: 写季度报告\n状态: 待处理']);
+  expect(memory.column('content')).toEqual(['待办任务: 写季度报告\n状态: 待处理', `标题\n${SUMMARY}`]);
   expect(memory.service.getSourceIndex(USER, 'note:').get(`note:${id}`)?.metadata).toMatchObject({
     note_id: id,
     tags: ['a', 'b'],
@@ -86,7 +86,7 @@ it('keeps the newest items in a full layer, and comes to rest', async () => {
   addTodo('newer than all');
   await indexer.migrateAll();
   const keys = memory.column('source_key');
-  expect(keys).toEqual([...ids.slice(0, -1).map((id) => `note:${id}`), 'todo:1']);
+  expect(keys).toEqual(['todo:1', ...ids.slice(0, -1).map((id) => `note:${id}`)]);
   expect(await indexer.migrateAll()).toMatchObject({ memoryCount: 0, skippedCount: 2002 });
   expect(server.requests).toEqual([]);
 });

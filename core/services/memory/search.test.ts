@@ -76,15 +76,16 @@ it('keeps to user, state, layers and category, and counts only real use', async 
     { category: 'x' },
     { memory_layer: 'profile' },
   ];
-  for (const row of [{}, ...others]) memory.insert({ ...wanted, ...row });
+  for (const row of [{ source_key: 'note:1' }, ...others]) memory.insert({ ...wanted, ...row });
   const options = { category: 'work', layers: ['episodic', 'semantic'], threshold: 0 } as const;
   await search('other', { ...options, touch: false });
   await search('other', options);
   await search('other');
+  expect(await search('other', { ...options, touch: false, exceptSource: 'note:1' })).toEqual([]);
   expect(memory.column('access_count')).toEqual([1, 0, 0, 0, 0]);
   expect((await memory.service.getStats(USER)).metrics).toMatchObject({
-    searches: 3,
+    searches: 4,
     hits: 2,
-    hit_rate: '67%',
+    hit_rate: '50%',
   });
 });

@@ -42,11 +42,12 @@ export async function searchMemories(
   counters.searches++;
   const relevanceOf = measureAgainst(query, await embed(query));
   const threshold = options.threshold ?? options.minScore ?? DEFAULT_MIN_RELEVANCE;
-  const { category, layers } = options;
+  const { category, layers, exceptSource } = options;
   const now = Date.now();
 
   const ranked: Ranked[] = [];
   for (const row of dao.find.active({ userId, category, layers, limit: MAX_SEARCH_CANDS })) {
+    if (exceptSource && row.source_key === exceptSource) continue;
     const relevance = relevanceOf(row);
     if (relevance >= threshold) ranked.push({ row, relevance, score: scoreOf(row, relevance, now) });
   }

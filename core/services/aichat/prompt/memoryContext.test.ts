@@ -24,6 +24,7 @@ test('an open note recalls by its title and tags, as the scene says', async () =
   expect(searchMemories).toHaveBeenCalledWith('current_user', '周报 a,b', {
     layers: ['semantic', 'artifact'],
     limit: 3,
+    exceptSource: 'note:1',
     maxTokens: 1200,
   });
 });

@@ -33,16 +33,18 @@ export async function enrichContextPackageWithMemories(
   if (!mem0Service || !(note || ASKS_FOR_MEMORY.test(query))) return others;
 
   const parts = [query.trim(), note?.title, String(note?.tags ?? '')];
-  const memories = await recall(mem0Service, parts.filter(Boolean).join(' ').slice(0, QUERY_CHARS), scene);
+  const text = parts.filter(Boolean).join(' ').slice(0, QUERY_CHARS);
+  const memories = await recall(mem0Service, text, scene, note && `note:${note.id}`);
   return memories.length > 0 ? { ...others, memories } : others;
 }
 
-async function recall(memory: Memory, text: string, scene: string | undefined) {
+async function recall(memory: Memory, text: string, scene?: string, exceptSource?: string) {
   const [, strategy = SCENE_LAYER_STRATEGY.chat_panel] =
     Object.entries(SCENE_LAYER_STRATEGY).find(([name]) => name === scene) ?? [];
   try {
     if (!text || !memory.isAvailable()) return [];
-    return await memory.searchMemories(MEMORY_USER_ID, text, { ...strategy, maxTokens: RECALL_TOKENS });
+    const options = { ...strategy, exceptSource, maxTokens: RECALL_TOKENS };
+    return await memory.searchMemories(MEMORY_USER_ID, text, options);
   } catch (error) {
     console.warn('[AI] 记忆召回失败，本轮不带记忆:', error);
     return [];

@@ -56,13 +56,14 @@ export class IndexRun {
   private async indexAll(): Promise<void> {
     const { memory, ai, items, signal } = this.around;
     const shelf = new SourceShelf(memory, this.userId);
-    for (const id of items.ids('notes', DAYS_TO_ANALYZE)) {
-      const note = items.note(id);
-      await this.visit(note && noteItem(note, (text) => summarizeNote(text, ai, signal)), shelf);
-    }
+    // Before the notes, whose summaries can take hours.
     for (const id of items.ids('todos', DAYS_TO_ANALYZE)) {
       const todo = items.todo(id);
       await this.visit(todo && todoItem(todo), shelf);
+    }
+    for (const id of items.ids('notes', DAYS_TO_ANALYZE)) {
+      const note = items.note(id);
+      await this.visit(note && noteItem(note, (text) => summarizeNote(text, ai, signal)), shelf);
     }
   }
 

@@ -40,7 +40,7 @@ export function useClues({ note, notes: allNotes, excludeTodos, isOpen }: ClueSe
     () => findRelatedNotes({ notes: allNotes, selectedNoteId: note.id, query, limit: EACH_KIND }),
     [allNotes, note.id, query],
   );
-  const fetched = useFetched(query, isOpen);
+  const fetched = useFetched(query, note.id, isOpen);
   const todos = useMemo(() => {
     const excluded = new Set(excludeTodos?.map(itemRef));
     const candidates = fetched?.todos.filter((todo) => !excluded.has(itemRef(todo))) ?? [];
@@ -51,30 +51,30 @@ export function useClues({ note, notes: allNotes, excludeTodos, isOpen }: ClueSe
   return { notes, todos, memories, count, isLoading: isOpen && !fetched };
 }
 
-function useFetched(query: string, isOpen: boolean): Fetched | null {
+function useFetched(query: string, noteId: PageNote['id'], isOpen: boolean): Fetched | null {
   const [fetched, setFetched] = useState<Fetched | null>(null);
   useEffect(() => {
     if (!isOpen) return;
     let isWanted = true;
-    void Promise.all([fetchOpenTodos(), searchMemories(query)]).then(([todos, memories]) => {
+    void Promise.all([fetchOpenTodos(), searchMemories(query, noteId)]).then(([todos, memories]) => {
       if (isWanted) setFetched({ query, todos, memories });
     });
     return () => {
       isWanted = false;
       setFetched(null);
     };
-  }, [query, isOpen]);
+  }, [query, noteId, isOpen]);
   return isOpen && fetched?.query === query ? fetched : null;
 }
 
-async function searchMemories(query: string): Promise<readonly ContextMemory[]> {
+async function searchMemories(query: string, noteId: PageNote['id']): Promise<readonly ContextMemory[]> {
   try {
     const { mem0 } = requireBridge();
     if (!(await mem0.isAvailable()).available) return [];
     const answer = await mem0.search({
       userId: MEMORY_USER_ID,
       query: clipWithEllipsis(query, MEMORY_QUERY_CHARS),
-      options: { limit: EACH_KIND, touch: false },
+      options: { limit: EACH_KIND, touch: false, exceptSource: `note:${noteId}` },
     });
     return answer.success ? memoryContextItems(answer.results, EACH_KIND) : [];
   } catch {
