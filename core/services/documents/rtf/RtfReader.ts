@@ -1,5 +1,5 @@
 import { decodeWith } from '../textUtils';
-import { CHARACTERS, CODEPAGES, RTF_SKIP } from './controlWords';
+import { CHARACTERS, CHARSETS, CODEPAGES, RTF_SKIP } from './controlWords';
 
 const CONTROL_WORD = /^([a-z]+)(-?\d+)? ?/i;
 const LONGEST_CONTROL_WORD = 39;
@@ -8,6 +8,7 @@ interface Group {
   skip: boolean;
   /** How many characters follow a Unicode escape for readers that don't know it. */
   uc: number;
+  font?: number;
 }
 
 /** Goes through a file once and collects its text. `source` has one character for each byte. */
@@ -19,6 +20,9 @@ export class RtfReader {
   /** Escaped bytes wait for each other: two may form one character. */
   private pending: number[] = [];
   private encoding = 'windows-1252';
+  /** Of fonts with a character set of their own. Bytes in the others follow the document. */
+  private readonly fontEncodings = new Map<number, string>();
+  private defaultFont = 0;
   private fallbacksLeft = 0;
 
   constructor(private readonly source: string) {}
@@ -29,10 +33,24 @@ export class RtfReader {
       if (character === '{') this.openGroup();
       else if (character === '}') this.closeGroup();
       else if (character === '\\') this.readControl();
-      else if (character !== '\r' && character !== '\n' && !this.dropFallback()) this.append(character);
+      else if (character !== '\r' && character !== '\n' && !this.dropFallback()) this.readPlain(character);
     }
     this.flush();
     return this.output.join('');
+  }
+
+  /** After reading: some groups were never closed, so the end of the file is missing. */
+  get isCutOff(): boolean {
+    return this.enclosing.length > 0;
+  }
+
+  /** The second byte of a character may stand there as the letter that it is in ASCII. */
+  private readPlain(character: string): void {
+    if (this.pending.length > 0 && endsInHalf(this.findEncoding(), this.pending)) {
+      this.pending.push(character.charCodeAt(0));
+    } else {
+      this.append(character);
+    }
   }
 
   private openGroup(): void {
@@ -55,7 +73,9 @@ export class RtfReader {
     }
     const symbol = this.source.charAt(this.position++);
     if (symbol === "'") this.readByte();
-    else if (symbol === '*') this.group.skip = true;
+    // In the middle of a group, as StarOffice wrote it, the mark concerns only the next word.
+    else if (symbol === '*')
+      this.group.skip ||= /{\s*\\\*$/.test(this.source.slice(Math.max(0, this.position - 8), this.position));
     else this.append(CHARACTERS.get(symbol));
   }
 
@@ -63,11 +83,25 @@ export class RtfReader {
     this.flush();
     if (RTF_SKIP.has(word)) this.group.skip = true;
     else if (word === 'ansicpg') this.encoding = CODEPAGES.get(parameter ?? 0) ?? this.encoding;
+    else if (word === 'deff') this.defaultFont = parameter ?? 0;
+    else if (word === 'f') this.group.font = parameter;
+    else if (word === 'plain') this.group.font = undefined;
+    else if (word === 'fcharset') this.setCharset(parameter ?? 0);
     else if (word === 'uc') this.group.uc = parameter ?? 1;
     else if (word === 'u') this.readUnicode(parameter);
     // The raw bytes of a picture may look like braces.
     else if (word === 'bin') this.position += Math.max(0, parameter ?? 0);
     else this.append(CHARACTERS.get(word));
+  }
+
+  /** In the list of fonts, each begins with its number. */
+  private setCharset(charset: number): void {
+    const encoding = CHARSETS.get(charset);
+    if (encoding && this.group.font !== undefined) this.fontEncodings.set(this.group.font, encoding);
+  }
+
+  private findEncoding(): string {
+    return this.fontEncodings.get(this.group.font ?? this.defaultFont) ?? this.encoding;
   }
 
   private readUnicode(code: number | undefined): void {
@@ -96,7 +130,16 @@ export class RtfReader {
 
   private flush(): void {
     if (this.pending.length === 0) return;
-    this.output.push(decodeWith(this.encoding, Uint8Array.from(this.pending)));
+    const bytes = Uint8Array.from(this.pending);
+    const text = decodeWith(this.findEncoding(), bytes);
+    // LibreOffice names a Japanese set for its symbol font, and then writes Windows-1252.
+    this.output.push(text.includes('\ufffd') ? decodeWith(this.encoding, bytes) : text);
     this.pending = [];
   }
+}
+
+function endsInHalf(encoding: string, bytes: readonly number[]): boolean {
+  const decoder = new TextDecoder(encoding);
+  decoder.decode(Uint8Array.from(bytes), { stream: true });
+  return decoder.decode() !== '';
 }

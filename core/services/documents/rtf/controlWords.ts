@@ -17,6 +17,23 @@ export const CODEPAGES: ReadonlyMap<number, string> = new Map([
   [65001, 'utf-8'],
 ]);
 
+/** By the `\fcharset` of a font. Those that are missing say nothing about its bytes. */
+export const CHARSETS: ReadonlyMap<number, string> = new Map([
+  [128, 'shift_jis'],
+  [129, 'euc-kr'],
+  [134, 'gb18030'],
+  [136, 'big5'],
+  [161, 'windows-1253'],
+  [162, 'windows-1254'],
+  [163, 'windows-1258'],
+  [177, 'windows-1255'],
+  [178, 'windows-1256'],
+  [186, 'windows-1257'],
+  [204, 'windows-1251'],
+  [222, 'windows-874'],
+  [238, 'windows-1250'],
+]);
+
 /** Control words and symbols that stand for a character. */
 export const CHARACTERS: ReadonlyMap<string, string> = new Map([
   ...['par', 'line', 'row', 'sect', 'page', '\n', '\r'].map((word) => [word, '\n'] as const),
@@ -26,6 +43,7 @@ export const CHARACTERS: ReadonlyMap<string, string> = new Map([
   ['{', '{'],
   ['}', '}'],
   ['~', '\u00a0'],
+  ['_', '\u2011'],
   ['lquote', '‘'],
   ['rquote', '’'],
   ['ldblquote', '“'],

@@ -7,7 +7,9 @@ import { RtfReader } from './RtfReader';
 export function rtfToMarkdown(bytes: Uint8Array): Converted {
   const source = asBuffer(bytes).toString('latin1');
   if (!source.startsWith('{\\rtf')) throw new Error('不是有效的 RTF 文件');
-  const text = new RtfReader(source).read();
+  const reader = new RtfReader(source);
+  const text = reader.read();
   if (!text.trim()) throw new Error('没有读到文字内容');
-  return { markdown: textToMarkdown(text.replaceAll('\t', '    ')) };
+  const markdown = textToMarkdown(text.replaceAll('\t', '    '));
+  return { markdown: reader.isCutOff ? `${markdown}\n\n> 文件不完整，结尾可能缺失` : markdown };
 }

@@ -15,8 +15,17 @@ it.each([
   ['a\\par b\\cell c\\cell\\row 1. d\\\ne', 'a\n\nb    c\n\n1\\. d\n\ne'],
   [raw`\{\\\}\~a\-b}}} c`, '{\\\\}\u00a0ab c'],
   [raw`don\rquote t\emdash x`, 'don’t—x'],
+  [
+    raw`\ansicpg1252{\fonttbl{\f0\fcharset238 A;}{\f1\fcharset204 B;}{\f2\fcharset128 C;}{\f3\fcharset0 D;}}\f0 \'e8{\f1 \'e4\'e0}\f2 \'83e\'83\'58\f3 \'e8`,
+    'čдаテスè',
+  ],
+  [raw`a\_b c{d\*\new e}`, 'a\u2011b cde'],
 ])('reads %s', (body, markdown) => {
   expect(convert(`{\\rtf1 ${body}}`)).toBe(markdown);
+});
+
+it('says that the end is missing', () => {
+  expect(convert(raw`{\rtf1 {\b a} b`)).toBe('a b\n\n> 文件不完整，结尾可能缺失');
 });
 
 it('refuses what is no RTF or holds no text', () => {
