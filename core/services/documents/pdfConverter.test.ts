@@ -29,6 +29,43 @@ it('reads Chinese in a font that is not embedded, from the first 500 pages', asy
   expect(markdown).toBe(`${'你好世界\n\n'.repeat(500)}> 共 501 页，只转换了前 500 页`);
 });
 
+/** An upright page with text at any place and turn, and the fields of a form. */
+function createPage(texts: readonly string[], fields: readonly string[] = []): Buffer {
+  const content = texts.map((text) => `BT /F 12 Tf ${text} Tj ET`).join('\n');
+  const references = fields.map((_field, index) => `${index + 6} 0 R`).join(' ');
+  const objects = [
+    `<< /Type /Catalog /Pages 2 0 R /AcroForm << /Fields [${references}] >> >>`,
+    '<< /Type /Pages /Count 1 /Kids [3 0 R] >>',
+    `<< /Type /Page /Parent 2 0 R /Contents 4 0 R /MediaBox [0 0 600 600] /Resources << /Font << /F 5 0 R >> >>
+      /Annots [${references}] >>`,
+    `<< /Length ${content.length} >>\nstream\n${content}\nendstream`,
+    '<< /Type /Font /Subtype /Type1 /BaseFont /Helvetica >>',
+    ...fields.map((field) => `<< /Type /Annot /Subtype /Widget /F 4 ${field} >>`),
+  ];
+  const body = objects.map((object, index) => `${index + 1} 0 obj\n${object}\nendobj\n`).join('');
+  return Buffer.from(`%PDF-1.4\n${body}trailer\n<< /Root 1 0 R >>\n%%EOF`);
+}
+
+it('puts the answers of a form behind their questions', async () => {
+  const page = createPage(
+    ['50 300 Td (Application by:)', '300 300 Td (Town:)', '50 200 Td (Signed)'],
+    [
+      '/FT /Tx /T (a) /V (Ann) /Rect [120 296 280 314]',
+      '/FT /Ch /Ff 131072 /T (b) /Opt [[(1) (Paris)] [(2) (Rome)]] /V (2) /Rect [340 296 500 314]',
+      '/FT /Tx /Ff 8192 /T (c) /V (secret) /Rect [50 100 280 114]',
+    ],
+  );
+  expect((await pdfToMarkdown(page)).markdown).toBe('Application by: Ann Town: Rome\n\nSigned');
+});
+
+it.each([
+  ['up', '0 1 -1 0 100 50', '0 1 -1 0 100 300'],
+  ['down', '0 -1 1 0 100 500', '0 -1 1 0 100 250'],
+])('keeps the words of a line together that runs %s', async (_way, first, second) => {
+  const page = createPage([`${first} Tm (The first words)`, `${second} Tm (and the second)`]);
+  expect((await pdfToMarkdown(page)).markdown).toBe('The first words and the second');
+});
+
 const KEY = `<${'ab'.repeat(32)}>`;
 const LOCK = `/ID [${KEY} ${KEY}] /Encrypt << /Filter /Standard /V 1 /R 2 /P -4 /O ${KEY} /U ${KEY} >>`;
 

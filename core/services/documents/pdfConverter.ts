@@ -1,7 +1,9 @@
 import type { PDFDocumentProxy } from 'pdfjs-dist/legacy/build/pdf.mjs';
+import { type FormField, withAnswers } from './pdf/formAnswers';
 import { openPdf } from './pdf/openPdf';
 import { findBodyHeight, pageBlocks } from './pdf/pageBlocks';
 import { type Line, pageLines } from './pdf/pageLines';
+import { findTurn, turnPieces } from './pdf/turnPage';
 import type { Converted } from './types';
 
 const MAX_PAGES = 500;
@@ -38,7 +40,10 @@ async function readPages(document: PDFDocumentProxy): Promise<Line[][]> {
   for (let number = 1; number <= Math.min(document.numPages, MAX_PAGES); number++) {
     const page = await document.getPage(number);
     const { items } = await page.getTextContent();
-    pages.push(pageLines(items.filter((item) => 'str' in item)));
+    const pieces = items.filter((item) => 'str' in item);
+    const fields: readonly FormField[] = await page.getAnnotations();
+    const degrees = findTurn(pieces);
+    pages.push(pageLines(withAnswers(turnPieces(pieces, degrees), fields, degrees)));
     page.cleanup();
   }
   return pages;
