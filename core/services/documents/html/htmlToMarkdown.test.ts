@@ -109,6 +109,15 @@ describe('a web archive', () => {
     expect(budget.total).toBe(6);
   });
 
+  it('is read when its page lies in a part of its own', async () => {
+    const bytes = archive(
+      'Content-Type: multipart/alternative; boundary="I"\n\n--I\nContent-Type: text/plain\n\na\n--I\nContent-Type: text/html\n\n<b>a</b><img src="cid:1">\n--I--',
+      'Content-Type: image/png\nContent-ID: <1>\nContent-Transfer-Encoding: base64\n\nAQID',
+    );
+    const { markdown } = await mhtToMarkdown(bytes, { budget: new ImageBudget() });
+    expect(markdown).toBe('**a**![](data:image/png;base64,AQID)');
+  });
+
   it.each([
     [Buffer.from('MIME-Version: 1.0\n\na'), '不是有效的 MHT 文件'],
     [archive('Content-Type: text/css\n\na'), 'MHT 文件里没有网页内容'],

@@ -12,12 +12,23 @@ export interface ArchivePart {
 
 /** The parts of a page that was saved as one file (RFC 2557). */
 export function readWebArchive(bytes: Uint8Array): ArchivePart[] {
-  const text = asBuffer(bytes).toString('latin1');
+  const parts = splitParts(asBuffer(bytes).toString('latin1'));
+  if (!parts) throw new Error('不是有效的 MHT 文件');
+  return parts;
+}
+
+/** Mail programs put the page into a part of its own, beside its plain text. Nothing for a text without parts. */
+function splitParts(text: string): ArchivePart[] | undefined {
   const contentType = splitHeaders(text).headers.get('content-type') ?? '';
   const boundary = /boundary\s*=\s*"?([^";]+)/i.exec(contentType)?.[1];
-  if (!boundary) throw new Error('不是有效的 MHT 文件');
+  if (!boundary) return undefined;
   const pieces = text.split(`--${boundary}`).slice(1);
-  return pieces.filter((piece) => !piece.startsWith('--')).map(readPart);
+  return pieces
+    .filter((piece) => !piece.startsWith('--'))
+    .flatMap((piece) => {
+      const part = readPart(piece);
+      return part.type.startsWith('multipart/') ? (splitParts(piece.trimStart()) ?? []) : [part];
+    });
 }
 
 function readPart(piece: string): ArchivePart {
