@@ -38,6 +38,11 @@ it.each([
   ['a.odt', zipWith({ mimetype: 'opendocument.text', 'content.xml': ENDLESS }), DAMAGED],
   ['a.odt', zipWith({ mimetype: 'other' }), '无法识别这个压缩格式的文档'],
   ['a.docx', compoundFileWith({ '/EncryptedPackage': 'x' }), '文档已加密，请先在 Office / WPS 中取消密码'],
+  [
+    'a.doc',
+    compoundFileWith({ WordDocument: Buffer.from('dca565000000000000000000', 'hex') }),
+    '不支持 Word 95 及更早的文档，请先另存为较新的格式',
+  ],
   ['a.doc', compoundFileWith({ '/Embedded/WordDocument': 'x' }), '无法识别这个 Office 二进制文档'],
 ])('refuses a %s (%#)', async (name, buffer, message) => {
   await expect(convertDocument({ name, buffer })).rejects.toThrow(message);

@@ -1,4 +1,5 @@
 import path from 'node:path';
+import { errorMessage } from '../../../common/errorMessage';
 import { failAsDamaged } from './containers/failAsDamaged';
 import { decodeHtml, htmlToMarkdown, mhtToMarkdown } from './htmlConverter';
 import { EXT_KIND, SOURCE_LABELS } from './kinds';
@@ -72,7 +73,8 @@ async function convert(kind: SniffedKind, bytes: Uint8Array, context: Context): 
     return await CONVERTERS[kind](bytes, context);
   } catch (error) {
     // Endless nesting overflows the stack, and a wrong length leads a reader beyond the end of the bytes.
-    if (error instanceof RangeError) failAsDamaged(error);
+    // The libraries' own messages are in English, and say nothing to a reader.
+    if (error instanceof RangeError || !/\p{Script=Han}/u.test(errorMessage(error))) failAsDamaged(error);
     throw error;
   }
 }

@@ -32,7 +32,14 @@ export async function zipOf(bytes: Uint8Array): Promise<ZipView> {
     read,
     async text(name) {
       const contents = await read(name);
-      return contents && new TextDecoder().decode(contents);
+      return contents && new TextDecoder(findEncoding(contents)).decode(contents);
     },
   };
+}
+
+/** Some e-books hold XML in UTF-16, which always begins with a mark. */
+function findEncoding(contents: Buffer): string {
+  const mark = contents.toString('hex', 0, 2);
+  if (mark === 'fffe') return 'utf-16le';
+  return mark === 'feff' ? 'utf-16be' : 'utf-8';
 }

@@ -5,7 +5,7 @@ import { epubToMarkdown } from './epubToMarkdown';
 
 vi.setConfig({ testTimeout: 60_000 });
 
-const convert = (entries: Record<string, string>) =>
+const convert = (entries: Record<string, string | Buffer>) =>
   epubToMarkdown(zipWith(entries), { budget: new ImageBudget() });
 
 const BOOK = {
@@ -22,6 +22,15 @@ it('reads the chapters in their order, with the pictures that they name', async 
     'book/art/a b.png': 'png',
   });
   expect(book).toEqual({ title: '书', markdown: '一\n\n---\n\n二![](data:image/png;base64,cG5n)' });
+});
+
+it('reads a package file in UTF-16', async () => {
+  const book = await convert({
+    ...BOOK,
+    'book/all.opf': Buffer.from(`\ufeff${BOOK['book/all.opf']}`, 'utf16le'),
+    'book/text/a b.xhtml': '<p>一</p>',
+  });
+  expect(book).toEqual({ title: '书', markdown: '一' });
 });
 
 it('tells a book without text from a file that is none', async () => {
