@@ -76,7 +76,8 @@ async function request(
   const timer = setTimeout(() => abort.abort(new Error('连接超时')), headerTimeoutMs);
   try {
     const response = await getShell().network.fetch(address, { signal: abort.signal });
-    if (response.ok && response.body) return response.body;
+    // Taken at once: once nobody holds the response, its unread body is emptied without an error.
+    if (response.ok && response.body) return response.body.values();
     abort.abort();
     throw new Error(`HTTP ${response.status}`);
   } finally {
