@@ -17,6 +17,10 @@ it('puts a recording and its words behind the selection, and reads no markup in 
 
 it('puts the late words of a recording below it, wherever the user writes by now', () => {
   const { editor, handle } = renderEditor('one\n\n![录音](audio/rec.webm)\n\ntwo');
-  act(() => void writeRichText(editor, { text: 'said', recording: 'audio/rec.webm' }));
-  expect(handle.getMarkdown()).toBe('one\n\n![录音](audio/rec.webm)\n\nsaid\n\ntwo');
+  act(() => {
+    editor.commands.setTextSelection(editor.state.doc.content.size - 1);
+    writeRichText(editor, { text: 'said', recording: 'audio/rec.webm' });
+    editor.commands.insertContent(' three');
+  });
+  expect(handle.getMarkdown()).toBe('one\n\n![录音](audio/rec.webm)\n\nsaid\n\ntwo three');
 });

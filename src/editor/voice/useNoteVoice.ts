@@ -1,5 +1,6 @@
 import type { Editor } from '@tiptap/core';
 import { useEffect, useLayoutEffect, useState } from 'react';
+import { insertTranscript } from '../../richtext/views/media/insertTranscript';
 import type { NoteEditing } from '../note/NoteEditing';
 import type { SourceText } from '../source/SourceText';
 import { NoteVoice } from './NoteVoice';
@@ -27,8 +28,10 @@ export function useVoiceAtCaret(voice: NoteVoice, source: SourceText, richText: 
 export function writeRichText(editor: Editor, spoken: Spoken): boolean {
   // The editor of the note before lives a moment longer than it is shown.
   if (editor.isDestroyed || !editor.view.dom.isConnected) return false;
-  const end = 'text' in spoken && findEnd(editor, spoken.recording);
-  if (end) return editor.commands.insertContentAt(end, { type: 'paragraph', content: toRichText(spoken) });
+  if ('text' in spoken) {
+    const end = findEnd(editor, spoken.recording);
+    if (end !== undefined) return insertTranscript(editor, end, spoken.text);
+  }
   return editor.chain().insertContentAt(editor.state.selection.to, toRichText(spoken)).scrollIntoView().run();
 }
 

@@ -8,6 +8,7 @@ import { textAttribute } from '../../schema/attributes';
 import type { NoteImageOptions } from '../../schema/image';
 import { AttachmentCard } from './AttachmentCard';
 import { AudioPlayerView } from './AudioPlayerView';
+import { insertTranscript } from './insertTranscript';
 import { LateTranscripts } from './lateTranscripts';
 import { mediaMenuItems } from './mediaMenuItems';
 import { kindOfSource, useMediaAddress } from './mediaSource';
@@ -40,12 +41,8 @@ export function ImageNodeView({ node, editor, extension, getPos, deleteNode }: R
       writeLate({ text, recording: src });
       return;
     }
-    const paragraph = { type: 'paragraph', content: [{ type: 'text', text }] };
-    editor
-      .chain()
-      .insertContentAt(position + node.nodeSize, paragraph)
-      .focus()
-      .run();
+    insertTranscript(editor, position + node.nodeSize, text);
+    if (!document.activeElement?.matches(':read-write')) editor.commands.focus();
   };
 
   return (
