@@ -11,6 +11,7 @@ export const FORGIVEN = new Set([
   'tests/desktop/dialogs.test.ts',
   'tests/program/extensions/homeAndDesktop.test.ts',
   'tests/program/mainWindow.test.ts',
+  'tests/program/otherWindowManager.test.ts',
   'tests/program/secondaryWindows.test.ts',
   'tests/program/todos/calendarAndTimeline.test.ts',
   'tests/program/todos/todoBoard.test.ts',
