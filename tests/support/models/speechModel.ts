@@ -5,7 +5,7 @@ export const HEARD = { en: 'Hello world', zh: '你好世界' } as const;
 
 const ID = {
   ...{ en: 0, zh: 1, end: 2, start: 3, inEn: 4, inZh: 5, transcribe: 6 },
-  ...{ nobody: 7, noTimes: 8, from: 9, to: 10 },
+  ...{ nobody: 7, noTimes: 8, atEn: 9, atZh: 10 },
 } as const;
 const SPECIAL = [
   ...['endoftext', 'startoftranscript', 'en', 'zh', 'transcribe'],
@@ -57,13 +57,13 @@ export function speechModel({
   };
 }
 
-/** Both texts may follow the prompt; the language token, summed along it, tips the scale. */
+/** Only the first token is chosen with the whole prompt in view: its time, by the language, stands for the text. */
 function decoder(detected: number): Uint8Array {
   const next = {
-    ...{ [ID.start]: [detected], [ID.transcribe]: [ID.from], [ID.from]: [ID.en, ID.zh] },
-    ...{ [ID.en]: [ID.to], [ID.zh]: [ID.to], [ID.to]: [ID.end] },
+    ...{ [ID.start]: [detected], [ID.transcribe]: [ID.atEn, ID.atZh] },
+    ...{ [ID.atEn]: [ID.en], [ID.atZh]: [ID.zh], [ID.en]: [ID.end], [ID.zh]: [ID.end] },
   };
-  const leaning = { [ID.inEn]: [ID.en], [ID.inZh]: [ID.zh] };
+  const leaning = { [ID.inEn]: [ID.atEn], [ID.inZh]: [ID.atZh] };
   return encodeGraph({
     input: [port('input_ids', INT64, 'batch', 'tokens'), port('encoder_hidden_states', FLOAT, ...FEATURES)],
     initializer: [
