@@ -36,12 +36,23 @@ export function decodeText(bytes: Uint8Array): DecodedText {
   }
   const utf8 = decode(bytes, 'utf-8');
   if (utf8.isExact) return { encoding: 'UTF-8', ...utf8 };
-  if (isMostlyRead(utf8.text) || !canDecode('gb18030')) return { encoding: 'UTF-8 (有损)', ...utf8 };
+  const wasUtf8 = isCutOff(bytes) || isMostlyRead(utf8.text);
+  if (wasUtf8 || !canDecode('gb18030')) return { encoding: 'UTF-8 (有损)', ...utf8 };
   const { text, isExact } = decode(bytes, 'gb18030');
   return { encoding: 'GB18030', text, isExact: isExact && looksChinese(bytes) };
 }
 
-/** A text that was cut in the middle of a character, or has a stray byte, is still the text that it was. */
+/** Nothing is wrong but that the last character is incomplete. It may be the only one beyond ASCII. */
+function isCutOff(bytes: Uint8Array): boolean {
+  try {
+    new TextDecoder('utf-8', { fatal: true }).decode(bytes, { stream: true });
+    return true;
+  } catch {
+    return false;
+  }
+}
+
+/** A text with stray bytes is still the text that it was. */
 function isMostlyRead(text: string): boolean {
   let read = 0;
   let unread = 0;

@@ -104,6 +104,7 @@ describe('the encoding and the line ends of the file', () => {
 
   it.each([
     ['UTF-8 that was cut in its last character', hex('e4bc9a e8aeae e8aeb0 e5bd'), '会议记\ufffd'],
+    ['UTF-8 that was cut in its only such character', hex('61 e4bc'), 'a\ufffd'],
     ['UTF-8 with a stray byte', hex('e4bc9a e8aeae ff e8aeb0 e5bd95'), '会议\ufffd记录'],
     // What follows means something in GB18030 too.
     ['"Grüße" of an old Windows', hex('47 72 fc df 65'), undefined],
