@@ -67,7 +67,8 @@ type ImportedFile =
       readonly success: true;
       readonly filePath: string;
       readonly noteId: number;
-      readonly data: NoteRecord;
+      /** Pages get it without its text. */
+      readonly data: Omit<NoteRecord, 'content'> & Partial<Pick<NoteRecord, 'content'>>;
     }
   | { readonly success: false; readonly filePath: string; readonly error: string };
 

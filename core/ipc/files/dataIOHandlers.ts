@@ -1,3 +1,5 @@
+import type { VaultImportResult } from '../../../common/types/files/obsidian';
+import type { ResultEnvelope } from '../../../common/types/result';
 import { attempt } from '../../services/attempt';
 import type { ServiceTable } from '../../services/serviceTable';
 import type { DataImportService } from '../../services/transfer/DataImportService';
@@ -25,15 +27,29 @@ const DATA_PASSTHROUGH: PassthroughTable<DataImportService> = {
 export function registerDataIOHandlers(services: ServiceTable): void {
   const { channels } = getShell();
   registerIpcHandlers(createPassthroughEntries(() => services.dataImportService, DATA_PASSTHROUGH));
-  channels.handle(
-    'data:import-obsidian-vault',
-    createTryCatchHandler(services, 'dataImportService', 'importObsidianVault', '导入 Obsidian vault 失败'),
+  const importVault = createTryCatchHandler(
+    services,
+    'dataImportService',
+    'importObsidianVault',
+    '导入 Obsidian vault 失败',
+  );
+  channels.handle('data:import-obsidian-vault', async (...request) =>
+    leaveOutTexts(await importVault(...request)),
   );
   channels.handle(
     'data:export-to-obsidian',
     createTryCatchHandler(services, 'dataImportService', 'exportToObsidian', '导出到 Obsidian 失败'),
   );
   registerConfigs(services);
+}
+
+/** The pages know each new note already, and packing all texts of a large vault at once would hold up every window. */
+function leaveOutTexts(answer: ResultEnvelope<VaultImportResult>): ResultEnvelope<VaultImportResult> {
+  if (!answer.success || !answer.data) return answer;
+  const results = answer.data.results.map((file) =>
+    file.success ? { ...file, data: { ...file.data, content: undefined } } : file,
+  );
+  return { ...answer, data: { ...answer.data, results } };
 }
 
 /** The settings with which vaults are read and written. */
