@@ -9,6 +9,11 @@ export function changeLinks(text: string, change: (piece: string, bar: string) =
     .join('');
 }
 
+/** Whether a wiki link can name a note of this title. Some characters would end the name, or the link. */
+export function canBeLinked(title: string): boolean {
+  return !/[|#]|\]\]|\]$|^$/.test(title);
+}
+
 /** Whether a target leads to an item of the program, a stored file or a person. Vaults name these in wiki links too. */
 export function isAddress(target: string): boolean {
   return ADDRESS.test(target);

@@ -19,6 +19,7 @@ it.each([
   ['---\ntitle: "[a,b]"\n---\n', { title: '[a,b]' }],
   ['```sh\n# install\n```\n', { title: 'file' }],
   ['```sh\n# install\n```\n# Run `it` $x$\n', { title: 'Run `it` $x$' }],
+  ['# C# notes', { title: 'file', content: '# C# notes' }],
   [
     'https://a.example/b#c，#标签 [[b#d]] [#e](a#f) <i style="color:#fff">#über</i> color:#abc &#39; #g/h-1/ `#k`',
     { tags: '标签,über,g/h-1,k' },
@@ -73,7 +74,7 @@ it.each([
     'vault/Home/Twin.md': '# Twin at home',
     'vault/Work/Twin.md': '# Twin at work',
     'vault/Work/Anna Smith.md': '',
-    'vault/Sharp.md': '# C# and F#',
+    'vault/Sharp.md': '---\ntitle: C# and F#\n---\n',
   });
   await service.importObsidianVault({ folderPath: at('vault') });
   expect(allNotes().find(({ title }) => title === 'file')?.content).toBe(expected);

@@ -1,5 +1,6 @@
 import path from 'node:path';
 import { changeOutsideCode } from '../../outsideCode';
+import { canBeLinked } from '../../wikiLinks';
 import { linkByTitle, NOTE_EXTENSION } from './linkByTitle';
 
 interface VaultFile {
@@ -7,9 +8,6 @@ interface VaultFile {
   /** Below the vault, without extension and in lower case. */
   readonly place: string;
 }
-
-/** Such a title would end a link. */
-const UNFIT_FOR_LINK = /[|#]|\]\]|\]$|^$/;
 
 /** Knows which note of a vault a link means. */
 export class VaultNotes {
@@ -39,7 +37,7 @@ export class VaultNotes {
     const folder = toPlace(this.toVaultPath(path.dirname(notePath)));
     for (const target of titles.keys()) {
       const title = await this.findTitle(target, folder);
-      if (title && !UNFIT_FOR_LINK.test(title)) titles.set(target, title);
+      if (title && canBeLinked(title)) titles.set(target, title);
     }
 
     const change = (piece: string) => linkByTitle(piece, (target) => titles.get(target));

@@ -5,6 +5,7 @@ import { getFileTimes } from '../../../../utils/files/fileTimes';
 import { linkTarget } from '../../../../utils/linkTarget';
 import { readTime } from '../../../../utils/time/timeText';
 import { findFirstHeading } from '../../outsideCode';
+import { canBeLinked } from '../../wikiLinks';
 import type { FrontMatter, FrontMatterValue } from './frontMatter';
 
 const NAME = String.raw`[\p{L}\p{M}\p{N}_-]+`;
@@ -18,7 +19,11 @@ export async function extractTitle(
   text: string,
   filePath: string,
 ): Promise<string> {
-  return readTitle(frontMatter?.title) || (await findFirstHeading(text)) || stemOf(filePath);
+  const title = readTitle(frontMatter?.title);
+  if (title) return title;
+  const heading = await findFirstHeading(text);
+  // The links of the vault name the file. Under a heading such as "C# notes" none of them could find it.
+  return heading && canBeLinked(heading) ? heading : stemOf(filePath);
 }
 
 /** A title such as "[draft] Plan [2]" only looks like a list. */
