@@ -2,6 +2,7 @@ import { errorMessage } from '../../../common/errorMessage';
 import { getNoteByIdApi } from '../../api/notes';
 import { saveQueue } from '../../store/saving/pageSaves';
 import { isRefused } from '../../store/saving/saveOutcome';
+import { TextBase } from '../../store/saving/TextBase';
 import { useStore } from '../../store/useStore';
 import { reportResult } from '../../ui/notify/notify';
 import { linkUnlinkedMentions } from './mentions';
@@ -30,5 +31,5 @@ async function convertStored(noteId: number, title: string): Promise<void> {
   const note = await getNoteByIdApi(noteId);
   if (note.is_deleted || note.note_type === 'whiteboard') return;
   const { content, count } = linkUnlinkedMentions(note.content, title);
-  if (count > 0) reportResult(await useStore.getState().updateNote(noteId, { content }), LABEL);
+  if (count > 0) await new TextBase(note.content).save(useStore.getState(), noteId, { content });
 }

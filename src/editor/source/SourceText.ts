@@ -3,6 +3,7 @@ import { insertTextAtCursor } from '../../markdown/paste/insertTextAtCursor';
 import { insertAt, movePlace, type Place } from '../../markdown/paste/place';
 import { saveQueue } from '../../store/saving/pageSaves';
 import { SaveRefused } from '../../store/saving/saveOutcome';
+import { TextBase } from '../../store/saving/TextBase';
 import type { NoteEditing } from '../note/NoteEditing';
 import { clearMarkdownFormat } from '../toolbar/clearMarkdownFormat';
 import { findBlockGap, findImageToDelete, switchLinePrefix } from './sourceEdits';
@@ -124,7 +125,8 @@ export class SourceText {
       const { content, note_type } = await getNoteByIdApi(noteId);
       // Text in the middle of a scene would make the whole drawing unreadable.
       if (note_type === 'whiteboard') throw new SaveRefused(NO_TEXT);
-      return this.editing.notes.updateNote(noteId, { content: insertAt(place, content, text) });
+      const changes = { content: insertAt(place, content, text) };
+      await new TextBase(content).save(this.editing.notes, noteId, changes);
     });
   }
 }

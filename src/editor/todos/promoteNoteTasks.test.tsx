@@ -45,6 +45,6 @@ it('links them in their own note when another one is shown by then', async () =>
   const other = toPageNote(noteRecord({ id: 2, content: '- [ ] milk' }));
   const { editing, promote, updateNote } = open((shown) => shown.show(other));
   await promote();
-  expect(updateNote.mock.calls).toEqual([[1, { content: LINKED }]]);
+  expect(updateNote.mock.calls).toMatchObject([[1, { content: LINKED }]]);
   expect(editing.store.getState().content).toBe('- [ ] milk');
 });

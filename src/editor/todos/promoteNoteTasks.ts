@@ -4,7 +4,7 @@ import { getNoteByIdApi } from '../../api/notes';
 import { type CreatedTodo, countUnlinkedTasks, linkTasksToTodos } from '../../markdown/dialect/tasks';
 import type { WYSIWYGEditorHandle } from '../../richtext/editor/editorFace';
 import { saveQueue } from '../../store/saving/pageSaves';
-import { expectSaved } from '../../store/saving/saveOutcome';
+import { TextBase } from '../../store/saving/TextBase';
 import { notifyError, notifyInfo, notifySuccess } from '../../ui/notify/notify';
 import type { NoteEditing } from '../note/NoteEditing';
 import { createTodoOfTask } from './taskTodos';
@@ -52,8 +52,10 @@ async function promoteInSource(editing: NoteEditing, note: PageNote): Promise<nu
   }
   let count = 0;
   await saveQueue.add(note.id, async () => {
-    const { markdown, created } = await link((await getNoteByIdApi(note.id)).content);
-    if (created > 0) expectSaved(await editing.notes.updateNote(note.id, { content: markdown }), '保存失败');
+    const { content } = await getNoteByIdApi(note.id);
+    const { markdown, created } = await link(content);
+    if (created > 0)
+      await new TextBase(content).save(editing.notes, note.id, { content: markdown }, '保存失败');
     count = created;
   });
   return count;

@@ -2,6 +2,7 @@ import type { PageNote } from '../../../common/types/notes/note';
 import type { WidgetInstance } from '../../../common/types/widgets/widget';
 import { getNoteByIdApi } from '../../api/notes';
 import { notifySuccess } from '../../ui/notify/notify';
+import { TextBase } from '../saving/TextBase';
 import { useStore } from '../useStore';
 
 type LinkedInstance = Pick<WidgetInstance, 'id' | 'name'>;
@@ -31,7 +32,7 @@ export async function appendWidgetLinkToNote(
   const { title, content } = await getNoteByIdApi(id);
   const text = content.trimEnd();
   const link = `${widgetLinkMarkdown(widgetName, instance)}\n`;
-  const answer = await useStore.getState().updateNote(id, { content: text ? `${text}\n\n${link}` : link });
-  if (!answer.success) throw new Error(answer.error || '插入失败');
+  const changes = { content: text ? `${text}\n\n${link}` : link };
+  await new TextBase(content).save(useStore.getState(), id, changes, '插入失败');
   notifySuccess(`已插入到「${title || '未命名笔记'}」`);
 }

@@ -1,5 +1,6 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { noteRecord } from '../../../common/testRecords';
+import { textDigest } from '../../../common/textDigest';
 import { startFakeCore } from '../../api/fakeCore';
 import { type NotifyEvent, subscribeNotify } from '../../ui/notify/notify';
 import { useStore } from '../useStore';
@@ -53,7 +54,7 @@ describe('a link to an instance', () => {
       },
     });
     await appendWidgetLinkToNote({ id: 1 }, 'w', { id: 'i1', name: 'w' });
-    expect(saved).toHaveBeenCalledWith({ content: expected });
+    expect(saved).toHaveBeenCalledWith({ content: expected, base: [textDigest(content)] });
     expect(notices).toEqual(['success: 已插入到「日记」']);
   });
 

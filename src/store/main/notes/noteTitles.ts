@@ -2,6 +2,7 @@ import type { PageNote } from '../../../../common/types/notes/note';
 import { getNoteByIdApi } from '../../../api/notes';
 import { useLinkGraphStore } from '../../linkGraphStore';
 import { saveQueue } from '../../saving/pageSaves';
+import { TextBase } from '../../saving/TextBase';
 import type { Slice } from '../slice';
 import type { NoteState } from './noteState';
 import { createLinkRenamer, type LinkRenamer } from './renameLinks';
@@ -21,8 +22,8 @@ export const createNoteTitles: Slice<
         const renamed = rename(content);
         if (renamed === content) return;
         affected += 1;
-        const answer = await get().updateNote(id, { content: renamed });
-        if (!answer.success) throw new Error(answer.error);
+        // Another window may save the same note at this moment.
+        await new TextBase(content).save(get(), id, { content: renamed });
         // Somebody may have begun to type in it meanwhile.
         announceLinkRename({ oldTitle, newTitle });
       } catch (error) {

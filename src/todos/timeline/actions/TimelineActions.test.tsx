@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { noteRecord, todoRecord } from '../../../../common/testRecords';
+import { textDigest } from '../../../../common/textDigest';
 import type { NoteRecord } from '../../../../common/types/notes/note';
 import { startFakeCore } from '../../../api/fakeCore';
 import { toPageNote } from '../../../store/main/notes/noteList';
@@ -152,7 +153,14 @@ describe('saving the text of a note', () => {
     const { core, itemOf } = start([{ content }]);
     const shown = splitMediaLines(content).text;
     expect(await saveNoteText(itemOf(1), { shown, text })).toBe(isStored);
-    expect(core.asked('note:update')).toEqual(sent.map((saved) => [1, { content: saved }]));
+    const base = [textDigest(content)];
+    expect(core.asked('note:update')).toEqual(sent.map((saved) => [1, { content: saved, base }]));
+  });
+
+  it('names the text that it was shown, when somebody else has written another', async () => {
+    const { core, itemOf } = start([{ content: '别人的' }]);
+    await saveNoteText(itemOf(1), { shown: '一', text: '二' });
+    expect(core.asked('note:update')).toEqual([[1, { content: '二', base: [textDigest('一')] }]]);
   });
 
   it('gives a todo the new name of its task, unless it has been renamed since the edit began', async () => {

@@ -6,6 +6,7 @@ import { readTaskNames, renameTodos } from '../../../editor/todos/renameTodos';
 import { toPageNote } from '../../../store/main/notes/noteList';
 import { saveBeforeDeleting, saveQueue } from '../../../store/saving/pageSaves';
 import { SaveRefused } from '../../../store/saving/saveOutcome';
+import { TextBase } from '../../../store/saving/TextBase';
 import { useStore } from '../../../store/useStore';
 import { notifyError } from '../../../ui/notify/notify';
 import { joinTags } from '../../../utils/notes/tags';
@@ -45,10 +46,11 @@ export async function saveNoteText({ rawId: id }: NoteItem, { shown, text }: Tex
   let isStored = false;
   const save = async () => {
     const stored = (await getNoteByIdApi(id)).content;
-    const content = joinTextAndMedia(text, splitMediaLines(stored).media);
+    const { text: replaced, media } = splitMediaLines(stored);
+    const content = joinTextAndMedia(text, media);
     if (content !== stored) {
       if (content === '') return notifyError('内容不能为空；想删掉这条记录可以用右键菜单里的「删除」');
-      ensureOk(await notes().updateNote(id, { content }), '保存失败');
+      await new TextBase(replaced === shown ? stored : shown).save(notes(), id, { content });
       await renameTodos(readTaskNames(shown), readTaskNames(text));
     }
     isStored = true;
