@@ -26,7 +26,7 @@ interface DeletedOption {
 export class WidgetDAO {
   private readonly links = new InstanceLinks();
 
-  constructor(private readonly manager = getInstance()) {}
+  constructor(readonly manager = getInstance()) {}
 
   getDB(): Database {
     return this.manager.getDatabase();

@@ -2,9 +2,12 @@ import path from 'node:path';
 import { describe, expect, it } from 'vitest';
 import { useWebDav } from '../../../tests/support/peers/useWebDav';
 import { WEBDAV_SERVERS } from '../../../tests/support/peers/webdavServer';
+import { PluginStorageDAO } from '../../dao/PluginStorageDAO';
 import { useTestDatabase } from '../../dao/testDatabase';
 import { WidgetDAO } from '../../dao/WidgetDAO';
 import { useTestPages } from '../../ipc/testPages';
+import { Approvals } from '../widgets/Approvals';
+import { WidgetStorage } from '../widgets/WidgetStorage';
 import { SentRecord } from './SentRecord';
 import { StrayTexts } from './StrayTexts';
 import { calculateHash } from './utils/hash';
@@ -36,6 +39,7 @@ describe.each(WEBDAV_SERVERS)('through %s', (kind) => {
 
   function useDevice(name: string) {
     const dao = new WidgetDAO(useTestDatabase());
+    const approvals = new Approvals(new WidgetStorage(new PluginStorageDAO(dao.manager)));
     const run = async (minutesLater = 0) => {
       const client = new WebDAVClient({ ...dav.account, retryAttempts: 1 });
       client.beginSync();
@@ -55,7 +59,8 @@ describe.each(WEBDAV_SERVERS)('through %s', (kind) => {
         .listRecords('i', 'rows')
         .map(({ text }) => text)
         .sort();
-    return { dao, run, add, rows, code: () => dao.getWidget('w', WITH_DELETED)?.code };
+    const isPending = (id: string) => approvals.isPending(id);
+    return { dao, approvals, isPending, run, add, rows, code: () => dao.getWidget('w', WITH_DELETED)?.code };
   }
 
   async function share(): Promise<void> {
@@ -94,6 +99,24 @@ describe.each(WEBDAV_SERVERS)('through %s', (kind) => {
     expect(pages.pushed('widget:data-changed')).toHaveLength(4);
     await expectRest();
     expect(dav.proxy.requests.map((request) => request.path)).toEqual([INDEX, INDEX, INDEX]);
+  });
+
+  it('leaves each computer to approve what was imported', async () => {
+    const source = 'import';
+    a.dao.insertWidget({ id: 'w', source });
+    a.dao.insertWidget({ id: 'deleted', source });
+    a.dao.insertWidget({ id: 'own' });
+    await inTurn(a);
+    a.dao.updateWidget('deleted', { isDeleted: true });
+    await inTurn(a, b);
+    expect(['w', 'deleted', 'own'].map(b.isPending)).toEqual([true, true, false]);
+    expect(a.isPending('w')).toBe(false);
+
+    b.approvals.setPending('w', false);
+    a.dao.updateWidget('w', { code: '<p>two</p>' });
+    await inTurn(a, b);
+    expect(b.code()).toBe('<p>two</p>');
+    expect(b.isPending('w')).toBe(false);
   });
 
   it('comes to rest after both made a row under one id, and after a deletion of other code', async () => {

@@ -1,4 +1,5 @@
 import { isDeepStrictEqual } from 'node:util';
+import { storeArrivedWidget } from '../../widgets/storeArrivedWidget';
 import { decide, describesCode, type Sides, toWidget, type WidgetIndexEntry, widgetEntry } from './entries';
 import type { WidgetRun } from './WidgetRun';
 
@@ -37,7 +38,7 @@ async function download({ dao, folder, stats }: WidgetRun, { id, local }: Sides,
   if (!isDeepStrictEqual(present ? widgetEntry(present) : undefined, local)) {
     throw new Error(`下载期间组件已在本地修改：${id}`);
   }
-  dao.upsertWidgetFromSync(toWidget(id, remote, code ?? present?.code ?? ''));
+  storeArrivedWidget(dao, toWidget(id, remote, code ?? present?.code ?? ''));
   if (code !== undefined) dao.addVersion(id, code, '从其他设备同步');
   stats.downloaded += 1;
   stats.changed = true;
