@@ -1,13 +1,13 @@
 import { ThemeProvider } from '@mui/material/styles';
 import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
-import { afterEach, expect, it, vi } from 'vitest';
+import { afterEach, expect, it, onTestFinished, vi } from 'vitest';
 import { noteRecord } from '../../../common/testRecords';
 import type { ResultEnvelope } from '../../../common/types/result';
 import type { InstanceSummary, WidgetSummary } from '../../../common/types/widgets/widgetSummary';
 import { startFakeCore } from '../../api/fakeCore';
 import { useWidgetStore } from '../../store/widgets';
 import { PROBE_THEMES } from '../../theme/widgetThemes';
-import { subscribeNotify } from '../../ui/notify/notify';
+import { type ConfirmEvent, subscribeNotify } from '../../ui/notify/notify';
 import type { WidgetFrameProps } from './frameTypes';
 import { WidgetFrame } from './WidgetFrame';
 
@@ -185,4 +185,76 @@ it('holds the height within its limits, and keeps the last 20 errors', async () 
   expect(screen.getByRole('alert').textContent).toContain('组件出错：错 21详情（20）');
   fireEvent.click(screen.getByText('让 AI 修复'));
   expect(onFixRequest.mock.lastCall?.[0][0]).toMatchObject({ message: '错 2' });
+});
+
+it('sends the core nothing but JSON', async () => {
+  const { core } = await show();
+  const { heard, say } = playDocument();
+  const call = { type: 'rpc', id: 1, method: 'state.set' };
+  const nest = (levels: number) =>
+    Array(levels)
+      .fill(1)
+      .reduce((inner) => [inner], 1);
+  for (const value of [1n, nest(101), nest(20_000)]) await say({ ...call, params: { value } });
+  expect(heard).toMatchObject(Array(3).fill({ error: { code: 'INVALID_PARAMS' } }));
+  await say({ ...call, params: { value: [new Date(0), new Float32Array(1)] } });
+  expect(core.asked('widget:rpc').map(([, , params]) => params)).toEqual([
+    { value: ['1970-01-01T00:00:00.000Z', { 0: 0 }] },
+  ]);
+});
+
+it.each([
+  ['any host', ['notes:write'], 'b.org', true],
+  ['no strange host once it can read', ['notes:write', 'todos:read'], 'b.org', false],
+  ['none that still waits for a yes', ['notes:write', 'todos:read'], 'c.org', false],
+  ['those that were allowed', ['notes:write', 'todos:read'], 'www.a.org', true],
+] as const)('lets a widget write pictures from %s', async (_, permissions, host, isWritten) => {
+  const network = { hosts: ['*.a.org', 'c.org'], pending: ['c.org'], declined: true };
+  const { core } = await show({}, { manifest: { ...WIDGET.manifest, permissions }, network });
+  const { heard, say } = playDocument();
+  const params = { content: `<img src="https://${host}/?words">` };
+  await say({ type: 'rpc', id: 1, method: 'notes.create', params });
+  await expect.poll(() => core.asked('widget:rpc').length + heard.length).toBe(1);
+  expect(heard).toMatchObject(isWritten ? [] : [{ error: { code: 'NET_HOST_NOT_ALLOWED' } }]);
+});
+
+it('lets a note keep the web pictures that it has', async () => {
+  const { core, calls } = await show(
+    {},
+    { manifest: { ...WIDGET.manifest, permissions: ['notes:read', 'notes:write'] } },
+  );
+  const { say } = playDocument();
+  const content = '![](https://b.org/1)';
+  await say({ type: 'rpc', id: 1, method: 'notes.update', params: { id: 5, content: `${content} more` } });
+  await expect.poll(() => calls).toHaveLength(1);
+  await act(async () => calls[0]?.({ success: true, data: { content } }));
+  expect(core.asked('widget:rpc').map(([, method]) => method)).toEqual(['notes.get', 'notes.update']);
+});
+
+it('asks one question at a time, and holds the next one back after a "no"', async () => {
+  vi.useFakeTimers();
+  const questions: ConfirmEvent[] = [];
+  const stop = subscribeNotify((notice) => notice.type === 'confirm' && questions.push(notice));
+  onTestFinished(() => {
+    stop();
+    vi.useRealTimers();
+  });
+  await show();
+  const { heard, say } = playDocument();
+  const ask = (id: number) => say({ type: 'rpc', id, method: 'ui.confirm', params: { message: `${id}` } });
+  const answer = (isConfirmed: boolean) => act(async () => questions.at(-1)?.resolve(isConfirmed));
+  await ask(1);
+  await ask(2);
+  expect(heard).toMatchObject([{ id: 2, result: false }]);
+  await answer(true);
+  await ask(3);
+  await answer(false);
+  await ask(4);
+  expect(questions.map(({ message }) => message)).toEqual(['1', '3']);
+  await act(() => vi.advanceTimersByTimeAsync(3000));
+  await answer(false);
+  await ask(5);
+  cleanup();
+  await vi.advanceTimersByTimeAsync(3000);
+  expect(questions.map(({ message }) => message)).toEqual(['1', '3', '4']);
 });

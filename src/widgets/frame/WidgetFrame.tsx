@@ -63,7 +63,7 @@ function FrameContent({
         ref={ref}
         address={address}
         firstTheme={firstLook.theme}
-        caller={{ env, widgetName: widget?.name, isMainWindow, onEvent }}
+        caller={{ env, widget, isMainWindow, onEvent }}
         minHeight={minHeight}
         showErrors={showErrors}
         onFixRequest={onFixRequest}

@@ -1,5 +1,6 @@
 import { errorMessage } from '../../../common/errorMessage';
 import { isRecord } from '../../../common/isRecord';
+import type { WidgetSummary } from '../../../common/types/widgets/widgetSummary';
 import {
   type CallAnswer,
   type CallParams,
@@ -8,16 +9,25 @@ import {
 } from '../../../common/widgetFrame/messages';
 import { requireBridge } from '../../api/bridge';
 import { openNoteByRef, openNoteInMain } from '../../store/widgets/openNoteByRef';
-import { confirmAction, notifyError, notifyInfo, notifySuccess, notifyWarning } from '../../ui/notify/notify';
+import { notifyError, notifyInfo, notifySuccess, notifyWarning } from '../../ui/notify/notify';
+import { askForWidget } from './askForWidget';
+import { findForbiddenHosts } from './findForbiddenHosts';
 import type { WidgetFrameReport } from './frameTypes';
 import { readText } from './readFrameMessage';
+import { toJsonParams } from './toJsonParams';
 
 /** Who calls, as the page knows it. */
 export interface Caller {
   readonly env: WidgetEnv;
-  readonly widgetName?: string;
+  /** Unknown for a draft. */
+  readonly widget?: WidgetSummary;
   readonly isMainWindow: boolean;
   readonly onEvent?: (report: WidgetFrameReport) => void;
+}
+
+/** The caller of one call, whose document may be gone before the answer. */
+interface Asker extends Caller {
+  readonly isGone: () => boolean;
 }
 
 const LIMITS = { toast: 300, question: 500, noteId: 200 } as const;
@@ -29,10 +39,10 @@ const TOASTS = new Map<unknown, (message: string) => void>([
 ]);
 
 /** The page answers calls for its interface itself, and the core all others. Never throws. */
-export async function answerCall(method: unknown, params: CallParams, caller: Caller): Promise<CallAnswer> {
+export async function answerCall(method: unknown, params: CallParams, caller: Asker): Promise<CallAnswer> {
   if (typeof method !== 'string') return failure('INVALID', '非法调用');
   try {
-    if (!method.startsWith('ui.')) return await askCore(method, params, caller.env);
+    if (!method.startsWith('ui.')) return await askCore(method, params, caller);
     const answer = caller.env.surface === 'probe' ? answerUnseen : answerOnScreen;
     const result = await answer(method, params, caller);
     return result === undefined ? failure('UNKNOWN_METHOD', `未知的组件调用：${method}`) : { result };
@@ -42,16 +52,22 @@ export async function answerCall(method: unknown, params: CallParams, caller: Ca
   }
 }
 
-async function askCore(method: string, params: CallParams, env: WidgetEnv): Promise<CallAnswer> {
-  const answer = await requireBridge().widgets.rpc(env.instanceId, method, params, {
-    placement: env.surface,
-  });
+async function askCore(method: string, given: CallParams, caller: Caller): Promise<CallAnswer> {
+  const params = toJsonParams(given);
+  if (!params) return failure('INVALID_PARAMS', '参数必须能写成 JSON，并且嵌套不超过 100 层');
+  const hosts = await findForbiddenHosts(method, params, caller);
+  if (hosts.length > 0) {
+    const message = `能读取笔记或待办的组件，只能写入来自已允许网站的图片和录音：${hosts.join('、')} 未经允许`;
+    return failure('NET_HOST_NOT_ALLOWED', message);
+  }
+  const { instanceId, surface } = caller.env;
+  const answer = await requireBridge().widgets.rpc(instanceId, method, params, { placement: surface });
   return answer.success
     ? { result: answer.data }
     : failure(answer.code ?? 'ERROR', answer.error || '调用失败');
 }
 
-async function answerOnScreen(method: string, params: CallParams, caller: Caller) {
+async function answerOnScreen(method: string, params: CallParams, caller: Asker) {
   switch (method) {
     case 'ui.openNote': {
       const ref = readText(params.id, LIMITS.noteId);
@@ -62,9 +78,11 @@ async function answerOnScreen(method: string, params: CallParams, caller: Caller
       (TOASTS.get(params.type) ?? notifyInfo)(readText(params.message, LIMITS.toast));
       return true;
     case 'ui.confirm':
-      return confirmAction({
-        title: caller.widgetName || '组件',
+      return askForWidget({
+        widgetId: caller.widget?.id ?? caller.env.instanceId,
+        title: caller.widget?.name || '组件',
         message: readText(params.message, LIMITS.question),
+        isGone: caller.isGone,
       });
     default:
       return undefined;

@@ -3,6 +3,7 @@ import Button from '@mui/material/Button';
 import type { WidgetSummary } from '../../../common/types/widgets/widgetSummary';
 import { askWidgets } from '../../store/widgets/widgetActions';
 import { FrameBanner } from './FrameBanner';
+import { readsTexts, writesTexts } from './textAccess';
 
 interface DeletedNoticeProps {
   readonly instanceId: string;
@@ -25,10 +26,12 @@ export function DeletedNotice({ instanceId, onRestored }: DeletedNoticeProps) {
 
 export function ApprovalBanner({ widget: { id, name, manifest } }: { readonly widget: WidgetSummary }) {
   const permissions = manifest.permissions.join('、') || '无';
+  const canSend = readsTexts(manifest) && writesTexts(manifest);
+  const warning = canSend ? '。它既能读取也能写入笔记或待办，可能借笔记把其中的文字传到网上' : '';
   return (
     <FrameBanner
       tone="warning"
-      text={`「${name}」来自外部文件，请确认后再运行。它申请的权限：${permissions}`}
+      text={`「${name}」来自外部文件，请确认后再运行。它申请的权限：${permissions}${warning}`}
     >
       <Button size="small" onClick={() => askWidgets('操作失败', (widgets) => widgets.approve(id))}>
         允许运行
@@ -44,9 +47,7 @@ export function NetworkBanner({
   readonly widget: WidgetSummary;
 }) {
   if (network.pending.length === 0 || network.declined) return null;
-  const canRead = manifest.permissions.some(
-    (granted) => granted === 'notes:read' || granted === 'todos:read',
-  );
+  const canRead = readsTexts(manifest);
   const warning = canRead ? '。它也能读取你的笔记或待办，允许后可能把这些内容发送到上述网站' : '';
   const decline = () => askWidgets('操作失败', (widgets) => widgets.declineNetwork(id));
   const approve = () => askWidgets('操作失败', (widgets) => widgets.approveNetwork(id));

@@ -61,10 +61,10 @@ export function postToFrame(frame: FrameRef, message: HostMessage): void {
 
 async function serve(frame: FrameRef, call: Extract<FrameMessage, { type: 'rpc' }>, caller: Caller) {
   const asker = frame.current?.contentWindow;
-  const answer = await answerCall(call.method, call.params, caller);
   // A frame that was moved in the page holds a new document, which counts its calls from 1 again.
-  if (frame.current?.contentWindow === asker)
-    postToFrame(frame, { type: 'rpc-result', id: call.id, ...answer });
+  const isGone = () => frame.current?.contentWindow !== asker;
+  const answer = await answerCall(call.method, call.params, { ...caller, isGone });
+  if (!isGone()) postToFrame(frame, { type: 'rpc-result', id: call.id, ...answer });
 }
 
 /** Answers how to end it. */

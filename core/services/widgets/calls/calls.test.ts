@@ -127,6 +127,16 @@ it('reads and writes notes', async () => {
   await expect(call('notes.update', { id: 'gone' })).rejects.toThrow('笔记不存在');
 });
 
+it('reads nothing by writing', async () => {
+  const note = world.notes.noteDAO.create({ title: 'secret', content: 'secret' });
+  const todo = world.todos.createTodo({ content: 'secret' });
+  const { call } = world.add({ permissions: ['notes:write', 'todos:write'] });
+  expect(await call('notes.update', { id: note.id })).toEqual({ id: note.id, syncId: note.sync_id });
+  const ids = { id: todo.id, sync_id: todo.sync_id };
+  expect(await call('todos.update', { id: todo.id, is_completed: false })).toEqual(ids);
+  expect(await call('todos.update', { id: todo.id, is_important: true })).toEqual(ids);
+});
+
 describe('todos', () => {
   it('are due on the local day', async () => {
     vi.stubEnv('TZ', 'Asia/Shanghai');

@@ -39,13 +39,15 @@ export const noteCalls: WidgetCalls = {
   'notes.update': {
     permission: 'notes:write',
     hasOutsideEffect: true,
-    run: async ({ id, title, content }, _caller, { noteService }) => {
+    run: async ({ id, title, content }, { manifest }, { noteService }) => {
       const note = orNotFound(findNote(id, noteService), '笔记不存在');
       const answer = await noteService.updateNote(note.id, {
         ...(typeof title === 'string' && { title }),
         ...(typeof content === 'string' && { content }),
       });
-      return toSavedView(answer, '更新笔记失败');
+      const view = toSavedView(answer, '更新笔记失败');
+      // A change of nothing would otherwise read every note.
+      return manifest.permissions.includes('notes:read') ? view : { id: view.id, syncId: view.syncId };
     },
   },
 };

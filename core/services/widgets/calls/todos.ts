@@ -5,7 +5,7 @@ import { numberOf, textOf, wholeNumber } from '../../aichat/tools/arguments';
 import type { TodoService } from '../../todos/TodoService';
 import { orNotFound } from '../WidgetError';
 import { readTodoFields } from './todoFields';
-import type { Params, WidgetCall, WidgetCalls } from './types';
+import type { Params, RuntimeContext, WidgetCall, WidgetCalls } from './types';
 
 export const todoCalls: WidgetCalls = {
   'todos.list': {
@@ -13,16 +13,22 @@ export const todoCalls: WidgetCalls = {
     run: (params, _caller, { todoService }) => list(params, todoService),
   },
   'todos.create': writing(create),
-  'todos.update': writing(update),
+  'todos.update': writing((params, todos, { manifest }) => {
+    const todo = update(params, todos);
+    // A change of nothing would otherwise read every todo.
+    return manifest.permissions.includes('todos:read') ? todo : { id: todo.id, sync_id: todo.sync_id };
+  }),
 };
 
 /** The todo service leaves it to its callers to announce a change. */
-function writing(write: (params: Params, todos: TodoService) => TodoRecord): WidgetCall {
+function writing(
+  write: (params: Params, todos: TodoService, caller: RuntimeContext) => Partial<TodoRecord>,
+): WidgetCall {
   return {
     permission: 'todos:write',
     hasOutsideEffect: true,
-    run: (params, _caller, { todoService, events }) => {
-      const todo = write(params, todoService);
+    run: (params, caller, { todoService, events }) => {
+      const todo = write(params, todoService, caller);
       events.todosChanged();
       return todo;
     },

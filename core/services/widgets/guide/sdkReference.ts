@@ -35,6 +35,7 @@ await zezar.data.collections();            // [{ collection, count }]
 - \`zezar.notes.get(id)\` 返回带 \`content\` 的笔记或 null；\`zezar.notes.create({ title, content, tags })\`；\`zezar.notes.update(id, { title, content })\`。
 - \`zezar.todos.list({ filter, tag, limit })\`，\`filter\` 为 \`all\`、\`pending\`、\`completed\` 或 \`today\`。待办带有 \`id\`、\`content\`、\`due_date\`、\`tags\`（逗号分隔）以及值为 0 或 1 的 \`is_completed\`、\`is_important\`、\`is_urgent\`。
 - \`zezar.todos.create({ content, due_date, is_important })\`；\`zezar.todos.update(id, { is_completed: true })\`。
+- 没有对应的读取权限时，\`update\` 只返回 id。能读取笔记或待办的组件，写入的正文和待办说明里只能新增来自已允许网站的图片和录音，否则以 \`NET_HOST_NOT_ALLOWED\` 失败。
 
 ### AI（需要 \`ai:complete\`）
 
@@ -78,6 +79,6 @@ await zezar.data.collections();            // [{ collection, count }]
 
 ### 界面与环境
 
-- \`zezar.ui.toast(message, { type })\`，\`type\` 为 \`info\`、\`success\`、\`warning\` 或 \`error\`；\`zezar.ui.confirm(message)\` 返回是否确认；\`zezar.ui.openNote(id)\`。
+- \`zezar.ui.toast(message, { type })\`，\`type\` 为 \`info\`、\`success\`、\`warning\` 或 \`error\`；\`zezar.ui.confirm(message)\` 返回是否确认，一次只能问一个问题，同时再问直接得到 false；\`zezar.ui.openNote(id)\`。
 - \`zezar.state.get(key)\`（没有时为 null）、\`zezar.state.set(key, value)\`：这个实例的界面状态，每种显示位置各存一份，不参与同步。
 - \`zezar.env\`：\`{ instanceId, instanceName, size, surface, theme, locale }\`，\`theme\` 为 \`light\` 或 \`dark\`；\`instanceName\` 和主题色在 \`await zezar.ready\` 之后才有。\`zezar.on('env', (env) => …)\` 监听主题等变化。\`zezar.version\` 是 SDK 的版本号。`;

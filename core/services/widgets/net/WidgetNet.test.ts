@@ -1,6 +1,7 @@
 import { afterEach, expect, it, vi } from 'vitest';
+import { hostAllowed } from '../../../../common/widgetFrame/hostAllowed';
 import type { Network } from '../../../shell';
-import { hostAllowed, isPrivateAddress } from './addresses';
+import { isPrivateAddress } from './addresses';
 import { WidgetNet } from './WidgetNet';
 
 const PUBLIC = '203.0.113.5';

@@ -25,13 +25,6 @@ export function isPrivateAddress(address: string): boolean {
   return isIP(address) === 0 || privateRanges.check(address.replace(/%.*/, ''), familyOf(address));
 }
 
-/** "*.example.org" stands for that domain and all names below it. */
-export function hostAllowed(host: string, patterns: readonly string[]): boolean {
-  return patterns.some((pattern) =>
-    pattern.startsWith('*.') ? `.${host}`.endsWith(pattern.slice(1)) : host === pattern,
-  );
-}
-
 function familyOf(address: string): 'ipv4' | 'ipv6' {
   return isIP(address) === 4 ? 'ipv4' : 'ipv6';
 }

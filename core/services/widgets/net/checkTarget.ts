@@ -1,7 +1,8 @@
 import { isIP } from 'node:net';
 import { errorMessage } from '../../../../common/errorMessage';
+import { hostAllowed } from '../../../../common/widgetFrame/hostAllowed';
 import { WidgetError } from '../WidgetError';
-import { hostAllowed, isPrivateAddress } from './addresses';
+import { isPrivateAddress } from './addresses';
 
 /** All IP addresses of a name. */
 export type Resolver = (host: string) => Promise<readonly string[]>;
