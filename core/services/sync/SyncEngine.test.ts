@@ -137,6 +137,18 @@ describe.each(WEBDAV_SERVERS)('two devices and %s', (kind) => {
     expect(b.note('n')).toMatchObject({ content: 'never sent', is_deleted: 0 });
   });
 
+  it('keeps both texts of a note that two devices restore, where one was never sent before', async () => {
+    const [a, b] = await twoDevices();
+    b.write('n', { content: 'never sent', is_deleted: 1 });
+    await b.sync();
+    await a.sync();
+    for (const device of [b, a]) device.write('n', { is_deleted: 0 });
+    await b.sync();
+    await expectAgreement(a, b);
+    expect(a.note('n').content).toBe('base');
+    expect(a.versions('n')).toMatchObject([{ content: 'never sent' }]);
+  });
+
   it.each(['the device that trashed it', 'a third device'])(
     'keeps a note that %s uses again before the others have heard of the deletion',
     async (who) => {

@@ -164,6 +164,41 @@ describe.each(WEBDAV_SERVERS)('a pass with %s that is stopped', (kind) => {
     expect(b.versions('n')).toHaveLength(1);
   });
 
+  it('keeps both texts when two devices fill the folder at once and the later edit buries the other', async () => {
+    const [a, b] = await createDevices();
+    for (const device of [a, b]) device.write('n', { content: `from ${device.name}` });
+    dav.proxy.fail({ method: 'PUT', path: /n\.md/ }, () => a.sync());
+    await b.engine.performSync().catch(() => {});
+    await syncInTurn(a, b);
+    expect(a.state()).toEqual(b.state());
+    const texts = [a, b].flatMap((device) => [device.note('n'), ...device.versions('n')]);
+    expect(new Set(texts.map(({ content }) => content))).toEqual(new Set(['from a', 'from b']));
+  });
+
+  it('keeps both texts when two devices bury one of the other in turn and type on', async () => {
+    const [a, b] = await createDevices();
+    a.write('n', { content: 'base' });
+    await syncInTurn(a, b);
+    for (const [first, second] of [
+      [b, a],
+      [a, b],
+    ] as const) {
+      for (const device of [first, second]) device.write('n', { content: `from ${device.name}` });
+      const justWritten = new Date(Date.now() + 60_000);
+      utimesSync(path.join(dav.folder, 'Zezar/notes/n.md'), justWritten, justWritten);
+      dav.proxy.fail({ method: 'PUT', path: /n\.md/ }, async () => {
+        await first.sync();
+        await first.sync(); // Finds its text in the index.
+      });
+      await second.engine.performSync().catch(() => {});
+      await second.sync();
+      second.write('n', { content: `${second.name} types on` });
+      await second.sync();
+      await first.sync();
+      expect(first.versions('n')).toMatchObject([{ content: `from ${first.name}` }]);
+    }
+  });
+
   it('takes its commit back when another device has published meanwhile', async () => {
     const [a, b] = await createDevices();
     a.write('n', { content: 'base' });

@@ -9,6 +9,11 @@ export function hasBuried(entry: SyncManifestEntry | undefined): boolean {
   return entry !== undefined && entry.t % 1000 === 999;
 }
 
+/** Whether a device that last saw `cached` learns something new. Two devices can bury texts of one another in turn. */
+export function hasBuriedSince(remote: SyncManifestEntry | undefined, cached?: SyncManifestEntry): boolean {
+  return hasBuried(remote) && !(hasBuried(cached) && cached?.dev === remote?.dev);
+}
+
 export function markAsBurying(time: number): number {
   return Math.floor(time / 1000) * 1000 + 999;
 }

@@ -7,7 +7,7 @@ import { readAsAlike } from '../transfer/alikeTodos';
 import { askAboutConflict } from '../transfer/askAboutConflict';
 import { ignoreView } from './boardViews';
 import { decideOperation, type Verdict } from './decideOperation';
-import { confirmSent, giveWay, hasUnfinishedUpload, passOnMark } from './sentTexts';
+import { confirmSent, hasUnfinishedUpload, passOnMark } from './sentTexts';
 import type { Decision, Entries, SyncTask } from './tasks';
 
 /** All that a scan has found. */
@@ -56,8 +56,7 @@ async function decide(pass: Pass, id: string, entries: Entries, findings: Findin
   confirmSent(pass, id, entries.remoteEntry);
   if (!verdict || !note || note.is_deleted) return verdict;
   if (verdict.operation === 'upload' && !verdict.isConflict) return verdict;
-  if (await hasUnfinishedUpload(pass, note, entries))
-    return { operation: 'upload', localEntry: giveWay(entries) };
+  if (await hasUnfinishedUpload(pass, note, entries)) return { operation: 'upload' };
   if (verdict.operation === 'skip') pass.sent.forget([notePath(pass, note)]);
   if (!verdict.isConflict) return verdict;
   const drawn = await ignoreView(pass, note, entries);

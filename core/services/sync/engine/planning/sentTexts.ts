@@ -1,6 +1,6 @@
 import type { NoteItem, SyncManifestEntry } from '../../../../../common/types/sync/sync';
 import { downloadTextIfThere } from '../../RemoteClient';
-import { hasBuried, markAsBurying } from '../manifest/buriedTexts';
+import { hasBuriedSince, markAsBurying } from '../manifest/buriedTexts';
 import { hasLostItsMeta, matchesNoteHash } from '../manifest/manifest';
 import type { Pass } from '../Pass';
 import { getRemotePath, notePath } from '../remoteFolder';
@@ -48,6 +48,5 @@ export function passOnMark(
   entry: SyncManifestEntry | undefined,
   { remoteEntry, cachedEntry }: Entries,
 ): SyncManifestEntry | undefined {
-  const isNew = hasBuried(remoteEntry) && !hasBuried(cachedEntry);
-  return entry && isNew ? { ...entry, t: markAsBurying(entry.t) } : entry;
+  return entry && hasBuriedSince(remoteEntry, cachedEntry) ? { ...entry, t: markAsBurying(entry.t) } : entry;
 }

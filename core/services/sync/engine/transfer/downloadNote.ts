@@ -10,7 +10,7 @@ import { isFingerprint } from '../../utils/hash';
 import { oweAssets } from '../assets/pendingAssets';
 import { downloadPreview } from '../assets/previews';
 import { downloadAssets } from '../assets/textAssets';
-import { hasBuried } from '../manifest/buriedTexts';
+import { hasBuriedSince } from '../manifest/buriedTexts';
 import { readExtra, readFiling, typeOfFile } from '../manifest/entryMeta';
 import { extensionOf, hasLostItsMeta, matchesNoteHash } from '../manifest/manifest';
 import type { Pass } from '../Pass';
@@ -124,7 +124,7 @@ function refusal({ id, title }: IncomingNote, reason: string): Error {
 function store({ storage, events }: Pass, task: SyncTask, note: IncomingNote): void {
   const { expectedLocal: own, localEntry, cachedEntry, remoteEntry } = task;
   const wasSynchronised = cachedEntry?.d === 0 && cachedEntry.h === localEntry?.h;
-  const isBuried = task.isLocalTextUnseen || (hasBuried(remoteEntry) && !hasBuried(cachedEntry));
+  const isBuried = task.isLocalTextUnseen || hasBuriedSince(remoteEntry, cachedEntry);
   const isSuperseded = wasSynchronised && !isBuried && (remoteEntry?.t ?? 0) >= cachedEntry.t;
   storage.transaction(() => {
     if (own && !isSuperseded && own.content !== note.content) storage.keepNoteVersion(own.id, own);

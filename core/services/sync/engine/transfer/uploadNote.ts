@@ -46,15 +46,16 @@ export async function uploadNote(
 async function secureRemoteText(pass: Pass, task: SyncTask, note: NoteItem) {
   const { remotePath, remoteEntry, cachedEntry } = task;
   const replaced = new Map<string, string | null>();
-  let isStray = false;
+  // Whoever wrote the text that the index names may be the only one who still has it. Some servers delete a file whose
+  // upload breaks off.
+  let isNamedTextGone = isNamed(pass, task);
   await pass.client.prepareWrite(remotePath, (text) => {
     replaced.set(remotePath, text);
-    if (text === note.content || pass.sent.isOwn(remotePath, text)) return true;
-    if (mayReplace(pass, task, note, text)) return true;
-    isStray = pass.strays.isAbandoned(remotePath, text, remoteEntry);
-    return isStray;
+    isNamedTextGone = !mayReplace(pass, task, note, text);
+    const isOwn = text === note.content || pass.sent.isOwn(remotePath, text);
+    return !isNamedTextGone || isOwn || pass.strays.isAbandoned(remotePath, text, remoteEntry);
   });
-  if (isStray) task.localEntry = giveWay(task);
+  if (isNamedTextGone) task.localEntry = giveWay(task);
   // After a conversion the text that gives way lies in the other file. A deletion may hide such a conversion, as its
   // entry tells only what the deleting device had.
   const otherExtension = note.note_type === 'whiteboard' ? '.md' : '.wb';
@@ -72,12 +73,15 @@ async function secureRemoteText(pass: Pass, task: SyncTask, note: NoteItem) {
 }
 
 function mayReplace(pass: Pass, task: SyncTask, note: NoteItem, text: string): boolean {
-  const { fileId, remotePath, remoteEntry } = task;
+  const { remoteEntry } = task;
   // The file of a deleted note outlasts its entry. For a younger note, somebody's index is still to come.
   if (!remoteEntry) return pass.now() - note.created_at > TOMBSTONE_LIFE;
-  // Neither entry says anything about the file: a deletion sends no text, and a conversion leaves the former file behind.
-  const isLeftBehind = remoteEntry.d === 1 || getRemotePath(pass, fileId, remoteEntry.ext) !== remotePath;
-  return isLeftBehind || !isFingerprint(remoteEntry.h) || matchesNoteHash(text, remoteEntry);
+  return !isNamed(pass, task) || !isFingerprint(remoteEntry.h) || matchesNoteHash(text, remoteEntry);
+}
+
+/** Otherwise the entry says nothing about the file: a deletion sends no text, and a conversion leaves the former file behind. */
+function isNamed(pass: Pass, { fileId, remotePath, remoteEntry }: SyncTask): boolean {
+  return remoteEntry?.d === 0 && getRemotePath(pass, fileId, remoteEntry.ext) === remotePath;
 }
 
 function isKnown(
@@ -86,7 +90,10 @@ function isKnown(
   path: string,
   text: string,
 ) {
-  if (text === expectedLocal?.content || (cachedEntry && matchesNoteHash(text, cachedEntry))) return true;
+  // A deletion names a text that may never have come here, and the device that has it may have restored it since.
+  const isRestored = cachedEntry?.d === 1 && remoteEntry?.d === 0;
+  const isBase = cachedEntry && !isRestored && matchesNoteHash(text, cachedEntry);
+  if (text === expectedLocal?.content || isBase) return true;
   // What another device has published is its own, even where it happens to be a beginning of what was sent from here.
   return pass.sent.isOwn(path, text) && !(remoteEntry && matchesNoteHash(text, remoteEntry));
 }
