@@ -19,6 +19,8 @@ export function createEditor(content: string, options: ExtensionOptions): OpenEd
   };
   const editor: Editor = new Editor({
     extensions: editorExtensions(options),
+    // The others would read the formatted text of a web page as Markdown, and take its asterisks out.
+    enablePasteRules: ['wikiLink', 'link'],
     editorProps: {
       attributes: {
         class: 'wysiwyg-editor-content',

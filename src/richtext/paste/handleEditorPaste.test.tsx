@@ -43,6 +43,10 @@ it.each<readonly [Flavours, string]>([
     html('<p><a href="ftp://a.org">a</a> <a href="b.org">b</a> $x$ <code>$y$</code></p>'),
     'a [b](<https://b.org/>) $x$ `$y$`',
   ],
+  [
+    html('<p><code>__main__</code> <code>ls *.js *.ts</code> a *b* _c_ ~~d~~ `e` **f**</p>'),
+    '`__main__` `ls *.js *.ts` a \\*b\\* \\_c\\_ \\~\\~d\\~\\~ \\`e\\` \\*\\*f\\*\\*',
+  ],
   [html('<p>a</p><p>$$<br>x<br>$$</p><p>b</p>'), 'a\n\n$$\nx\n$$\n\nb'],
   [
     html(
