@@ -43,4 +43,8 @@ it('inserts by the slash menu, drags blocks with one undo, and cuts and pastes b
   await text.getByText('two').click({ button: 'right' });
   await choose(/无格式粘贴/);
   await expect.poll(stored).toBe('two\\*\\*one\\*\\*\n\n## end');
+  await keyboard.press('Control+z');
+  await text.getByText('two').click({ button: 'right' });
+  await choose(/^粘贴/);
+  await expect.poll(stored).toBe('two**one**\n\n## end');
 });

@@ -1,11 +1,15 @@
 import type { Editor } from '@tiptap/core';
-import { clipboardMarkdown } from '../../bridge/clipboardMarkdown';
 import { handleEditorPaste } from '../../paste/handleEditorPaste';
 import { insertPastedText } from '../../paste/insertPastedText';
-import { copyText } from '../copyText';
+import { isCopiedFromEditor } from '../../paste/sanitizePastedHtml';
 
-export function copySelection(editor: Editor): Promise<void> {
-  return copyText(clipboardMarkdown(editor));
+/** Both forms that the keys copy. An empty text leaves the clipboard as it is. */
+export async function copySelection({ view, state }: Editor): Promise<void> {
+  const { text, dom } = view.serializeForClipboard(state.selection.content());
+  if (!text) return;
+  const forms = { 'text/plain': text, 'text/html': dom.innerHTML };
+  const blobs = Object.entries(forms).map(([type, form]) => [type, new Blob([form], { type })]);
+  await navigator.clipboard?.write([new ClipboardItem(Object.fromEntries(blobs))]);
 }
 
 /** Deletes nothing but what the clipboard has taken. */
@@ -17,23 +21,41 @@ export async function cutSelection(editor: Editor): Promise<void> {
   editor.chain().focus().deleteSelection().run();
 }
 
-/** Hands the clipboard's text to one of the two ways of pasting. */
-export async function pasteWith(
-  editor: Editor,
-  paste: (editor: Editor, text: string) => void,
-): Promise<void> {
+/** As by the keys: what was copied here keeps its formatting, and Markdown is read as such. */
+export async function pasteClipboard(editor: Editor): Promise<void> {
+  const html = await readHtml();
   const text = await navigator.clipboard?.readText();
-  if (text && !editor.isDestroyed) paste(editor, text);
+  if (editor.isDestroyed) return;
+  if (isCopiedFromEditor(html)) pasteOwn(editor, { 'text/plain': text, 'text/html': html });
+  else if (text) pasteText(editor, text);
 }
 
-/** As by the keys: Markdown is read as such. */
-export function pasteText(editor: Editor, text: string): void {
-  const clipboardData = new DataTransfer();
-  clipboardData.setData('text/plain', text);
+export async function pastePlainText({ view }: Editor): Promise<void> {
+  const text = await navigator.clipboard?.readText();
+  if (text && !view.isDestroyed && insertPastedText(view, text, { plain: true })) view.focus();
+}
+
+async function readHtml(): Promise<string> {
+  const type = 'text/html';
+  const items = (await navigator.clipboard?.read()) ?? [];
+  const blob = await items.find(({ types }) => types.includes(type))?.getType(type);
+  return (await blob?.text()) ?? '';
+}
+
+function pasteOwn({ view }: Editor, forms: Readonly<Record<string, string>>): void {
+  view.focus();
+  // Shift+F10 opens the menu, which gets the release of the key. The view would take it for held, and paste plain text.
+  view.dom.dispatchEvent(new KeyboardEvent('keyup', { key: 'Shift', keyCode: 16 }));
+  view.dom.dispatchEvent(pasteEvent(forms));
+}
+
+function pasteText(editor: Editor, text: string): void {
   editor.view.focus();
-  handleEditorPaste(editor, new ClipboardEvent('paste', { clipboardData }));
+  handleEditorPaste(editor, pasteEvent({ 'text/plain': text }));
 }
 
-export function pastePlainText({ view }: Editor, text: string): void {
-  if (insertPastedText(view, text, { plain: true })) view.focus();
+function pasteEvent(forms: Readonly<Record<string, string>>): ClipboardEvent {
+  const clipboardData = new DataTransfer();
+  for (const [type, form] of Object.entries(forms)) clipboardData.setData(type, form);
+  return new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true });
 }

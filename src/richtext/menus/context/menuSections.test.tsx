@@ -48,11 +48,12 @@ it('offers no bookmark in a text that is no note, where nothing would list it', 
 });
 
 it('cuts only what the clipboard has taken and is still selected', async () => {
-  const writeText = vi.fn(async () => {});
-  Object.assign(navigator, { clipboard: { writeText } });
+  const write = vi.fn(async () => {});
+  Object.assign(navigator, { clipboard: { write } });
+  vi.stubGlobal('ClipboardItem', class {});
   const { editor } = renderEditor('one two');
   editor.commands.setTextSelection(WORD);
-  writeText.mockRejectedValueOnce(new Error('refused'));
+  write.mockRejectedValueOnce(new Error('refused'));
   await expect(cutSelection(editor)).rejects.toThrow('refused');
 
   const overtaken = cutSelection(editor);

@@ -9,7 +9,7 @@ import { isStoredNote } from '../../isStoredNote';
 import { copyText } from '../copyText';
 import { linkAddress, removeLink } from '../linkCommands';
 import { bookmarkAtSelection } from './bookmarkAtSelection';
-import { copySelection, cutSelection, pastePlainText, pasteText, pasteWith } from './clipboardActions';
+import { copySelection, cutSelection, pasteClipboard, pastePlainText } from './clipboardActions';
 import { type ContextMenuItemId, DEFAULT_CONTEXT_MENU_ITEMS } from './contextMenuConfig';
 
 export interface MenuEntry {
@@ -67,12 +67,12 @@ function editEntries(editor: Editor): MenuEntry[] {
     { item: 'redo', label: '重做', shortcut: '⇧⌘Z', run: () => focused(editor).redo().run() },
     { item: 'cut', label: '剪切', shortcut: '⌘X', disabled, run: () => cutSelection(editor) },
     { item: 'copy', label: '复制', shortcut: '⌘C', disabled, run: () => copySelection(editor) },
-    { item: 'paste', label: '粘贴', shortcut: '⌘V', run: () => pasteWith(editor, pasteText) },
+    { item: 'paste', label: '粘贴', shortcut: '⌘V', run: () => pasteClipboard(editor) },
     {
       item: 'pastePlain',
       label: '无格式粘贴',
       shortcut: '⇧⌘V',
-      run: () => pasteWith(editor, pastePlainText),
+      run: () => pastePlainText(editor),
     },
     { item: 'selectAll', label: '全选', shortcut: '⌘A', run: () => focused(editor).selectAll().run() },
   ];
