@@ -1,6 +1,7 @@
-import { isValidCSSStyleValue, markInputRule } from '@tiptap/core';
+import { isValidCSSStyleValue } from '@tiptap/core';
 import { Highlight } from '@tiptap/extension-highlight';
 import { resolveHighlightColor } from '../../markdown/dialect/colors';
+import { typedMark } from './typedMarks';
 
 export const NoteHighlight = Highlight.extend({
   priority: 101,
@@ -20,9 +21,6 @@ export const NoteHighlight = Highlight.extend({
   }),
 
   addInputRules() {
-    return [markInputRule({ find: /(?:^|\s)(==([^=\s](?:[^=]*[^=\s])?)==)$/, type: this.type })];
+    return [typedMark('==', this.type)];
   },
-
-  // The framework's rule would take the middle out of a pasted "a == b, c == d".
-  addPasteRules: () => [],
 }).configure({ multicolor: true });

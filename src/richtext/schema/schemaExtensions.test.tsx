@@ -36,10 +36,28 @@ it.each([
   ['$$ a', 'blockMath, paragraph("a")'],
   ['``` $$ $x$', 'codeBlock("$$ $x$")'],
   ['a == b, c == d ==e==', 'paragraph("a == b, c == d ", highlight("e"))'],
+  ['2 * 3 * 4 ls *.js *.ts', 'paragraph("2 * 3 * 4 ls *.js *.ts")'],
+  ['a ~~ b ~~ c ** d ** _ e _', 'paragraph("a ~~ b ~~ c ** d ** _ e _")'],
+  ['*a b* __c__ **d** ~~e~~', 'paragraph(italic("a b"), " ", bold("c"), " ", bold("d"), " ", strike("e"))'],
+  ['- [ ] a', 'taskList(taskItem(paragraph("a")))'],
+  ['1. - a', 'orderedList(listItem(paragraph("- a")))'],
+  ['- 2. a', 'bulletList(listItem(paragraph("2. a")))'],
+  ['- > - a', 'bulletList(listItem(blockquote(bulletList(listItem(paragraph("a"))))))'],
 ])('makes of the typed %j', (text, nodes) => {
   open('');
   type(text);
   expect(editor.state.doc.toString()).toBe(`doc(${nodes})`);
+});
+
+it.each([
+  ['- a\n- b\n  - c\n- d', 8, '- a\n- [x] b\n  - c\n- d'],
+  ['1. a\n2. b\n3. c', 8, '1. a\n\n- [x] b\n\n3. c'],
+  ['- [ ] a\n- b', 10, '- [ ] a\n- [x] b'],
+])('makes a task of one item of %j', (text, at, expected) => {
+  open(text);
+  editor.commands.setTextSelection(at);
+  type('[x] ');
+  expect(stored()).toBe(expected);
 });
 
 it('gives the item that Enter makes no todo, and unlinks a task', () => {

@@ -1,7 +1,6 @@
 import type { AnyExtension } from '@tiptap/core';
 import { HardBreak } from '@tiptap/extension-hard-break';
 import { TaskList } from '@tiptap/extension-list';
-import { Strike } from '@tiptap/extension-strike';
 import { Table, TableCell, TableHeader, TableRow } from '@tiptap/extension-table';
 import { Text } from '@tiptap/extension-text';
 import { StarterKit } from '@tiptap/starter-kit';
@@ -11,11 +10,12 @@ import { WhiteboardEmbed, WidgetEmbed } from './embeds';
 import { NoteHighlight } from './highlight';
 import { NoteImage } from './image';
 import { NoteLink } from './link';
-import { NoteListItem, TightLists } from './lists';
+import { NoteBulletList, NoteListItem, NoteOrderedList, TightLists } from './lists';
 import { Literal } from './literal';
 import { BlockMath, InlineMath } from './math';
 import { NoteTaskItem } from './taskItem';
 import { TextColor } from './textColor';
+import { NoteBold, NoteItalic, NoteStrike } from './typedMarks';
 import { NoteUnderline } from './underline';
 import { VerbatimBlock, VerbatimInline } from './verbatim';
 import { WikiLink } from './wikiLink';
@@ -24,11 +24,15 @@ const StandardSet = StarterKit.configure({
   undoRedo: { depth: 50, newGroupDelay: 500 },
   // It adds a paragraph at the first click, which would count as an edit.
   trailingNode: false,
+  bold: false,
+  bulletList: false,
   code: false,
   codeBlock: false,
   hardBreak: false,
+  italic: false,
   link: false,
   listItem: false,
+  orderedList: false,
   strike: false,
   text: false,
   underline: false,
@@ -41,13 +45,17 @@ const StandardSet = StarterKit.configure({
 export function schemaExtensions(own: readonly AnyExtension[] = []): AnyExtension[] {
   const all: readonly AnyExtension[] = [
     StandardSet,
+    NoteBold,
+    NoteItalic,
+    NoteBulletList,
+    NoteOrderedList,
     NoteListItem,
     TightLists,
     HardBreak,
     NoteHighlight,
     TextColor,
     NoteUnderline,
-    Strike,
+    NoteStrike,
     InlineMath,
     WhiteboardEmbed,
     WidgetEmbed,

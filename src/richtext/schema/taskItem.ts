@@ -1,8 +1,11 @@
+import { InputRule } from '@tiptap/core';
 import { TaskItem } from '@tiptap/extension-list';
 import { Fragment, type Node } from '@tiptap/pm/model';
 import { normalizeLinkHref } from '../../markdown/links/normalizeLinkHref';
 import { ZERO_WIDTH_SPACE } from '../../markdown/normalise/blanks';
 import { htmlAttribute } from './attributes';
+import { isAtItemStart } from './lists';
+import { makeTask } from './makeTask';
 import { plainText } from './plainText';
 
 declare module '@tiptap/core' {
@@ -19,6 +22,17 @@ export const NoteTaskItem = TaskItem.extend({
   addAttributes() {
     const { todoRef } = htmlAttribute('todoRef', 'data-todo-ref', null);
     return { ...this.parent?.(), todoRef: { ...todoRef, keepOnSplit: false } };
+  },
+
+  addInputRules() {
+    const ofItem = new InputRule({
+      find: /^\s*\[([ x]?)\]\s$/,
+      handler: ({ state: { tr }, range, match }) => {
+        if (!isAtItemStart(tr.doc.resolve(range.from))) return null;
+        return makeTask(tr.delete(range.from, range.to), range.from, match[1] === 'x') ? undefined : null;
+      },
+    });
+    return [ofItem, ...(this.parent?.() ?? [])];
   },
 
   addCommands: () => ({
