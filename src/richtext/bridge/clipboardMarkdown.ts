@@ -1,5 +1,6 @@
 import type { Editor } from '@tiptap/core';
-import { Fragment, type Schema, type Slice } from '@tiptap/pm/model';
+import { Fragment, type Node, type Schema, type Slice } from '@tiptap/pm/model';
+import { NO_BREAK_SPACE, ZERO_WIDTH_SPACE } from '../../markdown/normalise/blanks';
 import { protectCodeAndMath } from '../../markdown/normalise/protectCodeAndMath';
 import { notifyWarning } from '../../ui/notify/notify';
 import { plainText } from '../schema/plainText';
@@ -10,8 +11,10 @@ import { writeMarkdown } from './writeMarkdown';
 export function clipboardMarkdown(editor: Editor, slice: Slice = editor.state.selection.content()): string {
   const markdown = writeMarkdown(toBlocks(editor.schema, slice));
   const text = plainText(slice.content);
-  if (!containsFunctionSource(text, markdown))
-    return isInCode(slice) ? text : relaxClipboardEscapes(markdown.trimEnd());
+  if (!containsFunctionSource(text, markdown)) {
+    if (isInCode(slice)) return text;
+    return isPlain(slice) ? asSeen(text) : relaxClipboardEscapes(markdown.trimEnd());
+  }
   notifyWarning('复制时格式转换异常，已改为纯文本复制，笔记内容未改动');
   return text;
 }
@@ -28,6 +31,20 @@ function findOnlyTextblock({ content, openStart, openEnd }: Slice) {
 
 function isInCode(slice: Slice): boolean {
   return findOnlyTextblock(slice)?.type.spec.code ?? false;
+}
+
+/** Whether it is nothing but words of one block: a path, a command, a password. */
+function isPlain(slice: Slice): boolean {
+  const { firstChild, childCount } = slice.content;
+  const paragraph = childCount === 1 && firstChild?.type.name === 'paragraph' ? firstChild : undefined;
+  const nodes = (findOnlyTextblock(slice) ?? paragraph)?.children ?? [];
+  const isBare = ({ type, marks }: Node) =>
+    /^(?:text|hardBreak)$/.test(type.name) && marks.every((mark) => mark.type.name === 'literal');
+  return nodes.length > 0 && nodes.every(isBare);
+}
+
+function asSeen(text: string): string {
+  return text.replaceAll(NO_BREAK_SPACE, ' ').replaceAll(ZERO_WIDTH_SPACE, '');
 }
 
 /** Words from within one line come without the bullet, the hashes or the table around them. */

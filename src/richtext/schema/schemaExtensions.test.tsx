@@ -100,6 +100,8 @@ it.each([
   ['- a **b** c', 5, 6, '**b**'],
   ['- a\n- b', 3, 9, '- a\n- b'],
   ['```\na*b\n```', 2, 4, '*b'],
+  ['C:\\\\temp\\\\a\\*b\\$1 \\<div>&nbsp;x', 1, 30, 'C:\\temp\\a*b$1 <div> x'],
+  ['\\*a\\* **b** $x$', 1, 8, '\\*a\\* **b** $x$'],
 ])('copies from %j', (text, from, to, copied) => {
   open(text);
   editor.commands.setTextSelection({ from, to });
