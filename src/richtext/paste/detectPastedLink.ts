@@ -4,7 +4,11 @@ import { pasteParser } from './pasteParser';
 export interface PastedLink {
   readonly href: string;
   readonly label: string;
+  /** Not so for a word with a dot, which may be a file's name. */
+  readonly isCertain: boolean;
 }
+
+const ADDRESS = /^[<“]?(?:[a-z]+:\/\/|mailto:|tel:|www\.)/i;
 
 /** For a text that is one address, or one link in Markdown, and nothing else. */
 export function detectPastedLink(pasted: string): PastedLink | null {
@@ -12,7 +16,7 @@ export function detectPastedLink(pasted: string): PastedLink | null {
   if (text === '' || /[\r\n]/.test(text)) return null;
   if (text.startsWith('[')) return readMarkdownLink(text);
   const href = /\s/.test(text) ? '' : normalizeLinkHref(text);
-  return href ? { href, label: text.replace(/^[<“]|[>”]$/g, '') } : null;
+  return href ? { href, label: text.replace(/^[<“]|[>”]$/g, ''), isCertain: ADDRESS.test(text) } : null;
 }
 
 function readMarkdownLink(text: string): PastedLink | null {
@@ -20,5 +24,5 @@ function readMarkdownLink(text: string): PastedLink | null {
   const close = inner.pop();
   if (open?.type !== 'link_open' || close?.type !== 'link_close') return null;
   const href = inner.every(({ type }) => type === 'text') && normalizeLinkHref(open.attrGet('href'));
-  return href ? { href, label: inner.map(({ content }) => content).join('') || href } : null;
+  return href ? { href, label: inner.map(({ content }) => content).join('') || href, isCertain: true } : null;
 }

@@ -61,13 +61,30 @@ it.each<readonly [Flavours, string]>([
   expect(stored().trimEnd()).toBe(expected);
 });
 
-it('makes a link of the selected words, and pastes into code as it stands', () => {
-  const { editor, paste, stored } = open('one two\n\n```\nx\n```');
+const own = (content: string): Flavours => ({
+  ...text(content),
+  'text/html': `<p data-pm-slice="1 1 []">${content}</p>`,
+});
+
+it.each([
+  [text('https://a.org'), '[one](<https://a.org/>) two'],
+  [text('www.a.org'), '[one](<https://www.a.org/>) two'],
+  [text('[x](https://a.org)'), '[one](<https://a.org/>) two'],
+  [text('main.py'), '[main.py](<https://main.py/>) two'],
+  [own('https://a.org'), '[one](<https://a.org/>) two'],
+  [own('main.py'), 'main.py two'],
+])('pastes %j over a word', (flavours, expected) => {
+  const { editor, paste, stored } = open('one two');
   editor.commands.setTextSelection({ from: 1, to: 4 });
-  paste(text('a.org'));
-  editor.commands.setTextSelection(11);
+  paste(flavours);
+  expect(stored()).toBe(expected);
+});
+
+it('pastes into code as it stands', () => {
+  const { editor, paste, stored } = open('```\nx\n```');
+  editor.commands.setTextSelection(2);
   paste(text('# a\n- b\n- c'));
-  expect(stored()).toBe('[one](<https://a.org/>) two\n\n```\nx# a\n- b\n- c\n```');
+  expect(stored()).toBe('```\nx# a\n- b\n- c\n```');
 });
 
 it.each([

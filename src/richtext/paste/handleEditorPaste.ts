@@ -1,10 +1,11 @@
 import { type Editor, Extension } from '@tiptap/core';
+import type { Slice } from '@tiptap/pm/model';
 import { Plugin } from '@tiptap/pm/state';
 import type { EditorView } from '@tiptap/pm/view';
 import { isInCode } from '../extensions/isInCode';
 import { uploadsOf } from '../uploads/Uploads';
 import { detectPastedLink } from './detectPastedLink';
-import { dispatchPaste, insertPastedText } from './insertPastedText';
+import { dispatchPaste, insertPastedText, isOnWords } from './insertPastedText';
 import { isCodeStyledHtml } from './isCodeStyledHtml';
 import { hasInlineImages, pasteInlineImages } from './pasteInlineImages';
 import { pasteMarkdown } from './pasteMarkdown';
@@ -15,7 +16,6 @@ import { scoreMarkdownLikelihood } from './scoreMarkdownLikelihood';
 
 export const editorPaste = Extension.create({
   name: 'editorPaste',
-  // Ahead of the links, which have a way of their own with a pasted address.
   priority: 1100,
   addProseMirrorPlugins() {
     let isPlain = false;
@@ -27,7 +27,8 @@ export const editorPaste = Extension.create({
           isPlain = plain;
           return slice;
         },
-        handlePaste: (_view, event) => handleEditorPaste(this.editor, event, isPlain),
+        handlePaste: (view, event, slice) =>
+          handleEditorPaste(this.editor, event, isPlain) || linkSelectedWords(view, slice),
       },
     });
     return [plugin];
@@ -55,6 +56,13 @@ export function handleEditorPaste(editor: Editor, event: ClipboardEvent, isPlain
   else if (text && html.trim() === '') insertPastedText(view, text);
   else return takeInlineImages(editor, html);
   return true;
+}
+
+/** For an address that was copied in a note, where its text on the clipboard may be the source of a link. */
+function linkSelectedWords(view: EditorView, { content }: Slice): boolean {
+  const words = content.textBetween(0, content.size);
+  const link = words.startsWith('[') ? null : detectPastedLink(words);
+  return Boolean(link?.isCertain) && isOnWords(view.state.selection) && insertPastedText(view, words);
 }
 
 /** The address that such HTML names dies with the page it came from. The file is all there is. */

@@ -1,5 +1,5 @@
 import { Fragment, type Mark, type Node, Slice } from '@tiptap/pm/model';
-import type { Transaction } from '@tiptap/pm/state';
+import type { Selection, Transaction } from '@tiptap/pm/state';
 import type { EditorView } from '@tiptap/pm/view';
 import { leaveSelectedBlock } from '../editor/carets';
 import { currentMarks, isInCode } from '../extensions/isInCode';
@@ -40,12 +40,16 @@ function insertLiterally(tr: Transaction, text: string, marks: readonly Mark[]):
   tr.replaceSelection(openSlice([schema.node('paragraph', null, content)]));
 }
 
-function insertLink(tr: Transaction, { href, label }: PastedLink, marks: readonly Mark[]): void {
+/** Whether a pasted address becomes the link of the selected words, and doesn't replace them. */
+export function isOnWords({ empty, $from, $to }: Selection): boolean {
+  return !empty && $from.sameParent($to) && $from.parent.inlineContent;
+}
+
+function insertLink(tr: Transaction, { href, label, isCertain }: PastedLink, marks: readonly Mark[]): void {
   const { schema } = tr.doc.type;
   const link = schema.mark('link', { href });
-  const { empty, $from, $to } = tr.selection;
-  const isOnText = !empty && $from.sameParent($to) && $from.parent.inlineContent;
-  if (isOnText) tr.addMark($from.pos, $to.pos, link);
+  const { from, to } = tr.selection;
+  if (isCertain && isOnWords(tr.selection)) tr.addMark(from, to, link);
   else tr.replaceSelectionWith(schema.text(label, link.addToSet(marks)), false);
   tr.removeStoredMark(link.type);
 }

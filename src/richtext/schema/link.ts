@@ -28,6 +28,8 @@ export const NoteLink = Link.extend({
   },
 }).configure({
   openOnClick: false,
+  // It would take a pasted file name for an address, and keep the selected words in its place.
+  linkOnPaste: false,
   defaultProtocol: 'https',
   protocols: PROTOCOLS,
   isAllowedUri: (url, { defaultValidate }) => /^(?:file|app):\/\//i.test(url) || defaultValidate(url),
