@@ -25,6 +25,7 @@ import type { MarkdownView } from './source/MarkdownPanes';
 import { AiSuggestionRows } from './tags/AiSuggestionRows';
 import { useAiSuggestions } from './tags/useAiSuggestions';
 import { promoteNoteTasks } from './todos/promoteNoteTasks';
+import { useUndoInPlace } from './useUndoInPlace';
 import { useNoteVoice } from './voice/useNoteVoice';
 import { useReadingPlace } from './wikiTargets/useReadingPlace';
 import { useWikiLinks } from './wikiTargets/useWikiLinks';
@@ -52,6 +53,7 @@ export function NoteEditor({ onCollapseSidebar }: NoteEditorProps) {
   const noteNavigator = useNavigatorSwitch(isStandalone, note !== undefined && !isWhiteboardNote(note));
   const assistant = useAssistantSwitch(isStandalone);
   const voice = useNoteVoice(editing);
+  useUndoInPlace();
 
   if (!note) return <NoSelection />;
 
