@@ -52,6 +52,7 @@ it.each<[string, [marker: string, suffix?: string, placeholder?: string], string
   ['', [':::tip', ':::'], '> 内容'],
   ['', ['<b>', '</b>'], '&lt;b>文本&lt;/b>'],
   ['# a', [''], 'a'],
+  ['a $x$ <kbd>b</kbd>\n**c**', ['```\n', '\n```'], '```\na $x$ <kbd>b</kbd>\nc\n```'],
   ['# **a**', ['__clearFormat__'], 'a'],
 ])('makes of %j by %j', (before, markers, after) => {
   const { editor, handle } = renderEditor(before);

@@ -1,6 +1,9 @@
+import type { CommandProps } from '@tiptap/core';
 import { CodeBlockLowlight } from '@tiptap/extension-code-block-lowlight';
+import { Fragment } from '@tiptap/pm/model';
 import { common, createLowlight } from 'lowlight';
 import { htmlAttribute } from './attributes';
+import { plainText } from './plainText';
 
 const highlighter = createLowlight(common);
 
@@ -10,9 +13,37 @@ export const lowlight: typeof highlighter = {
   highlightAuto: (code) => highlighter.highlight('plaintext', code),
 };
 
+/** Code holds nothing but text. What else stands in the chosen lines, as formulas do, would go. */
+function writeOutSources({ tr, dispatch }: CommandProps): boolean {
+  if (!dispatch) return true;
+  const { doc, selection, steps } = tr;
+  const before = steps.length;
+  doc.nodesBetween(selection.from, selection.to, (block, position) => {
+    if (!block.isTextblock) return;
+    block.forEach((node, offset) => {
+      if (node.isText || node.type.name === 'hardBreak') return;
+      const source = plainText(Fragment.from(node));
+      const from = tr.mapping.slice(before).map(position + 1 + offset);
+      if (source) tr.replaceWith(from, from + node.nodeSize, doc.type.schema.text(source));
+    });
+  });
+  return true;
+}
+
 /** `meta` holds the words behind the language of a fence. */
 export const NoteCodeBlock = CodeBlockLowlight.extend({
   addAttributes() {
     return { ...this.parent?.(), ...htmlAttribute('meta', 'data-meta') };
   },
+
+  addCommands: () => ({
+    setCodeBlock:
+      (attributes) =>
+      ({ chain }) =>
+        chain().command(writeOutSources).setNode('codeBlock', attributes).run(),
+    toggleCodeBlock:
+      (attributes) =>
+      ({ chain }) =>
+        chain().command(writeOutSources).toggleNode('codeBlock', 'paragraph', attributes).run(),
+  }),
 }).configure({ lowlight, HTMLAttributes: { spellcheck: 'false' } });
