@@ -20,6 +20,8 @@ const math = (latex: string) => schema.node('inlineMath', { latex });
 const br = node('hardBreak');
 const red = schema.mark('highlight', { color: '#ef4444' });
 const link = schema.mark('link', { href: 'https://a.b/', title: 'a "b"' });
+const merged = (colspan: number, rowspan: number, content: Node) =>
+  schema.node('tableCell', { colspan, rowspan }, content);
 const write = (...blocks: Node[]) => writeMarkdown(Fragment.from(blocks));
 const read = (text: string) => markdownToFragment(schema, text);
 
@@ -81,6 +83,22 @@ describe('what was typed', () => {
           'tableRow',
           node('tableHeader', p('a|b'), p(marked('c', link)), schema.node('image', { src: 'images/d.png' })),
         ),
+      ),
+    ],
+    [
+      '| [a](<https://a.b/> "a \\"b\\"") |  | b |\n| --- | --- | --- |\n|  |  | c |',
+      node(
+        'table',
+        node('tableRow', merged(2, 2, p(marked('a', link))), node('tableCell', p('b'))),
+        node('tableRow', node('tableCell', p('c'))),
+      ),
+    ],
+    [
+      '| ![](images/a.png) |  |\n| --- | --- |\n| b | c |',
+      node(
+        'table',
+        node('tableRow', merged(2, 1, schema.node('image', { src: 'images/a.png' }))),
+        node('tableRow', node('tableCell', p('b')), node('tableCell', p('c'))),
       ),
     ],
   ])('is stored as %j', (stored, ...blocks) => {

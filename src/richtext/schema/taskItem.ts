@@ -52,7 +52,11 @@ export const NoteTaskItem = TaskItem.extend({
  * behind its words.
  */
 export function taskItemText({ firstChild }: Node): string {
-  const nodes = firstChild?.children ?? [];
+  return firstChild ? textWithAddresses(firstChild) : '';
+}
+
+/** The words of a text block, with the address of a link behind its own. */
+export function textWithAddresses({ children: nodes }: Node): string {
   let text = '';
   let words = '';
   for (const [index, node] of nodes.entries()) {

@@ -1,8 +1,10 @@
 import type { Node } from '@tiptap/pm/model';
+import { TableMap } from '@tiptap/pm/tables';
 import { TABLE_BLOCK_LIMITS, tableBlockMarkdown } from '../../../../common/markdown/tableBlocks';
 import { ZERO_WIDTH_SPACE } from '../../../markdown/normalise/blanks';
 import { textAttribute } from '../../schema/attributes';
 import { plainText } from '../../schema/plainText';
+import { textWithAddresses } from '../../schema/taskItem';
 import type { References } from '../reading/parser';
 import { writeCodeSpan } from './InlineWriter';
 import { writeEmbed, writeImage, writeTodoLink } from './leafBlocks';
@@ -17,20 +19,53 @@ export function writeTable(table: Node, references: References): string {
   // A table block cuts off what is beyond its limits. Better to lose the merges than the text.
   const fits =
     rows.length <= TABLE_BLOCK_LIMITS.rows && rows.every((row) => row.length <= TABLE_BLOCK_LIMITS.columns);
-  return isMerged && fits ? writeTableBlock(rows) : writePipeTable(rows, references);
+  if (isMerged && fits && !rows.flat().some(holdsMoreThanText)) return writeTableBlock(rows);
+  return writePipeTable(isMerged ? readGrid(table) : rows, references);
+}
+
+/** Whether a cell has pictures, cards or addresses, for which a table block has no place. */
+function holdsMoreThanText(cell: Node): boolean {
+  let isFound = false;
+  cell.descendants((node) => {
+    isFound ||=
+      /^image$|Embed$/.test(node.type.name) ||
+      (node.isTextblock && textWithAddresses(node) !== visibleText(node));
+    return !isFound;
+  });
+  return isFound;
+}
+
+/** The cells by their columns. The places that a merged one spans are empty but for its first. */
+function readGrid(table: Node): (Node | undefined)[][] {
+  const { width, height, map } = TableMap.get(table);
+  const seen = new Set<number | undefined>();
+  const takeCell = (position: number | undefined) => {
+    // A place that no cell takes has the position 0.
+    if (!position || seen.has(position)) return undefined;
+    seen.add(position);
+    return table.nodeAt(position) ?? undefined;
+  };
+  return Array.from({ length: height }, (_, row) => {
+    const cells = map.slice(row * width, (row + 1) * width).map(takeCell);
+    return cells.slice(0, cells.findLastIndex(Boolean) + 1);
+  });
+}
+
+function visibleText({ content }: Node): string {
+  return plainText(content).replaceAll(ZERO_WIDTH_SPACE, '').trim();
 }
 
 function writeTableBlock(rows: readonly (readonly Node[])[]): string {
-  const describeCell = ({ content, attrs, type }: Node) => ({
-    text: plainText(content).replaceAll(ZERO_WIDTH_SPACE, '').trim(),
-    colspan: attrs.colspan,
-    rowspan: attrs.rowspan,
-    header: type.name === 'tableHeader',
+  const describeCell = (cell: Node) => ({
+    text: visibleText(cell),
+    colspan: cell.attrs.colspan,
+    rowspan: cell.attrs.rowspan,
+    header: cell.type.name === 'tableHeader',
   });
   return tableBlockMarkdown(rows.map((row) => row.map(describeCell)));
 }
 
-function writePipeTable(rows: readonly (readonly Node[])[], references: References): string {
+function writePipeTable(rows: readonly (readonly (Node | undefined)[])[], references: References): string {
   const width = rows.reduce((widest, row) => Math.max(widest, row.length), 1);
   const line = (cell: (column: number) => string) =>
     `| ${Array.from({ length: width }, (_, column) => cell(column)).join(' | ')} |`;
