@@ -77,17 +77,19 @@ it('leaves the keys to an input method', async () => {
   expect(onClose).not.toHaveBeenCalled();
 });
 
-it('a failed plugin command leaves it open, a note that failed is told and closes it', async () => {
+it('a failed plugin command is told and leaves it open, a note that failed is told and closes it', async () => {
   useStore.setState({ pluginCommands: [roll] });
   const toasts = collectToasts();
   const { onClose } = await openPalette();
   screen.getByText('Alt + R');
   await act(async () => fireEvent.click(screen.getByText('来自插件: Dice')));
-  expect(console.error).toHaveBeenCalledWith('[CommandPalette] 执行插件命令失败:', expect.any(Error));
   expect(onClose).not.toHaveBeenCalled();
 
   await act(async () => fireEvent.click(screen.getByText('新建画布笔记')));
-  expect(toasts).toMatchObject([{ text: expect.stringMatching(/^新建画布失败：./) }]);
+  expect(toasts).toMatchObject([
+    { text: expect.stringMatching(/^Roll失败：./) },
+    { text: expect.stringMatching(/^新建画布失败：./) },
+  ]);
   expect(onClose).toHaveBeenCalledOnce();
 });
 

@@ -1,6 +1,6 @@
-import { executePluginCommand } from '../../api/plugins';
 import type { OfferedCommand } from '../../store/main/pluginStore';
 import { renderPluginCommandIcon } from '../../ui/renderPluginCommandIcon';
+import { runPluginCommand } from '../runPluginCommand';
 import type { PaletteCommand } from './paletteCommand';
 
 export function listPluginCommands(commands: readonly OfferedCommand[]): readonly PaletteCommand[] {
@@ -18,12 +18,7 @@ function toPaletteCommand(plugin: OfferedCommand): PaletteCommand {
     icon: renderPluginCommandIcon(plugin),
     findKey: () => shortcutBinding?.currentKey || declaredKey,
     run: async (close) => {
-      try {
-        await executePluginCommand(pluginId, commandId);
-        close();
-      } catch (error) {
-        console.error('[CommandPalette] 执行插件命令失败:', error);
-      }
+      if (await runPluginCommand(plugin)) close();
     },
   };
 }

@@ -2,6 +2,7 @@ import { act, screen, waitFor } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { noteRecord } from '../../../common/testRecords';
+import type { ResultEnvelope } from '../../../common/types/result';
 import { startFakeCore } from '../../api/fakeCore';
 import type { OfferedCommand } from '../../store/main/pluginStore';
 import { useStore } from '../../store/useStore';
@@ -120,11 +121,11 @@ describe('commands of plugins', () => {
   it('can be run once at a time, and a failure is shown', async () => {
     vi.spyOn(console, 'error').mockImplementation(() => {});
     const alert = vi.spyOn(window, 'alert').mockImplementation(() => {});
-    let fail = (_error: Error) => {};
+    let answer = (_refusal: ResultEnvelope<unknown>) => {};
     const core = startFakeCore({
       'plugin-store:execute-command': () =>
-        new Promise((_resolve, reject) => {
-          fail = reject;
+        new Promise((resolve) => {
+          answer = resolve;
         }),
     });
     useStore.setState({
@@ -134,7 +135,7 @@ describe('commands of plugins', () => {
     await press('Draw');
     const button = screen.getByRole<HTMLButtonElement>('button', { name: 'Draw' });
     expect(button.disabled).toBe(true);
-    await act(async () => fail(new Error('超时')));
+    await act(async () => answer({ success: false, error: '超时' }));
     expect(button.disabled).toBe(false);
     expect(alert).toHaveBeenCalledWith('Draw失败：超时');
     expect(core.requests).toHaveLength(1);

@@ -1,12 +1,10 @@
 import IconButton from '@mui/material/IconButton';
 import Tooltip from '@mui/material/Tooltip';
 import { useState } from 'react';
-import { errorMessage } from '../../../common/errorMessage';
-import { executePluginCommand } from '../../api/plugins';
 import type { OfferedCommand } from '../../store/main/pluginStore';
 import { useStore } from '../../store/useStore';
-import { reportResult } from '../../ui/notify/notify';
 import { renderPluginCommandIcon } from '../../ui/renderPluginCommandIcon';
+import { runPluginCommand } from '../runPluginCommand';
 
 /** The commands that plugins add to the toolbar of a view. */
 export function PluginCommandButtons({ surface }: { readonly surface: string }) {
@@ -15,12 +13,7 @@ export function PluginCommandButtons({ surface }: { readonly surface: string }) 
 
   const run = async (command: OfferedCommand) => {
     setRunning(command);
-    try {
-      await executePluginCommand(command.pluginId, command.commandId);
-    } catch (error) {
-      console.error('执行插件命令失败:', error);
-      reportResult({ success: false, error: errorMessage(error) }, command.title);
-    }
+    await runPluginCommand(command);
     setRunning(null);
   };
 
