@@ -1,7 +1,14 @@
 import { fieldsOf } from '../../../common/isRecord';
 
-/** A plugin has an `Error` of its own, so what it throws is not known by its class. */
+/**
+ * What a plugin says of its failure. It has an `Error` of its own, so what it throws is not known by its class. Nothing
+ * where that can't be told: an object may have no way to become a text, and must not end whoever asks.
+ */
 export function messageOf(thrown: unknown): string {
-  const { message } = fieldsOf(thrown);
-  return typeof message === 'string' && message !== '' ? message : String(thrown ?? '');
+  try {
+    const { message } = fieldsOf(thrown);
+    return typeof message === 'string' && message !== '' ? message : String(thrown ?? '');
+  } catch {
+    return '';
+  }
 }

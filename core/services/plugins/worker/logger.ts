@@ -1,4 +1,5 @@
 import { types } from 'node:util';
+import { messageOf } from '../messageOf';
 import type { LogLevel, WorkerMessage } from '../messages';
 
 export type PluginLogger = Record<LogLevel, (...args: unknown[]) => void>;
@@ -19,11 +20,11 @@ export function createLogger(send: (message: WorkerMessage) => void): PluginLogg
 }
 
 function toText(value: unknown): string {
-  // As JSON an error is "{}".
-  if (typeof value === 'string' || types.isNativeError(value)) return String(value);
   try {
+    // As JSON an error is "{}".
+    if (typeof value === 'string' || types.isNativeError(value)) return String(value);
     return JSON.stringify(value) ?? String(value);
   } catch {
-    return String(value);
+    return messageOf(value);
   }
 }
