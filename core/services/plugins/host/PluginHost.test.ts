@@ -27,10 +27,12 @@ it('restarts a crashing plugin three times, once for each crash, and harms no ot
 it('shows the errors of plugins that loop, are broken, or fail to activate', PATIENCE, async () => {
   world.add('loop', 'for (;;);', { runtime: { timeout: 100 } });
   world.add('syntax', '(');
+  world.add('odd', 'setTimeout(() => { throw { toString: 1 }; });');
   world.add('refuses', "module.exports = (api) => api.onActivate(async () => { throw new Error('no'); });");
   await world.manager.initialize();
   expect(await world.hear('loop', 'error')).toMatchObject({ error: expect.stringContaining('timed out') });
   expect(await world.hear('syntax', 'error')).toMatchObject({ error: 'Unexpected end of input' });
+  expect(await world.hear('odd', 'error')).toMatchObject({ error: '插件运行时发生未知错误' });
   expect(await world.hear('refuses', 'error')).toMatchObject({
     plugin: { lastError: 'no', runtimeStatus: 'error' },
   });
@@ -47,6 +49,20 @@ it('tells an activation that loops from one that waits', PATIENCE, async () => {
   await expect
     .poll(() => world.events, PATIENCE)
     .toContainEqual(expect.objectContaining({ pluginId: 'loops', error: '插件激活超时' }));
+});
+
+it('lets no time run out while the user picks a file', PATIENCE, async () => {
+  world.add('p', command('pick', '() => runtime.filesystem.pickFile()'), {
+    permissions: ['filesystem:read'],
+    runtime: { timeout: 2000 },
+  });
+  await world.manager.initialize();
+  await world.hear('p', 'ready');
+  vi.spyOn(world.dialogs, 'showOpenDialog').mockImplementation(async () => {
+    await new Promise((resolve) => setTimeout(resolve, 2500));
+    return { canceled: true, filePaths: [] };
+  });
+  expect(await world.manager.executeCommand('p', 'pick', {}, { timeoutMs: 2000 })).toBeNull();
 });
 
 it('ends a plugin that hangs, and takes that for no crash', PATIENCE, async () => {

@@ -4,9 +4,10 @@ import { errorMessage } from '../../../../common/errorMessage';
 import { messageOf } from '../messageOf';
 import type { HostMessage, PluginRequest, RegisteredCommand, WorkerMessage, WorkerStart } from '../messages';
 import { WaitingCalls } from '../WaitingCalls';
+import { waitsForDialog } from '../waitsForDialog';
 
 const STOP_GRACE_MS = 3000;
-/** A plugin that hoards more ends with an error, long before the computer runs short. */
+/** A plugin that hoards more ends with an error, unless one huge allocation passes the limit: that ends the process. */
 const resourceLimits = { maxOldGenerationSizeMb: 512 };
 
 interface ThreadListener {
@@ -93,7 +94,9 @@ export class PluginThread {
   private async handleRpc(requestId: string, request: PluginRequest): Promise<void> {
     const reply = { type: 'rpc-response', requestId } as const;
     try {
-      this.send({ ...reply, success: true, result: await this.listener.answer(request) });
+      const answer = this.listener.answer(request);
+      const result = await (waitsForDialog(request) ? this.calls.holdTimeDuring(answer) : answer);
+      this.send({ ...reply, success: true, result });
     } catch (error) {
       console.error(`[PluginManager] 处理 RPC 失败 (${this.pluginId}):`, error);
       this.send({ ...reply, success: false, error: errorMessage(error) });

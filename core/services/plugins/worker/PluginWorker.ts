@@ -2,6 +2,7 @@ import { pluginPermissions } from '../../../../common/types/plugins/plugin';
 import { messageOf } from '../messageOf';
 import type { HostMessage, WorkerMessage, WorkerStart } from '../messages';
 import { WaitingCalls } from '../WaitingCalls';
+import { waitsForDialog } from '../waitsForDialog';
 import { CommandHandlers } from './CommandHandlers';
 import { createLogger, type PluginLogger } from './logger';
 import { RequestOutbox } from './RequestOutbox';
@@ -9,6 +10,7 @@ import { createRequestMembers } from './requestMembers';
 import { runEntry } from './sandbox';
 
 const AI_TIMEOUT_MS = 120_000;
+const DIALOG_TIMEOUT_MS = 600_000;
 
 type Callback = (...args: unknown[]) => unknown;
 
@@ -90,10 +92,15 @@ export class PluginWorker {
     const requestId = `${Date.now()}:${++this.requestCount}`;
     return this.requests.ask({
       requestId,
-      timeoutMs: scope === 'ai' || action === 'chat' ? AI_TIMEOUT_MS : this.start.timeout,
+      timeoutMs: this.timeLimitOf(scope, action),
       timeoutText: `调用宿主 API 超时: ${scope}.${action}`,
       send: () => this.outbox.post({ type: 'rpc', requestId, scope, action, payload }),
     });
+  }
+
+  private timeLimitOf(scope: string, action: string): number {
+    if (waitsForDialog({ scope, action })) return DIALOG_TIMEOUT_MS;
+    return scope === 'ai' || action === 'chat' ? AI_TIMEOUT_MS : this.start.timeout;
   }
 
   private async shutdown(): Promise<void> {
