@@ -15,9 +15,8 @@ it.each([
 });
 
 it('takes no longer for a text full of open marks', () => {
-  const start = performance.now();
-  for (const mark of ['[[', '![', '[a](', '<', '![](']) countWords(mark.repeat(100_000));
-  expect(performance.now() - start).toBeLessThan(3000);
+  // Going back from each mark would outlast the limit of a test by far.
+  for (const mark of ['[[', '![', '[a](', '<', '![](']) countWords(mark.repeat(300_000));
 });
 
 it('rounds the reading time', () => {
