@@ -1,4 +1,4 @@
-import { execFileSync } from 'node:child_process';
+import { execFileSync, spawn } from 'node:child_process';
 import { beforeAll, expect, it, vi } from 'vitest';
 import { connectX11, type X11Desktop } from '../../core/shell/thread/x11';
 import { cleanUpOnce } from '../support/cleanUp';
@@ -190,4 +190,17 @@ it('shows on all desktops, or on the one where it is shown', async () => {
   expect(await xdotool('get_desktop')).toBe('1');
   await xdotool('set_desktop', 0);
   for (const { native } of [everywhere, here]) native.hide();
+});
+
+it('keeps the file dialog of another process in front', async () => {
+  const window = await browser.open();
+  await window.show();
+  const dialog = spawn('zenity', ['--file-selection'], { stdio: 'ignore' });
+  window.native.keepDialog?.(dialog.pid ?? 0);
+  await vi.waitFor(async () => {
+    const parent = `window id # 0x${window.native.handle?.toString(16)}`;
+    expect(await readProperty('WM_TRANSIENT_FOR')).toContain(parent);
+  }, patience);
+  dialog.kill();
+  window.native.hide();
 });

@@ -51,7 +51,11 @@ export function createDesktop({ root, isPackaged, devServer }: DesktopOptions): 
     thread,
     server,
     channels,
-    dialogs: new SystemDialogs({ getNativeHandle: (window) => thread.getNativeHandle(window.id) }),
+    dialogs: new SystemDialogs({
+      getFocused: () => shell.windows.getFocused(),
+      getNativeHandle: (window) => thread.getNativeHandle(window.id),
+      keepDialog: (window, processId) => void thread.keepDialog(window.id, processId),
+    }),
     system: new SystemHandover(),
     network: new SystemNetwork(),
     pictures: new SystemPictures(),

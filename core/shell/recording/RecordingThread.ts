@@ -131,6 +131,8 @@ export class RecordingThread implements Remote<DesktopCommands> {
 
   async getNativeHandle(): Promise<undefined> {}
 
+  async keepDialog(): Promise<void> {}
+
   async getPointer(): Promise<Point> {
     return this.pointer;
   }

@@ -117,6 +117,8 @@ export interface WindowCommands {
   closeInspector(id: number): void;
   /** What the system's own dialogs attach themselves to, where it knows windows by number. */
   getNativeHandle(id: number): number | undefined;
+  /** For dialogs that don't attach themselves. */
+  keepDialog(id: number, processId: number): void;
 }
 
 interface ScreenCommands {

@@ -20,6 +20,8 @@ export interface NativeWindow {
   changeLook(look: Partial<WindowLook>): void;
   /** The pointer holds the page's title bar: the window follows until the button is up. */
   followPointer(): void;
+  /** Keeps the dialog of another process in front, where the system knows windows by number. */
+  keepDialog?(processId: number): void;
   /** The window has gone; whatever was kept for it goes too. */
   forget(): void;
 }

@@ -10,7 +10,7 @@ import type { DesktopWindow } from './windows';
 
 export type * from '../../../common/types/system/dialog';
 
-/** The system's own dialogs, modal to a window when one is given. */
+/** The system's own dialogs. Each keeps a window waiting: the given one, otherwise the one with the focus. */
 export interface Dialogs {
   showOpenDialog(options: OpenDialogOptions, window?: DesktopWindow): Promise<OpenDialogAnswer>;
   showSaveDialog(options: SaveDialogOptions, window?: DesktopWindow): Promise<SaveDialogAnswer>;

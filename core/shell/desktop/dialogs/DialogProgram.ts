@@ -12,6 +12,8 @@ export interface ChooseRequest {
   readonly filters: readonly FileFilter[];
   /** The native window that waits for the answer. */
   readonly parent?: number;
+  /** Takes the process of a dialog that doesn't heed `parent`. */
+  readonly keepInFront?: (processId: number) => void;
 }
 
 export interface MessageRequest {

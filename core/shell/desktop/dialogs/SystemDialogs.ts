@@ -15,25 +15,33 @@ import { findDialogProgram } from './findDialogProgram';
 type NativeHandle = number | undefined;
 
 interface SystemDialogsOptions {
+  /** Whose a dialog is when it is asked for without a window. */
+  readonly getFocused?: () => DesktopWindow | undefined;
   /** X11: the window that a dialog keeps waiting. */
   readonly getNativeHandle?: (window: DesktopWindow) => NativeHandle | Promise<NativeHandle>;
+  /** X11: ties a dialog of this process to the window, where it doesn't do that by itself. */
+  readonly keepDialog?: (window: DesktopWindow, processId: number) => void;
   readonly platform?: NodeJS.Platform;
   readonly env?: NodeJS.ProcessEnv;
 }
 
 /** The dialogs that the system's own programs draw. */
 export class SystemDialogs implements Dialogs {
+  private readonly getFocused: SystemDialogsOptions['getFocused'];
   private readonly getNativeHandle: NonNullable<SystemDialogsOptions['getNativeHandle']>;
+  private readonly keepDialog: SystemDialogsOptions['keepDialog'];
   private readonly platform: NodeJS.Platform;
   private readonly env: NodeJS.ProcessEnv;
 
   constructor(options: SystemDialogsOptions = {}) {
+    this.getFocused = options.getFocused;
     this.getNativeHandle = options.getNativeHandle ?? (() => undefined);
+    this.keepDialog = options.keepDialog;
     this.platform = options.platform ?? process.platform;
     this.env = options.env ?? process.env;
   }
 
-  async showOpenDialog(options: OpenDialogOptions, window?: DesktopWindow) {
+  async showOpenDialog(options: OpenDialogOptions, window = this.getFocused?.()) {
     const properties = options.properties ?? [];
     const filePaths = await this.choose(options, window, {
       kind: properties.includes('openDirectory') ? 'folder' : 'open',
@@ -42,12 +50,12 @@ export class SystemDialogs implements Dialogs {
     return { canceled: filePaths.length === 0, filePaths };
   }
 
-  async showSaveDialog(options: SaveDialogOptions, window?: DesktopWindow) {
+  async showSaveDialog(options: SaveDialogOptions, window = this.getFocused?.()) {
     const [filePath] = await this.choose(options, window, { kind: 'save', isMultiple: false });
     return filePath === undefined ? { canceled: true } : { canceled: false, filePath };
   }
 
-  async showMessageBox(options: MessageBoxOptions, window?: DesktopWindow) {
+  async showMessageBox(options: MessageBoxOptions, window = this.getFocused?.()) {
     const request = toMessageRequest(options, await this.findParent(window));
     const program = await findDialogProgram(this.platform, this.env);
     return { response: (await program.ask(request)) ?? request.cancelId };
@@ -70,7 +78,15 @@ export class SystemDialogs implements Dialogs {
     const filters: readonly FileFilter[] = options.filters ?? [];
     const parent = await this.findParent(window);
     const program = await findDialogProgram(this.platform, this.env);
-    return program.choose({ ...kind, ...this.findStart(defaultPath), title, buttonLabel, filters, parent });
+    return program.choose({
+      ...kind,
+      ...this.findStart(defaultPath),
+      title,
+      buttonLabel,
+      filters,
+      parent,
+      keepInFront: (processId) => window && this.keepDialog?.(window, processId),
+    });
   }
 
   private async findParent(window: DesktopWindow | undefined): Promise<NativeHandle> {

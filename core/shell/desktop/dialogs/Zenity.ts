@@ -24,7 +24,8 @@ export class Zenity implements DialogProgram {
     args.push(`--filename=${joinStart(request)}`);
     if (kind !== 'folder') args.push(...filters.map((filter) => `--file-filter=${formatFilter(filter)}`));
 
-    const { exitCode, output } = await this.show(args);
+    // Unlike its boxes, its file dialogs ignore what they are attached to.
+    const { exitCode, output } = await this.show(args, request.keepInFront);
     if (exitCode !== 0) return [];
     const paths = output.replace(/\n$/, '').split(SEPARATOR);
     const readable = paths.filter((path) => path !== '(null)');
@@ -51,8 +52,8 @@ export class Zenity implements DialogProgram {
     return exitCode === 0 ? first : extra[extraLabels.indexOf(output.replace(/\n$/, ''))];
   }
 
-  private async show(args: readonly string[]): Promise<CommandResult> {
-    const result = await runCommand('zenity', args, { env: this.env });
+  private async show(args: readonly string[], started?: (processId: number) => void): Promise<CommandResult> {
+    const result = await runCommand('zenity', args, { env: this.env, started });
     const isAnswer = result.exitCode === 0 || result.exitCode === 1;
     if (isAnswer && !result.errors.includes('cannot open display')) return result;
     throw new Error(`The dialog could not be shown: ${result.errors.trim()}`);

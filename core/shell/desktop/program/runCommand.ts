@@ -5,6 +5,7 @@ import { text } from 'node:stream/consumers';
 interface CommandOptions {
   readonly env?: NodeJS.ProcessEnv;
   readonly input?: string;
+  readonly started?: (processId: number) => void;
 }
 
 export interface CommandResult {
@@ -21,8 +22,9 @@ export type RunCommand = (
   options?: CommandOptions,
 ) => Promise<CommandResult>;
 
-export const runCommand: RunCommand = async (command, args, { env, input = '' } = {}) => {
+export const runCommand: RunCommand = async (command, args, { env, input = '', started } = {}) => {
   const child = spawn(command, args, { env, windowsHide: true });
+  if (child.pid !== undefined) started?.(child.pid);
   const end = () => child.kill(); // a question that stays open would be answered to nobody
   process.on('exit', end);
   try {

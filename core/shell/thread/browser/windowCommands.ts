@@ -29,6 +29,7 @@ export function createWindowCommands(getBrowser: () => ProgramBrowser | undefine
     reloadPage: (id) => get(id)?.reload(),
     setPageZoom: (id, factor) => get(id)?.zoom.set(factor),
     getNativeHandle: (id) => native(id)?.handle,
+    keepDialog: (id, processId) => native(id)?.keepDialog?.(processId),
     async openInspector(id) {
       const [browser, window] = [getBrowser(), get(id)];
       if (browser && window) await openInspector(browser.pipe, window.page.targetId);

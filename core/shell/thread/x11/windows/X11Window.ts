@@ -15,6 +15,7 @@ import {
 import type { HeldWindow } from './HeldWindow';
 import { iconProperty } from './icon';
 import { KeptProperties } from './KeptProperties';
+import { keepInFront } from './keepInFront';
 import { Placement } from './Placement';
 import { type WindowFacts, WindowReader } from './WindowReader';
 import { WindowShape } from './WindowShape';
@@ -164,6 +165,10 @@ export class X11Window implements NativeWindow {
       }
       move(pointer);
     }).catch(() => {}); // the X server has gone, and every window with it
+  }
+
+  keepDialog(processId: number): void {
+    keepInFront(this.tools.connection, this.handle, processId);
   }
 
   forget(): void {
