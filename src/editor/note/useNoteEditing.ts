@@ -5,6 +5,7 @@ import { getNoteByIdApi } from '../../api/notes';
 import { translate } from '../../i18n/translate';
 import { toPageNote } from '../../store/main/notes/noteList';
 import { mainNoteWindow, singleNoteWindow } from '../../store/saving/NoteWindow';
+import { isRefused } from '../../store/saving/saveOutcome';
 import { StandaloneContext } from '../../store/standaloneContext';
 import { useRecentNotesStore } from '../../store/useRecentNotesStore';
 import { useStore } from '../../store/useStore';
@@ -14,6 +15,8 @@ import { findNoteById } from '../../utils/notes/noteLookup';
 import { shortcutManager } from '../../utils/shortcuts/ShortcutManager';
 import { NoteEditing } from './NoteEditing';
 
+const NOTE_GONE = '笔记已不在，改动会在下次启动时恢复为带“（恢复草稿）”的新笔记';
+
 /** The selected note of the window, and what holds its text while it is edited. */
 export function useNoteEditing() {
   const isStandalone = useContext(StandaloneContext) !== null;
@@ -22,7 +25,7 @@ export function useNoteEditing() {
   const [editing] = useState(
     () =>
       new NoteEditing(isStandalone ? singleNoteWindow : mainNoteWindow, (error) =>
-        showError(error, '自动保存失败，请稍后重试'),
+        showError(error, isRefused(error) ? NOTE_GONE : '自动保存失败，请稍后重试'),
       ),
   );
   useLayoutEffect(() => editing.mount(), [editing]);
