@@ -7,7 +7,7 @@ import { cardSurfaceSx } from '../../ui/styles/cards';
 const ROWS = [
   ['开发环境插件', 'plugins/examples 和 plugins/local 目录（用于开发和测试）'],
   ['用户安装插件', '用户数据目录的插件文件夹（手动安装的插件）'],
-  ['使用方法', '创建插件目录，编写 manifest.json 和入口文件，然后点击刷新'],
+  ['使用方法', '创建插件目录，编写 manifest.json 和入口文件，然后重新启动程序'],
 ] as const;
 
 interface LocalGuideProps {

@@ -31,5 +31,9 @@ async function findLocal(pluginId: string, folders: PluginFolders): Promise<stri
     console.log(`[PluginManager] 从本地路径安装: ${folder}`);
     return folder;
   }
+  // It would replace itself, and may be its author's only copy.
+  if (isFolderName(pluginId) && (await readManifest(path.join(folders.installed, pluginId)))) {
+    throw new Error(`插件 ${pluginId} 已在插件目录中，重新启动程序后即可使用`);
+  }
   throw new Error(`插件 ${pluginId} 不在插件仓库中，也未在本地找到`);
 }

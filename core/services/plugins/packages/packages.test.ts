@@ -101,12 +101,19 @@ it('installs from the store, remembers the switch, and uninstalls', PATIENCE, as
   await expect(world.manager.installPlugin('p')).rejects.toThrow('插件源缺少 manifest.json');
 });
 
+it('says that a plugin in the own folder needs a new start, and leaves the folder alone', async () => {
+  world.add('mine', '// the only copy');
+  await expect(world.manager.installPlugin('mine')).rejects.toThrow('重新启动程序后即可使用');
+  expect(scriptOf('mine')).toBe('// the only copy');
+});
+
 it('hands the pages no text of a manifest that they could not draw', async () => {
   const table = { zh: '甲', en: 'A' };
   world.add('p', '', {
     description: table,
     author: { name: table },
     categories: [table, '效率'],
+    permissions: [{}, 'notes:read'],
     commands: [null, { id: 'c', title: table }],
     capabilities: { views: [{ id: 'v', title: table, viewModule: 'v.js' }] },
   });
@@ -115,4 +122,5 @@ it('hands the pages no text of a manifest that they could not draw', async () =>
     expect(JSON.stringify(list)).not.toContain('甲');
     expect(list[0]?.manifest).toMatchObject({ categories: ['效率'], commands: [{ id: 'c' }] });
   }
+  expect(lists[1]).toMatchObject([{ permissions: ['notes:read'] }]);
 });

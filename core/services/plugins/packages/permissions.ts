@@ -11,7 +11,7 @@ export function normalizePermissions(permissions: unknown): PermissionMap {
 }
 
 export function formatPermissions(permissions: unknown): string[] {
-  if (Array.isArray(permissions)) return permissions;
+  if (Array.isArray(permissions)) return permissions.filter((id) => typeof id === 'string');
   return Object.entries(fieldsOf(permissions)).flatMap(([id, isAsked]) => (isAsked === true ? [id] : []));
 }
 
