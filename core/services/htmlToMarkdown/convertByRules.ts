@@ -29,7 +29,10 @@ export function convertByRules(
 
 /** The library lets through what a note reads as a tag, an entity, a formula, struck or marked text. */
 function escapeOtherMarks(text: string): string {
-  return text.replace(/[<$]|&(?=#?\w+;)|(?<!\\)(?:~(?=~)|=(?==))/g, '\\$&');
+  return text.replace(
+    /[<$]|&(?=#?\w+;)|(?<!\\)(?:~(?=~)|=(?==))|(?<![\p{L}\p{N}+\\])\+(?=\+)|\+(?=\+[\p{L}\p{N}])/gu,
+    '\\$&',
+  );
 }
 
 /** A line that begins with `\[` is a formula up to the next one that ends in `\]`, so none may end so. */

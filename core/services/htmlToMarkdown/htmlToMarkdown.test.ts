@@ -34,6 +34,10 @@ it.each([
     '<p>a_ http://b.c/d_e_?f=$g <a href="http://b.c/d_">http://b.c/d_</a>',
     'a\\_ http://b.c/d_e_?f=$g [http://b.c/d\\_](http://b.c/d_)',
   ],
+  [
+    '<p>Ann &lt;http://a.b/c_d&gt;<p>http://a.b/c_d&lt;br&gt;<p>-ftp://a.b/c_d ++i++',
+    'Ann \\<http://a.b/c_d>\n\n<http://a.b/c_d>\\<br>\n\n\\-ftp://a.b/c_d \\++i++',
+  ],
 ])('converts %s', (html, markdown) => {
   expect(htmlToMarkdown(html, 'https://example.com/docs/page')).toBe(markdown);
 });

@@ -7,7 +7,7 @@ const CODE_INDENT = /^(?: {4}| {0,3}\t)[ \t]*/;
 
 /** One "_" inside a word is no mark, nor is a single "~", "=" or "+"; "++" behind a word is as in "C++". */
 const MARKS =
-  /[\\<*`$]|&(?=#?\w+;)|~(?=~)|=(?==)|(?<![\p{L}\p{N}+])\+(?=\+)|(?<=\[)\[|(?<![\p{L}\p{N}])_|_(?![\p{L}\p{N}])/gu;
+  /[\\<*`$]|&(?=#?\w+;)|~(?=~)|=(?==)|(?<![\p{L}\p{N}+])\+(?=\+)|\+(?=\+[\p{L}\p{N}])|(?<=\[)\[|(?<![\p{L}\p{N}])_|_(?![\p{L}\p{N}])/gu;
 /** A line such as `[1]: http://…` would vanish. */
 const DEFINITION = /^(\s*\[[^\]]*\]):/gm;
 
@@ -20,8 +20,7 @@ export function escapeInline(text: string): string {
 export function escapeLine(line: string): string {
   return escapeInline(line)
     .replace(/^(\s*\d+)([.)])(?=\s|$)/, '$1\\$2')
-    .replace(/^(\s*)([#>+=-])(?=\s|$)/, '$1\\$2')
-    .replace(/^(\s*)(?=-{3,}\s*$)/, '$1\\');
+    .replace(/^(\s*)(?=>|(?:#+|[+=-])(?:\s|$)|-{2,}\s*$)/, '$1\\');
 }
 
 /** Every line becomes a paragraph. */
