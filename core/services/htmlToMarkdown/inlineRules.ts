@@ -1,6 +1,7 @@
 import { BARE_ADDRESS } from './bareAddresses';
 import { toDestination } from './destination';
 import type { HtmlElement, Rule } from './dom';
+import { raisedText } from './raisedText';
 
 export function createInlineRules(pageUrl: string | undefined): readonly Rule[] {
   const writeTarget = (element: HtmlElement, attribute: string) => {
@@ -34,13 +35,9 @@ export function createInlineRules(pageUrl: string | undefined): readonly Rule[] 
   ];
 }
 
-/** Markdown has no raised text, and 10⁵ must not become 105. */
 function writeRaised(content: string, raised: HtmlElement): string {
-  const text = content.trim().replace(/^\\(?=[-+])/, '');
-  // The mark of a footnote, an ordinal ("1st") and a sign such as "®" read well as they are.
   const isMark = !raised.previousSibling || Boolean(raised.querySelector('a'));
-  if (isMark || /^(?:st|nd|rd|th)$/i.test(text) || !/[\p{L}\p{N}]/u.test(text)) return content;
-  return /^[-−+]?[\p{L}\p{N}.]+$/u.test(text) ? `^${text}` : `^(${text})`;
+  return isMark ? content : raisedText(content.trim().replace(/^\\(?=[-+])/, ''));
 }
 
 /** In the text of a link, an address is text like any other. */

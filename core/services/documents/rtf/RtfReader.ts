@@ -1,3 +1,4 @@
+import { raisedText } from '../../htmlToMarkdown/raisedText';
 import { decodeWith } from '../textUtils';
 import { CHARACTERS, CHARSETS, CODEPAGES, RTF_SKIP } from './controlWords';
 
@@ -9,6 +10,7 @@ interface Group {
   /** How many characters follow a Unicode escape for readers that don't know it. */
   uc: number;
   font?: number;
+  isRaised?: boolean;
 }
 
 /** Goes through a file once and collects its text. `source` has one character for each byte. */
@@ -24,6 +26,8 @@ export class RtfReader {
   private readonly fontEncodings = new Map<number, string>();
   private defaultFont = 0;
   private fallbacksLeft = 0;
+  /** Raised text may be written in several pieces, and is marked as one. */
+  private raised = '';
 
   constructor(private readonly source: string) {}
 
@@ -36,6 +40,7 @@ export class RtfReader {
       else if (character !== '\r' && character !== '\n' && !this.dropFallback()) this.readPlain(character);
     }
     this.flush();
+    this.endRaised();
     return this.output.join('');
   }
 
@@ -48,6 +53,7 @@ export class RtfReader {
   private readPlain(character: string): void {
     if (this.pending.length > 0 && endsInHalf(this.findEncoding(), this.pending)) {
       this.pending.push(character.charCodeAt(0));
+      this.flush();
     } else {
       this.append(character);
     }
@@ -85,7 +91,9 @@ export class RtfReader {
     else if (word === 'ansicpg') this.encoding = CODEPAGES.get(parameter ?? 0) ?? this.encoding;
     else if (word === 'deff') this.defaultFont = parameter ?? 0;
     else if (word === 'f') this.group.font = parameter;
-    else if (word === 'plain') this.group.font = undefined;
+    else if (word === 'plain') this.group = { ...this.group, font: undefined, isRaised: false };
+    else if (word === 'super') this.group.isRaised = parameter !== 0;
+    else if (word === 'nosupersub') this.group.isRaised = false;
     else if (word === 'fcharset') this.setCharset(parameter ?? 0);
     else if (word === 'uc') this.group.uc = parameter ?? 1;
     else if (word === 'u') this.readUnicode(parameter);
@@ -125,7 +133,23 @@ export class RtfReader {
   private append(text: string | undefined): void {
     if (text === undefined || this.group.skip) return;
     this.flush();
+    this.write(text);
+  }
+
+  private write(text: string): void {
+    if (this.group.isRaised) {
+      this.raised += text;
+      return;
+    }
+    this.endRaised();
     this.output.push(text);
+  }
+
+  private endRaised(): void {
+    // At the start of a line or word, it is the mark of a footnote.
+    const isMark = !/\S$/.test(this.output.at(-1) ?? '');
+    if (this.raised) this.output.push(isMark ? this.raised : raisedText(this.raised));
+    this.raised = '';
   }
 
   private flush(): void {
@@ -133,7 +157,7 @@ export class RtfReader {
     const bytes = Uint8Array.from(this.pending);
     const text = decodeWith(this.findEncoding(), bytes);
     // LibreOffice names a Japanese set for its symbol font, and then writes Windows-1252.
-    this.output.push(text.includes('\ufffd') ? decodeWith(this.encoding, bytes) : text);
+    this.write(text.includes('\ufffd') ? decodeWith(this.encoding, bytes) : text);
     this.pending = [];
   }
 }

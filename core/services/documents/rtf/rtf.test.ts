@@ -20,6 +20,7 @@ it.each([
     'čдаテスè',
   ],
   [raw`a\_b c{d\*\new e}`, 'a\u2011b cde'],
+  [raw`{\super 1} 10{\super {1}2} m\super 2\nosupersub  1{\super st}`, '1 10^12 m^2 1st'],
 ])('reads %s', (body, markdown) => {
   expect(convert(`{\\rtf1 ${body}}`)).toBe(markdown);
 });

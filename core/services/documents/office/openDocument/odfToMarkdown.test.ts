@@ -9,6 +9,11 @@ const convert = (body: string) =>
 it.each([
   ['<h outline-level="9">a &lt;b</h><h/><h>c</h>', '###### a \\<b\n\n## c'],
   ['<p>a<s c="3"/>b<tab/>c<annotation><p>no</p></annotation><line-break/># d</p>', 'a   b    c\n\\# d'],
+  [
+    `<style name="T"><text-properties text-position="super 58%"/></style>
+      <p>10<span style-name="T">5</span> 1<span style-name="T">st</span></p>`,
+    '10^5 1st',
+  ],
   ['<page><g><custom-shape><p>a</p></custom-shape></g></page>', '## 幻灯片\n\na'],
   ['<p>a<frame><image href="Pictures/lost.png"/></frame></p>', 'a'],
   [

@@ -10,6 +10,7 @@ import { zipOf } from '../../containers/zip';
 import { escapeInline, escapeLine, markdownTable } from '../../textUtils';
 import type { Converted, WithBudget } from '../../types';
 import { entryAtAddress, pictureBlock } from '../archiveEntries';
+import { markRaised } from './markRaised';
 import { odfInline } from './odfInline';
 import { readContent } from './readContent';
 
@@ -34,7 +35,9 @@ interface Place {
 /** Texts and presentations. */
 export async function odfToMarkdown(bytes: Uint8Array, { budget }: WithBudget): Promise<Converted> {
   const zip = await zipOf(bytes);
-  const [body] = descendants(await xmlDocument(await readContent(zip)), 'body');
+  const document = await xmlDocument(await readContent(zip));
+  markRaised(document);
+  const [body] = descendants(document, 'body');
   const picture = (address: string) => pictureBlock(zip, entryAtAddress('content.xml', address), budget);
   const blocks = body ? await odfBlocks(body, { depth: 0, picture }) : [];
   if (blocks.length === 0) throw new Error('文档里没有内容');
