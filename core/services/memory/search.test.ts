@@ -33,6 +33,7 @@ it.each([
   ],
   ['nothing of noise', 'other', at(0.3), undefined],
   ['nothing of the higher noise of Chinese', '跑步', at(0.55), undefined],
+  ['nor of a memory in Chinese', 'other', { ...at(0.45), content: '我喜欢跑步' }, undefined],
 ])('counts %s', async (_name, query, row, relevance) => {
   memory.insert({ content: 'Likes Coffee', ...row });
   const [found] = await search(query);

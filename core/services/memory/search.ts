@@ -63,16 +63,24 @@ export async function searchMemories(
 
 function measureAgainst(query: string, embedding: Embedding): (row: MemoryRow) => number {
   const model = EMBEDDING_MODELS.get(embedding.model);
-  const chineseShare = (query.match(/[\u3400-\u9fff]/g)?.length ?? 0) / (query.length || 1);
-  const floor = (chineseShare > 0 ? model?.cjkFloor : undefined) ?? model?.vecFloor ?? DEFAULTS.vecFloor;
-  const weight = model?.cjkReliable === false && chineseShare >= MUCH_CHINESE ? UNRELIABLE_WEIGHT : 1;
+  const floor = model?.vecFloor ?? DEFAULTS.vecFloor;
+  const cjkFloor = model?.cjkFloor ?? floor;
+  const share = chineseShare(query);
+  const weight = model?.cjkReliable === false && share >= MUCH_CHINESE ? UNRELIABLE_WEIGHT : 1;
   const terms = tellingTerms(query);
   return (row) => {
-    const byMeaning = Math.min(1, Math.max(0, (similarityTo(embedding, row) - floor) / (1 - floor))) * weight;
+    const similarity = similarityTo(embedding, row);
+    const isChinese = share > 0 || (similarity > floor && chineseShare(row.content) >= MUCH_CHINESE);
+    const noise = isChinese ? cjkFloor : floor;
+    const byMeaning = Math.min(1, Math.max(0, (similarity - noise) / (1 - noise))) * weight;
     const content = row.content.toLowerCase();
     const byWords = terms.filter((term) => content.includes(term)).length / (terms.length || 1);
     return Math.min(1, Math.max(byMeaning, byWords) + 0.2 * Math.min(byMeaning, byWords));
   };
+}
+
+function chineseShare(text: string): number {
+  return (text.match(/[\u3400-\u9fff]/g)?.length ?? 0) / (text.length || 1);
 }
 
 function scoreOf(row: MemoryRow, relevance: number, now: number): number {

@@ -1,7 +1,8 @@
 const MIN_CONTENT_LEN = 5;
 const MAX_KEYWORDS = 48;
-/** Single ideographs, words with what sets them apart ("C++", "3.5"), and signs such as those of currencies. */
-const WORDS = /\p{Script=Han}|(?:(?!\p{Script=Han})[\p{L}\p{M}\p{N}])+(?:[+#]+|\.\d+)*|\p{S}/gu;
+/** Single ideographs, words with what sets them apart ("C++", "3.5%", "-18"), and signs such as those of currencies. */
+const WORDS =
+  /\p{Script=Han}|(?:(?<![\p{L}\p{N}])-(?=\d))?(?:(?!\p{Script=Han})[\p{L}\p{M}\p{N}])+(?:[+#%]+|\.\d+)*|\p{S}/gu;
 /** English words that stand in any sentence. */
 const FILLERS = new Set(
   [

@@ -56,6 +56,7 @@ describe('adding', () => {
     ['Ben owes Anna fifty dollars', 'Anna owes Ben fifty dollars'],
     ['I write my tools in C++', 'I write my tools in C#'],
     ['The mortgage rate is 3.5 %', 'The mortgage rate is 35 %'],
+    ['The freezer is set to 18 degrees', 'The freezer is set to -18 degrees'],
     ['The rent is $500 a month', 'The rent is €500 a month'],
     ['妈妈的生日是五月三号', '爸爸的生日是五月三号'],
   ])('keeps "%s" beside "%s"', async (older, newer) => {

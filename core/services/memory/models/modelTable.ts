@@ -8,7 +8,7 @@ interface ModelFacts {
   readonly sizeMB: number;
   /** A cosine up to this is noise. */
   readonly vecFloor: number;
-  /** The same for a question with ideographs, where it differs. */
+  /** The same for a question or a memory in Chinese, where it differs. */
   readonly cjkFloor?: number;
   /** Whether it tells Chinese sentences apart. */
   readonly cjkReliable: boolean;
