@@ -100,6 +100,19 @@ it('lets a rename reach the text that is being typed', async () => {
   expect(await page.getByText('远端有新版本').count()).toBe(0);
 });
 
+it('undoes in the title only what was typed there', async () => {
+  const { page } = program;
+  const { id } = await ask(`create({ title: '己篇', content: 'body' })`);
+  await open('己篇', 'body');
+  await text().getByText('body').click();
+  await page.keyboard.press('End');
+  await page.keyboard.type(' one');
+  await page.locator('[data-zezar-note-editor] input').first().click();
+  await page.keyboard.press('Control+z');
+  await page.evaluate('__flushEditorSaves()');
+  expect(await stored(id)).toBe('body one');
+});
+
 it('saves at once when the user goes to another window', async () => {
   const { page } = program;
   const { id } = await ask(`create({ title: '戊篇', content: 'here' })`);
