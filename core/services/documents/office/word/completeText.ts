@@ -2,11 +2,11 @@ import { descendants, xmlDocument } from '../../containers/xml';
 import { formulaText } from './formulaText';
 import type { ListNumbers } from './listNumbers';
 
-const FORMULA = /<m:oMath(?:\s[^>]*)?>.*?<\/m:oMath>/gs;
+const FORMULA = /<m:oMath(?:\s[^>]*)?(?<!\/)>.*?<\/m:oMath>/gs;
 /** What the library passes over, though it may hold text: words with their reading above them, and captions' numbers. */
 const WRAPPERS = /<\/?(?:m:oMathPara|w:ruby|w:rubyBase|w:fldSimple)(?:\s[^>]*)?>/g;
-const ASIDES = /<(w:rt|w:rubyPr|w:pPrChange|m:oMathParaPr)(?:\s[^>]*)?>.*?<\/\1>/gs;
-const PARAGRAPH_START = /(<w:pPr(?:\s[^>]*)?>.*?<\/w:pPr>)(\s*<\/w:p>)?/gs;
+const ASIDES = /<(w:rt|w:rubyPr|w:pPrChange|m:oMathParaPr)(?:\s[^>]*)?(?<!\/)>.*?<\/\1>/gs;
+const PARAGRAPH_START = /(<w:pPr(?:\s[^>]*)?(?<!\/)>.*?<\/w:pPr>)(\s*<\/w:p>)?/gs;
 
 /** Around the number of a list's item. No text may contain them, says Unicode. */
 const [BEFORE_NUMBER, BEHIND_NUMBER] = ['\ufdd0', '\ufdd1'];

@@ -25,7 +25,7 @@ export class ListNumbers {
       const kind = valueIn(list, 'abstractNumId') ?? '';
       this.lists.set(id, list);
       for (const level of descendants(kinds.get(kind), 'lvl')) {
-        const place = { kind, list: id, depth: Number(attr(level, 'ilvl')) };
+        const place = { kind, list: id, depth: readDepth(attr(level, 'ilvl')) };
         this.starts.set(`${kind} ${place.depth}`, Number(valueIn(level, 'start') ?? 1));
         const style = valueIn(level, 'pStyle');
         if (style) this.places.set(style, place);
@@ -53,16 +53,21 @@ export class ListNumbers {
     const list = read('numId');
     if (list === undefined) return this.places.get(read('pStyle') ?? '');
     const kind = valueIn(this.lists.get(list), 'abstractNumId');
-    return kind === undefined ? undefined : { kind, list, depth: Number(read('ilvl') ?? 0) };
+    return kind === undefined ? undefined : { kind, list, depth: readDepth(read('ilvl')) };
   }
 
   private begin(list: string, counts: number[]): void {
     this.begun.add(list);
     for (const override of descendants(this.lists.get(list), 'lvlOverride')) {
       const start = valueIn(override, 'startOverride');
-      if (start !== undefined) counts[Number(attr(override, 'ilvl'))] = Number(start) - 1;
+      if (start !== undefined) counts[readDepth(attr(override, 'ilvl'))] = Number(start) - 1;
     }
   }
+}
+
+/** Word has nine levels. Counting billions of them would take minutes. */
+function readDepth(level: string | null | undefined): number {
+  return /^[0-8]$/.test(level ?? '') ? Number(level) : 0;
 }
 
 function valueIn(parent: XmlElement | undefined, name: string): string | undefined {
