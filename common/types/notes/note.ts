@@ -1,7 +1,8 @@
 import type { FlagInput, LocalDay, Pagination, StoredFlag, StoredTime } from '../stored';
 import type { TagsInput } from './tag';
 
-export type NoteType = 'markdown' | 'whiteboard';
+export const NOTE_TYPES = ['markdown', 'whiteboard'] as const;
+export type NoteType = (typeof NOTE_TYPES)[number];
 
 /** A note as it is stored. */
 export interface NoteRecord {

@@ -98,6 +98,11 @@ it.each([
     { id: 1, note_type: 'pdf' },
     { isError: true, error: 'note_type 只能是 markdown 或 whiteboard' },
   ],
+  [
+    'update_note',
+    { id: 1, note_type: '' },
+    { isError: true, error: 'note_type 只能是 markdown 或 whiteboard' },
+  ],
   ['ai_chat', {}, { isError: true, error: 'messages 须是列表，至少有一条消息' }],
   ['search_notes', {}, { success: true, data: [] }],
   ['search_notes', { keyword: 'a', limit: 3.7 }, { success: true, data: [] }],

@@ -1,11 +1,9 @@
 import type { ImportedNote } from '../../../common/types/files/noteTransfer';
-import type { NewNote, NoteRecord, NoteType } from '../../../common/types/notes/note';
+import { type NewNote, NOTE_TYPES, type NoteRecord } from '../../../common/types/notes/note';
 import { markStoredTime } from './markStoredTime';
 
 /** The program's own exports hold whole records. */
 type OwnFields = Partial<Pick<NoteRecord, 'sync_id' | 'note_type'>>;
-
-const NOTE_TYPES: readonly NoteType[] = ['markdown', 'whiteboard'];
 
 export function readImportedNote(note: ImportedNote & OwnFields): NewNote {
   const created_at = note.created_at || note.createdAt;

@@ -1,14 +1,20 @@
 import { isRecord } from '../../../../common/isRecord';
-import type { NewNote, NoteChanges, NoteSearchOptions, NoteType } from '../../../../common/types/notes/note';
+import {
+  type NewNote,
+  NOTE_TYPES,
+  type NoteChanges,
+  type NoteSearchOptions,
+} from '../../../../common/types/notes/note';
 import { jsonOrNothing } from '../../../utils/jsonOrNothing';
 import { wholeNumber } from '../../aichat/tools/arguments';
 import { number, text } from '../../aichat/tools/definitions/parameters';
 import type { McpServices, McpTool } from '../types';
 import { expectText } from './expectText';
+import { readSwitches } from './readSwitches';
 
 const ID = number('笔记 ID');
 const TEXTS = ['title', 'content', 'category'] as const;
-const TYPES: readonly NoteType[] = ['markdown', 'whiteboard'];
+const SWITCHES = ['is_pinned', 'is_favorite', 'is_deleted'] as const;
 const CATEGORY_FILTER = text('按分类筛选');
 
 export const NOTE_TOOLS: readonly McpTool[] = [
@@ -94,8 +100,8 @@ async function updateNote({ id, ...given }: NoteChanges & { id: number }, { note
     Object.entries(given).filter(([, value]) => value !== null),
   );
   expectText(changes, TEXTS);
-  if (changes.note_type && !TYPES.includes(changes.note_type)) {
-    throw new Error(`note_type 只能是 ${TYPES.join(' 或 ')}`);
+  if (changes.note_type !== undefined && !NOTE_TYPES.includes(changes.note_type)) {
+    throw new Error(`note_type 只能是 ${NOTE_TYPES.join(' 或 ')}`);
   }
   if (changes.content !== undefined && !isScene(changes.content)) {
     const found = await noteService.getNoteById(id);
@@ -104,7 +110,7 @@ async function updateNote({ id, ...given }: NoteChanges & { id: number }, { note
       return { success: false, error: '这是画布笔记，内容必须是画布数据，不能用文本覆盖' };
     }
   }
-  return noteService.updateNote(id, changes);
+  return noteService.updateNote(id, { ...changes, ...readSwitches(changes, SWITCHES) });
 }
 
 function isScene(content: unknown): boolean {

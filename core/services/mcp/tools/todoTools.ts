@@ -6,6 +6,7 @@ import { isEnabledSetting } from '../../aichat/utils/values';
 import type { TodoService } from '../../todos/TodoService';
 import type { McpTool } from '../types';
 import { expectText } from './expectText';
+import { readSwitches } from './readSwitches';
 
 const ID = number('待办 ID');
 const FILTER = { includeCompleted: flag('是否包含已完成的待办') };
@@ -63,17 +64,13 @@ export const TODO_TOOLS: readonly McpTool[] = [
 
 const SWITCHES = ['is_important', 'is_urgent', 'is_completed'] as const;
 
-/** Models write "false" for false and "tomorrow" for a date. The one would count as true, and the other be stored. */
+/** Models write "tomorrow" for a date, which would be stored. */
 function settle<Fields extends TodoChanges | NewTodo>(given: Fields): Fields {
   const fields: TodoChanges = given;
   expectText(fields, ['content', 'description']);
   if (fields.content?.trim() === '') throw new Error('待办事项内容不能为空');
-  const switches = SWITCHES.filter((name) => name in fields).map((name) => [
-    name,
-    isEnabledSetting(fields[name]),
-  ]);
   const due = 'due_date' in fields && { due_date: readDueDate(textOf(fields.due_date).trim()) };
-  return { ...given, ...Object.fromEntries(switches), ...due };
+  return { ...given, ...readSwitches(fields, SWITCHES), ...due };
 }
 
 /** Models write null for what they mean to leave out. Only a date can be taken away with it. */

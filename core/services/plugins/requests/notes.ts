@@ -1,5 +1,10 @@
 import { fieldsOf, isRecord } from '../../../../common/isRecord';
-import type { NoteChanges, NoteListOptions, NoteRecord } from '../../../../common/types/notes/note';
+import {
+  NOTE_TYPES,
+  type NoteChanges,
+  type NoteListOptions,
+  type NoteRecord,
+} from '../../../../common/types/notes/note';
 import { findByGivenId } from '../../aichat/tools/arguments';
 import type { Caller, Fields, Scope } from './types';
 import {
@@ -13,8 +18,6 @@ import {
   textsOf,
   unwrapServiceResponse,
 } from './values';
-
-const NOTE_TYPES = ['markdown', 'whiteboard'] as const;
 
 export const noteServiceOf = ({ services }: Caller) =>
   required(services.noteService, 'NoteService 服务不可用');
