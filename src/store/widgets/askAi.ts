@@ -1,4 +1,5 @@
 import type { WidgetItem } from '../../../common/types/widgets/widget';
+import type { CommandOptions } from '../main/assistantRequests';
 import { useStore } from '../useStore';
 
 type NamedWidget = Pick<WidgetItem, 'id' | 'name'>;
@@ -12,9 +13,9 @@ const MAX_ERRORS = 5;
 const MAX_STACK_LINES = 3;
 
 /** Hands a text to the assistant, which sends it at once only if told to: otherwise the user completes it. */
-export function askAi(text: string, { autoSend = false }: { readonly autoSend?: boolean } = {}): void {
+export function askAi(text: string, options?: CommandOptions): void {
   openAiPanel();
-  useStore.getState().aiDispatchCommand(text, { autoSend });
+  useStore.getState().aiDispatchCommand(text, { autoSend: false, ...options });
 }
 
 /** The floating panel, or the assistant's own page for those who have switched the panel off. */
@@ -43,5 +44,6 @@ export function askAiToFixWidget(
     const place = stack ? `\n${stack.split('\n').slice(0, MAX_STACK_LINES).join('\n')}` : '';
     return `${index + 1}. ${message}${place}`;
   });
-  askAi([heading, ...lines].join('\n'), { autoSend: true });
+  // The widget's author wrote the name and the errors.
+  askAi([heading, ...lines].join('\n'), { autoSend: true, ownText: '组件运行时出错了，请修复' });
 }

@@ -121,6 +121,7 @@ describe('the assistant', () => {
     const { aiCommandRequest, aiCommandCenterOpen } = useStore.getState();
     expect(aiCommandCenterOpen).toBe(true);
     expect(aiCommandRequest?.autoSend).toBe(true);
+    expect(aiCommandRequest?.ownText).toBe('组件运行时出错了，请修复');
     expect(aiCommandRequest?.prompt.split('\n')).toHaveLength(1 + 5 * 4);
     expect(aiCommandRequest?.prompt).toContain('5. e4\na\nb\nc');
   });
