@@ -30,7 +30,8 @@ export function askToGoOnFixing({
   remainingProblems = [],
 }: WidgetActionResult) {
   const widget = `组件「${widgetName}」（组件 ID：${widgetId}，实例 ID：${instanceId}）`;
-  askAi(`${widget}还有问题，请继续修复：${remainingProblems.join('；')}`, { autoSend: true });
+  const ownText = '还有问题，请继续修复';
+  askAi(`${widget}${ownText}：${remainingProblems.join('；')}`, { autoSend: true, ownText });
 }
 
 export async function insertWidgetInto(
