@@ -87,6 +87,22 @@ it('saves a bookmark with its cover and description', async () => {
   expect(notes.findById(noteId)?.content).toMatch(/\d\n\n!\[\]\(images\/clip.png\)\n\n简介$/);
 });
 
+it('takes what a page says about itself for text', async () => {
+  const { clips, notes } = setUp();
+  const link = '[a](file:///b.sh)';
+  const facts = {
+    title: link,
+    siteName: `${link} \\`,
+    byline: '<img src=x>',
+    excerpt: link,
+    cover: 'file:///c',
+  };
+  const { noteId } = await clips.saveClip({ url: `${site}/"b"`, kind: 'bookmark', ...facts });
+  expect(notes.findById(noteId)?.content.replace(/\d{4}-\d\d-\d\d/, '某日')).toBe(
+    `> 来源：[a(file:///b.sh) \\\\](${site}/"b") · 作者：\\<img src=x> · 剪藏于 某日\n\n\\[a\\](file:///b.sh)`,
+  );
+});
+
 it('saves a page once, even when asked twice at a time, but every selection', async () => {
   const { clips, notes } = setUp();
   const clip = { url: `${site}/a`, markdown: `![](${site}/1.png)` };

@@ -3,6 +3,7 @@ import { errorMessage } from '../../../common/errorMessage';
 import { fieldsOf } from '../../../common/isRecord';
 import type { NoteRecord } from '../../../common/types/notes/note';
 import type { ClipResult, ClipSource, DuplicateClip, SavedClip } from '../../../common/types/plugins/clip';
+import { resolveWebTarget } from '../htmlToMarkdown/webTarget';
 import { buildContent } from './buildContent';
 import { ClipError, tooLarge } from './ClipError';
 import { ClipImages } from './ClipImages';
@@ -104,7 +105,7 @@ export class ClipService {
     };
     const answer = await this.dependencies.noteService.createNote({
       title,
-      content: buildContent({ ...clip, title, markdown, cover }, clippedAt),
+      content: await buildContent({ ...clip, title, markdown, cover }, clippedAt),
       tags,
       note_type: 'markdown',
       meta: { source },
@@ -117,7 +118,7 @@ export class ClipService {
 
   private async takeCover({ cover, url }: Clip, { localizeImages }: SaveOptions): Promise<string> {
     if (cover === '' || cover.startsWith('images/')) return cover;
-    const address = URL.canParse(cover, url) ? new URL(cover, url).href : '';
+    const address = resolveWebTarget(cover, url) ?? '';
     if (!localizeImages || !/^https?:/.test(address)) return address;
     return (await this.images.downloadImage(address)) ?? address;
   }

@@ -1,27 +1,32 @@
 import { format } from 'date-fns';
+import { escapeTextBetweenTags } from '../../../common/escapeTextBetweenTags';
 import { toDestination } from '../htmlToMarkdown/destination';
 import type { Clip } from './readClip';
 
 /** The text of the note: a line that names the source, then what was clipped. */
-export function buildContent(clip: Clip, savedAt: number): string {
+export async function buildContent(clip: Clip, savedAt: number): Promise<string> {
+  const { htmlToMarkdown } = await import('../htmlToMarkdown'); // takes a while to load, and few runs need it
+  const source = `> ${htmlToMarkdown(writeSource(clip, savedAt))}`;
   const picture = clip.cover && `![](${toDestination(clip.cover)})`;
-  const body = clip.kind === 'bookmark' ? [picture, clip.excerpt] : [clip.markdown];
-  return [writeSourceLine(clip, savedAt), ...body].filter(Boolean).join('\n\n');
+  const body =
+    clip.kind === 'bookmark'
+      ? [picture, htmlToMarkdown(escapeTextBetweenTags(clip.excerpt))]
+      : [clip.markdown];
+  return [source, ...body].filter(Boolean).join('\n\n');
 }
 
-function writeSourceLine({ url, title, siteName, byline }: Clip, savedAt: number): string {
+/** As HTML: what a page says about itself is text, and may hold any mark of a note. */
+function writeSource({ url, title, siteName, byline }: Clip, savedAt: number): string {
   const author = toLabel(byline);
+  const address = escapeTextBetweenTags(url).replaceAll('"', '&quot;');
   const pieces = [
-    `来源：[${toLabel(siteName) || toLabel(title) || toLabel(url)}](${toDestination(url)})`,
+    `来源：<a href="${address}">${toLabel(siteName) || toLabel(title) || toLabel(url)}</a>`,
     author && `作者：${author}`,
     `剪藏于 ${format(savedAt, 'yyyy-MM-dd')}`,
   ];
-  return `> ${pieces.filter(Boolean).join(' · ')}`;
+  return pieces.filter(Boolean).join(' · ');
 }
 
 function toLabel(text: string): string {
-  return text
-    .replace(/[[\]]/g, '')
-    .replace(/[\r\n]+/g, ' ')
-    .trim();
+  return escapeTextBetweenTags(text.replace(/[[\]]/g, '').trim());
 }

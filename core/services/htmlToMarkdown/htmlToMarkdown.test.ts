@@ -38,6 +38,10 @@ it.each([
     '<p>Ann &lt;http://a.b/c_d&gt;<p>http://a.b/c_d&lt;br&gt;<p>-ftp://a.b/c_d ++i++',
     'Ann \\<http://a.b/c_d>\n\n<http://a.b/c_d>\\<br>\n\n\\-ftp://a.b/c_d \\++i++',
   ],
+  [
+    '<a href="file:///a.sh">a.pdf</a> <a href="FILE://b/c">d</a> <img src="file:///e" alt="f"> <a href="mailto:g@h">i</a>',
+    'a.pdf d f [i](mailto:g@h)',
+  ],
 ])('converts %s', (html, markdown) => {
   expect(htmlToMarkdown(html, 'https://example.com/docs/page')).toBe(markdown);
 });

@@ -2,12 +2,13 @@ import { BARE_ADDRESS } from './bareAddresses';
 import { toDestination } from './destination';
 import type { HtmlElement, Rule } from './dom';
 import { raisedText } from './raisedText';
+import { resolveWebTarget } from './webTarget';
 
 export function createInlineRules(pageUrl: string | undefined): readonly Rule[] {
   const writeTarget = (element: HtmlElement, attribute: string) => {
     const given = element.getAttribute(attribute)?.trim();
-    if (!given) return undefined;
-    const address = pageUrl && URL.canParse(given, pageUrl) ? new URL(given, pageUrl).href : given;
+    const address = given && pageUrl ? resolveWebTarget(given, pageUrl) : given;
+    if (!address) return undefined;
     const title = toOneLine(element.getAttribute('title') ?? '').replace(/["\\]/g, '\\$&');
     return `(${toDestination(address)}${title && ` "${title}"`})`;
   };
@@ -29,7 +30,7 @@ export function createInlineRules(pageUrl: string | undefined): readonly Rule[] 
       write: (_content, picture) => {
         const target = writeTarget(picture, 'src');
         const text = toOneLine((picture.getAttribute('alt') ?? '').replace(/[[\]\\<>`]/g, ''));
-        return target ? `![${text}]${target}` : '';
+        return target ? `![${text}]${target}` : text;
       },
     },
   ];
