@@ -1,7 +1,7 @@
 import path from 'node:path';
 import { readLimitedBody } from '../../utils/readLimitedBody';
 import type { ImageService } from '../images/ImageService';
-import { download, readMediaType } from './download';
+import { download, LocalAddress, readMediaType } from './download';
 
 const MAX_IMAGES = 40;
 const MAX_IMAGE_BYTES = 10 * 1024 * 1024;
@@ -25,38 +25,43 @@ const REMOTE_IMAGE =
 export class ClipImages {
   constructor(private readonly images: Pick<ImageService, 'saveImage'>) {}
 
-  /** Pictures that cannot be had keep their address. */
-  async localizeImages(markdown: string) {
+  /** Pictures that cannot be had keep their address, unless a note may not ask it either. */
+  async localizeImages(markdown: string, pageUrl: string) {
     const found = new Set(Array.from(markdown.matchAll(REMOTE_IMAGE), ([, , url = '']) => url));
     const urls = [...found].slice(0, MAX_IMAGES);
     const queue = urls.values();
     const stored = new Map<string, string>();
     const work = async () => {
       for (const url of queue) {
-        const local = await this.downloadImage(url.replace(/\\([()])/g, '$1'));
-        if (local) stored.set(url, local);
+        const local = await this.downloadImage(url.replace(/\\([()])/g, '$1'), pageUrl);
+        if (local !== null) stored.set(url, local);
       }
     };
     await Promise.all(Array.from({ length: DOWNLOADS_AT_ONCE }, work));
     return {
-      markdown: markdown.replace(REMOTE_IMAGE, (image, text: string, url: string) =>
-        stored.has(url) ? `![${text}](${stored.get(url)})` : image,
-      ),
-      localized: stored.size,
+      markdown: markdown.replace(REMOTE_IMAGE, (image, text: string, url: string) => {
+        const local = stored.get(url);
+        if (local === '') return text;
+        return local ? `![${text}](${local})` : image;
+      }),
+      localized: [...stored.values()].filter(Boolean).length,
       total: urls.length,
     };
   }
 
-  /** Answers the path of the copy. It sends no referrer, which hosts accept that refuse a foreign one. */
-  async downloadImage(url: string): Promise<string | null> {
+  /**
+   * Answers the path of the copy, or an empty one where the page may not lead. It sends no referrer, which hosts accept
+   * that refuse a foreign one.
+   */
+  async downloadImage(url: string, pageUrl: string): Promise<string | null> {
     try {
-      return await download(url, { 'User-Agent': 'Mozilla/5.0' }, async (response) => {
+      return await download(url, { headers: { 'User-Agent': 'Mozilla/5.0' }, pageUrl }, async (response) => {
         const extension = response.ok && chooseExtension(readMediaType(response).toLowerCase(), url);
         const bytes = extension && (await readLimitedBody(response, MAX_IMAGE_BYTES));
         return bytes && bytes.length > 0 ? this.images.saveImage(bytes, `clip${extension}`) : null;
       });
-    } catch {
-      return null; // the clip's result counts what is missing
+    } catch (error) {
+      return error instanceof LocalAddress ? '' : null; // the clip's result counts what is missing
     }
   }
 }

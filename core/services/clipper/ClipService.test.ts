@@ -6,6 +6,7 @@ import { useModelServer } from '../../../tests/support/peers/useModelServer';
 import { SettingDAO } from '../../dao/SettingDAO';
 import { TodoDAO } from '../../dao/TodoDAO';
 import { useTestDatabase } from '../../dao/testDatabase';
+import { getShell } from '../../shell';
 import { AIChatService } from '../aichat';
 import { AIService } from '../aiService/AIService';
 import { NoteService } from '../notes/NoteService';
@@ -26,6 +27,7 @@ const server = createServer(({ url = '' }, response) => {
     while (response.write(Buffer.alloc(1 << 20)));
   };
   if (url === '/moved') response.writeHead(302, { location: '/page' }).end();
+  else if (url === '/away.png') response.writeHead(302, { location: `${site}/page` }).end();
   else if (url === '/page') response.end(PAGE);
   else if (url === '/empty') response.end('<p>短</p>');
   else if (url === '/pdf') response.writeHead(200, { 'content-type': 'application/pdf; a=b' }).end('%PDF');
@@ -113,6 +115,28 @@ it('saves a page once, even when asked twice at a time, but every selection', as
   notes.softDelete(first.noteId);
   expect((await clips.saveClip(clip)).duplicate).toBeUndefined();
   expect((await clips.saveClip({ ...clip, kind: 'selection' })).duplicate).toBeUndefined();
+});
+
+it('asks nothing of this computer for a page from elsewhere', async () => {
+  const { clips, notes } = setUp();
+  const { network } = getShell();
+  const request = network.fetch.bind(network);
+  const asked = vi
+    .spyOn(network, 'fetch')
+    .mockImplementation((url, options) => request(`${url}`.replace('http://far.test', site), options));
+  onTestFinished(() => asked.mockRestore());
+  const url = 'http://far.test/a';
+  const html = `<img src="${site}/1.png" alt="一"><img src="/away.png" alt="二"><img src="/3.png" alt="三">`;
+  const saved = await clips.saveClip({ url, html });
+  expect(notes.findById(saved.noteId)?.content).toMatch(/\d\n\n一二!\[三\]\(images\/clip.png\)$/);
+  await expect(clips.clipUrl('http://far.test/away.png')).rejects.toThrow(
+    '网页指向本机或局域网地址，已拒绝访问',
+  );
+  expect(asked.mock.calls.map(([address]) => `${address}`).sort()).toEqual([
+    'http://far.test/3.png',
+    'http://far.test/away.png',
+    'http://far.test/away.png',
+  ]);
 });
 
 it('copies forty pictures at most, and none that never ends', async () => {

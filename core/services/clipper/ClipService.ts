@@ -3,7 +3,7 @@ import { errorMessage } from '../../../common/errorMessage';
 import { fieldsOf } from '../../../common/isRecord';
 import type { NoteRecord } from '../../../common/types/notes/note';
 import type { ClipResult, ClipSource, DuplicateClip, SavedClip } from '../../../common/types/plugins/clip';
-import { resolveWebTarget } from '../htmlToMarkdown/webTarget';
+import { resolvePicture } from '../htmlToMarkdown/webTarget';
 import { buildContent } from './buildContent';
 import { ClipError, tooLarge } from './ClipError';
 import { ClipImages } from './ClipImages';
@@ -87,7 +87,7 @@ export class ClipService {
 
     const { markdown, ...images } =
       kind !== 'bookmark' && options.localizeImages
-        ? await this.images.localizeImages(clip.markdown)
+        ? await this.images.localizeImages(clip.markdown, url)
         : { markdown: clip.markdown, localized: 0, total: 0 };
     const cover = kind === 'bookmark' ? await this.takeCover(clip, options) : '';
     const title = startOfText(clip.title.trim(), MOST_CHARS.title) || urlKey;
@@ -118,9 +118,9 @@ export class ClipService {
 
   private async takeCover({ cover, url }: Clip, { localizeImages }: SaveOptions): Promise<string> {
     if (cover === '' || cover.startsWith('images/')) return cover;
-    const address = resolveWebTarget(cover, url) ?? '';
+    const address = resolvePicture(cover, url) ?? '';
     if (!localizeImages || !/^https?:/.test(address)) return address;
-    return (await this.images.downloadImage(address)) ?? address;
+    return (await this.images.downloadImage(address, url)) ?? address;
   }
 
   /** The note is saved: nothing here fails the clip. */

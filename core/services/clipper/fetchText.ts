@@ -15,7 +15,7 @@ const HEADERS = {
 
 export async function fetchText(url: string): Promise<{ readonly html: string; readonly finalUrl: string }> {
   try {
-    return await download(url, HEADERS, async (response) => ({
+    return await download(url, { headers: HEADERS, pageUrl: url }, async (response) => ({
       html: await readPage(response),
       finalUrl: response.url || url,
     }));

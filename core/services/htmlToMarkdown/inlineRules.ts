@@ -2,12 +2,13 @@ import { BARE_ADDRESS } from './bareAddresses';
 import { toDestination } from './destination';
 import type { HtmlElement, Rule } from './dom';
 import { raisedText } from './raisedText';
-import { resolveWebTarget } from './webTarget';
+import { resolvePicture, resolveWebTarget } from './webTarget';
 
 export function createInlineRules(pageUrl: string | undefined): readonly Rule[] {
-  const writeTarget = (element: HtmlElement, attribute: string) => {
+  const writeTarget = (element: HtmlElement, attribute: 'href' | 'src') => {
+    const resolve = attribute === 'src' ? resolvePicture : resolveWebTarget;
     const given = element.getAttribute(attribute)?.trim();
-    const address = given && pageUrl ? resolveWebTarget(given, pageUrl) : given;
+    const address = given && pageUrl ? resolve(given, pageUrl) : given;
     if (!address) return undefined;
     const title = toOneLine(element.getAttribute('title') ?? '').replace(/["\\]/g, '\\$&');
     return `(${toDestination(address)}${title && ` "${title}"`})`;
