@@ -17,6 +17,8 @@ import { PageThreads } from './page/PageThreads';
 const TEXT = '这是一段足够长的正文，讲的是怎样把网页保存成笔记。'.repeat(14);
 const PAGE = `<title>[文章]</title><meta property="og:image" content="/cover.png">
   <meta name="description" content="简介"><p>${TEXT}<img src="/1.png"><img src="/missing"></p>`;
+const PLAIN =
+  'NAME\n    tool, <angle> a<b\n\n\n    & more > less, in as many words as an article needs.\n\n- end';
 const manager = useTestDatabase();
 const script = useBuiltWorker('core/services/clipper/page/clipWorker.ts');
 const model = useModelServer();
@@ -29,6 +31,7 @@ const server = createServer(({ url = '' }, response) => {
   if (url === '/moved') response.writeHead(302, { location: '/page' }).end();
   else if (url === '/away.png') response.writeHead(302, { location: `${site}/page` }).end();
   else if (url === '/page') response.end(PAGE);
+  else if (url === '/text') response.writeHead(200, { 'content-type': 'text/plain' }).end(PLAIN);
   else if (url === '/empty') response.end('<p>短</p>');
   else if (url === '/pdf') response.writeHead(200, { 'content-type': 'application/pdf; a=b' }).end('%PDF');
   else if (url === '/stalled') response.write('<p>', () => server.emit('stalled'));
@@ -81,6 +84,12 @@ it('saves an article under its final address, with pictures, tags and a todo', a
     via: 'app',
   });
   expect(todos.findAll()).toMatchObject([{ content: '阅读：[文章]', description: `${site}/page` }]);
+});
+
+it('keeps the lines and signs of a text file', async () => {
+  const { clips, notes } = setUp();
+  const { noteId } = await clips.clipUrl(`${site}/text`);
+  expect(notes.findById(noteId)?.content).toContain(`\n\n\`\`\`\n${PLAIN}\n\`\`\``);
 });
 
 it('saves a bookmark with its cover and description', async () => {

@@ -1,4 +1,5 @@
 import { messageWithCause } from '../../../common/errorMessage';
+import { escapeTextBetweenTags } from '../../../common/escapeTextBetweenTags';
 import { readLimitedBody } from '../../utils/readLimitedBody';
 import { ClipError, tooLarge } from './ClipError';
 import { decodePage } from './decodePage';
@@ -34,5 +35,6 @@ async function readPage(response: Response): Promise<string> {
   }
   const bytes = await readLimitedBody(response, MAX_PAGE_BYTES);
   if (!bytes) throw tooLarge();
-  return decodePage(bytes, response.headers.get('content-type') ?? '');
+  const text = decodePage(bytes, response.headers.get('content-type') ?? '');
+  return /^text\/plain$/i.test(type) ? `<pre>${escapeTextBetweenTags(text)}</pre>` : text;
 }

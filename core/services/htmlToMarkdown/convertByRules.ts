@@ -5,6 +5,9 @@ import { isElement, type Rule } from './dom';
 /** Stands for an escaped "]" until the lines are known. No text may contain it, says Unicode. */
 const CLOSING_BRACKET = '\ufdd0';
 
+/** Code keeps its empty lines, however many. */
+const CODE_OR_GAP = /^(?:[\t >-]|\d+\.)*(`{3,})[^`\n]*\n[\s\S]*?^[\t >]*\1$|\n{3,}/gm;
+
 /** The library is handed in, so that a caller can load it when it is needed. */
 export function convertByRules(
   Library: typeof TurndownService,
@@ -23,7 +26,7 @@ export function convertByRules(
     });
   }
   return writeBrackets(converter.turndown(html))
-    .replace(/\n{3,}/g, '\n\n')
+    .replace(CODE_OR_GAP, (found, fence) => (fence ? found : '\n\n'))
     .trim();
 }
 

@@ -9,6 +9,7 @@ it.each([
   ['<img src="p.png" alt="[图]" title="t">', '![图](https://example.com/docs/p.png "t")'],
   ['<pre><code class="language-js">a<br>```<button>复制</button></code></pre>', '````js\na\n```\n````'],
   ['<pre>$ ls &lt;x&gt;</pre>', '```\n$ ls <x>\n```'],
+  ['<ol><li><pre>a\n\n\nb</pre></ol>c', '1. ```\n   a\n\n\n   b\n   ```\n\nc'],
   ['<ul><li><input type="checkbox" checked> a<li><input type="checkbox">b</ul>', '- [x] a\n- [ ] b'],
   ['<ol start="9"><li>a<li>b<ul><li>c</ul></ol>', '9. a\n10. b\n    - c'],
   ['<table><tr><td>a|b<td><p>c<p>d</table>', '|  |  |\n| --- | --- |\n| a\\|b | c<br>d |'],
