@@ -47,7 +47,7 @@ export function normalizeSceneElements(
 function neatFields({ type, roughness }: WhiteboardElement) {
   return {
     ...(typeof roughness === 'number' && { roughness: 0 }),
-    ...((type === 'arrow' || type === 'line') && { roundness: null, strokeStyle: 'solid' }),
+    ...((type === 'arrow' || type === 'line') && { roundness: null }),
     ...(type === 'text' && { fontFamily: 2 }),
   };
 }

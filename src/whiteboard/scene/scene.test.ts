@@ -15,7 +15,7 @@ const text = {
 };
 
 it.each([
-  ['neat', { roughness: 0, roundness: null, strokeStyle: 'solid' }, 2],
+  ['neat', { roughness: 0, roundness: null, strokeStyle: 'dashed' }, 2],
   ['sketchy', { roughness: 2, roundness: { type: 2 }, strokeStyle: 'dashed' }, 1],
 ] as const)('shows lines and texts in the %s style', (style, look, fontFamily) => {
   const line = {
