@@ -11,6 +11,8 @@ it('takes off a code fence, carriage returns, wide blanks and empty lines', () =
 
 it.each([
   ['a keyword as a node', 'A --> end[结束]', 'A --> _end[结束]'],
+  ['a hyphenated subgraph', 'subgraph front-end[前端]\nA\nend', 'subgraph front-end ["前端"]\nA\nend'],
+  ['a label with a keyword', 'A[call end(x)] --> B', 'A["call end(x)"] --> B'],
   ['special labels', 'A[9:00] --> B{f(x)} --> C(a;b)', 'A["9:00"] --> B{"f(x)"} --> C("a;b")'],
   ['a label in a shape of two brackets', 'A[(db:1)] --> B([9:00])', 'A[("db:1")] --> B(["9:00"])'],
   ['a Chinese edge label', 'A -->| 是 | B -->|no| C', 'A -->|"是"| B -->|no| C'],
@@ -31,8 +33,13 @@ it.each([
   ['a subgraph named like a node', 'subgraph A\nA --> sg_1\nend', 'subgraph sg_2 ["A"]\nA --> sg_1\nend'],
   [
     'the style of a renamed subgraph',
-    'subgraph 组[甲]\nA\nend\nstyle 组 fill:red',
+    'subgraph 组.1[甲]\nA\nend\nstyle 组.1 fill:red',
     'subgraph sg_1 ["甲"]\nA\nend\nstyle sg_1 fill:red',
+  ],
+  [
+    'subgraphs that would lie in each other',
+    'subgraph A\nx --> B\nend\nsubgraph B\ny --> A\nend',
+    'subgraph sg_1 ["A"]\nx --> B\nend\nsubgraph sg_2 ["B"]\ny --> A\nend',
   ],
   ['empty subgraphs', 'subgraph a\nsubgraph b\nend\nend\nA', 'A'],
 ])('mends %s', (_what, source, cleaned) => {
@@ -43,7 +50,11 @@ it.each([
   'A["f(x:y)"] --> B[(database)] --> C([start])',
   'A[the style guide says no] --> B',
   'A[first class seat here] --> B',
+  'A["a [b] end(x)"] --> B',
+  'A ~~~ B\nC -. text .- D\nE:::big',
   'subgraph one\nA\nend\nlinkStyle 0 stroke:red',
+  'subgraph front-end ["前端"]\nA\nend\nsubgraph 后端\nB["front-end (old)"]\nend\nfront-end---->后端',
+  'subgraph all\nsubgraph one\nA\nend\nsubgraph two\nB\nend\none --> two\nend',
 ])('leaves %j alone', (source) => {
   expect(flowchart(source)).toBe(source);
 });
@@ -55,9 +66,10 @@ it.each([
   ],
   ['classDiagram\nclass Animal{\n+run()\n}', 'classDiagram\nclass Animal {\n+run()\n}'],
   [
-    'erDiagram\nUSER ||--o{ ORDER : has\nORDER{\nint order\n}',
-    'erDiagram\nUSER ||--o{ ORDER_ : has\nORDER_{\nint order\n}',
+    'erDiagram\nORDER ||--o{ CLASS : has\nCLASS{\nint order\n}',
+    'erDiagram\nORDER ||--o{ CLASS_ : has\nCLASS_{\nint order\n}',
   ],
+  ['sequenceDiagram\nA->>B: click()', 'sequenceDiagram\nA->>B: click()'],
 ])('mends other diagrams by their own rules: %j', (source, cleaned) => {
   expect(cleanMermaidSource(source)).toBe(cleaned);
 });

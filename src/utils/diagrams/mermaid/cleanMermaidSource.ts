@@ -2,13 +2,15 @@ import { hasLink, isFlowchart, isIdentifier, mayNameNodes, mermaidDiagramType } 
 import { normalizeSubgraphs } from './normalizeSubgraphs';
 import { sanitizeStyleStatement } from './sanitizeStyleStatement';
 
-const KEYWORD_AS_NODE =
-  /\b(?:class|graph|flowchart|end|subgraph|style|click|direction|linkStyle|classDef)(?=[[({])/g;
-const ER_RESERVED_WORDS =
-  /(?<=^|[\s|{}])(?:CLASS|ORDER|GROUP|TYPE|KEY|TABLE|INDEX|VIEW|DATABASE|SCHEMA|ENTITY|RELATION|DEFAULT|NULL|TRUE|FALSE)(?=[\s{|]|$)/g;
+/** The only name of an entity that stops the parser. */
+const ER_RESERVED_WORD = /(?<=^|[\s|{}])CLASS(?=[\s{|]|$)/g;
 
 /** In a label a keyword is a word like any other. Patterns that begin with this pass over labels. */
-const LABEL = String.raw`"[^"\n]*"|\[[^\]\n]*\]|\|[^|\n]*\|`;
+const LABEL = String.raw`"[^"\n]*"|\[(?:"[^"\n]*"|[^\]"\n])*\]|\|[^|\n]*\|`;
+const KEYWORD_AS_NODE = new RegExp(
+  String.raw`${LABEL}|\((?:[^()\n]|\([^()\n]*\))*\)|\{[^{}\n]*\}|(?<!\w-)\b(?=(?:class|graph|flowchart|end|subgraph|style|click|direction|linkStyle|classDef)[[({])`,
+  'g',
+);
 const INLINE_STATEMENT = new RegExp(
   String.raw`${LABEL}|(?<=\S)( *\b(?=(?:linkStyle|classDef) )| +(?=class +[\w,-]+ +[\w-]+ *(?:;|$)|style +[\w-]+ +[\w-]+ *:))`,
   'gm',
@@ -19,9 +21,10 @@ const NODE_LABEL = /"[^"\n]*"|\|[^|\n]*\||(?<=[\p{L}\p{N}_])(\[[^[\]\n]*\]|\([^(
 export function cleanMermaidSource(source: string): string {
   const plain = normalizeMermaidWhitespace(stripCodeFence(source.replaceAll('\r', '')));
   const type = mermaidDiagramType(plain);
-  let text = splitInlineStatements(spaceClassBodies(renameKeywordNodeIds(plain)));
+  const named = isFlowchart(type) ? renameKeywordNodeIds(plain) : plain;
+  let text = splitInlineStatements(spaceClassBodies(named));
   if (isFlowchart(type)) text = normalizeSubgraphs(quoteSpecialLabels(text));
-  if (type === 'erdiagram') text = text.replace(ER_RESERVED_WORDS, '$&_');
+  if (type === 'erdiagram') text = text.replace(ER_RESERVED_WORD, '$&_');
 
   const [header = '', ...body] = text.split('\n').filter((line) => line.trim() !== '');
   const kept = body.filter((line) => isUnderstood(line, type)).map(sanitizeStyleStatement);
@@ -45,7 +48,9 @@ function renameKeywordNodeIds(source: string): string {
   return source
     .split('\n')
     .map((line) =>
-      subgraph.test(line) ? line.replace(subgraph, '$1 ') : line.replace(KEYWORD_AS_NODE, '_$&'),
+      subgraph.test(line)
+        ? line.replace(subgraph, '$1 ')
+        : line.replace(KEYWORD_AS_NODE, (label) => label || '_'),
     )
     .join('\n');
 }
@@ -78,5 +83,5 @@ function quoteNodeLabel(label: string): string {
 function isUnderstood(line: string, type: string): boolean {
   const text = line.trim();
   if (!isFlowchart(type)) return !/^linkStyle/i.test(text);
-  return !mayNameNodes(text) || hasLink(text) || /[[\](){}<>]/.test(text) || isIdentifier(text);
+  return !mayNameNodes(text) || hasLink(text) || /[[\](){}<>]|:::/.test(text) || isIdentifier(text);
 }

@@ -5,7 +5,7 @@ const CONTAINER_ID = /^(mermaid-to-excalidraw-\d+)-container$/;
 const SHAPE_TAG = /<(?:g|path|rect|circle|ellipse|polygon|polyline|line|text|foreignObject)\s[^>]*>/g;
 
 document.body.appendChild = <Child extends Node>(child: Child): Child => {
-  if (child instanceof Element) keepNodeIdsPlain(child);
+  if (child instanceof Element) adaptMarkup(child);
   document.body.append(child);
   return child;
 };
@@ -17,14 +17,21 @@ window.convertMermaid = (source) =>
  * The renderer puts the diagram's id before that of each node, and the converter looks nodes up without it. It would find
  * none, and silently make a picture of class, state and ER diagrams and of subgraphs.
  */
-function keepNodeIdsPlain(container: Element): void {
+function adaptMarkup(container: Element): void {
   const diagramId = CONTAINER_ID.exec(container.id)?.[1];
   if (!diagramId) return;
   Object.defineProperty(container, 'innerHTML', {
     get: () => Reflect.get(Element.prototype, 'innerHTML', container),
-    set: (markup: string) =>
-      Reflect.set(Element.prototype, 'innerHTML', stripContainerIdPrefix(markup, diagramId), container),
+    set: (markup: string) => {
+      const adapted = nameConditions(stripContainerIdPrefix(markup, diagramId));
+      return Reflect.set(Element.prototype, 'innerHTML', adapted, container);
+    },
   });
+}
+
+/** The converter reads the condition of a frame, but not those of its "else" and "and", which have a class of their own. */
+function nameConditions(markup: string): string {
+  return markup.replace(/(<text\s[^>]*\bclass=["'])sectionTitle(?=["'])/g, '$1loopText');
 }
 
 function stripContainerIdPrefix(markup: string, diagramId: string): string {

@@ -1,7 +1,4 @@
-export const MERMAID_LINK_OPERATORS = [
-  ...['-->', '---', '-.->', '-.-', '==>', '==='],
-  ...['<-->', 'o--', '--o', 'x--', '--x'],
-] as const;
+const LINK_OPERATORS = ['-->', '---', '.->', '.-', '==>', '===', '~~~', 'o--', '--o', 'x--', '--x'];
 
 const STATEMENT = /^(?:flowchart|graph|subgraph|end|style|classDef|class|linkStyle|direction|click)\b/i;
 
@@ -21,7 +18,7 @@ export function mayNameNodes(line: string): boolean {
 }
 
 export function hasLink(line: string): boolean {
-  return MERMAID_LINK_OPERATORS.some((operator) => line.includes(operator));
+  return LINK_OPERATORS.some((operator) => line.includes(operator));
 }
 
 export function isIdentifier(text: string): boolean {

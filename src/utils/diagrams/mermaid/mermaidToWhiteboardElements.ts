@@ -1,4 +1,5 @@
 import type { ExcalidrawElementSkeleton } from '@excalidraw/excalidraw/data/transform';
+import type { Arrowhead } from '@excalidraw/excalidraw/element/types';
 import type { WhiteboardElement } from '../../../../common/types/notes/whiteboard';
 import { debugLogger } from '../../debugLogger';
 import { loadDrawingComponent } from '../../whiteboards/drawingComponent';
@@ -14,6 +15,16 @@ interface MermaidDrawing {
   readonly tier: 1 | 3;
 }
 
+/** The converter's names for the heads of ER diagrams, and the nearest head that the drawing component knows. */
+const ARROWHEADS = new Map<unknown, Arrowhead>([
+  ['cardinality_one', 'crowfoot_one'],
+  ['cardinality_exactly_one', 'crowfoot_one'],
+  ['cardinality_zero_or_one', 'circle_outline'],
+  ['cardinality_many', 'crowfoot_many'],
+  ['cardinality_zero_or_many', 'crowfoot_many'],
+  ['cardinality_one_or_many', 'crowfoot_one_or_many'],
+]);
+
 /** Fails with the parser's own message for source that it can't read. */
 export async function mermaidToWhiteboardElements(
   source: string,
@@ -26,9 +37,12 @@ export async function mermaidToWhiteboardElements(
   ]);
   if (converted.elements.length === 0) throw new Error('Mermaid 解析未生成任何元素');
 
-  const drawn = component.convertToExcalidrawElements(converted.elements.map(breakLines), {
-    regenerateIds: true,
-  });
+  const drawn = component.convertToExcalidrawElements(
+    converted.elements.map(breakLines).map(nameArrowheads),
+    {
+      regenerateIds: true,
+    },
+  );
   const files = await prepareMermaidFiles(converted.files ?? {}, drawn);
   const tier = drawn.some(({ type }) => type === 'image') ? 3 : 1;
   const elements = drawn.map((element) => {
@@ -49,4 +63,11 @@ function breakLines(skeleton: ExcalidrawElementSkeleton): ExcalidrawElementSkele
   if (skeleton.type === 'text') return { ...skeleton, text: withBreaks(skeleton.text) };
   if (!('label' in skeleton) || !skeleton.label?.text) return skeleton;
   return { ...skeleton, label: { ...skeleton.label, text: withBreaks(skeleton.label.text) } };
+}
+
+function nameArrowheads(skeleton: ExcalidrawElementSkeleton): ExcalidrawElementSkeleton {
+  if (skeleton.type !== 'arrow') return skeleton;
+  const startArrowhead = ARROWHEADS.get(skeleton.startArrowhead);
+  const endArrowhead = ARROWHEADS.get(skeleton.endArrowhead);
+  return { ...skeleton, ...(startArrowhead && { startArrowhead }), ...(endArrowhead && { endArrowhead }) };
 }

@@ -1,17 +1,18 @@
-import { hasLink, isIdentifier, MERMAID_LINK_OPERATORS, mayNameNodes } from './mermaidSyntax';
+import { mayNameNodes } from './mermaidSyntax';
 
 const SUBGRAPH = /^(\s*)subgraph(?:\s+(.*?))?\s*$/;
 const END = /^\s*end\s*;?\s*$/;
 const NO_CONTENT = /^\s*(?:$|%%|(?:direction|style|classDef|class|linkStyle|click)\b)/;
-// The ends of "o--" and "x--" are left to the node: `foo-->bar` links "foo".
-const OPERATORS = MERMAID_LINK_OPERATORS.filter((operator) => !/^[ox]/.test(operator));
-const LINK = new RegExp(`(?:${OPERATORS.join('|').replaceAll('.', '\\.')})\\s*(?:\\|[^|]*\\|)?`);
+const LABEL = /"[^"]*"|\|[^|]*\|/g;
+const LINK_OR_AND = /-{2,}[->ox]|={2,}[=>ox]|-?\.+->?|~{3,}|&/;
+const ID = /^[\p{L}_](?:[\p{L}\p{N}_]|-(?![-.]))*/u;
+const ID_WITH_SHAPE = new RegExp(`${ID.source.slice(1)}(?=\\s*[[({>])`, 'gu');
 
 /** Gives each subgraph of a flowchart an id that the converter can tell from the nodes, and drops empty ones. */
 export function normalizeSubgraphs(source: string): string {
   if (!source.includes('subgraph')) return source;
   const lines = source.split('\n');
-  const ids = new SubgraphIds(new Set(lines.filter(mayNameNodes).flatMap(findNodeIds)));
+  const ids = new SubgraphIds(findNodeIds(lines), new Set(lines.flatMap(findNames)));
   const renamed = lines.map((line) => {
     const [found, indent, heading = ''] = SUBGRAPH.exec(line) ?? [];
     return found ? `${indent}subgraph ${ids.rewriteHeading(heading)}` : line;
@@ -22,10 +23,37 @@ export function normalizeSubgraphs(source: string): string {
   return dropEmptySubgraphs(restyled).join('\n');
 }
 
-function findNodeIds(line: string): string[] {
-  const withShape = line.match(/[A-Za-z_]\w*(?=\s*[[({>])/g) ?? [];
-  const pieces = hasLink(line) ? line.split(LINK) : [];
-  return [...withShape, ...pieces.flatMap((piece) => /^[A-Za-z_]\w*/.exec(piece.trim()) ?? [])];
+/** Ids that can't be those of a subgraph: they are written with a shape, or the subgraph would lie in itself. */
+function findNodeIds(lines: readonly string[]): Set<string> {
+  const contents = new Map<string, Set<string>>();
+  const open: string[] = [];
+  for (const line of lines) {
+    const heading = SUBGRAPH.exec(line);
+    const id = heading && (ID.exec(heading[2] ?? '')?.[0] ?? '');
+    for (const name of id === null ? findNames(line) : [id]) {
+      for (const outer of open) contents.set(outer, (contents.get(outer) ?? new Set()).add(name));
+    }
+    if (id !== null) open.push(id);
+    else if (END.test(line)) open.pop();
+  }
+
+  const liesInItself = (id: string) => {
+    const inside = new Set(contents.get(id));
+    // A set also visits what is added on the way.
+    for (const name of inside) for (const deeper of contents.get(name) ?? []) inside.add(deeper);
+    return inside.has(id);
+  };
+  const withShape = lines
+    .filter(mayNameNodes)
+    .flatMap((line) => line.replace(LABEL, '').match(ID_WITH_SHAPE) ?? []);
+  return new Set([...withShape, ...[...contents.keys()].filter(liesInItself)]);
+}
+
+/** What a line links or lists, be it nodes or subgraphs. */
+function findNames(line: string): string[] {
+  if (!mayNameNodes(line)) return [];
+  const pieces = line.replace(LABEL, '').split(LINK_OR_AND);
+  return pieces.flatMap((piece) => ID.exec(piece.trim()) ?? []);
 }
 
 class SubgraphIds {
@@ -34,7 +62,10 @@ class SubgraphIds {
   private readonly used = new Set<string>();
   private count = 0;
 
-  constructor(private readonly nodeIds: ReadonlySet<string>) {}
+  constructor(
+    private readonly nodeIds: ReadonlySet<string>,
+    private readonly names: ReadonlySet<string>,
+  ) {}
 
   /** The heading is what follows the word "subgraph". */
   rewriteHeading(heading: string): string {
@@ -42,12 +73,12 @@ class SubgraphIds {
     const [titled, id, title = ''] = /^([^\s[\](){}"']+)?\s*\[(.*)\]$/.exec(heading) ?? [];
     if (titled)
       return withTitle(id && !/^flowchart_/i.test(id) && this.keep(id) ? id : this.replace(id), title);
-    if (isIdentifier(heading)) return this.keep(heading) ? heading : withTitle(this.takeNewId(), heading);
+    if (isId(heading)) return this.keep(heading) ? heading : withTitle(this.takeNewId(), heading);
     return withTitle(this.replace(/\s|^["']/.test(heading) ? undefined : heading), heading);
   }
 
   private keep(id: string): boolean {
-    if (!isIdentifier(id) || this.nodeIds.has(id) || this.used.has(id)) return false;
+    if (!isId(id) || this.nodeIds.has(id) || this.used.has(id)) return false;
     this.used.add(id);
     return true;
   }
@@ -60,9 +91,13 @@ class SubgraphIds {
 
   private takeNewId(): string {
     do this.count += 1;
-    while (!this.keep(`sg_${this.count}`));
+    while (this.names.has(`sg_${this.count}`) || !this.keep(`sg_${this.count}`));
     return `sg_${this.count}`;
   }
+}
+
+function isId(text: string): boolean {
+  return ID.exec(text)?.[0] === text;
 }
 
 function withTitle(id: string, title: string): string {
