@@ -37,8 +37,8 @@ test.each([
   ['nav.top', { title: '题', back: true, actions: ['+', '…'] }, ['←', '题', '+  …']],
   ['input', { placeholder: '搜索', value: 0 }, ['0']],
   ['stat', { value: 0, unit: '元', delta: '-5%', trend: 'down' }, ['0', '元', '▼ -5%']],
-  ['progress', { value: 0.96 }, ['1%']],
-  ['progress', { value: 1234.567, max: 12.34 }, ['1234.57 / 12.3']],
+  ['progress', { value: 0.96 }, ['0.96%']],
+  ['progress', { value: 1234.567, max: 12.34 }, ['1234.57 / 12.34']],
   ['steps', { items: ['甲', '乙', '丙'], current: 1 }, ['✓', '甲', '2', '乙', '3', '丙']],
 ])('%s with %j reads %j', (type, props, expected) => {
   expect(words(draw(node(type, props)))).toEqual(expected);

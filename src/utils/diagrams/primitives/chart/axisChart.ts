@@ -15,7 +15,7 @@ const LEGEND_HEIGHT = 22;
 /** Above and below the plot, for the values of the longest bars. */
 const CAPTION_ROOM = 18;
 const SIDE_MARGIN = 4;
-/** Categories that are narrower share a label. */
+/** Categories that are narrower share a label when their names don't fit. */
 const MIN_LABEL_SPAN = 72;
 
 type Kind = 'bar' | 'line';
@@ -76,7 +76,8 @@ function readRange({ series }: ChartData, props: Props): ValueRange {
 
 function measureCategories(labels: readonly string[], w: number) {
   const slot = (w - 2 * SIDE_MARGIN) / labels.length;
-  const every = Math.max(1, Math.ceil(MIN_LABEL_SPAN / slot));
+  const widest = largest(labels.map((label) => wrapAndMeasure(label, 12).width));
+  const every = widest <= slot - 6 ? 1 : Math.max(1, Math.ceil(MIN_LABEL_SPAN / slot));
   const span = every * slot;
   // The first label is pushed inwards at the edge, and must not reach the second then.
   const room = Math.min(span - 6, (span + slot / 2) / 1.5 - 4);

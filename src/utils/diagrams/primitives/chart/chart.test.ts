@@ -45,13 +45,27 @@ test('`max` and hidden values change the scale', () => {
   expect([frames(bare)[0]?.[3], words(bare)]).toEqual([180, ['L0']]);
 });
 
-test('narrow categories share a label', () => {
-  expect(words(chart({ data: data(...Array(12).fill(1)), showValues: false }))).toEqual([
-    'L0',
-    'L3',
-    'L6',
-    'L9',
-  ]);
+test('narrow categories share a label only when their names do not fit', () => {
+  const named = (name: string) =>
+    words(
+      chart({
+        data: Array.from({ length: 6 }, (_, index) => ({ label: name + index, value: 1 })),
+        showValues: false,
+      }),
+    );
+  expect(named('产品')).toHaveLength(6);
+  expect(named('很长的产品名称')).toHaveLength(3);
+});
+
+test.each([
+  [0.25, '0.25'],
+  [0.0014, '0.0014'],
+  [-0.12345, '-0.123'],
+  [12.345, '12.35'],
+  [1234.567, '1234.57'],
+  [5, '5'],
+])('a bar of %d reads %s', (value, caption) => {
+  expect(words(chart({ data: data(value) }))[0]).toBe(caption);
 });
 
 test('several series get a legend and their own colours, and lose the unit', () => {

@@ -7,8 +7,8 @@ export function requireNumber(value: unknown, field: string): number {
   return number;
 }
 
+/** At most two decimals, and below 1 three digits that count, or small values would all read as 0. */
 export function formatChartNumber(value: number): string {
   if (!Number.isFinite(value)) return '';
-  if (Number.isInteger(value)) return String(value);
-  return String(Math.abs(value) >= 100 ? Math.round(value * 100) / 100 : Number(value.toFixed(1)));
+  return String(Number(Math.abs(value) < 1 ? value.toPrecision(3) : value.toFixed(2)));
 }
