@@ -67,12 +67,26 @@ test('another type of shape has sharp corners', () => {
   });
 });
 
-test('a changed text is wrapped and measured, also on a level arrow', () => {
+test('a longer text takes the room of the shape beneath it, and a free one all that it needs', () => {
+  const text = { ...FRAME, type: 'text', y: 10, width: 32, height: 20, text: '设计' };
+  const card = { ...FRAME, id: 'card', type: 'rectangle', x: 0, width: 200, height: 100 };
+  const change = (changes: object, element: object) =>
+    applyCanvasPatch([card, { ...text, id: 'text', ...element }], { updates: [{ id: 'text', changes }] })
+      .elements[1];
+  const longer = { text: '界面与交互设计' };
+  expect(change(longer, { x: 12 })).toMatchObject({ x: 12, text: longer.text, height: 20 });
+  expect(change(longer, { x: 84, textAlign: 'center' })).toMatchObject({ x: 43, text: longer.text });
+  expect(change(longer, { x: 130 })?.text).toContain('\n');
+  expect(change(longer, { x: 300 })).toMatchObject({ x: 300, text: longer.text });
+  expect(change({ ...longer, width: 66 }, { x: 12 })?.text).toContain('\n');
+  expect(change(longer, { x: 12, text: '设\n计' })?.text).toContain('\n');
+});
+
+test('a changed text on a level arrow stays in one line', () => {
   expect(apply(change('caption', { text: '一二三四五' })).caption).toMatchObject({
     originalText: '一二三四五',
-    text: '一二三四\n五',
-    width: 66,
-    height: 40,
+    text: '一二三四五',
+    height: 20,
   });
 });
 

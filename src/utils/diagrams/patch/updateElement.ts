@@ -1,15 +1,13 @@
 import { isRecord } from '../../../../common/isRecord';
 import type { WhiteboardElement } from '../../../../common/types/notes/whiteboard';
-import { elementBounds, finiteOrZero } from '../elements/geometry';
 import type { ImageFiles } from '../elements/types';
-import { wrapAndMeasure } from '../layout/texts';
 import { createSvgImageElement } from '../svg/createSvgImageElement';
-import { asText, Props } from '../tree/Props';
+import type { Props } from '../tree/Props';
 import { checkChange } from './checkChange';
-import { type Changes, type ReadonlyScene, revise } from './sceneElements';
+import { layOutText } from './layOutText';
+import { type ReadonlyScene, revise } from './sceneElements';
 
 const TEXT_LAYOUT_FIELDS = ['text', 'fontSize', 'width'];
-const CONTAINER_MARGIN = 4;
 
 interface UpdatedElement {
   readonly element: WhiteboardElement;
@@ -48,21 +46,4 @@ function redrawSvg({ customData }: WhiteboardElement, source: unknown, allowSvg:
   const { elements, files } = createSvgImageElement(source, { source: 'ai-edit' });
   const [drawn] = elements;
   return { changes: { fileId: drawn.fileId, customData: { ...customData, ...drawn.customData } }, files };
-}
-
-function layOutText(original: WhiteboardElement, changes: Changes, scene: ReadonlyScene): Changes {
-  const changed: Changes = { ...original, ...changes };
-  const originalText = asText(changes.text ?? original.originalText ?? original.text);
-  const fontSize = finiteOrZero(changed.fontSize) || 16;
-  const { text, width, height } = wrapAndMeasure(originalText, fontSize, new Props(changed).number('width'));
-
-  // The label of an arrow lies on it, not in it: a level arrow has no height at all.
-  const container = scene.get(original.containerId);
-  if (container && container.type !== 'arrow') {
-    const box = elementBounds(container);
-    if (finiteOrZero(changed.y) + height > box.y + box.height - CONTAINER_MARGIN) {
-      throw new Error('修改后的文字超出原容器，请缩短文字或先扩大容器');
-    }
-  }
-  return { originalText, text, width, height };
 }
