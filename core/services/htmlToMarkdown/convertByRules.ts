@@ -8,6 +8,9 @@ const CLOSING_BRACKET = '\ufdd0';
 /** Code keeps its empty lines, however many. */
 const CODE_OR_GAP = /^(?:[\t >-]|\d+\.)*(`{3,})[^`\n]*\n[\s\S]*?^[\t >]*\1$|\n{3,}/gm;
 
+/** Alone in its paragraph, it would be an empty heading or list. */
+const LONE_MARK = /^(\d*)(?=(?:(?<=\d)\.|(?<!\d)(?:#+|\+))$)/;
+
 /** The library is handed in, so that a caller can load it when it is needed. */
 export function convertByRules(
   Library: typeof TurndownService,
@@ -32,10 +35,12 @@ export function convertByRules(
 
 /** The library lets through what a note reads as a tag, an entity, a formula, struck or marked text. */
 function escapeOtherMarks(text: string): string {
-  return text.replace(
-    /[<$]|&(?=#?\w+;)|(?<!\\)(?:~(?=~)|=(?==))|(?<![\p{L}\p{N}+\\])\+(?=\+)|\+(?=\+[\p{L}\p{N}])/gu,
-    '\\$&',
-  );
+  return text
+    .replace(
+      /[<$]|&(?=#?\w+;)|(?<!\\)(?:~(?=~)|=(?==))|(?<![A-Za-z\d+\\])\+(?=\+)|\+(?=\+[^\s\p{P}])/gu,
+      '\\$&',
+    )
+    .replace(LONE_MARK, '$1\\');
 }
 
 /** A line that begins with `\[` is a formula up to the next one that ends in `\]`, so none may end so. */

@@ -43,6 +43,7 @@ it.each([
     '<a href="file:///a.sh">a.pdf</a> <a href="FILE://b/c">d</a> <img src="file:///e" alt="f"> <a href="mailto:g@h">i</a>',
     'a.pdf d f [i](mailto:g@h)',
   ],
+  ['<p>1.<p>#<p>+<p>12<p>a #', '1\\.\n\n\\#\n\n\\+\n\n12\n\na #'],
 ])('converts %s', (html, markdown) => {
   expect(htmlToMarkdown(html, 'https://example.com/docs/page')).toBe(markdown);
 });

@@ -7,7 +7,7 @@ const CODE_INDENT = /^(?: {4}| {0,3}\t)[ \t]*/;
 
 /** One "_" inside a word is no mark, nor is a single "~", "=" or "+"; "++" behind a word is as in "C++". */
 const MARKS =
-  /[\\<*`$]|&(?=#?\w+;)|~(?=~)|=(?==)|(?<![\p{L}\p{N}+])\+(?=\+)|\+(?=\+[\p{L}\p{N}])|(?<=\[)\[|(?<![\p{L}\p{N}])_|_(?![\p{L}\p{N}])/gu;
+  /[\\<*`$]|&(?=#?\w+;)|~(?=~)|=(?==)|(?<![A-Za-z\d+])\+(?=\+)|\+(?=\+[^\s\p{P}])|(?<=\[)\[|(?<![\p{L}\p{N}])_|_(?![\p{L}\p{N}])/gu;
 /** A line such as `[1]: http://…` would vanish. */
 const DEFINITION = /^(\s*\[[^\]]*\]):/gm;
 
