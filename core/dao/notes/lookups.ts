@@ -24,10 +24,13 @@ export function findLiveNoteBySyncId(db: Database, syncId: string): NoteRecord |
 
 export type ClippedNote = Pick<NoteRecord, 'id' | 'sync_id' | 'title'>;
 
-/** One `meta` that is no JSON would fail the whole statement. */
+/** A selection is not its page, and doesn't count. One `meta` that is no JSON would fail the whole statement. */
 export function findLiveNoteByClipKey(db: Database, urlKey: string): ClippedNote | null {
   const sql = `SELECT id, sync_id, title FROM notes
-    WHERE is_deleted = 0 AND iif(json_valid(meta), json_extract(meta, '$.source.urlKey'), NULL) = ?
+    WHERE is_deleted = 0 AND iif(
+      json_valid(meta),
+      json_extract(meta, '$.source.urlKey') = ? AND json_extract(meta, '$.source.kind') IS NOT 'selection',
+      FALSE)
     ORDER BY updated_at DESC, id DESC LIMIT 1`;
   return prepareOnce<ClippedNote>(db, sql).get(urlKey) ?? null;
 }

@@ -126,6 +126,14 @@ it('saves a page once, even when asked twice at a time, but every selection', as
   expect((await clips.saveClip({ ...clip, kind: 'selection' })).duplicate).toBeUndefined();
 });
 
+it('still saves a page of which only a selection was saved', async () => {
+  const { clips } = setUp();
+  const clip = { url: site, markdown: TEXT };
+  await clips.saveClip({ ...clip, kind: 'selection' });
+  const { noteId } = await clips.saveClip(clip);
+  expect(await clips.saveClip(clip)).toMatchObject({ duplicate: true, noteId });
+});
+
 it('asks nothing of this computer for a page from elsewhere', async () => {
   const { clips, notes } = setUp();
   const { network } = getShell();
