@@ -12,3 +12,9 @@ export class ClipError extends CodedError {
 }
 
 export const tooLarge = () => new ClipError('TOO_LARGE', '剪藏内容过大');
+
+const MOST_CHARS = 2 * 1024 * 1024;
+
+export function checkLength(markdown: string): void {
+  if (markdown.length > MOST_CHARS) throw tooLarge();
+}

@@ -175,6 +175,16 @@ it.each([
   expect(notes.findAll().notes).toEqual([]);
 });
 
+it('takes neither a text beyond the limit nor a table that few signs make huge', async () => {
+  const { clips, notes } = setUp();
+  const html = `<p>${'字'.repeat(2 ** 21 + 1)}</p>`;
+  await expect(clips.saveClip({ url: site, html })).rejects.toMatchObject({ code: 'TOO_LARGE' });
+  const rows = '<tr><td>a<td>b'.repeat(1500);
+  const wide = `<table><tr>${'<td colspan="50">c'.repeat(2000)}${rows}</table>`;
+  const { noteId } = await clips.saveClip({ url: site, html: wide });
+  expect(notes.findById(noteId)?.content).toMatch(/a\n\nb$/);
+});
+
 it('gives up a page whose body stalls', async () => {
   const { clips } = setUp();
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true });

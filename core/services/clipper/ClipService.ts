@@ -5,7 +5,7 @@ import type { NoteRecord } from '../../../common/types/notes/note';
 import type { ClipResult, ClipSource, DuplicateClip, SavedClip } from '../../../common/types/plugins/clip';
 import { resolvePicture } from '../htmlToMarkdown/webTarget';
 import { buildContent } from './buildContent';
-import { ClipError, tooLarge } from './ClipError';
+import { ClipError, checkLength } from './ClipError';
 import { ClipImages } from './ClipImages';
 import { enrichWithAI } from './enrichWithAI';
 import { fetchText } from './fetchText';
@@ -14,7 +14,7 @@ import { PageThreads } from './page/PageThreads';
 import { type Clip, mergeTags, readClip, readOptions, type SaveOptions } from './readClip';
 import type { ClipDependencies } from './types';
 
-const MOST_CHARS = { body: 2 * 1024 * 1024, title: 200 } as const;
+const LONGEST_TITLE = 200;
 
 /** Turns web pages into notes. A clip that fails throws a `ClipError` and leaves no note. */
 export class ClipService {
@@ -83,14 +83,14 @@ export class ClipService {
     const { kind, url, siteName: site, byline } = clip;
     const urlKey = normalizeUrl(url);
     if (kind !== 'bookmark' && !clip.markdown.trim()) throw new ClipError('NO_CONTENT', '剪藏内容为空');
-    if (clip.markdown.length > MOST_CHARS.body) throw tooLarge();
+    checkLength(clip.markdown);
 
     const { markdown, ...images } =
       kind !== 'bookmark' && options.localizeImages
         ? await this.images.localizeImages(clip.markdown, url)
         : { markdown: clip.markdown, localized: 0, total: 0 };
     const cover = kind === 'bookmark' ? await this.takeCover(clip, options) : '';
-    const title = startOfText(clip.title.trim(), MOST_CHARS.title) || urlKey;
+    const title = startOfText(clip.title.trim(), LONGEST_TITLE) || urlKey;
     const tags = mergeTags(clip.replacesDefaultTags ? [] : options.defaultTags, clip.tags);
     const clippedAt = Date.now();
     const source: ClipSource = {

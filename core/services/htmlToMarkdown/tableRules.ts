@@ -3,6 +3,8 @@ import type { HtmlElement, Rule } from './dom';
 /** No cell of a Markdown table can hold these: their table only arranges the page. */
 const BLOCKS = 'table, pre, h1, h2, h3, h4, h5, h6';
 const WIDEST_SPAN = 50;
+/** Nobody reads a wider table, and few short lines can ask for one that takes gigabytes. */
+const MOST_COLUMNS = 300;
 
 type Texts = WeakMap<HtmlElement, string>;
 
@@ -23,7 +25,7 @@ export function createTableRules(): readonly Rule[] {
 
 function writeTable(table: HtmlElement, texts: Texts): string | undefined {
   const rows = Array.from(table.querySelectorAll('tr'));
-  if (isLayout(table, rows.length)) return undefined;
+  if (isLayout(table, rows.length) || countColumns(rows) > MOST_COLUMNS) return undefined;
   const grid = fillGrid(rows, (cell) => toCellText(texts.get(cell) ?? ''));
   const hasHead = rows[0]?.parentNode?.nodeName === 'THEAD' || Boolean(rows[0]?.querySelector('th'));
   const [head = [], ...body] = hasHead ? grid : [[], ...grid];
@@ -42,6 +44,23 @@ function isLayout(table: HtmlElement, rowCount: number): boolean {
   return rowCount > 1 && readSpan(first, 'rowspan') === rowCount && !first.textContent?.trim();
 }
 
+/** Every cell takes its width in all rows that it spans. */
+function countColumns(rows: readonly HtmlElement[]): number {
+  const ending = new Map<number, number>();
+  let width = 0;
+  let most = 0;
+  for (const [index, row] of rows.entries()) {
+    width -= ending.get(index) ?? 0;
+    for (const cell of Array.from(row.children)) {
+      const end = index + readSpan(cell, 'rowspan');
+      ending.set(end, (ending.get(end) ?? 0) + readWidth(cell));
+      width += readWidth(cell);
+    }
+    most = Math.max(most, width);
+  }
+  return most;
+}
+
 /** A cell that spans others leaves them empty, so that every value stays under its heading. */
 export function fillGrid(rows: readonly HtmlElement[], readCell: (cell: HtmlElement) => string): string[][] {
   const grid = rows.map((): string[] => []);
@@ -49,7 +68,7 @@ export function fillGrid(rows: readonly HtmlElement[], readCell: (cell: HtmlElem
     let column = 0;
     for (const cell of Array.from(rows[index]?.children ?? [])) {
       while (line[column] !== undefined) column++;
-      const width = Math.min(readSpan(cell, 'colspan'), WIDEST_SPAN);
+      const width = readWidth(cell);
       for (const covered of grid.slice(index, index + readSpan(cell, 'rowspan'))) {
         for (let offset = 0; offset < width; offset++) covered[column + offset] = '';
       }
@@ -57,6 +76,10 @@ export function fillGrid(rows: readonly HtmlElement[], readCell: (cell: HtmlElem
     }
   }
   return grid;
+}
+
+function readWidth(cell: HtmlElement): number {
+  return Math.min(readSpan(cell, 'colspan'), WIDEST_SPAN);
 }
 
 function readSpan(cell: HtmlElement, attribute: string): number {

@@ -40,7 +40,7 @@ export class PageThreads {
 }
 
 function explain(error: unknown): ClipError {
-  if (errorCode(error) === 'ERR_WORKER_OUT_OF_MEMORY') return tooLarge();
+  if (['ERR_WORKER_OUT_OF_MEMORY', 'TOO_LARGE'].includes(errorCode(error) ?? '')) return tooLarge();
   console.warn('[Clip] 解析网页失败:', errorMessage(error));
   return new ClipError('NO_CONTENT', NO_ARTICLE);
 }

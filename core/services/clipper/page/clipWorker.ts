@@ -1,4 +1,8 @@
 import { parentPort, workerData } from 'node:worker_threads';
+import { checkLength } from '../ClipError';
 import { readPage } from './readPage';
 
-parentPort?.postMessage(await readPage(workerData));
+const content = await readPage(workerData);
+// Here, since handing over a text of any length would cost the core as much memory again.
+checkLength(content?.markdown ?? '');
+parentPort?.postMessage(content);
