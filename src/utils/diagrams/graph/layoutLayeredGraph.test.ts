@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { consecutivePairs } from '../lists';
 import { type GraphOptions, layoutLayeredGraph } from './layoutLayeredGraph';
 
 /** Nodes of 100 by 40, each named by a letter; "AB" is an edge from A to B. */
@@ -44,7 +45,27 @@ test('edges without two different ends have no route, and their nodes share the 
 test('a long edge passes the layer between in a lane of its own', () => {
   const { pos, routes } = layOut('CBA', ['AC', 'AB', 'BC']);
   expect(pos).toEqual({ A: [0, 0], B: [0, 112], C: [0, 224] });
-  expect(routes[0]).toBe('85,40 85,86 149,86 149,132 149,178 85,178 85,224');
+  expect(routes[0]).toBe('85,40 85,76 149,76 149,112 149,152 149,188 85,188 85,224');
+});
+
+test.each(['LR', 'TB'])('no edge of a %s graph runs through a card', (direction) => {
+  const sizes = { a: [200, 60], b: [200, 120], c: [200, 60], d: [80, 200], e: [200, 60] };
+  const nodes = Object.entries(sizes).map(([id, [w = 0, h = 0]]) => ({ id, w, h }));
+  const edges = ['ab', 'bc', 'ac', 'ca', 'ad', 'de', 'ce', 'ae'].map(([from = '', to = '']) => ({
+    from,
+    to,
+  }));
+  const { pos, routes } = layoutLayeredGraph(nodes, edges, { direction });
+  const isCrossed = routes.some((route) =>
+    consecutivePairs(route ?? []).some(([one, other]) =>
+      nodes.some(({ id, w, h }) => {
+        const { x, y } = pos.get(id) ?? { x: 0, y: 0 };
+        const isBeside = Math.max(one.x, other.x) <= x || Math.min(one.x, other.x) >= x + w;
+        return !isBeside && Math.max(one.y, other.y) > y && Math.min(one.y, other.y) < y + h;
+      }),
+    ),
+  );
+  expect(isCrossed).toBe(false);
 });
 
 test('ports spread in the order of their targets', () => {

@@ -3,7 +3,7 @@ import type { Point } from '../elements/types';
 import { largest, lineUp, smallest } from '../lists';
 import { positionLayers, reduceCrossings } from './arrangeLayers';
 import { assignLayers, createVertex, groupByLayer, threadLink, type Vertex } from './layers';
-import { type RankOf, routeChains } from './routeChains';
+import { type BandOf, routeChains } from './routeChains';
 
 interface GraphNode {
   readonly id: string;
@@ -59,14 +59,14 @@ export function layoutLayeredGraph(
   const shift = smallest(vertices.map(leftEdge));
   for (const vertex of layers.flat()) vertex.centre -= shift;
 
-  const rankOf = rankLayers(layers, layerGap);
-  const routes = routeChains(threaded, rankOf);
+  const bandOf = bandLayers(layers, layerGap);
+  const routes = routeChains(threaded, bandOf);
   const extent = turn({
     x: largest(vertices.map((vertex) => leftEdge(vertex) + vertex.breadth)),
-    y: largest(vertices.map((vertex) => rankOf(vertex) + vertex.depth)),
+    y: largest(vertices.map((vertex) => bandOf(vertex).end)),
   });
   return {
-    pos: new Map(entries.map(([id, vertex]) => [id, turn({ x: leftEdge(vertex), y: rankOf(vertex) })])),
+    pos: new Map(entries.map(([id, vertex]) => [id, turn({ x: leftEdge(vertex), y: bandOf(vertex).start })])),
     width: extent.x,
     height: extent.y,
     routes: chains.map((chain) => (chain && routes.get(chain)?.map(turn)) ?? null),
@@ -92,13 +92,13 @@ function threadEdges(
   );
 }
 
-/** A node stands at the start of its layer's band, a lane in the middle. */
-function rankLayers(layers: readonly Vertex[][], layerGap: number): RankOf {
+/** Each layer is as deep as its deepest node. */
+function bandLayers(layers: readonly Vertex[][], layerGap: number): BandOf {
   const depths = layers.map((layer) => largest(layer.map(({ depth }) => depth)));
   const bands = lineUp(depths, (depth) => depth, 0, layerGap);
-  return ({ layer, isLane }) => {
+  return ({ layer }) => {
     const [depth, start] = bands[layer] ?? [0, 0];
-    return isLane ? start + depth / 2 : start;
+    return { start, end: start + depth };
   };
 }
 

@@ -8,21 +8,23 @@ const PORT_SPREAD = 0.7;
 
 type Chain = readonly Vertex[];
 
-/** Where a vertex begins in the direction in which the layers follow each other. */
-export type RankOf = (vertex: Vertex) => number;
+/** Where the layer of a vertex lies in the direction in which the layers follow each other. Nodes stand at its start. */
+export type BandOf = (vertex: Vertex) => { readonly start: number; readonly end: number };
 
-/** The orthogonal way of each chain, with x along the layers and y across them. */
-export function routeChains(chains: readonly Chain[], rankOf: RankOf): Map<Chain, Point[]> {
+/** The orthogonal way of each chain, with x along the layers and y across them. It bends only between layers. */
+export function routeChains(chains: readonly Chain[], bandOf: BandOf): Map<Chain, Point[]> {
   const exits = spreadPorts(chains, 0, 1);
   const entries = spreadPorts(chains, -1, -2);
   const route = (chain: Chain) =>
     consecutivePairs(chain).flatMap(([from, to]) => {
       const fromX = from.centre + (from.isLane ? 0 : (exits.get(chain) ?? 0));
       const toX = to.centre + (to.isLane ? 0 : (entries.get(chain) ?? 0));
-      const isForward = rankOf(from) + from.depth / 2 <= rankOf(to) + to.depth / 2;
-      const fromY = rankOf(from) + (isForward ? from.depth : 0);
-      const toY = rankOf(to) + (isForward ? 0 : to.depth);
-      const middle = (fromY + toY) / 2;
+      const isForward = from.layer < to.layer;
+      const [upper, lower] = isForward ? [from, to] : [to, from];
+      const upperY = upper.isLane ? bandOf(upper).end : bandOf(upper).start + upper.depth;
+      const lowerY = bandOf(lower).start;
+      const [fromY, toY] = isForward ? [upperY, lowerY] : [lowerY, upperY];
+      const middle = (bandOf(upper).end + lowerY) / 2;
       return [
         { x: fromX, y: fromY },
         { x: fromX, y: middle },
