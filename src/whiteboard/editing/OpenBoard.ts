@@ -1,10 +1,12 @@
 import { AutoSave } from '../../store/saving/AutoSave';
 import { saveQueue } from '../../store/saving/pageSaves';
 import type { UnsavedText } from '../../store/saving/UnsavedText';
+import { notifyError } from '../../ui/notify/notify';
 import type { Drawing } from '../../utils/whiteboards/drawingComponent';
 import { normalizeWhiteboardAppState } from '../../utils/whiteboards/whiteboardContent';
 import { holdPreviews } from '../../utils/whiteboards/whiteboardPreviews';
 import { contentChanged, type Snapshot, takeSnapshot, viewportChanged } from '../scene/sceneChanges';
+import { isUnreadPicture } from '../scene/storedScene';
 import type { BoardNote } from './BoardNote';
 import { type Departure, saveLeftDrawing, saveLeftView } from './leftBoards';
 
@@ -117,8 +119,13 @@ export class OpenBoard {
     this.endMove();
     const text = this.autoSave.releaseText();
     this.endAutoSave();
-    if (this.unsaved === 'view') saveLeftView(this.note, this.snapshot.appState, departure);
-    if (this.unsaved === 'content' && text) saveLeftDrawing(this.note, this.snapshot, text, departure);
+    // The component still names the file of a picture that it reads after this, but nobody gets the file.
+    const elements = this.snapshot.elements.filter((element) => !isUnreadPicture(element));
+    const drawing = { ...this.snapshot, elements };
+    if (elements.length < this.snapshot.elements.length)
+      notifyError('有图片还没读完，没有保存到画布，请重新添加');
+    if (this.unsaved === 'view') saveLeftView(this.note, drawing.appState, departure);
+    if (this.unsaved === 'content' && text) saveLeftDrawing(this.note, drawing, text, departure);
     else void text?.markSaved();
   }
 

@@ -109,6 +109,20 @@ it('keeps a drawing that could not be saved at a switch, and shows it again', as
   expect([storedIds(1), storedIds(2)]).toEqual([['new'], ['two']]);
 });
 
+it('leaves out a picture that is still being read at a switch, and tells so', async () => {
+  const notices = vi.fn();
+  onTestFinished(subscribeNotify(notices));
+  const picture = { id: 'picture', type: 'image', fileId: null };
+  report({ elements: [{ id: 'new', type: 'rectangle' }, picture] });
+  await editing.flush();
+  expect(storedIds(1)).toEqual(['new']);
+  await editing.show(2);
+  Object.assign(picture, { fileId: 'late' });
+  await flushEditorSaves();
+  expect(storedIds(1)).toEqual(['new']);
+  expect(notices.mock.calls).toMatchObject([[{ message: expect.stringContaining('图片还没读完') }]]);
+});
+
 it('shows a failed save until one succeeds', async () => {
   isDiskFull = true;
   draw('new');

@@ -4,6 +4,7 @@ import { liveElements } from '../../utils/diagrams/elements/geometry';
 import { loadCanvasImages } from '../../utils/whiteboards/canvasImages';
 import type { Drawing } from '../../utils/whiteboards/drawingComponent';
 import { normalizeSceneElements } from './normalizeSceneElements';
+import { isUnreadPicture } from './storedScene';
 
 /** A stored scene in the user's style and with its pictures. Those that are at hand already are not read again. */
 export async function loadDrawing(
@@ -13,5 +14,6 @@ export async function loadDrawing(
 ): Promise<Drawing> {
   const missing = Object.entries(fileMap).filter(([id]) => !atHand[id]);
   const files = { ...atHand, ...(await loadCanvasImages(Object.fromEntries(missing))) };
-  return { elements: normalizeSceneElements(liveElements(elements), style), appState, files };
+  const shown = liveElements(elements).filter((element) => !isUnreadPicture(element));
+  return { elements: normalizeSceneElements(shown, style), appState, files };
 }

@@ -1,6 +1,7 @@
 import { isRecord } from '../../../common/isRecord';
 import type {
   WhiteboardAppState,
+  WhiteboardElement,
   WhiteboardFileMap,
   WhiteboardImages,
   WhiteboardScene,
@@ -42,8 +43,16 @@ export function findUnstoredFiles({ elements, files }: Drawing, stored: Whiteboa
 
 /** The content of a note. Of the known pictures it names those that are on the board. */
 export function writeScene({ elements, appState }: Drawing, known: WhiteboardFileMap): string {
-  const live = liveElements(elements);
+  const live = liveElements(elements).filter((element) => !isUnreadPicture(element));
   return serializeWhiteboardContent({ elements: live, appState, fileMap: pickUsedFiles(live, known) });
+}
+
+/**
+ * The component puts a picture on the board before it has read it, and names its file only then. Whoever leaves meanwhile
+ * would keep an empty frame for good.
+ */
+export function isUnreadPicture({ type, fileId, customData, isDeleted }: WhiteboardElement): boolean {
+  return type === 'image' && !fileId && !customData && !isDeleted;
 }
 
 /** Whether two contents differ at most in how one looks at them. */
