@@ -21,7 +21,7 @@ function holdBack(event: DragEvent): void {
   const [file] = event.dataTransfer.files;
   if (!file || cleared.has(event.nativeEvent)) return;
   const isPicture = file.type.startsWith('image/');
-  if (isPicture ? !mayEmbedScene(file) : /\.excalidrawlib$/i.test(file.name)) return;
+  if (isPicture && !mayEmbedScene(file)) return;
 
   event.preventDefault();
   event.stopPropagation();

@@ -170,6 +170,7 @@ it('lets no dropped file take the place of the board', async () => {
   };
   await drop('scene.json', 'application/json', JSON.stringify(scene));
   await page.getByText('只能把图片拖入画布').waitFor();
+  await drop('shapes.excalidrawlib', '', JSON.stringify(scene));
 
   const payload = `<!-- payload-start -->${btoa(JSON.stringify(scene))}<!-- payload-end -->`;
   const inside = `<!-- payload-type:application/vnd.excalidraw+json -->${payload}`;
