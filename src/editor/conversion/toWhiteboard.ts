@@ -3,6 +3,7 @@ import { decodePercent } from '../../../common/markdown/decodePercent';
 import { imageAPI } from '../../api/images/imageAPI';
 import { extractImageSources } from '../../markdown/text/imageSources';
 import { debugLogger } from '../../utils/debugLogger';
+import type { Size } from '../../utils/diagrams/elements/types';
 import { saveCanvasImages } from '../../utils/whiteboards/canvasImages';
 import {
   parseWhiteboardContent,
@@ -60,7 +61,16 @@ async function readImage(source: string) {
   const path = address.replace(/^(?:zezar|app):\/\/|\?.*/gi, '');
   const dataURL = INLINE_PICTURE.test(address) ? address : await imageAPI.getBase64(decodePercent(path));
   if (!dataURL) throw new Error('图片数据为空');
-  return { dataURL, mimeType: /^data:([^;]+);/.exec(dataURL)?.[1] ?? 'image/png' };
+  const mimeType = /^data:([^;]+);/.exec(dataURL)?.[1] ?? 'image/png';
+  return { dataURL, mimeType, size: await measurePicture(dataURL) };
+}
+
+async function measurePicture(dataURL: string): Promise<Size | undefined> {
+  const image = new Image();
+  image.src = dataURL;
+  await image.decode().catch(() => undefined); // Then it has no size.
+  const { naturalWidth: width, naturalHeight: height } = image;
+  return width > 0 && height > 0 ? { width, height } : undefined;
 }
 
 /** The scene comes with its pictures inside. */

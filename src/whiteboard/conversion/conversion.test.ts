@@ -82,3 +82,19 @@ it.each(['{', '{"elements":[null]}', '{"elements":[{"type":"text","text":5}]}'])
     expect(() => convertWhiteboardToMarkdown(scene)).toThrow();
   },
 );
+
+it.each([
+  [
+    { width: 600, height: 1200 },
+    { width: 150, height: 300 },
+  ],
+  [
+    { width: 80, height: 20 },
+    { width: 80, height: 20 },
+  ],
+  [undefined, { width: 400, height: 300 }],
+])('draws a picture of %j in its own proportions', (size, drawn) => {
+  const images = { 'images/a.png': { dataURL: 'data:,a', size } };
+  const scene = convertMarkdownToWhiteboard('![](images/a.png)', images);
+  expect(parseWhiteboardContent(scene).elements).toMatchObject([drawn]);
+});

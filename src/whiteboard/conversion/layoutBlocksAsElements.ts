@@ -4,21 +4,21 @@ import {
   createImageElement,
   createLineElement,
 } from '../../utils/diagrams/elements/builders';
-import type {
-  ElementRecord,
-  ImageElement,
-  ImageFiles,
-  TextElement,
-} from '../../utils/diagrams/elements/types';
+import type { ElementRecord, ImageFiles, Size, TextElement } from '../../utils/diagrams/elements/types';
 import { LINE_HEIGHT } from '../../utils/diagrams/text/measureText';
 import { wrapTextToWidth } from '../../utils/diagrams/text/wrapText';
 import { generateElementId } from '../../utils/whiteboards/canvasText';
 import type { MarkdownBlock, TextBlock } from './parseMarkdownBlocks';
 
 /** By the address under which a text names them. */
-export type MarkdownImages = Readonly<
-  Record<string, { readonly dataURL?: string; readonly mimeType?: string }>
->;
+export type MarkdownImages = Readonly<Record<string, MarkdownImage>>;
+
+interface MarkdownImage {
+  readonly dataURL?: string;
+  readonly mimeType?: string;
+  /** Missing for one that can't be measured. */
+  readonly size?: Size;
+}
 
 interface BlockLayout {
   readonly elements: readonly ElementRecord[];
@@ -31,6 +31,8 @@ const GAP = 20;
 const TEXT_WIDTH = 800;
 /** The hand-drawn font runs wider than the one that is measured. */
 const WRAP_WIDTH = 700;
+
+const PICTURE_BOX: Size = { width: 400, height: 300 };
 
 const PLAIN = { indent: 0, color: '#1e1e1e', fontFamily: 1, extraGap: 0 };
 const LOOKS: Readonly<Record<TextBlock['type'], typeof PLAIN>> = {
@@ -57,11 +59,11 @@ export function layoutBlocksAsElements(
   for (const block of blocks) {
     if (block.type === 'divider') add(drawDivider(y + 10), 2 * GAP);
     else if (block.type === 'image') {
-      const { dataURL, mimeType } = images[block.url] ?? {};
+      const { dataURL, mimeType, size } = images[block.url] ?? {};
       if (!dataURL) continue;
       const id = generateElementId();
       fileMap[id] = { mimeType: mimeType || 'image/png', id, dataURL, created: Date.now() };
-      add(drawImage(id, y), 2 * GAP);
+      add(createImageElement(id, { x: LEFT, y, ...fitPicture(size) }), 2 * GAP);
     } else if (block.text) add(drawText(block, y), GAP + LOOKS[block.type].extraGap);
   }
   return { elements, fileMap };
@@ -79,8 +81,10 @@ function drawDivider(y: number): ElementRecord {
   });
 }
 
-function drawImage(fileId: string, y: number): ImageElement {
-  return createImageElement(fileId, { x: LEFT, y, width: 400, height: 300 });
+/** In its own proportions, and never larger than it is. */
+function fitPicture({ width, height }: Size = PICTURE_BOX): Size {
+  const scale = Math.min(1, PICTURE_BOX.width / width, PICTURE_BOX.height / height);
+  return { width: width * scale, height: height * scale };
 }
 
 /** The drawing component breaks no line by itself, and cuts off what reaches out of the box. */
