@@ -67,6 +67,7 @@ export class ClipImages {
 }
 
 function chooseExtension(type: string, url: string): string | undefined {
+  if (type === 'text/html') return undefined; // the login page of a site that shows its pictures to members only
   const named = path.posix.extname(new URL(url).pathname).toLowerCase();
   const known = IMAGE_EXT.get(type) ?? (EXTENSIONS.has(named) ? named : undefined);
   return known ?? (type.startsWith('image/') ? '.jpg' : undefined);

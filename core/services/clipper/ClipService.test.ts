@@ -16,7 +16,7 @@ import { PageThreads } from './page/PageThreads';
 
 const TEXT = '这是一段足够长的正文，讲的是怎样把网页保存成笔记。'.repeat(14);
 const PAGE = `<title>[文章]</title><meta property="og:image" content="/cover.png">
-  <meta name="description" content="简介"><p>${TEXT}<img src="/1.png"><img src="/missing"></p>`;
+  <meta name="description" content="简介"><p>${TEXT}<img src="/1.png"><img src="/login.png"></p>`;
 const PLAIN =
   'NAME\n    tool, <angle> a<b\n\n\n    & more > less, in as many words as an article needs.\n\n- end';
 const manager = useTestDatabase();
@@ -36,6 +36,7 @@ const server = createServer(({ url = '' }, response) => {
   else if (url === '/pdf') response.writeHead(200, { 'content-type': 'application/pdf; a=b' }).end('%PDF');
   else if (url === '/stalled') response.write('<p>', () => server.emit('stalled'));
   else if (url.startsWith('/endless')) response.on('drain', pour).emit('drain');
+  else if (url === '/login.png') response.writeHead(200, { 'content-type': 'text/html' }).end('<p>登录');
   else if (url.endsWith('.png')) response.end('picture');
   else response.writeHead(404).end();
 });
@@ -68,6 +69,9 @@ it.each([
   [' HTTP://Example.COM/a/?UTM_source=x&from=y#top ', 'http://example.com/a'],
   ['https://example.com/?b=a%20b&spm=1&a=2', 'https://example.com/?b=a+b&a=2'],
   ['https://example.com/?b=a%20b&fromage=1', 'https://example.com/?b=a%20b&fromage=1'],
+  ['https://example.com/docs/#/guide/start', 'https://example.com/docs/#/guide/start'],
+  ['https://example.com/docs/#!guide', 'https://example.com/docs/#!guide'],
+  ['https://example.com/docs/#/', 'https://example.com/docs'],
 ])('gives %s its key', (url, key) => expect(normalizeUrl(url)).toBe(key));
 
 it('saves an article under its final address, with pictures, tags and a todo', async () => {
@@ -76,7 +80,7 @@ it('saves an article under its final address, with pictures, tags and a todo', a
   expect(saved).toMatchObject({ tags: ['剪藏', '甲', '乙'], images: { localized: 1, total: 2 } });
   const note = notes.findById(saved.noteId);
   expect(note?.content.replace(/\d{4}-\d\d-\d\d/, '某日')).toBe(
-    `> 来源：[127.0.0.1](${site}/page) · 剪藏于 某日\n\n${TEXT}![](images/clip.png)![](${site}/missing)`,
+    `> 来源：[127.0.0.1](${site}/page) · 剪藏于 某日\n\n${TEXT}![](images/clip.png)![](${site}/login.png)`,
   );
   expect(JSON.parse(note?.meta ?? '').source).toMatchObject({
     type: 'clip',
@@ -124,6 +128,14 @@ it('saves a page once, even when asked twice at a time, but every selection', as
   notes.softDelete(first.noteId);
   expect((await clips.saveClip(clip)).duplicate).toBeUndefined();
   expect((await clips.saveClip({ ...clip, kind: 'selection' })).duplicate).toBeUndefined();
+});
+
+it('tells pages apart that differ behind "#/"', async () => {
+  const { clips } = setUp();
+  const { noteId } = await clips.clipUrl(`${site}/page#/one`);
+  expect(await clips.clipUrl(`${site}/moved#/two`)).toMatchObject({ tags: ['剪藏'] });
+  expect(await clips.clipUrl(`${site}/page#/two`)).toMatchObject({ duplicate: true });
+  expect(await clips.clipUrl(`${site}/page#/one`)).toMatchObject({ duplicate: true, noteId });
 });
 
 it('still saves a page of which only a selection was saved', async () => {

@@ -18,7 +18,8 @@ export async function fetchText(url: string): Promise<{ readonly html: string; r
   try {
     return await download(url, { headers: HEADERS, pageUrl: url }, async (response) => ({
       html: await readPage(response),
-      finalUrl: response.url || url,
+      // A redirect keeps the part behind the "#", as in a browser.
+      finalUrl: new URL(new URL(url).hash, response.url || url).href,
     }));
   } catch (error) {
     if (error instanceof ClipError) throw error;

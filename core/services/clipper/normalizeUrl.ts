@@ -10,7 +10,8 @@ export function normalizeUrl(raw: string): string {
   if (url.protocol !== 'http:' && url.protocol !== 'https:') {
     throw new ClipError('INVALID_URL', '只支持 http / https 链接');
   }
-  url.hash = '';
+  // Behind "#/" or "#!" a site that loads no new pages names the page shown.
+  if (!/^#[/!]./.test(url.hash)) url.hash = '';
   for (const key of [...url.searchParams.keys()]) {
     if (TRACKING_PARAMS.test(key)) url.searchParams.delete(key);
   }
