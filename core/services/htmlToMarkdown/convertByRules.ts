@@ -5,6 +5,9 @@ import { isElement, type Rule } from './dom';
 /** Stands for an escaped "]" until the lines are known. No text may contain it, says Unicode. */
 const CLOSING_BRACKET = '\ufdd0';
 
+/** Stands before the text of a link until the lines are known: behind a "!" it would be a picture. */
+export const LINK_START = '\ufdd1';
+
 /** Code keeps its empty lines, however many. */
 const CODE_OR_GAP = /^(?:[\t >-]|\d+\.)*(`{3,})[^`\n]*\n[\s\S]*?^[\t >]*\1$|\n{3,}/gm;
 
@@ -46,6 +49,8 @@ function escapeOtherMarks(text: string): string {
 /** A line that begins with `\[` is a formula up to the next one that ends in `\]`, so none may end so. */
 function writeBrackets(markdown: string): string {
   return markdown
+    .replaceAll(`!${LINK_START}`, '\\!')
+    .replaceAll(LINK_START, '')
     .replace(new RegExp(`${CLOSING_BRACKET}(?=[ \\t]*$)`, 'gm'), ']')
     .replaceAll(CLOSING_BRACKET, '\\]');
 }

@@ -39,6 +39,8 @@ it.each([
     '<p>Ann &lt;http://a.b/c_d&gt;<p>http://a.b/c_d&lt;br&gt;<p>-ftp://a.b/c_d ++i++',
     'Ann \\<http://a.b/c_d>\n\n<http://a.b/c_d>\\<br>\n\n\\-ftp://a.b/c_d \\++i++',
   ],
+  ['Look!<a href="/">a</a> <a href="/">b</a>', 'Look\\![a](https://example.com/) [b](https://example.com/)'],
+  ['<code>f(<b>x</b>, <code>`y`</code>) 2<sup>n</sup></code>', '``f(x, `y`) 2^n``'],
   [
     '<a href="file:///a.sh">a.pdf</a> <a href="FILE://b/c">d</a> <img src="file:///e" alt="f"> <a href="mailto:g@h">i</a>',
     'a.pdf d f [i](mailto:g@h)',

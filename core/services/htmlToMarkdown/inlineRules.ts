@@ -1,6 +1,7 @@
 import { BARE_ADDRESS } from './bareAddresses';
+import { LINK_START } from './convertByRules';
 import { toDestination } from './destination';
-import type { HtmlElement, Rule } from './dom';
+import { type HtmlElement, type HtmlNode, isElement, type Rule } from './dom';
 import { raisedText } from './raisedText';
 import { resolvePicture, resolveWebTarget } from './webTarget';
 
@@ -16,6 +17,7 @@ export function createInlineRules(pageUrl: string | undefined): readonly Rule[] 
   return [
     { tags: ['del', 's', 'strike'], write: (content) => content.trim() && `~~${content}~~` },
     { tags: ['sup'], write: writeRaised },
+    { tags: ['code'], write: (_content, code) => writeCode(readCode(code)) },
     {
       tags: ['a'],
       write: (content, link) => {
@@ -23,7 +25,7 @@ export function createInlineRules(pageUrl: string | undefined): readonly Rule[] 
         // A link in Markdown cannot hold blocks.
         if (!target || content.trim().includes('\n\n') || /^\s*#+ /.test(content)) return content;
         const label = link.children.length === 0 ? content.replace(BARE_ADDRESS, escapeAddress) : content;
-        return content.trim() && `[${toOneLine(label)}]${target}`;
+        return content.trim() && `${LINK_START}[${toOneLine(label)}]${target}`;
       },
     },
     {
@@ -35,6 +37,21 @@ export function createInlineRules(pageUrl: string | undefined): readonly Rule[] 
       },
     },
   ];
+}
+
+/** Between backticks every mark of a note would be shown. */
+function readCode(node: HtmlNode): string {
+  if (node.childNodes.length === 0) return node.nodeName === 'BR' ? ' ' : (node.textContent ?? '');
+  const text = Array.from(node.childNodes, readCode).join('');
+  return isElement(node) && node.nodeName === 'SUP' ? writeRaised(text, node) : text;
+}
+
+function writeCode(text: string): string {
+  const code = toOneLine(text);
+  const longestRun = (code.match(/`+/g) ?? []).reduce((most, run) => Math.max(most, run.length), 0);
+  const fence = '`'.repeat(longestRun + 1);
+  const gap = /^`|`$/.test(code) ? ' ' : '';
+  return code && `${fence}${gap}${code}${gap}${fence}`;
 }
 
 function writeRaised(content: string, raised: HtmlElement): string {
