@@ -39,6 +39,16 @@ it.each([
     '<p>Ann &lt;http://a.b/c_d&gt;<p>http://a.b/c_d&lt;br&gt;<p>-ftp://a.b/c_d ++i++',
     'Ann \\<http://a.b/c_d>\n\n<http://a.b/c_d>\\<br>\n\n\\-ftp://a.b/c_d \\++i++',
   ],
+  ['<img srcset="/a.png 1x, /b,1.png 2x">', '![](https://example.com/b,1.png)'],
+  [
+    '<math><semantics><msup><mi>x</mi><mn>2</mn></msup><annotation encoding="application/x-tex">x^2</annotation></semantics></math>',
+    '$x^2$',
+  ],
+  [
+    '<math><mfrac><mn>1</mn><mn>2</mn></mfrac><mo>&lt;</mo><msup><mi>x</mi><mn>2</mn></msup></math>',
+    '1/2\\<x^2',
+  ],
+  ['<math><annotation encoding="application/x-tex">[a](file:///b)</annotation></math>', '\\[a\\](file:///b)'],
   ['Look!<a href="/">a</a> <a href="/">b</a>', 'Look\\![a](https://example.com/) [b](https://example.com/)'],
   ['<code>f(<b>x</b>, <code>`y`</code>) 2<sup>n</sup></code>', '``f(x, `y`) 2^n``'],
   [

@@ -8,7 +8,7 @@ import { resolvePicture, resolveWebTarget } from './webTarget';
 export function createInlineRules(pageUrl: string | undefined): readonly Rule[] {
   const writeTarget = (element: HtmlElement, attribute: 'href' | 'src') => {
     const resolve = attribute === 'src' ? resolvePicture : resolveWebTarget;
-    const given = element.getAttribute(attribute)?.trim();
+    const given = element.getAttribute(attribute)?.trim() || (attribute === 'src' && readLargest(element));
     const address = given && pageUrl ? resolve(given, pageUrl) : given;
     if (!address) return undefined;
     const title = toOneLine(element.getAttribute('title') ?? '').replace(/["\\]/g, '\\$&');
@@ -37,6 +37,12 @@ export function createInlineRules(pageUrl: string | undefined): readonly Rule[] 
       },
     },
   ];
+}
+
+/** Of the sizes that a picture may come in, the last is usually the largest. */
+function readLargest(picture: HtmlElement): string | undefined {
+  const sizes = picture.getAttribute('srcset')?.trim().split(/,\s+/);
+  return sizes?.at(-1)?.split(/\s/)[0];
 }
 
 /** Between backticks every mark of a note would be shown. */

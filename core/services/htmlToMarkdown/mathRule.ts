@@ -1,0 +1,31 @@
+import { type HtmlNode, isElement, type Rule } from './dom';
+import { raisedText } from './raisedText';
+
+/** Were the formula not read as one, these could begin a link, a tag or another formula. */
+const UNSAFE = /[<$`]|\]\(|\[\[|\\$/;
+
+/** A page often gives a formula twice: as it is drawn, and in the notation that notes use too. */
+export const MATH_RULE: Rule = {
+  tags: ['math'],
+  write: (_content, math) => {
+    const notation = math.querySelector('annotation[encoding="application/x-tex"]')?.textContent ?? '';
+    const formula = notation.replace(/\s+/g, ' ').trim();
+    if (formula && !UNSAFE.test(formula)) return `$${formula}$`;
+    return (formula || readLine(math)).replace(/[\\`*_~<&$[\]]/g, '\\$&');
+  },
+};
+
+function readLine(node: HtmlNode): string {
+  const name = node.nodeName.toLowerCase();
+  if (name.startsWith('annotation')) return '';
+  if (!isElement(node)) return node.textContent?.trim() ?? '';
+  const parts = Array.from(node.childNodes, readLine).filter(Boolean);
+  const [first = '', second = ''] = parts;
+  if (name === 'mfrac') return `${group(first)}/${group(second)}`;
+  if (name === 'msup') return `${first}${raisedText(second)}`;
+  return parts.join('');
+}
+
+function group(part: string): string {
+  return /^[\p{L}\p{N}.]*$/u.test(part) ? part : `(${part})`;
+}
