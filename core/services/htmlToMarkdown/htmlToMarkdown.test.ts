@@ -49,6 +49,10 @@ it.each([
     '1/2\\<x^2',
   ],
   ['<math><annotation encoding="application/x-tex">[a](file:///b)</annotation></math>', '\\[a\\](file:///b)'],
+  [
+    'ftp://a/[b](file:///c) ftp://a/[b]<u>(file:///c)</u>',
+    'ftp://a/[b\\](file:///c) ftp://a/[b\\](file:///c)',
+  ],
   ['Look!<a href="/">a</a> <a href="/">b</a>', 'Look\\![a](https://example.com/) [b](https://example.com/)'],
   ['<code>f(<b>x</b>, <code>`y`</code>) 2<sup>n</sup></code>', '``f(x, `y`) 2^n``'],
   [
