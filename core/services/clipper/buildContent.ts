@@ -1,17 +1,18 @@
 import { format } from 'date-fns';
 import { escapeTextBetweenTags } from '../../../common/escapeTextBetweenTags';
+import { convertByRules } from '../htmlToMarkdown/convertByRules';
 import { toDestination } from '../htmlToMarkdown/destination';
+import { createInlineRules } from '../htmlToMarkdown/inlineRules';
 import type { Clip } from './readClip';
 
 /** The text of the note: a line that names the source, then what was clipped. */
 export async function buildContent(clip: Clip, savedAt: number): Promise<string> {
-  const { htmlToMarkdown } = await import('../htmlToMarkdown'); // takes a while to load, and few runs need it
-  const source = `> ${htmlToMarkdown(writeSource(clip, savedAt))}`;
+  const { default: Library } = await import('turndown'); // takes a while to load, and few runs need it
+  const toMarkdown = (html: string) => convertByRules(Library, createInlineRules(undefined), html);
+  const source = `> ${toMarkdown(writeSource(clip, savedAt))}`;
   const picture = clip.cover && `![](${toDestination(clip.cover)})`;
   const body =
-    clip.kind === 'bookmark'
-      ? [picture, htmlToMarkdown(escapeTextBetweenTags(clip.excerpt))]
-      : [clip.markdown];
+    clip.kind === 'bookmark' ? [picture, toMarkdown(escapeTextBetweenTags(clip.excerpt))] : [clip.markdown];
   return [source, ...body].filter(Boolean).join('\n\n');
 }
 

@@ -1,7 +1,7 @@
 /**
  * What a note makes a link without any mark. It reads on to the next blank, also over marks and backslashes. A dash that
- * begins a text is escaped, and then parts the two. It ends before "](", also when the
- * bracket may follow in the next text: where the note sees no address after all, that would make a link.
+ * begins a text is escaped, and then parts the two. It ends before "](", also when the bracket may follow in the next
+ * text: where the note sees no address after all, that would make a link.
  */
 export const BARE_ADDRESS =
   /(?<![a-z\d.+]|[\s\S]-)(?:https?|ftp):\/\/[\w.:@%-]+(?:[/?#](?:(?!\](?:\(|$))[^\s<>"｜])*)?/gi;
