@@ -32,6 +32,30 @@ it.each([
   expect(handle.getMarkdown()).toBe(expected);
 });
 
+it.each(['a', '- a\n- b', '| a | b |\n| --- | --- |\n| c | d |', '```\nb\n```'])(
+  'lets Tab out of %j right after Escape only',
+  (content) => {
+    const { editor, handle } = renderEditor(content);
+    const press = (key: string, shiftKey = false) => fireEvent.keyDown(editor.view.dom, { key, shiftKey });
+    const before = handle.getMarkdown();
+    press('Escape');
+    expect(press('Tab')).toBe(true);
+    press('Escape');
+    press('Shift', true);
+    expect(press('Tab', true)).toBe(true);
+    expect(handle.getMarkdown()).toBe(before);
+    press('Escape');
+    press('ArrowLeft');
+    expect(press('Tab')).toBe(false);
+  },
+);
+
+it('leaves Tab to the browser where the focus is on a part of the text', () => {
+  const { editor } = renderEditor('| a | b |\n| --- | --- |\n| c | d |');
+  const scrolled = editor.view.dom.querySelector('.tableWrapper');
+  expect(scrolled && fireEvent.keyDown(scrolled, { key: 'Tab' })).toBe(true);
+});
+
 it('shows the callouts of known types, through edits and a text from outside', () => {
   const { editor } = renderEditor('> [!WARNING] a\n>\n> > [!tip]\n> > b\n\n> [!foo] c\n\n> \\[!note] d');
   expect(texts(editor, '.callout-header')).toEqual(['⚠️警告', '💡提示']);
