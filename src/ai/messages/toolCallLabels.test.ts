@@ -12,6 +12,10 @@ it.each([
   expect(formatToolCallLabel({ name, done })).toBe(label);
 });
 
+it('says that a call has failed', () => {
+  expect(formatToolCallLabel({ name: 'create_note', done: true, error: '磁盘已满' })).toBe('创建笔记 · 失败');
+});
+
 it.each([
   [undefined, '画布 · 待确认'],
   ['cancelled', '画布 · 待确认'],

@@ -41,8 +41,9 @@ const CARD_ENDINGS: Partial<Record<ActionStatus, string>> = {
 };
 
 /** The text of a tool call's chip. A tool without labels goes by its name. */
-export function formatToolCallLabel({ name, done: isDone, action }: ToolMarker): string {
+export function formatToolCallLabel({ name, done: isDone, error, action }: ToolMarker): string {
   const [running, done] = (Object.hasOwn(TOOL_CALL_LABELS, name) && TOOL_CALL_LABELS[name]) || [name, name];
+  if (!action && error) return `${done} · 失败`;
   if (!action) return isDone ? `${done} ✓` : `${running}…`;
   if (action.status === 'running') return `${running}…`;
   return done + (CARD_ENDINGS[action.status ?? 'pending'] ?? ' · 待确认');
