@@ -38,7 +38,14 @@ export const CardRow = styled('div')(({ theme }) => ({
   padding: '8px 12px 8px 14px',
   '&:active': { cursor: 'grabbing', backgroundColor: theme.custom.surface.hover },
   '& .card-control': { position: 'absolute', left: '4px', zIndex: 1, display: 'flex' },
-  '& .card-text': { flex: 1, minWidth: 0, fontSize: '0.84rem', lineHeight: 1.45, overflowWrap: 'anywhere' },
+  '& .card-text': {
+    flex: 1,
+    minWidth: 0,
+    fontSize: '0.84rem',
+    lineHeight: 1.45,
+    overflowWrap: 'anywhere',
+    '@media (hover: none)': { paddingLeft: '26px' },
+  },
   '& time': {
     fontSize: '0.72rem',
     fontWeight: 600,
