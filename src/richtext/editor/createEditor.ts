@@ -26,6 +26,7 @@ export function createEditor(content: string, options: ExtensionOptions): OpenEd
         class: 'wysiwyg-editor-content',
         role: 'textbox',
         'aria-multiline': 'true',
+        'aria-label': options.getPlaceholder(),
         spellcheck: 'true',
       },
       clipboardTextSerializer: (slice) => clipboardMarkdown(editor, slice),

@@ -1,6 +1,7 @@
 /** The drawing component offers no places for what the editor adds, so they are found in its page. Wide layout first. */
 export const PARTS = {
   root: '.excalidraw-container',
+  menuButton: '.main-menu-trigger',
   tools: '.shapes-section, .App-top-bar > section',
   zoom: '.zoom-actions, .App-bottom-bar .App-toolbar-content',
   properties: '.App-menu__left, .App-mobile-menu',

@@ -15,6 +15,8 @@ export function useWhiteboardDomHosts(container: HTMLElement, language: string):
     let rightClick: Point | undefined;
     const search = oncePerFrame(() => {
       translateDrawingTexts(container, language);
+      // The component shows nothing but a picture on it.
+      findPart(container, 'menuButton')?.setAttribute('aria-label', language === 'zh-CN' ? '菜单' : 'Menu');
       const found = {
         toolbar: findPart(container, 'tools'),
         zoom: findPart(container, 'zoom'),
