@@ -19,6 +19,13 @@ export function buildBaseline({ isDark, primary }: LookInput): KitComponents {
           backgroundImage: gradient,
           backgroundAttachment: 'fixed',
         },
+        // The system's own colours take away the fill that marks a choice.
+        '@media (forced-colors: active)': {
+          '[aria-pressed="true"], [aria-selected="true"], [aria-current]:not([aria-current="false"])': {
+            outline: '2px solid Highlight',
+            outlineOffset: '-2px',
+          },
+        },
         // Whoever asks the system for less motion gets every change at once.
         '@media (prefers-reduced-motion: reduce)': {
           '*, *::before, *::after': {

@@ -19,6 +19,7 @@ export function buildSwitch({ isDark, primary }: LookInput): KitComponents {
           height: '28px',
           padding: 0,
           overflow: 'visible',
+          forcedColorAdjust: 'none', // on and off would look alike
           '&:active .MuiSwitch-switchBase:not(.Mui-disabled) .MuiSwitch-thumb': {
             width: `calc(${THUMB} + ${STRETCH})`,
           },

@@ -53,6 +53,7 @@ export function colorSwatchSx({ color, selected, isDark, alpha }: ColorSwatchOpt
     border: 'none',
     borderRadius: '50%',
     backgroundColor: color,
+    forcedColorAdjust: 'none', // its colour is all there is to see
     boxShadow: selected ? rings.join(', ') : 'inset 0 0 0 1px rgba(0,0,0,0.08)',
     cursor: 'pointer',
     transition: 'transform 150ms ease, box-shadow 150ms ease',
