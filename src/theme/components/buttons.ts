@@ -1,4 +1,5 @@
 import { alpha, type Theme } from '@mui/material/styles';
+import { accentTextColor } from '../accentTextColor';
 import type { KitComponents, LookInput } from '.';
 
 const CHANGES =
@@ -21,16 +22,18 @@ export function buildButtons({ isDark, primary, surface }: LookInput): KitCompon
           '&:hover, &:active, &.Mui-focusVisible': { boxShadow: 'none' },
         },
         text: ({ theme, ownerState }) => ({
+          ...(ownerState.color === 'primary' && { color: accentTextColor(theme) }),
           '&:hover': { backgroundColor: hoverFill(theme, ownerState.color) },
         }),
-        outlined: {
+        outlined: ({ theme, ownerState }) => ({
+          ...(ownerState.color === 'primary' && { color: accentTextColor(theme) }),
           borderColor: surface.strongBorder,
           backgroundColor: 'transparent',
           '&:hover': {
             borderColor: isDark ? 'rgba(255,255,255,0.24)' : 'rgba(0,0,0,0.2)',
             backgroundColor: surface.hover,
           },
-        },
+        }),
         contained: {
           // An outline inside would have the colour of the button.
           '&.Mui-focusVisible': { outlineOffset: '2px' },
