@@ -1,5 +1,12 @@
 import { styled } from '@mui/material/styles';
-import { type ClipboardEvent, type DragEvent, type KeyboardEvent, useLayoutEffect, useRef } from 'react';
+import {
+  type ClipboardEvent,
+  type DragEvent,
+  type KeyboardEvent,
+  useLayoutEffect,
+  useRef,
+  useState,
+} from 'react';
 import { translate } from '../../i18n/translate';
 import { caretAt } from '../../markdown/paste/caretAt';
 import { dropToMarkdown } from '../../markdown/paste/dropToMarkdown';
@@ -8,6 +15,7 @@ import { EDITOR_READABLE_WIDTH, usePrefsStore } from '../../store/usePrefsStore'
 import { useError } from '../../ui/notify/useError';
 import { scrollbarSx } from '../../ui/styles/scrollbars';
 import { isImeComposing } from '../../utils/dom/isImeComposing';
+import { TabAfterEscape } from '../../utils/dom/TabAfterEscape';
 import { isBrandNew } from '../note/editorState';
 import type { NoteEditing } from '../note/NoteEditing';
 import { followTaskNames } from '../todos/followTaskNames';
@@ -27,6 +35,7 @@ export function MarkdownSourceArea({ editing, source }: MarkdownSourceAreaProps)
   const isReadable = usePrefsStore(({ editorWidth }) => editorWidth === 'readable');
   const { showError } = useError();
   const isOwnText = useRef(false);
+  const [wayOut] = useState(() => new TabAfterEscape());
 
   const insert = async (text: Promise<string>, place: number | undefined, failure: string) => {
     const { selectionStart, selectionEnd } = area.current as HTMLTextAreaElement;
@@ -64,7 +73,9 @@ export function MarkdownSourceArea({ editing, source }: MarkdownSourceAreaProps)
       spellCheck={false}
       data-zezar-scroll-source="true"
       onInput={(event) => editing.edit({ content: event.currentTarget.value })}
-      onKeyDown={(event) => handleKey(event, source)}
+      onKeyDown={(event) => wayOut.takes(event) || handleKey(event, source)}
+      onMouseDown={wayOut.forget}
+      onBlur={wayOut.forget}
       onPaste={paste}
       onDragStart={() => {
         isOwnText.current = true;

@@ -1,8 +1,8 @@
 import { type Editor, Extension } from '@tiptap/core';
 import { Plugin } from '@tiptap/pm/state';
-import { isImeComposing } from '../../utils/dom/isImeComposing';
+import { TabAfterEscape } from '../../utils/dom/TabAfterEscape';
 
-/** The key takes the focus out of the text only right after Escape: the way on for whoever has no mouse. */
+/** The key takes the focus out of the text only right after Escape. */
 export const editorTabIndent = Extension.create({
   name: 'editorTabIndent',
   priority: 1100,
@@ -25,22 +25,15 @@ export const editorTabIndent = Extension.create({
 });
 
 function leaveAfterEscape(): Plugin {
-  let leaves = false;
-  const stay = () => {
-    leaves = false;
-  };
+  const { takes, forget } = new TabAfterEscape();
   return new Plugin({
     props: {
       handleDOMEvents: {
-        keydown: (view, event) => {
-          // Kept from every other handler, so that the browser moves the focus. On its way it stops at what can be
-          // pressed or scrolled within the text, and goes on from there.
-          if (event.key === 'Tab') return leaves || event.target !== view.dom;
-          if (event.key !== 'Shift') leaves = event.key === 'Escape' && !isImeComposing(event);
-          return false;
-        },
-        mousedown: stay,
-        blur: stay,
+        // Kept from every other handler, so that the browser moves the focus. On its way it stops at what can be
+        // pressed or scrolled within the text, and goes on from there.
+        keydown: (view, event) => takes(event) || (event.key === 'Tab' && event.target !== view.dom),
+        mousedown: forget,
+        blur: forget,
       },
     },
   });

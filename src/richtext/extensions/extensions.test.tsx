@@ -47,6 +47,8 @@ it.each(['a', '- a\n- b', '| a | b |\n| --- | --- |\n| c | d |', '```\nb\n```'])
     press('Escape');
     press('ArrowLeft');
     expect(press('Tab')).toBe(false);
+    fireEvent.keyDown(editor.view.dom, { key: 'Escape', isComposing: true });
+    expect(press('Tab')).toBe(false);
   },
 );
 
