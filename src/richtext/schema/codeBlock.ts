@@ -1,6 +1,7 @@
-import type { CommandProps } from '@tiptap/core';
+import { type CommandProps, InputRule } from '@tiptap/core';
 import { CodeBlockLowlight } from '@tiptap/extension-code-block-lowlight';
 import { Fragment } from '@tiptap/pm/model';
+import type { Transaction } from '@tiptap/pm/state';
 import { common, createLowlight } from 'lowlight';
 import { htmlAttribute } from './attributes';
 import { plainText } from './plainText';
@@ -14,8 +15,7 @@ export const lowlight: typeof highlighter = {
 };
 
 /** Code holds nothing but text. What else stands in the chosen lines, as formulas do, would go. */
-function writeOutSources({ tr, dispatch }: CommandProps): boolean {
-  if (!dispatch) return true;
+function writeOutSources(tr: Transaction): void {
   const { doc, selection, steps } = tr;
   const before = steps.length;
   doc.nodesBetween(selection.from, selection.to, (block, position) => {
@@ -27,6 +27,10 @@ function writeOutSources({ tr, dispatch }: CommandProps): boolean {
       if (source) tr.replaceWith(from, from + node.nodeSize, doc.type.schema.text(source));
     });
   });
+}
+
+function keepSources({ tr, dispatch }: CommandProps): boolean {
+  if (dispatch) writeOutSources(tr);
   return true;
 }
 
@@ -36,14 +40,29 @@ export const NoteCodeBlock = CodeBlockLowlight.extend({
     return { ...this.parent?.(), ...htmlAttribute('meta', 'data-meta') };
   },
 
+  /** A typed fence stands before all that it turns into code. */
+  addInputRules() {
+    return (this.parent?.() ?? []).map(
+      ({ find, handler, undoable }) =>
+        new InputRule({
+          find,
+          undoable,
+          handler: (props) => {
+            writeOutSources(props.state.tr);
+            return handler(props);
+          },
+        }),
+    );
+  },
+
   addCommands: () => ({
     setCodeBlock:
       (attributes) =>
       ({ chain }) =>
-        chain().command(writeOutSources).setNode('codeBlock', attributes).run(),
+        chain().command(keepSources).setNode('codeBlock', attributes).run(),
     toggleCodeBlock:
       (attributes) =>
       ({ chain }) =>
-        chain().command(writeOutSources).toggleNode('codeBlock', 'paragraph', attributes).run(),
+        chain().command(keepSources).toggleNode('codeBlock', 'paragraph', attributes).run(),
   }),
 }).configure({ lowlight, HTMLAttributes: { spellcheck: 'false' } });

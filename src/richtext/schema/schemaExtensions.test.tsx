@@ -60,6 +60,13 @@ it.each([
   expect(stored()).toBe(expected);
 });
 
+it('keeps the formulas behind a typed fence as their source', () => {
+  open('a $x^2$ <kbd>b</kbd>');
+  editor.commands.setTextSelection(1);
+  type('``` ');
+  expect(stored()).toBe('```\na $x^2$ <kbd>b</kbd>\n```');
+});
+
 it('gives the item that Enter makes no todo, and unlinks a task', () => {
   open('- [ ] [ab](app://todo/1)');
   editor.chain().setTextSelection(4).splitListItem('taskItem').run();
