@@ -5,6 +5,7 @@ import { insertTextAtCursor } from '../../markdown/paste/insertTextAtCursor';
 import { LazyMarkdownPreview } from '../../markdown/preview/LazyMarkdownPreview';
 import { CODE_FONT } from '../../theme/codeFont';
 import { isImeComposing } from '../../utils/dom/isImeComposing';
+import { TabAfterEscape } from '../../utils/dom/TabAfterEscape';
 import type { ExternalFileEditing } from './ExternalFileEditing';
 import { CONTENT_ID } from './textActions';
 
@@ -17,6 +18,7 @@ interface FileTextAreaProps {
 /** It keeps its text itself: React would copy all of a long file at each key. */
 export function FileTextArea({ editing, isPlain, onContextMenu }: FileTextAreaProps) {
   const [firstText] = useState(editing.state.editorText);
+  const [wayOut] = useState(() => new TabAfterEscape());
   return (
     <Box
       component="textarea"
@@ -25,7 +27,9 @@ export function FileTextArea({ editing, isPlain, onContextMenu }: FileTextAreaPr
       spellCheck={false}
       defaultValue={firstText}
       onChange={({ target }) => editing.changeText(target.value)}
-      onKeyDown={indent}
+      onKeyDown={(event: KeyboardEvent<HTMLTextAreaElement>) => wayOut.takes(event) || indent(event)}
+      onMouseDown={wayOut.forget}
+      onBlur={wayOut.forget}
       onContextMenu={onContextMenu}
       sx={[areaSx, isPlain && PLAIN_FONT]}
     />
