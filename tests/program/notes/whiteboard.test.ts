@@ -92,10 +92,10 @@ it('renders a proposal of the assistant, and changes nothing', async () => {
   await window.save();
   const before = await window.readContent(boards.old);
   const answer = await program.page.evaluate(
-    `__zezarCanvasCheck({ name: 'update_whiteboard', args: { mermaid: 'flowchart LR\\nA[一]' }, wantImage: true })`,
+    `__zezarCanvasCheck({ name: 'update_whiteboard', args: { mermaid: 'flowchart LR\\nA[一] ~~~ B[二]' }, wantImage: true })`,
   );
   expect(answer).toMatchObject({
-    summary: { mode: 'append', elements: 2, types: { rectangle: 1, text: 1 } },
+    summary: { mode: 'append', elements: 4, types: { rectangle: 2, text: 2 } },
     image: expect.stringMatching(/^data:image\/png/),
   });
   expect(await window.readContent(boards.old)).toBe(before);

@@ -23,7 +23,7 @@ function adaptMarkup(container: Element): void {
   Object.defineProperty(container, 'innerHTML', {
     get: () => Reflect.get(Element.prototype, 'innerHTML', container),
     set: (markup: string) => {
-      const adapted = nameConditions(stripContainerIdPrefix(markup, diagramId));
+      const adapted = hideInvisibleLinks(nameConditions(stripContainerIdPrefix(markup, diagramId)));
       return Reflect.set(Element.prototype, 'innerHTML', adapted, container);
     },
   });
@@ -32,6 +32,11 @@ function adaptMarkup(container: Element): void {
 /** The converter reads the condition of a frame, but not those of its "else" and "and", which have a class of their own. */
 function nameConditions(markup: string): string {
   return markup.replace(/(<text\s[^>]*\bclass=["'])sectionTitle(?=["'])/g, '$1loopText');
+}
+
+/** The converter would draw a "~~~", which only puts its nodes in order, as a line. It skips links that it can't find. */
+function hideInvisibleLinks(markup: string): string {
+  return markup.replace(/<path\s[^>]*\bedge-thickness-invisible\b[^>]*?(?=\/?>)/g, '<path');
 }
 
 function stripContainerIdPrefix(markup: string, diagramId: string): string {
