@@ -39,6 +39,7 @@ it.each([
   ['2 * 3 * 4 ls *.js *.ts', 'paragraph("2 * 3 * 4 ls *.js *.ts")'],
   ['a ~~ b ~~ c ** d ** _ e _', 'paragraph("a ~~ b ~~ c ** d ** _ e _")'],
   ['*a b* __c__ **d** ~~e~~', 'paragraph(italic("a b"), " ", bold("c"), " ", bold("d"), " ", strike("e"))'],
+  ['_get_name __a__b _c_ d', 'paragraph("_get_name __a__b ", italic("c"), " d")'],
   ['- [ ] a', 'taskList(taskItem(paragraph("a")))'],
   ['1. - a', 'orderedList(listItem(paragraph("- a")))'],
   ['- 2. a', 'bulletList(listItem(paragraph("2. a")))'],

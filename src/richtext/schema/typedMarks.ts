@@ -1,4 +1,4 @@
-import { type InputRule, markInputRule } from '@tiptap/core';
+import { InputRule, markInputRule } from '@tiptap/core';
 import { Bold } from '@tiptap/extension-bold';
 import { Italic } from '@tiptap/extension-italic';
 import { Strike } from '@tiptap/extension-strike';
@@ -12,7 +12,7 @@ export const NoteBold = Bold.extend({
 
 export const NoteItalic = Italic.extend({
   addInputRules() {
-    return [typedMark('*', this.type), typedMark('_', this.type)];
+    return [typedMark('*', this.type), typedMark('_', this.type), wordGoesOn];
   },
 });
 
@@ -29,3 +29,15 @@ export function typedMark(delimiter: string, type: MarkType): InputRule {
   const words = `[^${sign}\\s](?:[^${sign}]*[^${sign}\\s])?`;
   return markInputRule({ find: new RegExp(`(?:^|\\s)(${fence}(${words})${fence})$`), type });
 }
+
+/** As in Markdown, underscores within a word are its own: the next letter of "_get_name" brings them back. */
+const wordGoesOn = new InputRule({
+  find: /[a-z\d]$/i,
+  undoable: false,
+  handler: ({ state, commands }) => {
+    const isMarkNew = state.plugins.some(
+      (plugin) => plugin.spec.isInputRules && plugin.getState(state)?.text === '_',
+    );
+    return isMarkNew && commands.undoInputRule() ? undefined : null;
+  },
+});
