@@ -3,9 +3,9 @@ export default class ProgressReporter {
   done = 0;
   total = 0;
 
-  /** @param {readonly import('vitest/node').TestSpecification[]} specifications */
-  onTestRunStart(specifications) {
-    this.total = specifications.length;
+  /** @param {readonly unknown[]} files */
+  onTestRunStart(files) {
+    this.total = files.length;
   }
 
   onTestModuleEnd() {
