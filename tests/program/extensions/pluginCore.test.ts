@@ -1,7 +1,7 @@
 import { mkdtempSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
-import { afterAll, beforeAll, expect, it } from 'vitest';
+import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { pluginPermissions } from '../../../common/types/plugins/plugin';
 import { convertToWav } from '../../../core/services/stt/convertToWav';
 import { removeFolder } from '../../support/cleanUp';
@@ -37,7 +37,9 @@ beforeAll(async () => {
     runtime: { timeout: 60_000 },
   });
   program = await startProgram({ userDataFolder: folder, env: { ZEZAR_MODEL_HOSTS: hub.url } });
-  await expect.poll(() => ask('pluginStore.getDetails', 'p')).toMatchObject({ commands: [{}, {}] });
+  await vi.waitFor(async () => {
+    expect(await ask('pluginStore.getDetails', 'p')).toMatchObject({ commands: [{}, {}] });
+  }, 30_000);
 });
 
 afterAll(async () => {

@@ -20,7 +20,7 @@ export class TestWindow {
 
   /** Waits until the system reports this. */
   async becomes(state: Partial<WindowState>): Promise<void> {
-    await expect.poll(() => this.state).toMatchObject(state);
+    await vi.waitFor(() => expect(this.state).toMatchObject(state), patience);
   }
 
   async show(): Promise<void> {
@@ -38,7 +38,7 @@ export class TestWindow {
   async hasPage({ width, height }: Size): Promise<void> {
     const question = '[document.readyState, innerWidth, innerHeight].join()';
     const answer = `complete,${width},${height}`;
-    await expect.poll(() => this.evaluate(question)).toBe(answer);
+    await vi.waitFor(async () => expect(await this.evaluate(question)).toBe(answer), patience);
   }
 }
 
