@@ -1,4 +1,5 @@
-import { defineConfig } from 'vitest/config';
+import { configDefaults, defineConfig } from 'vitest/config';
+import { canRunWindowsBuilds } from './scripts/prepare/canRunWindowsBuilds.mjs';
 import { settleEnvironment } from './tests/support/environment.mjs';
 
 settleEnvironment();
@@ -12,6 +13,7 @@ export default defineConfig({
     hookTimeout: 60_000,
     expect: { poll: { timeout: 30_000 } },
     include: ['tests/**/*.test.ts'],
+    exclude: [...configDefaults.exclude, ...(canRunWindowsBuilds ? [] : ['tests/wine/**'])],
     globalSetup: 'tests/support/buildProgram.ts',
     setupFiles: 'tests/support/setUp.ts',
     // Each file has a browser and a screen; with more at a time they get in each other's way.

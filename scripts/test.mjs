@@ -6,11 +6,13 @@ test();
 /** `npm test`: puts in place what is missing, then checks everything. */
 async function test() {
   const { endWithNpm } = await import('./endWithNpm.mjs');
-  const { installNodePackages } = await import('./prepare/nodePackages.mjs');
+  const { canRunWindowsBuilds } = await import('./prepare/canRunWindowsBuilds.mjs');
+  const { installNodePackages, installWindowsBuilds } = await import('./prepare/nodePackages.mjs');
   const { installTestTools } = await import('./prepare/systemPackages.mjs');
   const { runAllSteps } = await import('./test/runAllSteps.mjs');
   endWithNpm();
   installTestTools();
   installNodePackages();
+  if (canRunWindowsBuilds) installWindowsBuilds();
   process.exitCode = (await runAllSteps()) ? 0 : 1;
 }

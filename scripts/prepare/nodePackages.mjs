@@ -29,6 +29,18 @@ export function installNodePackages() {
   writeFileSync(stampFile, stamp);
 }
 
+/** What the tests under Wine run: the Windows builds of Node.js and of the native packages. */
+export function installWindowsBuilds() {
+  const folder = inProject('tests', 'support', 'wine');
+  const record = path.join(folder, 'node_modules', '.package-lock.json');
+  const lock = readFileSync(path.join(folder, 'package-lock.json'), 'utf8');
+  if (existsSync(record) && isInstalled(lock, readFileSync(record, 'utf8'))) return;
+  console.log('Installing the Windows builds for the tests under Wine ...');
+  // npm would compile and run for this system.
+  if (callNpm(folder, ['--os=win32', '--cpu=x64', '--ignore-scripts', '--force'])) return;
+  giveUp('The Windows builds could not be installed; npm says above why.');
+}
+
 function runNpmCi() {
   console.log('Installing the packages (once, and after each change of package-lock.json) ...');
   // When a package cannot be fetched ready-made, npm compiles it, and fails where nothing can compile.
@@ -36,15 +48,16 @@ function runNpmCi() {
   giveUp('The packages could not be installed; npm says above why.');
 }
 
-function callNpm() {
+/** @param {string[]} wishes */
+function callNpm(folder = projectFolder, wishes = []) {
   // Its warnings would be the first that a newcomer sees: hundreds of lines on packages that name an older React.
-  const args = ['ci', '--include=dev', '--no-audit', '--no-fund', '--loglevel=error'];
+  const args = ['ci', '--include=dev', '--no-audit', '--no-fund', '--loglevel=error', ...wishes];
   // npm tells where it lies to the scripts that it runs; started so, it needs no shell on any system.
   const npm = process.env.npm_execpath;
   // The inference runtime's script would only fetch libraries for graphics cards; an older npm runs it all the same.
   const env = { ...ownHeaders(), ...process.env, ONNXRUNTIME_NODE_INSTALL: 'skip' };
   /** @type {import('node:child_process').SpawnSyncOptions} */
-  const options = { cwd: projectFolder, stdio: 'inherit', env };
+  const options = { cwd: folder, stdio: 'inherit', env };
   const { status } = npm
     ? spawnSync(process.execPath, [npm, ...args], options)
     : spawnSync('npm', args, { ...options, shell: process.platform === 'win32' });

@@ -2,6 +2,7 @@ import { spawnSync } from 'node:child_process';
 import { existsSync, readFileSync } from 'node:fs';
 import path from 'node:path';
 import { findBrowser } from '../../core/shell/thread/browser/findBrowser.mjs';
+import { canRunWindowsBuilds } from './canRunWindowsBuilds.mjs';
 import { giveUp } from './giveUp.mjs';
 
 /**
@@ -73,6 +74,13 @@ const testTools = [
   },
 ];
 
+/** @type {Need} */
+const wine = {
+  reason: 'runs the Windows builds',
+  packages: ['wine', 'wine64'],
+  isMet: () => isOnPath('wine'),
+};
+
 /** @type {Need[]} */
 const compilers = ['python3', 'make', 'g++'].map((name) => ({
   reason: 'compiles packages that nobody offers ready-made',
@@ -90,6 +98,7 @@ export function installBrowser() {
 export function installTestTools() {
   checkNamedBrowser();
   const needs = process.platform === 'linux' ? [browser, ...testTools] : [browser];
+  if (canRunWindowsBuilds) needs.push(wine);
   install(needs, 'The tests need some programs of the system; please install them');
 }
 

@@ -3,6 +3,7 @@ import { rm } from 'node:fs/promises';
 import { constants, tmpdir } from 'node:os';
 import path from 'node:path';
 import { stripVTControlCharacters } from 'node:util';
+import { canRunWindowsBuilds } from '../prepare/canRunWindowsBuilds.mjs';
 import { filesToRepeat } from './filesToRepeat.mjs';
 import { endAllSteps, runStep } from './runStep.mjs';
 
@@ -52,6 +53,8 @@ export async function runAllSteps() {
   if (process.platform !== 'linux') console.log(`left out         ${programTests.name}: they need Linux`);
   else if (results[0]?.passed) results.push(await runProgramTests());
   else console.log(`left out         ${programTests.name}: there is no build`);
+  if (!canRunWindowsBuilds)
+    console.log('left out         tests under Wine: they need Debian or Ubuntu for x64');
   await removeTemporaryFolder();
 
   const failed = results.filter((result) => !result.passed);
