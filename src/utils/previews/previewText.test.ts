@@ -30,6 +30,8 @@ it.each([
   ['**粗\n体** __b__ ***都*** ~~删~~', '粗 体 b 都 删'],
   ['*斜* _i_ snake_case_name 2 * 3 * 4', '斜 i snake_case_name 2 * 3 * 4'],
   ['$x$ $xy$ $ a $', '$x$ xy $ a $'],
+  ['2 \\* 3 \\* 4 \\[x\\] \\\\ `C:\\` \\_a\\_', '2 * 3 * 4 [x] \\ C:\\ _a_'],
+  ['| [[计划\\|别名]] | a \\| b |', '别名  a | b'],
   // What a note shows as plain text stays whole.
   ['a == b, c == d; $50-$60', 'a == b, c == d; $50-$60'],
 ])('makes one line of %j', (markdown, line) => {
@@ -48,7 +50,24 @@ it('tells a note that is nothing but a picture or a recording', () => {
 /** With a search that starts anew at every mark, each of these would take minutes. */
 it.each([
   ...['`a ', '```', '$$ ', '$a ', '**a ', '__a ', '~~a ', '_a ', '==a ', '++', '{color:x}', '{color:'],
-  ...['<', '<a ', '</a\n', '[', '![', '[[a', '[a](', '[a](<', '[a](()', ' ', ' \n', '|---', '- ', '&lt'],
+  ...[
+    '<',
+    '<a ',
+    '</a\n',
+    '[',
+    '![',
+    '[[a',
+    '[a](',
+    '[a](<',
+    '[a](()',
+    ' ',
+    ' \n',
+    '|---',
+    '- ',
+    '&lt',
+    '\\*',
+    '[[a\\',
+  ],
 ])('stays quick on a long text of "%s"', (mark) => {
   const text = mark.repeat(400_000 / mark.length);
   expect(stripMarkdownToPreviewText(`始${text}终`)).toMatch(/^始/);

@@ -1,4 +1,5 @@
 import { replaceWikiLinks } from '../links/wikiLinks';
+import { hideEscapedCharacters, showEscapedCharacters } from './escapedCharacters';
 import { replaceMarkdownBlocks } from './markdownBlocks';
 import { replaceMarkdownLinks } from './markdownLinks';
 import { type PairedMarks, removePairedMarks } from './pairedMarks';
@@ -35,7 +36,8 @@ const INLINE_MATH = /\$([^\s$][^$\n]*?[^\s$])\$(?!\d)/g;
  */
 export function stripMarkdownToPreviewText(markdown: string | null | undefined): string {
   if (!markdown) return '';
-  return toOneLine(replaceInlineMarks(replaceEmbedsAndTags(replaceMarkdownBlocks(markdown))));
+  const text = replaceMarkdownBlocks(hideEscapedCharacters(markdown));
+  return showEscapedCharacters(toOneLine(replaceInlineMarks(replaceEmbedsAndTags(text))));
 }
 
 /** Whether a note holds a single recording or picture and nothing else. */
@@ -67,9 +69,9 @@ function replaceInlineMarks(text: string): string {
   return removePairedMarks(withoutEmphasis, STRIKETHROUGH).replace(INLINE_MATH, '$1');
 }
 
-/** The alias, or the title without its section. */
+/** The alias, or the title without its section. In a table the bar between them is escaped. */
 function nameWikiLink(inner: string): string {
-  const [link = '', alias] = inner.split('|');
+  const [link = '', alias] = showEscapedCharacters(inner).split('|');
   return alias || link.replace(/#.*$/s, '') || `[[${inner}]]`;
 }
 
