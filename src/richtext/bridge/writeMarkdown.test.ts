@@ -120,6 +120,7 @@ describe('a stored block that is written anew', () => {
   it.each([
     '---\ntitle:  a *b*\n---\n\ntext',
     '<details>\n<summary>a  b</summary>\n\nPress <kbd>Ctrl</kbd> <!-- c --> [](<https://a.b>)\n\n</details>',
+    'wow\\![](<https://a.b>)',
     '[a][b] [b] [b][]\n\n![c][b]\n\n[b]: https://a.b "t"\n[unused]: x',
     '[![a](https://a.b/c.png "t")](<https://a.b>)',
     '| a | b | c |\n| :--- | :---: | ---: |\n| `x\\|y` | **b** | [[N\\|x]] |',

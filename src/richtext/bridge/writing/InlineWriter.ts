@@ -71,10 +71,7 @@ export class InlineWriter {
       this.leafIndex += 1;
       return;
     }
-    // Behind an exclamation mark it would be a picture.
-    const last = this.written.length - 1;
-    if (this.written[last] === '!' && !isEscaped(this.written, last))
-      this.written = `${this.written.slice(0, last)}\\!`;
+    this.startLink();
     this.add('[');
     const start = this.written.length;
     this.writeParts(children, new Set([...escapes, ...LABEL_ESCAPES]));
@@ -84,13 +81,24 @@ export class InlineWriter {
     this.add(`]${reference ?? writeLinkTarget(target)}`);
   }
 
+  /** Behind an exclamation mark it would be a picture. */
+  private startLink(): void {
+    const last = this.written.length - 1;
+    if (this.written[last] === '!' && !isEscaped(this.written, last))
+      this.written = `${this.written.slice(0, last)}\\!`;
+  }
+
   private writeLeaf({ kind, text }: Leaf, escapes: ReadonlySet<Escape>): void {
     if (kind === 'text') this.writeText(escapeText(text, escapes));
     else if (kind === 'literal') this.writeText(writeLiteral(text, escapes));
     else if (kind === 'code') this.add(writeCodeSpan(text));
     else if (kind === 'inlineMath') this.add(this.writeFormula(text));
     else if (kind === 'hardBreak') this.writeBreak();
-    else this.add(this.place === 'line' ? text.replaceAll('\n', ' ') : text);
+    else {
+      // A link without words.
+      if (text.startsWith('[')) this.startLink();
+      this.add(this.place === 'line' ? text.replaceAll('\n', ' ') : text);
+    }
   }
 
   private writeText(text: string): void {
