@@ -49,7 +49,7 @@ async function findHosts({
   otherEdits = [],
 }: WebHostsWarningProps): Promise<readonly string[]> {
   // The notes' renderer is large, and conversations do without it.
-  const { addedWebHosts } = await import('../../markdown/addedWebHosts');
+  const { addedWebHosts } = await import('../../richtext/addedWebHosts');
   if (!edit) return unique(texts.flatMap((text) => addedWebHosts('', text)));
   const note = await getNoteByIdApi(Number(edit.id)).catch(() => null);
   const stored = note?.content ?? '';

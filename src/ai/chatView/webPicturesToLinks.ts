@@ -1,5 +1,5 @@
-import { addedWebHosts } from '../../markdown/addedWebHosts';
 import { protectCodeAndMath } from '../../markdown/normalise/protectCodeAndMath';
+import { addedWebHosts } from '../../richtext/addedWebHosts';
 import { replaceMarkdownLinks } from '../../utils/previews/markdownLinks';
 
 /** Anything else may be a web address in disguise. */
@@ -21,6 +21,11 @@ export function webPicturesToLinks(reply: string): string {
     return links.replace(/<(?=(?:img|image|input)\b)/gi, '&lt;');
   });
   // A picture by reference, or over several lines, is a link as well once its "!" is gone.
-  const loadsMore = addedWebHosts('', note).length > 0;
-  return loadsMore ? protectCodeAndMath(note, (visible) => visible.replace(/!+(?=\[)/g, '')) : note;
+  const texts = [note, protectCodeAndMath(note, withoutPictureMarks)];
+  // What is code here can be a picture to the editor, which passes over front matter.
+  return texts.find((text) => addedWebHosts('', text).length === 0) ?? withoutPictureMarks(note);
+}
+
+function withoutPictureMarks(text: string): string {
+  return text.replace(/!+(?=\[)/g, '');
 }

@@ -1,3 +1,5 @@
+import { isEscaped } from '../../../common/markdown/inlineMath';
+
 /** Deeper nesting is no link. The limit also keeps the search linear in hostile text. */
 const MAX_NESTED_PARENTHESES = 32;
 
@@ -20,6 +22,7 @@ export function replaceMarkdownLinks(
     else if (character === ']') {
       const labelStart = openings.pop();
       if (labelStart === undefined || text[at + 1] !== '(' || !text.endsWith(mark, labelStart)) continue;
+      if (isEscaped(text, labelStart - mark.length)) continue;
       const targetEnd = findTargetEnd(text, at + 2);
       if (targetEnd < 0) continue;
 

@@ -38,7 +38,7 @@ export async function findForbiddenHosts(
 
   const allowed = widget?.network.hosts.filter((host) => !widget.network.pending.includes(host)) ?? [];
   // The notes' renderer is large, and most widgets do without it.
-  const { addedWebHosts } = await import('../../markdown/addedWebHosts');
+  const { addedWebHosts } = await import('../../richtext/addedWebHosts');
   const listForbidden = (before: string) =>
     addedWebHosts(before, text).filter((host) => !hostAllowed(host, allowed));
   if (listForbidden('').length === 0) return [];

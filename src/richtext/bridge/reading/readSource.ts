@@ -1,11 +1,11 @@
 import type { Node, Schema } from '@tiptap/pm/model';
 import { ZERO_WIDTH_SPACE } from '../../../markdown/normalise/blanks';
-import { prepareMarkdownForEditor } from '../../../markdown/normalise/prepareMarkdownForEditor';
 import { isEmptyParagraph } from '../isEmptyParagraph';
 import { BlockReader } from './BlockReader';
 import { readHtmlTable } from './htmlTable';
 import { LINE_END, readOutline } from './outline';
-import { parseMarkdown, type References } from './parser';
+import { parseBlock } from './parseBlock';
+import type { References } from './parser';
 
 /** What stands between two blocks, with the line ends on both sides. */
 interface Gap {
@@ -28,8 +28,6 @@ export interface Source {
   /** Those of the blocks, with the empty paragraphs of the gaps. */
   readonly nodes: readonly Node[];
 }
-
-const VERBATIM_KINDS = new Set(['front_matter', 'definition', 'html_block']);
 
 /** The parser passes over whatever lies deeper. */
 const DEEPEST_LEVEL = 99;
@@ -63,8 +61,8 @@ export function readBlock(
 ): readonly Node[] {
   const source = text.replace(LINE_END, '\n');
   const verbatim = () => schema.node('verbatimBlock', { source });
-  if (VERBATIM_KINDS.has(kind)) return [readHtmlTable(schema, source) ?? verbatim()];
-  const tokens = parseMarkdown(kind === 'fence' ? source : prepareMarkdownForEditor(source), references);
+  const tokens = parseBlock(kind, source, references);
+  if (!tokens) return [readHtmlTable(schema, source) ?? verbatim()];
   if (tokens.some(({ level }) => level >= DEEPEST_LEVEL)) return [verbatim()];
   const nodes = new BlockReader(schema, tokens).readAll();
   return nodes.length > 0 ? nodes : [verbatim()];

@@ -1,14 +1,18 @@
+import { createMarkdownRenderer } from '../markdown/createMarkdownRenderer';
+import { prepareMarkdownForEditor } from '../markdown/normalise/prepareMarkdownForEditor';
+import { protectCodeAndMath } from '../markdown/normalise/protectCodeAndMath';
+import { parseHtml } from '../markdown/paste/html/parseHtml';
+import { sanitizeHtml } from '../markdown/sanitizeHtml';
 import { replaceMarkdownLinks } from '../utils/previews/markdownLinks';
-import { createMarkdownRenderer } from './createMarkdownRenderer';
-import { prepareMarkdownForEditor } from './normalise/prepareMarkdownForEditor';
-import { protectCodeAndMath } from './normalise/protectCodeAndMath';
-import { parseHtml } from './paste/html/parseHtml';
-import { sanitizeHtml } from './sanitizeHtml';
+import { listPictureSources } from './bridge/reading/listPictureSources';
 
 const renderer = createMarkdownRenderer({ html: true });
 
-/** Notes load these by themselves. The timeline finds pictures by their marks alone, in comments as well. */
-const READINGS = [listShownSources, listMarkedSources];
+/**
+ * What notes load by themselves, as each place reads it. The editor alone passes over front matter, and the preview alone
+ * shows HTML. The timeline finds pictures by their marks, in comments as well.
+ */
+const READINGS = [listPictureSources, listPreviewedSources, listMarkedSources];
 
 /**
  * The hosts of web pictures and recordings that a text loads after a change and did not before. Whole addresses are
@@ -30,7 +34,7 @@ function mayLoad(markdown: string): boolean {
   return /!\[|<(?:img|image|input)/i.test(markdown);
 }
 
-function listShownSources(markdown: string): string[] {
+function listPreviewedSources(markdown: string): string[] {
   if (!mayLoad(markdown)) return [];
   const { content } = parseHtml(sanitizeHtml(renderer.render(prepareMarkdownForEditor(markdown))));
   return [...content.querySelectorAll('[src]')].map((element) => element.getAttribute('src') ?? '');
