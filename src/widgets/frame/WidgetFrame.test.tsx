@@ -195,8 +195,13 @@ it('sends the core nothing but JSON', async () => {
     Array(levels)
       .fill(1)
       .reduce((inner) => [inner], 1);
-  for (const value of [1n, nest(101), nest(20_000)]) await say({ ...call, params: { value } });
-  expect(heard).toMatchObject(Array(3).fill({ error: { code: 'INVALID_PARAMS' } }));
+  // Two lists for each level, and a number of values with 27 digits.
+  const doubled = Array(90)
+    .fill(1)
+    .reduce((inner) => [inner, inner], 1);
+  const values = [1n, nest(101), nest(20_000), doubled, Array(1e9), new Float64Array(1e6)];
+  for (const value of values) await say({ ...call, params: { value } });
+  expect(heard).toMatchObject(values.map(() => ({ error: { code: 'INVALID_PARAMS' } })));
   await say({ ...call, params: { value: [new Date(0), new Float32Array(1)] } });
   expect(core.asked('widget:rpc').map(([, , params]) => params)).toEqual([
     { value: ['1970-01-01T00:00:00.000Z', { 0: 0 }] },

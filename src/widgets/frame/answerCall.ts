@@ -54,7 +54,8 @@ export async function answerCall(method: unknown, params: CallParams, caller: As
 
 async function askCore(method: string, given: CallParams, caller: Caller): Promise<CallAnswer> {
   const params = toJsonParams(given);
-  if (!params) return failure('INVALID_PARAMS', '参数必须能写成 JSON，并且嵌套不超过 100 层');
+  if (!params)
+    return failure('INVALID_PARAMS', '参数必须能写成 JSON，嵌套不超过 100 层，总共不超过 20 万个值');
   const hosts = await findForbiddenHosts(method, params, caller);
   if (hosts.length > 0) {
     const message = `能读取笔记或待办的组件，只能写入来自已允许网站的图片和录音：${hosts.join('、')} 未经允许`;
