@@ -1,8 +1,12 @@
 // What the extension finds in the browser, as far as it uses it.
 
 /** There in a page once the files of `vendor` have run in it. */
-declare const preparation: Record<'loadLazyImages' | 'flattenSections', (root: ParentNode) => void>;
+declare const articles: {
+  settleAddresses(root: ParentNode, base: string): void;
+  extractArticle(page: Document, Extractor: typeof Readability): ReturnType<Reader['parse']>;
+};
 declare const Readability: typeof import('@mozilla/readability').Readability;
+type Reader = import('@mozilla/readability').Readability;
 
 type ClipKind = import('../common/types/plugins/clip').ClipKind;
 

@@ -58,7 +58,7 @@ async function clip({ tabId, kind, title, tags }) {
  */
 async function read(tabId, kind) {
   const target = { tabId };
-  const files = ['vendor/Readability.js', 'vendor/prepareDocument.js'];
+  const files = ['vendor/Readability.js', 'vendor/extractArticle.js'];
   await chrome.scripting.executeScript({ target, files });
   const [frame] = await chrome.scripting.executeScript({ target, func: readPage, args: [kind] });
   const page = frame?.result;

@@ -10,14 +10,6 @@ export function readPage(kind) {
   const meta = (name) =>
     document.querySelector(`meta[property="${name}"], meta[name="${name}"]`)?.getAttribute('content')?.trim();
 
-  /** @param {ParentNode} copy */
-  const settleAddresses = (copy) => {
-    preparation.loadLazyImages(copy);
-    for (const image of copy.querySelectorAll('img')) {
-      if (image.src) image.setAttribute('src', image.src);
-    }
-  };
-
   const readSelection = () => {
     const selection = getSelection();
     if (!selection || selection.isCollapsed) return '';
@@ -36,16 +28,15 @@ export function readPage(kind) {
     }
     const holder = document.createElement('div');
     holder.append(part);
-    settleAddresses(holder);
+    articles.settleAddresses(holder, document.baseURI);
     return holder.innerHTML;
   };
 
   const readArticle = () => {
     const copy = document.cloneNode(true);
     if (!(copy instanceof Document)) return null;
-    settleAddresses(copy);
-    preparation.flattenSections(copy);
-    return new Readability(copy, { charThreshold: 200, keepClasses: true }).parse();
+    articles.settleAddresses(copy, document.baseURI);
+    return articles.extractArticle(copy, Readability);
   };
 
   const article = kind === 'article' ? readArticle() : null;

@@ -8,8 +8,8 @@ const folder = inProject('extensions/chrome-clipper/vendor');
 /** The browser extension finds articles with the same code as the core, and can load only its own files. */
 export function completeExtension() {
   refresh('Readability.js', 'node_modules/@mozilla/readability/Readability.js', copyFileSync);
-  refresh('prepareDocument.js', 'core/services/clipper/page/prepareDocument.ts', (source, outfile) =>
-    buildSync({ entryPoints: [source], outfile, format: 'iife', globalName: 'preparation' }),
+  refresh('extractArticle.js', 'core/services/clipper/page/extractArticle.ts', (source, outfile) =>
+    buildSync({ entryPoints: [source], outfile, format: 'iife', globalName: 'articles' }),
   );
 }
 

@@ -3,6 +3,7 @@ export interface HtmlNode {
   readonly nodeName: string;
   readonly textContent: string | null;
   readonly parentNode: HtmlElement | null;
+  readonly isConnected: boolean;
   readonly previousSibling: HtmlNode | null;
   readonly childNodes: ArrayLike<HtmlNode>;
 }
@@ -15,6 +16,7 @@ export interface HtmlElement extends HtmlNode {
   hasAttribute(name: string): boolean;
   setAttribute(name: string, value: string): void;
   removeAttribute(name: string): void;
+  append(...nodes: (HtmlNode | string)[]): void;
   remove(): void;
   matches(selector: string): boolean;
   replaceWith(...nodes: HtmlNode[]): void;

@@ -9,8 +9,10 @@ export interface ConstructorOptions {
 }
 
 export type HtmlDocument = Pick<HtmlElement, 'querySelector' | 'querySelectorAll'> & {
+  readonly baseURI: string;
   readonly body: HtmlElement | null;
   readonly documentElement: HtmlElement;
+  createElement(name: string): HtmlElement;
 };
 
 export class JSDOM {

@@ -1,9 +1,9 @@
 import { Readability } from '@mozilla/readability';
 import type { HtmlDocument } from 'jsdom';
-import { flattenSections, loadLazyImages } from './prepareDocument';
+import { extractArticle, settleAddresses } from './extractArticle';
 import { findSiteRule } from './siteRules';
 
-const LEAST_CHARS = { article: 50, candidate: 200 } as const;
+const LEAST_CHARS = 50;
 
 export interface PageFacts {
   readonly title: string;
@@ -22,11 +22,11 @@ export async function parseHtml(
   // A console of its own keeps the complaints about style sheets out of the log.
   const { document } = new JSDOM(html, { url, virtualConsole: new VirtualConsole() }).window;
   const host = new URL(url).hostname;
-  loadLazyImages(document);
+  settleAddresses(document, document.baseURI);
   // Before the extractor, which takes the document apart.
   const facts = readFacts(document);
   const ofSite = { ...facts, siteName: facts.siteName || host };
-  return followSiteRule(document, host, ofSite) ?? extractArticle(document, ofSite) ?? facts;
+  return followSiteRule(document, host, ofSite) ?? findArticle(document, ofSite) ?? facts;
 }
 
 function readFacts(document: HtmlDocument): PageFacts {
@@ -46,7 +46,7 @@ function readFacts(document: HtmlDocument): PageFacts {
 
 function followSiteRule(document: HtmlDocument, host: string, facts: PageFacts) {
   const rule = findSiteRule(host);
-  if (!rule || readText(document, rule.body).length <= LEAST_CHARS.article) return undefined;
+  if (!rule || readText(document, rule.body).length <= LEAST_CHARS) return undefined;
   return {
     ...facts,
     title: readText(document, rule.title) || facts.title,
@@ -55,14 +55,9 @@ function followSiteRule(document: HtmlDocument, host: string, facts: PageFacts) 
   };
 }
 
-function extractArticle(document: HtmlDocument, facts: PageFacts) {
-  flattenSections(document);
-  // The classes name the language of code.
-  const article = new Readability(document, {
-    charThreshold: LEAST_CHARS.candidate,
-    keepClasses: true,
-  }).parse();
-  if (!article?.content || (article.textContent ?? '').trim().length < LEAST_CHARS.article) return undefined;
+function findArticle(document: HtmlDocument, facts: PageFacts) {
+  const article = extractArticle(document, Readability);
+  if (!article?.content || (article.textContent ?? '').trim().length < LEAST_CHARS) return undefined;
   return {
     title: article.title || facts.title,
     byline: article.byline || facts.byline,

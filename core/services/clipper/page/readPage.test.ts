@@ -19,3 +19,17 @@ it("follows a site's rule unless its element is nearly empty", async () => {
   expect(await read(html(body), url)).toMatchObject({ title: '题', byline: '作者', markdown: body });
   expect((await read(html('短'), url))?.markdown).toContain(TEXT);
 });
+
+it('keeps the text around a long table or list of a manual', async () => {
+  const rows = `<tr><td><p>词，甲，乙</p><p>${TEXT}</p><td><a href="b">b</a><b hidden>藏</b>`.repeat(9);
+  const table = `<table><thead><tr><th>甲<th>乙</thead>${rows}</table>`;
+  const list = `<dl>${`<dt>词</dt><dd><p>${TEXT}</p><p>${TEXT}</p></dd>`.repeat(9)}</dl>`;
+  const page = await read(`<title>书</title><base href="/docs/"><div class="chapter">
+    <div class="sect1"><h2>表</h2><p>前言。</p><div class="table"><div>${table}</div></div></div>
+    <div class="sect1"><h2>词</h2><div class="sectionbody"><p>说明</p>${list}</div></div><p>结尾</p></div>`);
+  const row = `| 词，甲，乙<br>${TEXT} | [b](https://example.com/docs/b) |\n`;
+  const terms = `词\n\n${TEXT}\n\n${TEXT}\n\n`.repeat(9);
+  expect(page?.markdown).toBe(
+    `## 表\n\n前言。\n\n| 甲 | 乙 |\n| --- | --- |\n${row.repeat(9)}\n## 词\n\n说明\n\n${terms}结尾`,
+  );
+});

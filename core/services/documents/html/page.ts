@@ -1,11 +1,11 @@
 import type { HtmlDocument } from 'jsdom';
-import { flattenSections, loadLazyImages } from '../../clipper/page/prepareDocument';
+import { extractArticle, loadLazyImages } from '../../clipper/page/extractArticle';
 import type { HtmlElement } from '../../htmlToMarkdown/dom';
 
 const REMOVE =
   'script, style, noscript, template, iframe, object, embed, link, meta, button, input, select, textarea, canvas';
 const PAGE_CHROME = 'nav, header, footer, aside, [role="navigation"], [role="banner"], [role="contentinfo"]';
-const LEAST = { pageCharacters: 500, articleCharacters: 200, articleShare: 0.4 } as const;
+const LEAST = { pageCharacters: 500, articleShare: 0.4 } as const;
 
 /** XHTML may write these without an end tag. Read as HTML, they would swallow the rest of the page. */
 const SELF_CLOSED = /<(title|script|style|iframe|textarea|a)(\s[^<>]*)?\/>/gi;
@@ -34,10 +34,7 @@ async function narrowDown(root: HtmlElement, html: string): Promise<HtmlElement>
   // The extractor takes its document apart, and it reads what was removed from ours.
   const [{ Readability }, document] = await Promise.all([import('@mozilla/readability'), parse(html)]);
   try {
-    flattenSections(document);
-    // The classes name the language of code.
-    const options = { charThreshold: LEAST.articleCharacters, keepClasses: true };
-    const article = new Readability(document, options).parse();
+    const article = extractArticle(document, Readability);
     if (article?.content && countCharacters(article.textContent) >= count * LEAST.articleShare) {
       return readBody(await parse(article.content));
     }

@@ -1,0 +1,93 @@
+// The browser extension gets a copy of this file, so it imports nothing but types.
+import type { Readability } from '@mozilla/readability';
+import type { HtmlDocument } from 'jsdom';
+import type { HtmlElement } from '../../htmlToMarkdown/dom';
+
+type Root = Pick<HtmlElement, 'querySelectorAll'>;
+
+const LAZY_SOURCES = ['data-src', 'data-original', 'data-actualsrc', 'data-lazy-src'];
+const SECTIONS =
+  'section:not([class]), .section, .simplesect, .sect1, .sect2, .sect3, .sect4, .refsect1, .refsect2';
+/** What manuals put around a part of their text, with or without a heading. */
+const BOXES = `.manpage > #header, .manpage > #content, .sectionbody, .procedure, .example, .example-contents,
+  .informaltable, div.table, .table-contents, .sidebar:has(> .titlepage)`;
+/** Tables of data, and lists that explain each term in paragraphs. */
+const REFERENCES = 'table:has(> thead), dl:has(> dd > p)';
+/** The extractor drops such parts, except for the pictures of formulas. */
+const HIDDEN = `[hidden], [style*="display:none"], [style*="display: none"],
+  [aria-hidden="true"]:not([class*="fallback-image"])`;
+const WORDS = 'data-zezar-words';
+const PLACE = 'data-zezar-place';
+
+/** Null when the page has none. The document is taken apart. */
+export function extractArticle(document: HtmlDocument, Extractor: typeof Readability<string>) {
+  flattenSections(document);
+  const serializer = setAside(document);
+  // The classes name the language of code.
+  return new Extractor(document, { charThreshold: 200, keepClasses: true, serializer }).parse();
+}
+
+/** As the page's own `base` element wants it, which its parts know nothing of. */
+export function settleAddresses(root: Root, base: string): void {
+  loadLazyImages(root);
+  for (const element of Array.from(root.querySelectorAll('a[href], img[src]'))) {
+    const name = element.hasAttribute('src') ? 'src' : 'href';
+    const given = element.getAttribute(name);
+    if (given && URL.canParse(given, base)) element.setAttribute(name, new URL(given, base).href);
+  }
+}
+
+export function loadLazyImages(root: Root): void {
+  for (const image of Array.from(root.querySelectorAll('img'))) {
+    const real = LAZY_SOURCES.map((name) => image.getAttribute(name)).find(Boolean);
+    const shown = image.getAttribute('src');
+    if (real && (!shown || shown.startsWith('data:'))) image.setAttribute('src', real);
+  }
+}
+
+/**
+ * Of a manual's nested sections the extractor keeps only the wordiest, and it drops a heading in a box of its own as
+ * too short. Without these boxes a chapter is one text.
+ */
+function flattenSections(root: Root): void {
+  for (const heading of Array.from(root.querySelectorAll('h2, h3, h4, h5, h6'))) {
+    const text = heading.textContent?.trim();
+    while (heading.parentNode?.nodeName === 'DIV' && heading.parentNode.textContent?.trim() === text) {
+      unwrap(heading.parentNode);
+    }
+    const section = heading.parentNode;
+    if (section?.nodeName !== 'BODY' && section?.matches(SECTIONS)) unwrap(section);
+  }
+  for (const box of Array.from(root.querySelectorAll(BOXES))) unwrap(box);
+}
+
+function unwrap(box: HtmlElement): void {
+  box.replaceWith(...Array.from(box.childNodes));
+}
+
+/**
+ * A long table or list would count as the article, and the text around it would go. So the extractor gets a paragraph
+ * with its words, and an empty table, which keeps the box around it from being dropped. Answers what puts all back.
+ */
+function setAside(document: HtmlDocument): (article: HtmlElement) => string {
+  const references = Array.from(document.querySelectorAll(REFERENCES));
+  for (const [index, reference] of references.entries()) {
+    if (!reference.isConnected) continue; // inside another one
+    for (const hidden of Array.from(reference.querySelectorAll(HIDDEN))) hidden.remove();
+    const words = document.createElement('p');
+    // Each comma would count like a paragraph.
+    words.append((reference.textContent ?? '').replace(/\p{P}/gu, ' '));
+    words.setAttribute(WORDS, '');
+    const place = document.createElement('table');
+    place.append(document.createElement('thead'));
+    place.setAttribute(PLACE, `${index}`);
+    reference.replaceWith(words, place);
+  }
+  return (article) => {
+    for (const words of Array.from(article.querySelectorAll(`[${WORDS}]`))) words.remove();
+    for (const place of Array.from(article.querySelectorAll(`[${PLACE}]`))) {
+      place.replaceWith(references[Number(place.getAttribute(PLACE))] ?? place);
+    }
+    return article.innerHTML;
+  };
+}
