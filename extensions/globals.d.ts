@@ -14,8 +14,16 @@ type ClipKind = import('../common/types/plugins/clip').ClipKind;
 interface ClipOrder {
   readonly tabId: number;
   readonly kind: ClipKind;
+  readonly selection?: ClickedSelection;
   readonly title?: string;
   readonly tags?: string;
+}
+
+/** What the browser tells of the selection that was clicked. */
+interface ClickedSelection {
+  readonly text: string;
+  /** None is the page itself. */
+  readonly frameId?: number;
 }
 
 /** What the user is told. */
@@ -30,6 +38,14 @@ declare namespace chrome {
     readonly id?: number;
     readonly url?: string;
     readonly title?: string;
+  }
+  interface Click {
+    readonly selectionText?: string;
+    readonly frameId?: number;
+  }
+  interface Target {
+    readonly tabId: number;
+    readonly frameIds?: readonly number[];
   }
   interface Event<Listener> {
     addListener(listener: Listener): void;
@@ -53,13 +69,13 @@ declare namespace chrome {
     };
   };
   const contextMenus: {
-    readonly onClicked: Event<(click: { readonly selectionText?: string }, tab?: Tab) => void>;
+    readonly onClicked: Event<(click: Click, tab?: Tab) => void>;
     create(entry: { id: string; title: string; contexts: string[]; documentUrlPatterns: string[] }): void;
   };
   const scripting: {
-    executeScript(script: { target: { tabId: number }; files: string[] }): Promise<unknown>;
+    executeScript(script: { target: Target; files: string[] }): Promise<unknown>;
     executeScript<Args extends unknown[], Result>(script: {
-      target: { tabId: number };
+      target: Target;
       func: (...args: Args) => Result;
       args: Args;
     }): Promise<{ readonly result?: Result | null }[]>;

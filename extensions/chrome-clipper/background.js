@@ -12,11 +12,12 @@ chrome.runtime.onInstalled.addListener(() => {
   });
 });
 
-chrome.contextMenus.onClicked.addListener(async ({ selectionText }, tab) => {
+chrome.contextMenus.onClicked.addListener(async ({ selectionText, frameId }, tab) => {
   if (tab?.id === undefined) return;
   const tabId = tab.id;
   await tell(tabId, { tone: 'notice', text: '正在剪藏…' });
-  const outcome = await clip({ tabId, kind: selectionText ? 'selection' : 'article' });
+  const selection = selectionText ? { text: selectionText, frameId } : undefined;
+  const outcome = await clip({ tabId, kind: selection ? 'selection' : 'article', selection });
   const advice = outcome.code === 'UNAUTHORIZED' ? '点工具栏的 Zezar 图标，输入配对码。' : '';
   await tell(tabId, { ...outcome, text: outcome.text + advice });
 });
@@ -31,11 +32,11 @@ chrome.runtime.onMessage.addListener((order, _sender, answer) => {
  * @param {ClipOrder} order
  * @returns {Promise<Outcome>}
  */
-async function clip({ tabId, kind, title, tags }) {
+async function clip({ title, tags, ...wanted }) {
   // The browser ends a worker that is silent for half a minute, and many pictures take longer.
   const timer = setInterval(() => chrome.runtime.getPlatformInfo(), KEEP_AWAKE_MS);
   try {
-    const page = await read(tabId, kind);
+    const page = await read(wanted);
     const target = { tags, replacesDefaultTags: tags !== undefined };
     /** @type {import('../../common/types/plugins/clip').ClipResult} */
     const saved = await askZezar('/v1/clip', { ...page, title: title || page.title, target });
@@ -52,21 +53,37 @@ async function clip({ tabId, kind, title, tags }) {
   }
 }
 
-/**
- * @param {number} tabId
- * @param {ClipKind} kind
- */
-async function read(tabId, kind) {
-  const target = { tabId };
-  const files = ['vendor/Readability.js', 'vendor/extractArticle.js'];
-  await chrome.scripting.executeScript({ target, files });
-  const [frame] = await chrome.scripting.executeScript({ target, func: readPage, args: [kind] });
-  const page = frame?.result;
+/** @param {ClipOrder} order */
+async function read({ tabId, kind, selection }) {
+  const page = await readFrame({ tabId }, kind);
   if (!page) throw new Refusal('无法读取这个页面。');
-  if (kind === 'bookmark' || page.html) return page;
+  const html = selection ? await readSelection(tabId, selection) : page.html;
+  if (kind === 'bookmark' || html) return { ...page, html };
   throw new Refusal(
     kind === 'selection' ? '请先在网页上选中内容。' : '没有识别到正文，可以剪藏选中的内容，或保存为书签。',
   );
+}
+
+/**
+ * Frames of other sites are closed to the extension, and a text field has no elements: then only the words are left.
+ *
+ * @param {number} tabId
+ * @param {ClickedSelection} selection
+ */
+async function readSelection(tabId, { text, frameId = 0 }) {
+  const part = await readFrame({ tabId, frameIds: [frameId] }, 'selection').catch(() => null);
+  return part?.html || text.replace(/[<&]/g, (mark) => `&#${mark.charCodeAt(0)};`);
+}
+
+/**
+ * @param {chrome.Target} target
+ * @param {ClipKind} kind
+ */
+async function readFrame(target, kind) {
+  const files = ['vendor/Readability.js', 'vendor/extractArticle.js'];
+  await chrome.scripting.executeScript({ target, files });
+  const [frame] = await chrome.scripting.executeScript({ target, func: readPage, args: [kind] });
+  return frame?.result;
 }
 
 /**

@@ -97,15 +97,20 @@ it('pairs the installed extension, clips in three ways and asks to pair again', 
   await clip('已经剪藏过');
 
   await tab.evaluate("getSelection().selectAllChildren(document.querySelector('pre'))");
-  await worker.evaluate(`chrome.tabs.query({ active: true }).then(([tab]) =>
-    chrome.contextMenus.onClicked.dispatch({ selectionText: 'x' }, tab))`);
+  const choose = (click: object) =>
+    worker.evaluate(`chrome.tabs.query({ active: true }).then(([tab]) =>
+      chrome.contextMenus.onClicked.dispatch(${JSON.stringify(click)}, tab))`);
+  await choose({ selectionText: 'x' });
   await tab.getByText('已剪藏').waitFor();
+  // As for a frame of another site, which the extension cannot read.
+  await choose({ selectionText: 'a <b>', frameId: 99 });
+  await expect.poll(async () => (await listClips())[0]?.content).toMatch(/\n\na \\<b>$/);
 
   await openPopupOver('apa.zh-cn.html');
   await popup.getByLabel('书签').waitFor();
   await popup.getByLabel('书签').press('Space');
   await clip('已剪藏');
-  const [bookmark, selection, article] = await listClips();
+  const [bookmark, , selection, article] = await listClips();
   expect(bookmark).toMatchObject({ tags: '剪藏', meta: expect.stringContaining('"kind":"bookmark"') });
   expect(selection?.content).toMatch(/\d\n\n```\n[^`]+```$/);
   expect(article).toMatchObject({ tags: '手册', content: expect.stringContaining('](images/') });
