@@ -5,6 +5,8 @@ import { type HtmlElement, type HtmlNode, isElement, type Rule } from './dom';
 import { raisedText } from './raisedText';
 import { resolvePicture, resolveWebTarget } from './webTarget';
 
+const INLINE = 'a, b, code, em, font, i, span, strong, u';
+
 export function createInlineRules(pageUrl: string | undefined): readonly Rule[] {
   const writeTarget = (element: HtmlElement, attribute: 'href' | 'src') => {
     const resolve = attribute === 'src' ? resolvePicture : resolveWebTarget;
@@ -61,8 +63,13 @@ function writeCode(text: string): string {
 }
 
 function writeRaised(content: string, raised: HtmlElement): string {
-  const isMark = !raised.previousSibling || Boolean(raised.querySelector('a'));
+  const isMark = beginsText(raised) || Boolean(raised.querySelector('a'));
   return isMark ? content : raisedText(content.trim().replace(/^\\(?=[-+])/, ''));
+}
+
+function beginsText(element: HtmlElement): boolean {
+  const { previousSibling, parentNode } = element;
+  return !previousSibling && !(parentNode?.matches(INLINE) && !beginsText(parentNode));
 }
 
 /** In the text of a link, an address is text like any other. */
