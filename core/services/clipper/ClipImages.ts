@@ -18,8 +18,12 @@ const IMAGE_EXT = new Map([
 const EXTENSIONS = new Set([...IMAGE_EXT.values(), '.jpeg']);
 
 /** Text and address, each with one level of its own brackets. The lengths keep hostile text from taking minutes. */
-const REMOTE_IMAGE =
-  /!\[((?:\\.|[^[\]\\]|\[[^[\]]*\]){0,500})\]\((https?:\/\/(?:\\\S|[^\s()\\]|\([^\s()]*\)){1,4000})(?:\s+"(?:\\.|[^"\\]){0,1000}")?\)/gi;
+const IMAGE =
+  /!\[((?:\\.|[^[\]\\]|\[[^[\]]*\]){0,500})\]\((https?:\/\/(?:\\\S|[^\s()\\]|\([^\s()]*\)){1,4000})(?:\s+"(?:\\.|[^"\\]){0,1000}")?\)/;
+/** Escaped or in code, the same signs are only text. */
+const TEXT =
+  /\\[\s\S]|^[\t >\d.-]*(?<fence>`{3,})[^`\n]*\n[\s\S]*?^[\t >]*\k<fence>$|(?<!`)(?<ticks>`+)(?!`).*?(?<!`)\k<ticks>(?!`)/;
+const IMAGE_OR_TEXT = new RegExp(`${IMAGE.source}|${TEXT.source}`, 'gim');
 
 /** Copies the pictures of a clip: pages vanish, and many hosts show their pictures nowhere else. */
 export class ClipImages {
@@ -27,7 +31,7 @@ export class ClipImages {
 
   /** Pictures that cannot be had keep their address, unless a note may not ask it either. */
   async localizeImages(markdown: string, pageUrl: string) {
-    const found = new Set(Array.from(markdown.matchAll(REMOTE_IMAGE), ([, , url = '']) => url));
+    const found = new Set(Array.from(markdown.matchAll(IMAGE_OR_TEXT)).flatMap(([, , url]) => url ?? []));
     const urls = [...found].slice(0, MAX_IMAGES);
     const queue = urls.values();
     const stored = new Map<string, string>();
@@ -39,7 +43,7 @@ export class ClipImages {
     };
     await Promise.all(Array.from({ length: DOWNLOADS_AT_ONCE }, work));
     return {
-      markdown: markdown.replace(REMOTE_IMAGE, (image, text: string, url: string) => {
+      markdown: markdown.replace(IMAGE_OR_TEXT, (image, text: string, url = '') => {
         const local = stored.get(url);
         if (local === '') return text;
         return local ? `![${text}](${local})` : image;
@@ -67,7 +71,7 @@ export class ClipImages {
 }
 
 function chooseExtension(type: string, url: string): string | undefined {
-  if (type === 'text/html') return undefined; // the login page of a site that shows its pictures to members only
+  if (/html|json/.test(type)) return undefined; // the login page of a site that shows its pictures to members only
   const named = path.posix.extname(new URL(url).pathname).toLowerCase();
   const known = IMAGE_EXT.get(type) ?? (EXTENSIONS.has(named) ? named : undefined);
   return known ?? (type.startsWith('image/') ? '.jpg' : undefined);

@@ -168,6 +168,14 @@ it('asks nothing of this computer for a page from elsewhere', async () => {
   ]);
 });
 
+it('leaves alone what only looks like a picture', async () => {
+  const { clips, notes } = setUp();
+  const picture = `![a](${site}/1.png)`;
+  const markdown = `\\${picture} \`${picture}\`\n\n1. \`\`\`\n   ${picture}\n   \`\`\``;
+  const saved = await clips.saveClip({ url: site, markdown: `${markdown}\n\n${picture}` });
+  expect(notes.findById(saved.noteId)?.content).toContain(`\n\n${markdown}\n\n![a](images/clip.png)`);
+});
+
 it('copies forty pictures at most, and none that never ends', async () => {
   const names = ['endless', ...Array(44).keys()];
   const markdown = names.map((name) => `![a](${site}/${name}.png "t")`).join('\n');
