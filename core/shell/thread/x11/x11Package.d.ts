@@ -79,6 +79,17 @@ declare module 'x11' {
     readonly fromConfigure: false;
   }
 
+  export interface ButtonMessage {
+    readonly name: 'ButtonRelease';
+    readonly wid: number;
+    /** The number of the button. */
+    readonly keycode: number;
+    readonly x: number;
+    readonly y: number;
+    readonly rootx: number;
+    readonly rooty: number;
+  }
+
   export interface Shape {
     Rectangles(
       operation: number,
@@ -169,7 +180,7 @@ declare module 'x11' {
       target: number,
       propagate: boolean,
       eventMask: number,
-      event: ClientMessage | UnmapMessage,
+      event: ClientMessage | UnmapMessage | ButtonMessage,
     ): void;
 
     QueryPointer(

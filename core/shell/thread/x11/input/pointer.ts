@@ -21,6 +21,16 @@ export async function readPointer(connection: Connection): Promise<Pointer> {
   return { x: answer.rootX, y: answer.rootY, isHeld: (answer.keyMask & FIRST_BUTTON) !== 0 };
 }
 
+/** Waits until the held pointer leaves `start`, or its first button is up. */
+export async function isDragged(connection: Connection, start: PixelPoint): Promise<boolean> {
+  for (;;) {
+    const { x, y, isHeld } = await readPointer(connection);
+    if (!isHeld) return false;
+    if (x !== start.x || y !== start.y) return true;
+    await sleep(STEP_MS);
+  }
+}
+
 /**
  * Tells each step of the pointer until its first button is up. The window manager could move a window by itself, but
  * not here: since the press the browser holds the pointer.

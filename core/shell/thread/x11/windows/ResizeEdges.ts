@@ -1,5 +1,6 @@
 import x11, { type Area, type Event } from 'x11';
 import type { Connection } from '../Connection';
+import { dragByManager } from './dragByManager';
 import { edgeAreas } from './edgeAreas';
 import type { WindowTools } from './WindowTools';
 
@@ -12,7 +13,6 @@ const WHITE = { R: 65535, G: 65535, B: 65535 };
 const FIRST_BUTTON = 1;
 const ANY_MODIFIER = 0x8000;
 const ASYNCHRONOUS = 1;
-const FROM_PROGRAM = 1;
 
 /** The eight cursors, made once for all windows. */
 export function makeEdgeCursors({ X }: Connection): readonly number[] {
@@ -68,15 +68,10 @@ export class ResizeEdges {
 
   private hear(event: Event, direction: number): void {
     if (event.name !== 'ButtonPress') return;
-    // The press has given the pointer to this program, and the window manager needs it.
     const { connection } = this.tools;
-    connection.X.UngrabPointer(0);
-    connection.tellManager(this.window, '_NET_WM_MOVERESIZE', [
-      event.rootx,
-      event.rooty,
-      direction,
-      FIRST_BUTTON,
-      FROM_PROGRAM,
-    ]);
+    const start = { x: event.rootx, y: event.rooty };
+    // The press has given the pointer to this program.
+    const letGo = () => connection.X.UngrabPointer(0);
+    dragByManager(connection, this.window, direction, start, letGo).catch(() => {}); // the X server has gone
   }
 }

@@ -12,6 +12,7 @@ import {
   textProperty,
   titleProperties,
 } from '../properties';
+import { dragByManager, MOVE } from './dragByManager';
 import type { HeldWindow } from './HeldWindow';
 import { iconProperty } from './icon';
 import { KeptProperties } from './KeptProperties';
@@ -28,7 +29,6 @@ const WISH_PATIENCE_MS = 250;
 const ICONIC = 3;
 const FROM_PROGRAM = 1;
 const FROM_USER = 2;
-const BY_TITLE_BAR = 8;
 const FIRST_BUTTON = 1;
 const ALL_DESKTOPS = 0xffffffff;
 const OPAQUE = 0xffffffff;
@@ -208,13 +208,18 @@ export class X11Window implements NativeWindow {
     this.states.confirm();
   }
 
-  /** It also snaps the window to the edges, and lets it go past them. Elsewhere the browser holds the pointer. */
+  /** It also snaps the window to the edges, and lets it go past them. */
   private async letManagerMove(): Promise<void> {
     const { connection } = this.tools;
-    const { x, y, isHeld } = await readPointer(connection);
-    if (!isHeld) return;
-    const move = [x, y, BY_TITLE_BAR, FIRST_BUTTON, FROM_PROGRAM];
-    connection.tellManager(this.handle, '_NET_WM_MOVERESIZE', move);
+    const start = await readPointer(connection);
+    await dragByManager(connection, this.handle, MOVE, start, () => this.releaseInBrowser());
+  }
+
+  /** The browser holds the pointer until the button is up, which it is not told when the window manager has it. */
+  private releaseInBrowser(): void {
+    const outside = { x: -1, y: -1, rootx: -1, rooty: -1 };
+    const release = { name: 'ButtonRelease', wid: this.handle, keycode: FIRST_BUTTON, ...outside } as const;
+    this.tools.connection.X.SendEvent(this.handle, false, 0, release);
   }
 
   private async setOnAllWorkspaces(isOn: boolean): Promise<void> {
