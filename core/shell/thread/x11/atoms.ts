@@ -41,6 +41,8 @@ export const ATOM_NAMES = [
   '_NET_WM_WINDOW_TYPE_NORMAL',
   '_NET_WM_WINDOW_TYPE_UTILITY',
   '_NET_WORKAREA',
+  '_XSETTINGS_S0',
+  '_XSETTINGS_SETTINGS',
 ] as const;
 
 export type AtomName = (typeof ATOM_NAMES)[number];

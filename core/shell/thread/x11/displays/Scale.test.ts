@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest';
+import { findNumbers } from './desktopSettings';
 import { findScale } from './readScale';
 import { Scale } from './Scale';
 
@@ -15,12 +16,23 @@ it('keeps to what the X server can take', () => {
   expect(area).toEqual({ x: 32767, y: -32767, width: 1 });
 });
 
+/** As a daemon wrote them: a number, a colour, a text and a number. */
+const SETTINGS = findNumbers(
+  Buffer.from(
+    'AAAAAAEAAAAEAAAAAAAXAEdkay9XaW5kb3dTY2FsaW5nRmFjdG9yAAEAAAABAAAAAgAKAEd0ay9Db2xvdXIAAAEAAAABAAMAAgAEAAEADQBOZXQv' +
+      'VGhlbWVOYW1lAAAAAQAAAAYAAABHYXJkZW4AAAAABwBYZnQvRFBJAAEAAAAAQAIA',
+    'base64',
+  ),
+);
+
 it.each([
-  ['', undefined, 1],
-  ['Xcursor.size:\t24\nXft.dpi:\t144\nXft.antialias:\t1\n', undefined, 1.5],
-  ['Xft.dpi: 192', '2', 2],
-  ['Xft.dpi: 96', '2', 2],
-  ['Xft.dpi: 80', 'nonsense', 1],
-])('finds the scale in "%s" and %s', (resources, gdkScale, scale) => {
-  expect(findScale(resources, gdkScale)).toBe(scale);
+  [{}, 1],
+  [{ resources: 'Xcursor.size:\t24\nXft.dpi:\t144\nXft.antialias:\t1\n' }, 1.5],
+  [{ resources: 'Xft.dpi: 192', gdkScale: '2' }, 2],
+  [{ resources: 'Xft.dpi: 96', gdkScale: '2' }, 2],
+  [{ resources: 'Xft.dpi: 80', gdkScale: 'nonsense' }, 1],
+  [{ settings: SETTINGS }, 1.5],
+  [{ settings: new Map([['Gdk/WindowScalingFactor', 2]]), resources: 'Xft.dpi: 96' }, 2],
+])('finds the scale in %o', (wishes, scale) => {
+  expect(findScale(wishes)).toBe(scale);
 });
