@@ -47,7 +47,7 @@ export class ReminderToast {
   }
 
   leave(): void {
-    const { workArea } = this.screen.getDisplayMatching(this.window.getBounds());
+    const { workArea } = this.screen.getPrimaryDisplay();
     this.slide.to(workArea.x + workArea.width + OUTSIDE, {
       durationMs: 180,
       easing: easeOutCubic,
@@ -63,7 +63,8 @@ export class ReminderToast {
   }
 
   private slideIn(durationMs: number): void {
-    const { workArea } = this.screen.getDisplayMatching(this.window.getBounds());
+    // Not that of the display where it lies now: beyond the edge there may be another one.
+    const { workArea } = this.screen.getPrimaryDisplay();
     const x = workArea.x + workArea.width - SIZE.width - MARGIN;
     this.slide.to(x, { durationMs, easing: easeOutCubic });
   }

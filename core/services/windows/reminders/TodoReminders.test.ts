@@ -3,6 +3,7 @@ import { todoRecord } from '../../../../common/testRecords';
 import type { TodoRecord } from '../../../../common/types/todos/todo';
 import type { DesktopWindow } from '../../../shell';
 import { createRecordingShell, type RecordingShell } from '../../../shell/recording/RecordingShell';
+import { ONE_DISPLAY } from '../../../shell/recording/RecordingThread';
 import { WindowRegistry } from '../WindowRegistry';
 import { type AnsweredReminder, TodoReminders } from './TodoReminders';
 
@@ -73,6 +74,15 @@ describe('reminding', () => {
       success: false,
       error: 'no active todo reminder',
     });
+  });
+
+  it('rests on the primary display, also with another one beyond its edge', async () => {
+    const beyond = { ...ONE_DISPLAY.bounds, x: ONE_DISPLAY.bounds.width };
+    const second = { ...ONE_DISPLAY, id: 'second', bounds: beyond, workArea: beyond };
+    recording.shell.hear('displaysChanged', { displays: [ONE_DISPLAY, second] });
+    await reminders.show(makeTodo(1));
+    await wait(300);
+    expect(getToast().getBounds().x).toBe(1920 - 360 - 16);
   });
 
   it('turns the leaving window back for a todo that falls due meanwhile', async () => {
