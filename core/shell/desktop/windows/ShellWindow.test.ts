@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest';
 import { createRecordingShell } from '../../recording/RecordingShell';
+import { ONE_DISPLAY } from '../../recording/RecordingThread';
 import type { WindowOptions } from '../../types';
 
 const OPTIONS: WindowOptions = { page: 'standalone', width: 400, height: 300, x: 10, y: 20 };
@@ -78,6 +79,12 @@ it('is held to the displays, when it opens and when it is changed', async () => 
   expect(window.getSize()).toEqual([width, 300]);
   window.setBounds({ x: 1e308, y: Number.NaN, width: -5, height: 1e308 });
   expect(window.getBounds()).toEqual({ x: width, y: 20, width: 1, height });
+});
+
+it('can become small enough for the display', async () => {
+  const { desktop } = await open({ minWidth: 800, minHeight: 5000 });
+  const limits = { minWidth: 800, minHeight: ONE_DISPLAY.workArea.height };
+  expect(desktop.calls[0]).toMatchObject(['openWindow', { limits }]);
 });
 
 it('hands a refused address to the browser of the system, but never one of the program', async () => {

@@ -20,7 +20,7 @@ import {
   type WindowEvents,
   type WindowOptions,
 } from '../../types';
-import { holdToDisplays } from './holdToDisplays';
+import { holdLimits, holdToDisplays } from './holdToDisplays';
 import { differences } from './windowChanges';
 
 const SHOWN = { isVisible: true, isMinimized: false, isFocused: true } as const;
@@ -126,7 +126,7 @@ export class ShellWindow extends EventEmitter<WindowEvents> implements DesktopWi
         backgroundColor: options.backgroundColor,
         size: this.normalBounds,
         position: this.hasPosition ? this.normalBounds : undefined,
-        limits: this.limits,
+        limits: this.heldLimits,
         look: this.look,
         showsWhenPainted: this.shallShowWhenPainted,
       });
@@ -322,7 +322,7 @@ export class ShellWindow extends EventEmitter<WindowEvents> implements DesktopWi
 
   setMinimumSize(minWidth: number, minHeight: number): void {
     this.limits = { ...this.limits, minWidth, minHeight };
-    this.tell((thread) => thread.setWindowLimits(this.id, this.limits));
+    this.tellLimits();
   }
 
   // Look
@@ -409,6 +409,14 @@ export class ShellWindow extends EventEmitter<WindowEvents> implements DesktopWi
   async callPage(name: string, argument: unknown, timeoutMs: number): Promise<unknown> {
     this.requirePage();
     return this.around.server.callPage(this.id, name, argument, timeoutMs);
+  }
+
+  private get heldLimits(): SizeLimits {
+    return holdLimits(this.limits, this.around.screen.getDisplays());
+  }
+
+  private tellLimits(): void {
+    this.tell((thread) => thread.setWindowLimits(this.id, this.heldLimits));
   }
 
   private requirePage(): void {

@@ -1,4 +1,5 @@
 import type { Bounds } from '../../../../common/types/system/window';
+import type { SizeLimits } from '../../thread/protocol';
 import type { Display } from '../../types';
 
 /** Where no display is known. */
@@ -20,6 +21,17 @@ export function holdToDisplays(wish: Partial<Bounds>, displays: readonly Display
     ...hold('y', y - height, y + height),
     ...hold('width', 1, width),
     ...hold('height', 1, height),
+  };
+}
+
+/** On a small or much enlarged display, a least size would push a part of the window out of view for good. */
+export function holdLimits(limits: SizeLimits, displays: readonly Display[]): SizeLimits {
+  const hold = (least: number | undefined, side: 'width' | 'height') =>
+    least && Math.min(least, ...displays.map(({ workArea }) => workArea[side]));
+  return {
+    ...limits,
+    minWidth: hold(limits.minWidth, 'width'),
+    minHeight: hold(limits.minHeight, 'height'),
   };
 }
 
