@@ -2,6 +2,7 @@ import type { Bounds, Point } from '../../../common/types/system/window';
 import type { DesktopCommands } from '../thread/protocol';
 import type { Remote } from '../thread/rpc';
 import type { Display, Screen } from '../types';
+import { sharedArea } from './areas';
 
 const NO_DISPLAY: Display = {
   id: 'none',
@@ -49,12 +50,6 @@ export class DesktopScreen implements Screen {
       this.getPrimaryDisplay(),
     );
   }
-}
-
-function sharedArea(one: Bounds, other: Bounds): number {
-  const width = Math.min(one.x + one.width, other.x + other.width) - Math.max(one.x, other.x);
-  const height = Math.min(one.y + one.height, other.y + other.height) - Math.max(one.y, other.y);
-  return Math.max(0, width) * Math.max(0, height);
 }
 
 function squaredDistance({ x, y }: Point, area: Bounds): number {

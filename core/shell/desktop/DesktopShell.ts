@@ -6,6 +6,7 @@ import type {
   ChannelRegistry,
   Clipboard,
   Dialogs,
+  Display,
   MenuItem,
   Network,
   PagePrinter,
@@ -16,6 +17,7 @@ import type {
   Tray,
   TrayOptions,
 } from '../types';
+import { isCovered } from './areas';
 import { DesktopNotifications } from './DesktopNotifications';
 import { DesktopScreen } from './DesktopScreen';
 import { DesktopShortcuts } from './DesktopShortcuts';
@@ -124,13 +126,20 @@ export class DesktopShell implements Shell {
 
   hear<Name extends keyof DesktopEvents>(event: Name, payload: DesktopEvents[Name]): void {
     const news: Partial<DesktopEvents> = { [event]: payload };
-    if (news.displaysChanged) this.screen.displaysChanged(news.displaysChanged.displays);
+    if (news.displaysChanged) this.displaysChanged(news.displaysChanged.displays);
     else if (news.shortcutPressed) this.shortcuts.pressed(news.shortcutPressed.accelerator);
     else if (news.notificationClicked) this.notifications.clicked(news.notificationClicked.id);
     else if (news.trayClicked) this.tray?.clicked(news.trayClicked.isDouble);
     else if (news.menuItemClicked) this.tray?.menuItemClicked(news.menuItemClicked.id);
     else if (news.themeChanged) this.theme.changed(news.themeChanged.isDark);
     else this.windows.hear(event, payload);
+  }
+
+  private displaysChanged(displays: readonly Display[]): void {
+    const before = this.screen.getDisplays();
+    this.screen.displaysChanged(displays);
+    const areas = displays.map(({ bounds }) => bounds);
+    if (!before.every(({ bounds }) => isCovered(bounds, areas))) this.windows.displayGone();
   }
 
   private openInBrowser(url: string): void {

@@ -1,5 +1,5 @@
 import type { Point } from '../../../../common/types/system/window';
-import type { DesktopWindow, Screen } from '../../../shell';
+import type { DesktopWindow, Display, Screen } from '../../../shell';
 import { Delay } from '../Delay';
 import { easeInOutCubic, Slide } from '../Slide';
 import { concealedX, type Dock, dockedPosition, findDock, isAtEdge, isOver } from './docking';
@@ -20,6 +20,7 @@ export const CONCEAL_DELAY_MS = { afterBlur: 380, afterPointer: 460 } as const;
 export class EdgeDocking {
   private dock?: Dock;
   private isConcealed = false;
+  private displays: readonly Display[];
   private readonly slide: Slide;
   private readonly ownMove = new Delay();
   private readonly settling = new Delay();
@@ -30,6 +31,7 @@ export class EdgeDocking {
     private readonly window: DesktopWindow,
     private readonly screen: Screen,
   ) {
+    this.displays = screen.getDisplays();
     this.slide = new Slide(window);
     window.on('move', () => this.moved());
     window.on('blur', () => this.concealSoon(CONCEAL_DELAY_MS.afterBlur));
@@ -86,6 +88,7 @@ export class EdgeDocking {
 
   private async followPointer(): Promise<void> {
     if (!this.window.isVisible() || this.isMovingItself) return;
+    this.noticeDisplays();
     if (!this.dock) {
       // Not while it is dragged: it would jump from under the pointer.
       if (!this.settling.isPending) this.lookForEdge();
@@ -98,6 +101,16 @@ export class EdgeDocking {
       if (isAtEdge(pointer, this.dock, bounds)) this.reveal();
     } else if (isOver(pointer, bounds)) this.concealing.cancel();
     else this.concealSoon(CONCEAL_DELAY_MS.afterPointer);
+  }
+
+  /** Others have other edges, and the docked window may lie anywhere now. */
+  private noticeDisplays(): void {
+    const displays = this.screen.getDisplays();
+    if (displays === this.displays) return;
+    this.displays = displays;
+    this.dock = undefined;
+    this.isConcealed = false;
+    this.concealing.cancel();
   }
 
   private async concealUnlessPointedAt(): Promise<void> {

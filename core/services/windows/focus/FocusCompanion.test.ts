@@ -2,6 +2,7 @@ import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import type { FocusSession } from '../../../../common/types/todos/focusSession';
 import type { DesktopWindow } from '../../../shell';
 import { createRecordingShell, type RecordingShell } from '../../../shell/recording/RecordingShell';
+import { ONE_DISPLAY } from '../../../shell/recording/RecordingThread';
 import { WindowRegistry } from '../WindowRegistry';
 import { FocusCompanion } from './FocusCompanion';
 
@@ -151,6 +152,21 @@ describe('docking', () => {
     focus.handleAction({ type: 'reveal-overlay' });
     await wait(2000);
     expect(x()).toBe(0);
+  });
+
+  it('begins anew at the edges of other displays', async () => {
+    await dockLeft();
+    recording.desktop.pointer = { x: 800, y: 800 };
+    await wait(1000);
+    expect(x()).toBe(-282);
+    const moved = { ...ONE_DISPLAY.bounds, x: 1280 };
+    const displays = [{ ...ONE_DISPLAY, bounds: moved, workArea: moved }];
+    recording.shell.hear('displaysChanged', { displays });
+    await wait(3000);
+    expect(x()).toBe(1280 - 282);
+    recording.desktop.pointer = { x: 1280, y: 350 };
+    await wait(500);
+    expect(x()).toBe(1280);
   });
 
   it('ends when the user drags the window away', async () => {

@@ -1,9 +1,10 @@
-import { expect, it } from 'vitest';
-import { createRecordingShell } from '../../recording/RecordingShell';
+import { describe, expect, it, vi } from 'vitest';
+import { createRecordingShell, type RecordingShell } from '../../recording/RecordingShell';
 import { ONE_DISPLAY } from '../../recording/RecordingThread';
-import type { WindowOptions } from '../../types';
+import type { Display, WindowOptions } from '../../types';
 
 const OPTIONS: WindowOptions = { page: 'standalone', width: 400, height: 300, x: 10, y: 20 };
+const SECOND = { x: 1920, y: 0, width: 1920, height: 1080 };
 
 async function open(options: Partial<WindowOptions> = {}) {
   const recording = createRecordingShell('/nowhere');
@@ -85,6 +86,37 @@ it('can become small enough for the display', async () => {
   const { desktop } = await open({ minWidth: 800, minHeight: 5000 });
   const limits = { minWidth: 800, minHeight: ONE_DISPLAY.workArea.height };
   expect(desktop.calls[0]).toMatchObject(['openWindow', { limits }]);
+});
+
+describe('when its display has gone', () => {
+  const second: Display = { ...ONE_DISPLAY, id: 'second', bounds: SECOND, workArea: SECOND };
+
+  async function unplug(shell: RecordingShell['shell']): Promise<void> {
+    vi.useFakeTimers();
+    shell.hear('displaysChanged', { displays: [ONE_DISPLAY, second] });
+    shell.hear('displaysChanged', { displays: [ONE_DISPLAY] });
+    await vi.advanceTimersByTimeAsync(1000);
+    vi.useRealTimers();
+  }
+
+  it.each([
+    ['comes back as a whole', { x: 1900, y: 1000 }, { x: 1520, y: 740 }],
+    ['stays where it is in view', { x: 1500, y: 100 }, { x: 1500, y: 100 }],
+  ])('%s', async (_what, place, after) => {
+    const { shell, window } = await open(place);
+    await unplug(shell);
+    expect(window.getBounds()).toEqual({ ...after, width: 400, height: 300 });
+  });
+
+  it('comes back later where it is maximised', async () => {
+    const { shell, window, desktop } = await open({ x: 1900 });
+    window.maximize();
+    await expect.poll(() => desktop.calls.at(-1)?.[0]).toBe('maximizeWindow');
+    await unplug(shell);
+    expect(window.getBounds().x).toBe(1900);
+    window.unmaximize();
+    await expect.poll(() => window.getBounds().x).toBe(1520);
+  });
 });
 
 it('hands a refused address to the browser of the system, but never one of the program', async () => {

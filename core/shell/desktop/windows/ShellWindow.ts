@@ -20,6 +20,7 @@ import {
   type WindowEvents,
   type WindowOptions,
 } from '../../types';
+import { backIntoView } from './backIntoView';
 import { holdLimits, holdToDisplays } from './holdToDisplays';
 import { differences } from './windowChanges';
 
@@ -29,7 +30,7 @@ const SHOWN = { isVisible: true, isMinimized: false, isFocused: true } as const;
 export interface WindowSurroundings {
   readonly thread: Remote<DesktopCommands>;
   readonly server: PageServer;
-  readonly screen: Pick<Screen, 'getDisplays'>;
+  readonly screen: Pick<Screen, 'getDisplays' | 'getDisplayMatching'>;
   /** Known once the desktop has started; windows may be created before. */
   readonly abilities: Promise<WindowAbilities>;
   readonly forget: (window: ShellWindow) => void;
@@ -159,6 +160,21 @@ export class ShellWindow extends EventEmitter<WindowEvents> implements DesktopWi
       this.emit('always-on-top-changed', state.isAlwaysOnTop);
     }
   }
+
+  /** A display has gone, or has become smaller. */
+  readonly comeIntoView = (): void => {
+    this.tellLimits();
+    this.off('unmaximize', this.comeIntoView);
+    if (this.current.isMaximized) {
+      // In view for now, but it will go back to where it was before.
+      this.once('unmaximize', this.comeIntoView);
+      return;
+    }
+    const { screen } = this.around;
+    const { bounds } = this.current;
+    const place = backIntoView(bounds, screen.getDisplays(), screen.getDisplayMatching(bounds));
+    if (place) this.setBounds(place);
+  };
 
   pagePainted(): void {
     this.emit('ready-to-show');

@@ -4,11 +4,15 @@ import type { DesktopEvents } from '../../thread/protocol';
 import type { DesktopWindow, WindowListEvents, WindowOptions, Windows } from '../../types';
 import { ShellWindow, type WindowSurroundings } from './ShellWindow';
 
+/** Window managers move windows by themselves when a display goes, though some leave only an edge in view. */
+const MANAGER_PATIENCE_MS = 600;
+
 /** All windows of the program, and the way of the desktop's news to each of them. */
 export class WindowList extends EventEmitter<WindowListEvents> implements Windows {
   private readonly windows = new Map<number, ShellWindow>();
   private readonly surroundings: WindowSurroundings;
   private lastId = 0;
+  private returning?: NodeJS.Timeout;
 
   constructor(
     surroundings: Omit<WindowSurroundings, 'forget'>,
@@ -49,6 +53,14 @@ export class WindowList extends EventEmitter<WindowListEvents> implements Window
   reopenAll(): void {
     this.emit('interrupted');
     for (const window of this.windows.values()) window.reopen();
+  }
+
+  /** Every window comes back within reach, also one that is hidden. */
+  displayGone(): void {
+    clearTimeout(this.returning);
+    this.returning = setTimeout(() => {
+      for (const window of this.windows.values()) window.comeIntoView();
+    }, MANAGER_PATIENCE_MS).unref();
   }
 
   hear<Name extends keyof DesktopEvents>(event: Name, payload: DesktopEvents[Name]): void {
