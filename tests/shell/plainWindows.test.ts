@@ -19,7 +19,7 @@ const server = createServer((_request, response) => {
 });
 const events: string[] = [];
 let displays: readonly Display[] = [];
-let state: WindowState | undefined;
+const states = new Map<number, WindowState>();
 let browser: ProgramBrowser;
 
 beforeAll(async () => {
@@ -39,7 +39,7 @@ beforeAll(async () => {
   };
   browser = await ProgramBrowser.start(findBrowser() ?? '', options, system, (event, payload) => {
     events.push(event);
-    if ('state' in payload) state = payload.state;
+    if ('state' in payload) states.set(payload.id, payload.state);
   });
 });
 afterAll(async () => {
@@ -48,32 +48,51 @@ afterAll(async () => {
   rmSync(userDataFolder, { recursive: true, force: true, maxRetries: 20 });
 });
 
+async function open(id: number) {
+  await browser.openWindow(makeSpec(id, { isFrameless: false }));
+  const becomes = (wanted: Partial<WindowState>) =>
+    expect.poll(() => states.get(id), { message: `window ${id}` }).toMatchObject(wanted);
+  await becomes({ isVisible: false, isMinimized: false });
+  return { window: browser.getWindow(id)?.native, becomes };
+}
+
 it('manages a window by the browser alone', async () => {
-  await browser.openWindow(makeSpec(1, { isFrameless: false }));
+  const { window, becomes } = await open(1);
   const { xdotool } = currentDesktop();
   const [width, height] = (await xdotool('getdisplaygeometry')).split(' ').map(Number);
-  const window = browser.getWindow(1)?.native;
   await expect.poll(() => events).toContain('pagePainted');
   await expect.poll(() => displays[0]?.bounds).toEqual({ x: 0, y: 0, width, height });
-  await expect.poll(() => state).toMatchObject({ isVisible: false, isMinimized: false });
 
   window?.show(true);
   const bounds = { x: 100, y: 80, width: 800, height: 600 };
-  await expect.poll(() => state).toMatchObject({ isVisible: true, isFocused: true, bounds });
+  await becomes({ isVisible: true, isFocused: true, bounds });
 
   window?.hide();
   window?.setBounds({ x: 200, width: 700 }); // waits until it shows
-  await expect.poll(() => state).toMatchObject({ isVisible: false, isFocused: false });
+  await becomes({ isVisible: false, isFocused: false });
   window?.show(true);
   const changed = { x: 200, y: 80, width: 700, height: 600 };
-  await expect.poll(() => state).toMatchObject({ isVisible: true, bounds: changed });
+  await becomes({ isVisible: true, bounds: changed });
 
   window?.maximize();
-  await expect.poll(() => state).toMatchObject({ isMaximized: true });
+  await becomes({ isMaximized: true });
   window?.unmaximize();
-  await expect.poll(() => state).toMatchObject({ isMaximized: false, bounds: changed });
+  await becomes({ isMaximized: false, bounds: changed });
 
   // The user can minimise it too, and that is no hiding.
   await xdotool('getactivewindow', 'windowminimize');
-  await expect.poll(() => state).toMatchObject({ isVisible: true, isMinimized: true });
+  await becomes({ isVisible: true, isMinimized: true });
+});
+
+it('shows a window as maximised as it was wished', async () => {
+  const { window, becomes } = await open(2);
+  window?.maximize();
+  window?.show(true);
+  await becomes({ isVisible: true, isMaximized: true });
+  window?.hide();
+  await becomes({ isVisible: false });
+  window?.show(true);
+  await becomes({ isVisible: true, isMaximized: true });
+  window?.unmaximize();
+  await becomes({ isMaximized: false, bounds: { x: 100, y: 80, width: 800, height: 600 } });
 });

@@ -14,6 +14,7 @@ const IMPATIENT_INTERVAL_MS = 50;
 export class PlainWindow implements NativeWindow {
   private timer?: NodeJS.Timeout;
   private isHidden = false;
+  private isMinimized = false;
   private isMaximized = false;
   private hasFocus = false;
   /** Outside of maximised. */
@@ -89,9 +90,11 @@ export class PlainWindow implements NativeWindow {
     clearTimeout(this.timer);
   }
 
-  private changeState(windowState: FrameBounds['windowState']): void {
-    this.frame.setBounds({ windowState });
-    this.expected = { state: windowState, until: Date.now() + PATIENCE_MS };
+  private changeState(state: FrameBounds['windowState']): void {
+    // The browser maximises no minimised window: it must be back first, and `look` goes on from there.
+    this.frame.setBounds({ windowState: state === 'maximized' && this.isMinimized ? 'normal' : state });
+    if (state === 'minimized') this.isMinimized = true;
+    this.expected = { state, until: Date.now() + PATIENCE_MS };
     this.look();
   }
 
@@ -102,6 +105,9 @@ export class PlainWindow implements NativeWindow {
       this.frame.getBounds().then((bounds) => {
         const isSettled = this.isSettled(bounds);
         if (isSettled) this.learn(bounds);
+        else if (this.expected?.state === 'maximized' && bounds.windowState === 'normal') {
+          this.frame.setBounds({ windowState: 'maximized' });
+        }
         clearTimeout(this.timer);
         this.timer = setTimeout(() => this.look(), isSettled ? LOOK_INTERVAL_MS : IMPATIENT_INTERVAL_MS);
       }),
@@ -116,8 +122,8 @@ export class PlainWindow implements NativeWindow {
   }
 
   private learn({ left, top, width, height, windowState }: FrameBounds): void {
-    const isMinimized = windowState === 'minimized';
-    if (!isMinimized) {
+    this.isMinimized = windowState === 'minimized';
+    if (!this.isMinimized) {
       this.isHidden = false; // the user has brought it back
       this.isMaximized = windowState === 'maximized';
     }
@@ -132,8 +138,8 @@ export class PlainWindow implements NativeWindow {
     const state: WindowState = {
       bounds,
       isVisible: !this.isHidden,
-      isFocused: this.hasFocus && !isMinimized,
-      isMinimized: isMinimized && !this.isHidden,
+      isFocused: this.hasFocus && !this.isMinimized,
+      isMinimized: this.isMinimized && !this.isHidden,
       isMaximized: this.isMaximized,
       isAlwaysOnTop: false,
     };
