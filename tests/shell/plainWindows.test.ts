@@ -96,3 +96,12 @@ it('shows a window as maximised as it was wished', async () => {
   window?.unmaximize();
   await becomes({ isMaximized: false, bounds: { x: 100, y: 80, width: 800, height: 600 } });
 });
+
+it('gives the focus back to the window that had it', async () => {
+  const [written, shown] = [await open(3), await open(4)];
+  written.window?.show(true);
+  await written.becomes({ isFocused: true });
+  shown.window?.show(false);
+  await shown.becomes({ isVisible: true, isFocused: false });
+  await written.becomes({ isFocused: true });
+});

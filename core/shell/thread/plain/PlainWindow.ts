@@ -29,6 +29,7 @@ export class PlainWindow implements NativeWindow {
     private readonly activate: () => void,
     { size, position }: WindowSpec,
     private readonly report: (state: WindowState) => void,
+    private readonly findFocused: () => NativeWindow | undefined = () => undefined,
   ) {
     // Once more when it shows: a window that has just opened may still be placed by the system.
     this.waitingBounds = { width: size.width, height: size.height, ...position };
@@ -37,8 +38,10 @@ export class PlainWindow implements NativeWindow {
   }
 
   show(withFocus: boolean): void {
+    const focused = withFocus ? this : this.findFocused();
     this.restore();
-    if (withFocus) this.focus();
+    // The browser has given it the focus in any case.
+    focused?.focus();
   }
 
   hide(): void {

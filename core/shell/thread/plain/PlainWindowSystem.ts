@@ -30,6 +30,8 @@ export class PlainWindowSystem implements WindowSystem {
   private displays: readonly Display[] = [];
   private isDark = false;
   private pointer: Point = { x: 0, y: 0 };
+  /** That of another program is not known. */
+  private focused?: PlainWindow;
 
   constructor(private readonly hooks: PlainHooks) {}
 
@@ -49,9 +51,12 @@ export class PlainWindowSystem implements WindowSystem {
   ): (page: BrowserPage) => Promise<NativeWindow> {
     return async ({ session }) => {
       const frame = await BrowserFrame.of(session);
-      const window = new PlainWindow(frame, () => tell(session, 'Page.bringToFront'), spec, report);
+      const activate = () => tell(session, 'Page.bringToFront');
+      const window = new PlainWindow(frame, activate, spec, report, () => this.focused);
       await watchSurroundings(session, ({ hasFocus, isDark, pointer, displays }) => {
         window.focusChanged(hasFocus);
+        if (hasFocus) this.focused = window;
+        else if (this.focused === window) this.focused = undefined;
         if (isDark !== this.isDark) this.hooks.themeChanged(isDark);
         this.isDark = isDark;
         if (pointer) this.pointer = pointer;
