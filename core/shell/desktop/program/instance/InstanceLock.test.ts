@@ -104,6 +104,22 @@ test('a start during the end of the first takes over after it', async () => {
   expect(await next).toBe('first');
 });
 
+test('a start that was given up harms nobody', async () => {
+  const data = makeDataFolder();
+  let given: ChildProcess | undefined;
+  const lock = new InstanceLock(() => {
+    given?.kill('SIGKILL');
+    Atomics.wait(new Int32Array(new SharedArrayBuffer(4)), 0, 0, 200); // busy, while the other one ends
+    given = undefined;
+    return true;
+  });
+  await lock.acquire(data, aStart);
+  given = start(data).child;
+  await once(given, 'exit');
+  expect(await start(data).read()).toBe('second');
+  lock.release();
+});
+
 test.skipIf(process.platform === 'win32')('other users are kept out', async () => {
   const data = makeDataFolder();
   const lock = new InstanceLock(() => true);

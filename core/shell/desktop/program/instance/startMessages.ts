@@ -20,11 +20,10 @@ const HEARD = 'heard';
 
 /** Hears of further starts, and answers the function that ends this. `folder` must be this user's alone. */
 export async function listenForStarts(folder: string, hear: (start: Start) => boolean): Promise<() => void> {
-  const server = net.createServer({ allowHalfOpen: true }, async (socket) => {
+  const server = net.createServer(async (socket) => {
+    socket.on('error', () => {}); // the other one has given up before it was answered
     try {
-      // Reading to the end would close the other direction, too.
-      const message = await text(socket.iterator({ destroyOnReturn: false }));
-      const start = readStart(message);
+      const start = readStart(await readLine(socket));
       if (start && hear(start)) socket.end(HEARD);
       else socket.destroy();
     } catch (error) {
@@ -48,7 +47,7 @@ export async function announceStart(folder: string, start: Start, timeLimitMs: n
   try {
     const socket = net.connect(readFileSync(path.join(folder, 'address'), 'utf8'));
     limit.addEventListener('abort', () => socket.destroy());
-    socket.end(JSON.stringify(start));
+    socket.write(`${JSON.stringify(start)}\n`);
     return (await text(socket)) === HEARD;
   } catch {
     return false;
@@ -93,6 +92,16 @@ async function listen(server: net.Server, place: Place): Promise<Place> {
   server.listen(place.address);
   await once(server, 'listening');
   return place;
+}
+
+/** Up to the first line break, as the pipes of Windows cannot close one direction alone. */
+async function readLine(socket: net.Socket): Promise<string> {
+  let line = '';
+  for await (const part of socket.setEncoding('utf8').iterator({ destroyOnReturn: false })) {
+    line += part;
+    if (line.endsWith('\n')) break;
+  }
+  return line;
 }
 
 function readStart(message: string): Start | undefined {
