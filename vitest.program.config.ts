@@ -1,3 +1,4 @@
+import { availableParallelism } from 'node:os';
 import { configDefaults, defineConfig } from 'vitest/config';
 import { canRunWindowsBuilds } from './scripts/prepare/canRunWindowsBuilds.mjs';
 import { settleEnvironment } from './tests/support/environment.mjs';
@@ -9,14 +10,14 @@ export default defineConfig({
   test: {
     silent: 'passed-only',
     // Against hanging only: a busy computer must not make a test fail.
-    testTimeout: 60_000,
-    hookTimeout: 60_000,
+    testTimeout: 180_000,
+    hookTimeout: 180_000,
     expect: { poll: { timeout: 30_000 } },
     include: ['tests/**/*.test.ts'],
     exclude: [...configDefaults.exclude, ...(canRunWindowsBuilds ? [] : ['tests/wine/**'])],
     globalSetup: 'tests/support/buildProgram.ts',
     setupFiles: 'tests/support/setUp.ts',
-    // Each file has a browser and a screen; with more at a time they get in each other's way.
-    maxWorkers: 3,
+    // Each file has a browser and a screen, and needs two processors; more than three get in each other's way.
+    maxWorkers: Math.min(3, Math.ceil(availableParallelism() / 2)),
   },
 });
