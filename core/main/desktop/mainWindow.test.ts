@@ -61,6 +61,12 @@ it.each(['no JSON', '{"isMaximized":true}', '{"width":0,"height":700}', 'null'])
   },
 );
 
+it('starts in view although its display has gone', async () => {
+  writeFileSync(stateFile(), '{"width":1000,"height":700,"x":2500,"y":100}');
+  const { window } = await openMainWindow();
+  expect(window.getBounds()).toEqual({ x: 920, y: 100, width: 1000, height: 700 });
+});
+
 const countNotices = () =>
   recording.desktop.calls.filter(([command]) => command === 'showNotification').length;
 

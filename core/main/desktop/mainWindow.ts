@@ -4,7 +4,7 @@ import type { BridgeEvents, EventChannel } from '../../../common/bridge';
 import type { DesktopWindow, KeyCombination, Shell } from '../../shell';
 import { bringForward } from '../../utils/windows/bringForward';
 import { setupContentSecurityPolicy } from './contentSecurityPolicy';
-import { keepReachable, readWindowState, saveWindowState } from './windowState';
+import { findPlace, readWindowState, saveWindowState } from './windowState';
 
 /** Keys that would open the browser's developer tools. */
 const INSPECTOR_KEYS: readonly KeyCombination[] = [
@@ -43,10 +43,9 @@ export class MainWindow {
     const { shell, isDev } = this.parts;
     setupContentSecurityPolicy(shell, isDev);
     const stateFile = path.join(shell.program.getPath('userData'), 'window-state.json');
-    const displays = shell.screen.getDisplays();
-    const { isMaximized, ...placement } = keepReachable(readWindowState(stateFile), displays);
+    const state = readWindowState(stateFile);
     const window = shell.windows.create({
-      ...placement,
+      ...findPlace(state, shell.screen),
       page: 'index',
       minWidth: 800,
       minHeight: 600,
@@ -57,7 +56,7 @@ export class MainWindow {
     this.window = window;
 
     window.on('show', () => shell.program.showInDock());
-    if (isMaximized) window.maximize();
+    if (state.isMaximized) window.maximize();
     for (const change of ['resize', 'move', 'maximize', 'unmaximize'] as const) {
       window.on(change, () => saveWindowState(stateFile, window));
     }

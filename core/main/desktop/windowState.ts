@@ -1,6 +1,6 @@
 import { readFileSync, writeFileSync } from 'node:fs';
-import type { Bounds } from '../../../common/types/system/window';
-import type { DesktopWindow, Display } from '../../shell';
+import type { Bounds, Point, Size } from '../../../common/types/system/window';
+import type { DesktopWindow, Screen } from '../../shell';
 import { errorCode } from '../../utils/codedError';
 
 /** Place and size of the main window outside of maximised, and whether it was maximised. */
@@ -24,21 +24,13 @@ export function readWindowState(file: string): SavedWindowState {
   return { isMaximized: saved.isMaximized === true, width, height, ...position };
 }
 
-/** So much of the title bar has to be on a screen for the user to get hold of the window. */
-const GRIP = { width: 100, height: 20 };
-
-/** Without the place when it lies on a screen that is gone. Where no screen is known, every place counts. */
-export function keepReachable(state: SavedWindowState, displays: readonly Display[]): SavedWindowState {
-  const { x, y, ...rest } = state;
-  if (x === undefined || y === undefined || displays.length === 0) return state;
-  const isReachable = displays.some(
-    ({ workArea: area }) =>
-      x + state.width - GRIP.width >= area.x &&
-      x + GRIP.width <= area.x + area.width &&
-      y + GRIP.height >= area.y &&
-      y + GRIP.height <= area.y + area.height,
-  );
-  return isReachable ? state : rest;
+/** The display where it was may have gone since. Without a position the system places the window. */
+export function findPlace(
+  { x, y, width, height }: SavedWindowState,
+  screen: Pick<Screen, 'bringIntoView'>,
+): Size & Partial<Point> {
+  const size = { width, height };
+  return x === undefined || y === undefined ? size : screen.bringIntoView({ x, y, ...size });
 }
 
 export function saveWindowState(file: string, window: DesktopWindow): void {

@@ -20,3 +20,19 @@ it.each([
 ])('finds the display of a window: %s', (_where, bounds, id) => {
   expect(screen.getDisplayMatching(bounds).id).toBe(id);
 });
+
+it.each([
+  ['in view', { x: 200, y: 100 }, { x: 200, y: 100 }],
+  ['on both displays', { x: 1500, y: 300 }, { x: 1500, y: 300 }],
+  ['on a display that is gone', { x: 4000, y: 400 }, { x: 2200, y: 400 }],
+  ['with its title bar above the display', { x: 200, y: -300 }, { x: 200, y: 0 }],
+  ['below the display', { x: 200, y: 1060 }, { x: 200, y: 380 }],
+])('finds a place in view for a window %s', (_where, position, found) => {
+  const size = { width: 1000, height: 700 };
+  expect(screen.bringIntoView({ ...position, ...size })).toEqual({ ...found, ...size });
+});
+
+it('makes a window smaller that is larger than its display', () => {
+  const window = { x: -100, y: 0, width: 3000, height: 1500 };
+  expect(screen.bringIntoView(window)).toEqual({ x: 0, y: 0, width: 1920, height: 1080 });
+});

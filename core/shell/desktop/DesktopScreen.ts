@@ -2,7 +2,7 @@ import type { Bounds, Point } from '../../../common/types/system/window';
 import type { DesktopCommands } from '../thread/protocol';
 import type { Remote } from '../thread/rpc';
 import type { Display, Screen } from '../types';
-import { sharedArea } from './areas';
+import { isCovered, sharedArea } from './areas';
 
 const NO_DISPLAY: Display = {
   id: 'none',
@@ -37,6 +37,18 @@ export class DesktopScreen implements Screen {
     const shared = this.best((display) => sharedArea(bounds, display.bounds));
     if (sharedArea(bounds, shared.bounds) > 0) return shared;
     return this.getDisplayNearest({ x: bounds.x + bounds.width / 2, y: bounds.y + bounds.height / 2 });
+  }
+
+  bringIntoView(bounds: Bounds): Bounds {
+    const areas = this.displays.map(({ workArea }) => workArea);
+    if (areas.length === 0 || isCovered(bounds, areas)) return bounds;
+    const { x, y, width, height } = this.getDisplayMatching(bounds).workArea;
+    const size = { width: Math.min(bounds.width, width), height: Math.min(bounds.height, height) };
+    return {
+      x: Math.max(x, Math.min(bounds.x, x + width - size.width)),
+      y: Math.max(y, Math.min(bounds.y, y + height - size.height)),
+      ...size,
+    };
   }
 
   getPointer(): Promise<Point> {

@@ -51,6 +51,7 @@ export class NoShell implements Shell {
     getPrimaryDisplay: fail,
     getDisplayNearest: fail,
     getDisplayMatching: fail,
+    bringIntoView: fail,
     getPointer: reject,
   };
 

@@ -177,6 +177,8 @@ export interface Screen {
   getDisplayNearest(point: Point): Display;
   /** The display that holds most of the rectangle. */
   getDisplayMatching(bounds: Bounds): Display;
+  /** The same bounds when all of them are in view, else the nearest place and size that are. */
+  bringIntoView(bounds: Bounds): Bounds;
   /** Asked of the system at each call; the last known position where it cannot be asked. */
   getPointer(): Promise<Point>;
 }

@@ -82,6 +82,11 @@ it('is held to the displays, when it opens and when it is changed', async () => 
   expect(window.getBounds()).toEqual({ x: width, y: 20, width: 1, height });
 });
 
+it('leaves room for the panels where the system places it', async () => {
+  const { window } = await open({ x: undefined, y: undefined, height: 5000 });
+  expect(window.getSize()).toEqual([400, ONE_DISPLAY.workArea.height]);
+});
+
 it('can become small enough for the display', async () => {
   const { desktop } = await open({ minWidth: 800, minHeight: 5000 });
   const limits = { minWidth: 800, minHeight: ONE_DISPLAY.workArea.height };

@@ -20,8 +20,7 @@ import {
   type WindowEvents,
   type WindowOptions,
 } from '../../types';
-import { backIntoView } from './backIntoView';
-import { holdLimits, holdToDisplays } from './holdToDisplays';
+import { fitPrimary, holdLimits, holdToDisplays } from './holdToDisplays';
 import { differences } from './windowChanges';
 
 const SHOWN = { isVisible: true, isMinimized: false, isFocused: true } as const;
@@ -30,7 +29,7 @@ const SHOWN = { isVisible: true, isMinimized: false, isFocused: true } as const;
 export interface WindowSurroundings {
   readonly thread: Remote<DesktopCommands>;
   readonly server: PageServer;
-  readonly screen: Pick<Screen, 'getDisplays' | 'getDisplayMatching'>;
+  readonly screen: Pick<Screen, 'getDisplays' | 'bringIntoView'>;
   /** Known once the desktop has started; windows may be created before. */
   readonly abilities: Promise<WindowAbilities>;
   readonly forget: (window: ShellWindow) => void;
@@ -70,12 +69,13 @@ export class ShellWindow extends EventEmitter<WindowEvents> implements DesktopWi
     this.shallShowWhenPainted = options.show !== false;
     this.hasPosition = options.x !== undefined && options.y !== undefined;
     this.title = options.title ?? 'Zezar';
+    const displays = around.screen.getDisplays();
     this.normalBounds = {
       x: 0,
       y: 0,
       width: options.width,
       height: options.height,
-      ...holdToDisplays(options, around.screen.getDisplays()),
+      ...(this.hasPosition ? holdToDisplays(options, displays) : fitPrimary(options, displays)),
     };
     this.limits = {
       minWidth: options.minWidth,
@@ -170,10 +170,9 @@ export class ShellWindow extends EventEmitter<WindowEvents> implements DesktopWi
       this.once('unmaximize', this.comeIntoView);
       return;
     }
-    const { screen } = this.around;
     const { bounds } = this.current;
-    const place = backIntoView(bounds, screen.getDisplays(), screen.getDisplayMatching(bounds));
-    if (place) this.setBounds(place);
+    const place = this.around.screen.bringIntoView(bounds);
+    if (place !== bounds) this.setBounds(place);
   };
 
   pagePainted(): void {

@@ -24,6 +24,15 @@ export function holdToDisplays(wish: Partial<Bounds>, displays: readonly Display
   };
 }
 
+/** For a window that the system places: it leaves the size as it is, also where panels take some of the display. */
+export function fitPrimary(wish: Partial<Bounds>, displays: readonly Display[]): Partial<Bounds> {
+  const primary = displays.slice(0, 1);
+  return holdToDisplays(
+    wish,
+    primary.map((display) => ({ ...display, bounds: display.workArea })),
+  );
+}
+
 /** On a small or much enlarged display, a least size would push a part of the window out of view for good. */
 export function holdLimits(limits: SizeLimits, displays: readonly Display[]): SizeLimits {
   const hold = (least: number | undefined, side: 'width' | 'height') =>
