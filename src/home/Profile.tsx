@@ -9,6 +9,7 @@ import { useHomeStore } from '../store/home';
 import { useStore } from '../store/useStore';
 import { notifyError } from '../ui/notify/notify';
 import { scrollbarSx } from '../ui/styles/scrollbars';
+import { useEachMinute } from '../utils/hooks/useEachMinute';
 import { AiBar } from './AiBar';
 import { useHomeCardData } from './data/useHomeCardData';
 import { useTodoRefresh } from './data/useTodoRefresh';
@@ -28,6 +29,7 @@ export function Profile({ onOpenTarget, onEditProfile }: ProfileProps) {
   const hasAiBar = useHomeStore((state) => !state.aiBarHidden && !state.aiBarHiddenThisSession);
   const isEmpty = useHomeStore((state) => state.cards.length === 0 && !state.editing);
   const { error } = data;
+  useEachMinute();
   useEffect(enterPage, []);
   useEffect(() => {
     if (error) notifyError('加载统计数据失败');

@@ -1,5 +1,5 @@
 import { act, fireEvent, screen } from '@testing-library/react';
-import { expect, test } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { todoRecord } from '../../common/testRecords';
 import type { TodoReminder } from '../../common/types/todos/todoReminder';
 import { startFakeCore } from '../api/fakeCore';
@@ -54,4 +54,17 @@ test('lets the user try again when the core could not be asked', async () => {
   await act(async () => {});
   complete();
   expect(core.asked('window:todo-reminder-action')).toHaveLength(2);
+});
+
+test('tells the right day after a night asleep', () => {
+  vi.useFakeTimers({ now: new Date(2026, 4, 4, 18) });
+  onTestFinished(() => void vi.useRealTimers());
+  startFakeCore();
+  const todo = todoRecord({ id: 1, content: 'Call the dentist', due_date: '2026-05-04' });
+  renderInPage(<TodoReminderCard initialData={{ todo, remainingCount: 0, totalCount: 1 }} />);
+  screen.getByText(/今天/);
+  // The clock has gone on, and the timers have not.
+  vi.setSystemTime(new Date(2026, 4, 5, 8));
+  act(() => void vi.advanceTimersByTime(5000));
+  screen.getByText(/昨天/);
 });

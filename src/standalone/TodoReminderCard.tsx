@@ -9,12 +9,14 @@ import { glassSx } from '../theme/glass';
 import { CompactIconButton } from '../ui/CompactIconButton';
 import { keepEvents } from '../utils/dom/keepEvents';
 import { onFirstClick } from '../utils/dom/onFirstClick';
+import { useEachMinute } from '../utils/hooks/useEachMinute';
 import { TodoTimeUtils } from '../utils/todos/todoTimes';
 
 /** A todo that is due, and what the user can do with it at once. */
 export function TodoReminderCard({ initialData }: { readonly initialData: TodoReminder }) {
   const { t } = useI18n();
   const [{ todo, remainingCount }, isPending, act] = useReminder(initialData);
+  useEachMinute();
   const isOverdue = TodoTimeUtils.isOverdue(todo.due_date);
   const date = TodoTimeUtils.formatForDisplay(todo.due_date, { shortFormat: true });
   // The next reminder is there before the second half of a double click, which must not answer it unseen.

@@ -4,6 +4,7 @@ import { translate } from '../../i18n/translate';
 import { usePrefsStore } from '../../store/usePrefsStore';
 import { useStore } from '../../store/useStore';
 import type { MultiSelect } from '../../ui/lists/useMultiSelect';
+import { useEachMinute } from '../../utils/hooks/useEachMinute';
 import { noteDisplayTitle, notePreviewSnippet } from '../../utils/notes/noteTitles';
 import { formatNoteListTime } from './formatNoteListTime';
 import { COMPACT_ROW_HEIGHT, NOTE_ROW_HEIGHT, NoteListItem } from './NoteListItem';
@@ -30,6 +31,7 @@ export function NoteList({ notes, narrowing, multiSelect }: NoteListProps) {
   const { isMultiSelectMode } = multiSelect;
   const startDrag = useNoteDrag();
   const [menu, setMenu] = useState<OpenMenu | null>(null);
+  useEachMinute();
 
   const openMenu = (event: MouseEvent<HTMLElement>, note: PageNote) =>
     multiSelect.handleContextMenu(event, note.id, isMultiSelectMode, () =>

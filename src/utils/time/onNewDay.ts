@@ -1,16 +1,7 @@
 import { localDay } from '../../../common/dueDay';
+import { followClock } from './followClock';
 
-const LOOK_MS = 60_000;
-
-/** Calls back within a minute after midnight, and after a change of the clock to another day. Answers how to stop. */
+/** Calls back soon after midnight, and after a sleep or a change of the clock to another day. Answers how to stop. */
 export function onNewDay(callback: () => void): () => void {
-  let day = localDay(new Date());
-  const look = () => {
-    const today = localDay(new Date());
-    if (today === day) return;
-    day = today;
-    callback();
-  };
-  const timer = setInterval(look, LOOK_MS);
-  return () => clearInterval(timer);
+  return followClock(() => localDay(new Date()), callback);
 }
