@@ -70,7 +70,14 @@ function ColorDot({ color }: { readonly color: string }) {
   return (
     <Box
       component="span"
-      sx={{ width: '8px', height: '8px', marginLeft: '10px', borderRadius: '50%', backgroundColor: color }}
+      sx={{
+        width: '8px',
+        height: '8px',
+        marginLeft: '10px',
+        borderRadius: '50%',
+        backgroundColor: color,
+        forcedColorAdjust: 'none',
+      }}
     />
   );
 }

@@ -53,7 +53,13 @@ function gridSx({ palette }: Theme): CSSObject {
     gap: `${HEATMAP_CELL.gap}px`,
     justifyContent: 'space-between',
     cursor: 'default',
-    '& > button': { padding: 0, border: 'none', borderRadius: '4px', cursor: 'pointer' },
+    '& > button': {
+      padding: 0,
+      border: 'none',
+      borderRadius: '4px',
+      cursor: 'pointer',
+      forcedColorAdjust: 'none',
+    },
     '& > button:last-of-type': { outline: `1.5px solid ${alpha(palette.text.primary, 0.45)}` },
   };
 }

@@ -27,4 +27,10 @@ export function PluginsCard({
   );
 }
 
-const dotSx = { flex: 'none', width: '6px', height: '6px', borderRadius: '50%' } as const;
+const dotSx = {
+  flex: 'none',
+  width: '6px',
+  height: '6px',
+  borderRadius: '50%',
+  forcedColorAdjust: 'none',
+} as const;

@@ -64,6 +64,7 @@ function gridSx({ palette }: Theme): CSSObject {
       height: '10px',
       borderRadius: '3px',
       backgroundColor: palette.action.selected,
+      forcedColorAdjust: 'none',
     },
     ...Object.fromEntries(levels),
     '& span[data-waiting]': {

@@ -35,7 +35,7 @@ export function QuadrantCell({ quadrant, todos, drag, drawCard }: QuadrantCellPr
       sx={(theme) => cellSx(theme, color)}
     >
       <Box component="header" sx={HEADER_SX}>
-        <Box sx={{ width: '8px', height: '8px', borderRadius: '50%', backgroundColor: color }} />
+        <Box sx={[DOT_SX, { backgroundColor: color }]} />
         <Box component="h2" title={title} sx={[LINE_SX, { fontSize: '14px', fontWeight: 650 }]}>
           {title}
         </Box>
@@ -102,6 +102,7 @@ const HEADER_SX = {
   lineHeight: 1.45,
 } as const;
 
+const DOT_SX = { width: '8px', height: '8px', borderRadius: '50%', forcedColorAdjust: 'none' } as const;
 const LINE_SX = { margin: 0, ...ellipsisSx } as const;
 const COUNT_SX = {
   color: 'text.secondary',

@@ -44,7 +44,7 @@ function rowSx(theme: Theme): CSSObject {
 
 /** While the leading control is hidden, a dot in the colour of the priority holds its place. */
 const leadSx: CSSObject = {
-  '& .todo-lead': { position: 'relative', display: 'flex' },
+  '& .todo-lead': { position: 'relative', display: 'flex', forcedColorAdjust: 'none' },
   '@media (hover: hover)': {
     '&:not(:hover, :focus-within, [data-menu-open]) .row-inline-action': { visibility: 'hidden' },
     '&:not(:hover, :focus-within, [data-menu-open]) .todo-lead:has(.row-inline-action)::before': {

@@ -54,7 +54,13 @@ function chipSx(theme: Theme, isSelected: boolean): CSSObject {
     padding: '0 10px',
     '&.Mui-disabled': { opacity: 0.5 },
     '& .MuiSvgIcon-root': { fontSize: '15px' },
-    '& .chip-dot': { flexShrink: 0, width: '7px', height: '7px', borderRadius: '50%' },
+    '& .chip-dot': {
+      flexShrink: 0,
+      width: '7px',
+      height: '7px',
+      borderRadius: '50%',
+      forcedColorAdjust: 'none',
+    },
     '& .chip-label': { ...ellipsisSx, lineHeight: 1.4 },
     '& .chip-count': { fontSize: '11px', fontVariantNumeric: 'tabular-nums', opacity: 0.55 },
   };

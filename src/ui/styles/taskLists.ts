@@ -62,7 +62,13 @@ export function taskListSx(theme: Theme): CSSObject {
     // Only in the very item that the pointer or the keyboard is in, not in those around it.
     [`& li:hover:not(:has(li:hover)) ${PROMOTE}`]: { opacity: 1 },
     [`& li:focus-within:not(:has(li:focus-within)) ${PROMOTE}`]: { opacity: 1 },
-    '& .zezar-task-dot': { flexShrink: 0, width: '6px', height: '6px', borderRadius: '50%' },
+    '& .zezar-task-dot': {
+      flexShrink: 0,
+      width: '6px',
+      height: '6px',
+      borderRadius: '50%',
+      forcedColorAdjust: 'none',
+    },
     '& .zezar-task-badge .is-overdue': { color: palette.error.main },
     '& .zezar-task-meta .zezar-task-badge.is-missing': { color: palette.text.disabled },
     '& .zezar-task-link-icon': {
