@@ -4,6 +4,7 @@ import { useEffect } from 'react';
 import { useStore } from '../../store/useStore';
 import { FloatingPanel } from '../../ui/floatingPanel/FloatingPanel';
 import { stillForm } from '../../ui/styles/stillForm';
+import { rememberFocus } from '../../utils/dom/rememberFocus';
 import { currentPageLocation, standaloneNoteLocation } from '../../utils/pageLocation';
 import type { ActionDeps } from '../actions/actionDeps';
 import { takeDroppedFiles } from '../composer/takeDroppedFiles';
@@ -110,8 +111,15 @@ function usePanelChat({
   const { field } = chat.composer;
   useEffect(() => {
     if (!open) return;
+    const panel = field.current?.closest('[role="dialog"]');
+    const giveFocusBack = rememberFocus();
     const timer = setTimeout(() => field.current?.focus(), FOCUS_DELAY_MS);
-    return () => clearTimeout(timer);
+    return () => {
+      clearTimeout(timer);
+      const focused = document.activeElement;
+      // It lies on nothing after the press of a button that has gone, such as a card's.
+      if (focused === document.body || panel?.contains(focused)) giveFocusBack();
+    };
   }, [open, field]);
 
   const beginChat = () => {
