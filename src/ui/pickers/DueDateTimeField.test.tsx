@@ -58,13 +58,15 @@ it('clears the time with the date', async () => {
   renderInPage(<Form dateValue="2026-03-20" timeValue="18:30" />);
   await user.click(button('清除日期'));
   expect(chosen()).toBe(' ');
+  expect(document.activeElement).toBe(button('截止日期'));
   expect(screen.queryByRole('dialog')).toBeNull();
   expect(button('截止时间')).toHaveProperty('disabled', true);
 });
 
 it('starts at nine, and takes what is typed within the clock', async () => {
   const user = userEvent.setup();
-  renderInPage(<Form dateValue="2026-03-20" />);
+  const onEnter = vi.fn();
+  renderInPage(<Form dateValue="2026-03-20" onEnter={onEnter} />);
   await user.click(button('截止时间'));
   await user.click(button('确定'));
   expect(chosen()).toBe('2026-03-20 09:00');
@@ -74,8 +76,9 @@ it('starts at nine, and takes what is typed within the clock', async () => {
   await user.clear(minutes);
   await user.type(minutes, '75');
   expect(minutes).toHaveProperty('value', '59');
-  await user.click(button('确定'));
+  await user.keyboard('{Enter}');
   expect(chosen()).toBe('2026-03-20 09:59');
+  expect(onEnter).not.toHaveBeenCalled();
 
   await user.click(button('截止时间'));
   await user.click(button('14:00'));

@@ -3,7 +3,7 @@ import Button from '@mui/material/Button';
 import type { CSSObject, SxProps, Theme } from '@mui/material/styles';
 import Typography from '@mui/material/Typography';
 import { format } from 'date-fns';
-import { type ReactElement, useState } from 'react';
+import { type MouseEvent, type ReactElement, useState } from 'react';
 import { ZezarCalendarIcon } from '../../icons/appIcons';
 import { ClockIcon, CloseIcon } from '../../icons/controlIcons';
 import { CompactIconButton } from '../CompactIconButton';
@@ -138,6 +138,10 @@ function ValueButton({
   onClear,
 }: ValueButtonProps) {
   const canClear = Boolean(value && onClear);
+  const clear = ({ currentTarget: { previousElementSibling: opener } }: MouseEvent) => {
+    onClear?.();
+    if (opener instanceof HTMLElement) opener.focus(); // The pressed button goes, and would take the focus along.
+  };
   const shared = {
     'aria-label': label,
     'aria-haspopup': 'dialog',
@@ -164,7 +168,7 @@ function ValueButton({
           </Button>
         )}
         {canClear && (
-          <CompactIconButton title={clearLabel} size="sm" onClick={onClear} sx={CLEAR_SX}>
+          <CompactIconButton title={clearLabel} size="sm" onClick={clear} sx={CLEAR_SX}>
             <CloseIcon />
           </CompactIconButton>
         )}

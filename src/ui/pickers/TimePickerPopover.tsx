@@ -3,7 +3,7 @@ import Button from '@mui/material/Button';
 import Divider from '@mui/material/Divider';
 import OutlinedInput from '@mui/material/OutlinedInput';
 import Typography from '@mui/material/Typography';
-import { useId, useState } from 'react';
+import { type KeyboardEvent, useId, useState } from 'react';
 import { pillButtonSx } from '../../theme/pillButton';
 import { twoDigits } from '../../utils/time/clockTexts';
 import { PickerPopover, type PickerProps } from './PickerPopover';
@@ -33,9 +33,14 @@ interface ClockProps {
 function Clock({ value, onChoose }: ClockProps) {
   const [time, setTime] = useState(() => readTimeValue(value || FIRST_TIME));
   const text = writeTimeValue(time);
+  const answerKey = (event: KeyboardEvent) => {
+    if (event.key !== 'Enter' || !(event.target instanceof HTMLInputElement)) return;
+    event.preventDefault();
+    onChoose(text);
+  };
 
   return (
-    <Box sx={{ width: '264px', padding: '14px 14px 10px' }}>
+    <Box onKeyDown={answerKey} sx={{ width: '264px', padding: '14px 14px 10px' }}>
       <Typography sx={{ marginBottom: '10px', fontSize: '14px', fontWeight: 600 }}>选择时间</Typography>
       <Box sx={{ display: 'flex', alignItems: 'center', gap: '8px' }}>
         <ClockPart
