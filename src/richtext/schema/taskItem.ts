@@ -45,7 +45,7 @@ export const NoteTaskItem = TaskItem.extend({
         return true;
       },
   }),
-}).configure({ nested: true });
+}).configure({ nested: true, a11y: { checkboxLabel: taskItemText } });
 
 /**
  * What a task says, without the lists below it. A linked task is stored without marks, so the address of a link stands
