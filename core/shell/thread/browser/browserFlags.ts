@@ -35,6 +35,9 @@ const quiet = [
   `--gaia-url=${NOWHERE}`,
 ];
 
+/** On Windows a browser may start itself anew, mostly to drop an administrator's rights. That one has no pipe. */
+const neverAnew = ['--do-not-de-elevate', '--edge-skip-compat-layer-relaunch'];
+
 /** Hidden windows go on at full speed. */
 const alwaysAwake = [
   '--disable-background-timer-throttling',
@@ -79,6 +82,7 @@ function commonFlags(profileFolder: string, { platform, isRoot }: Computer): str
   return [
     `--user-data-dir=${profileFolder}`,
     ...quiet,
+    ...(platform === 'win32' ? neverAnew : []),
     ...(platform === 'darwin' ? ['--use-mock-keychain'] : []),
     // For root it does not start otherwise. Everybody else keeps the sandbox.
     ...(platform === 'linux' && isRoot ? ['--no-sandbox'] : []),
