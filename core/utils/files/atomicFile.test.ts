@@ -4,14 +4,19 @@ import {
   mkdtempSync,
   readdirSync,
   readFileSync,
+  renameSync,
   rmSync,
   statSync,
   writeFileSync,
 } from 'node:fs';
+import { rename } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
-import { afterEach, beforeEach, describe, expect, it } from 'vitest';
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { writeFileAtomic, writeFileAtomicSync } from './atomicFile';
+
+vi.mock('node:fs', { spy: true });
+vi.mock('node:fs/promises', { spy: true });
 
 let folder: string;
 let target: string;
@@ -73,6 +78,25 @@ it('makes the last check when the new file is complete, and obeys it', () => {
   expect(prepared).toBe('new');
   expect(readFileSync(target, 'utf8')).toBe('old');
   expect(readdirSync(folder)).toEqual(['queue.json']);
+});
+
+it('tries again on Windows while another program has the file open', async () => {
+  const { platform } = process;
+  const inUse = Object.assign(new Error('operation not permitted, rename'), { code: 'EPERM' });
+  const refuse = () => {
+    throw inUse;
+  };
+  try {
+    Object.defineProperty(process, 'platform', { value: 'win32' });
+    vi.mocked(rename).mockRejectedValueOnce(inUse).mockRejectedValueOnce(inUse);
+    await writeFileAtomic(target, 'one');
+    expect(readFileSync(target, 'utf8')).toBe('one');
+    vi.mocked(renameSync).mockImplementationOnce(refuse).mockImplementationOnce(refuse);
+    writeFileAtomicSync(target, 'two');
+    expect(readFileSync(target, 'utf8')).toBe('two');
+  } finally {
+    Object.defineProperty(process, 'platform', { value: platform });
+  }
 });
 
 it.skipIf(process.platform === 'win32')('gives the new file the permission bits that are asked for', () => {

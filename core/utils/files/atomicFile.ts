@@ -12,6 +12,7 @@ import {
 } from 'node:fs';
 import { mkdir, open, rename, rm, writeFile } from 'node:fs/promises';
 import path from 'node:path';
+import { setTimeout as sleep } from 'node:timers/promises';
 import { errorMessage } from '../../../common/errorMessage';
 
 type Content = string | Uint8Array | AsyncIterable<Uint8Array>;
@@ -22,7 +23,7 @@ export async function writeFileAtomic(target: string, data: Content): Promise<vo
   const temporary = temporaryPath(target);
   try {
     await writeFlushed(temporary, data);
-    await rename(temporary, target);
+    await replaceFile(temporary, target);
   } finally {
     await rm(temporary, { force: true }).catch((error: unknown) => {
       console.warn('清理未完成资源临时文件失败:', errorMessage(error));
@@ -54,8 +55,7 @@ export function writeFileAtomicSync(
   const temporary = temporaryPath(target);
   try {
     writeFlushedSync(temporary, data, { owner, mode });
-    beforeCommit?.();
-    renameSync(temporary, target);
+    replaceFileSync(temporary, target, beforeCommit);
   } finally {
     try {
       rmSync(temporary, { force: true });
@@ -71,6 +71,44 @@ function temporaryPath(target: string): string {
   // File systems allow 255 bytes, and 42 are added. A longer name is cut, or its file could never be saved.
   const name = Buffer.byteLength(base) > 213 ? [...base].slice(0, 50).join('') : base;
   return path.join(path.dirname(target), `.${name}.${randomUUID()}.tmp`);
+}
+
+/** Between the attempts to replace a file that is in use. */
+const PAUSES_MS = [10, 30, 100, 300];
+
+async function replaceFile(temporary: string, target: string): Promise<void> {
+  for (const pause of PAUSES_MS) {
+    try {
+      await rename(temporary, target);
+      return;
+    } catch (error) {
+      if (!isInUse(error)) throw error;
+      await sleep(pause);
+    }
+  }
+  await rename(temporary, target);
+}
+
+function replaceFileSync(temporary: string, target: string, beforeCommit = () => {}): void {
+  for (const pause of PAUSES_MS) {
+    beforeCommit();
+    try {
+      renameSync(temporary, target);
+      return;
+    } catch (error) {
+      if (!isInUse(error)) throw error;
+      Atomics.wait(new Int32Array(new SharedArrayBuffer(4)), 0, 0, pause);
+    }
+  }
+  beforeCommit();
+  renameSync(temporary, target);
+}
+
+/** Windows replaces no file that another program has open. Virus scanners do that with any file, for a moment. */
+function isInUse(error: unknown): boolean {
+  const isRefusal =
+    error instanceof Error && 'code' in error && /^(EPERM|EACCES|EBUSY)$/.test(`${error.code}`);
+  return isRefusal && process.platform === 'win32';
 }
 
 async function writeFlushed(file: string, data: Content): Promise<void> {
