@@ -102,8 +102,20 @@ export function installTestTools() {
   install(needs, 'The tests need some programs of the system; please install them');
 }
 
+/** @type {Partial<Record<NodeJS.Platform, string>>} */
+const compilersElsewhere = {
+  win32: "Visual Studio's build tools and Python",
+  darwin: "Xcode's command line tools",
+};
+
 /** Answers whether any was missing. */
 export function installCompilers() {
+  const tools = compilersElsewhere[process.platform];
+  if (tools) {
+    giveUp(
+      `If npm says above that it wanted to compile something, use Node.js 22 or newer and let npm reach github.com, or else install ${tools}.`,
+    );
+  }
   return install(
     compilers,
     'If npm says above that it wanted to compile something, please install the tools',
