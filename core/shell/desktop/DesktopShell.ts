@@ -61,7 +61,11 @@ export class DesktopShell implements Shell {
     });
     this.screen = new DesktopScreen(thread);
     this.windows = new WindowList({ thread, server, abilities, screen: this.screen }, parts.lastWindowClosed);
-    this.shortcuts = new DesktopShortcuts(thread);
+    this.shortcuts = new DesktopShortcuts({
+      thread,
+      isMac: parts.program.platform === 'darwin',
+      holdInWindows: (keys) => this.windows.holdBackKeys(keys),
+    });
     this.notifications = new DesktopNotifications(thread);
     this.clipboard = {
       readText: () => thread.readClipboardText(),
@@ -71,7 +75,9 @@ export class DesktopShell implements Shell {
     };
 
     server.on('address-refused', (id, refused) => this.windows.getById(id)?.emit('address-refused', refused));
-    server.on('key-held-back', (id, key) => this.windows.getById(id)?.emit('key-held-back', key));
+    server.on('key-held-back', (id, key) => {
+      if (!this.shortcuts.pressedInWindow(key)) this.windows.getById(id)?.emit('key-held-back', key);
+    });
     this.windows.on('created', (window) => {
       window.on('address-refused', ({ url }) => this.openInBrowser(url));
     });

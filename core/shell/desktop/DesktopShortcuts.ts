@@ -1,24 +1,42 @@
 import type { DesktopCommands } from '../thread/protocol';
 import type { Remote } from '../thread/rpc';
-import type { GlobalShortcuts } from '../types';
+import type { GlobalShortcuts, KeyCombination } from '../types';
+import { toKeyCombination } from './keyCombination';
 
-/** System-wide keys. Only what is really held counts as registered. */
+interface ShortcutParts {
+  readonly thread: Remote<DesktopCommands>;
+  readonly isMac: boolean;
+  /** Has every window of the program keep exactly these keys from its page. */
+  readonly holdInWindows: (keys: readonly KeyCombination[]) => void;
+}
+
+/**
+ * System-wide keys. Only what is really held counts as registered. Where the system has none, they work inside the
+ * program's own windows.
+ */
 export class DesktopShortcuts implements GlobalShortcuts {
   private readonly actions = new Map<string, () => void>();
+  private readonly inWindows = new Map<string, KeyCombination>();
 
-  constructor(private readonly thread: Remote<DesktopCommands>) {}
+  constructor(private readonly parts: ShortcutParts) {}
 
   async register(accelerator: string, pressed: () => void): Promise<boolean> {
     if (this.actions.has(accelerator)) return false;
     // Taken at once, so that a second registration during the question is refused.
     this.actions.set(accelerator, pressed);
-    const isHeld = await this.thread.registerShortcut(accelerator).catch(() => false);
-    if (!isHeld) this.actions.delete(accelerator);
-    return isHeld;
+    const answer = await this.parts.thread.registerShortcut(accelerator).catch(() => false);
+    if (answer === false) this.actions.delete(accelerator);
+    else if (answer === undefined && this.actions.has(accelerator)) {
+      this.inWindows.set(accelerator, toKeyCombination(accelerator, this.parts.isMac));
+      this.holdInWindows();
+    }
+    return answer !== false;
   }
 
   unregister(accelerator: string): void {
-    if (this.actions.delete(accelerator)) void this.thread.unregisterShortcut(accelerator);
+    if (!this.actions.delete(accelerator)) return;
+    if (this.inWindows.delete(accelerator)) this.holdInWindows();
+    else void this.parts.thread.unregisterShortcut(accelerator);
   }
 
   unregisterAll(): void {
@@ -31,5 +49,16 @@ export class DesktopShortcuts implements GlobalShortcuts {
 
   pressed(accelerator: string): void {
     this.actions.get(accelerator)?.();
+  }
+
+  /** Answers whether the key that a window has held back is one of these. */
+  pressedInWindow(key: KeyCombination): boolean {
+    const found = [...this.inWindows].find(([, held]) => held === key);
+    if (found) this.pressed(found[0]);
+    return found !== undefined;
+  }
+
+  private holdInWindows(): void {
+    this.parts.holdInWindows([...this.inWindows.values()]);
   }
 }

@@ -17,6 +17,7 @@ type Recorded = readonly [command: keyof DesktopCommands, ...args: unknown[]];
 export class RecordingThread implements Remote<DesktopCommands> {
   readonly calls: Recorded[] = [];
   readonly takenShortcuts = new Set<string>();
+  hasShortcuts = true;
   pointer: Point = { x: 0, y: 0 };
   clipboardText = '';
   clipboardImage?: Uint8Array;
@@ -153,9 +154,9 @@ export class RecordingThread implements Remote<DesktopCommands> {
     this.clipboardImage = png;
   }
 
-  async registerShortcut(accelerator: string): Promise<boolean> {
+  async registerShortcut(accelerator: string): Promise<boolean | undefined> {
     this.calls.push(['registerShortcut', accelerator]);
-    return !this.takenShortcuts.has(accelerator);
+    return this.hasShortcuts ? !this.takenShortcuts.has(accelerator) : undefined;
   }
 
   async unregisterShortcut(accelerator: string): Promise<void> {

@@ -14,7 +14,7 @@ export interface DesktopSystem {
 }
 
 const noShortcuts: Served<ShortcutCommands> = {
-  registerShortcut: () => false,
+  registerShortcut: () => undefined,
   unregisterShortcut: () => {},
 };
 

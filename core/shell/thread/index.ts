@@ -61,6 +61,6 @@ serveCommands<DesktopCommands>(port, {
   // Where the services of a Linux desktop are missing, the browser shows notifications.
   ...(isLinux ? {} : createPageNotifications(() => requireBrowser().utilityPage)),
   getPointer: () => system?.windows.getPointer() ?? { x: 0, y: 0 },
-  registerShortcut: (accelerator) => system?.shortcuts.registerShortcut(accelerator) ?? false,
+  registerShortcut: (accelerator) => system?.shortcuts.registerShortcut(accelerator),
   unregisterShortcut: (accelerator) => system?.shortcuts.unregisterShortcut(accelerator),
 });

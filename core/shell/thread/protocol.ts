@@ -133,8 +133,8 @@ export interface ClipboardCommands {
 }
 
 export interface ShortcutCommands {
-  /** False when the key is taken or unknown. */
-  registerShortcut(accelerator: string): boolean;
+  /** False when the key is taken or unknown, nothing where no key can be system-wide. */
+  registerShortcut(accelerator: string): boolean | undefined;
   unregisterShortcut(accelerator: string): void;
 }
 

@@ -77,8 +77,9 @@ export interface TrayOptions {
   readonly menu: readonly MenuItem[];
 }
 
+/** Keys that work everywhere, or in the program's own windows alone where the system has none of the kind. */
 export interface GlobalShortcuts {
-  /** False when the key is taken, unknown or not to be had on this system. */
+  /** False when the key is taken or unknown. */
   register(accelerator: string, pressed: () => void): Promise<boolean>;
   unregister(accelerator: string): void;
   unregisterAll(): void;

@@ -32,6 +32,8 @@ export interface WindowSurroundings {
   readonly screen: Pick<Screen, 'getDisplays' | 'bringIntoView'>;
   /** Known once the desktop has started; windows may be created before. */
   readonly abilities: Promise<WindowAbilities>;
+  /** Those that no page may see. */
+  readonly getHeldBackKeys: () => readonly KeyCombination[];
   readonly forget: (window: ShellWindow) => void;
 }
 
@@ -52,6 +54,7 @@ export class ShellWindow extends EventEmitter<WindowEvents> implements DesktopWi
   private abilities?: WindowAbilities;
   private zoom = 1;
   private isInspected = false;
+  private heldBackKeys: readonly KeyCombination[] = [];
   private isGone = false;
   private shallShowWhenPainted: boolean;
   private hasPosition: boolean;
@@ -118,9 +121,11 @@ export class ShellWindow extends EventEmitter<WindowEvents> implements DesktopWi
       this.isFrameless = this.options.frame === false && this.abilities.frameless;
       const { id, options, isFrameless } = this;
       const admission = { windowId: id, page: options.page, query: options.query ?? {}, isFrameless };
+      const admitted = this.around.server.admitWindow(admission);
+      this.passHeldBackKeys();
       await this.around.thread.openWindow({
         id,
-        ...this.around.server.admitWindow(admission),
+        ...admitted,
         title: this.title,
         icon: options.icon,
         isFrameless,
@@ -409,7 +414,12 @@ export class ShellWindow extends EventEmitter<WindowEvents> implements DesktopWi
   }
 
   holdBackKeys(keys: readonly KeyCombination[]): void {
-    this.around.server.holdBackKeys(this.id, keys);
+    this.heldBackKeys = keys;
+    this.passHeldBackKeys();
+  }
+
+  passHeldBackKeys(): void {
+    this.around.server.holdBackKeys(this.id, [...this.heldBackKeys, ...this.around.getHeldBackKeys()]);
   }
 
   send<Channel extends EventChannel>(channel: Channel, payload: BridgeEvents[Channel]): void {

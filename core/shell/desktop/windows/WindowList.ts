@@ -1,7 +1,7 @@
 import { EventEmitter } from 'node:events';
 import type { SystemAbilities } from '../../../../common/types/system/window';
 import type { DesktopEvents } from '../../thread/protocol';
-import type { DesktopWindow, WindowListEvents, WindowOptions, Windows } from '../../types';
+import type { DesktopWindow, KeyCombination, WindowListEvents, WindowOptions, Windows } from '../../types';
 import { ShellWindow, type WindowSurroundings } from './ShellWindow';
 
 /** Window managers move windows by themselves when a display goes, though some leave only an edge in view. */
@@ -11,15 +11,20 @@ const MANAGER_PATIENCE_MS = 600;
 export class WindowList extends EventEmitter<WindowListEvents> implements Windows {
   private readonly windows = new Map<number, ShellWindow>();
   private readonly surroundings: WindowSurroundings;
+  private heldBackKeys: readonly KeyCombination[] = [];
   private lastId = 0;
   private returning?: NodeJS.Timeout;
 
   constructor(
-    surroundings: Omit<WindowSurroundings, 'forget'>,
+    surroundings: Omit<WindowSurroundings, 'forget' | 'getHeldBackKeys'>,
     private readonly lastClosed: () => void,
   ) {
     super();
-    this.surroundings = { ...surroundings, forget: (window) => this.forget(window) };
+    this.surroundings = {
+      ...surroundings,
+      getHeldBackKeys: () => this.heldBackKeys,
+      forget: (window) => this.forget(window),
+    };
   }
 
   create(options: WindowOptions): DesktopWindow {
@@ -47,6 +52,12 @@ export class WindowList extends EventEmitter<WindowListEvents> implements Window
   async getAbilities(): Promise<SystemAbilities> {
     const { frameless, opacity, clickThrough } = await this.surroundings.abilities;
     return { frameless, opacity, clickThrough, contentProtection: false }; // see `setContentProtection`
+  }
+
+  /** Keeps these keys from every page, beside those of each window. */
+  holdBackKeys(keys: readonly KeyCombination[]): void {
+    this.heldBackKeys = keys;
+    for (const window of this.windows.values()) window.passHeldBackKeys();
   }
 
   /** Every window comes back where it was. */

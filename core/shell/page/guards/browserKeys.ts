@@ -41,7 +41,7 @@ export function isBrowserKey(press: KeyPress, isMac: boolean): boolean {
 }
 
 /** On a keyboard without Latin letters the browser goes by the place of the key. */
-function getKeyName({ key, code }: KeyPress): string {
+export function getKeyName({ key, code }: Pick<KeyPress, 'key' | 'code'>): string {
   const isForeignLetter = key.length === 1 && key > '\x7f' && code.startsWith('Key');
   return (isForeignLetter ? code.slice('Key'.length) : key).toLowerCase();
 }

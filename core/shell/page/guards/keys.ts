@@ -1,5 +1,5 @@
 import type { Key } from '../../../../common/bridgeMessages';
-import { isBrowserKey } from './browserKeys';
+import { getKeyName, isBrowserKey } from './browserKeys';
 import { refuseDefault } from './refuseDefault';
 
 /** Answers the function that names the keys which the page must not see. */
@@ -29,9 +29,10 @@ export function guardKeys(heldBack: (index: number) => void): (keys: readonly Ke
   };
 }
 
-function isSameKey(wanted: Key, { key, ctrlKey, shiftKey, altKey, metaKey }: KeyboardEvent): boolean {
+function isSameKey(wanted: Key, { key, code, ctrlKey, shiftKey, altKey, metaKey }: KeyboardEvent): boolean {
+  const wantedKey = wanted.key.toLowerCase();
   return (
-    wanted.key.toLowerCase() === key.toLowerCase() &&
+    (wantedKey === getKeyName({ key, code }) || `Digit${wantedKey}` === code) &&
     (wanted.control ?? false) === ctrlKey &&
     (wanted.shift ?? false) === shiftKey &&
     (wanted.alt ?? false) === altKey &&
