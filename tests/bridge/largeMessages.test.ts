@@ -32,7 +32,7 @@ test('100 MB cross as bytes, both ways', async () => {
     return bytes.fill(3, -1);
   };
   const { server, stop } = await servePage({ answer: echo, hear() {} }, '', script);
-  server.admitWindow({ windowId: 1, page: 'index', query: {}, isFrameless: true });
+  server.admitWindow({ windowId: 1, page: 'index', query: {}, isFrameless: true, canStayOnTop: true });
   const isConnected = once(server, 'connected');
 
   const profile = mkdtempSync(path.join(tmpdir(), 'zezar-visitor-'));

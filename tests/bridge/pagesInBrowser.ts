@@ -68,7 +68,13 @@ export class PagesInBrowser {
 
   /** Opens the page of a new window and waits until it has loaded and has its bridge. */
   async open(windowId: number): Promise<Page> {
-    const admission = { windowId, page: 'index', query: { type: 'note' }, isFrameless: true } as const;
+    const admission = {
+      windowId,
+      page: 'index',
+      query: { type: 'note' },
+      isFrameless: true,
+      canStayOnTop: true,
+    } as const;
     const page = await this.context.newPage();
     const isConnected = once(this.server, 'connected');
     await page.goto(this.server.admitWindow(admission).address);

@@ -46,8 +46,8 @@ function registerOwnWindow(channels: ChannelRegistry, windowManager: WindowManag
     act((window) => window.focus()),
   );
   channels.handle('window:toggle-always-on-top', ({ window }) => {
-    const isOnTop = !window.isAlwaysOnTop();
-    window.setAlwaysOnTop(isOnTop);
+    window.setAlwaysOnTop(!window.isAlwaysOnTop());
+    const isOnTop = window.isAlwaysOnTop(); // not every system can
     window.send('window:always-on-top-changed', isOnTop);
     return isOnTop;
   });

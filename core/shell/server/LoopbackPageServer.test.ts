@@ -45,9 +45,15 @@ async function ask(address: string, headers: Record<string, string> = own, metho
   return { status: response.statusCode, headers: response.headers, body: await text(response) };
 }
 
-const openWindow = (isFrameless = true) =>
+const openWindow = (canAll = true) =>
   new URL(
-    server.admitWindow({ windowId: 1, page: 'index', query: { type: 'note', id: '7' }, isFrameless }).address,
+    server.admitWindow({
+      windowId: 1,
+      page: 'index',
+      query: { type: 'note', id: '7' },
+      isFrameless: canAll,
+      canStayOnTop: canAll,
+    }).address,
   );
 
 describe('the door', () => {
@@ -122,7 +128,9 @@ describe('pages', () => {
   });
 
   test('the root tells when the frame is the system’s', async () => {
-    expect((await ask(openWindow(false).pathname)).body).toContain('<html data-frame="system" lang="zh">');
+    expect((await ask(openWindow(false).pathname)).body).toContain(
+      '<html data-frame="system" data-pin="none" lang="zh">',
+    );
   });
 
   test('a script cannot fetch a page for its ticket', async () => {

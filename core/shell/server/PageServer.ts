@@ -41,4 +41,6 @@ export interface WindowAdmission {
   readonly query: Readonly<Record<string, string>>;
   /** False where the system's frame stays: the page's root then carries `data-frame="system"`. */
   readonly isFrameless: boolean;
+  /** False where no window stays on top of others: the root then carries `data-pin="none"`. */
+  readonly canStayOnTop: boolean;
 }

@@ -119,7 +119,7 @@ export interface DesktopWindow extends Events<WindowEvents> {
   setMinimumSize(width: number, height: number): void;
 
   setTitle(title: string): void;
-  setAlwaysOnTop(isOnTop: boolean): void;
+  setAlwaysOnTop(isOnTop: boolean): Support;
   setAlwaysBelow(isBelow: boolean): Support;
   setSkipTaskbar(isSkipped: boolean): Support;
   setVisibleOnAllWorkspaces(isVisible: boolean): Support;

@@ -14,7 +14,7 @@ import { type BarLayout, getBarLayout } from './barLayout';
 import { MinibarIcon } from './icons';
 import { PinWindowButton } from './PinWindowButton';
 import { StandaloneTitle } from './StandaloneTitle';
-import { usePinned } from './usePinned';
+import { canPin, usePinned } from './usePinned';
 import { WindowButtons } from './WindowButtons';
 
 interface TitleBarProps {
@@ -40,11 +40,13 @@ export function TitleBar({
   return (
     <Box component="header" sx={barSx}>
       <Cluster sx={{ left: `${layout.left}px` }}>
-        <PinWindowButton
-          active={isPinned}
-          onClick={togglePinned}
-          label={t(isPinned ? 'toolbar.windowButtons.unpin' : 'toolbar.windowButtons.pin')}
-        />
+        {canPin() && (
+          <PinWindowButton
+            active={isPinned}
+            onClick={togglePinned}
+            label={t(isPinned ? 'toolbar.windowButtons.unpin' : 'toolbar.windowButtons.pin')}
+          />
+        )}
         {!isStandalone && <NoteFileDropHandler />}
         {isStandalone && (
           <CompactIconButton title={t('toolbar.minibarMode')} onClick={onMinibarClick}>

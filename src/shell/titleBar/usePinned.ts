@@ -1,6 +1,9 @@
 import { useEffect, useState } from 'react';
 import { findBridge } from '../../api/bridge';
 
+/** Whether windows can stay on top of others on this system. */
+export const canPin = (): boolean => document.documentElement.dataset.pin !== 'none';
+
 /** Whether the window stays on top of the others, also when something else changed that, and how to switch it. */
 export function usePinned(isPinnedAtFirst = false): readonly [boolean, () => void] {
   const [isPinned, setPinned] = useState(isPinnedAtFirst);

@@ -3,7 +3,7 @@ import type { SxProps, Theme } from '@mui/material/styles';
 import type { ReactNode } from 'react';
 import { ZezarPinIcon } from '../../icons/appIcons';
 import { CloseIcon } from '../../icons/controlIcons';
-import { usePinned } from '../../shell/titleBar/usePinned';
+import { canPin, usePinned } from '../../shell/titleBar/usePinned';
 import { sxList } from '../../ui/styles/sxList';
 import { CardButton } from './CardButton';
 import { WHILE_POINTED_AT } from './CardSurface';
@@ -76,6 +76,7 @@ interface LayerButtonProps {
 }
 
 function LayerButton({ isOnTop, ...props }: LayerButtonProps) {
+  if (!canPin()) return null;
   return (
     <CardButton
       {...props}

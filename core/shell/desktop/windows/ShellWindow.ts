@@ -120,8 +120,13 @@ export class ShellWindow extends EventEmitter<WindowEvents> implements DesktopWi
       if (this.isGone) return;
       this.isFrameless = this.options.frame === false && this.abilities.frameless;
       const { id, options, isFrameless } = this;
-      const admission = { windowId: id, page: options.page, query: options.query ?? {}, isFrameless };
-      const admitted = this.around.server.admitWindow(admission);
+      const admitted = this.around.server.admitWindow({
+        windowId: id,
+        page: options.page,
+        query: options.query ?? {},
+        isFrameless,
+        canStayOnTop: this.abilities.alwaysOnTop,
+      });
       this.passHeldBackKeys();
       await this.around.thread.openWindow({
         id,
@@ -352,8 +357,8 @@ export class ShellWindow extends EventEmitter<WindowEvents> implements DesktopWi
     this.tell((thread) => thread.setWindowTitle(this.id, title));
   }
 
-  setAlwaysOnTop(isAlwaysOnTop: boolean): void {
-    this.changeLook({ isAlwaysOnTop }, 'alwaysOnTop');
+  setAlwaysOnTop(isAlwaysOnTop: boolean): Support {
+    return this.changeLook({ isAlwaysOnTop }, 'alwaysOnTop');
   }
 
   setAlwaysBelow(isAlwaysBelow: boolean): Support {

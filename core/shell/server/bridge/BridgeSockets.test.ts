@@ -77,7 +77,13 @@ beforeEach(async () => {
   writeFileSync(path.join(folder, 'index.html'), '<html><head></head></html>');
   server = new LoopbackPageServer({ pagesFolder: folder, bridgeScript: '', requests });
   port = await server.start();
-  ({ address } = server.admitWindow({ windowId: WINDOW, page: 'index', query: {}, isFrameless: true }));
+  ({ address } = server.admitWindow({
+    windowId: WINDOW,
+    page: 'index',
+    query: {},
+    isFrameless: true,
+    canStayOnTop: true,
+  }));
 });
 
 afterEach(async () => {

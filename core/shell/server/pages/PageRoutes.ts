@@ -57,7 +57,7 @@ export class PageRoutes {
     if ((headers['sec-fetch-dest'] ?? 'document') !== 'document') return FORBIDDEN;
     const file = await this.answerFile(address, headers, `/${window.admission.page}.html`);
     if (file.status !== 200) return file;
-    const body = addBridge(file.body.toString(), window.tickets.issue(), window.admission.isFrameless);
+    const body = addBridge(file.body.toString(), window.tickets.issue(), window.admission);
     return addPolicy(
       { ...file, headers: { ...file.headers, 'cache-control': 'no-store' }, body },
       PAGE_SANDBOX,
