@@ -12,8 +12,15 @@ export function settleEnvironment() {
     if (foreign.test(name)) delete process.env[name];
   }
   // The developer's own notes lie under the real one.
-  process.env.HOME = path.join(tmpdir(), 'zezar-test-home');
-  mkdirSync(process.env.HOME, { recursive: true });
+  const home = path.join(tmpdir(), 'zezar-test-home');
+  mkdirSync(home, { recursive: true });
+  process.env.HOME = home;
+  if (process.platform === 'win32') {
+    const appData = path.join(home, 'AppData');
+    process.env.USERPROFILE = home;
+    process.env.APPDATA = path.join(appData, 'Roaming');
+    process.env.LOCALAPPDATA = path.join(appData, 'Local');
+  }
   process.env.LANG = 'C.UTF-8';
   process.env.TZ = 'Asia/Shanghai'; // not UTC, so that a local time taken for a stored one shows
   process.env.ZEZAR_MODEL_HOSTS = 'http://127.0.0.1:2'; // a closed port: no model is ever downloaded

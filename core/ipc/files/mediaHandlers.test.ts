@@ -14,6 +14,8 @@ const pages = useTestPages(() => {
   registerMediaHandlers(services);
 });
 const { ask } = pages;
+/** Windows has no such names. */
+const QUESTION_MARK = process.platform === 'win32' ? '' : '?';
 
 const PICTURE = Uint8Array.of(1, 2, 3);
 const read = (relativePath: string) => [...readFileSync(path.join(pages.folder, relativePath))];
@@ -108,11 +110,14 @@ describe('recordings', () => {
     ['/audio/./a b.webm', 'app://audio/a b.webm'],
     ['recordings/x.webm', 'app://audio/x.webm'],
     // What a page is answered must lead to the same file when it asks for it.
-    ['audio/50%25%20%23%3F.webm', 'app://audio/50%25 %23%3F.webm'],
+    [
+      `audio/50%25%20%23${encodeURIComponent(QUESTION_MARK)}.webm`,
+      `app://audio/50%25 %23${encodeURIComponent(QUESTION_MARK)}.webm`,
+    ],
     ['https://example.org/%', 'https://example.org/%'],
     ['DATA:audio/ogg;base64,AA==', 'DATA:audio/ogg;base64,AA=='],
   ])('%s can be played as %s', async (source, address) => {
-    for (const name of ['a b.webm', 'x.webm', '50% #?.webm']) place(`audio/${name}`);
+    for (const name of ['a b.webm', 'x.webm', `50% #${QUESTION_MARK}.webm`]) place(`audio/${name}`);
     expect(await ask('audio:resolve-source', source)).toEqual({ success: true, data: address });
   });
 

@@ -9,7 +9,7 @@ import {
 } from 'node:fs';
 import path from 'node:path';
 import Sqlite from 'better-sqlite3';
-import { afterEach, beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest';
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { useBuiltWorker } from '../../../tests/support/buildWorker';
 import { damageFullText } from '../../dao/database/testDamage';
 import { NoteDAO } from '../../dao/NoteDAO';
@@ -27,6 +27,8 @@ const pages = useTestPages(() => {});
 const notes = new NoteDAO(manager);
 const settings = new SettingDAO(manager);
 const releaseSync = vi.fn();
+/** The live database in the hands of somebody else. */
+let other: Sqlite.Database | undefined;
 const service = new BackupService(manager, async () => releaseSync);
 
 const inData = (name: string) => path.join(pages.folder, name);
@@ -41,6 +43,8 @@ beforeEach(() => {
   for (const name of Object.values(STATE_FILES)) put(name, '{}');
 });
 afterEach(() => vi.useRealTimers());
+// Before the folder goes: Windows deletes no database that is open.
+afterEach(() => other?.close());
 
 function put(name: string, content: string): void {
   mkdirSync(path.dirname(inData(name)), { recursive: true });
@@ -171,8 +175,7 @@ describe('a restore', () => {
     notes.create({ title: '新' });
     put('images/whiteboard/a.png', 'second');
     put('audio/later.webm', 'later');
-    const other = new Sqlite(livePath());
-    onTestFinished(() => void other.close());
+    other = new Sqlite(livePath());
     const titles = other.prepare('SELECT title FROM notes').pluck();
     expect(titles.all()).toHaveLength(2);
 
@@ -275,14 +278,13 @@ describe('a restore', () => {
   ])('%s', async (_what, isReleased, titles) => {
     await service.writeArchive(archive());
     notes.create({ title: '新' });
-    const other = new Sqlite(livePath()).exec('BEGIN IMMEDIATE');
-    onTestFinished(() => void other.close());
+    other = new Sqlite(livePath()).exec('BEGIN IMMEDIATE');
     // The clock moves only with the attempts, two seconds for each.
     vi.useFakeTimers({ toFake: ['setTimeout', 'Date'] });
     const { backup } = Sqlite.prototype;
     let attempts = 0;
     vi.spyOn(Sqlite.prototype, 'backup').mockImplementation(function (this: Sqlite.Database, file, options) {
-      if (file === livePath() && ++attempts === 3 && isReleased) other.exec('COMMIT');
+      if (file === livePath() && ++attempts === 3 && isReleased) other?.exec('COMMIT');
       vi.advanceTimersByTime(2000);
       return backup.call(this, file, options);
     });

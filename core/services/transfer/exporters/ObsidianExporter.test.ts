@@ -44,7 +44,8 @@ it('never writes over a file, and stays inside its folder', async () => {
   const options = { exportPath: at('out'), config: { useFrontMatter: false, attachmentFolder: '..' } };
   await service.exportToObsidian(options);
   await service.exportToObsidian(options);
-  expect(readdirSync(at('out'), { recursive: true }).sort()).toEqual([
+  const names = readdirSync(at('out'), { recursive: true }).map((name) => String(name).replaceAll('\\', '/'));
+  expect(names.sort()).toEqual([
     '.obsidian',
     '.obsidian/x',
     'a-1.md',

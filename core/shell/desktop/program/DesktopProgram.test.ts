@@ -35,13 +35,20 @@ describe('folders', () => {
     ['configured wrongly', { HOME: home, XDG_CONFIG_HOME: 'x' }, [], path.join(home, '.config/Zezar')],
     ['chosen', { HOME: home }, [`--user-data-dir=${home}/数据 1`], path.join(home, '数据 1')],
     ['chosen in two words', { HOME: home }, ['--user-data-dir', `${home}/b`, 'a.md'], path.join(home, 'b')],
-    ['chosen twice', { HOME: home }, [`--user-data-dir=/nowhere`, `--user-data-dir=${home}/c`], `${home}/c`],
+    [
+      'chosen twice',
+      { HOME: home },
+      [`--user-data-dir=/nowhere`, `--user-data-dir=${home}/c`],
+      path.join(home, 'c'),
+    ],
     ['chosen without a value', { HOME: home }, ['--user-data-dir='], path.join(home, '.config/Zezar')],
   ])('user data %s', (_name, env, args, expected) => {
     const { program } = createProgram({ env, argv: ['node', 'main.js', ...args] });
     expect(program.getPath('userData')).toBe(expected);
     expect(program.getPath('logs')).toBe(path.join(expected, 'logs'));
-    expect(statSync(expected).mode & 0o077, 'others may not read it').toBe(0);
+    // Windows has no such bits, and keeps others out of the user's folders by itself.
+    if (process.platform !== 'win32')
+      expect(statSync(expected).mode & 0o077, 'others may not read it').toBe(0);
   });
 
   test('a relative user-data folder becomes absolute', () => {
