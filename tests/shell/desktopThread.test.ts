@@ -1,7 +1,8 @@
 import { execFileSync } from 'node:child_process';
 import { afterAll, beforeAll, describe, expect, it } from 'vitest';
 import { currentDesktop } from '../support/desktop';
-import { makeSpec, TestedDesktop } from './support/desktopThread';
+import { makeSpec } from '../support/windowSpec';
+import { TestedDesktop } from './support/desktopThread';
 
 const page = `<!doctype html>
 <title>Page</title>

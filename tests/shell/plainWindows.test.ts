@@ -11,7 +11,7 @@ import type { Display } from '../../core/shell/types';
 import { inProject } from '../../scripts/paths.mjs';
 import { currentDesktop } from '../support/desktop';
 import { listenOnFreePort } from '../support/freePort';
-import { makeSpec } from './support/desktopThread';
+import { makeSpec } from '../support/windowSpec';
 
 const userDataFolder = mkdtempSync(path.join(tmpdir(), 'zezar-plain-'));
 const server = createServer((_request, response) => {

@@ -12,4 +12,5 @@ export const ALL_ABILITIES: WindowAbilities = {
   opacity: true,
   outline: true,
   clickThrough: true,
+  desktopLayer: true,
 };

@@ -43,6 +43,7 @@ serveCommands<DesktopCommands>(port, {
       emit,
     );
     browser = started;
+    system.setBrowser?.(await started.getProcessId());
     started.exited.then(() => {
       browser = undefined;
       emit('browserExited', { wasExpected: isStopping });

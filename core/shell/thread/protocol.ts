@@ -42,6 +42,7 @@ export interface WindowAbilities {
   readonly opacity: boolean;
   readonly outline: boolean;
   readonly clickThrough: boolean;
+  readonly desktopLayer: boolean;
 }
 
 /** How a window lies among the others and what it lets through. Changed field by field. */
@@ -55,6 +56,8 @@ export interface WindowLook {
   /** Radius of the rounded outline, 0 for square corners. */
   readonly cornerRadius: number;
   readonly letsClicksThrough: boolean;
+  /** When the user shows the desktop. One on top does without. */
+  readonly staysOnDesktop: boolean;
   readonly isResizable: boolean;
 }
 

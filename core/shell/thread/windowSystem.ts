@@ -22,12 +22,16 @@ export interface NativeWindow {
   followPointer(): void;
   /** Keeps the dialog of another process in front, where the system knows windows by number. */
   keepDialog?(processId: number): void;
+  /** Called before the browser closes the window for good. */
+  prepareToClose?(): Promise<void>;
   /** The window has gone; whatever was kept for it goes too. */
   forget(): void;
 }
 
 export interface WindowSystem {
   readonly abilities: WindowAbilities;
+  /** Where the browser must take over the scale of the system, because its own guess can differ. */
+  readonly browserScale?: number;
   getDisplays(): readonly Display[];
   getPointer(): Promise<Point>;
   /**

@@ -127,6 +127,8 @@ export interface DesktopWindow extends Events<WindowEvents> {
   setOpacity(opacity: number): Support;
   setCornerRadius(radius: number): Support;
   setIgnoreMouseEvents(isIgnoring: boolean): Support;
+  /** Keeps the window where it is when the user shows the desktop. One on top does without. */
+  setStayOnDesktop(isStaying: boolean): Support;
   /** Keeps the window out of screenshots and recordings. */
   setContentProtection(isProtected: boolean): Support;
 

@@ -1,4 +1,3 @@
-import { randomUUID } from 'node:crypto';
 import { once } from 'node:events';
 import { mkdtempSync, readFileSync, rmSync } from 'node:fs';
 import { createServer, type RequestListener } from 'node:http';
@@ -18,6 +17,7 @@ import { callCommands, type Remote } from '../../../core/shell/thread/rpc';
 import { inProject } from '../../../scripts/paths.mjs';
 import { cleanUpOnce } from '../../support/cleanUp';
 import { waitFor } from '../../support/waitFor';
+import { makeSpec } from '../../support/windowSpec';
 
 interface Report<Name extends keyof DesktopEvents = keyof DesktopEvents> {
   readonly event: Name;
@@ -106,29 +106,4 @@ export class TestedDesktop {
     context?.on('dialog', () => {});
     return waitFor('the page', () => context?.pages().find((page) => page.url().includes(token)));
   }
-}
-
-export function makeSpec(id: number, change: Partial<WindowSpec> = {}): WindowSpec {
-  const token = randomUUID();
-  return {
-    id,
-    token,
-    address: `http://zezar.localhost/w/${token}/index.html`,
-    title: `Window ${id}`,
-    isFrameless: true,
-    size: { width: 800, height: 600 },
-    position: { x: 100, y: 80 },
-    limits: {},
-    look: {
-      isAlwaysOnTop: false,
-      isAlwaysBelow: false,
-      isOffTaskbar: false,
-      isOnAllWorkspaces: false,
-      opacity: 1,
-      cornerRadius: 0,
-      letsClicksThrough: false,
-      isResizable: true,
-    },
-    ...change,
-  };
 }

@@ -30,7 +30,12 @@ export interface Wine {
 /** The same place as the programs of Windows see it. */
 export const toWindowsPath = (file: string) => `Z:${path.resolve(file).replaceAll('/', '\\')}`;
 
-export function useWine(): Wine {
+interface WineOptions {
+  /** A desktop in a window of its own, where Wine decides about order and focus, and no window manager. */
+  readonly hasDesktop?: boolean;
+}
+
+export function useWine({ hasDesktop = false }: WineOptions = {}): Wine {
   const folder = mkdtempSync(path.join(tmpdir(), 'zezar-wine-'));
   const env = () => ({
     ...process.env,
@@ -45,6 +50,10 @@ export function useWine(): Wine {
   beforeAll(async () => {
     await run('wine', ['wineboot', '--init'], { env: env() });
     await run('wine', ['winecfg', '-v', 'win10'], { env: env() }); // Node.js refuses anything older
+    if (!hasDesktop) return;
+    const key = 'HKCU\\Software\\Wine\\Explorer';
+    await run('wine', ['reg', 'add', `${key}\\Desktops`, '/v', 'Own', '/d', '1280x900'], { env: env() });
+    await run('wine', ['reg', 'add', key, '/v', 'Desktop', '/d', 'Own'], { env: env() });
   });
   afterAll(async () => {
     await run('wineserver', ['--kill'], { env: env() }).catch(() => {}); // nothing runs any more

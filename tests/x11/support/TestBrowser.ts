@@ -1,11 +1,9 @@
-import { randomUUID } from 'node:crypto';
 import { once } from 'node:events';
 import { mkdtempSync, rmSync } from 'node:fs';
 import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
-import { PAGE_ORIGIN } from '../../../common/addresses';
 import { BrowserProcess } from '../../../core/shell/thread/browser/BrowserProcess';
 import { windowBrowserFlags } from '../../../core/shell/thread/browser/browserFlags';
 import { prepareProfile } from '../../../core/shell/thread/browser/browserProfile';
@@ -14,6 +12,7 @@ import { PageTargets } from '../../../core/shell/thread/browser/PageTargets';
 import type { WindowLook, WindowSpec, WindowState } from '../../../core/shell/thread/protocol';
 import type { WindowSystem } from '../../../core/shell/thread/windowSystem';
 import { cleanUpOnce } from '../../support/cleanUp';
+import { makeSpec, PLAIN_LOOK } from '../../support/windowSpec';
 import { TestWindow } from './TestWindow';
 
 const page = `<!doctype html>
@@ -58,19 +57,9 @@ export class TestBrowser {
 
   /** Answers a window that stands hidden. `opening` runs right after the browser was asked for it. */
   async open({ look, ...wishes }: Wishes = {}, opening = (_token: string) => {}): Promise<TestWindow> {
-    const token = randomUUID();
-    const spec: WindowSpec = {
-      id: 1,
-      token,
-      address: `${PAGE_ORIGIN}/w/${token}/index`,
-      title: 'Window',
-      isFrameless: true,
-      size: { width: 500, height: 350 },
-      position: { x: 200, y: 150 },
-      limits: {},
-      look: { ...plainLook, ...look },
-      ...wishes,
-    };
+    const place = { size: { width: 500, height: 350 }, position: { x: 200, y: 150 } };
+    const spec = makeSpec(1, { title: 'Window', ...place, look: { ...PLAIN_LOOK, ...look }, ...wishes });
+    const { token } = spec;
     const reports: WindowState[] = [];
     const takePage = this.system.expectWindow(spec, (state) => reports.push(state));
     this.process.openWindow(spec.address);
@@ -83,14 +72,3 @@ export class TestBrowser {
     return window;
   }
 }
-
-const plainLook: WindowLook = {
-  isAlwaysOnTop: false,
-  isAlwaysBelow: false,
-  isOffTaskbar: false,
-  isOnAllWorkspaces: false,
-  opacity: 1,
-  cornerRadius: 0,
-  letsClicksThrough: false,
-  isResizable: true,
-};

@@ -94,6 +94,7 @@ export class ShellWindow extends EventEmitter<WindowEvents> implements DesktopWi
       opacity: 1,
       cornerRadius: options.cornerRadius ?? 0,
       letsClicksThrough: false,
+      staysOnDesktop: false,
       isResizable: options.resizable ?? true,
     };
     this.reported = {
@@ -387,6 +388,10 @@ export class ShellWindow extends EventEmitter<WindowEvents> implements DesktopWi
 
   setIgnoreMouseEvents(letsClicksThrough: boolean): Support {
     return this.changeLook({ letsClicksThrough }, 'clickThrough');
+  }
+
+  setStayOnDesktop(staysOnDesktop: boolean): Support {
+    return this.changeLook({ staysOnDesktop }, 'desktopLayer');
   }
 
   setContentProtection(): Support {

@@ -28,7 +28,8 @@ export class BrowserProcess {
     this.process = spawn(program, [...flags, '--remote-debugging-pipe', '--no-startup-window'], {
       stdio: ['ignore', 'ignore', 'pipe', 'pipe', 'pipe'],
       env,
-      // Ctrl+C in a terminal ends a whole process group. The pages must first save what was typed.
+      // Ctrl+C in a terminal ends a whole process group. The pages must first save what was typed. Under Windows only a
+      // browser that is not detached ends with a killed core, and takes its hidden windows along.
       detached: process.platform !== 'win32',
     });
     const [, , errors, outgoing, incoming] = this.process.stdio;

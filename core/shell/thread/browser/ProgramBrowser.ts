@@ -48,7 +48,7 @@ export class ProgramBrowser {
   ): Promise<ProgramBrowser> {
     const profileFolder = findProfileFolder(program, options.userDataFolder);
     await prepareProfile(profileFolder);
-    const scaleFactor = options.isHeadless ? undefined : system.getDisplays()[0]?.scaleFactor;
+    const scaleFactor = options.isHeadless ? undefined : system.browserScale;
     const flags = windowBrowserFlags({ ...options, profileFolder, scaleFactor });
     const process = await BrowserProcess.start(program, flags);
     const { pipe } = process;
@@ -71,6 +71,14 @@ export class ProgramBrowser {
 
   get pipe(): DebuggingPipe {
     return this.process.pipe;
+  }
+
+  /** Of the process that owns the windows. The one that was started may have handed over to another. */
+  async getProcessId(): Promise<number> {
+    const { processInfo } = await this.pipe.send<{ processInfo: readonly { type: string; id: number }[] }>(
+      'SystemInfo.getProcessInfo',
+    );
+    return processInfo.find(({ type }) => type === 'browser')?.id ?? 0;
   }
 
   getWindow(id: number): ProgramWindow | undefined {
@@ -114,7 +122,11 @@ export class ProgramBrowser {
   /** Asks nobody. */
   closeWindow(id: number): void {
     const window = this.windows.get(id);
-    if (window) tell(this.pipe, 'Target.closeTarget', { targetId: window.page.targetId });
+    if (!window) return;
+    const { native, page } = window;
+    const close = () => tell(this.pipe, 'Target.closeTarget', { targetId: page.targetId });
+    if (native.prepareToClose) native.prepareToClose().then(close, close);
+    else close();
   }
 
   end(): Promise<void> {

@@ -20,6 +20,7 @@ const spec: WindowSpec = {
     opacity: 1,
     cornerRadius: 0,
     letsClicksThrough: false,
+    staysOnDesktop: false,
     isResizable: true,
   },
 };

@@ -1,7 +1,7 @@
 import type { Bounds } from '../../../../common/types/system/window';
 import type { BrowserFrame, FrameBounds } from '../browser/BrowserFrame';
 import { letRun } from '../browser/ProtocolSession';
-import type { WindowSpec, WindowState } from '../protocol';
+import type { WindowLook, WindowSpec, WindowState } from '../protocol';
 import type { NativeWindow } from '../windowSystem';
 
 /** Nothing tells that the user has moved a window. */
@@ -34,7 +34,6 @@ export class PlainWindow implements NativeWindow {
     // Once more when it shows: a window that has just opened may still be placed by the system.
     this.waitingBounds = { width: size.width, height: size.height, ...position };
     frame.setBounds(toFrameBounds(this.waitingBounds));
-    this.hide();
   }
 
   show(withFocus: boolean): void {
@@ -81,7 +80,7 @@ export class PlainWindow implements NativeWindow {
   // The browser has no say in these.
   setLimits(): void {}
   setTitle(): void {}
-  changeLook(): void {}
+  changeLook(_look: Partial<WindowLook>): void {}
   followPointer(): void {}
 
   focusChanged(hasFocus: boolean): void {
@@ -101,8 +100,13 @@ export class PlainWindow implements NativeWindow {
     this.look();
   }
 
+  /** Adds what the browser doesn't know. */
+  protected complete(state: WindowState): WindowState {
+    return state;
+  }
+
   /** Compares what is with what was wished and reported. */
-  private look(): void {
+  protected look(): void {
     letRun(
       'Looking at a window',
       this.frame.getBounds().then((bounds) => {
@@ -138,14 +142,14 @@ export class PlainWindow implements NativeWindow {
     }
     const bounds = { x: left, y: top, width, height };
     if (windowState === 'normal') this.normalBounds = bounds;
-    const state: WindowState = {
+    const state = this.complete({
       bounds,
       isVisible: !this.isHidden,
       isFocused: this.hasFocus && !this.isMinimized,
       isMinimized: this.isMinimized && !this.isHidden,
       isMaximized: this.isMaximized,
       isAlwaysOnTop: false,
-    };
+    });
     const text = JSON.stringify(state);
     if (text === this.reported) return;
     this.reported = text;

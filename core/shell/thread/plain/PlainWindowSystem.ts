@@ -26,6 +26,7 @@ export class PlainWindowSystem implements WindowSystem {
     opacity: false,
     outline: false,
     clickThrough: false,
+    desktopLayer: false,
   };
   private displays: readonly Display[] = [];
   private isDark = false;
@@ -49,21 +50,32 @@ export class PlainWindowSystem implements WindowSystem {
     spec: WindowSpec,
     report: (state: WindowState) => void,
   ): (page: BrowserPage) => Promise<NativeWindow> {
-    return async ({ session }) => {
-      const frame = await BrowserFrame.of(session);
-      const activate = () => tell(session, 'Page.bringToFront');
-      const window = new PlainWindow(frame, activate, spec, report, () => this.focused);
-      await watchSurroundings(session, ({ hasFocus, isDark, pointer, displays }) => {
-        window.focusChanged(hasFocus);
-        if (hasFocus) this.focused = window;
-        else if (this.focused === window) this.focused = undefined;
-        if (isDark !== this.isDark) this.hooks.themeChanged(isDark);
-        this.isDark = isDark;
-        if (pointer) this.pointer = pointer;
-        if (displays) this.learnDisplays(displays);
-      });
+    return async (page) => {
+      const window = await this.manage(
+        page,
+        (frame, activate) => new PlainWindow(frame, activate, spec, report, () => this.focused),
+      );
+      window.hide();
       return window;
     };
+  }
+
+  /** The window that is made hears what its page knows of the desktop. */
+  async manage<Window extends PlainWindow>(
+    { session }: BrowserPage,
+    make: (frame: BrowserFrame, activate: () => void) => Window,
+  ): Promise<Window> {
+    const window = make(await BrowserFrame.of(session), () => tell(session, 'Page.bringToFront'));
+    await watchSurroundings(session, ({ hasFocus, isDark, pointer, displays }) => {
+      window.focusChanged(hasFocus);
+      if (hasFocus) this.focused = window;
+      else if (this.focused === window) this.focused = undefined;
+      if (isDark !== this.isDark) this.hooks.themeChanged(isDark);
+      this.isDark = isDark;
+      if (pointer) this.pointer = pointer;
+      if (displays) this.learnDisplays(displays);
+    });
+    return window;
   }
 
   close(): void {}

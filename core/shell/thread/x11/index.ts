@@ -51,6 +51,7 @@ export async function connectX11(hooks: X11Hooks): Promise<X11Desktop | undefine
     ...ALL_ABILITIES,
     minimize: isSupported('_NET_WM_ACTION_MINIMIZE'),
     opacity: compositor !== 0,
+    desktopLayer: false,
   });
   const shortcuts = new Shortcuts(connection, hooks.shortcutPressed);
   return {

@@ -21,6 +21,10 @@ export class X11Windows implements WindowSystem {
     this.catcher = new WindowCatcher(tools.connection);
   }
 
+  get browserScale(): number | undefined {
+    return this.displays.current[0]?.scaleFactor;
+  }
+
   getDisplays(): readonly Display[] {
     return this.displays.current;
   }
