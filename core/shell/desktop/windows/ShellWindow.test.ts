@@ -48,6 +48,20 @@ it('stays open when a listener refuses, and closes without a question when destr
   expect(shell.windows.getAll()).toEqual([]);
 });
 
+it('tells that it is on top no more, but not that it could never be', () => {
+  const { shell } = createRecordingShell('/nowhere');
+  const window = shell.windows.create({ ...OPTIONS, alwaysOnTop: true });
+  const told: boolean[] = [];
+  window.on('always-on-top-changed', (isOnTop) => told.push(isOnTop));
+  const state = { isVisible: true, isFocused: false, isMinimized: false, isMaximized: false };
+  for (const isAlwaysOnTop of [false, true, false]) {
+    const report = { ...state, bounds: window.getBounds(), isAlwaysOnTop };
+    shell.hear('windowState', { id: window.id, state: report });
+    expect(window.isAlwaysOnTop()).toBe(isAlwaysOnTop);
+  }
+  expect(told).toEqual([true, false]);
+});
+
 it('comes back as it was after what showed it died', async () => {
   const { shell, window, desktop } = await open();
   await expect.poll(() => window.isVisible()).toBe(true);

@@ -47,6 +47,7 @@ export class ShellWindow extends EventEmitter<WindowEvents> implements DesktopWi
 
   private current: WindowState;
   private reported: WindowState;
+  private hasReport = false;
   private normalBounds: Bounds;
   private limits: SizeLimits;
   private look: WindowLook;
@@ -162,13 +163,16 @@ export class ShellWindow extends EventEmitter<WindowEvents> implements DesktopWi
   stateReported(state: WindowState): void {
     if (this.isGone) return;
     const before = this.reported;
+    const isFirst = !this.hasReport;
+    this.hasReport = true;
     this.reported = state;
     this.current = state;
     if (!state.isMaximized && !state.isMinimized) this.normalBounds = state.bounds;
     for (const event of differences(before, state)) this.emit(event);
     if (before.isAlwaysOnTop !== state.isAlwaysOnTop) {
       this.look = { ...this.look, isAlwaysOnTop: state.isAlwaysOnTop };
-      this.emit('always-on-top-changed', state.isAlwaysOnTop);
+      // At first it only tells what the system has made of the wish.
+      if (!isFirst) this.emit('always-on-top-changed', state.isAlwaysOnTop);
     }
   }
 
