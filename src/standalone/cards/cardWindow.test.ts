@@ -1,7 +1,10 @@
-import { expect, it, vi } from 'vitest';
+import { afterEach, expect, it, vi } from 'vitest';
 import { MouseCapture } from './MouseCapture';
+import { frameHeight, toPagePoint } from './systemFrame';
 import { wantedHeight } from './useAutoFitHeight';
 import { WindowDrag } from './WindowDrag';
+
+afterEach(() => vi.unstubAllGlobals());
 
 it('asks for the mouse once over a control, and keeps it while a button is held', () => {
   const sent: boolean[] = [];
@@ -32,4 +35,14 @@ it.each([
   [2000, 900],
 ])('gives a content of %d px a window of %d', (content, height) => {
   expect(wantedHeight(content, 26, 0.9)).toBe(height);
+});
+
+it.each([
+  [undefined, 0, { x: 10, y: 12 }],
+  ['system', 39, { x: 2, y: -19 }],
+])('knows the page within a frame of %s', (frame, height, place) => {
+  vi.stubGlobal('document', { documentElement: { dataset: { frame } } });
+  const sizes = { outerWidth: 296, innerWidth: 280, outerHeight: 259, innerHeight: 220 };
+  for (const [name, size] of Object.entries(sizes)) vi.stubGlobal(name, size);
+  expect([frameHeight(), toPagePoint({ x: 10, y: 12 })]).toEqual([height, place]);
 });

@@ -1,5 +1,6 @@
 import { type RefObject, useEffect } from 'react';
 import { clamp } from '../../utils/clamp';
+import { frameHeight } from './systemFrame';
 
 const SETTLE_MS = 30;
 
@@ -22,7 +23,7 @@ export function useAutoFitHeight(
     const fit = () => {
       const height = element.getBoundingClientRect().height || element.scrollHeight * scale;
       appBridge.window
-        .fitHeight(wantedHeight(height, stripHeight, scale))
+        .fitHeight(wantedHeight(height, stripHeight, scale) + frameHeight())
         .catch((error) => console.error(error));
     };
     const fitSoon = () => {

@@ -2,6 +2,7 @@ import { type RefObject, useEffect, useState } from 'react';
 import type { DesktopPointer } from '../../../common/types/widgets/desktopCard';
 import type { WidgetFrameHandle } from '../../widgets/frame/frameTypes';
 import { MouseCapture } from './MouseCapture';
+import { toPagePoint } from './systemFrame';
 
 const TAKES_MOUSE = [
   '[data-desktop-handle], .MuiModal-root, .MuiPopper-root',
@@ -21,10 +22,12 @@ export function useClickThrough(isInForce: boolean, frame?: RefObject<WidgetFram
     const follow = (pointer: DesktopPointer) => {
       setPointerInside(pointer.inside);
       if (!pointer.inside) return capture.leave();
-      const element = document.elementFromPoint(pointer.x, pointer.y);
+      const { x, y } = toPagePoint(pointer);
+      const element = document.elementFromPoint(x, y);
       if (element instanceof HTMLIFrameElement) {
-        capture.overFrame(() => frame?.current?.probePointer(pointer.x, pointer.y));
-      } else capture.overPage(Boolean(element?.closest(TAKES_MOUSE)));
+        capture.overFrame(() => frame?.current?.probePointer(x, y));
+        // Beside the page there is only the title bar, by which the user moves the card.
+      } else capture.overPage(!element || element.closest(TAKES_MOUSE) !== null);
     };
     const stopFollowing = appBridge.widgets.onDesktopPointer(follow);
     const listening = new AbortController();
