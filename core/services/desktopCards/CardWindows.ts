@@ -63,6 +63,7 @@ export class CardWindows {
       this.clickThrough.forget(window);
     });
     if (this.shell.program.platform === 'darwin') window.setVisibleOnAllWorkspaces(true);
+    window.setStayOnDesktop(true);
     this.applyAppearance(window, getAppearance());
     if (!card.bounds) open.saveBounds();
   }
