@@ -29,14 +29,23 @@ const quiet = [
   '--disable-background-networking',
   '--disable-component-update',
   '--disable-sync',
-  // The last only gathers statistics, and wakes a thread in every process for them.
-  '--disable-features=NetworkTimeServiceQuerying,OptimizationHints,AutofillServerCommunication,EnableHangWatcher',
   `--component-updater=url-source=${NOWHERE}`,
   `--gaia-url=${NOWHERE}`,
 ];
 
 /** On Windows a browser may start itself anew, mostly to drop an administrator's rights. That one has no pipe. */
 const neverAnew = ['--do-not-de-elevate', '--edge-skip-compat-layer-relaunch'];
+
+/** What stands last only gathers statistics, and wakes a thread in every process for them. */
+const unwantedFeatures = [
+  'NetworkTimeServiceQuerying',
+  'OptimizationHints',
+  'AutofillServerCommunication',
+  'EnableHangWatcher',
+];
+
+/** Under Windows these can leave a window blank that the program has hidden or made see-through. */
+const unwantedWindowsFeatures = ['CalculateNativeWinOcclusion', 'RemoveRedirectionBitmap'];
 
 /** Hidden windows go on at full speed. */
 const alwaysAwake = [
@@ -79,10 +88,13 @@ export function exportBrowserFlags(profileFolder: string, computer = thisCompute
 }
 
 function commonFlags(profileFolder: string, { platform, isRoot }: Computer): string[] {
+  const disabled = [...unwantedFeatures, ...(platform === 'win32' ? unwantedWindowsFeatures : [])];
   return [
     `--user-data-dir=${profileFolder}`,
     ...quiet,
     ...(platform === 'win32' ? neverAnew : []),
+    // In one list: a second would replace it.
+    `--disable-features=${disabled}`,
     ...(platform === 'darwin' ? ['--use-mock-keychain'] : []),
     // For root it does not start otherwise. Everybody else keeps the sandbox.
     ...(platform === 'linux' && isRoot ? ['--no-sandbox'] : []),
