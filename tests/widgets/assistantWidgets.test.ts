@@ -43,4 +43,4 @@ it('has the assistant mend a broken draft, change the widget, and takes the chan
   await expect.poll(() => panel.locator('iframe').count()).toBe(2);
   await button('撤销').click();
   await firstPreview.getByText('第一版').waitFor();
-}, 120_000);
+});

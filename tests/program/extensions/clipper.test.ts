@@ -44,7 +44,7 @@ async function findStatus(): Promise<ClipperStatus | undefined> {
 beforeAll(async () => {
   [program, book] = await Promise.all([startProgram(), serveDebianReference()]);
   status = await waitFor('the ingress server', findStatus, 150_000);
-}, 180_000);
+});
 afterAll(() => Promise.all([program.stop(), book.stop()]));
 
 it('clips a real chapter in GB18030 for an MCP client, with tables and pictures', async () => {
@@ -119,4 +119,4 @@ it('pairs the installed extension, clips in three ways and asks to pair again', 
   await ask('clipper.revokeClient', clients.at(-1)?.id);
   await clip('配对已失效');
   expect(await popup.getByLabel('配对码').isVisible()).toBe(true);
-}, 120_000);
+});

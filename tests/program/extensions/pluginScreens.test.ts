@@ -64,4 +64,4 @@ it('shows what a plugin adds to the window, and none of it once the plugin is of
   await openView('notes');
   await main.getByText('插件写的正文').waitFor();
   expect(await button('打开待办窗口').count()).toBe(0);
-}, 120_000);
+});

@@ -67,7 +67,7 @@ it('backs up to a server, restores from there, comes back, and deletes nothing o
   await other.sync();
   expect(titlesOfOther().sort()).toEqual(titles);
   expect(await after.findNote('备份之后')).toMatchObject({ content: '新' });
-}, 180_000);
+});
 
 async function backUpAndDownload(page: Page): Promise<void> {
   const press = (name: string) => page.getByRole('button', { name }).click();

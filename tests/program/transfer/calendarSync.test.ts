@@ -42,4 +42,4 @@ it("takes todos to a real calendar server, and another program's item there and 
   await list.getByText('修灯').waitFor();
   expect(await other.read('their-name')).toEqual(expect.arrayContaining(['STATUS:COMPLETED', ...alarm]));
   expect(await ask('google-calendar:sync')).toEqual({ success: false, error: '未授权,请先完成 OAuth 授权' });
-}, 120_000);
+});

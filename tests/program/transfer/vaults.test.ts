@@ -72,7 +72,7 @@ it('takes notes out as a vault and back in, and a vault of others, with pictures
   await follow(page, 'Anna', 'Anna');
   expect(await page.getByRole('listitem').count()).toBe(5);
   await stop();
-}, 180_000);
+});
 
 async function follow(page: Page, name: string, title: string): Promise<void> {
   await page.locator('.markdown-preview').getByRole('link', { name, exact: true }).click();
