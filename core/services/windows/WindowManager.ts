@@ -56,7 +56,7 @@ export class WindowManager extends EventEmitter<WindowManagerEvents> {
     this.widgets = new WidgetWindows(this.registry, shell, glass);
     this.externalFiles = new ExternalFileWindows(this.registry, shell);
     this.focus = new FocusCompanion(this.registry, shell);
-    this.reminders = new TodoReminders(this.registry, shell.screen, (answer) =>
+    this.reminders = new TodoReminders(this.registry, shell, (answer) =>
       this.emit('todo-reminder-action', answer),
     );
   }

@@ -135,7 +135,7 @@ export interface RecordingShell {
  * A shell for tests. It behaves like the real one, up to the point where a screen would be needed: there it records
  * what was asked and does it in memory. What a window is told takes effect after the current turn of the event loop.
  */
-export function createRecordingShell(userDataFolder: string): RecordingShell {
+export function createRecordingShell(userDataFolder: string, abilities = ALL_ABILITIES): RecordingShell {
   const program = new RecordingProgram(userDataFolder);
   const desktop = new RecordingThread((event, payload) => shell.hear(event, payload));
   const pages = new RecordingPages();
@@ -168,6 +168,6 @@ export function createRecordingShell(userDataFolder: string): RecordingShell {
     },
     lastWindowClosed: () => program.emit('window-all-closed'),
   });
-  shell.started({ mode: 'windows', abilities: ALL_ABILITIES, displays: [ONE_DISPLAY] });
+  shell.started({ mode: 'windows', abilities, displays: [ONE_DISPLAY] });
   return { shell, program, desktop, pages, dialogs, channels, opened };
 }

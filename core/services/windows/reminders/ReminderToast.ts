@@ -1,5 +1,7 @@
+import type { TodoRecord } from '../../../../common/types/todos/todo';
 import type { TodoReminder } from '../../../../common/types/todos/todoReminder';
-import type { DesktopWindow, Screen } from '../../../shell';
+import type { DesktopWindow, Shell } from '../../../shell';
+import { formatNotificationBody } from '../../reminders/reminderText';
 import { FLOATING_CARD } from '../floatingCard';
 import { easeOutCubic, Slide } from '../Slide';
 import type { WindowRegistry } from '../WindowRegistry';
@@ -17,10 +19,10 @@ export class ReminderToast {
 
   constructor(
     private readonly registry: WindowRegistry,
-    private readonly screen: Screen,
+    private readonly shell: Pick<Shell, 'screen' | 'notifications'>,
     reminder: TodoReminder,
   ) {
-    const { workArea } = screen.getPrimaryDisplay();
+    const { workArea } = shell.screen.getPrimaryDisplay();
     const options = {
       ...FLOATING_CARD,
       ...SIZE,
@@ -42,12 +44,24 @@ export class ReminderToast {
     this.window.send('todo-reminder:update', reminder);
   }
 
+  /**
+   * Where no window stays on top, the one that the user writes in may cover this, and so the system tells of the todo.
+   * Where it cannot, the reminder comes to the front although it takes the focus.
+   */
+  async announce(todo: TodoRecord): Promise<void> {
+    if (this.window.setAlwaysOnTop(true) === 'done') return;
+    const bringForward = () => this.window.focus();
+    const notice = { title: 'Zezar', body: formatNotificationBody(todo), onClick: bringForward };
+    const support = await this.shell.notifications.show(notice).catch(() => 'unsupported');
+    if (support === 'unsupported') bringForward();
+  }
+
   comeBack(): void {
     this.slideIn(160);
   }
 
   leave(): void {
-    const { workArea } = this.screen.getPrimaryDisplay();
+    const { workArea } = this.shell.screen.getPrimaryDisplay();
     this.slide.to(workArea.x + workArea.width + OUTSIDE, {
       durationMs: 180,
       easing: easeOutCubic,
@@ -64,7 +78,7 @@ export class ReminderToast {
 
   private slideIn(durationMs: number): void {
     // Not that of the display where it lies now: beyond the edge there may be another one.
-    const { workArea } = this.screen.getPrimaryDisplay();
+    const { workArea } = this.shell.screen.getPrimaryDisplay();
     const x = workArea.x + workArea.width - SIZE.width - MARGIN;
     this.slide.to(x, { durationMs, easing: easeOutCubic });
   }

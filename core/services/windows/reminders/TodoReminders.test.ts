@@ -4,6 +4,7 @@ import type { TodoRecord } from '../../../../common/types/todos/todo';
 import type { DesktopWindow } from '../../../shell';
 import { createRecordingShell, type RecordingShell } from '../../../shell/recording/RecordingShell';
 import { ONE_DISPLAY } from '../../../shell/recording/RecordingThread';
+import { ALL_ABILITIES } from '../../../shell/thread/abilities';
 import { WindowRegistry } from '../WindowRegistry';
 import { type AnsweredReminder, TodoReminders } from './TodoReminders';
 
@@ -19,7 +20,7 @@ beforeEach(() => {
   registry = new WindowRegistry(recording.shell, Date.now);
   answers = [];
   onAnswer = () => {};
-  reminders = new TodoReminders(registry, recording.shell.screen, (answer) => {
+  reminders = new TodoReminders(registry, recording.shell, (answer) => {
     answers.push(answer);
     onAnswer();
   });
@@ -48,6 +49,20 @@ const shown = () => {
 const makeTodo = (id: number) => todoRecord({ id, sync_id: `todo-${id}`, due_date: '2024-05-01' });
 
 describe('reminding', () => {
+  it('has the system tell of each todo, too, where the reminder may lie behind other windows', async () => {
+    const { shell, desktop } = createRecordingShell('/nowhere', { ...ALL_ABILITIES, alwaysOnTop: false });
+    registry = new WindowRegistry(shell, Date.now);
+    const covered = new TodoReminders(registry, shell, () => {});
+    for (const id of [1, 2, 2]) await covered.show(todoRecord({ id, content: `todo ${id}` }));
+    const notices = desktop.calls.flatMap(([name, notice]) => (name === 'showNotification' ? [notice] : []));
+    expect(notices).toMatchObject([{ body: 'todo 1' }, { body: 'todo 2' }]);
+    await wait(300);
+    expect(getToast().isFocused()).toBe(false);
+    shell.hear('notificationClicked', { id: 2 });
+    await wait(0);
+    expect(getToast().isFocused()).toBe(true);
+  });
+
   it('shows one todo after the other and goes after the last answer', async () => {
     const queued = await Promise.all([1, 2, 3, 2].map((id) => reminders.show(makeTodo(id))));
     expect(queued.map((answer) => answer.success && answer.queued)).toEqual([true, true, true, false]);

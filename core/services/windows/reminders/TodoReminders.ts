@@ -2,7 +2,7 @@ import { isDeepStrictEqual } from 'node:util';
 import type { ResultEnvelope, ResultWith } from '../../../../common/types/result';
 import type { TodoRecord } from '../../../../common/types/todos/todo';
 import type { TodoReminder, TodoReminderAction } from '../../../../common/types/todos/todoReminder';
-import type { Screen } from '../../../shell';
+import type { Shell } from '../../../shell';
 import type { WindowRegistry } from '../WindowRegistry';
 import { ReminderToast } from './ReminderToast';
 
@@ -17,7 +17,7 @@ export class TodoReminders {
 
   constructor(
     private readonly registry: WindowRegistry,
-    private readonly screen: Screen,
+    private readonly shell: Pick<Shell, 'screen' | 'notifications'>,
     private readonly answered: (answer: AnsweredReminder) => void,
   ) {}
 
@@ -33,6 +33,7 @@ export class TodoReminders {
     if (!this.toast) await this.openToast();
     else if (wasIdle) this.toast.comeBack();
     this.tellToast();
+    if (queued) void this.toast?.announce(todo);
     return { success: true, queued };
   }
 
@@ -65,7 +66,7 @@ export class TodoReminders {
   private async openToast(): Promise<void> {
     const reminder = this.describe();
     if (!reminder) return;
-    const toast = new ReminderToast(this.registry, this.screen, reminder);
+    const toast = new ReminderToast(this.registry, this.shell, reminder);
     const { window } = toast;
     this.toast = toast;
     window.on('closed', () => {
