@@ -74,7 +74,7 @@ function temporaryPath(target: string): string {
 }
 
 /** Between the attempts to replace a file that is in use. */
-const PAUSES_MS = [10, 30, 100, 300];
+const PAUSES_MS = [10, 20, 30, 50, 80, 130, 210];
 
 async function replaceFile(temporary: string, target: string): Promise<void> {
   for (const pause of PAUSES_MS) {
