@@ -48,6 +48,10 @@ it.each([
     '<math><mfrac><mn>1</mn><mn>2</mn></mfrac><mo>&lt;</mo><msup><mi>x</mi><mn>2</mn></msup></math>',
     '1/2\\<x^2',
   ],
+  [
+    '<math><msqrt><mi>x</mi><mo>+</mo><mn>1</mn></msqrt><msubsup><mi>y</mi><mi>i</mi><mn>2</mn></msubsup></math>',
+    '√(x+1)y\\_i^2',
+  ],
   ['<math><annotation encoding="application/x-tex">[a](file:///b)</annotation></math>', '\\[a\\](file:///b)'],
   [
     'ftp://a/[b](file:///c) ftp://a/[b]<u>(file:///c)</u>',

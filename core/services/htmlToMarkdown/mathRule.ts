@@ -20,10 +20,14 @@ function readLine(node: HtmlNode): string {
   if (name.startsWith('annotation')) return '';
   if (!isElement(node)) return node.textContent?.trim() ?? '';
   const parts = Array.from(node.childNodes, readLine).filter(Boolean);
-  const [first = '', second = ''] = parts;
+  const [first = '', second = '', third = ''] = parts;
   if (name === 'mfrac') return `${group(first)}/${group(second)}`;
-  if (name === 'msup') return `${first}${raisedText(second)}`;
-  return parts.join('');
+  if (name === 'msup' || name === 'mover') return `${first}${raisedText(second)}`;
+  if (name === 'msub' || name === 'munder') return `${first}_${group(second)}`;
+  if (name === 'msubsup' || name === 'munderover') return `${first}_${group(second)}${raisedText(third)}`;
+  if (name === 'msqrt') return `√${group(parts.join(''))}`;
+  if (name === 'mroot') return `${group(first)}^(1/${second})`;
+  return parts.join(name === 'mtr' ? ' ' : '');
 }
 
 function group(part: string): string {
