@@ -3,6 +3,7 @@
 /** There in a page once the files of `vendor` have run in it. */
 declare const articles: {
   settleAddresses(root: ParentNode, base: string): void;
+  toAbsolute(address: string, base: string): string;
   extractArticle(page: Document, Extractor: typeof Readability): ReturnType<Reader['parse']>;
 };
 declare const Readability: typeof import('@mozilla/readability').Readability;

@@ -47,7 +47,7 @@ export function readPage(kind) {
     siteName: meta('og:site_name') || location.hostname,
     byline: article?.byline || meta('author'),
     excerpt: meta('og:description') || meta('description'),
-    cover: meta('og:image'),
+    cover: articles.toAbsolute(meta('og:image') ?? '', document.baseURI),
     html: kind === 'selection' ? readSelection() : article?.content,
   };
 }

@@ -15,7 +15,7 @@ import { normalizeUrl } from './normalizeUrl';
 import { PageThreads } from './page/PageThreads';
 
 const TEXT = '这是一段足够长的正文，讲的是怎样把网页保存成笔记。'.repeat(14);
-const PAGE = `<title>[文章]</title><meta property="og:image" content="/cover.png">
+const PAGE = `<title>[文章]</title><meta property="og:image" content="images/cover.png">
   <meta name="description" content="简介"><p>${TEXT}<img src="/1.png"><img src="/login.png"></p>`;
 const PLAIN =
   'NAME\n    tool, <angle> a<b\n\n\n    & more > less, in as many words as an article needs.\n\n- end';

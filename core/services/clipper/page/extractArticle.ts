@@ -32,16 +32,19 @@ export function settleAddresses(root: Root, base: string): void {
   loadLazyImages(root);
   for (const element of Array.from(root.querySelectorAll('a[href], img[src]'))) {
     const name = element.hasAttribute('src') ? 'src' : 'href';
-    const given = element.getAttribute(name);
-    if (given && URL.canParse(given, base)) element.setAttribute(name, new URL(given, base).href);
+    element.setAttribute(name, toAbsolute(element.getAttribute(name) ?? '', base));
   }
+}
+
+export function toAbsolute(address: string, base: string): string {
+  return address && URL.canParse(address, base) ? new URL(address, base).href : address;
 }
 
 export function loadLazyImages(root: Root): void {
   for (const image of Array.from(root.querySelectorAll('img'))) {
     const real = LAZY_SOURCES.map((name) => image.getAttribute(name)).find(Boolean);
     const shown = image.getAttribute('src');
-    if (real && (!shown || shown.startsWith('data:'))) image.setAttribute('src', real);
+    if (real && (!shown || /^(?:data|about):/.test(shown))) image.setAttribute('src', real);
   }
 }
 

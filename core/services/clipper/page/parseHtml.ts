@@ -1,6 +1,6 @@
 import { Readability } from '@mozilla/readability';
 import type { HtmlDocument } from 'jsdom';
-import { extractArticle, settleAddresses } from './extractArticle';
+import { extractArticle, settleAddresses, toAbsolute } from './extractArticle';
 import { findSiteRule } from './siteRules';
 
 const LEAST_CHARS = 50;
@@ -40,7 +40,7 @@ function readFacts(document: HtmlDocument): PageFacts {
     byline: meta('author'),
     siteName: meta('og:site_name'),
     excerpt: meta('og:description') || meta('description'),
-    cover: meta('og:image'),
+    cover: toAbsolute(meta('og:image'), document.baseURI),
   };
 }
 
