@@ -10,7 +10,7 @@ const SECTIONS =
   'section:not([class]), .section, .simplesect, .sect1, .sect2, .sect3, .sect4, .refsect1, .refsect2';
 /** What manuals put around a part of their text, with or without a heading. */
 const BOXES = `.manpage > #header, .manpage > #content, .sectionbody, .procedure, .example, .example-contents,
-  .informaltable, div.table, .table-contents, .sidebar:has(> .titlepage)`;
+  .informaltable, .table, .table-contents, .sidebar:has(> .titlepage)`;
 /** Tables of data, and lists that explain each term in paragraphs. */
 const REFERENCES = 'table:has(> thead), dl:has(> dd > p)';
 /** The extractor drops such parts, except for the pictures of formulas. */
@@ -61,7 +61,9 @@ function flattenSections(root: Root): void {
     const section = heading.parentNode;
     if (section?.nodeName !== 'BODY' && section?.matches(SECTIONS)) unwrap(section);
   }
-  for (const box of Array.from(root.querySelectorAll(BOXES))) unwrap(box);
+  for (const box of Array.from(root.querySelectorAll(BOXES))) {
+    if (box.nodeName === 'DIV') unwrap(box); // lists and code may have these classes too
+  }
 }
 
 function unwrap(box: HtmlElement): void {

@@ -26,10 +26,11 @@ it('keeps the text around a long table or list of a manual', async () => {
   const list = `<dl>${`<dt>词</dt><dd><p>${TEXT}</p><p>${TEXT}</p></dd>`.repeat(9)}</dl>`;
   const page = await read(`<title>书</title><base href="/docs/"><div class="chapter">
     <div class="sect1"><h2>表</h2><p>前言。</p><div class="table"><div>${table}</div></div></div>
-    <div class="sect1"><h2>词</h2><div class="sectionbody"><p>说明</p>${list}</div></div><p>结尾</p></div>`);
+    <div class="sect1"><h2>词</h2><div class="sectionbody"><pre class="example">a
+b</pre>${list}</div></div><p>结尾</p></div>`);
   const row = `| 词，甲，乙<br>${TEXT} | [b](https://example.com/docs/b) |\n`;
   const terms = `词\n\n${TEXT}\n\n${TEXT}\n\n`.repeat(9);
   expect(page?.markdown).toBe(
-    `## 表\n\n前言。\n\n| 甲 | 乙 |\n| --- | --- |\n${row.repeat(9)}\n## 词\n\n说明\n\n${terms}结尾`,
+    `## 表\n\n前言。\n\n| 甲 | 乙 |\n| --- | --- |\n${row.repeat(9)}\n## 词\n\n\`\`\`\na\nb\n\`\`\`\n\n${terms}结尾`,
   );
 });
