@@ -210,7 +210,7 @@ describe('a pass', () => {
 
   it('comes by the timer', async () => {
     await connect();
-    vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
+    vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval', 'Date'] });
     await ask('sync:set-auto-sync-interval', 10);
     expect(service.getStatus().nextAutoSyncTime).toBe(0);
     await ask('sync:toggle-auto-sync', true);

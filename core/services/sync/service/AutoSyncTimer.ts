@@ -1,11 +1,10 @@
-/** A timer that is given more fires at once. */
-const LONGEST_DELAY_MS = 2 ** 31 - 1;
+import { repeatByClock } from '../../../utils/time/repeatByClock';
 
 /** The beat of the automatic synchronisation. */
 export class AutoSyncTimer {
   /** When it is next expected; 0 while it stands. */
   nextAt = 0;
-  private running?: { readonly timer: NodeJS.Timeout; readonly period: number };
+  private running?: { readonly end: () => void; readonly period: number };
 
   constructor(
     private readonly tick: () => Promise<void>,
@@ -16,13 +15,13 @@ export class AutoSyncTimer {
     this.stop();
     console.log(`[V3SyncService] 启动自动同步 (间隔: ${period / 1000}秒)`);
     const beat = () => void this.tick().finally(() => this.refreshNextAt());
-    this.running = { timer: setInterval(beat, Math.min(period, LONGEST_DELAY_MS)), period };
+    this.running = { end: repeatByClock(beat, period), period };
     this.refreshNextAt();
   }
 
   stop(): void {
     if (this.running) console.log('[V3SyncService] 自动同步已停止');
-    clearInterval(this.running?.timer);
+    this.running?.end();
     this.running = undefined;
     this.nextAt = 0;
   }
