@@ -61,7 +61,7 @@ function colours({ accent, text, muted, hover, pressed, selected, selectedBorder
   };
 }
 
-function surfaces({ glass, text, hover, selectedBorder }: GlassTokens): CSSObject {
+function surfaces({ glass, text, hover, accent, selectedBorder }: GlassTokens): CSSObject {
   const bare = { background: 'none', border: 0, boxShadow: 'none' };
   return {
     '.Island, .context-menu, .App-mobile-menu': { ...glass, borderRadius: '12px' },
@@ -88,6 +88,11 @@ function surfaces({ glass, text, hover, selectedBorder }: GlassTokens): CSSObjec
       borderBottom: '1px solid var(--board-pressed)',
     },
     '.popover': { boxShadow: 'none' },
+    // The component marks the focus by a shadow, whose place the glass has taken.
+    'button:focus-visible:not(.color-picker__button)': {
+      outline: `2px solid ${accent}`,
+      outlineOffset: '-2px',
+    },
     // It cuts fonts down with code that the pages' policy refuses.
     '[data-testid="copyAsSvg"]': HIDDEN,
     // The second leads to a catalogue outside, from which nothing can come back.
