@@ -102,6 +102,8 @@ const cardSx = [
     flexDirection: 'column',
     justifyContent: 'space-between',
     padding: '14px 16px 12px',
+    // There a title bar takes of the height.
+    '[data-frame="system"] &': { padding: '4px 12px' },
     userSelect: 'none',
     WebkitAppRegion: 'drag',
   },

@@ -115,6 +115,8 @@ const cardSx = [
     flexDirection: 'column',
     justifyContent: 'space-between',
     padding: '12px 14px',
+    // There a title bar takes of the height.
+    '[data-frame="system"] &': { padding: '6px 12px' },
     userSelect: 'none',
   },
   (theme: Parameters<typeof glassSx>[0]) => glassSx(theme, 'window', { radius: 'lg' }),
