@@ -7,4 +7,4 @@ it('holds the windows of another process as the program wishes', async () => {
   const tests = await wine.startScript('tests/wine/windows/holdWindows.ts');
   const exitCode = await tests.exitCode;
   expect(exitCode, tests.output()).toBe(0);
-}, 180_000);
+});
