@@ -116,8 +116,10 @@ export class SystemWindow {
   private async setVisible(isVisible: boolean): Promise<void> {
     if (isVisible === this.isShown) return;
     const isAccepted = this.calls.show(this.handle, isVisible ? SHOW.asItWas : SHOW.hidden);
-    const end = Date.now() + PATIENCE_MS;
-    while (isAccepted && this.isShown !== isVisible && Date.now() < end) await sleep(LOOK_INTERVAL_MS);
+    const end = isAccepted ? Date.now() + PATIENCE_MS : 0;
+    while (this.isShown !== isVisible && this.calls.exists(this.handle) && Date.now() < end) {
+      await sleep(LOOK_INTERVAL_MS);
+    }
     this.check(isVisible ? 'shown' : 'hidden', this.isShown === isVisible);
   }
 
