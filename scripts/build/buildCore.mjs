@@ -11,6 +11,7 @@ import { readWidgetRuntimeFiles } from './widgetRuntime.mjs';
 const nodeEntries = {
   main: './core/main/index.ts',
   'desktop-thread': './core/shell/thread/index.ts',
+  'windows-listener': './core/shell/thread/win32/listener/index.ts',
   'embedding-worker': './core/services/memory/models/embeddingWorker.ts',
   'speech-worker': './core/services/stt/offlineWorker.ts',
   'clip-worker': './core/services/clipper/page/clipWorker.ts',

@@ -21,7 +21,9 @@ export class DesktopPort extends EventEmitter<PortEvents> {
   }
 
   private start(): Worker {
-    const worker = new Worker(this.script);
+    const worker = new Worker(this.script, { stderr: true });
+    // What it warns of belongs into the program's log too.
+    worker.stderr.setEncoding('utf8').on('data', (text: string) => console.warn(text.trimEnd()));
     worker.on('message', (message) => this.emit('message', message));
     worker.on('error', (error) => console.error('[Shell] 桌面线程出错:', error));
     worker.on('exit', () => {

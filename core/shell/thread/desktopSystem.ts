@@ -1,8 +1,9 @@
 import { HeadlessWindowSystem } from './headless/HeadlessWindowSystem';
 import { type PlainHooks, PlainWindowSystem } from './plain/PlainWindowSystem';
-import type { Emit, ShortcutCommands, StartAnswer } from './protocol';
+import type { Emit, ShortcutCommands, StartAnswer, TrayCommands } from './protocol';
 import type { Served } from './rpc';
 import { connectWin32 } from './win32';
+import { SystemListener } from './win32/SystemListener';
 import type { WindowSystem } from './windowSystem';
 import { connectX11 } from './x11';
 
@@ -11,9 +12,11 @@ export interface DesktopSystem {
   readonly mode: StartAnswer['mode'];
   readonly windows: WindowSystem;
   readonly shortcuts: Served<ShortcutCommands>;
+  /** Where it isn't the message bus that leads to one. */
+  readonly tray?: Served<TrayCommands>;
   /** Told each time a browser has started, where its windows are found by its process. */
   setBrowser?(processId: number): void;
-  close(): void;
+  close(): void | Promise<void>;
 }
 
 const noShortcuts: Served<ShortcutCommands> = {
@@ -29,13 +32,20 @@ export async function reachDesktop(isHeadless: boolean, emit: Emit): Promise<Des
       displaysChanged,
       themeChanged: (isDark) => emit('themeChanged', { isDark }),
     });
-    const found = process.platform === 'win32' ? await connectWin32(plain) : undefined;
+    if (process.platform === 'darwin') {
+      return { mode: 'windows', windows: plain, shortcuts: noShortcuts, close: () => {} };
+    }
+    const [windows, listener] = await Promise.all([connectWin32(plain), SystemListener.start(emit)]);
     return {
       mode: 'windows',
-      windows: found ?? plain,
-      shortcuts: noShortcuts,
-      setBrowser: found && ((processId) => found.setBrowser(processId)),
-      close: () => {},
+      windows: windows ?? plain,
+      shortcuts: listener?.shortcuts ?? noShortcuts,
+      tray: listener?.tray,
+      setBrowser(processId) {
+        windows?.setBrowser(processId);
+        listener?.setBrowser(processId);
+      },
+      close: () => listener?.end(),
     };
   }
   const desktop = isHeadless

@@ -6,8 +6,8 @@ import { createPageNotifications } from './browser/pageNotifications';
 import { createWindowCommands } from './browser/windowCommands';
 import { createDesktopServices } from './bus';
 import { type DesktopSystem, reachDesktop } from './desktopSystem';
-import type { DesktopCommands, Emit } from './protocol';
-import { serveCommands } from './rpc';
+import type { DesktopCommands, Emit, TrayCommands } from './protocol';
+import { type Served, serveCommands } from './rpc';
 
 // The desktop thread: it holds the browser and the window system, and never does anything that takes long.
 
@@ -25,6 +25,8 @@ const requireBrowser = () => {
   if (!browser) throw new Error('The browser is not running');
   return browser;
 };
+
+const findTray = (): Served<TrayCommands> => system?.tray ?? services;
 
 serveCommands<DesktopCommands>(port, {
   /** Called again after the browser died. */
@@ -54,13 +56,17 @@ serveCommands<DesktopCommands>(port, {
     isStopping = true;
     await browser?.end();
     await closeServices();
-    system?.close();
+    await system?.close();
   },
   ...createWindowCommands(() => browser),
   ...createClipboardCommands(() => requireBrowser().utilityPage),
   ...services,
   // Where the services of a Linux desktop are missing, the browser shows notifications.
   ...(isLinux ? {} : createPageNotifications(() => requireBrowser().utilityPage)),
+  showTray: (tray) => findTray().showTray(tray),
+  isTrayShown: () => findTray().isTrayShown(),
+  changeTray: (change) => findTray().changeTray(change),
+  removeTray: () => findTray().removeTray(),
   getPointer: () => system?.windows.getPointer() ?? { x: 0, y: 0 },
   registerShortcut: (accelerator) => system?.shortcuts.registerShortcut(accelerator),
   unregisterShortcut: (accelerator) => system?.shortcuts.unregisterShortcut(accelerator),

@@ -34,18 +34,43 @@ export function serveCommands<Commands extends AnyCommands<Commands>>(
   port: Port,
   commands: Served<Commands>,
 ): void {
-  const table = new Map<string, (...args: never[]) => unknown>(Object.entries(commands));
+  const run = makeRunner(commands);
   port.on('message', async (message) => {
     // Both sides are built together, so what comes in is what the other side's types say.
-    const { id, command, args } = message as Command;
+    const command = message as Command;
+    const { id } = command;
     try {
-      const run = table.get(command);
-      if (!run) throw new Error(`Unknown command: ${command}`);
-      port.postMessage({ id, answer: await run(...(args as never[])) });
+      port.postMessage({ id, answer: await run(command) });
     } catch (error) {
       port.postMessage({ id, error: errorMessage(error) });
     }
   });
+}
+
+/** For a thread that fetches its messages by itself. Answers one before the function returns. */
+export function serveAtOnce<Commands extends AnyCommands<Commands>>(
+  port: Pick<Port, 'postMessage'>,
+  commands: Commands,
+): (message: unknown) => void {
+  const run = makeRunner(commands);
+  return (message) => {
+    const command = message as Command;
+    const { id } = command;
+    try {
+      port.postMessage({ id, answer: run(command) });
+    } catch (error) {
+      port.postMessage({ id, error: errorMessage(error) });
+    }
+  };
+}
+
+function makeRunner(commands: object): (command: Command) => unknown {
+  const table = new Map<string, (...args: never[]) => unknown>(Object.entries(commands));
+  return ({ command, args }) => {
+    const run = table.get(command);
+    if (!run) throw new Error(`Unknown command: ${command}`);
+    return run(...(args as never[]));
+  };
 }
 
 /** Gives the far side's commands as functions, and its events to `heard`. */

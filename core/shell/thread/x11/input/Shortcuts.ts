@@ -1,7 +1,7 @@
 import type { PointerOrKeyEvent } from 'x11';
+import { parseAccelerator } from '../../accelerator';
 import type { Connection } from '../Connection';
 import { gather } from '../gather';
-import { parseAccelerator } from './accelerator';
 import { findKey, type Keyboard, type KeyGrab } from './keyboard';
 
 /** Caps Lock and Num Lock: each makes it another combination for the X server. */

@@ -1,4 +1,4 @@
-import { type Combination, SHIFT } from './accelerator';
+import { type Combination, SHIFT } from '../../accelerator';
 
 /** What each key writes, by its number: alone, with Shift, and the same for the keyboard's second language. */
 export interface Keyboard {

@@ -1,4 +1,4 @@
-/** A key combination as the X server knows it. */
+/** A key combination in the numbers of the X server. Other systems translate them. */
 export interface Combination {
   readonly modifiers: number;
   /** The character or key, whatever place on the keyboard it has. */
@@ -6,20 +6,24 @@ export interface Combination {
 }
 
 export const SHIFT = 1;
+export const CONTROL = 4;
+export const ALT = 8;
+export const SUPER = 64;
+export const ALT_GR = 128;
 
 const MODIFIERS: Readonly<Record<string, number>> = {
   shift: SHIFT,
-  control: 4,
-  ctrl: 4,
-  cmdorctrl: 4,
-  commandorcontrol: 4,
-  alt: 8,
-  option: 8,
-  super: 64,
-  meta: 64,
-  command: 64,
-  cmd: 64,
-  altgr: 128,
+  control: CONTROL,
+  ctrl: CONTROL,
+  cmdorctrl: CONTROL,
+  commandorcontrol: CONTROL,
+  alt: ALT,
+  option: ALT,
+  super: SUPER,
+  meta: SUPER,
+  command: SUPER,
+  cmd: SUPER,
+  altgr: ALT_GR,
 };
 
 const NAMED_KEYS: Readonly<Record<string, number>> = {

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import { parseAccelerator } from './accelerator';
-import { findKey } from './keyboard';
+import { findKey } from './x11/input/keyboard';
 
 const [SHIFT, CONTROL, ALT, SUPER] = [1, 4, 8, 64];
 
