@@ -73,11 +73,11 @@ export class ProgramBrowser {
     return this.process.pipe;
   }
 
-  /** Of the process that owns the windows. The one that was started may have handed over to another. */
+  /** Of the process that owns the windows; the one that was started may have handed over to another. 0 when unknown. */
   async getProcessId(): Promise<number> {
-    const { processInfo } = await this.pipe.send<{ processInfo: readonly { type: string; id: number }[] }>(
-      'SystemInfo.getProcessInfo',
-    );
+    const { processInfo } = await this.pipe
+      .send<{ processInfo: readonly { type: string; id: number }[] }>('SystemInfo.getProcessInfo')
+      .catch(() => ({ processInfo: [] })); // a browser that has no such command can still show windows
     return processInfo.find(({ type }) => type === 'browser')?.id ?? 0;
   }
 
