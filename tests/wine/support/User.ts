@@ -36,6 +36,11 @@ export class User {
     return new User(await loadSystemLibraries());
   }
 
+  /** Also windows that nobody sees. */
+  hasWindow(title: string): boolean {
+    return this.find(null, title) !== 0;
+  }
+
   async doubleClickTray(): Promise<void> {
     await this.clickTray(LEFT_DOWN, LEFT_UP, LEFT_DOWN, LEFT_UP);
   }
