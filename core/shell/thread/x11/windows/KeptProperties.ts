@@ -24,6 +24,12 @@ export class KeptProperties {
     this.connection.write(this.window, property);
   }
 
+  /** Tells the window manager once more what it may have passed over. */
+  repeat(name: AtomName): void {
+    const property = this.properties.get(name);
+    if (property) this.connection.write(this.window, property);
+  }
+
   forget(): void {
     this.stop();
   }

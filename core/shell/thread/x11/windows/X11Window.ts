@@ -185,7 +185,10 @@ export class X11Window implements NativeWindow {
     }
     if (event.name === 'MapNotify') this.shape.apply();
     if (event.name === 'ShapeNotify') this.shape.restore(event);
-    if (event.name !== 'PropertyNotify' || this.isChange(event, '_NET_WM_STATE')) this.reportSoon();
+    const isNewState = this.isChange(event, '_NET_WM_STATE');
+    // GNOME passes over the opacity until the window is on the screen, and tells the state once more then.
+    if (isNewState) this.properties.repeat('_NET_WM_WINDOW_OPACITY');
+    if (event.name !== 'PropertyNotify' || isNewState) this.reportSoon();
   }
 
   private isChange(event: Event, name: AtomName): boolean {
