@@ -49,6 +49,7 @@ export class ReminderToast {
    * Where it cannot, the reminder comes to the front although it takes the focus.
    */
   async announce(todo: TodoRecord): Promise<void> {
+    await this.window.loaded.catch(() => {}); // before, it doesn't know what the system can do
     if (this.window.setAlwaysOnTop(true) === 'done') return;
     const bringForward = () => this.window.focus();
     const notice = { title: 'Zezar', body: formatNotificationBody(todo), onClick: bringForward };

@@ -53,7 +53,8 @@ describe('reminding', () => {
     const { shell, desktop } = createRecordingShell('/nowhere', { ...ALL_ABILITIES, alwaysOnTop: false });
     registry = new WindowRegistry(shell, Date.now);
     const covered = new TodoReminders(registry, shell, () => {});
-    for (const id of [1, 2, 2]) await covered.show(todoRecord({ id, content: `todo ${id}` }));
+    await Promise.all([1, 2, 2].map((id) => covered.show(todoRecord({ id, content: `todo ${id}` }))));
+    await wait(0);
     const notices = desktop.calls.flatMap(([name, notice]) => (name === 'showNotification' ? [notice] : []));
     expect(notices).toMatchObject([{ body: 'todo 1' }, { body: 'todo 2' }]);
     await wait(300);

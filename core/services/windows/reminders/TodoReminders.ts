@@ -30,10 +30,11 @@ export class TodoReminders {
     else if (queued) this.queue.push(todo);
 
     // There is none although a todo is current when its page could not be loaded.
-    if (!this.toast) await this.openToast();
-    else if (wasIdle) this.toast.comeBack();
-    this.tellToast();
+    const opening = this.toast ? undefined : this.openToast();
     if (queued) void this.toast?.announce(todo);
+    if (opening) await opening;
+    else if (wasIdle) this.toast?.comeBack();
+    this.tellToast();
     return { success: true, queued };
   }
 
