@@ -11,12 +11,12 @@ import { cleanUpOnce, removeFolder } from '../cleanUp';
 import { findFreePort, listenOnFreePort } from '../freePort';
 import { findWindowPage } from '../program';
 import { waitFor } from '../waitFor';
+import { waitForBridge } from '../waitForBridge';
 import { toWindowsPath, type WindowsProcess, type Wine, windowsNode } from './wine';
 
 interface WindowsProgram extends WindowsProcess {
   /** The main window's page. */
   readonly page: Page;
-  readonly userDataFolder: string;
   /** Starts the program once more with the same data. */
   startAgain(): WindowsProcess;
 }
@@ -52,7 +52,8 @@ export async function startWindowsProgram(
   const page = await waitFor('the main window', find, 150_000).catch((error) => {
     throw new Error(`No main window. The program printed:\n${program.output()}`, { cause: error });
   });
-  return { ...program, page, userDataFolder, startAgain: () => start() };
+  await waitForBridge(page);
+  return { ...program, page, startAgain: () => start() };
 }
 
 /** Answers the port where `browserPipe.cjs` finds a browser. */
