@@ -20,11 +20,11 @@ const HEARD = 'heard';
 
 /** Hears of further starts, and answers the function that ends this. `folder` must be this user's alone. */
 export async function listenForStarts(folder: string, hear: (start: Start) => boolean): Promise<() => void> {
-  const server = net.createServer(async (socket) => {
+  const server = net.createServer({ allowHalfOpen: true }, async (socket) => {
     socket.on('error', () => {}); // the other one has given up before it was answered
     try {
       const start = readStart(await readLine(socket));
-      if (start && hear(start)) socket.end(HEARD);
+      if (start && hear(start)) socket.end(HEARD).resume();
       else socket.destroy();
     } catch (error) {
       console.error('A further start could not be heard:', error);
@@ -48,6 +48,8 @@ export async function announceStart(folder: string, start: Start, timeLimitMs: n
     const socket = net.connect(readFileSync(path.join(folder, 'address'), 'utf8'));
     limit.addEventListener('abort', () => socket.destroy());
     socket.write(`${JSON.stringify(start)}\n`);
+    // An instance from before an update reads to the end. The pipes of Windows cannot close one direction alone.
+    if (process.platform !== 'win32') socket.end();
     return (await text(socket)) === HEARD;
   } catch {
     return false;
@@ -94,7 +96,7 @@ async function listen(server: net.Server, place: Place): Promise<Place> {
   return place;
 }
 
-/** Up to the first line break, as the pipes of Windows cannot close one direction alone. */
+/** Up to the first line break, as not every start can end what it says without hanging up. */
 async function readLine(socket: net.Socket): Promise<string> {
   let line = '';
   for await (const part of socket.setEncoding('utf8').iterator({ destroyOnReturn: false })) {
