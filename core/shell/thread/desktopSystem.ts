@@ -24,6 +24,12 @@ const noShortcuts: Served<ShortcutCommands> = {
   unregisterShortcut: () => {},
 };
 
+/** Pages that a visitor's own browser shows leave the keys to that browser. */
+const unheardShortcuts: Served<ShortcutCommands> = {
+  registerShortcut: () => true,
+  unregisterShortcut: () => {},
+};
+
 /** Without a display, or when none is wanted, no window ever shows. */
 export async function reachDesktop(isHeadless: boolean, emit: Emit): Promise<DesktopSystem> {
   const displaysChanged: PlainHooks['displaysChanged'] = (displays) => emit('displaysChanged', { displays });
@@ -55,5 +61,10 @@ export async function reachDesktop(isHeadless: boolean, emit: Emit): Promise<Des
         shortcutPressed: (accelerator) => emit('shortcutPressed', { accelerator }),
       });
   if (desktop) return { mode: 'windows', ...desktop };
-  return { mode: 'headless', windows: new HeadlessWindowSystem(), shortcuts: noShortcuts, close: () => {} };
+  return {
+    mode: 'headless',
+    windows: new HeadlessWindowSystem(),
+    shortcuts: unheardShortcuts,
+    close: () => {},
+  };
 }
