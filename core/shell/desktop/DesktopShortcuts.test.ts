@@ -13,13 +13,14 @@ it('lets the keys work in every window where none can be system-wide', async () 
   first.holdBackKeys([inspector]);
   const pressed = vi.fn();
   expect(await shell.shortcuts.register('CmdOrCtrl+Shift+N', pressed)).toBe(true);
+  expect(await shell.shortcuts.register('Ctrl+Shift+n', pressed), 'the same key').toBe(false);
   const second = shell.windows.create(WINDOW);
   await vi.waitFor(() => expect(pages.heldBackKeys.has(second.id)).toBe(true), 10_000);
 
   const [own, shared] = pages.heldBackKeys.get(first.id) ?? [];
   expect([own, shared]).toEqual([
     inspector,
-    { key: 'N', control: true, shift: true, alt: false, meta: false },
+    { key: 'n', control: true, shift: true, alt: false, meta: false },
   ]);
   expect(pages.heldBackKeys.get(second.id)).toEqual([shared]);
   for (const key of [own, shared]) if (key) pages.emit('key-held-back', first.id, key);

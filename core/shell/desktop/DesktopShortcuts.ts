@@ -1,3 +1,4 @@
+import { isDeepStrictEqual } from 'node:util';
 import type { DesktopCommands } from '../thread/protocol';
 import type { Remote } from '../thread/rpc';
 import type { GlobalShortcuts, KeyCombination } from '../types';
@@ -25,12 +26,9 @@ export class DesktopShortcuts implements GlobalShortcuts {
     // Taken at once, so that a second registration during the question is refused.
     this.actions.set(accelerator, pressed);
     const answer = await this.parts.thread.registerShortcut(accelerator).catch(() => false);
-    if (answer === false) this.actions.delete(accelerator);
-    else if (answer === undefined && this.actions.has(accelerator)) {
-      this.inWindows.set(accelerator, toKeyCombination(accelerator, this.parts.isMac));
-      this.holdInWindows();
-    }
-    return answer !== false;
+    const isHeld = answer ?? this.takeInWindows(accelerator);
+    if (!isHeld) this.actions.delete(accelerator);
+    return isHeld;
   }
 
   unregister(accelerator: string): void {
@@ -56,6 +54,16 @@ export class DesktopShortcuts implements GlobalShortcuts {
     const found = [...this.inWindows].find(([, held]) => held === key);
     if (found) this.pressed(found[0]);
     return found !== undefined;
+  }
+
+  /** False when another accelerator means the same key. */
+  private takeInWindows(accelerator: string): boolean {
+    if (!this.actions.has(accelerator)) return true; // given up meanwhile
+    const key = toKeyCombination(accelerator, this.parts.isMac);
+    if ([...this.inWindows.values()].some((held) => isDeepStrictEqual(held, key))) return false;
+    this.inWindows.set(accelerator, key);
+    this.holdInWindows();
+    return true;
   }
 
   private holdInWindows(): void {

@@ -17,7 +17,7 @@ export function toKeyCombination(accelerator: string, isMac: boolean): KeyCombin
   const key = modifiers.pop() ?? '';
   const has = (...names: readonly string[]) => names.some((name) => modifiers.includes(name));
   return {
-    key: PAGE_NAMES[key] ?? key,
+    key: (PAGE_NAMES[key] ?? key).toLowerCase(),
     control: has('Ctrl', 'Control', ...(isMac ? [] : ['CmdOrCtrl'])),
     shift: has('Shift'),
     alt: has('Alt'),
