@@ -7,6 +7,9 @@ import { shortcutManager } from '../../utils/shortcuts/ShortcutManager';
 import { PAGE_ANSWERS, renderTab } from '../shared/renderTab';
 import { ShortcutsTab } from './ShortcutsTab';
 
+const system = vi.hoisted(() => ({ isMac: false }));
+vi.mock('../../store/main/isMac', () => system);
+
 beforeEach(() => shortcutManager.initialize(DEFAULT_SHORTCUTS));
 
 async function startRecording(answer: ShortcutUpdateAnswer = { success: true }) {
@@ -36,6 +39,15 @@ it.each([
   await press(keys);
   expect(core.asked('shortcut:update')[0]?.[1]).toBe(combination);
   expect(field().ariaPressed).toBe(String(combination === undefined));
+  fireEvent.keyUp(window);
+});
+
+it('records Command as itself on macOS, where it is another key than Control', async () => {
+  system.isMac = true;
+  const core = await startRecording();
+  await press({ key: 'g', metaKey: true });
+  system.isMac = false;
+  expect(core.asked('shortcut:update')[0]?.[1]).toBe('Cmd+G');
   fireEvent.keyUp(window);
 });
 

@@ -1,4 +1,5 @@
 import { useEffect, useEffectEvent, useState } from 'react';
+import { isMac } from '../../store/main/isMac';
 import type { PressedKeys } from '../../utils/shortcuts/keyEvents';
 import { validateShortcut } from '../../utils/shortcuts/keyTexts';
 import { captureKeys, swallow } from './captureKeys';
@@ -38,9 +39,14 @@ export function useKeyRecording(onRecorded: (combination: string) => void) {
 }
 
 function readKeys({ key, ctrlKey, metaKey, altKey, shiftKey }: PressedKeys) {
-  const modifiers = [(ctrlKey || metaKey) && 'Ctrl', altKey && 'Alt', shiftKey && 'Shift'].filter(
-    (name) => name !== false,
-  );
+  // On macOS these are two keys, and a shortcut answers to the one that was pressed.
+  const isCommand = isMac && metaKey;
+  const modifiers = [
+    (ctrlKey || (metaKey && !isMac)) && 'Ctrl',
+    isCommand && 'Cmd',
+    altKey && 'Alt',
+    shiftKey && 'Shift',
+  ].filter((name) => name !== false);
   if (MODIFIER_KEYS.includes(key)) return { keys: modifiers, isComplete: false };
   return { keys: [...modifiers, nameMainKey(key)], isComplete: modifiers.length > 0 || key === 'Enter' };
 }

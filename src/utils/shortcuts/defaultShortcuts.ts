@@ -6,6 +6,9 @@ type Row = readonly [id: string, key: string, name: string, details?: Details];
 /** An editor handles these keys itself. */
 const BUILT_IN: Details = { readOnly: true };
 
+/** As in the core's table. */
+const QUIT = globalThis.navigator?.platform.startsWith('Mac') ? 'Cmd+Q' : 'Ctrl+Q';
+
 const ROWS: readonly Row[] = [
   // The core acts on these four, so their ids and actions are the same there.
   ['global.newNote', 'CmdOrCtrl+N', '新建笔记', { description: '创建一个新的笔记', action: 'new-note' }],
@@ -16,7 +19,7 @@ const ROWS: readonly Row[] = [
     { description: '打开快速输入窗口', action: 'quick-input' },
   ],
   ['global.newTodo', 'CmdOrCtrl+T', '新建待办', { description: '创建一个新的待办事项', action: 'new-todo' }],
-  ['global.quit', 'Ctrl+Q', '退出应用', { description: '退出 Zezar 应用', action: 'quit-app' }],
+  ['global.quit', QUIT, '退出应用', { description: '退出 Zezar 应用', action: 'quit-app' }],
   [
     'panels.aiCommandCenter',
     'CmdOrCtrl+K',
