@@ -31,7 +31,7 @@ test.each([
 });
 
 test('macOS has commands of its own, and Control moves through text there', () => {
-  const acts = ['Command+n', 'Command+Shift+T', 'Command+[', 'Command+Alt+i', 'F12'];
+  const acts = ['Command+n', 'Command+Shift+T', 'Command+[', 'Command+q', 'Command+Alt+i', 'F12'];
   const stays = ['Control+n', 'Control+f', 'Command+c', 'Command+h', 'Command+ArrowLeft', 'Alt+ArrowLeft'];
   expect(acts.filter((keys) => !isBrowserKey(press(keys), true))).toEqual([]);
   expect(stays.filter((keys) => isBrowserKey(press(keys), true))).toEqual([]);

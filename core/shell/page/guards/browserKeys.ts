@@ -15,9 +15,9 @@ const WITH_COMMAND = /^([d-hj-lnoprstuw0-9+=_-]|f4|tab|pageup|pagedown)$/;
 const WITH_COMMAND_AND_SHIFT = /^([abcim]|delete)$/;
 const WITH_ALT = /^(arrowleft|arrowright|home)$/;
 
-/** On macOS, Command hides the program with H; the brackets leave the page, Option opens the inspector. */
+/** On macOS, Command hides the program with H and ends the browser with Q; the brackets leave the page. */
 const MAC_SYSTEM = /^h$/;
-const MAC_WITH_COMMAND = /^[[\]y]$/;
+const MAC_WITH_COMMAND = /^[[\]qy]$/;
 const MAC_WITH_OPTION = /^[ciju]$/;
 
 /**
