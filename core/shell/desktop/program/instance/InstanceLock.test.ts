@@ -1,12 +1,15 @@
 import { type ChildProcess, spawn } from 'node:child_process';
 import { once } from 'node:events';
-import { chownSync, mkdirSync, mkdtempSync, rmSync, statSync } from 'node:fs';
+import { chownSync, mkdirSync, mkdtempSync, rmSync, statSync, writeFileSync } from 'node:fs';
+import { createServer } from 'node:net';
 import os from 'node:os';
 import path from 'node:path';
 import { createInterface } from 'node:readline';
+import { text } from 'node:stream/consumers';
 import { build } from 'esbuild';
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest';
 import { InstanceLock } from './InstanceLock';
+import { announceStart } from './startMessages';
 
 const folder = mkdtempSync(path.join(os.tmpdir(), 'instance lock '));
 const script = path.join(folder, 'start.mjs');
@@ -119,6 +122,22 @@ test('a start that was given up harms nobody', async () => {
   expect(await start(data).read()).toBe('second');
   lock.release();
 });
+
+test.skipIf(process.platform === 'win32')(
+  'an instance from before an update, which reads to the end, hears of a start',
+  async () => {
+    const data = makeDataFolder();
+    const address = path.join(data, 'socket');
+    writeFileSync(path.join(data, 'address'), address);
+    const older = createServer({ allowHalfOpen: true }, async (socket) => {
+      const start = JSON.parse(await text(socket.iterator({ destroyOnReturn: false })));
+      socket.end(start.folder === folder ? 'heard' : '');
+    });
+    await once(older.listen(address), 'listening');
+    expect(await announceStart(data, aStart, 5000)).toBe(true);
+    older.close();
+  },
+);
 
 test.skipIf(process.platform === 'win32')('other users are kept out', async () => {
   const data = makeDataFolder();
