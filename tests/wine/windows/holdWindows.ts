@@ -32,7 +32,7 @@ function testWindows(): void {
   });
 
   test('shows and hides a window, and lets the browser place it', async () => {
-    const { open, calls } = await start();
+    const { open, calls, libraries } = await start();
     const { window, handle, becomes, states } = await open(1);
     window.maximize(); // waits
     window.show(false);
@@ -50,6 +50,11 @@ function testWindows(): void {
     await becomes({ isVisible: false, bounds: { ...bounds, x: 120 } });
     assert.equal(calls.isVisible(handle), 0);
     assert.ok(states.every(({ isMinimized }) => !isMinimized));
+
+    const [MINIMIZED, show] = [6, libraries.user32<typeof calls.show>('int ShowWindow(uintptr, int)')];
+    show(handle, MINIMIZED); // as the browser does with a wish that reaches it late
+    assert.equal(calls.isVisible(handle), 1);
+    await until(() => assert.equal(calls.isVisible(handle), 0));
   });
 
   test('leaves a window where it is that will show anyway', async () => {

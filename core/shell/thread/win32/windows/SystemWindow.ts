@@ -19,14 +19,17 @@ const ORDER_ONLY = 0x1 | 0x2 | 0x10;
 const BY_ALPHA = 2;
 const OPAQUE = 255;
 
+/** What a window can be refused, as the log calls it. */
+const HIDDEN = 'hidden';
+
 const LOOK_INTERVAL_MS = 15;
-const PATIENCE_MS = 5000;
+const TRY_MS = 500;
+const MOST_TRIES = 10;
 
 /** A window of another program, and how the system is to hold it. */
 export class SystemWindow {
   private settling?: Promise<void>;
   private alpha?: number;
-  private isOnDesktop = false;
   private isToRaise = false;
   private readonly refused = new Set<string>();
 
@@ -80,6 +83,12 @@ export class SystemWindow {
     return this.calls.getArea(this.handle);
   }
 
+  /** The browser shows a hidden window when something that it was told before reaches it late. */
+  stayHidden(): void {
+    const hasAppeared = !this.settling && !this.wishes.isVisible && this.isShown;
+    if (hasAppeared && !this.refused.has(HIDDEN)) void this.change({});
+  }
+
   bringBackMinimized(): void {
     this.calls.show(this.handle, SHOW.restoredWithoutFocus);
   }
@@ -114,13 +123,16 @@ export class SystemWindow {
   }
 
   private async setVisible(isVisible: boolean): Promise<void> {
-    if (isVisible === this.isShown) return;
-    const isAccepted = this.calls.show(this.handle, isVisible ? SHOW.asItWas : SHOW.hidden);
-    const end = isAccepted ? Date.now() + PATIENCE_MS : 0;
-    while (this.isShown !== isVisible && this.calls.exists(this.handle) && Date.now() < end) {
-      await sleep(LOOK_INTERVAL_MS);
+    const isDone = () => this.isShown === isVisible || !this.calls.exists(this.handle);
+    // Again and again: what the browser was told just before can reach it later, and undo this.
+    for (let tries = 0; !isDone() && tries < MOST_TRIES; tries++) {
+      const answer = this.calls.show(this.handle, isVisible ? SHOW.asItWas : SHOW.hidden);
+      const end = Date.now() + TRY_MS;
+      while (!isDone() && Date.now() < end) await sleep(LOOK_INTERVAL_MS);
+      // Refused, or only hidden before: the system's documentation has said both.
+      if (!answer) break;
     }
-    this.check(isVisible ? 'shown' : 'hidden', this.isShown === isVisible);
+    this.check(isVisible ? 'shown' : HIDDEN, this.isShown === isVisible);
   }
 
   private async setSeeThrough({ opacity, letsClicksThrough }: Wishes): Promise<void> {
@@ -138,11 +150,12 @@ export class SystemWindow {
 
   /** The desktop as its owner keeps a window where it is when the user shows the desktop. */
   private async setOnDesktop(isOnDesktop: boolean): Promise<void> {
-    if (isOnDesktop === this.isOnDesktop) return;
+    // Asked each time: a desktop that starts anew owns nothing.
+    const isDone = () => (this.calls.getOwner(this.handle) !== 0) === isOnDesktop;
+    if (isDone()) return;
     const owner = isOnDesktop ? this.calls.findByClass('Progman') : 0;
     if (owner || !isOnDesktop) await this.calls.setOwner(this.handle, OWNER, owner);
-    this.isOnDesktop = this.calls.getOwner(this.handle) !== 0;
-    this.check('on the desktop', this.isOnDesktop === isOnDesktop);
+    this.check('on the desktop', isDone());
   }
 
   private async setOnTop(isOnTop: boolean): Promise<void> {

@@ -78,6 +78,7 @@ export class Win32Window extends PlainWindow {
   protected override complete(state: WindowState): WindowState {
     const { system } = this;
     this.bounds = state.bounds;
+    system.stayHidden();
     const isVisible = state.isVisible && system.isVisible;
     // There is no button that would bring it back.
     const isLost = state.isMinimized && isVisible && system.isOffTaskbar;
