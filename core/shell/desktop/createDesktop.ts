@@ -2,8 +2,9 @@ import path from 'node:path';
 import { BridgeChannels } from '../server/bridge/BridgeChannels';
 import { LoopbackPageServer } from '../server/LoopbackPageServer';
 import { ExportBrowser } from '../thread/browser/exportBrowser';
-import type { DesktopCommands, DesktopEvents, StartOptions } from '../thread/protocol';
+import type { DesktopCommands, DesktopEvents, StartAnswer, StartOptions } from '../thread/protocol';
 import { callCommands } from '../thread/rpc';
+import { BrowserAtExit } from './BrowserAtExit';
 import { DesktopPort } from './DesktopPort';
 import { DesktopShell } from './DesktopShell';
 import { SystemDialogs } from './dialogs/SystemDialogs';
@@ -42,8 +43,10 @@ export function createDesktop({ root, isPackaged, devServer }: DesktopOptions): 
   });
   const port = new DesktopPort(new URL('./desktop-thread.js', import.meta.url));
   const thread = callCommands<DesktopCommands, DesktopEvents>(port, (event, payload) => {
-    if (event === 'browserExited') void recover();
-    else shell.hear(event, payload);
+    if (event === 'browserExited') {
+      browserAtExit.processId = undefined;
+      void recover();
+    } else shell.hear(event, payload);
   });
   const printer = new ExportBrowser();
   const shell = new DesktopShell({
@@ -63,11 +66,16 @@ export function createDesktop({ root, isPackaged, devServer }: DesktopOptions): 
     lastWindowClosed: () => program.emit('window-all-closed'),
   });
 
+  const browserAtExit = new BrowserAtExit();
   const restarts = new RestartLimit(3, 60_000);
   let options: StartOptions | undefined;
   let starting: Promise<void> | undefined;
   let isEnding = false;
 
+  const started = (answer: StartAnswer) => {
+    browserAtExit.processId = answer.browserId;
+    shell.started(answer);
+  };
   const recover = async () => {
     if (!options || isEnding) return;
     console.error('[Shell] 显示窗口的浏览器意外退出，正在重新启动');
@@ -76,7 +84,7 @@ export function createDesktop({ root, isPackaged, devServer }: DesktopOptions): 
       process.exit(1);
     }
     try {
-      shell.started(await thread.start(options));
+      started(await thread.start(options));
       shell.windows.reopenAll();
     } catch (error) {
       // Mostly the display has gone, at the end of a session or with a compositor that crashed.
@@ -109,7 +117,7 @@ export function createDesktop({ root, isPackaged, devServer }: DesktopOptions): 
     void thread.watchTheme().then((isDark) => shell.theme.changed(isDark));
     const [answer, key] = await Promise.all([thread.start(options), thread.getKeyringKey()]);
     shell.secureStorage.unlock(key);
-    shell.started(answer);
+    started(answer);
     if (answer.mode === 'headless') {
       program.givesWay = () => !server.hasVisitors;
       if (!options.isHeadless) inviteVisitor(shell, server);

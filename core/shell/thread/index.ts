@@ -45,12 +45,13 @@ serveCommands<DesktopCommands>(port, {
       emit,
     );
     browser = started;
-    system.setBrowser?.(await started.getProcessId());
+    const browserId = system.setBrowser && (await started.getProcessId());
+    if (browserId !== undefined) system.setBrowser?.(browserId);
     started.exited.then(() => {
       browser = undefined;
       emit('browserExited', { wasExpected: isStopping });
     });
-    return { mode, abilities: windows.abilities, displays: windows.getDisplays() };
+    return { mode, abilities: windows.abilities, displays: windows.getDisplays(), browserId };
   },
   async stop() {
     isStopping = true;

@@ -28,6 +28,8 @@ export interface StartAnswer {
   readonly mode: 'windows' | 'headless';
   readonly abilities: WindowAbilities;
   readonly displays: readonly Display[];
+  /** Of the browser, where a process that exits would wait for one that hangs. */
+  readonly browserId?: number;
 }
 
 /** What this system can do with windows. What it cannot is answered "unsupported" by the shell. */
