@@ -216,6 +216,8 @@ export interface DesktopCommands
 }
 
 export interface DesktopEvents {
+  /** For a window that the system could not take: it can do less than the others. Told while it opens. */
+  windowAbilities: { readonly id: number; readonly abilities: WindowAbilities };
   windowState: { readonly id: number; readonly state: WindowState };
   /** The user wants it closed. It has been refused already: the core decides what happens. */
   closeRequested: { readonly id: number };

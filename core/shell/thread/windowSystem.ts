@@ -7,6 +7,8 @@ import type { SizeLimits, WindowAbilities, WindowLook, WindowSpec, WindowState }
 export interface NativeWindow {
   /** The system's own number of the window, where it has one. */
   readonly handle?: number;
+  /** Where they are not those of its system. */
+  readonly abilities?: WindowAbilities;
   show(withFocus: boolean): void;
   hide(): void;
   focus(): void;

@@ -1,6 +1,7 @@
 import { describe, expect, it, vi } from 'vitest';
 import { createRecordingShell, type RecordingShell } from '../../recording/RecordingShell';
 import { ONE_DISPLAY } from '../../recording/RecordingThread';
+import { ALL_ABILITIES } from '../../thread/abilities';
 import type { Display, WindowOptions } from '../../types';
 
 const OPTIONS: WindowOptions = { page: 'standalone', width: 400, height: 300, x: 10, y: 20 };
@@ -60,6 +61,18 @@ it('tells that it is on top no more, but not that it could never be', () => {
     expect(window.isAlwaysOnTop()).toBe(isAlwaysOnTop);
   }
   expect(told).toEqual([true, false]);
+});
+
+it('has loaded once it is known what the system can do with it', async () => {
+  const { shell, desktop } = createRecordingShell('/nowhere');
+  desktop.openWindow = async ({ id }) => {
+    shell.hear('pageLoaded', { id });
+    await new Promise(setImmediate);
+    shell.hear('windowAbilities', { id, abilities: { ...ALL_ABILITIES, alwaysOnTop: false } });
+  };
+  const window = shell.windows.create(OPTIONS);
+  await window.loaded;
+  expect([window.setAlwaysOnTop(true), window.isAlwaysOnTop()]).toEqual(['unsupported', false]);
 });
 
 it('comes back as it was after what showed it died', async () => {

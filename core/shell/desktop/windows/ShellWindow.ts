@@ -62,6 +62,7 @@ export class ShellWindow extends EventEmitter<WindowEvents> implements DesktopWi
   private settleLoading!: { resolve(): void; reject(error: Error): void };
   /** Wishes wait for the window to stand, and keep their order. */
   private standing: Promise<unknown>;
+  private opened: Promise<void>;
 
   constructor(
     readonly id: number,
@@ -112,7 +113,8 @@ export class ShellWindow extends EventEmitter<WindowEvents> implements DesktopWi
       this.settleLoading = { resolve, reject };
     });
     this.loaded.catch(() => {}); // 'load-failed' tells it too; nobody has to wait for this promise
-    this.standing = this.open();
+    this.opened = this.open();
+    this.standing = this.opened;
   }
 
   /** Opens the window, or opens it once more after the browser died with all its windows. */
@@ -153,12 +155,17 @@ export class ShellWindow extends EventEmitter<WindowEvents> implements DesktopWi
     const { isVisible, isMaximized } = this.current;
     this.hasPosition = true;
     this.shallShowWhenPainted = isVisible;
-    this.standing = this.open();
+    this.opened = this.open();
+    this.standing = this.opened;
     if (isMaximized) this.maximize();
     if (this.zoom !== 1) this.setZoomFactor(this.zoom);
   }
 
   // What the desktop thread reports
+
+  abilitiesReported(abilities: WindowAbilities): void {
+    this.abilities = abilities;
+  }
 
   stateReported(state: WindowState): void {
     if (this.isGone) return;
@@ -198,7 +205,8 @@ export class ShellWindow extends EventEmitter<WindowEvents> implements DesktopWi
   }
 
   pageLoaded(): void {
-    this.settleLoading.resolve();
+    // By then it is also known what the window can do.
+    void this.opened.then(() => this.settleLoading.resolve());
     this.emit('loaded');
   }
 

@@ -92,7 +92,8 @@ type News = {
 }[keyof DesktopEvents];
 
 function pass({ event, payload }: News, window: ShellWindow): void {
-  if (event === 'windowState') window.stateReported(payload.state);
+  if (event === 'windowAbilities') window.abilitiesReported(payload.abilities);
+  else if (event === 'windowState') window.stateReported(payload.state);
   else if (event === 'closeRequested') window.close();
   else if (event === 'windowClosed') window.finish();
   else if (event === 'pagePainted') window.pagePainted();

@@ -105,6 +105,8 @@ export class ProgramBrowser {
       const page = { targetId, session: await this.pipe.attach(targetId) };
       const window = await ProgramWindow.take(spec, this.pipe, page, takePage, this.frameScript, this.emit);
       this.windows.set(id, window);
+      const { abilities } = window.native;
+      if (abilities) this.emit('windowAbilities', { id, abilities });
       // It may have gone by then.
       void window.painted.then(() => this.windows.get(id)?.showIfDue());
     } catch (error) {

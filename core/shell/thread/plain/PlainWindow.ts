@@ -1,7 +1,7 @@
 import type { Bounds } from '../../../../common/types/system/window';
 import type { BrowserFrame, FrameBounds } from '../browser/BrowserFrame';
 import { letRun } from '../browser/ProtocolSession';
-import type { WindowLook, WindowSpec, WindowState } from '../protocol';
+import type { WindowAbilities, WindowLook, WindowSpec, WindowState } from '../protocol';
 import type { NativeWindow } from '../windowSystem';
 
 /** Nothing tells that the user has moved a window. */
@@ -12,6 +12,8 @@ const IMPATIENT_INTERVAL_MS = 50;
 
 /** A window that only the browser can move. Hiding it minimises it. */
 export class PlainWindow implements NativeWindow {
+  /** Set where the system can do more with other windows. */
+  abilities?: WindowAbilities;
   private timer?: NodeJS.Timeout;
   private isHidden = false;
   private isMinimized = false;

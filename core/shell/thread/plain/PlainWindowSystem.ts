@@ -4,7 +4,7 @@ import { BrowserFrame } from '../browser/BrowserFrame';
 import type { BrowserPage } from '../browser/BrowserPage';
 import { tell } from '../browser/ProtocolSession';
 import type { WindowAbilities, WindowSpec, WindowState } from '../protocol';
-import type { NativeWindow, WindowSystem } from '../windowSystem';
+import type { WindowSystem } from '../windowSystem';
 import { PlainWindow } from './PlainWindow';
 import { watchSurroundings } from './watchSurroundings';
 
@@ -49,7 +49,7 @@ export class PlainWindowSystem implements WindowSystem {
   expectWindow(
     spec: WindowSpec,
     report: (state: WindowState) => void,
-  ): (page: BrowserPage) => Promise<NativeWindow> {
+  ): (page: BrowserPage) => Promise<PlainWindow> {
     return async (page) => {
       const window = await this.manage(
         page,

@@ -58,7 +58,9 @@ export class Win32Windows implements WindowSystem {
       const handle = await findWindow(this.calls, this.browserId, page.session, spec.token);
       if (handle) return this.take(handle, page, spec, report);
       console.warn(`[Windows] The window "${spec.title}" was not found; the browser alone manages it`);
-      return this.plain.expectWindow(spec, report)(page);
+      const window = await this.plain.expectWindow(spec, report)(page);
+      window.abilities = this.plain.abilities;
+      return window;
     };
   }
 
