@@ -11,7 +11,7 @@ const PATIENCE_MS = 5000;
  * title until then. Nothing when no window shows it.
  */
 export async function findWindow(
-  calls: WindowCalls,
+  calls: Pick<WindowCalls, 'listWindows' | 'getTitle'>,
   processId: number,
   session: ProtocolSession,
   token: string,
@@ -33,10 +33,14 @@ export async function findWindow(
 
 /** Answers the title that the page had. */
 async function exchangeTitle(session: ProtocolSession, title: string, expected?: string): Promise<string> {
-  const [wish, condition] = [JSON.stringify(title), JSON.stringify(expected)];
+  const condition = expected === undefined ? 'title' : JSON.stringify(expected);
+  // Given to a page that has only begun to load, the token stands before the page's own title, and hides it.
+  const change = title
+    ? `document.title = ${JSON.stringify(title)}`
+    : `document.querySelector('title')?.remove()`;
   const expression = `(() => {
     const { title } = document;
-    if (${condition ?? 'title'} === title) document.title = ${wish};
+    if (${condition} === title) ${change};
     return title;
   })()`;
   const answer = await session
