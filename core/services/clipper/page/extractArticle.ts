@@ -27,10 +27,13 @@ export function extractArticle(document: HtmlDocument, Extractor: typeof Readabi
   return new Extractor(document, { charThreshold: 200, keepClasses: true, serializer }).parse();
 }
 
-/** As the page's own `base` element wants it, which its parts know nothing of. */
+/**
+ * As the page's own `base` element wants it, which its parts know nothing of. Links within the page stay as they are: the
+ * extractor drops a part that is mostly links, but hardly counts these.
+ */
 export function settleAddresses(root: Root, base: string): void {
   loadLazyImages(root);
-  for (const element of Array.from(root.querySelectorAll('a[href], img[src]'))) {
+  for (const element of Array.from(root.querySelectorAll('a[href]:not([href^="#"]), img[src]'))) {
     const name = element.hasAttribute('src') ? 'src' : 'href';
     element.setAttribute(name, toAbsolute(element.getAttribute(name) ?? '', base));
   }

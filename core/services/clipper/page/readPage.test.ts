@@ -34,3 +34,9 @@ b</pre>${list}</div></div><p>结尾</p></div>`);
     `## 表\n\n前言。\n\n| 甲 | 乙 |\n| --- | --- |\n${row.repeat(9)}\n## 词\n\n\`\`\`\na\nb\n\`\`\`\n\n${terms}结尾`,
   );
 });
+
+it('keeps a remark that leads to other parts of the page', async () => {
+  const remark = `<div>自 3.2 版起：<a href="#a">第一节所说的方法</a>也适用于<a href="#b">第二节里的对象</a></div>`;
+  const page = await read(`<div>${`<p>${TEXT}</p>`.repeat(5)}${remark}</div>`);
+  expect(page?.markdown).toMatch(/自 3.2 版起：\[第一节所说的方法]\(https:\/\/example.com\/a#a\)/);
+});
