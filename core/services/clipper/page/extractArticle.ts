@@ -11,8 +11,8 @@ const SECTIONS =
 /** What manuals put around a part of their text, with or without a heading. */
 const BOXES = `.manpage > #header, .manpage > #content, .sectionbody, .procedure, .example, .example-contents,
   .informaltable, .table, .table-contents, .sidebar:has(> .titlepage)`;
-/** Tables of data, and lists that explain each term in paragraphs. */
-const REFERENCES = 'table:has(> thead), dl:has(> dd > p)';
+/** Tables of data, and lists that explain each term in paragraphs. A table with headings or tables arranges the page. */
+const REFERENCES = 'table:has(> thead):not(:has(h1, h2, h3, h4, h5, h6, table)), dl:has(> dd > p)';
 /** The extractor drops such parts, except for the pictures of formulas. */
 const HIDDEN = `[hidden], [style*="display:none"], [style*="display: none"],
   [aria-hidden="true"]:not([class*="fallback-image"])`;
@@ -80,7 +80,8 @@ function unwrap(box: HtmlElement): void {
 function setAside(document: HtmlDocument): (article: HtmlElement) => string {
   const references = Array.from(document.querySelectorAll(REFERENCES));
   for (const [index, reference] of references.entries()) {
-    if (!reference.isConnected) continue; // inside another one
+    // Inside another one, or the extractor drops it anyway.
+    if (!reference.isConnected || reference.matches(HIDDEN)) continue;
     for (const hidden of Array.from(reference.querySelectorAll(HIDDEN))) hidden.remove();
     const words = document.createElement('p');
     // Each comma would count like a paragraph.
@@ -89,6 +90,10 @@ function setAside(document: HtmlDocument): (article: HtmlElement) => string {
     const place = document.createElement('table');
     place.append(document.createElement('thead'));
     place.setAttribute(PLACE, `${index}`);
+    // By their names the extractor knows comments and the like.
+    for (const name of ['class', 'id', 'role']) {
+      for (const part of [words, place]) part.setAttribute(name, reference.getAttribute(name) ?? '');
+    }
     reference.replaceWith(words, place);
   }
   return (article) => {

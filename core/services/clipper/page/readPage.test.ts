@@ -35,6 +35,17 @@ b</pre>${list}</div></div><p>结尾</p></div>`);
   );
 });
 
+it('leaves out the tables and lists that are no part of the article', async () => {
+  const list = `<dl class="comments">${`<dt>读者</dt><dd><p>评论，${TEXT}</p></dd>`.repeat(3)}</dl>`;
+  const table = `<thead><tr><th>推荐</thead>${'<tr><td><p>另一篇</p>'.repeat(9)}</table>`;
+  const article = `<div><h2>题</h2>${`<p>${TEXT}</p>`.repeat(5)}`;
+  const around = `${list}<table class="related">${table}<table hidden>${table}</div>`;
+  const page = await read(
+    `<table><thead><tr><td>页眉</thead><tr><td>${article}${around}<tfoot><tr><td>页脚</table>`,
+  );
+  expect(page?.markdown).toBe(`## 题\n\n${`${TEXT}\n\n`.repeat(5)}`.trim());
+});
+
 it('keeps a remark that leads to other parts of the page', async () => {
   const remark = `<div>自 3.2 版起：<a href="#a">第一节所说的方法</a>也适用于<a href="#b">第二节里的对象</a></div>`;
   const page = await read(`<div>${`<p>${TEXT}</p>`.repeat(5)}${remark}</div>`);
