@@ -24,8 +24,8 @@ it.each([
   ],
   ['10<sup>6</sup> 2<sup>n − 1</sup> - 1, e<sup>-x</sup>', '10^6 2^(n − 1) - 1, e^-x'],
   [
-    '<b><sup>1</sup></b> the 1<sup>st</sup> word<sup><a href="/n">2</a></sup> X<sup>®</sup> a<sup>[3]</sup> 10<i><sup>6</sup></i>',
-    '**1** the 1st word[2](https://example.com/n) X® a\\[3\\] 10*^6*',
+    '<b><sup>1</sup></b> the 1<sup>st</sup> word<sup><a href="/n">2</a></sup> X<sup>®</sup> a<sup>[3]</sup><a href="/n"><sup>4</sup></a> 10<i><sup>6</sup></i>',
+    '**1** the 1st word[2](https://example.com/n) X® a\\[3\\][4](https://example.com/n) 10*^6*',
   ],
   [
     '<p>[a]<p>b [c] <p><a href="/">[1]</a><p>[d]<pre>\\[x\\]</pre>',

@@ -5,7 +5,7 @@ import { type HtmlElement, type HtmlNode, isElement, type Rule } from './dom';
 import { raisedText } from './raisedText';
 import { resolvePicture, resolveWebTarget } from './webTarget';
 
-const INLINE = 'a, b, code, em, font, i, span, strong, u';
+const INLINE = 'b, code, em, font, i, span, strong, u';
 
 export function createInlineRules(pageUrl: string | undefined): readonly Rule[] {
   const writeTarget = (element: HtmlElement, attribute: 'href' | 'src') => {
