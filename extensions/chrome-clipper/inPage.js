@@ -33,8 +33,9 @@ export function readPage(kind) {
   };
 
   const readArticle = () => {
-    const copy = document.cloneNode(true);
-    if (!(copy instanceof Document)) return null;
+    // In XHTML the elements would have lower-case names, which the extractor doesn't know.
+    const copy = document.implementation.createHTMLDocument();
+    copy.documentElement.replaceWith(copy.importNode(document.documentElement, true));
     articles.settleAddresses(copy, document.baseURI);
     return articles.extractArticle(copy, Readability);
   };
