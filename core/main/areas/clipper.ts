@@ -1,10 +1,14 @@
 import { requireService } from '../../ipc/failures';
 import { detectBrowsers, openExtensionsPage } from '../../services/clipper/browserExtension/browsers';
-import { prepareExtensionDir } from '../../services/clipper/browserExtension/prepareExtensionDir';
+import {
+  prepareExtensionDir,
+  renewExtensionDir,
+} from '../../services/clipper/browserExtension/prepareExtensionDir';
 import { ClipService } from '../../services/clipper/ClipService';
 import { readClipperSettings } from '../../services/clipper/clipperSettings';
 import { IngressService } from '../../services/clipper/ingress/IngressService';
 import type { ServiceTable } from '../../services/serviceTable';
+import { getUserDataPath } from '../../utils/files/userDataPath';
 import { createBroadcast } from '../../utils/windows/broadcast';
 import type { Core } from '../Core';
 import { createMcpFactory } from './mcpFactory';
@@ -34,9 +38,10 @@ export function wireIngress({ services, shell }: Core): void {
 }
 
 /** After the plugins, which handle what arrives. Never fails. */
-export async function startIngress({ ingressService }: ServiceTable): Promise<void> {
+export async function startIngress({ services, shell }: Core): Promise<void> {
   try {
-    await ingressService?.start();
+    renewExtensionDir(getUserDataPath(), shell.program.version);
+    await services.ingressService?.start();
   } catch (error) {
     console.error('[Main] 本地接收服务启动失败:', error);
   }

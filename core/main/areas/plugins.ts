@@ -18,14 +18,15 @@ export function wirePlugins({ services, shell }: Core): void {
 }
 
 /** The ingress server follows them: what it takes in is handled by a plugin. */
-export async function startPlugins({ services, shell }: Core): Promise<void> {
+export async function startPlugins(core: Core): Promise<void> {
+  const { services, shell } = core;
   await wait(START_DELAY_MS);
   if (shell.program.isQuiting) return;
   try {
     console.log('[Main] 开始异步初始化插件...');
     await services.pluginManager?.initialize();
     console.log('[Main] 插件初始化完成');
-    if (!shell.program.isQuiting) await startIngress(services);
+    if (!shell.program.isQuiting) await startIngress(core);
   } catch (error) {
     console.error('[Main] 插件初始化失败:', error);
   }

@@ -1,9 +1,9 @@
-import { mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { existsSync, mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { expect, it, onTestFinished } from 'vitest';
 import { detectBrowsers, openExtensionsPage } from './browsers';
-import { prepareExtensionDir } from './prepareExtensionDir';
+import { prepareExtensionDir, renewExtensionDir } from './prepareExtensionDir';
 
 it('refreshes the copy after an update and deletes nothing in it', () => {
   const folder = mkdtempSync(path.join(tmpdir(), 'zezar-extension-'));
@@ -11,13 +11,15 @@ it('refreshes the copy after an update and deletes nothing in it', () => {
   const source = path.join(folder, 'source');
   mkdirSync(source);
   writeFileSync(path.join(source, 'manifest.json'), '{"version":"2"}');
+  renewExtensionDir(folder, '1.0', source);
+  expect(existsSync(path.join(folder, 'browser-extension'))).toBe(false);
   const copy = prepareExtensionDir(folder, '1.0', source);
   const read = (name: string) => readFileSync(path.join(copy, name), 'utf8');
   for (const name of ['manifest.json', 'old.js']) writeFileSync(path.join(copy, name), 'old');
 
   prepareExtensionDir(folder, '1.0', source);
   expect(read('manifest.json')).toBe('old');
-  prepareExtensionDir(folder, '1.1', source);
+  renewExtensionDir(folder, '1.1', source);
   expect(['manifest.json', 'old.js', '.zezar-installed-version'].map(read)).toEqual([
     '{"version":"2"}',
     'old',

@@ -14,7 +14,7 @@ export function prepareExtensionDir(
   programVersion = '',
   source = findSource(),
 ): string {
-  const target = path.join(userDataFolder, 'browser-extension', 'zezar-clipper');
+  const target = findCopy(userDataFolder);
   try {
     const manifest = jsonOrNothing(readIfThere(source, MANIFEST));
     const marker = `${(isRecord(manifest) && manifest.version) || ''}+${programVersion}`;
@@ -28,6 +28,15 @@ export function prepareExtensionDir(
     console.warn('[Clipper] 准备扩展目录失败，改用应用内目录：', errorMessage(error));
     return source;
   }
+}
+
+/** For the browsers that have loaded the copy: they take the new one over at their next start. */
+export function renewExtensionDir(userDataFolder: string, programVersion: string, source?: string): void {
+  if (existsSync(findCopy(userDataFolder))) prepareExtensionDir(userDataFolder, programVersion, source);
+}
+
+function findCopy(userDataFolder: string): string {
+  return path.join(userDataFolder, 'browser-extension', 'zezar-clipper');
 }
 
 function findSource(): string {
