@@ -26,6 +26,9 @@ import { DesktopTray } from './DesktopTray';
 import { KeyedStorage } from './secrets/KeyedStorage';
 import { WindowList } from './windows/WindowList';
 
+/** A display that goes often comes back at once, as with a docking station. Until then no window moves for it. */
+const DISPLAY_PATIENCE_MS = 2000;
+
 /** What the shell is made of. Tests put doubles in their places. */
 interface ShellParts {
   readonly program: Program;
@@ -52,6 +55,7 @@ export class DesktopShell implements Shell {
   readonly clipboard: Clipboard;
 
   private tray?: DesktopTray;
+  private losing?: NodeJS.Timeout;
   private knowAbilities!: (abilities: WindowAbilities) => void;
 
   constructor(private readonly parts: ShellParts) {
@@ -142,10 +146,17 @@ export class DesktopShell implements Shell {
   }
 
   private displaysChanged(displays: readonly Display[]): void {
+    clearTimeout(this.losing);
     const before = this.screen.getDisplays();
-    this.screen.displaysChanged(displays);
     const areas = displays.map(({ bounds }) => bounds);
-    if (!before.every(({ bounds }) => isCovered(bounds, areas))) this.windows.displayGone();
+    if (before.every(({ bounds }) => isCovered(bounds, areas))) {
+      this.screen.displaysChanged(displays);
+      return;
+    }
+    this.losing = setTimeout(() => {
+      this.screen.displaysChanged(displays);
+      this.windows.displayGone(before);
+    }, DISPLAY_PATIENCE_MS).unref();
   }
 
   private openInBrowser(url: string): void {

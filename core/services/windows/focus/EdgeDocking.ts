@@ -108,6 +108,11 @@ export class EdgeDocking {
     const displays = this.screen.getDisplays();
     if (displays === this.displays) return;
     this.displays = displays;
+    if (this.dock) {
+      const bounds = this.window.getBounds();
+      const docked = { ...bounds, ...dockedPosition(this.dock, bounds) };
+      this.window.setBounds(this.screen.bringIntoView(docked)); // slid away it would touch no edge
+    }
     this.dock = undefined;
     this.isConcealed = false;
     this.concealing.cancel();

@@ -162,11 +162,26 @@ describe('docking', () => {
     const moved = { ...ONE_DISPLAY.bounds, x: 1280 };
     const displays = [{ ...ONE_DISPLAY, bounds: moved, workArea: moved }];
     recording.shell.hear('displaysChanged', { displays });
-    await wait(3000);
+    await wait(4000);
     expect(x()).toBe(1280 - 282);
     recording.desktop.pointer = { x: 1280, y: 350 };
     await wait(500);
     expect(x()).toBe(1280);
+  });
+
+  it('can be reached beside another display that has come since', async () => {
+    await dockLeft();
+    recording.desktop.pointer = { x: 800, y: 800 };
+    await wait(1000);
+    const { bounds } = ONE_DISPLAY;
+    const below = { ...bounds, y: bounds.height };
+    const displays = [ONE_DISPLAY, { ...ONE_DISPLAY, id: 'second', bounds: below, workArea: below }];
+    recording.shell.hear('displaysChanged', { displays });
+    await wait(2000);
+    expect(x()).toBe(-282);
+    recording.desktop.pointer = { x: 0, y: 350 };
+    await wait(500);
+    expect(x()).toBe(0);
   });
 
   it('ends when the user drags the window away', async () => {

@@ -123,21 +123,30 @@ it('can become small enough for the display', async () => {
 describe('when its display has gone', () => {
   const second: Display = { ...ONE_DISPLAY, id: 'second', bounds: SECOND, workArea: SECOND };
 
-  async function unplug(shell: RecordingShell['shell']): Promise<void> {
+  async function unplug(shell: RecordingShell['shell'], isBackSoon = false): Promise<void> {
     vi.useFakeTimers();
     shell.hear('displaysChanged', { displays: [ONE_DISPLAY, second] });
     shell.hear('displaysChanged', { displays: [ONE_DISPLAY] });
     await vi.advanceTimersByTimeAsync(1000);
+    if (isBackSoon) shell.hear('displaysChanged', { displays: [ONE_DISPLAY, second] });
+    await vi.advanceTimersByTimeAsync(2000);
     vi.useRealTimers();
   }
 
   it.each([
     ['comes back as a whole', { x: 1900, y: 1000 }, { x: 1520, y: 740 }],
     ['stays where it is in view', { x: 1500, y: 100 }, { x: 1500, y: 100 }],
+    ['stays as far outside of another one as it was', { x: -200, y: 900 }, { x: -200, y: 900 }],
   ])('%s', async (_what, place, after) => {
     const { shell, window } = await open(place);
     await unplug(shell);
     expect(window.getBounds()).toEqual({ ...after, width: 400, height: 300 });
+  });
+
+  it('stays when the display comes back soon', async () => {
+    const { shell, window } = await open({ x: 1900 });
+    await unplug(shell, true);
+    expect(window.getBounds().x).toBe(1900);
   });
 
   it('comes back later where it is maximised', async () => {

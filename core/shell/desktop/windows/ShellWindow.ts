@@ -13,6 +13,7 @@ import type {
 import type { Remote } from '../../thread/rpc';
 import {
   type DesktopWindow,
+  type Display,
   type KeyCombination,
   PageCallError,
   type Screen,
@@ -20,6 +21,7 @@ import {
   type WindowEvents,
   type WindowOptions,
 } from '../../types';
+import { areaInView } from '../areas';
 import { fitPrimary, holdLimits, holdToDisplays } from './holdToDisplays';
 import { differences } from './windowChanges';
 
@@ -183,19 +185,17 @@ export class ShellWindow extends EventEmitter<WindowEvents> implements DesktopWi
     }
   }
 
-  /** A display has gone, or has become smaller. */
-  readonly comeIntoView = (): void => {
+  /** It may also only have become smaller. What the user had moved out of view before stays there. */
+  displayGone(before: readonly Display[]): void {
+    const { bounds, isMaximized } = this.current;
     this.tellLimits();
     this.off('unmaximize', this.comeIntoView);
-    if (this.current.isMaximized) {
-      // In view for now, but it will go back to where it was before.
-      this.once('unmaximize', this.comeIntoView);
-      return;
+    // In view for now, but it will go back to where it was before.
+    if (isMaximized) this.once('unmaximize', this.comeIntoView);
+    else if (areaInView(bounds, this.around.screen.getDisplays()) < areaInView(bounds, before)) {
+      this.comeIntoView();
     }
-    const { bounds } = this.current;
-    const place = this.around.screen.bringIntoView(bounds);
-    if (place !== bounds) this.setBounds(place);
-  };
+  }
 
   pagePainted(): void {
     this.emit('ready-to-show');
@@ -457,6 +457,12 @@ export class ShellWindow extends EventEmitter<WindowEvents> implements DesktopWi
     this.requirePage();
     return this.around.server.callPage(this.id, name, argument, timeoutMs);
   }
+
+  private readonly comeIntoView = (): void => {
+    const { bounds } = this.current;
+    const place = this.around.screen.bringIntoView(bounds);
+    if (place !== bounds) this.setBounds(place);
+  };
 
   private get heldLimits(): SizeLimits {
     return holdLimits(this.limits, this.around.screen.getDisplays());

@@ -1,11 +1,15 @@
 import { EventEmitter } from 'node:events';
 import type { SystemAbilities } from '../../../../common/types/system/window';
 import type { DesktopEvents } from '../../thread/protocol';
-import type { DesktopWindow, KeyCombination, WindowListEvents, WindowOptions, Windows } from '../../types';
+import type {
+  DesktopWindow,
+  Display,
+  KeyCombination,
+  WindowListEvents,
+  WindowOptions,
+  Windows,
+} from '../../types';
 import { ShellWindow, type WindowSurroundings } from './ShellWindow';
-
-/** Window managers move windows by themselves when a display goes, though some leave only an edge in view. */
-const MANAGER_PATIENCE_MS = 600;
 
 /** All windows of the program, and the way of the desktop's news to each of them. */
 export class WindowList extends EventEmitter<WindowListEvents> implements Windows {
@@ -13,7 +17,6 @@ export class WindowList extends EventEmitter<WindowListEvents> implements Window
   private readonly surroundings: WindowSurroundings;
   private heldBackKeys: readonly KeyCombination[] = [];
   private lastId = 0;
-  private returning?: NodeJS.Timeout;
 
   constructor(
     surroundings: Omit<WindowSurroundings, 'forget' | 'getHeldBackKeys'>,
@@ -67,11 +70,8 @@ export class WindowList extends EventEmitter<WindowListEvents> implements Window
   }
 
   /** Every window comes back within reach, also one that is hidden. */
-  displayGone(): void {
-    clearTimeout(this.returning);
-    this.returning = setTimeout(() => {
-      for (const window of this.windows.values()) window.comeIntoView();
-    }, MANAGER_PATIENCE_MS).unref();
+  displayGone(before: readonly Display[]): void {
+    for (const window of this.windows.values()) window.displayGone(before);
   }
 
   hear<Name extends keyof DesktopEvents>(event: Name, payload: DesktopEvents[Name]): void {
