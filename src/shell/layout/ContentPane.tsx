@@ -1,11 +1,12 @@
 import Box from '@mui/material/Box';
-import { type ReactNode, useState } from 'react';
+import { type ReactNode, useLayoutEffect, useState } from 'react';
 import { usePluginViewByNav } from '../../store/plugins/usePluginViewStore';
 import { useStore } from '../../store/useStore';
 import { parseWidgetViewId } from '../../store/widgets/widgetViews';
 import { paneSurfaceSx } from '../../theme/panes';
 import { usePaneOpacity } from '../../theme/usePaneOpacity';
 import { PieceBoundary } from '../../ui/PieceBoundary';
+import { focusView } from '../../utils/dom/focusView';
 import { lazily } from '../../utils/lazily';
 import { VIEWS } from '../views';
 import { Loading } from './Loading';
@@ -20,6 +21,10 @@ export function ContentPane() {
   const Screen = keptViews.includes(currentView) ? undefined : VIEWS[currentView]?.Screen;
   const PluginScreen = usePluginViewByNav(currentView)?.lazyComponent;
   const widgetId = parseWidgetViewId(currentView);
+  // Before a dialog that comes with the view takes the focus: it gives it back to where it was.
+  useLayoutEffect(() => {
+    if (currentView && document.activeElement === document.body) focusView();
+  }, [currentView]);
 
   return (
     <Box component="main" sx={[paneSx, (theme) => paneSurfaceSx(theme, opacity)]}>

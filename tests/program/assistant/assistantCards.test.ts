@@ -35,6 +35,19 @@ async function propose(skill: string, tool: string, args: object): Promise<void>
   await panel().getByRole('button', { name: '发送', exact: true }).waitFor();
 }
 
+it('leads to a new note without a mouse, and leaves the focus there', async () => {
+  await page.keyboard.press('Control+k');
+  await propose('notes', 'create_note', { title: '花园', content: '玫瑰' });
+  await panel().getByRole('button', { name: '确认', exact: true }).press('Enter');
+  await panel().getByRole('button', { name: '查看', exact: true }).press('Enter');
+  await page.locator(RICH_TEXT).getByText('玫瑰').waitFor();
+  const readFocused = () => page.evaluate('document.activeElement.localName');
+  await expect.poll(readFocused).toBe('main');
+  await page.keyboard.press('Control+k');
+  await panel().waitFor({ state: 'hidden' });
+  expect(await readFocused()).toBe('main');
+});
+
 it('edits the open note, and keeps what was typed a moment before', async () => {
   const id = await page.evaluate<number>(
     `appBridge.notes.create({ title: '例会', content: '周三开会' }).then(({ data }) => data.id)`,
