@@ -4,6 +4,7 @@ import { lazy, type RefObject, Suspense, useLayoutEffect } from 'react';
 import { useStore } from 'zustand';
 import { translate } from '../i18n/translate';
 import type { WYSIWYGEditorHandle, WYSIWYGEditorProps } from '../richtext/editor/editorFace';
+import { takeEarlyWords } from './note/earlyWords';
 import { isBrandNew } from './note/editorState';
 import type { NoteEditing } from './note/NoteEditing';
 
@@ -36,7 +37,10 @@ export function RichTextPane({ editing, handle, onEditorReady, ...handlers }: Ri
   const welcome = (editor: Editor | null) => {
     // The first time the editor comes late, and the user may be writing the title by then.
     const isWriting = document.activeElement?.matches('input:not([data-yields-focus])');
-    if (isBrandNew(editing.store.getState()) && !isWriting) editor?.view.focus();
+    if (editor && isBrandNew(editing.store.getState())) {
+      if (!isWriting) editor.view.focus();
+      writeLines(editor, takeEarlyWords());
+    }
     onEditorReady?.(editor);
   };
   return (
@@ -53,4 +57,11 @@ export function RichTextPane({ editing, handle, onEditorReady, ...handlers }: Ri
       />
     </Suspense>
   );
+}
+
+function writeLines(editor: Editor, text: string): void {
+  if (text === '') return;
+  const toContent = (line: string) => (line === '' ? [] : [{ type: 'text', text: line }]);
+  const lines = text.split('\n').map((line) => ({ type: 'paragraph', content: toContent(line) }));
+  editor.commands.insertContent(lines);
 }

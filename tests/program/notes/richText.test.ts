@@ -42,6 +42,15 @@ afterAll(async () => {
   await removeFolder(userDataFolder);
 });
 
+it('keeps what is typed before the editor of a new note stands', async () => {
+  const { page } = program;
+  await page.getByRole('button', { name: '新建', exact: true }).press('Enter');
+  await page.keyboard.type('first words');
+  await page.keyboard.press('Enter');
+  await page.keyboard.type('and more');
+  await expect.poll(() => text().locator('p').allTextContents()).toEqual(['first words', 'and more']);
+});
+
 it('writes no note that is only opened and clicked', async () => {
   const before = await ask(`getById(${first})`);
   await open('甲篇', 'two');
