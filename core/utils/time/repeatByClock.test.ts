@@ -30,3 +30,12 @@ it.each([8, -8])(
     expect(callback).toHaveBeenCalledTimes(1);
   },
 );
+
+it('leaves the network time to come back after a sleep', () => {
+  repeatByClock(callback, 30 * MINUTE);
+  vi.setSystemTime(Date.now() + 60 * MINUTE);
+  vi.advanceTimersByTime(20_000);
+  expect(callback).not.toHaveBeenCalled();
+  vi.advanceTimersByTime(20_000);
+  expect(callback).toHaveBeenCalledTimes(1);
+});
