@@ -50,10 +50,15 @@ async function testListener(): Promise<void> {
     assert.equal(take(0, 2, MOD_CONTROL | 4, N), 1);
   });
 
+  const item = (id: number, label: string): MenuEntry => ({ type: 'item', id, label, isEnabled: true });
+  const icon = { width: 32, height: 32, pixels: new Uint8Array(32 * 32 * 4).fill(255) };
+  const menu: MenuEntry[] = [item(4, '显示'), { type: 'separator' }, item(7, '退出')];
+  const openMenu = async () => {
+    for (let tries = 0; tries < 20; tries++) if (await user.openTrayMenu()) return;
+    assert.fail('No menu');
+  };
+
   test('shows an icon that can be clicked and has a menu', async () => {
-    const item = (id: number, label: string): MenuEntry => ({ type: 'item', id, label, isEnabled: true });
-    const icon = { width: 32, height: 32, pixels: new Uint8Array(32 * 32 * 4).fill(255) };
-    const menu: MenuEntry[] = [item(4, '显示'), { type: 'separator' }, item(7, '退出')];
     assert.equal(await program.isTrayShown(), false);
     assert.equal(await program.showTray({ icon, toolTip: '笔记', menu }), true);
     assert.equal(await program.isTrayShown(), true);
@@ -79,10 +84,13 @@ async function testListener(): Promise<void> {
     assert.equal(change(MODIFY, icon), 1);
   });
 
-  test('ends while its menu is open', async () => {
-    for (let tries = 0; tries < 20 && !(await user.openTrayMenu()); tries++);
-    await program.end();
-    holder.disconnect();
+  test('goes while its menu is open', async () => {
+    await openMenu();
+    await program.removeTray();
+    assert.equal(await program.isTrayShown(), false);
+    await program.showTray({ icon, toolTip: '', menu });
+    await openMenu();
+    holder.disconnect(); // it exits without a word to the listener
     assert.deepEqual(await once(holder, 'exit'), [0, null]);
   });
 }

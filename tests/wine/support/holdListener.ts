@@ -2,9 +2,7 @@ import type { ShortcutCommands, TrayCommands } from '../../../core/shell/thread/
 import { serveCommands } from '../../../core/shell/thread/rpc';
 import { SystemListener } from '../../../core/shell/thread/win32/SystemListener';
 
-export interface HolderCommands extends TrayCommands, ShortcutCommands {
-  end(): void;
-}
+export type HolderCommands = TrayCommands & ShortcutCommands;
 
 /** Takes the place of the desktop thread, in a process that another one directs. */
 export async function holdListener(): Promise<void> {
@@ -13,11 +11,7 @@ export async function holdListener(): Promise<void> {
   if (!listener) process.exit(1);
   serveCommands<HolderCommands>(
     { postMessage: tell, on: (event, heard) => process.on(event, heard) },
-    {
-      ...listener.tray,
-      ...listener.shortcuts,
-      end: () => listener.end(),
-    },
+    { ...listener.tray, ...listener.shortcuts },
   );
   process.once('disconnect', () => process.exit());
   tell({ event: 'started', payload: {} });

@@ -7,7 +7,10 @@ type WindowProcedure = (window: number, message: number, wParam: number, lParam:
 export const LISTENER_TITLE = 'Zezar listener';
 const PROCEDURE = -4;
 const MESSAGE_SIZE = 48;
+const TICK = 1;
 const TICK_MS = 1000;
+/** Comes each second, also while a menu is open. */
+export const WM_TIMER = 0x113;
 const PER_MONITOR_AWARE = -4;
 const ALLOW = 1;
 
@@ -71,16 +74,16 @@ export class MessageWindow {
     );
     const dispatch = user32<(message: Buffer) => number>('intptr DispatchMessageW(void *)');
     // Node.js cannot end a thread that waits in the system, and a process that exits waits for its threads.
-    user32<(...args: number[]) => number>('uintptr SetTimer(uintptr, uintptr, uint, uintptr)')(
-      0,
-      0,
-      TICK_MS,
-      0,
+    const setTimer = user32<(...args: number[]) => number>(
+      'uintptr SetTimer(uintptr, uintptr, uint, uintptr)',
     );
+    setTimer(this.handle, TICK, TICK_MS, 0);
     while (next(message, 0, 0, 0) > 0) {
       tick();
       dispatch(message);
     }
+    // Before the procedure goes: whatever is still sent to the window would call what is no more.
+    user32<(window: number) => number>('int DestroyWindow(uintptr)')(this.handle);
   }
 
   end(): void {
