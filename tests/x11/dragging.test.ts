@@ -46,6 +46,14 @@ it('follows the pointer until the button is up', async () => {
   expect(window.state?.bounds).toMatchObject({ x: 300, y: 210 });
 });
 
+it('catches up with the pointer when a busy page tells the press late', async () => {
+  const { xdotool } = currentDesktop();
+  await xdotool('mousemove', 400, 160, 'mousedown', 1, 'sleep', 0.1, 'mousemove', 500, 220, 'sleep', 0.1);
+  window.native.followPointer({ x: 400, y: 160 });
+  await window.becomes({ bounds: { x: 300, y: 210, width: 500, height: 350 } });
+  await xdotool('mouseup', 1);
+});
+
 it('leaves maximised under the pointer, but not for a mere click', async () => {
   window.native.maximize();
   await window.becomes({ isMaximized: true });

@@ -20,8 +20,11 @@ export interface NativeWindow {
   setLimits(limits: SizeLimits): void;
   setTitle(title: string): void;
   changeLook(look: Partial<WindowLook>): void;
-  /** The pointer holds the page's title bar: the window follows until the button is up. */
-  followPointer(): void;
+  /**
+   * The pointer holds the page's title bar: the window follows until the button is up. A busy page tells it late, so
+   * it also tells where the press was.
+   */
+  followPointer(press?: Point): void;
   /** Keeps the dialog of another process in front, where the system knows windows by number. */
   keepDialog?(processId: number): void;
   /** Called before the browser closes the window for good. */

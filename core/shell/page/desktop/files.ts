@@ -17,7 +17,7 @@ export function watchFiles(signal: DesktopSignal): (file: unknown) => string {
   function arrived(files: FileList | null | undefined): void {
     if (!files?.length) return;
     unknown.push(...files);
-    signal('files');
+    signal({ type: 'files' });
   }
   addEventListener('drop', ({ dataTransfer }) => arrived(dataTransfer?.files), true);
   addEventListener('paste', ({ clipboardData }) => arrived(clipboardData?.files), true);

@@ -1,5 +1,7 @@
 /** Tells the desktop thread that something concerns it. */
-export type DesktopSignal = (type: 'drag' | 'files') => void;
+export type DesktopSignal = (
+  signal: { readonly type: 'drag'; readonly x: number; readonly y: number } | { readonly type: 'files' },
+) => void;
 
 const BINDING = 'zezarDesktopSignal';
 
@@ -14,7 +16,7 @@ export function takeDesktopSignal(): DesktopSignal {
       binding = installed;
     },
   });
-  return (type) => {
-    if (typeof binding === 'function') binding(JSON.stringify({ type }));
+  return (signal) => {
+    if (typeof binding === 'function') binding(JSON.stringify(signal));
   };
 }

@@ -16,7 +16,7 @@ export function watchTitleBar(signal: DesktopSignal, toggleMaximized: () => void
     const isDouble = last !== undefined && isSecondClick(last, event);
     last = isDouble ? undefined : event;
     if (isDouble) toggleMaximized();
-    else signal('drag');
+    else signal({ type: 'drag', x: event.screenX, y: event.screenY });
   };
   addEventListener('mousedown', pressed, true);
 }

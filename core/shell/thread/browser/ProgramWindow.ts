@@ -47,7 +47,7 @@ export class ProgramWindow {
       guardFrames(browser, session, frameScript),
       paintGround(session, backgroundColor),
     ]);
-    await hearSignals(session, () => native.followPointer());
+    await hearSignals(session, (press) => native.followPointer(press));
     return new ProgramWindow(page, native, painted, closeGuard, showsWhenPainted);
   }
 

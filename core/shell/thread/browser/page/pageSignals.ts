@@ -1,15 +1,16 @@
+import type { Point } from '../../../../../common/types/system/window';
 import { letRun, type ProtocolSession } from '../ProtocolSession';
 
 const BINDING = 'zezarDesktopSignal';
 
-type Signal = { readonly type: 'drag' } | { readonly type: 'files' };
+type Signal = ({ readonly type: 'drag' } & Partial<Point>) | { readonly type: 'files' };
 
 /**
  * What a page tells the desktop thread without a way through the core, which may be busy. The page calls the global
  * function `zezarDesktopSignal` with one text:
  *
- * `{"type":"drag"}`: the title bar was pressed, that is, an element whose computed `appRegion` is `drag`. The window
- * follows the pointer until the button is up.
+ * `{"type":"drag","x":12,"y":34}`: the title bar was pressed at this place of the screen, that is, an element whose
+ * computed `appRegion` is `drag`. The window follows the pointer until the button is up.
  *
  * `{"type":"files"}`: the page holds `File` objects and wants to know where they lie. This side dispatches the event
  * `zezar-desktop-files` on the page's `window`, a `CustomEvent` whose `detail` is an empty object. The page's listener
@@ -17,22 +18,26 @@ type Signal = { readonly type: 'drag' } | { readonly type: 'files' };
  * side then calls `detail.resolve(paths)` once, with an array of as many texts in the same order; "" stands for a file
  * that was made in the page and lies nowhere.
  */
-export async function hearSignals(session: ProtocolSession, dragged: () => void): Promise<void> {
+export async function hearSignals(session: ProtocolSession, dragged: (press?: Point) => void): Promise<void> {
   session.on<{ name: string; payload: string }>('Runtime.bindingCalled', ({ name, payload }) => {
     if (name !== BINDING) return;
-    const type = readSignal(payload);
-    if (type === 'drag') dragged();
-    if (type === 'files') letRun('Reading file paths', tellFilePaths(session));
+    const signal = readSignal(payload);
+    if (signal?.type === 'drag') dragged(readPoint(signal));
+    if (signal?.type === 'files') letRun('Reading file paths', tellFilePaths(session));
   });
   await session.send('Runtime.addBinding', { name: BINDING });
 }
 
-function readSignal(payload: string): Signal['type'] | undefined {
+function readSignal(payload: string): Partial<Signal> | null {
   try {
-    return (JSON.parse(payload) as Partial<Signal> | null)?.type;
+    return JSON.parse(payload);
   } catch {
-    return undefined; // any script in the page can call the function
+    return null; // any script in the page can call the function
   }
+}
+
+function readPoint({ x, y }: Partial<Point>): Point | undefined {
+  return Number.isInteger(x) && Number.isInteger(y) ? { x: Number(x), y: Number(y) } : undefined;
 }
 
 interface RemoteObject {

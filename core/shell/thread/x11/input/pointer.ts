@@ -3,6 +3,8 @@ import type { Connection } from '../Connection';
 
 const FIRST_BUTTON = 256;
 const STEP_MS = 8;
+/** Pages tell places in whole units, which can be several pixels. */
+const INACCURACY = 4;
 
 export interface PixelPoint {
   readonly x: number;
@@ -21,6 +23,11 @@ export async function readPointer(connection: Connection): Promise<Pointer> {
   return { x: answer.rootX, y: answer.rootY, isHeld: (answer.keyMask & FIRST_BUTTON) !== 0 };
 }
 
+/** Where the pointer took hold: at `press`, which a page told, unless that is where it still is. */
+export function findStart(pointer: PixelPoint, press = pointer): PixelPoint {
+  return Math.hypot(pointer.x - press.x, pointer.y - press.y) > INACCURACY ? press : pointer;
+}
+
 /** Waits until the held pointer leaves `start`, or its first button is up. */
 export async function isDragged(connection: Connection, start: PixelPoint): Promise<boolean> {
   for (;;) {
@@ -37,10 +44,12 @@ export async function isDragged(connection: Connection, start: PixelPoint): Prom
  */
 export async function followPointer(
   connection: Connection,
+  press: PixelPoint | undefined,
   moved: (pointer: PixelPoint, start: PixelPoint) => void,
 ): Promise<void> {
-  const start = await readPointer(connection);
-  let last = start;
+  let last = await readPointer(connection);
+  const start = findStart(last, press);
+  if (last.isHeld && last !== start) moved(last, start);
   while (last.isHeld) {
     await sleep(STEP_MS);
     const pointer = await readPointer(connection);

@@ -1,10 +1,10 @@
 import type { Event } from 'x11';
-import type { Bounds } from '../../../../../common/types/system/window';
+import type { Bounds, Point } from '../../../../../common/types/system/window';
 import type { SizeLimits, WindowLook, WindowSpec, WindowState } from '../../protocol';
 import type { NativeWindow } from '../../windowSystem';
 import type { AtomName } from '../atoms';
 import { gather } from '../gather';
-import { followPointer, type PixelPoint, readPointer } from '../input/pointer';
+import { findStart, followPointer, type PixelPoint, readPointer } from '../input/pointer';
 import {
   floatingProperty,
   framelessProperty,
@@ -50,6 +50,8 @@ export class X11Window implements NativeWindow {
 
   private where: 'held' | 'hidden' | 'shown' | 'gone' = 'held';
   private isOnAllWorkspaces = false;
+  /** Of several presses that a busy page tells at once, only the last can still hold the window. */
+  private presses = 0;
 
   constructor(
     private readonly tools: WindowTools,
@@ -149,14 +151,18 @@ export class X11Window implements NativeWindow {
     this.shape.change(look);
   }
 
-  followPointer(): void {
+  followPointer(pressed?: Point): void {
+    const { scale } = this.tools;
+    const press = pressed && { x: scale.toPixels(pressed.x), y: scale.toPixels(pressed.y) };
+    const number = ++this.presses;
     if (this.tools.isUnderWayland) {
-      this.letManagerMove().catch(() => {}); // the X server has gone
+      this.letManagerMove(number, press).catch(() => {}); // the X server has gone
       return;
     }
     const wasMaximized = this.states.has('maximized');
     let move: ((pointer: PixelPoint) => void) | undefined;
-    followPointer(this.tools.connection, (pointer, start) => {
+    followPointer(this.tools.connection, press, (pointer, start) => {
+      if (number !== this.presses) return;
       if (!move) {
         const distance = Math.hypot(pointer.x - start.x, pointer.y - start.y);
         if (wasMaximized && distance < PULL_DISTANCE) return;
@@ -212,9 +218,10 @@ export class X11Window implements NativeWindow {
   }
 
   /** It also snaps the window to the edges, and lets it go past them. */
-  private async letManagerMove(): Promise<void> {
+  private async letManagerMove(number: number, press?: PixelPoint): Promise<void> {
     const { connection } = this.tools;
-    const start = await readPointer(connection);
+    const start = findStart(await readPointer(connection), press);
+    if (number !== this.presses) return;
     await dragByManager(connection, this.handle, MOVE, start, () => this.releaseInBrowser());
   }
 
