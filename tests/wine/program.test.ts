@@ -9,8 +9,8 @@ it('hears the tray icon and the system-wide keys', async () => {
   expect(await trial.exitCode, trial.output()).toBe(0);
 });
 
-it('lets a process exit without a word to the listener', async () => {
-  const trial = await wine.startScript('tests/wine/support/leaveListener.ts');
+it('hears that the session ends, and lets the process exit', async () => {
+  const trial = await wine.startScript('tests/wine/support/endSession.ts');
   expect(await trial.exitCode, trial.output()).toBe(7);
 });
 

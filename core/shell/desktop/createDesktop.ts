@@ -46,7 +46,8 @@ export function createDesktop({ root, isPackaged, devServer }: DesktopOptions): 
     if (event === 'browserExited') {
       browserAtExit.processId = undefined;
       void recover();
-    } else shell.hear(event, payload);
+    } else if (event === 'sessionEnds') program.quit();
+    else shell.hear(event, payload);
   });
   const printer = new ExportBrowser();
   const shell = new DesktopShell({

@@ -241,6 +241,8 @@ export interface DesktopEvents {
   trayClicked: { readonly isDouble: boolean };
   menuItemClicked: { readonly id: number };
   themeChanged: { readonly isDark: boolean };
+  /** Windows: the user signs out or shuts down, and the system waits a few seconds for the program to save. */
+  sessionEnds: Readonly<Record<string, never>>;
   /** The browser process died. All its windows are gone with it. */
   browserExited: { readonly wasExpected: boolean };
 }

@@ -5,6 +5,7 @@ import { loadSystemLibraries } from '../libraries';
 import { COMMANDS_WAIT, type ListenerCommands, type Listening } from './commands';
 import { createForeground } from './foreground';
 import { MessageWindow } from './MessageWindow';
+import { SessionEnd } from './SessionEnd';
 import { SystemKeys } from './SystemKeys';
 import { TrayIcon } from './TrayIcon';
 
@@ -42,6 +43,7 @@ const answer = serveAtOnce<ListenerCommands>(port, {
   unregisterShortcut: (accelerator) => keys.unregister(accelerator),
   setBrowser: (processId) => foreground.setBorrower(processId),
   end() {
+    session.release();
     tray.remove();
     window.end();
   },
@@ -50,5 +52,6 @@ const takeCommands = () => {
   for (let next = receiveMessageOnPort(port); next; next = receiveMessageOnPort(port)) answer(next.message);
 };
 window.on(COMMANDS_WAIT, takeCommands);
+const session = new SessionEnd(libraries, window, { takeCommands, ends: () => emit('sessionEnds', {}) });
 port.postMessage({ window: window.handle } satisfies Listening);
 window.run(takeCommands);
