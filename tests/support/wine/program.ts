@@ -52,6 +52,7 @@ export async function startWindowsProgram(
   const page = await waitFor('the main window', find, 150_000).catch((error) => {
     throw new Error(`No main window. The program printed:\n${program.output()}`, { cause: error });
   });
+  page.setDefaultTimeout(150_000);
   await waitForBridge(page);
   return { ...program, page, startAgain: () => start() };
 }

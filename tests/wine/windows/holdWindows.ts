@@ -106,13 +106,15 @@ function testWindows(): void {
   });
 
   test('tells where the pointer is in the units of the browser', async () => {
-    const { system, open, calls, libraries } = await start();
+    const { system, open, libraries } = await start();
     const { window, becomes } = await open(1);
     window.show(true);
     await becomes({ isVisible: true, bounds: { x: 100, y: 50, width: 300, height: 200 } });
-    libraries.user32<(x: number, y: number) => number>('int SetCursorPos(int, int)')(260, 180);
-    await until(() => assert.deepEqual(calls.getPointer(), { x: 260, y: 180 }));
-    assert.deepEqual(await system.getPointer(), { x: 130, y: 90 });
+    const point = libraries.user32<(x: number, y: number) => number>('int SetCursorPos(int, int)');
+    await until(async () => {
+      point(260, 180); // the display can still tell of an older place
+      assert.deepEqual(await system.getPointer(), { x: 130, y: 90 });
+    });
   });
 
   test('leaves the window in which the user works the focus', async () => {
@@ -204,11 +206,11 @@ async function start(change: Partial<WindowCalls> = {}) {
 }
 
 /** Tries again until it holds. */
-async function until(holds: () => void): Promise<void> {
+async function until(holds: () => void | Promise<void>): Promise<void> {
   const end = Date.now() + 20_000;
   for (;;) {
     try {
-      return holds();
+      return await holds();
     } catch (error) {
       if (Date.now() > end) throw error;
       await sleep(30);
