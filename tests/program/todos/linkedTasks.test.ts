@@ -38,7 +38,7 @@ it('keeps a task and its todo in step between two windows, and writes no note th
   await task.getByRole('button', { name: '待办「写提纲」' }).waitFor();
 
   await ask(`todos.update(${todo.id}, { content: '写大纲' })`);
-  await task.getByText('写大纲', { exact: true }).click();
+  await task.locator('p', { hasText: /^写大纲$/ }).click();
   await note.keyboard.press('End');
   await note.keyboard.insertText('初稿');
   await card('写大纲初稿').waitFor();
