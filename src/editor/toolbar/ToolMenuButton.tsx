@@ -6,6 +6,7 @@ import { type ReactNode, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { ChevronDownIcon } from '../../icons/controlIcons';
 import { CompactIconButton } from '../../ui/CompactIconButton';
+import { colorDotSx } from '../../ui/styles/colorDotSx';
 import { keepEvents } from '../../utils/dom/keepEvents';
 
 interface ToolOption {
@@ -58,26 +59,15 @@ export function ToolMenuButton({ options, children, ...button }: ToolMenuButtonP
                 {option.hint}
               </Box>
             )}
-            {option.color && <ColorDot color={option.color} />}
+            {option.color && (
+              <Box
+                component="span"
+                sx={{ ...colorDotSx(8), marginLeft: '10px', backgroundColor: option.color }}
+              />
+            )}
           </MenuItem>
         ))}
       </Menu>
     </>
-  );
-}
-
-function ColorDot({ color }: { readonly color: string }) {
-  return (
-    <Box
-      component="span"
-      sx={{
-        width: '8px',
-        height: '8px',
-        marginLeft: '10px',
-        borderRadius: '50%',
-        backgroundColor: color,
-        forcedColorAdjust: 'none',
-      }}
-    />
   );
 }

@@ -2,6 +2,7 @@ import Box from '@mui/material/Box';
 import type { PluginSnapshot } from '../../../common/types/plugins/plugin';
 import { ZezarPluginIcon } from '../../icons/appIcons';
 import { pluginDisplayName } from '../../ui/storeCards/storeEntries';
+import { colorDotSx } from '../../ui/styles/colorDotSx';
 import { HomeCard, type OpensTarget } from '../card/HomeCard';
 import { EmptyText, oneLineSx, smallSx } from '../card/pieces';
 
@@ -17,7 +18,10 @@ export function PluginsCard({
       {plugins.slice(0, MAX_ROWS).map((plugin) => (
         <Box key={plugin.id} sx={{ display: 'flex', alignItems: 'center', gap: '9px', minHeight: '28px' }}>
           <Box
-            sx={{ ...dotSx, backgroundColor: plugin.enabled === false ? 'text.disabled' : 'success.main' }}
+            sx={{
+              ...colorDotSx(6),
+              backgroundColor: plugin.enabled === false ? 'text.disabled' : 'success.main',
+            }}
           />
           <Box sx={oneLineSx}>{pluginDisplayName(plugin)}</Box>
         </Box>
@@ -26,11 +30,3 @@ export function PluginsCard({
     </HomeCard>
   );
 }
-
-const dotSx = {
-  flex: 'none',
-  width: '6px',
-  height: '6px',
-  borderRadius: '50%',
-  forcedColorAdjust: 'none',
-} as const;

@@ -3,6 +3,7 @@ import { alpha, type CSSObject, type Theme } from '@mui/material/styles';
 import type { ReactElement } from 'react';
 import type { TodoRecord } from '../../../common/types/todos/todo';
 import { useI18n } from '../../i18n/translate';
+import { colorDotSx } from '../../ui/styles/colorDotSx';
 import { ellipsisSx } from '../../ui/styles/ellipsisSx';
 import { TodoRows } from '../shared/TodoRows';
 import type { TodoDrag } from '../shared/useTodoDrag';
@@ -35,7 +36,7 @@ export function QuadrantCell({ quadrant, todos, drag, drawCard }: QuadrantCellPr
       sx={(theme) => cellSx(theme, color)}
     >
       <Box component="header" sx={HEADER_SX}>
-        <Box sx={[DOT_SX, { backgroundColor: color }]} />
+        <Box sx={{ ...colorDotSx(8), backgroundColor: color }} />
         <Box component="h2" title={title} sx={[LINE_SX, { fontSize: '14px', fontWeight: 650 }]}>
           {title}
         </Box>
@@ -102,7 +103,6 @@ const HEADER_SX = {
   lineHeight: 1.45,
 } as const;
 
-const DOT_SX = { width: '8px', height: '8px', borderRadius: '50%', forcedColorAdjust: 'none' } as const;
 const LINE_SX = { margin: 0, ...ellipsisSx } as const;
 const COUNT_SX = {
   color: 'text.secondary',

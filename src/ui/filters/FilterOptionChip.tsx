@@ -2,6 +2,7 @@ import ButtonBase from '@mui/material/ButtonBase';
 import type { CSSObject, Theme } from '@mui/material/styles';
 import type { ReactNode } from 'react';
 import { pillButtonSx } from '../../theme/pillButton';
+import { colorDotSx } from '../styles/colorDotSx';
 import { ellipsisSx } from '../styles/ellipsisSx';
 
 export interface FilterOption {
@@ -54,13 +55,7 @@ function chipSx(theme: Theme, isSelected: boolean): CSSObject {
     padding: '0 10px',
     '&.Mui-disabled': { opacity: 0.5 },
     '& .MuiSvgIcon-root': { fontSize: '15px' },
-    '& .chip-dot': {
-      flexShrink: 0,
-      width: '7px',
-      height: '7px',
-      borderRadius: '50%',
-      forcedColorAdjust: 'none',
-    },
+    '& .chip-dot': colorDotSx(7),
     '& .chip-label': { ...ellipsisSx, lineHeight: 1.4 },
     '& .chip-count': { fontSize: '11px', fontVariantNumeric: 'tabular-nums', opacity: 0.55 },
   };

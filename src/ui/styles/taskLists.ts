@@ -1,5 +1,6 @@
 import { alpha, type CSSObject, type Theme } from '@mui/material/styles';
 import { nativeCheckboxSx } from '../../theme/checkbox';
+import { colorDotSx } from './colorDotSx';
 
 const LINK_GLYPH = encodeURIComponent(
   '<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 24 24" fill="none" stroke="#000" stroke-width="2.2" stroke-linecap="round">' +
@@ -62,13 +63,7 @@ export function taskListSx(theme: Theme): CSSObject {
     // Only in the very item that the pointer or the keyboard is in, not in those around it.
     [`& li:hover:not(:has(li:hover)) ${PROMOTE}`]: { opacity: 1 },
     [`& li:focus-within:not(:has(li:focus-within)) ${PROMOTE}`]: { opacity: 1 },
-    '& .zezar-task-dot': {
-      flexShrink: 0,
-      width: '6px',
-      height: '6px',
-      borderRadius: '50%',
-      forcedColorAdjust: 'none',
-    },
+    '& .zezar-task-dot': colorDotSx(6),
     '& .zezar-task-badge .is-overdue': { color: palette.error.main },
     '& .zezar-task-meta .zezar-task-badge.is-missing': { color: palette.text.disabled },
     '& .zezar-task-link-icon': {

@@ -1,29 +1,11 @@
 import { describe, expect, it } from 'vitest';
 import type { Bounds } from '../../../../common/types/system/window';
-import type { WindowSpec, WindowState } from '../protocol';
+import { makeSpec } from '../../../../tests/support/windowSpec';
+import type { WindowState } from '../protocol';
 import { HeadlessWindow } from './HeadlessWindow';
 
 const screen = { x: 0, y: 0, width: 1920, height: 1080 };
-const spec: WindowSpec = {
-  id: 1,
-  token: 'a',
-  address: '',
-  title: '',
-  isFrameless: true,
-  size: { width: 800, height: 600 },
-  limits: { minWidth: 400, minHeight: 300 },
-  look: {
-    isAlwaysOnTop: false,
-    isAlwaysBelow: false,
-    isOffTaskbar: false,
-    isOnAllWorkspaces: false,
-    opacity: 1,
-    cornerRadius: 0,
-    letsClicksThrough: false,
-    staysOnDesktop: false,
-    isResizable: true,
-  },
-};
+const spec = makeSpec(1, { position: undefined, limits: { minWidth: 400, minHeight: 300 } });
 
 function open() {
   const reports: WindowState[] = [];
