@@ -9,6 +9,7 @@ vi.setConfig({ testTimeout: 60_000 });
 const SENTENCE = '今年是“丰收”的一年——四十户邻居';
 const LIST = '- 春季 Spring\n  - 翻土 Digging\n  - 播种 Sowing\n- 秋季 Autumn';
 const TABLE = '| 作物 Crop | 产量 Yield | 备注 Remark |\n| --- | --- | --- |\n| 番茄 | 120 kg | 红 \\| 黄 |';
+const NOTE = ['。[1]\n\n', '\n\n1. 脚注：数据截至十月。'];
 const PICTURE = '](data:image/png;base64,iVBOR';
 const WORKBOOK = [
   '## 收成 Harvest\n\n| 编号 No. |',
@@ -18,10 +19,15 @@ const WORKBOOK = [
 ];
 
 it.each([
-  ['report.docx', ['# 社区花园年报', SENTENCE, '**very good**', LIST, TABLE, PICTURE, '脚注'], ['](#', '↑']],
-  ['report.doc', [SENTENCE, 'café', '翻土 Digging\n\n播种 Sowing', '番茄    120 kg'], ['脚注']],
+  [
+    'report.docx',
+    ['# 社区花园年报', SENTENCE, '**very good**', LIST, TABLE, PICTURE, '\n\n1. 脚注：数据截至十月。'],
+    ['](#', '↑'],
+  ],
+  ['report.doc', [SENTENCE, 'café', '翻土 Digging\n\n播种 Sowing', '番茄    120 kg', ...NOTE], []],
+  ['report.rtf', [SENTENCE, ...NOTE], []],
   ['letters.doc', ['a spaced word\n\nDonaudampfschiff 555‑1234'], ['deleted']],
-  ['report.odt', ['## 社区花园年报', SENTENCE, '### 工作 Tasks', LIST, TABLE, PICTURE], ['脚注']],
+  ['report.odt', ['## 社区花园年报', SENTENCE, '### 工作 Tasks', LIST, TABLE, PICTURE, ...NOTE], []],
   ['report.epub', [SENTENCE, '[our page](https://example.org/garden)', TABLE, PICTURE], ['](#']],
   ['workbook.xlsx', WORKBOOK, ['不该出现']],
   ['workbook.xls', WORKBOOK, ['不该出现']],

@@ -1,5 +1,4 @@
-import { raisedText } from '../../htmlToMarkdown/raisedText';
-import { decodeWith } from '../textUtils';
+import { decodeWith, noteMark, PiecedText } from '../textUtils';
 import { CHARACTERS, CHARSETS, CODEPAGES, RTF_SKIP } from './controlWords';
 
 const CONTROL_WORD = /^([a-z]+)(-?\d+)? ?/i;
@@ -11,14 +10,17 @@ interface Group {
   uc: number;
   font?: number;
   isRaised?: boolean;
+  /** What its text belongs to: the document, or a note. */
+  readonly output: PiecedText;
 }
 
 /** Goes through a file once and collects its text. `source` has one character for each byte. */
 export class RtfReader {
   private position = 0;
-  private group: Group = { skip: false, uc: 1 };
+  private readonly output = new PiecedText();
+  private readonly notes: PiecedText[] = [];
+  private group: Group = { skip: false, uc: 1, output: this.output };
   private readonly enclosing: Group[] = [];
-  private readonly output: string[] = [];
   /** Escaped bytes wait for each other: two may form one character. */
   private pending: number[] = [];
   private encoding = 'windows-1252';
@@ -26,8 +28,6 @@ export class RtfReader {
   private readonly fontEncodings = new Map<number, string>();
   private defaultFont = 0;
   private fallbacksLeft = 0;
-  /** Raised text may be written in several pieces, and is marked as one. */
-  private raised = '';
 
   constructor(private readonly source: string) {}
 
@@ -40,8 +40,12 @@ export class RtfReader {
       else if (character !== '\r' && character !== '\n' && !this.dropFallback()) this.readPlain(character);
     }
     this.flush();
-    this.endRaised();
-    return this.output.join('');
+    return String(this.output);
+  }
+
+  /** After reading: the texts of the footnotes and endnotes. */
+  readNotes(): string[] {
+    return this.notes.map(String);
   }
 
   /** After reading: some groups were never closed, so the end of the file is missing. */
@@ -88,6 +92,7 @@ export class RtfReader {
   private followWord(word: string, parameter: number | undefined): void {
     this.flush();
     if (RTF_SKIP.has(word)) this.group.skip = true;
+    else if (word === 'footnote') this.openNote();
     else if (word === 'ansicpg') this.encoding = CODEPAGES.get(parameter ?? 0) ?? this.encoding;
     else if (word === 'deff') this.defaultFont = parameter ?? 0;
     else if (word === 'f') this.group.font = parameter;
@@ -100,6 +105,15 @@ export class RtfReader {
     // The raw bytes of a picture may look like braces.
     else if (word === 'bin') this.position += Math.max(0, parameter ?? 0);
     else this.append(CHARACTERS.get(word));
+  }
+
+  /** An endnote is one with a mark inside. Some writers put the sign before both that lets old readers skip them. */
+  private openNote(): void {
+    const outer = this.enclosing.at(-1);
+    if (!outer || outer.skip) return;
+    const output = new PiecedText();
+    outer.output.add(noteMark(this.notes.push(output)));
+    this.group = { ...this.group, skip: false, isRaised: false, output };
   }
 
   /** In the list of fonts, each begins with its number. */
@@ -137,19 +151,7 @@ export class RtfReader {
   }
 
   private write(text: string): void {
-    if (this.group.isRaised) {
-      this.raised += text;
-      return;
-    }
-    this.endRaised();
-    this.output.push(text);
-  }
-
-  private endRaised(): void {
-    // At the start of a line or word, it is the mark of a footnote.
-    const isMark = !/\S$/.test(this.output.at(-1) ?? '');
-    if (this.raised) this.output.push(isMark ? this.raised : raisedText(this.raised));
-    this.raised = '';
+    this.group.output.add(text, this.group.isRaised);
   }
 
   private flush(): void {

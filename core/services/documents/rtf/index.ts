@@ -1,5 +1,5 @@
 import { asBuffer } from '../containers/bytes';
-import { textToMarkdown } from '../textUtils';
+import { textWithNotes } from '../textUtils';
 import type { Converted } from '../types';
 import { RtfReader } from './RtfReader';
 
@@ -10,6 +10,6 @@ export function rtfToMarkdown(bytes: Uint8Array): Converted {
   const reader = new RtfReader(source);
   const text = reader.read();
   if (!text.trim()) throw new Error('没有读到文字内容');
-  const markdown = textToMarkdown(text.replaceAll('\t', '    '));
+  const markdown = textWithNotes(text, reader.readNotes());
   return { markdown: reader.isCutOff ? `${markdown}\n\n> 文件不完整，结尾可能缺失` : markdown };
 }

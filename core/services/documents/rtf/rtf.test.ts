@@ -21,6 +21,10 @@ it.each([
   ],
   [raw`a\_b c{d\*\new e}`, 'a\u2011b cde'],
   [raw`{\super 1} 10{\super {1}2} m\super 2\nosupersub  1{\super st}`, '1 10^12 m^2 1st'],
+  [
+    raw`a{\super\chftn{\footnote\pard {\super\chftn} b{\super 1}\par c}} d{\super *}{\*\footnote\ftnalt e}{\header x{\footnote y}}`,
+    'a[1] d\\*[2]\n\n1. b^1\n\n   c\n2. e',
+  ],
 ])('reads %s', (body, markdown) => {
   expect(convert(`{\\rtf1 ${body}}`)).toBe(markdown);
 });

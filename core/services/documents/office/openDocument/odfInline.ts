@@ -3,7 +3,7 @@ import { attr, isXmlElement, localName, type XmlNode } from '../../containers/xm
 /** A few bytes could otherwise ask for a gigabyte of spaces. */
 const MAX_SPACES = 1000;
 
-/** The text of a paragraph or heading, without footnotes and comments. */
+/** The text of a paragraph or heading, without comments. */
 export function odfInline(element: XmlNode): string {
   return Array.from(element.childNodes, textOf).join('');
 }
@@ -20,7 +20,6 @@ function textOf(node: XmlNode): string {
       return '    ';
     case 'line-break':
       return '\n';
-    case 'note':
     case 'annotation':
       return '';
     default:

@@ -14,6 +14,13 @@ it.each([
       <p>10<span style-name="T">5</span> 1<span style-name="T">st</span></p>`,
     '10^5 1st',
   ],
+  [
+    `<tracked-changes><p><note><note-body><p>no</p></note-body></note></p></tracked-changes>
+      <p>a<note><note-citation>i</note-citation><note-body><p>b</p><p>c</p></note-body></note></p>
+      <table><table-row><table-cell><p>d<note><note-body><p>e</p></note-body></note></p></table-cell></table-row></table>`,
+    'a[1]\n\n| d[2] |\n| --- |\n\n1. b\n\n   c\n2. e',
+  ],
+  ['<list><list-header><p>a</p></list-header><list-item><p>b</p></list-item></list>', 'a\n\n- b'],
   ['<page><g><custom-shape><p>a</p></custom-shape></g></page>', '## 幻灯片\n\na'],
   ['<p>a<frame><image href="Pictures/lost.png"/></frame></p>', 'a'],
   [

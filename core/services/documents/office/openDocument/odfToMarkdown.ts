@@ -7,12 +7,13 @@ import {
   xmlDocument,
 } from '../../containers/xml';
 import { zipOf } from '../../containers/zip';
-import { escapeInline, escapeLine, markdownTable } from '../../textUtils';
+import { escapeInline, escapeLine, markdownTable, withNotes } from '../../textUtils';
 import type { Converted, WithBudget } from '../../types';
 import { entryAtAddress, pictureBlock } from '../archiveEntries';
 import { markRaised } from './markRaised';
 import { odfInline } from './odfInline';
 import { readContent } from './readContent';
+import { takeNotes } from './takeNotes';
 
 /** Elements that only hold others. What is named neither here nor in `blocksOf` is left out. */
 const WRAPPERS = new Set([
@@ -36,12 +37,16 @@ interface Place {
 export async function odfToMarkdown(bytes: Uint8Array, { budget }: WithBudget): Promise<Converted> {
   const zip = await zipOf(bytes);
   const document = await xmlDocument(await readContent(zip));
-  markRaised(document);
   const [body] = descendants(document, 'body');
+  const notes = body ? takeNotes(body) : [];
+  markRaised(document);
   const picture = (address: string) => pictureBlock(zip, entryAtAddress('content.xml', address), budget);
-  const blocks = body ? await odfBlocks(body, { depth: 0, picture }) : [];
-  if (blocks.length === 0) throw new Error('文档里没有内容');
-  return { markdown: blocks.join('\n\n') };
+  const read = async (parent: XmlElement) => (await odfBlocks(parent, { depth: 0, picture })).join('\n\n');
+  const markdown = body ? await read(body) : '';
+  if (!markdown) throw new Error('文档里没有内容');
+  const noteTexts: string[] = [];
+  for (const note of notes) noteTexts.push(await read(note));
+  return { markdown: withNotes(markdown, noteTexts) };
 }
 
 async function odfBlocks(parent: XmlElement, place: Place): Promise<string[]> {
@@ -58,7 +63,7 @@ async function blocksOf(element: XmlElement, place: Place): Promise<string[]> {
     case 'p':
       return paragraph(element, place);
     case 'list':
-      return [await list(element, place)];
+      return [...(await listOpening(element, place)), await list(element, place)];
     case 'table':
       return [await table(element, place)];
     case 'page':
@@ -81,9 +86,15 @@ async function paragraph(element: XmlElement, place: Place): Promise<string[]> {
   return blocks;
 }
 
+/** The paragraphs without a bullet or number that may open a list. */
+async function listOpening(element: XmlElement, place: Place): Promise<string[]> {
+  const [opening] = childrenNamed(element, 'list-header');
+  return opening ? odfBlocks(opening, { ...place, depth: place.depth + 1 }) : [];
+}
+
 async function list(element: XmlElement, place: Place): Promise<string> {
   const items: string[] = [];
-  for (const item of elementChildren(element).filter((child) => localName(child) === 'list-item')) {
+  for (const item of childrenNamed(element, 'list-item')) {
     const blocks = await odfBlocks(item, { ...place, depth: place.depth + 1 });
     // Slides wrap a deeper level in an item without text of its own, which would show as a second bullet.
     const isWrapper = elementChildren(item).map(localName)[0] === 'list';
@@ -91,6 +102,10 @@ async function list(element: XmlElement, place: Place): Promise<string> {
     items.push(marker + blocks.join('\n'));
   }
   return items.join('\n');
+}
+
+function childrenNamed(element: XmlElement, name: string): XmlElement[] {
+  return elementChildren(element).filter((child) => localName(child) === name);
 }
 
 async function table(element: XmlElement, place: Place): Promise<string> {

@@ -6,7 +6,8 @@ import {
   type XmlElement,
   type XmlNode,
 } from '../../containers/xml';
-import { escapeLine, plainTextTable } from '../../textUtils';
+import { escapeLine, PiecedText, plainTextTable } from '../../textUtils';
+import { formulaText } from '../formulaText';
 
 /** The deepest that the format knows. */
 const MAX_LEVEL = 8;
@@ -58,12 +59,21 @@ export function pptxNotes(page: XmlNode | null): string {
 
 /** A line break becomes a space, or the words around it would be one. */
 function paragraphText(paragraph: XmlElement): string {
-  const textOf = (element: XmlElement) => {
-    const name = localName(element);
-    if (name === 'br') return ' ';
-    return name === 't' ? element.textContent : paragraphText(element);
-  };
-  return elementChildren(paragraph).map(textOf).join('');
+  const text = new PiecedText();
+  for (const run of elementChildren(paragraph)) text.add(runText(run), isRaised(run));
+  return String(text);
+}
+
+function runText(element: XmlElement): string {
+  const name = localName(element);
+  if (name === 'br') return ' ';
+  if (name === 'oMath') return formulaText(element);
+  return name === 't' ? (element.textContent ?? '') : elementChildren(element).map(runText).join('');
+}
+
+function isRaised(run: XmlElement): boolean {
+  const [looks] = elementChildren(run);
+  return Number.parseInt(attr(looks, 'baseline') ?? '', 10) > 0;
 }
 
 function levelOf(paragraph: XmlElement): number {

@@ -17,3 +17,24 @@ it('follows the order of the presentation and of groups; a lost slide keeps its 
   const { markdown } = await pptxToMarkdown(file, { budget: new ImageBudget() });
   expect(markdown).toBe('## 副题 二\n\n## 第 3 页\n\na\n\nb\n\n\\- c');
 });
+
+it.each([
+  [
+    'a text with a formula, which also comes as a picture',
+    `<AlternateContent><Choice><sp><p><r><t>质能 </t></r><m><oMath><r><t>E=m</t></r><sSup><e><r><t>c</t></r></e><sup><r><t>2</t></r></sup></sSup></oMath></m></p></sp></Choice>
+      <Fallback><sp><p><r><t> </t></r></p></sp></Fallback></AlternateContent>`,
+    '质能 E=mc^2',
+  ],
+  [
+    'powers',
+    '<sp><p><r><t>10</t></r><r><rPr baseline="30000"/><t>1</t></r><r><rPr baseline="30000"/><t>2</t></r><r><rPr baseline="0"/><t> H</t></r><r><rPr baseline="-25000"/><t>2</t></r></p></sp>',
+    '10^12 H2',
+  ],
+])('keeps %s', async (_what, shapes, text) => {
+  const file = zipWith({
+    'ppt/presentation.xml': '<all xmlns:r="r"><sldId r:id="a"/></all>',
+    'ppt/_rels/presentation.xml.rels': '<all><Relationship Id="a" Target="slides/1.xml"/></all>',
+    'ppt/slides/1.xml': `<sld><spTree>${shapes}</spTree></sld>`,
+  });
+  expect((await pptxToMarkdown(file, { budget: new ImageBudget() })).markdown).toBe(`## 第 1 页\n\n${text}`);
+});

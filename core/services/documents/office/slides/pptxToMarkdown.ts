@@ -5,6 +5,7 @@ import type { Converted, WithBudget } from '../../types';
 import { pictureBlock, xmlEntry } from '../archiveEntries';
 import { pptxNotes, pptxShape, pptxTable, ungrouped } from './pptxShapes';
 import { relationships } from './relationships';
+import { slideEntry } from './slideEntry';
 import { joinLines, slideSection } from './slideText';
 
 const PRESENTATION = 'ppt/presentation.xml';
@@ -31,7 +32,7 @@ async function slidePaths(zip: ZipView): Promise<string[]> {
 }
 
 async function readSlide(zip: ZipView, path: string, budget: ImageBudget) {
-  const slide = await xmlEntry(zip, path);
+  const slide = await slideEntry(zip, path);
   if (!slide) return null;
   const related = await relationships(zip, path);
   let title = '';
@@ -50,6 +51,6 @@ async function readSlide(zip: ZipView, path: string, budget: ImageBudget) {
     }
   }
   const notes = Array.from(related.values()).find(({ type }) => type.endsWith('notesSlide'));
-  if (notes) blocks.push(pptxNotes(await xmlEntry(zip, notes.path)));
+  if (notes) blocks.push(pptxNotes(await slideEntry(zip, notes.path)));
   return { title, blocks };
 }

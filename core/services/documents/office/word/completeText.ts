@@ -1,10 +1,11 @@
 import { descendants, xmlDocument } from '../../containers/xml';
-import { formulaText } from './formulaText';
+import { formulaText } from '../formulaText';
 import type { ListNumbers } from './listNumbers';
+import { oneForm } from './oneForm';
 
 const FORMULA = /<m:oMath(?:\s[^>]*)?(?<!\/)>.*?<\/m:oMath>/gs;
-/** What the library passes over, though it may hold text: words with their reading above them, and captions' numbers. */
-const WRAPPERS = /<\/?(?:m:oMathPara|w:ruby|w:rubyBase|w:fldSimple)(?:\s[^>]*)?>/g;
+/** What the library passes over, though it may hold text: words with their reading above them, captions' numbers, ovals. */
+const WRAPPERS = /<\/?(?:m:oMathPara|w:ruby|w:rubyBase|w:fldSimple|v:oval)(?:\s[^>]*)?>/g;
 const ASIDES = /<(w:rt|w:rubyPr|w:pPrChange|m:oMathParaPr)(?:\s[^>]*)?(?<!\/)>.*?<\/\1>/gs;
 const PARAGRAPH_START = /(<w:pPr(?:\s[^>]*)?(?<!\/)>.*?<\/w:pPr>)(\s*<\/w:p>)?/gs;
 
@@ -17,7 +18,8 @@ const OTHER_NUMBERS = new RegExp(`${BEFORE_NUMBER}\\d+${BEHIND_NUMBER}`, 'g');
  * A part of a Word file in which the library finds as plain text what it leaves out otherwise. The part stays a text
  * here: a tree of a long document takes as long as the whole conversion.
  */
-export async function completeText(part: string, numbers: ListNumbers): Promise<string> {
+export async function completeText(whole: string, numbers: ListNumbers): Promise<string> {
+  const part = oneForm(whole);
   const formulas: string[] = [];
   for (const [formula] of part.matchAll(FORMULA)) formulas.push(await readFormula(formula));
   return part

@@ -14,6 +14,9 @@ const NAMESPACES = [
   `xmlns:pic="${OFFICE}/drawingml/2006/picture"`,
   `xmlns:wp="${OFFICE}/drawingml/2006/wordprocessingDrawing"`,
   `xmlns:r="${OFFICE}/officeDocument/2006/relationships"`,
+  `xmlns:mc="${OFFICE}/markup-compatibility/2006"`,
+  'xmlns:wps="http://schemas.microsoft.com/office/word/2010/wordprocessingShape"',
+  'xmlns:v="urn:schemas-microsoft-com:vml"',
 ].join(' ');
 
 const level = (depth: number) =>
@@ -93,4 +96,31 @@ it('leaves out drawings that no browser knows', async () => {
   expect(await convert(`<w:p>${run('a')}${picture('emf')}${picture('jpg')}</w:p>`)).toBe(
     'a![](data:image/jpeg;base64,anBn)',
   );
+});
+
+const newBox = (content: string) =>
+  `<w:drawing><wp:anchor><a:graphic><a:graphicData><wps:wsp><wps:txbx><w:txbxContent>${content}</w:txbxContent></wps:txbx></wps:wsp></a:graphicData></a:graphic></wp:anchor></w:drawing>`;
+const oldBox = (content: string, shape = 'shape') =>
+  `<w:pict><v:${shape}><v:textbox><w:txbxContent>${content}</w:txbxContent></v:textbox></v:${shape}></w:pict>`;
+const twoForms = (choice: string, fallback?: string) =>
+  `<mc:AlternateContent><mc:Choice Requires="wps">${choice}</mc:Choice>${fallback === undefined ? '' : `<mc:Fallback>${fallback}</mc:Fallback>`}</mc:AlternateContent>`;
+const inBoth = (content: string) => twoForms(newBox(content), oldBox(content));
+const line = (content: string) => `<w:p>${content}</w:p>`;
+const inRun = (content: string) => `<w:r>${content}</w:r>`;
+
+it.each([
+  ['with a formula', inBoth(line(run('a ') + `<m:oMath>${math('b')}</m:oMath>`)), 'a b'],
+  ['with a numbered list', inBoth(item(1, 0, 'a') + item(1, 0, 'b')), '1. a\n2. b'],
+  ['in another one', inBoth(line(run('a')) + line(inRun(inBoth(line(run('b')))))), 'a\n\nb'],
+  ['in its new form alone', newBox(line(run('a')) + line(inRun(newBox(line(run('b')))))), 'a\n\nb'],
+  ['without a form for older programs', twoForms(newBox(line(run('a')))), 'a'],
+  [
+    'that older programs see as a picture',
+    twoForms(newBox(line(run('a'))), '<w:pict><v:rect/></w:pict>'),
+    'a',
+  ],
+  ['in an oval', twoForms(newBox(line(run('a'))), oldBox(line(run('a')), 'oval')), 'a'],
+  ['that is a sign', twoForms('<w16se:symEx/>', '<w:t>😊</w:t>'), '😊'],
+])('reads a text box %s once', async (_what, box, markdown) => {
+  expect(await convert(line(inRun(box)))).toBe(markdown);
 });

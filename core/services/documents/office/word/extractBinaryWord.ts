@@ -1,10 +1,19 @@
+import { markNotes, NOTE_SIGNS } from './markNotes';
+import { markRaised, readRaised } from './raisedLetters';
 import { withoutFalseDeletions } from './withoutFalseDeletions';
 
 /** What a person sees as a hyphen; the other one only allows a line to end there. */
 const HYPHENS = { unbreakable: '\x1e', soft: '\x1f' } as const;
 
+interface WordText {
+  /** With one of the `NOTE_SIGNS` where a note belongs. */
+  readonly body: string;
+  readonly footnotes: readonly string[];
+  readonly endnotes: readonly string[];
+}
+
 /** The library with its faults mended: it shows two hyphens wrongly, and takes spaced letters for deleted ones. */
-export async function extractBinaryWord(file: Buffer): Promise<string> {
+export async function extractBinaryWord(file: Buffer): Promise<WordText> {
   const [{ default: Extractor }, { default: Reader }] = await Promise.all([
     import('word-extractor/lib/word-ole-extractor.js'),
     import('word-extractor/lib/buffer-reader.js'),
@@ -16,13 +25,20 @@ export async function extractBinaryWord(file: Buffer): Promise<string> {
         // The library removes the zeros in the end.
         piece.text = piece.text.replaceAll(HYPHENS.soft, '\0').replaceAll(HYPHENS.unbreakable, '\u2011');
       }
+      markNotes(this._pieces, main, table);
     }
 
     protected override writeCharacterProperties(main: Buffer, table: Buffer): void {
       super.writeCharacterProperties(withoutFalseDeletions(main, table), table);
+      markRaised(this._pieces, main, table);
     }
   }
   const document = await new MendedExtractor().extract(new Reader(file));
   // Its filter would turn Chinese quotation marks and dashes into ASCII.
-  return document.getBody({ filterUnicode: false });
+  const options = { filterUnicode: false };
+  return {
+    body: readRaised(document.getBody(options)),
+    footnotes: readRaised(document.getFootnotes(options)).split(NOTE_SIGNS.footnote),
+    endnotes: readRaised(document.getEndnotes(options)).split(NOTE_SIGNS.endnote),
+  };
 }

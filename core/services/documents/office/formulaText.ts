@@ -1,8 +1,8 @@
-import { attr, descendants, elementChildren, localName, type XmlElement } from '../../containers/xml';
+import { attr, descendants, elementChildren, localName, type XmlElement } from '../containers/xml';
 
 const SIMPLE = /^(?:[\d.,]+|.)$/su;
 
-/** A formula of Word in one line, much as Word itself lets one type it: `x=(-b±√(b^2-4ac))/2a`. */
+/** A formula of an Office file in one line, much as Word lets one type it: `x=(-b±√(b^2-4ac))/2a`. */
 export function formulaText(element: XmlElement): string {
   const children = elementChildren(element);
   const parts = (name: string) => children.filter((child) => localName(child) === name).map(formulaText);

@@ -1,0 +1,72 @@
+import { expect, it } from 'vitest';
+import { compoundFileWith } from '../../../../../tests/support/officeFiles';
+import { binaryWordToMarkdown } from './binaryWordToMarkdown';
+
+const PAGE = 512;
+const TEXT_START = 3 * PAGE;
+const RAISED = 0x2a48;
+
+const words = (...values: number[]) => Buffer.from(Uint32Array.from(values).buffer);
+
+interface Parts {
+  readonly body: string;
+  readonly footnotes?: readonly string[];
+  readonly endnotes?: readonly string[];
+}
+
+/** A file with a mark in `body` for each note, and the digits behind "10" raised. */
+function wordFile({ body, footnotes = [], endnotes = [] }: Parts): Buffer {
+  const header = Buffer.alloc(2 * PAGE);
+  header.writeUInt16LE(0xa5ec);
+  const table: Buffer[] = [];
+  const addList = (place: number, ...parts: Buffer[]) => {
+    const list = Buffer.concat(parts);
+    header.writeUInt32LE(Buffer.concat(table).length, place);
+    header.writeUInt32LE(list.length, place + 4);
+    table.push(list);
+  };
+  const text = [body, footnotes.join(''), endnotes.join('')];
+  for (const [index, place] of [0x4c, 0x50, 0x60].entries()) {
+    header.writeUInt32LE(text[index]?.length ?? 0, place);
+  }
+
+  const addNotes = (sign: string, notes: readonly string[], [marks, starts]: readonly [number, number]) => {
+    const places = Array.from(body.matchAll(new RegExp(sign, 'g')), ({ index }) => index);
+    addList(marks, words(...places, body.length), Buffer.alloc(places.length * 2));
+    addList(starts, words(...notes.map((_, index) => notes.slice(0, index).join('').length), 0, 0));
+  };
+  addNotes('F', footnotes, [0xaa, 0xb2]);
+  addNotes('E', endnotes, [0x20a, 0x212]);
+
+  const whole = text.join('').replace(/[FE]/g, '\x02');
+  const looks = Buffer.alloc(PAGE);
+  const runs = Array.from(whole.matchAll(/(?<=10)\d/g), ({ index }) => TEXT_START + index * 2);
+  runs.forEach((start, index) => {
+    looks.writeUInt32LE(start, index * 8);
+    looks.writeUInt32LE(start + 2, index * 8 + 4);
+    looks[(runs.length * 2 + 1) * 4 + index * 2] = 200;
+  });
+  looks.set([3, RAISED & 0xff, RAISED >> 8, 1], 400);
+  looks[PAGE - 1] = runs.length * 2;
+  addList(0xfa, words(TEXT_START, TEXT_START + whole.length * 2, 2));
+
+  const piece = words(0, whole.length, TEXT_START << 16, TEXT_START >>> 16);
+  addList(0x1a2, Buffer.from([2]), words(piece.length), piece);
+  return compoundFileWith({
+    WordDocument: Buffer.concat([header, looks, Buffer.from(whole, 'utf16le')]),
+    '0Table': Buffer.concat(table),
+  });
+}
+
+it('keeps footnotes and endnotes, counted together', async () => {
+  const file = wordFile({
+    body: 'aE bF cF\r',
+    footnotes: ['F d\r* e\r', 'f\r'],
+    endnotes: ['E g\r'],
+  });
+  expect((await binaryWordToMarkdown(file)).markdown).toBe('a[1] b[2] c[3]\n\n1. g\n2. d\n\n   \\* e\n3. f');
+});
+
+it('marks powers', async () => {
+  expect((await binaryWordToMarkdown(wordFile({ body: '105 😀\r' }))).markdown).toBe('10^5 😀');
+});

@@ -1,0 +1,43 @@
+import type { Piece } from 'word-extractor/lib/word-ole-extractor.js';
+
+/** Each kind of notes has a sign of its own. No text may contain them, says Unicode. */
+export const NOTE_SIGNS = { footnote: '\ufdd0', endnote: '\ufdd1' } as const;
+
+/** [MS-DOC] Fib: the lengths of the texts that follow each other, from that of the body to that of the endnotes. */
+const LENGTHS = { body: 0x4c, footnotes: 0x50, endnotes: 0x60 } as const;
+/** [MS-DOC] Fib: where the table lists the places of the marks, and those at which the notes begin. */
+const LISTS = [
+  { sign: NOTE_SIGNS.footnote, marks: 0xaa, notes: 0xb2, textLength: LENGTHS.footnotes },
+  { sign: NOTE_SIGNS.endnote, marks: 0x20a, notes: 0x212, textLength: LENGTHS.endnotes },
+] as const;
+/** Behind the places of the marks, two bytes tell how each looks. */
+const MARK_BYTES = 6;
+
+/** Puts a sign over the mark of each footnote and endnote, and over the line end that parts its text from the next one. */
+export function markNotes(pieces: readonly Piece[], main: Buffer, table: Buffer): void {
+  for (const { sign, marks, notes, textLength } of LISTS) {
+    const count = Math.floor((main.readUInt32LE(marks + 4) - 4) / MARK_BYTES);
+    const textStart = sumLengths(main, textLength);
+    for (let index = 0; index < count; index++) {
+      putSign(pieces, readPlace(main, table, marks, index), sign);
+      if (index > 0) putSign(pieces, textStart + readPlace(main, table, notes, index) - 1, sign);
+    }
+  }
+}
+
+function sumLengths(main: Buffer, end: number): number {
+  let sum = 0;
+  for (let at: number = LENGTHS.body; at < end; at += 4) sum += main.readUInt32LE(at);
+  return sum;
+}
+
+function readPlace(main: Buffer, table: Buffer, list: number, index: number): number {
+  return table.readUInt32LE(main.readUInt32LE(list) + index * 4);
+}
+
+function putSign(pieces: readonly Piece[], place: number, sign: string): void {
+  const piece = pieces.findLast(({ startCp }) => startCp <= place);
+  if (!piece) return;
+  const at = place - piece.startCp;
+  piece.text = piece.text.slice(0, at) + sign + piece.text.slice(at + 1);
+}
