@@ -17,6 +17,8 @@ describe('the block', () => {
     ['two lines of hyphens in a row', '---\n---\ntitle: a\n---\n正文'],
     ['no second line of hyphens', '---\ntitle: a\n正文'],
     ['longer lines', '----\ntitle: a\n----\n正文'],
+    ['text between two dividers', '---\n今天: 晴\n去了公园。\n---\n正文'],
+    ['a blank line below a divider', '---\n\n今天: 晴\n---\n正文'],
     ['text before it', '\n---\ntitle: a\n---\n正文'],
   ])('is none with %s', (_, text) => {
     expect(parseFrontMatter(text)).toEqual({ title: null, tags: null, created: null, body: text });

@@ -1,3 +1,4 @@
+import { holdsFields } from '../../../common/markdown/holdsFields';
 import { readTime } from '../../utils/time/timeText';
 
 interface Fields {
@@ -19,6 +20,7 @@ const BLOCK = /^---[ \t]*\n(?!---[ \t]*(?:\n|$))([\s\S]*?)\n---[ \t]*(?:\n|$)/;
 /** Reads what an import can use. Expects line feeds. */
 export function parseFrontMatter(text: string): FrontMatter {
   const [block = '', lines = ''] = BLOCK.exec(text) ?? [];
+  if (!holdsFields(lines)) return { ...readFields([]), body: text };
   return { ...readFields(lines.split('\n')), body: text.slice(block.length) };
 }
 

@@ -38,6 +38,7 @@ it.each(['json', 'csv'] as const)('takes a note back from its own %s as it went 
 
 it.each([
   ['Notes.MD', '## Plan\n# Main\n', [{ title: 'Main', content: '## Plan\n# Main\n' }]],
+  ['Setup.md', '```sh\n# install\n```\n', [{ title: 'Setup' }]],
   ['data.xml', '# no title', [{ title: 'data' }]],
   ['gb.txt', Buffer.from([0xd6, 0xd0, 0xce, 0xc4]), [{ content: '中文' }]],
   ['wide.txt', Buffer.from('\ufeff中文', 'utf16le'), [{ content: '中文' }]],

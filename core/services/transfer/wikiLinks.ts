@@ -1,5 +1,6 @@
 const TABLE_ROW = /^([ \t>]*\|.*)$/m;
-const ADDRESS = /^(?:(?:mailto|tel):|(?:app|file):\/\/|\/*(?:images|audio|attachments)\/)/i;
+const ADDRESS = /^(?:mailto:|tel:|[a-z][a-z\d+.-]*:\/\/)/i;
+const STORED_FILE = /^\/*(?:images|audio|attachments)\//i;
 
 /** Changes a text that gets wiki links. `bar` stands before their names: a bare one would end the cell of a table. */
 export function changeLinks(text: string, change: (piece: string, bar: string) => string): string {
@@ -14,9 +15,14 @@ export function canBeLinked(title: string): boolean {
   return !/[|#]|\]\]|\]$|^$/.test(title);
 }
 
-/** Whether a target leads to an item of the program, a stored file or a person. Vaults name these in wiki links too. */
+/** Whether a target leads to a page, a person, or something of this program or another. */
 export function isAddress(target: string): boolean {
   return ADDRESS.test(target);
+}
+
+/** Whether a target is a file that the program keeps. */
+export function isStoredFile(target: string): boolean {
+  return STORED_FILE.test(target);
 }
 
 export function toMarkdownLink(label: string, destination: string): string {

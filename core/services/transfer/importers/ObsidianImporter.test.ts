@@ -21,8 +21,8 @@ it.each([
   ['```sh\n# install\n```\n# Run `it` $x$\n', { title: 'Run `it` $x$' }],
   ['# C# notes', { title: 'file', content: '# C# notes' }],
   [
-    'https://a.example/b#c，#标签 [[b#d]] [#e](a#f) <i style="color:#fff">#über</i> color:#abc &#39; #g/h-1/ `#k`',
-    { tags: '标签,über,g/h-1,k' },
+    'https://a.example/b#c，#标签 [[b#d]] [#e](a#f) <i style="color:#fff">#über</i> color:#abc &#39; #g/h-1/ `#k`\n\n```\n#l\n```',
+    { tags: '标签,über,g/h-1' },
   ],
   [
     '---\ncreated: 2020-01-02\nmodified: 2021-01-02T03:04:05Z\n---\n',
@@ -31,6 +31,7 @@ it.each([
   ['---\ntitle: [a] b [2]\n---\n', { title: '[a] b [2]' }],
   ['---\ntitle: a\n---', { title: 'file', content: '---\ntitle: a\n---' }],
   ['---\n---\ntitle: a\n---\n', { title: 'file' }],
+  ['---\n今天很好。\n\n---\n正文', { title: 'file', content: '---\n今天很好。\n\n---\n正文' }],
   ['a[[0, 1) and [[b]]', { content: 'a[[0, 1) and [[b]]' }],
   [CODE, { content: CODE }],
 ])('reads %j', async (text, expected) => {

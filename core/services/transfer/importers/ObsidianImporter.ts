@@ -54,7 +54,7 @@ export class ObsidianImporter extends BaseImporter {
       return {
         title: await extractTitle(frontMatter, content, filePath),
         content: hasLinks ? await changeOutsideCode(content, convertWikiLinks) : content,
-        tags: extractTags(frontMatter, content),
+        tags: await extractTags(frontMatter, content),
         category: String(frontMatter?.category ?? '') || 'default',
         note_type: 'markdown',
         meta: {

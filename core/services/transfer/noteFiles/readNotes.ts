@@ -5,6 +5,7 @@ import type { ImportedNote, NoteFileFormat } from '../../../../common/types/file
 import type { ResultWith } from '../../../../common/types/result';
 import { stemOf } from '../../../utils/files/filePaths';
 import { getFileTimes } from '../../../utils/files/fileTimes';
+import { findFirstHeading } from '../outsideCode';
 import { readTextFile } from '../readTextFile';
 import { readCsvRecords } from './csvRecords';
 import { readV1Export, type V1Export } from './readV1Export';
@@ -18,8 +19,8 @@ export async function readNotes(filePath: string, format: NoteFileFormat): Promi
   if (format === 'json') return orFailure('JSON解析失败', () => readJson(JSON.parse(text)));
   if (format === 'csv') return orFailure('CSV解析失败', () => readCsv(text));
 
-  const heading = format === 'md' ? text.split('\n').find((line) => line.startsWith('# ')) : undefined;
-  const title = heading ? heading.slice(2).trim() : stemOf(filePath);
+  const heading = format === 'md' ? await findFirstHeading(text) : undefined;
+  const title = heading ?? stemOf(filePath);
   const note = { title, content: text, tags: [], category: 'default', ...(await getFileTimes(filePath)) };
   return { success: true, notes: [note] };
 }

@@ -1,6 +1,6 @@
 import { decodePercent } from '../../../../../common/markdown/decodePercent';
 import { linkTarget } from '../../../../utils/linkTarget';
-import { changeLinks, isAddress } from '../../wikiLinks';
+import { changeLinks, isAddress, isStoredFile } from '../../wikiLinks';
 
 /** Its text holds no "[": in "[0, 1) … [a](b)" the link begins at the second, and `[![a](picture)](page)` is none. */
 const LINK = new RegExp(String.raw`(?<!!)\[([^[\]]+)\]\((${linkTarget()})\)`, 'g');
@@ -21,8 +21,8 @@ export function convertToWikiLinks(content: string): string {
   return changeLinks(content, (piece, bar) =>
     piece.replace(LINK, (link, text: string, written: string) => {
       const destination = readDestination(written);
-      if (isWebAddress(destination)) return link;
-      const target = isAddress(destination) ? destination : toNoteName(destination);
+      if (isAddress(destination)) return link;
+      const target = isStoredFile(destination) ? destination : toNoteName(destination);
       return text === target ? `[[${target}]]` : `[[${target}${bar}${text}]]`;
     }),
   );

@@ -1,3 +1,4 @@
+import { holdsFields } from '../../../../../common/markdown/holdsFields';
 import { jsonOrNothing } from '../../../../utils/jsonOrNothing';
 
 export type FrontMatterValue = string | readonly string[];
@@ -19,9 +20,10 @@ export function parseFrontMatter(text: string): SplitNote {
   const content = text.replace(/^\ufeff/, '');
   const rest = content.replace(FENCE, '');
   const closing = rest.length < content.length && !FENCE.test(rest) ? CLOSING_FENCE.exec(rest) : null;
-  if (!closing) return { frontMatter: null, content };
+  const block = rest.slice(0, closing?.index);
+  if (!closing || !holdsFields(block)) return { frontMatter: null, content };
   return {
-    frontMatter: readBlock(rest.slice(0, closing.index).split('\n')),
+    frontMatter: readBlock(block.split('\n')),
     content: rest.slice(closing.index + closing[0].length),
   };
 }

@@ -1,6 +1,6 @@
 import path from 'node:path';
 import { decodePercent } from '../../../../../common/markdown/decodePercent';
-import { changeLinks, isAddress, toMarkdownLink } from '../../wikiLinks';
+import { changeLinks, isAddress, isStoredFile, toMarkdownLink } from '../../wikiLinks';
 import { DESTINATION, WIKI_LINK } from './references';
 
 export const NOTE_EXTENSION = /\.(?:md|markdown)$/i;
@@ -17,7 +17,9 @@ export function linkByTitle(text: string, findTitle: (file: string) => string | 
       .replace(WIKI_LINK, (link, target: string, section = '', name?: string) => {
         const title = findTitle(target);
         if (title) return toWikiLink(title, section, bar + (name ?? nameOf(target)));
-        return isAddress(target) ? toMarkdownLink(name ?? target, target + section) : link;
+        // Other vaults, and older exports, name these in wiki links too.
+        const isNoNote = isAddress(target) || isStoredFile(target);
+        return isNoNote ? toMarkdownLink(name ?? target, target + section) : link;
       })
       .replace(EMBEDDED_NOTE, (target) => findTitle(target) ?? target)
       .replace(MARKDOWN_LINK, (link, name: string, inBrackets?: string, bare = '') => {

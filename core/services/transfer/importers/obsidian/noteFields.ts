@@ -4,7 +4,7 @@ import { stemOf } from '../../../../utils/files/filePaths';
 import { getFileTimes } from '../../../../utils/files/fileTimes';
 import { linkTarget } from '../../../../utils/linkTarget';
 import { readTime } from '../../../../utils/time/timeText';
-import { findFirstHeading } from '../../outsideCode';
+import { findFirstHeading, findOutsideCode } from '../../outsideCode';
 import { canBeLinked } from '../../wikiLinks';
 import type { FrontMatter, FrontMatterValue } from './frontMatter';
 
@@ -32,9 +32,11 @@ function readTitle(title: FrontMatterValue = ''): string {
   return title.some(Boolean) ? `[${title.join(', ')}]` : '';
 }
 
-export function extractTags(frontMatter: FrontMatter | null, text: string): string[] {
+export async function extractTags(frontMatter: FrontMatter | null, text: string): Promise<string[]> {
   const listed = [frontMatter?.tags ?? []].flat().map((tag) => tag.replace(/^#/, ''));
-  const inText = [...text.matchAll(INLINE_TAG)].map(([, tag = '']) => tag);
+  const findTags = (piece: string) => [...piece.matchAll(INLINE_TAG)].flatMap(([, tag]) => tag ?? []);
+  // Most notes hold no tag, and telling code from text takes a while.
+  const inText = findTags(text).length > 0 ? await findOutsideCode(text, findTags) : [];
   return [...new Set([...listed, ...inText])].filter(Boolean);
 }
 
