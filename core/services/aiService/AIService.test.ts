@@ -38,7 +38,7 @@ describe('the configuration', () => {
 
   test('is saved in part, with its keys encrypted', async () => {
     const changed = vi.fn();
-    await service.saveConfig({ enabled: true, apiKey: 'first-secret', webSearchApiKey: 'second-secret' });
+    await service.saveConfig({ enabled: true, apiKey: ' first-secret\n', webSearchApiKey: 'second-secret' });
     service.on('config-changed', changed);
     expect(await service.saveConfig({ provider: 'deepseek' })).toEqual({
       success: true,

@@ -1,6 +1,7 @@
 import { EventEmitter } from 'node:events';
 import { errorMessage } from '../../../common/errorMessage';
 import { isRecord } from '../../../common/isRecord';
+import { trimTexts } from '../../../common/trimTexts';
 import type {
   AiConfig,
   AiProvider,
@@ -63,8 +64,9 @@ export class AIService extends EventEmitter<{ 'config-changed': [changes: Partia
   }
 
   /** The settings need not be saved, nor the assistant be on. */
-  async testConnection(config: Partial<AiConfig>): Promise<ResultEnvelope> {
-    if (!config?.apiKey) return failure('请先配置API密钥');
+  async testConnection(entered: Partial<AiConfig>): Promise<ResultEnvelope> {
+    const config = trimTexts(entered ?? {});
+    if (!config.apiKey) return failure('请先配置API密钥');
     if (config.provider === 'custom' && !config.apiUrl) return failure('请先配置自定义API地址');
 
     const provider = PROVIDERS.find(({ id }) => id === config.provider);

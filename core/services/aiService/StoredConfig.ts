@@ -1,3 +1,4 @@
+import { trimTexts } from '../../../common/trimTexts';
 import type { AiConfig } from '../../../common/types/ai/ai';
 import type { SettingType, SettingValue } from '../../../common/types/system/setting';
 import type { SettingDAO } from '../../dao/SettingDAO';
@@ -91,7 +92,7 @@ export class StoredConfig {
     if (!apiKey && isEncryptedValue(rows[SETTINGS.apiKey.key]?.value)) {
       this.logger.warn('AI', 'API key could not be decrypted on this device; keeping stored value');
     }
-    return {
+    return trimTexts({
       enabled: read(SETTINGS.enabled),
       provider: read(SETTINGS.provider),
       apiKey,
@@ -111,13 +112,14 @@ export class StoredConfig {
       autoTitleEnabled: read(SETTINGS.autoTitleEnabled),
       autoTagsEnabled: read(SETTINGS.autoTagsEnabled),
       canvasSvgEnabled: read(SETTINGS.canvasSvgEnabled),
-    };
+    });
   }
 
   /** Fields that are left out stay as they are. */
   write(changes: Readonly<Record<string, unknown>>): void {
+    const trimmed = trimTexts(changes);
     for (const [field, setting] of Object.entries(SETTINGS)) {
-      if (changes[field] !== undefined) this.put(setting, changes[field]);
+      if (trimmed[field] !== undefined) this.put(setting, trimmed[field]);
     }
   }
 

@@ -1,3 +1,4 @@
+import { trimTexts } from '../../../common/trimTexts';
 import type {
   CalDAVAccount,
   CalDAVCalendar,
@@ -59,7 +60,11 @@ export class CalDAVSyncService {
     }
   }
 
-  async testConnection(account: CalDAVAccount): Promise<{ connected: true; calendars: CalDAVCalendar[] }> {
+  async testConnection({
+    password,
+    ...entered
+  }: CalDAVAccount): Promise<{ connected: true; calendars: CalDAVCalendar[] }> {
+    const account = { ...trimTexts(entered), password };
     console.log(`${TAG} 测试连接:`, account.serverUrl);
     try {
       const client = await CalDAVClient.connect(account);

@@ -1,3 +1,4 @@
+import { trimTexts } from '../../../common/trimTexts';
 import type { CalDAVConfig } from '../../../common/types/todos/calendar';
 import type { SettingDAO } from '../../dao/SettingDAO';
 import { decryptValue, encryptValue, isEncryptedValue } from '../../utils/secrets/secureValue';
@@ -33,12 +34,13 @@ export function readConfig(settings: SettingDAO): CalDAVConfig {
   };
 }
 
-export function writeConfig(settings: SettingDAO, config: Partial<CalDAVConfig>): void {
+export function writeConfig(settings: SettingDAO, { password, ...entered }: Partial<CalDAVConfig>): void {
+  const config = trimTexts(entered);
   settings.setMultiple({
     caldav_enabled: { value: config.enabled ? '1' : '0' },
     caldav_server_url: { value: config.serverUrl ?? '' },
     caldav_username: { value: config.username ?? '' },
-    caldav_password: { value: encryptValue(config.password) },
+    caldav_password: { value: encryptValue(password) },
     caldav_calendar_url: { value: config.calendarUrl ?? '' },
     caldav_sync_interval: { value: config.syncInterval || DEFAULTS.syncInterval },
     caldav_sync_direction: { value: config.syncDirection || DEFAULTS.syncDirection },

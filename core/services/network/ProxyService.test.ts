@@ -21,7 +21,7 @@ it('keeps the proxy and puts it into force', () => {
   const service = new ProxyService({ settings, env });
   expect(service.getConfig()).toEqual({ enabled: false, protocol: 'http', host: '127.0.0.1', port: '7890' });
 
-  expect(service.saveConfig({ ...config, protocol: { value: 'http' } })).toEqual({
+  expect(service.saveConfig({ ...config, host: ' 10.0.0.2 ', protocol: { value: 'http' } })).toEqual({
     success: true,
     message: '代理配置已保存',
   });
@@ -90,6 +90,7 @@ describe('trying a proxy', () => {
   });
 
   it('says what went wrong', async () => {
+    expect(await attempt('78:90')).toEqual({ success: false, error: '代理地址无效，请检查主机地址和端口' });
     const closed = net.createServer();
     const port = await listen(closed);
     closed.close();

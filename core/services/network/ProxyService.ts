@@ -1,4 +1,5 @@
 import { errorMessage } from '../../../common/errorMessage';
+import { trimTexts } from '../../../common/trimTexts';
 import type { ResultEnvelope } from '../../../common/types/result';
 import type { ProxyConfig, ProxyTestResult } from '../../../common/types/system/proxy';
 import type { SettingValue } from '../../../common/types/system/setting';
@@ -41,12 +42,12 @@ export class ProxyService {
   getConfig(): ProxyConfig {
     try {
       const read = (name: string) => this.settings.get(`proxy_${name}`)?.value;
-      return {
+      return trimTexts({
         enabled: read('enabled') === 'true',
         protocol: this.mendProtocol(read('protocol')),
         host: String(read('host') || DEFAULTS.host),
         port: String(read('port') || DEFAULTS.port),
-      };
+      });
     } catch (error) {
       console.error('[ProxyService] 获取配置失败:', error);
       return DEFAULTS;
@@ -55,7 +56,7 @@ export class ProxyService {
 
   saveConfig(given: GivenConfig): ResultEnvelope {
     try {
-      const config = { ...given, protocol: readProtocol(given.protocol) };
+      const config = trimTexts({ ...given, protocol: readProtocol(given.protocol) });
       this.settings.setMultiple(
         Object.fromEntries(
           (['enabled', 'protocol', 'host', 'port'] as const).map((name) => [
@@ -86,7 +87,9 @@ export class ProxyService {
   async testConnection(config: ProxyConfig): Promise<ResultEnvelope<ProxyTestResult>> {
     try {
       const start = performance.now();
-      const status = await requestThroughProxy(toAddress(config), this.target, this.conditions);
+      const address = toAddress(trimTexts(config));
+      if (!URL.canParse(address)) throw new Error('代理地址无效，请检查主机地址和端口');
+      const status = await requestThroughProxy(address, this.target, this.conditions);
       const latency = Math.round(performance.now() - start);
       if (status !== 200) throw new Error(`HTTP ${status}: 无法访问 Google API`);
       return { success: true, data: { latency, message: `代理连接成功！延迟: ${latency}ms` } };

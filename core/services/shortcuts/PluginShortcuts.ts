@@ -1,4 +1,5 @@
 import { isRecord } from '../../../common/isRecord';
+import { isTypingKey } from '../../../common/shortcutEntries';
 import type { PluginShortcutBinding } from '../../../common/types/plugins/plugin';
 import type { PluginCommandAction } from '../../../common/types/system/shortcut';
 import type { HeldKeys } from './HeldKeys';
@@ -50,7 +51,7 @@ export class PluginShortcuts {
     const name = nameOf(pluginId, command.id);
     const binding = bindCommand(pluginId, command, stored[name]);
     await this.save({ ...stored, [name]: binding });
-    if (binding.enabled && binding.currentKey) {
+    if (binding.enabled && binding.currentKey && !isTypingKey(binding.currentKey)) {
       const action = { type: 'plugin-command', pluginId, commandId: command.id } as const;
       this.inForce.set(name, { keyText: binding.currentKey, action });
       await this.heldKeys.take(shortcutIdOf(name), binding.currentKey, action);

@@ -264,6 +264,14 @@ describe('plugin commands', () => {
     },
   );
 
+  it.each(['Enter', 'Shift+A'])(
+    'leaves %s, which texts are written with, to every program',
+    async (shortcut) => {
+      await service.registerPluginCommand('hello', { ...greet, shortcut });
+      expect(held()).toEqual({});
+    },
+  );
+
   it('does not write over bindings that it cannot read', async () => {
     const write = vi.spyOn(settings, 'setSetting');
     vi.spyOn(settings, 'getSettings').mockResolvedValue({ success: false, error: 'locked' });

@@ -1,12 +1,8 @@
+import { isShortcutEntry } from '../../../common/shortcutEntries';
 import type { PluginShortcutBinding } from '../../../common/types/plugins/plugin';
 import type { ShortcutAction, ShortcutEntry, ShortcutTable } from '../../../common/types/system/shortcut';
 import { getShell, type Shell } from '../../shell';
-import {
-  DEFAULT_SHORTCUTS,
-  isShortcutEntry,
-  readShortcutTable,
-  resetShortcutsToDefault,
-} from '../../utils/shortcutUtils';
+import { DEFAULT_SHORTCUTS, readShortcutTable, resetShortcutsToDefault } from '../../utils/shortcutUtils';
 import { NoteService } from '../notes/NoteService';
 import { SettingsService } from '../settings/SettingsService';
 import type { WindowManager } from '../windows/WindowManager';

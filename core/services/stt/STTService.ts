@@ -1,6 +1,7 @@
 import { EventEmitter } from 'node:events';
 import { readFile } from 'node:fs/promises';
 import { errorMessage } from '../../../common/errorMessage';
+import { trimTexts } from '../../../common/trimTexts';
 import type {
   SpeechConfig,
   SpeechSettings,
@@ -59,7 +60,8 @@ export class STTService extends EventEmitter<{ 'config-changed': [config: Partia
     });
   }
 
-  async testConnection(config: CloudAccount): Promise<ResultEnvelope> {
+  async testConnection(entered: CloudAccount): Promise<ResultEnvelope> {
+    const config = trimTexts(entered);
     return orFailure('Failed to test STT connection:', () =>
       hasAccount(config) ? this.testVolcengine(config.volcAppId, config.volcToken) : NO_ACCOUNT,
     );

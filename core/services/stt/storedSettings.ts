@@ -1,3 +1,4 @@
+import { trimTexts } from '../../../common/trimTexts';
 import type { SpeechSettings } from '../../../common/types/ai/speech';
 import type { TypedSetting } from '../../../common/types/system/setting';
 import type { SettingDAO } from '../../dao/SettingDAO';
@@ -24,17 +25,18 @@ export function createMissingSettings(settings: SettingDAO): void {
 
 export function readSpeechSettings(settings: SettingDAO): SpeechSettings {
   const read = (key: string) => String(settings.get(key)?.value ?? '');
-  return {
+  return trimTexts({
     provider: toProvider(read('stt_provider')),
     language: read('stt_language') || 'auto',
     enabled: read('stt_enabled') === 'true',
     volcAppId: read('stt_volc_appid'),
     volcToken: decryptValue(read('stt_volc_token')),
     volcResourceId: read('stt_volc_resource_id') || DEFAULT_CLUSTER,
-  };
+  });
 }
 
-export function writeSpeechSettings(settings: SettingDAO, config: Partial<SpeechSettings>): void {
+export function writeSpeechSettings(settings: SettingDAO, entered: Partial<SpeechSettings>): void {
+  const config = trimTexts(entered);
   settings.setMultiple({
     stt_provider: { value: toProvider(config.provider), type: 'string' },
     stt_language: { value: config.language || 'auto', type: 'string' },

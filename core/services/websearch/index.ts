@@ -1,4 +1,5 @@
 import { errorMessage } from '../../../common/errorMessage';
+import { trimTexts } from '../../../common/trimTexts';
 import type { AiConfig, WebSearchResult } from '../../../common/types/ai/ai';
 import type { ResultWith } from '../../../common/types/result';
 import { getShell } from '../../shell';
@@ -59,10 +60,10 @@ export class WebSearchService {
   async testConnection(
     configOverride?: Partial<AiConfig> | null,
   ): Promise<ResultWith<{ readonly message: string; readonly results: readonly WebSearchResult[] }>> {
-    const config = configOverride ?? (await this.readConfig());
+    const config = configOverride ? trimTexts(configOverride) : await this.readConfig();
     if (!isEnabledSetting(config.webSearchEnabled)) return { success: false, error: '请先开启联网搜索' };
     if (!config.webSearchApiKey) return { success: false, error: '请先填写联网搜索 API 密钥' };
-    if (config.webSearchProvider === 'custom' && !config.webSearchApiUrl?.trim()) {
+    if (config.webSearchProvider === 'custom' && !config.webSearchApiUrl) {
       return { success: false, error: '自定义搜索端点不能为空' };
     }
 

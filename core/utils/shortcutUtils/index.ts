@@ -1,6 +1,6 @@
 export { DEFAULT_SHORTCUTS, SHORTCUT_CATEGORIES } from './defaultShortcuts';
 export { formatShortcut, normalizeShortcut, parseShortcut, validateShortcut } from './keyTexts';
-export { isShortcutEntry, readShortcutTable } from './readShortcutTable';
+export { readShortcutTable } from './readShortcutTable';
 export {
   checkShortcutConflict,
   getShortcutsByCategory,

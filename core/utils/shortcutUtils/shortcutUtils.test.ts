@@ -72,4 +72,13 @@ describe('reading a stored table', () => {
   it('leaves out what is no entry', () => {
     expect(readShortcutTable({ 'a.b': entry, 'a.c': null })).toEqual({ 'a.b': entry });
   });
+
+  it.each([
+    ['Enter', 'F1'],
+    ['Shift+A', 'F1'],
+    ['Shift+F2', 'Shift+F2'],
+    ['Alt+Space', 'Alt+Space'],
+  ])('never takes from all texts what they are written with: %s becomes %s', (currentKey, key) => {
+    expect(readShortcutTable({ 'a.b': { ...entry, currentKey } })?.['a.b']?.currentKey).toBe(key);
+  });
 });

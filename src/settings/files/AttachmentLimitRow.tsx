@@ -1,4 +1,5 @@
 import TextField from '@mui/material/TextField';
+import { useState } from 'react';
 import { SettingRow } from '../shared/SettingRow';
 import { useAreSettingsLoaded, useSetting, useSettingsPage } from '../shared/useSettingsPage';
 
@@ -6,9 +7,15 @@ const LABEL = '附件最大大小 (MB)';
 const DEFAULT_LIMIT = 50;
 
 export function AttachmentLimitRow() {
-  const { saveSetting, setLocalValue } = useSettingsPage();
+  const { saveSetting } = useSettingsPage();
   const limit = useSetting('attachmentMaxSizeMB');
   const isLoaded = useAreSettingsLoaded();
+  /** Half a number, such as "-", is none yet: it is read when the field is left. */
+  const [typed, setTyped] = useState<string>();
+  const save = ({ value, validity }: Pick<HTMLInputElement, 'value' | 'validity'>) => {
+    setTyped(undefined);
+    void saveSetting('attachmentMaxSizeMB', toLimit(validity.badInput ? Number.NaN : Number(value)));
+  };
   return (
     <SettingRow
       primary={LABEL}
@@ -19,9 +26,9 @@ export function AttachmentLimitRow() {
           size="small"
           // Merely passing through the field saves it, and must not put the default over a limit that wasn't read.
           disabled={!isLoaded}
-          value={String(Number.isFinite(limit) ? limit : DEFAULT_LIMIT)}
-          onChange={({ target }) => setLocalValue('attachmentMaxSizeMB', Number(target.value))}
-          onBlur={({ target }) => saveSetting('attachmentMaxSizeMB', toLimit(Number(target.value)))}
+          value={typed ?? String(Number.isFinite(limit) ? limit : DEFAULT_LIMIT)}
+          onChange={({ target }) => setTyped(target.value)}
+          onBlur={({ target }) => save(target)}
           slotProps={{ htmlInput: { min: 0, step: 1, 'aria-label': LABEL } }}
           sx={{ width: '110px' }}
         />

@@ -30,7 +30,7 @@ export function ProxyAddressCard({ config, onChange }: ProxyAddressCardProps) {
       disabled: !config.enabled,
       autoComplete: 'off',
       spellCheck: false,
-      onChange: (event: ChangeEvent<HTMLInputElement>) => onChange({ [name]: event.target.value }),
+      onChange: (event: ChangeEvent<HTMLInputElement>) => onChange({ [name]: event.target.value.trim() }),
     }) as const;
   return (
     <SettingsCard>

@@ -30,7 +30,9 @@ const keyInForce = () => shortcutManager.getShortcut('global.newTodo')?.currentK
 it.each([
   [{ key: 'g', metaKey: true, shiftKey: true }, 'Ctrl+Shift+G'],
   [{ key: ' ', altKey: true }, 'Alt+Space'],
-  [{ key: 'Enter' }, 'Enter'],
+  [{ key: 'F5', shiftKey: true }, 'Shift+F5'],
+  [{ key: 'Enter' }, undefined],
+  [{ key: 'G', shiftKey: true }, undefined],
   [{ key: 'g' }, undefined],
   [{ key: 'Shift', shiftKey: true }, undefined],
   [{ key: '!', ctrlKey: true, shiftKey: true }, undefined],

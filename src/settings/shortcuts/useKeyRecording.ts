@@ -1,4 +1,5 @@
 import { useEffect, useEffectEvent, useState } from 'react';
+import { isTypingKey } from '../../../common/shortcutEntries';
 import { isMac } from '../../store/main/isMac';
 import type { PressedKeys } from '../../utils/shortcuts/keyEvents';
 import { validateShortcut } from '../../utils/shortcuts/keyTexts';
@@ -48,7 +49,8 @@ function readKeys({ key, ctrlKey, metaKey, altKey, shiftKey }: PressedKeys) {
     shiftKey && 'Shift',
   ].filter((name) => name !== false);
   if (MODIFIER_KEYS.includes(key)) return { keys: modifiers, isComplete: false };
-  return { keys: [...modifiers, nameMainKey(key)], isComplete: modifiers.length > 0 || key === 'Enter' };
+  const keys = [...modifiers, nameMainKey(key)];
+  return { keys, isComplete: modifiers.length > 0 && !isTypingKey(keys.join('+')) };
 }
 
 function nameMainKey(key: string): string {

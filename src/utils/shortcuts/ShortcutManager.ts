@@ -1,4 +1,5 @@
 import { isRecord } from '../../../common/isRecord';
+import { readShortcutEntries } from '../../../common/shortcutEntries';
 import type { ShortcutEntry, ShortcutTable } from '../../../common/types/system/shortcut';
 import { findBridge } from '../../api/bridge';
 import { debugLogger } from '../debugLogger';
@@ -140,11 +141,7 @@ export const shortcutManager = new ShortcutManager();
 async function readStoredEntries(known: ShortcutTable): Promise<ShortcutTable> {
   const stored = await readSetting();
   if (!isRecord(stored)) return {};
-  return Object.fromEntries(
-    Object.entries(stored).flatMap(([id, entry]) =>
-      Object.hasOwn(known, id) && isShortcutEntry(entry) ? [[id, entry] as const] : [],
-    ),
-  );
+  return Object.fromEntries(readShortcutEntries(stored).filter(([id]) => Object.hasOwn(known, id)));
 }
 
 async function readSetting(): Promise<unknown> {
@@ -156,8 +153,4 @@ async function readSetting(): Promise<unknown> {
     console.error('读取快捷键设置失败:', error);
     return undefined;
   }
-}
-
-function isShortcutEntry(value: unknown): value is ShortcutEntry {
-  return isRecord(value) && typeof value.currentKey === 'string' && typeof value.type === 'string';
 }

@@ -7,6 +7,7 @@ import DialogTitle from '@mui/material/DialogTitle';
 import Stack from '@mui/material/Stack';
 import Typography from '@mui/material/Typography';
 import { useState } from 'react';
+import { trimTexts } from '../../../../common/trimTexts';
 import type { CloudBackupInput, CloudBackupTarget } from '../../../../common/types/files/backup';
 import { ConfigField } from '../../shared/form/ConfigField';
 import { SwitchRow } from '../../shared/SwitchRow';
@@ -40,9 +41,11 @@ export function BackupTargetDialog({ target, error, onSave, onClose }: BackupTar
     onChange: (text: string) => setDraft({ ...draft, [name]: text }),
   });
   const save = async () => {
-    const { password, ...withoutPassword } = draft;
+    const { password, ...rest } = draft;
+    const withoutPassword = trimTexts(rest);
     setSaving(true);
-    if (await onSave(!password && target.hasPassword ? withoutPassword : draft)) onClose();
+    if (await onSave(!password && target.hasPassword ? withoutPassword : { ...withoutPassword, password }))
+      onClose();
     setSaving(false);
   };
 
