@@ -65,19 +65,21 @@ export class ChangeLogDAO {
     operation: LoggedOperation,
     changeData: LoggedRecord | null = null,
   ): number {
+    const db = this.manager.getDatabase();
+    // As text: a number would be stored as "7.0".
+    const name = String(changeData?.sync_id || entityId);
+    const copy = changeData && JSON.stringify(changeData);
+    // Only the latest entry of an item keeps its copy: with all of them, an hour of typing would take a hundred megabytes.
+    prepareOnce(
+      db,
+      `UPDATE changes SET change_data = NULL
+       WHERE id = (SELECT max(id) FROM changes WHERE entity_type = ? AND entity_id = ?)`,
+    ).run(entityType, name);
     const { lastInsertRowid } = prepareOnce(
-      this.manager.getDatabase(),
+      db,
       `INSERT INTO changes (entity_type, entity_id, operation, change_data, device_id, created_at)
        VALUES (?, ?, ?, ?, ?, ?)`,
-    ).run(
-      entityType,
-      // As text: a number would be stored as "7.0".
-      String(changeData?.sync_id || entityId),
-      operation,
-      changeData && JSON.stringify(changeData),
-      this.device.getDeviceId(),
-      new Date().toISOString(),
-    );
+    ).run(entityType, name, operation, copy, this.device.getDeviceId(), new Date().toISOString());
     return Number(lastInsertRowid);
   }
 

@@ -213,17 +213,19 @@ describe('the trash', () => {
     expect(notes.findBySyncId(note.sync_id)).toBeNull();
     expect(notes.findBySyncIdIncludeDeleted(note.sync_id)).toEqual(trashed);
     expect(readUsage()).toEqual({});
+    expect(readLog()).toEqual([['delete', note]]);
 
     vi.setSystemTime(Date.now() + 5000);
     expect(notes.softDelete(note.id)).toBe(true);
     expect(read(note.id).deleted_at).toBe('2026-05-08 04:30:05');
+    expect(readLog().at(-1)).toEqual(['delete', trashed]);
 
     expect(notes.restore(note.id)).toBe(true);
     expect(read(note.id)).toEqual({ ...note, updated_at: '2026-05-08 04:30:05' });
     expect(readUsage()).toEqual({ a: 1 });
     expect(readLog()).toEqual([
-      ['delete', note],
-      ['delete', trashed],
+      ['delete', null],
+      ['delete', null],
       ['restore', read(note.id)],
     ]);
   });

@@ -186,12 +186,13 @@ describe('the trash', () => {
       deleted_at: NOW,
       updated_at: NOW,
     });
+    expect(readLog()).toEqual([['delete', todo]]);
 
     expect(todos.restore(todo.id)).toBe(true);
     const restored = { ...todo, updated_at: NOW };
     expect(todos.findById(todo.id)).toEqual(restored);
     expect(readLog()).toEqual([
-      ['delete', todo],
+      ['delete', null],
       ['restore', restored],
     ]);
 
@@ -231,14 +232,15 @@ describe('batches', () => {
     const [first, second, done] = [seed(), seed(), seed({ is_deleted: 1 })];
     todos.batchUpdate([{ id: first.id, is_urgent: 1 }]);
     todos.batchComplete([second.id, done.id]);
-    todos.batchDelete([first.id]);
-    todos.batchRestore([first.id]);
     expect(readLog()).toEqual([
       ['update', expect.objectContaining({ id: first.id, is_urgent: 1 })],
       ['update', expect.objectContaining({ id: second.id, is_completed: 1, completed_at: NOW })],
-      ['delete', expect.objectContaining({ id: first.id, is_deleted: 1, deleted_at: null })],
-      ['restore', expect.objectContaining({ id: first.id, is_deleted: 0 })],
     ]);
+    todos.batchDelete([first.id]);
+    const trashed = expect.objectContaining({ id: first.id, is_deleted: 1, deleted_at: null });
+    expect(readLog().at(-1)).toEqual(['delete', trashed]);
+    todos.batchRestore([first.id]);
+    expect(readLog().at(-1)).toEqual(['restore', expect.objectContaining({ id: first.id, is_deleted: 0 })]);
     expect(todos.findByIdIncludeDeleted(done.id)?.is_completed).toBe(0);
     expect(todos.batchHardDelete([first.id, second.id, 99])).toBe(2);
     expect(countTodos()).toBe(1);

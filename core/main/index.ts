@@ -7,6 +7,7 @@ import { installShell } from '../shell';
 import { createDesktop } from '../shell/desktop/createDesktop';
 import { loadEnvironmentFile } from '../utils/files/environmentFile';
 import { createAppProtocolHandler } from './appProtocol';
+import { keepDatabaseSmall } from './areas/databaseUpkeep';
 import { stopMemory } from './areas/memory';
 import type { Core } from './Core';
 import { MainWindow } from './desktop/mainWindow';
@@ -102,7 +103,10 @@ async function run(): Promise<void> {
       () => services.sttService?.stop(),
       () => core.tray?.destroy(),
     ],
-    closeDatabase: () => services.dbManager?.close(),
+    closeDatabase: () => {
+      core.finishUpkeep?.();
+      services.dbManager?.close();
+    },
   });
 
   if (!isDev) setupFileLogging(program.getPath('userData'));
@@ -120,4 +124,5 @@ async function run(): Promise<void> {
   desktop.start().catch((error) => giveUp('[Main] 桌面无法启动:', error));
   await startUp(core);
   void services.dbManager?.checkInBackground();
+  core.finishUpkeep = keepDatabaseSmall(services);
 }

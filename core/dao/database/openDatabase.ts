@@ -19,6 +19,8 @@ export function openDatabase(file: string, log: Log = () => {}): Database {
   const db = new Sqlite(file);
   log('数据库连接已创建');
   try {
+    // Only a file without any table can still choose this. It lets the file shrink in small steps.
+    if (db.pragma('page_count', { simple: true }) === 0) db.pragma('auto_vacuum = INCREMENTAL');
     for (const [pragma, line] of PRAGMAS) {
       db.pragma(pragma);
       log(line);
