@@ -3,9 +3,11 @@ import { buildPages } from './build/buildPages.mjs';
 import { completeExtension } from './build/completeExtension.mjs';
 import { core, pages } from './build/parts.mjs';
 import { isStale, leaveStamp, takeStamp } from './build/staleness.mjs';
+import { takeTurn } from './prepare/takeTurn.mjs';
 
 // Builds what has changed since the last time: the parts that are named, or all.
 const names = process.argv.slice(2);
+await takeTurn();
 completeExtension();
 await Promise.all([isWanted(core) && build(core, buildCore), isWanted(pages) && build(pages, buildPages)]);
 

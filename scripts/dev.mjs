@@ -10,7 +10,7 @@ async function develop() {
   const { inProject } = await import('./paths.mjs');
   const { becomeProgram, prepareProgram } = await import('./program.mjs');
   endWithNpm();
-  prepareProgram([core]);
+  await prepareProgram([core]);
 
   const { createServer } = await import('vite');
   const server = await createServer({ configFile: inProject('vite.config.ts') });

@@ -11,9 +11,9 @@ import { installBrowser } from './prepare/systemPackages.mjs';
  *
  * @param {import('./build/parts.mjs').Part[]} parts what has to be built
  */
-export function prepareProgram(parts = [core, pages]) {
+export async function prepareProgram(parts = [core, pages]) {
   installBrowser();
-  installNodePackages();
+  await installNodePackages();
   if (!parts.some(isStale)) return;
   // In a process of its own: the program should not carry the build tools in its memory.
   const build = [inProject('scripts', 'build.mjs'), ...parts.map((part) => part.name)];

@@ -8,7 +8,7 @@ async function repairDatabase() {
   const { core } = await import('./build/parts.mjs');
   const { inProject } = await import('./paths.mjs');
   const { prepareProgram } = await import('./program.mjs');
-  prepareProgram([core]);
+  await prepareProgram([core]);
   const { pathToFileURL } = await import('node:url');
   await import(pathToFileURL(inProject('dist-core', 'repair-database.js')).href);
 }

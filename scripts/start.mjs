@@ -8,7 +8,7 @@ async function start() {
   const { endWithNpm } = await import('./endWithNpm.mjs');
   const { becomeProgram, prepareProgram } = await import('./program.mjs');
   endWithNpm();
-  prepareProgram();
+  await prepareProgram();
   delete process.env.ZEZAR_ENV; // started like this it counts as packaged
   await becomeProgram();
 }

@@ -12,7 +12,7 @@ async function test() {
   const { runAllSteps } = await import('./test/runAllSteps.mjs');
   endWithNpm();
   installTestTools();
-  installNodePackages();
-  if (canRunWindowsBuilds) installWindowsBuilds();
+  await installNodePackages();
+  if (canRunWindowsBuilds) await installWindowsBuilds();
   process.exitCode = (await runAllSteps()) ? 0 : 1;
 }

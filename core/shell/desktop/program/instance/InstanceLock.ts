@@ -1,7 +1,7 @@
-import { lstatSync, mkdirSync } from 'node:fs';
+import { closeSync, lstatSync, mkdirSync } from 'node:fs';
 import path from 'node:path';
 import { setTimeout as sleep } from 'node:timers/promises';
-import { lockFile } from './lockFile';
+import { lockFile } from './lockFile.mjs';
 import { announceStart, listenForStarts, type Start } from './startMessages';
 
 /** Saving before the end can take an instance half a minute, and a start in that time must wait for the result. */
@@ -23,9 +23,9 @@ export class InstanceLock {
     const folder = preparePrivateFolder(path.join(userDataFolder, 'instance'));
     const end = Date.now() + PATIENCE_MS;
     while (Date.now() < end) {
-      const unlock = await lockFile(path.join(folder, 'lock'));
-      if (unlock) {
-        this.held.push(unlock);
+      const file = await lockFile(path.join(folder, 'lock'));
+      if (file !== undefined) {
+        this.held.push(() => closeSync(file));
         this.held.push(await listenForStarts(folder, this.hear));
         return true;
       }

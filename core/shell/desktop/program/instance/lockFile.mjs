@@ -6,19 +6,25 @@ import { closeSync, constants, openSync } from 'node:fs';
 const EXCLUSIVE = { darwin: 0x20 | constants.O_NONBLOCK, win32: 0x10000000 };
 
 /**
- * Locks a file for this process. The system itself takes the lock back when the process ends, in whatever way.
- * Answers the function that gives it back earlier, or nothing when another process holds it.
+ * Locks a file for this process. The system itself takes the lock back when the process ends, in whatever way, and all
+ * children to whom it has handed the open file. Plain JavaScript, because the start script needs it before any package
+ * is there.
+ *
+ * @param {string} path
+ * @returns {Promise<number | undefined>} the open file, whose closing gives the lock back; nothing when another process holds it
  */
-export async function lockFile(path: string): Promise<(() => void) | undefined> {
+export async function lockFile(path) {
   const { platform } = process;
-  const file =
-    platform === 'darwin' || platform === 'win32'
-      ? openAlone(path, EXCLUSIVE[platform])
-      : await openAndLock(path);
-  return file === undefined ? undefined : () => closeSync(file);
+  return platform === 'darwin' || platform === 'win32'
+    ? openAlone(path, EXCLUSIVE[platform])
+    : await openAndLock(path);
 }
 
-function openAlone(path: string, exclusive: number): number | undefined {
+/**
+ * @param {string} path
+ * @param {number} exclusive
+ */
+function openAlone(path, exclusive) {
   try {
     return openSync(path, constants.O_RDWR | constants.O_CREAT | exclusive, 0o600);
   } catch (error) {
@@ -32,8 +38,10 @@ function openAlone(path: string, exclusive: number): number | undefined {
 /**
  * Linux locks open files only by a call that Node.js does not offer. The lock belongs to the open file, which a child
  * process shares: it takes the lock, ends, and leaves it here.
+ *
+ * @param {string} path
  */
-async function openAndLock(path: string): Promise<number | undefined> {
+async function openAndLock(path) {
   const file = openSync(path, 'a', 0o600);
   try {
     const child = spawn('flock', ['-n', '3'], { stdio: ['ignore', 'ignore', 'inherit', file] });
