@@ -66,6 +66,19 @@ it.each([
   expect((await pdfToMarkdown(page)).markdown).toBe('The first words and the second');
 });
 
+it('keeps powers, and the marks of notes in their line', async () => {
+  const page = createPage([
+    '50 300 Td (About 10)',
+    '/F 7 Tf 99 304 Td (5)',
+    '105 300 Td (people live here)',
+    '/F 7 Tf 183 304 Td (1)',
+    '50 286 Td (on 4 km)',
+    '/F 7 Tf 92 290 Td (2)',
+    '50 272 Td (of land.)',
+  ]);
+  expect((await pdfToMarkdown(page)).markdown).toBe('About 10^5 people live here1 on 4 km^2 of land.');
+});
+
 const KEY = `<${'ab'.repeat(32)}>`;
 const LOCK = `/ID [${KEY} ${KEY}] /Encrypt << /Filter /Standard /V 1 /R 2 /P -4 /O ${KEY} /U ${KEY} >>`;
 

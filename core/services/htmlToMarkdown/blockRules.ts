@@ -1,4 +1,5 @@
-import type { HtmlElement, HtmlNode, Rule } from './dom';
+import { type HtmlElement, type HtmlNode, isElement, type Rule } from './dom';
+import { writeRaised } from './inlineRules';
 
 const DROPPED = ['script', 'style', 'noscript', 'iframe', 'form', 'button', 'svg'];
 
@@ -26,6 +27,7 @@ function readCode(node: HtmlNode): string {
   if (name === 'br') return '\n';
   if (DROPPED.includes(name)) return '';
   const text = Array.from(node.childNodes, readCode).join('');
+  if (name === 'sup' && isElement(node)) return writeRaised(text, node);
   return ['div', 'p', 'li'].includes(name) && !text.endsWith('\n') ? `${text}\n` : text;
 }
 

@@ -1,5 +1,6 @@
 import type TurndownService from 'turndown';
 import { changeAroundAddresses } from './bareAddresses';
+import { COLOR_MARKS } from './colorMarks';
 import { isElement, type Rule } from './dom';
 
 /** Stands for an escaped "]" until the lines are known. No text may contain it, says Unicode. */
@@ -10,6 +11,8 @@ export const LINK_START = '\ufdd1';
 
 /** Code keeps its empty lines, however many. */
 const CODE_OR_GAP = /^(?:[\t >-]|\d+\.)*(`{3,})[^`\n]*\n[\s\S]*?^[\t >]*\1$|\n{3,}/gm;
+
+const COLOR = new RegExp(COLOR_MARKS, 'g');
 
 /** Alone in its paragraph, it would be an empty heading or list. */
 const LONE_MARK = /^(\d*)(?=(?:(?<=\d)\.|(?<!\d)(?:#+|\+))$)/;
@@ -36,13 +39,14 @@ export function convertByRules(
     .trim();
 }
 
-/** The library lets through what a note reads as a tag, an entity, a formula, struck or marked text. */
+/** The library lets through what a note reads as a tag, an entity, a formula, struck, marked or coloured text. */
 function escapeOtherMarks(text: string): string {
   return text
     .replace(
       /[<$]|&(?=#?\w+;)|(?<!\\)(?:~(?=~)|=(?==))|(?<![A-Za-z\d+\\])\+(?=\+)|\+(?=\+[^\s\p{P}])/gu,
       '\\$&',
     )
+    .replace(COLOR, '\\$&')
     .replace(LONE_MARK, '$1\\');
 }
 

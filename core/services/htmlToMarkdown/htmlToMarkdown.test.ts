@@ -45,6 +45,16 @@ it.each([
     '$x^2$',
   ],
   [
+    '<p>质能 <span class="katex"><span><math><mi>E</mi><annotation encoding="application/x-tex">E = mc^2</annotation></math></span><span aria-hidden="true">E=mc2</span></span>',
+    '质能 $E = mc^2$',
+  ],
+  [
+    '<p><span><span style="display: none"><math><mi>x</mi></math></span><img src="x.svg" aria-hidden="true"></span> <i aria-hidden="true">a</i> <span aria-hidden="true">b</span>',
+    'x *a* b',
+  ],
+  ['<math><mn>2</mn><mfrac><mn>1</mn><mn>2</mn></mfrac><mi>x</mi></math>', '2 1/2x'],
+  ['<pre>x = 10<sup>6</sup></pre>', '```\nx = 10^6\n```'],
+  [
     '<math><mfrac><mn>1</mn><mn>2</mn></mfrac><mo>&lt;</mo><msup><mi>x</mi><mn>2</mn></msup></math>',
     '1/2\\<x^2',
   ],
@@ -63,6 +73,7 @@ it.each([
     '<a href="file:///a.sh">a.pdf</a> <a href="FILE://b/c">d</a> <img src="file:///e" alt="f"> <a href="mailto:g@h">i</a>',
     'a.pdf d f [i](mailto:g@h)',
   ],
+  ['@red{x} {red}a{/} a@b.c {d}', '\\@red{x} {red}a{\\/} a@b.c {d}'],
   ['<p>1.<p>#<p>+<p>12<p>a #', '1\\.\n\n\\#\n\n\\+\n\n12\n\na #'],
 ])('converts %s', (html, markdown) => {
   expect(htmlToMarkdown(html, 'https://example.com/docs/page')).toBe(markdown);

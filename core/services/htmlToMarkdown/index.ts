@@ -2,7 +2,7 @@ import TurndownService from 'turndown';
 import { BLOCK_RULES } from './blockRules';
 import { convertByRules } from './convertByRules';
 import { createInlineRules } from './inlineRules';
-import { MATH_RULE } from './mathRule';
+import { MATH_RULES } from './mathRule';
 import { createTableRules } from './tableRules';
 
 /**
@@ -10,6 +10,6 @@ import { createTableRules } from './tableRules';
  * seconds, so whoever may get that much calls it on a thread.
  */
 export function htmlToMarkdown(html: string, pageUrl?: string): string {
-  const rules = [...BLOCK_RULES, MATH_RULE, ...createInlineRules(pageUrl), ...createTableRules()];
+  const rules = [...BLOCK_RULES, ...MATH_RULES, ...createInlineRules(pageUrl), ...createTableRules()];
   return convertByRules(TurndownService, rules, html);
 }

@@ -1,11 +1,10 @@
+import { isNoteMark, raisedText } from '../../../common/markdown/raisedText';
 import { BARE_ADDRESS } from './bareAddresses';
 import { LINK_START } from './convertByRules';
 import { toDestination } from './destination';
 import { type HtmlElement, type HtmlNode, isElement, type Rule } from './dom';
-import { raisedText } from './raisedText';
+import { isDrawnFormula } from './mathRule';
 import { resolvePicture, resolveWebTarget } from './webTarget';
-
-const INLINE = 'b, code, em, font, i, span, strong, u';
 
 export function createInlineRules(pageUrl: string | undefined): readonly Rule[] {
   const writeTarget = (element: HtmlElement, attribute: 'href' | 'src') => {
@@ -33,6 +32,7 @@ export function createInlineRules(pageUrl: string | undefined): readonly Rule[] 
     {
       tags: ['img'],
       write: (_content, picture) => {
+        if (isDrawnFormula(picture)) return '';
         const target = writeTarget(picture, 'src');
         const text = toOneLine((picture.getAttribute('alt') ?? '').replace(/[[\]\\<>`]/g, ''));
         return target ? `![${text}]${target}` : text;
@@ -62,14 +62,8 @@ function writeCode(text: string): string {
   return code && `${fence}${gap}${code}${gap}${fence}`;
 }
 
-function writeRaised(content: string, raised: HtmlElement): string {
-  const isMark = beginsText(raised) || Boolean(raised.querySelector('a'));
-  return isMark ? content : raisedText(content.trim().replace(/^\\(?=[-+])/, ''));
-}
-
-function beginsText(element: HtmlElement): boolean {
-  const { previousSibling, parentNode } = element;
-  return !previousSibling && !(parentNode?.matches(INLINE) && !beginsText(parentNode));
+export function writeRaised(content: string, raised: HtmlElement): string {
+  return isNoteMark(raised) ? content : raisedText(content.trim().replace(/^\\(?=[-+])/, ''));
 }
 
 /** In the text of a link, an address is text like any other. */

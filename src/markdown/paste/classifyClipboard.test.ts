@@ -10,6 +10,7 @@ const TABBED = 'a\tb\r\n1\t2\r\n';
 it.each([
   ['the first table alone', `<p>before</p>${CELLS}${EMPTY}`, TABBED, TABLE, 'table-html'],
   ['the text around an empty table', `<p>before</p>${EMPTY}`, TABBED, 'before', 'rich-html'],
+  ['a power', '10<sup>5</sup>', '105', '10^5', 'rich-html'],
   ['cells that come as plain text only', '', TABBED, TABLE, 'tsv-table'],
   ['cells beside HTML that shows nothing', EMPTY, TABBED, TABLE, 'tsv-table'],
   ['a single line with tabs', '', 'a\tb', 'a\tb', 'plain'],

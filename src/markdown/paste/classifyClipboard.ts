@@ -14,7 +14,7 @@ export interface ClassifiedText {
 }
 
 /** Code editors write their colours as `div` and `span`: a text with nothing else in it is better off plain. */
-const RICH = /<(?:h[1-6]|ul|ol|pre|blockquote|a|img|strong|em|code|p|li)\b/i;
+const RICH = /<(?:h[1-6]|ul|ol|pre|blockquote|a|img|strong|em|code|p|li|sup|math)\b|vertical-align:\s*super/i;
 
 /** Turns clipboard content into Markdown by the first rule that gives a text. */
 export function classifyClipboard({ html = '', plain = '' }: ClipboardFlavours): ClassifiedText {

@@ -1,6 +1,5 @@
 import { normalizeLinkHref } from '../../markdown/links/normalizeLinkHref';
-import { mathHtml } from '../../markdown/mathHtml';
-import { parseHtml } from '../../markdown/paste/html/parseHtml';
+import { mathElement, parsePastedHtml } from '../../markdown/paste/html/parsePastedHtml';
 import { textWithBreaks } from '../../markdown/paste/html/textWithBreaks';
 import { onlyBlockFormula } from './pasteParser';
 import { splitLine } from './splitLine';
@@ -10,14 +9,13 @@ import { splitLine } from './splitLine';
  * that can't be trusted, and formulas in any form become those of the editor.
  */
 export function sanitizePastedHtml(html: string): string {
-  const template = parseHtml(html);
+  const template = parsePastedHtml(html);
   const { content } = template;
   for (const link of content.querySelectorAll('a[href]')) {
     const href = normalizeLinkHref(link.getAttribute('href'), { allowRelative: true });
     if (href) link.setAttribute('href', href);
     else link.removeAttribute('href');
   }
-  replaceTypesetFormulas(content);
   if (!isCopiedFromEditor(html)) {
     replaceBlockFormulas(content);
     replaceInlineFormulas(content);
@@ -28,14 +26,6 @@ export function sanitizePastedHtml(html: string): string {
 /** What is text there was meant as text. */
 export function isCopiedFromEditor(html: string): boolean {
   return html.includes(' data-pm-slice="');
-}
-
-function replaceTypesetFormulas(content: DocumentFragment): void {
-  for (const formula of content.querySelectorAll('.katex-display, .katex, math')) {
-    const latex = formula.querySelector('annotation[encoding="application/x-tex"]')?.textContent;
-    if (!latex || !content.contains(formula)) continue;
-    formula.replaceWith(mathElement(latex, formula.matches('.katex-display, math[display="block"]')));
-  }
 }
 
 function replaceBlockFormulas(content: DocumentFragment): void {
@@ -59,8 +49,4 @@ function replaceInlineFormulas(content: DocumentFragment): void {
       ...pieces.map(({ kind, text }) => (kind === 'formula' ? mathElement(text, false) : text)),
     );
   }
-}
-
-function mathElement(latex: string, isBlock: boolean): DocumentFragment {
-  return parseHtml(mathHtml(latex, isBlock, false)).content;
 }

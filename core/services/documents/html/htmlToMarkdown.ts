@@ -2,6 +2,7 @@ import { CODE_RULE, ITEM_RULE } from '../../htmlToMarkdown/blockRules';
 import { convertByRules } from '../../htmlToMarkdown/convertByRules';
 import type { HtmlElement } from '../../htmlToMarkdown/dom';
 import { createInlineRules } from '../../htmlToMarkdown/inlineRules';
+import { MATH_RULES } from '../../htmlToMarkdown/mathRule';
 import type { Converted, WithBudget } from '../types';
 import { HeldImages } from './HeldImages';
 import { type ImageResolver, localImage } from './images';
@@ -25,7 +26,7 @@ export async function htmlToMarkdown(html: string, options: HtmlOptions): Promis
 
   const { default: Library } = await import('turndown');
   // Tags that no rule knows, such as the `o:p` of word processors, leave only their content.
-  const rules = [CODE_RULE, ITEM_RULE, ...createInlineRules(undefined), ...createTableRules()];
+  const rules = [CODE_RULE, ITEM_RULE, ...MATH_RULES, ...createInlineRules(undefined), ...createTableRules()];
   return { title, markdown: held.release(convertByRules(Library, rules, root.innerHTML)) };
 }
 

@@ -1,11 +1,16 @@
+import { separateFractions, writeFraction } from '../../htmlToMarkdown/fractions';
 import { attr, descendants, elementChildren, localName, type XmlElement } from '../containers/xml';
 
 const SIMPLE = /^(?:[\d.,]+|.)$/su;
 
 /** A formula of an Office file in one line, much as Word lets one type it: `x=(-b±√(b^2-4ac))/2a`. */
 export function formulaText(element: XmlElement): string {
+  return separateFractions(lineOf(element));
+}
+
+function lineOf(element: XmlElement): string {
   const children = elementChildren(element);
-  const parts = (name: string) => children.filter((child) => localName(child) === name).map(formulaText);
+  const parts = (name: string) => children.filter((child) => localName(child) === name).map(lineOf);
   const part = (name: string) => parts(name).join('');
   const scripts = () =>
     [
@@ -20,7 +25,7 @@ export function formulaText(element: XmlElement): string {
     case 't':
       return element.textContent ?? '';
     case 'f':
-      return `${group(part('num'))}/${group(part('den'))}`;
+      return writeFraction(group(part('num')), group(part('den')));
     case 'sSup':
     case 'sSub':
     case 'sSubSup':
@@ -44,7 +49,7 @@ export function formulaText(element: XmlElement): string {
     case 'mr':
       return parts('e').join(', ');
     default:
-      return children.map(formulaText).join('');
+      return children.map(lineOf).join('');
   }
 }
 

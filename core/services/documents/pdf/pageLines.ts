@@ -1,5 +1,11 @@
+import { raisedText } from '../../../../common/markdown/raisedText';
 import { leftToRight } from './leftToRight';
 import { type Place, placeOf, type TextPiece } from './textPiece';
+
+/** In heights of the line: how high a raised piece is, and how far above the others it stands. */
+const RAISED = { height: 0.8, least: 0.15, most: 0.7 } as const;
+/** A number, a letter or a short unit. Behind a word, a raised number is the mark of a note. */
+const BEFORE_POWER = /(?:\d|\)|(?<![a-zα-ωµ])[a-zα-ωµ]{1,2})$/i;
 
 /** It begins where its first piece does, and is as high as its highest. */
 export interface Line extends Place {
@@ -13,33 +19,41 @@ export function pageLines(pieces: readonly TextPiece[]): Line[] {
 
 function groupByBaseline(pieces: readonly TextPiece[]): TextPiece[][] {
   const groups: TextPiece[][] = [];
-  let baseline: number | undefined;
+  let line: Place | undefined;
   for (const piece of pieces) {
-    const { y, height } = placeOf(piece);
-    if (baseline === undefined || Math.abs(baseline - y) > height / 2) {
-      baseline = y;
+    const place = placeOf(piece);
+    if (!line || !(Math.abs(line.y - place.y) <= place.height / 2 || isRaised(place, line))) {
+      line = place;
       groups.push([]);
     }
     groups.at(-1)?.push(piece);
-    if (piece.hasEOL) baseline = undefined;
+    // The extractor takes the way back from a raised piece for the end of a line.
+    if (piece.hasEOL && !isRaised(place, line)) line = undefined;
   }
   return groups;
 }
 
+function isRaised({ y, height }: Place, line: Place): boolean {
+  const rise = (y - line.y) / line.height;
+  return height < line.height * RAISED.height && rise > RAISED.least && rise < RAISED.most;
+}
+
 /** Null when they hold no text. */
 function joinPieces(pieces: readonly TextPiece[]): Line | null {
-  const [first] = pieces;
+  const places = pieces.map(placeOf);
+  const [first] = places;
   if (!first) return null;
-  const line = { ...placeOf(first), text: '' };
-  for (const piece of pieces) {
-    const { x, endX, height } = placeOf(piece);
-    if (piece.str && x - line.endX > height / 4) line.text += ' ';
-    line.text += normalizeRadicals(piece.str);
-    line.endX = endX;
-    line.height = Math.max(line.height, height);
+  const highest = places.reduce((one, other) => (other.height > one.height ? other : one));
+  let { endX } = first;
+  let text = '';
+  for (const [index, place] of places.entries()) {
+    const str = normalizeRadicals(pieces[index]?.str ?? '');
+    if (str && place.x - endX > place.height / 4) text += ' ';
+    text += isRaised(place, highest) && BEFORE_POWER.test(text) ? raisedText(str) : str;
+    endX = place.endX;
   }
-  const text = line.text.replace(/\s+/g, ' ').trim();
-  return text ? { ...line, text } : null;
+  text = text.replace(/\s+/g, ' ').trim();
+  return text ? { ...first, endX, height: highest.height, text } : null;
 }
 
 /** Some fonts give a radical for the ideograph that looks the same, and no search would find it. */

@@ -1,4 +1,4 @@
-import { raisedText } from '../../htmlToMarkdown/raisedText';
+import { raisedText } from '../../../../common/markdown/raisedText';
 
 /** A text that is put together of pieces, some of them raised. Those that follow each other are marked as one. */
 export class PiecedText {

@@ -1,4 +1,5 @@
 import { changeAroundAddresses } from '../../htmlToMarkdown/bareAddresses';
+import { COLOR_MARKS } from '../../htmlToMarkdown/colorMarks';
 
 // biome-ignore lint/suspicious/noControlCharactersInRegex: they are what is looked for
 const CONTROL_CHARACTERS = /[\u0000-\u0008\u000b\u000c\u000e-\u001f]/g;
@@ -6,8 +7,9 @@ const CONTROL_CHARACTERS = /[\u0000-\u0008\u000b\u000c\u000e-\u001f]/g;
 const CODE_INDENT = /^(?: {4}| {0,3}\t)[ \t]*/;
 
 /** One "_" inside a word is no mark, nor is a single "~", "=" or "+"; "++" behind a word is as in "C++". */
-const MARKS =
-  /[\\<*`$]|&(?=#?\w+;)|~(?=~)|=(?==)|(?<![A-Za-z\d+])\+(?=\+)|\+(?=\+[^\s\p{P}])|(?<=\[)\[|(?<![\p{L}\p{N}])_|_(?![\p{L}\p{N}])/gu;
+const USUAL_MARKS =
+  /[\\<*`$]|&(?=#?\w+;)|~(?=~)|=(?==)|(?<![A-Za-z\d+])\+(?=\+)|\+(?=\+[^\s\p{P}])|(?<=\[)\[|\](?=\()|(?<![\p{L}\p{N}])_|_(?![\p{L}\p{N}])/u;
+const MARKS = new RegExp(`${USUAL_MARKS.source}|${COLOR_MARKS}`, 'gu');
 /** A line such as `[1]: http://…` would vanish. */
 const DEFINITION = /^(\s*\[[^\]]*\]):/gm;
 

@@ -44,6 +44,10 @@ it.each([
   ['[2]: http://a.b/*c_?d=$e', '[2]\\: http://a.b/*c_?d=$e'],
   ['a http://a.b/_c_<http://a.b/_c_>', 'a <http://a.b/_c_>\\<http://a.b/_c_>'],
   ['见http://a.b，2*3*4', '见http://a.b，2\\*3\\*4'],
+  [
+    'handlers[name](event) @article{knuth} {red}a{/}',
+    'handlers[name\\](event) \\@article{knuth} {red}a{\\/}',
+  ],
   ['\\<b>', '\\\\\\<b>'],
 ])('keeps %j plain text', (text, markdown) => {
   expect(textToMarkdown(text)).toBe(markdown);

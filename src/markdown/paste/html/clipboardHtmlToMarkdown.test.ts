@@ -71,6 +71,12 @@ it.each([
       '<img src="http://zezar.localhost/app/images/a.png"> <span data-type="math-inline" data-latex="x^2"><math>x2</math></span></p>',
     '[[Plan#Goal|my plan]]![](app://images/a.png) $x^2$',
   ],
+  [
+    'powers and formulas',
+    '<p>10<sup>5</sup> <span>10</span><span style="vertical-align:super;font-size:0.6em">n+1</span> the 1<sup>st</sup> word<sup><a href="#n">2</a></sup> ' +
+      '<span class="katex"><span><math><mi>E</mi><annotation encoding="application/x-tex">E = mc^2</annotation></math></span><span aria-hidden="true">E=mc2</span></span></p>',
+    '10^5 10^(n+1) the 1st word[2](<#n>) $E = mc^2$',
+  ],
   ['what shows nothing', '<style>p {}</style><script>x</script><p> </p>', ''],
 ])('converts %s', (_what, html, markdown) => {
   expect(clipboardHtmlToMarkdown(html)).toBe(markdown);

@@ -1,10 +1,10 @@
 import { htmlToLines } from './htmlToLines';
-import { parseHtml } from './parseHtml';
+import { parsePastedHtml } from './parsePastedHtml';
 import { unwrapLines } from './unwrapLines';
 
 /** Empty for HTML that shows nothing. */
 export function clipboardHtmlToMarkdown(html: string): string {
-  const { content } = parseHtml(html);
+  const { content } = parsePastedHtml(html);
   for (const element of content.querySelectorAll('script, style, meta, link, title')) element.remove();
   unwrapLines(content);
   return htmlToLines(content.childNodes).join('\n');

@@ -13,6 +13,13 @@ it('writes each cell on one line, fills up short rows and drops empty ones', () 
   );
 });
 
+it('keeps powers and formulas', () => {
+  const formula = '<math><mi>x</mi><annotation encoding="application/x-tex">x^2</annotation></math>';
+  expect(htmlTableToMarkdown(`<table>${row('10<sup>5</sup>', formula)}</table>`)).toBe(
+    '| 10^5 | $x^2$ |\n| --- | --- |',
+  );
+});
+
 it('keeps merged cells in a block of their own', () => {
   const html = `<table><tr><th colspan="99">Sum</th></tr>${row('1', '2')}</table>`;
   const [start, json = '', end] = htmlTableToMarkdown(html).split('\n');

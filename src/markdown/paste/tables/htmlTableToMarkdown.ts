@@ -6,13 +6,13 @@ import {
 } from '../../../../common/markdown/tableBlocks';
 import { clamp } from '../../../utils/clamp';
 import { rowsToMarkdownTable } from '../../text/markdownTables';
-import { parseHtml } from '../html/parseHtml';
+import { parsePastedHtml } from '../html/parsePastedHtml';
 import { textWithBreaks } from '../html/textWithBreaks';
 import { layOutCells } from './layOutCells';
 
 /** The first table in the HTML. Empty when there is none, or nothing in it. */
 export function htmlTableToMarkdown(html: string): string {
-  const table = parseHtml(html).content.querySelector('table');
+  const table = parsePastedHtml(html).content.querySelector('table');
   return table ? tableToMarkdown(table) : '';
 }
 
@@ -25,6 +25,9 @@ export function tableToMarkdown(table: Element): string {
 
 /** All of it in one line. */
 export function cellText(cell: Element): string {
+  for (const formula of cell.querySelectorAll('[data-latex]')) {
+    formula.replaceWith(`$${formula.getAttribute('data-latex')}$`);
+  }
   return textWithBreaks(cell, ' ').replace(/\s+/g, ' ').trim();
 }
 

@@ -1,4 +1,4 @@
-import { raisedText } from '../../../htmlToMarkdown/raisedText';
+import { raisedText } from '../../../../../common/markdown/raisedText';
 import { attr, descendants, isXmlElement, type XmlDocument } from '../../containers/xml';
 import { odfInline } from './odfInline';
 

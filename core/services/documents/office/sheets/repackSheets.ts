@@ -1,5 +1,6 @@
 import type { ZipView } from '../../containers/zip';
 import { MAX_ENTRY_BYTES, TOO_LARGE_OR_DAMAGED } from '../../limits';
+import { TEXT_ENTRIES } from './markRaisedCells';
 
 /** Pictures and embedded files hold no cells. */
 const WANTED = /(\.xml|\.rels|\.vml|^mimetype)$/i;
@@ -16,6 +17,14 @@ export async function repackSheets(zip: ZipView): Promise<Buffer> {
   const { CFB } = await import('@e965/xlsx');
   const archive: unknown = CFB.utils.cfb_new();
   // "unsafe" only spares sorting all entries anew after each one.
-  for (const [name] of wanted) CFB.utils.cfb_add(archive, name, await zip.read(name), { unsafe: true });
+  for (const [name] of wanted) {
+    CFB.utils.cfb_add(archive, name, await readEntry(zip, name), { unsafe: true });
+  }
   return CFB.write(archive, { fileType: 'zip', type: 'buffer', compression: false });
+}
+
+async function readEntry(zip: ZipView, name: string): Promise<Buffer | null> {
+  const markRaised = TEXT_ENTRIES.get(name);
+  const text = markRaised && (await zip.text(name));
+  return text ? Buffer.from(markRaised(text)) : zip.read(name);
 }

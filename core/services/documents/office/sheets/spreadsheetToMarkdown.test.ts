@@ -1,5 +1,6 @@
-import { utils, write } from '@e965/xlsx';
+import { CFB, utils, write } from '@e965/xlsx';
 import { expect, it } from 'vitest';
+import { documentFixture } from '../../../../../tests/support/officeFiles';
 import { csvToMarkdown, spreadsheetToMarkdown } from './spreadsheetToMarkdown';
 import { workbookToMarkdown } from './workbookToMarkdown';
 
@@ -43,6 +44,26 @@ it('writes the whole year of a date in the standard formats', async () => {
     const { markdown } = await spreadsheetToMarkdown(write(book, { type: 'buffer', bookType }));
     expect(markdown).toContain('| 1926-10-18 | 1926-10-18 6:00 |');
   }
+});
+
+const STYLE =
+  '<style:style style:name="up" style:family="text"><style:text-properties style:text-position="super 58%"/></style:style>';
+
+it.each([
+  [
+    'workbook.xlsx',
+    '/xl/sharedStrings.xml',
+    /<t [^>]*>编号[^<]*<\/t>/,
+    '<r><t>km</t></r><r><rPr><sz val="8"/><vertAlign val="superscript"/></rPr><t>2</t></r>',
+  ],
+  ['workbook.ods', '/content.xml', /编号[^<]*/, 'km<text:span text:style-name="up">2</text:span>'],
+])('keeps the powers of %s', async (name, entryName, header, power) => {
+  const archive = CFB.read(documentFixture(name), { type: 'buffer' });
+  const entry = CFB.find(archive, entryName);
+  const xml = entry.content.toString().replace(header, power);
+  entry.content = Buffer.from(xml.replace('</office:automatic-styles>', `${STYLE}$&`));
+  const { markdown } = await spreadsheetToMarkdown(CFB.write(archive, { type: 'buffer', fileType: 'zip' }));
+  expect(markdown).toContain('| km^2 |');
 });
 
 it('refuses a workbook that has only empty and hidden sheets', async () => {

@@ -59,6 +59,11 @@ it.each([
     '(a+b)/(√c)',
   ],
   [
+    'a mixed number',
+    `<m:oMath>${math('2')}<m:f><m:num>${math('1')}</m:num><m:den>${math('2')}</m:den></m:f></m:oMath>`,
+    '2 1/2',
+  ],
+  [
     'words with their reading above them',
     `<w:r><w:ruby><w:rubyPr/><w:rt>${run('hàn')}</w:rt><w:rubyBase>${run('汉')}</w:rubyBase></w:ruby></w:r>${run('字')}`,
     '汉字',
@@ -109,7 +114,7 @@ const line = (content: string) => `<w:p>${content}</w:p>`;
 const inRun = (content: string) => `<w:r>${content}</w:r>`;
 
 it.each([
-  ['with a formula', inBoth(line(run('a ') + `<m:oMath>${math('b')}</m:oMath>`)), 'a b'],
+  ['with a formula', inBoth(line(`${run('a ')}<m:oMath>${math('b')}</m:oMath>`)), 'a b'],
   ['with a numbered list', inBoth(item(1, 0, 'a') + item(1, 0, 'b')), '1. a\n2. b'],
   ['in another one', inBoth(line(run('a')) + line(inRun(inBoth(line(run('b')))))), 'a\n\nb'],
   ['in its new form alone', newBox(line(run('a')) + line(inRun(newBox(line(run('b')))))), 'a\n\nb'],
