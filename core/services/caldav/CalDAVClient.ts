@@ -1,6 +1,8 @@
 import type { createDAVClient } from 'tsdav';
 import { errorMessage } from '../../../common/errorMessage';
 import type { CalDAVAccount, CalDAVCalendar } from '../../../common/types/todos/calendar';
+import { ForeignServerError, type Home, stayAtHome } from '../../utils/fetchAtHome';
+import { isWebPage, WebPageError } from '../../utils/webPage';
 import { fetchFromCalendar } from '../calendars/fetchFromCalendar';
 
 /** One file of a calendar. */
@@ -31,6 +33,7 @@ export class CalDAVClient {
   private constructor(
     private readonly dav: Awaited<ReturnType<typeof createDAVClient>>,
     private readonly login: Record<string, string>,
+    private readonly home: Home,
   ) {}
 
   /** Finds the account's place on the server, and so fails on a wrong address or password. */
@@ -40,10 +43,16 @@ export class CalDAVClient {
     }
     const { createDAVClient } = await import('tsdav'); // Most people never need it.
     const login = { authorization: `Basic ${Buffer.from(`${username}:${password}`).toString('base64')}` };
+    const home = await findHome(new URL(serverUrl));
     // The library tries several addresses, and in the end doesn't say why none of them would do.
     let refusal: RefusedError | undefined;
-    const fetchAndWatch: typeof fetch = async (input, options) => {
-      const response = await fetchFromCalendar(input instanceof Request ? input.url : input, options);
+    let foreign: ForeignServerError | undefined;
+    const fetchAndWatch: typeof fetch = async (input, options = {}) => {
+      const url = input instanceof Request ? input.url : input;
+      const response = await fetchFromCalendar(url, options, home).catch((error: unknown) => {
+        if (error instanceof ForeignServerError) foreign ??= error;
+        throw error;
+      });
       const isRefused = response.status >= 400 && !response.url.includes('/.well-known/');
       if (isRefused && refusal?.status !== 401) refusal = new RefusedError(response);
       return response;
@@ -57,9 +66,10 @@ export class CalDAVClient {
         defaultAccountType: 'caldav',
         fetch: fetchAndWatch,
       });
-      return new CalDAVClient(dav, login);
+      return new CalDAVClient(dav, login, home);
     } catch (error) {
-      throw refusal ?? new Error(errorMessage(error));
+      if (refusal?.status === 401) throw refusal;
+      throw foreign ?? refusal ?? new Error(errorMessage(error));
     }
   }
 
@@ -72,7 +82,7 @@ export class CalDAVClient {
     return withTodos.map(({ displayName, url, ctag, description, timezone }) => ({
       // The library makes a number of a name like "2026".
       displayName: ['string', 'number'].includes(typeof displayName) ? String(displayName) : undefined,
-      url,
+      url: stayAtHome(new URL(url), this.home)?.href ?? url,
       ctag,
       description,
       timezone,
@@ -118,7 +128,7 @@ export class CalDAVClient {
 
   /** Nothing when it is gone. */
   async read(url: string): Promise<CalendarObject | undefined> {
-    const response = await fetchFromCalendar(url, { headers: this.login });
+    const response = await fetchFromCalendar(url, { headers: this.login }, this.home);
     const text = await response.text();
     if (response.status === 404 || response.status === 410) return undefined;
     if (!response.ok) throw new RefusedError(response);
@@ -137,11 +147,21 @@ export class CalDAVClient {
   }
 }
 
+/** Some providers keep each account's calendars on a host beside the one that everybody enters. */
+async function findHome(server: URL): Promise<Home> {
+  const { getDomain } = await import('tldts');
+  // Names that anybody can get below a common one, as for home servers, belong to different people.
+  const ownerOf = (host: string) => getDomain(host, { allowPrivateDomains: true });
+  const owner = ownerOf(server.hostname);
+  return { server, isNeighbour: (host) => owner !== null && ownerOf(host) === owner };
+}
+
 export function asFolder(url: string): string {
   return url.endsWith('/') ? url : `${url}/`;
 }
 
 async function expectSuccess(response: Response): Promise<void> {
-  await response.arrayBuffer(); // Frees the connection for the next request.
+  const text = await response.text(); // Frees the connection for the next request.
   if (!response.ok) throw new RefusedError(response);
+  if (response.status === 200 && isWebPage(text)) throw new WebPageError();
 }

@@ -10,6 +10,7 @@ import {
   startCalDAVServer,
 } from '../../../tests/support/peers/caldavServer';
 import { type FaultyProxy, startFaultyProxy } from '../../../tests/support/peers/faultyProxy';
+import { startNginx } from '../../../tests/support/peers/nginx';
 import { SettingDAO } from '../../dao/SettingDAO';
 import { TodoDAO } from '../../dao/TodoDAO';
 import { useTestDatabase } from '../../dao/testDatabase';
@@ -103,6 +104,31 @@ describe('the account', () => {
     );
     proxy.fail({ times: Number.POSITIVE_INFINITY }, 404);
     await expect(service.testConnection(config)).rejects.toThrow('服务器地址不正确或日历不存在');
+  });
+
+  it.each([
+    // Behind a proxy that ends TLS, servers take themselves for "http".
+    ['its own host without TLS', '127.0.0.1', true, /^https:/],
+    ['a stranger', 'localhost', false, /另一台服务器.*没有发送/],
+  ])('keeps the password to itself when the server leads to %s', async (_, host, hasCalendars, outcome) => {
+    vi.stubEnv('NODE_TLS_REJECT_UNAUTHORIZED', '0');
+    onTestFinished(() => void vi.unstubAllEnvs());
+    const listener = await startFaultyProxy(server.serverUrl);
+    const leak = listener.baseUrl.replace('127.0.0.1', host);
+    const port = await findFreePort();
+    const nginx = await startNginx(
+      port,
+      `location = /.well-known/caldav { return 301 ${leak}; }
+       location / { ${hasCalendars ? `proxy_pass ${server.serverUrl}` : 'return 404'}; }`,
+    );
+    onTestFinished(async () => void (await Promise.all([nginx.stop(), listener.stop()])));
+
+    const found = await service.testConnection({ ...config, serverUrl: `https://127.0.0.1:${port}` }).then(
+      ({ calendars }) => calendars[0]?.url,
+      (error: Error) => error.message,
+    );
+    expect(found).toMatch(outcome);
+    expect(listener.requests).toEqual([]);
   });
 
   it('keeps the password encrypted, and forgets one that it cannot read', async () => {

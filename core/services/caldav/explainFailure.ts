@@ -16,6 +16,6 @@ export function explainFailure(error: unknown): string {
   // The library adds the server's whole answer.
   const message = errorMessage(error).replace(/^Collection query failed: ([^.]*).*$/s, 'HTTP $1');
   if (/ETIMEDOUT|ECONNREFUSED/.test(message)) return UNREACHABLE;
-  if (/401|Unauthorized/.test(message)) return WRONG_LOGIN;
-  return message.includes('404') ? '服务器地址不正确或日历不存在' : message;
+  if (/\b401\b|Unauthorized/.test(message)) return WRONG_LOGIN;
+  return /\b404\b/.test(message) ? '服务器地址不正确或日历不存在' : message;
 }

@@ -1,4 +1,5 @@
 import { getShell } from '../../shell';
+import { readRedirect } from '../../utils/readRedirect';
 import { mayLoad } from '../htmlToMarkdown/webTarget';
 
 export const FETCH_TIMEOUT_MS = 20_000;
@@ -24,7 +25,7 @@ export async function download<Result>(
       if (!mayLoad(address, pageUrl)) throw new LocalAddress('网页指向本机或局域网地址，已拒绝访问');
       const options = { headers, signal: request.signal, redirect: 'manual' } as const;
       const response = await getShell().network.fetch(address, options);
-      const next = readRedirect(response, address);
+      const next = readRedirect(response, address)?.href;
       if (!next) return await read(response);
       await response.body?.cancel();
       address = next;
@@ -44,9 +45,4 @@ export class LocalAddress extends Error {}
 
 export function readMediaType({ headers }: Response): string {
   return headers.get('content-type')?.split(';')[0]?.trim() ?? '';
-}
-
-function readRedirect({ status, headers }: Response, from: string): string | undefined {
-  const location = [301, 302, 303, 307, 308].includes(status) && headers.get('location');
-  return location ? new URL(location, from).href : undefined;
 }

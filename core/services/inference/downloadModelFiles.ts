@@ -2,6 +2,7 @@ import { mkdir, open, rename, rm } from 'node:fs/promises';
 import path from 'node:path';
 import { errorMessage } from '../../../common/errorMessage';
 import { getShell } from '../../shell';
+import { isHtml, WebPageError } from '../../utils/webPage';
 import { getModelHosts } from './modelHosts';
 
 const DOWNLOAD_HEADER_TIMEOUT_MS = 15_000;
@@ -26,7 +27,9 @@ export async function downloadModelFiles(download: ModelFiles): Promise<void> {
       const { host, body } = await openModelFile({ ...download, hosts }, file);
       // One that is blocked holds up the first file only.
       hosts = [host, ...hosts.filter((other) => other !== host)];
-      await save(body, `${target}.part`, download);
+      await save(body, `${target}.part`, download).catch((error: unknown) => {
+        throw isBreak(error) ? new Error('模型没有下载完：连接中途断开，请检查网络后重试') : error;
+      });
     }
     download.signal?.throwIfAborted();
     for (const { target } of targets) await rename(`${target}.part`, target);
@@ -49,6 +52,11 @@ async function save(body: AsyncIterable<Uint8Array>, part: string, { onBytes }: 
   } finally {
     await file.close();
   }
+}
+
+/** Of a connection that breaks off, the user would read "terminated". */
+function isBreak(error: unknown): boolean {
+  return error instanceof TypeError && error.cause !== undefined;
 }
 
 async function openModelFile(download: ModelFiles & { readonly hosts: readonly string[] }, file: string) {
@@ -75,7 +83,9 @@ async function request(
   signal?.addEventListener('abort', () => abort.abort(signal.reason), { once: true });
   const timer = setTimeout(() => abort.abort(new Error('连接超时')), headerTimeoutMs);
   try {
-    const response = await getShell().network.fetch(address, { signal: abort.signal });
+    const response = await getShell().network.fetch(address, { signal: abort.signal, hasOwnSizeLimit: true });
+    // Kept as a file of the model, it would fail much later and without a reason.
+    if (response.ok && isHtml(response)) throw new WebPageError();
     // Taken at once: once nobody holds the response, its unread body is emptied without an error.
     if (response.ok && response.body) return response.body.values();
     abort.abort();

@@ -1,16 +1,23 @@
+/** In the words of the known providers and of relays. Some send them with the status of a busy server. */
+const NO_CREDIT =
+  /^402\b|insufficient[ _](\w+ )?(balance|quota|credit)|exceeded your current quota|quota exceeded|credit balance is too low|in good standing|free tier of the model|hard limit has been reached|欠费|余额不足|额度(已|不足)/i;
 const CONTENT_BLOCK = /content_filter|blocked|machine outputted|安全|拦截|审核|风控/i;
 const TIME_OUT = /超时|timed? ?out/i;
 const UNAVAILABLE =
   /\b(429|502|503|504)\b|insufficient_system_resource|bad gateway|gateway timeout|service unavailable|too many requests|rate limit/i;
+/** Our own sentences about certificates and networks that want a login. */
+const EXPLAINED = /证书|登录/;
 const NETWORK = /fetch failed|network|网络|ECONN|ENOTFOUND|ETIMEDOUT|EAI_AGAIN|socket|connection error/i;
 
 /** What the user reads of a failed request. */
 export function normalizeModelError(error: unknown): string {
   const message = messageOf(error);
   const text = message || String(error ?? '');
+  if (NO_CREDIT.test(text)) return 'AI 服务的额度已用完或账户欠费，请到服务商的网站充值，或查看用量限制';
   if (CONTENT_BLOCK.test(text)) return '模型内容审核拦截，请调整表述后重试';
   if (TIME_OUT.test(message)) return message;
   if (UNAVAILABLE.test(text)) return 'AI 服务暂时不可用，请稍后重试';
+  if (EXPLAINED.test(message)) return message;
   if (NETWORK.test(text)) return '网络请求失败，请检查网络或 AI 配置后重试';
   return text || '请求失败';
 }

@@ -1,7 +1,8 @@
 import { createServer, type ServerResponse } from 'node:http';
-import { afterAll, beforeAll, describe, expect, test } from 'vitest';
+import { afterAll, beforeAll, describe, expect, onTestFinished, test } from 'vitest';
 import { listen } from '../../../tests/support/freePort';
 import type { ModelFormat } from '../../../tests/support/peers/modelServer';
+import { WebPageError } from '../../utils/webPage';
 import { normalizeModelError } from './errors';
 import { userMessage } from './messages';
 import { buildModel } from './model';
@@ -71,6 +72,24 @@ test.each<[string, ModelFormat, Piece[]]>([
   expect(await ask(format)).toMatchObject({ stopReason: 'stop', content: [{ text: '好' }] });
 });
 
+test.each<[number, ModelFormat]>([
+  [302, 'openai'],
+  [307, 'openai'],
+  [302, 'anthropic'],
+  [307, 'anthropic'],
+])('neither key nor question follows a redirect to another host (%i, %s)', async (status, format) => {
+  const heard: unknown[] = [];
+  const stranger = createServer((request, response) => {
+    heard.push(request.headers);
+    response.end();
+  });
+  const address = (await listen(stranger)).replace('127.0.0.1', 'localhost');
+  onTestFinished(() => void stranger.close().closeAllConnections());
+  answer = (response) => response.writeHead(status, { location: `${address}/v1` }).end();
+  expect(await ask(format).catch(normalizeModelError)).toMatch(/另一台服务器.*localhost/);
+  expect(heard).toEqual([]);
+});
+
 test('a server that only forgets to hang up does not keep the user waiting', async () => {
   serve([say('好'), finish('length'), HANG]);
   expect(await ask('openai', 900_000)).toMatchObject({ stopReason: 'length', content: [{ text: '好' }] });
@@ -83,8 +102,8 @@ test('an empty reply is no failure, and has no counts that nobody gave', async (
 
 test.each<[string, ModelFormat, Piece[], string]>([
   ['a filter', 'openai', [say('好'), finish('content_filter'), DONE], '模型内容审核拦截，请调整表述后重试'],
-  ['an error chunk', 'openai', [say('好'), { error: { message: '余额不足' } }, DONE], '余额不足'],
-  ['an error as a bare text', 'openai', [{ error: '余额不足' }], '余额不足'],
+  ['an error chunk', 'openai', [say('好'), { error: { message: '模型不存在' } }, DONE], '模型不存在'],
+  ['an error as a bare text', 'openai', [{ error: '模型不存在' }], '模型不存在'],
   [
     'an error event',
     'anthropic',
@@ -95,10 +114,10 @@ test.each<[string, ModelFormat, Piece[], string]>([
   ['a quiet end', 'openai', [say('好'), finish('')], INCOMPLETE],
   ['a quiet end', 'anthropic', [text], INCOMPLETE],
   ['a cut', 'openai', [say('好'), DROP], NETWORK],
-  ['a web page', 'openai', ['<html>Please sign in</html>\n\n'], INCOMPLETE],
-  ['a web page', 'anthropic', ['<html>Please sign in</html>'], INCOMPLETE],
-  ['plain JSON', 'openai', ['\n{"error": {"message": ', '"余额不足"}}'], '余额不足'],
-  ['plain JSON', 'anthropic', ['{"detail":"余额不足"}'], '余额不足'],
+  ['a web page', 'openai', ['<html>Please sign in</html>\n\n'], new WebPageError().message],
+  ['a web page', 'anthropic', ['\n<!DOCTYPE html><title>Sign in</title>'], new WebPageError().message],
+  ['plain JSON', 'openai', ['\n{"error": {"message": ', '"模型不存在"}}'], '模型不存在'],
+  ['plain JSON', 'anthropic', ['{"detail":"模型不存在"}'], '模型不存在'],
 ])('%s fails the request (%s)', async (_name, format, pieces, expected) => {
   serve(pieces);
   expect(await ask(format).catch(normalizeModelError)).toBe(expected);
@@ -106,10 +125,10 @@ test.each<[string, ModelFormat, Piece[], string]>([
 
 describe.each<ModelFormat>(['openai', 'anthropic'])('a refusal says why (%s)', (format) => {
   test.each([
-    ['{"error":{"message":"余额不足","code":1}}', '400 余额不足'],
-    ['{"message":"余额不足"}', '400 余额不足'],
-    ['{"detail":[{"loc":["body"],"msg":"余额不足"}]}', '400 余额不足'],
-    ['[{"error":{"code":400,"message":"余额不足"}}]', '400 余额不足'],
+    ['{"error":{"message":"模型不存在","code":1}}', '400 模型不存在'],
+    ['{"message":"模型不存在"}', '400 模型不存在'],
+    ['{"detail":[{"loc":["body"],"msg":"模型不存在"}]}', '400 模型不存在'],
+    ['[{"error":{"code":400,"message":"模型不存在"}}]', '400 模型不存在'],
     ['{"code":7}', '400 {"code":7}'],
     [`404 page not found${' '.repeat(2000)}.`, /^400 404 page not found\s+…$/],
   ])('in %j', async (body, expected) => {

@@ -120,7 +120,9 @@ function describeFailure(error: unknown): string {
 
   // A dropped connection says just "terminated"; its cause tells that it was the network.
   const code = textOf(fieldsOf(cause).code);
-  return code ? `${errorMessage(error)} (${code})` : errorMessage(error);
+  if (code) return `${errorMessage(error)} (${code})`;
+  // The clients say "Connection error." where our own request has told what is wrong.
+  return textOf(fieldsOf(cause).message) || errorMessage(error);
 }
 
 function timeOutText(waitedMs: number): string {

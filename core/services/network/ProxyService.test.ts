@@ -1,4 +1,3 @@
-import { execFileSync } from 'node:child_process';
 import { mkdtempSync, readFileSync, rmSync } from 'node:fs';
 import http from 'node:http';
 import https from 'node:https';
@@ -6,6 +5,7 @@ import net, { type Server } from 'node:net';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { afterAll, afterEach, beforeAll, describe, expect, it, vi } from 'vitest';
+import { makeCertificate } from '../../../tests/support/certificate';
 import { listenOnFreePort } from '../../../tests/support/freePort';
 import { SettingDAO } from '../../dao/SettingDAO';
 import { useTestDatabase } from '../../dao/testDatabase';
@@ -51,11 +51,8 @@ describe('trying a proxy', () => {
   }
 
   beforeAll(async () => {
-    const made = ['-keyout', file('key'), '-out', file('certificate'), '-subj', '/CN=localhost'];
-    const names = ['-addext', 'subjectAltName=DNS:localhost'];
-    const args = ['req', '-x509', '-newkey', 'rsa:2048', '-nodes', ...made, ...names];
-    execFileSync('openssl', args, { stdio: 'ignore' });
-    const identity = { key: readFileSync(file('key')), cert: readFileSync(file('certificate')) };
+    makeCertificate(folder, 'localhost');
+    const identity = { key: readFileSync(file('key.pem')), cert: readFileSync(file('cert.pem')) };
     const server = https.createServer(identity, (_request, response) => response.writeHead(status).end('{}'));
     target = `https://localhost:${await listen(server)}/discovery/v1/apis`;
   });
@@ -66,7 +63,7 @@ describe('trying a proxy', () => {
 
   const attempt = (port: string, silenceLimitMs?: number) => {
     vi.spyOn(console, 'error').mockImplementation(() => {});
-    const certificate = readFileSync(file('certificate'), 'utf8');
+    const certificate = readFileSync(file('cert.pem'), 'utf8');
     const service = new ProxyService({ settings, env: {}, target, certificate, silenceLimitMs });
     return service.testConnection({ enabled: false, protocol: 'http', host: '127.0.0.1', port });
   };

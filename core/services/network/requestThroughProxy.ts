@@ -1,7 +1,8 @@
 import http from 'node:http';
 import https from 'node:https';
 import type { Socket } from 'node:net';
-import { connect } from 'node:tls';
+import { connect, createSecureContext } from 'node:tls';
+import { getShell } from '../../shell';
 
 const HEADERS = { 'User-Agent': 'Zezar/2.0' };
 
@@ -21,7 +22,10 @@ export async function requestThroughProxy(
   const tunnel = await openTunnel(new URL(proxyAddress), `${hostname}:${port || 443}`, silenceLimitMs);
   try {
     return await new Promise((resolve, reject) => {
-      const createConnection = () => connect({ socket: tunnel, servername: hostname, ca: certificate });
+      const secureContext = certificate
+        ? createSecureContext({ ca: certificate })
+        : getShell().network.getSecureContext();
+      const createConnection = () => connect({ socket: tunnel, servername: hostname, secureContext });
       const request = https.get({ host: hostname, path: pathname, headers: HEADERS, createConnection });
       tunnel.setTimeout(silenceLimitMs, () => request.destroy(new Silence()));
       failWith(reject, request);
@@ -39,7 +43,9 @@ export async function requestThroughProxy(
 export function openTunnel(proxy: URL, destination: string, timeout: number): Promise<Socket> {
   return new Promise((resolve, reject) => {
     const { request: ask } = proxy.protocol === 'https:' ? https : http;
-    const options = { host: proxy.hostname, port: proxy.port, method: 'CONNECT', path: destination };
+    const secureContext = proxy.protocol === 'https:' ? getShell().network.getSecureContext() : undefined;
+    const { hostname: host, port } = proxy;
+    const options = { host, port, secureContext, method: 'CONNECT', path: destination };
     const request = ask({ ...options, headers: { Host: destination }, timeout });
     request.on('timeout', () => request.destroy(new Silence()));
     failWith(reject, request);

@@ -1,10 +1,11 @@
 import { randomUUID } from 'node:crypto';
-import { connect } from 'node:tls';
+import { type ConnectionOptions, connect } from 'node:tls';
 import { type ClientOptions, WebSocket } from 'ws';
 import { errorMessage } from '../../../common/errorMessage';
 import type { SpeechSettings } from '../../../common/types/ai/speech';
 import type { ResultEnvelope } from '../../../common/types/result';
 import { getShell } from '../../shell';
+import { fetchAtHome } from '../../utils/fetchAtHome';
 import { jsonOrNothing } from '../../utils/jsonOrNothing';
 import { withoutSecret } from '../../utils/secrets/withoutSecret';
 import { isSparedProxy } from '../network/isSparedProxy';
@@ -34,7 +35,7 @@ export class CloudSpeech {
     ]);
     const socket = new WebSocket(`${this.origin.replace(/^http/, 'ws')}/api/v2/asr`, {
       headers: authorise(account.volcToken),
-      ...(await throughProxy(new URL(this.origin))),
+      ...(await chooseRoute(new URL(this.origin))),
     });
     socket.once('open', () => {
       for (const frame of frames) socket.send(frame);
@@ -45,7 +46,7 @@ export class CloudSpeech {
   /** Orders the text of a file that can't exist: that costs nothing, and the account is checked first. */
   async testAccount(appid: string, token: string): Promise<ResultEnvelope> {
     try {
-      const response = await getShell().network.fetch(`${this.origin}/api/v1/auc/submit`, {
+      const response = await fetchAtHome(`${this.origin}/api/v1/auc/submit`, {
         method: 'POST',
         headers: { ...authorise(token), 'Content-Type': 'application/json' },
         body: JSON.stringify({
@@ -65,11 +66,13 @@ export class CloudSpeech {
 }
 
 /** The socket library knows no proxies. Where the user has set one, it is handed a tunnel. */
-async function throughProxy({ protocol, hostname, port }: URL): Promise<ClientOptions> {
+async function chooseRoute({ protocol, hostname, port }: URL): Promise<ClientOptions & ConnectionOptions> {
+  if (protocol !== 'https:') return {};
+  const trust = { secureContext: getShell().network.getSecureContext() };
   const proxy = process.env.HTTPS_PROXY;
-  if (protocol !== 'https:' || !proxy || isSparedProxy(hostname, port || '443')) return {};
+  if (!proxy || isSparedProxy(hostname, port || '443')) return trust;
   const tunnel = await openTunnel(new URL(proxy), `${hostname}:${port || 443}`, PROXY_LIMIT_MS);
-  return { createConnection: () => connect({ socket: tunnel, servername: hostname }) };
+  return { createConnection: () => connect({ ...trust, socket: tunnel, servername: hostname }) };
 }
 
 function authorise(token: string) {

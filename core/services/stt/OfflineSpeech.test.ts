@@ -32,7 +32,7 @@ it('is not ready after a download that broke off, and turns to the mirror where 
   const speech = new OfflineSpeech(folder, script);
 
   hub.fault = (file) => (file.includes('decoder') ? 'break' : undefined);
-  await expect(speech.run('prepare')).rejects.toThrow();
+  await expect(speech.run('prepare')).rejects.toThrow('连接中途断开');
   expect(speech.status()).toEqual({ ready: false, busy: false });
 
   hub.fault = () => 403;

@@ -3,6 +3,7 @@ import { setTimeout as sleep } from 'node:timers/promises';
 import { errorMessage } from '../../../common/errorMessage';
 import { PROJECT } from '../../../common/projectAddresses';
 import { CodedError } from '../../utils/codedError';
+import { isWebPage, WebPageError } from '../../utils/webPage';
 import { downloadTextIfThere } from './RemoteClient';
 import { Connection, type ConnectionSettings } from './webdav/Connection';
 import { CONCURRENT_WRITE, isConcurrentWrite, isNotFound, isRefusedWith } from './webdav/errors';
@@ -138,6 +139,7 @@ export class WebDAVClient {
     try {
       return JSON.parse(text);
     } catch (error) {
+      if (isWebPage(text)) throw new WebPageError();
       throw new Error(`解析 JSON 失败 (${remotePath}): ${errorMessage(error)}`);
     }
   }

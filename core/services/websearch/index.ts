@@ -2,8 +2,9 @@ import { errorMessage } from '../../../common/errorMessage';
 import { trimTexts } from '../../../common/trimTexts';
 import type { AiConfig, WebSearchResult } from '../../../common/types/ai/ai';
 import type { ResultWith } from '../../../common/types/result';
-import { getShell } from '../../shell';
+import { fetchAtHome } from '../../utils/fetchAtHome';
 import { withoutSecret } from '../../utils/secrets/withoutSecret';
+import { isWebPage, WebPageError } from '../../utils/webPage';
 import { isEnabledSetting } from '../aichat/utils/values';
 import type { AIService } from '../aiService/AIService';
 import { getInstance as getLogger, type Logger } from '../LoggerService';
@@ -87,7 +88,7 @@ export class WebSearchService {
     { endpoint, key, query, count }: SearchRequest,
     signal?: AbortSignal,
   ): Promise<SearchOutcome> {
-    const response = await getShell().network.fetch(endpoint, {
+    const response = await fetchAtHome(endpoint, {
       method: 'POST',
       headers: { 'Content-Type': 'application/json', Authorization: `Bearer ${key}` },
       body: JSON.stringify({
@@ -100,6 +101,7 @@ export class WebSearchService {
       signal,
     });
     const text = await response.text();
+    if (response.ok && isWebPage(text)) throw new WebPageError();
     const payloads = extractPayloads(text);
     const error = response.ok ? extractInlineError(payloads) : extractError(text, response.status);
     if (error) return { success: false, error: withoutSecret(error, key) };

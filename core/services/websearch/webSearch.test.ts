@@ -110,7 +110,7 @@ test.each([
 });
 
 test('no key reaches the log', async () => {
-  reply(`<html>${KEY}</html>`);
+  reply(`no results for ${KEY}`);
   expect(await search()).toEqual({ success: true, results: [] });
   expect(await search({ webSearchApiKey: `${KEY}\nx` })).toMatchObject({ success: false });
   const logged = [...logger.warn.mock.calls, ...logger.error.mock.calls];

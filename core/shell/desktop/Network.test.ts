@@ -1,9 +1,13 @@
 import http from 'node:http';
 import type { NetworkInterfaceInfo } from 'node:os';
 import { text } from 'node:stream/consumers';
+import { gzipSync } from 'node:zlib';
 import { afterAll, beforeAll, beforeEach, describe, expect, test } from 'vitest';
 import { listen } from '../../../tests/support/freePort';
 import { SystemNetwork } from './Network';
+
+const BOMB_BYTES = 2 ** 27;
+const BOMB = gzipSync(Buffer.alloc(BOMB_BYTES));
 
 describe('fetch', () => {
   const asked: string[] = [];
@@ -18,6 +22,7 @@ describe('fetch', () => {
   const target = http.createServer(async (request, response) => {
     if (request.url === '/away') response.writeHead(302, { location: 'http://away.test/' }).end();
     else if (request.url === '/endless') response.write('first');
+    else if (request.url === '/bomb') response.writeHead(200, { 'content-encoding': 'gzip' }).end(BOMB);
     else response.end(`${request.headers['content-type']} ${await text(request)}`);
   });
   let proxyAddress = '';
@@ -82,6 +87,13 @@ describe('fetch', () => {
     expect(new TextDecoder().decode(first?.value)).toBe('first');
     stop.abort();
     await expect(reader?.read()).rejects.toThrow('aborted');
+  });
+
+  test('an answer that unpacks without end breaks off, unless the caller sees to that', async () => {
+    const url = `${targetAddress}/bomb`;
+    await expect((await new SystemNetwork({}).fetch(url)).text()).rejects.toThrow('回复过大');
+    const own = await new SystemNetwork({}).fetch(url, { hasOwnSizeLimit: true });
+    expect(await own.arrayBuffer()).toHaveProperty('byteLength', BOMB_BYTES);
   });
 
   test('sends forms with their fields', async () => {

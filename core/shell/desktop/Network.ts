@@ -1,14 +1,13 @@
 import { isIP, type LookupFunction } from 'node:net';
 import os, { type NetworkInterfaceInfo } from 'node:os';
+import type { SecureContext } from 'node:tls';
 import type { Dispatcher } from 'undici';
-import { fieldsOf } from '../../../common/isRecord';
 import type { FetchOptions, Network } from '../types/system';
+import { explainFailure } from './network/explainFailure';
+import { limitSize } from './network/limitSize';
+import { getTrustedContext } from './network/trustedContext';
 
 type ProxySettings = Record<'httpProxy' | 'httpsProxy' | 'noProxy', string>;
-
-/** What a computer without a network meets, or one whose proxy doesn't run. */
-const UNREACHABLE =
-  /^(ENOTFOUND|EAI_AGAIN|ENETUNREACH|ENETDOWN|EHOSTUNREACH|ECONNREFUSED|UND_ERR_CONNECT_TIMEOUT)$/;
 
 /** The core's way to other computers. */
 export class SystemNetwork implements Network {
@@ -27,19 +26,25 @@ export class SystemNetwork implements Network {
 
   async fetch(url: string | URL, options: FetchOptions = {}): Promise<Response> {
     const { fetch } = await import('undici'); // takes a while to load, and many a run needs it late or never
-    const { body, headers, hasOwnTimeLimit, addresses, ...others } = options;
+    const { body, headers, hasOwnTimeLimit, hasOwnSizeLimit, addresses, ...others } = options;
     const route = await (addresses ? openFixedRoute(this.readSettings(), addresses) : this.findRoute());
     const dispatcher = hasOwnTimeLimit ? withoutTimeLimits(route) : route;
     // The library doesn't know the form data of Node.js and would send its name.
     const content = body instanceof FormData ? await new Response(body).blob() : body;
     try {
-      return await fetch(url, { ...others, headers: [...new Headers(headers)], body: content, dispatcher });
+      const request = { ...others, headers: [...new Headers(headers)], body: content, dispatcher };
+      const response = await fetch(url, request);
+      return hasOwnSizeLimit ? response : limitSize(response);
     } catch (error) {
-      throw explainUnreachable(error);
+      throw explainFailure(error);
     } finally {
       // It closes once the body has been read.
       if (addresses) void route.close();
     }
+  }
+
+  getSecureContext(): SecureContext {
+    return getTrustedContext();
   }
 
   private readSettings(): ProxySettings {
@@ -56,12 +61,6 @@ export class SystemNetwork implements Network {
   }
 }
 
-/** Users read the message, and the library's is "fetch failed". Kind and cause stay, for those who go by them. */
-function explainUnreachable(error: unknown): unknown {
-  if (!(error instanceof TypeError) || !UNREACHABLE.test(String(fieldsOf(error.cause).code))) return error;
-  return new TypeError('无法连接到服务器，请检查网络或代理设置', { cause: error.cause });
-}
-
 /** An address that a computer gives itself when nobody answers. */
 function isLinkLocal({ address, family }: NetworkInterfaceInfo): boolean {
   return family === 'IPv4' ? address.startsWith('169.254.') : /^fe[89ab]/i.test(address);
@@ -69,8 +68,9 @@ function isLinkLocal({ address, family }: NetworkInterfaceInfo): boolean {
 
 async function openRoute(settings: ProxySettings): Promise<Dispatcher> {
   const { Agent, EnvHttpProxyAgent } = await import('undici');
-  const direct = new Agent();
-  const proxy = new EnvHttpProxyAgent({ ...settings, proxyTunnel: false });
+  const secure = trustSystem();
+  const direct = new Agent(secure);
+  const proxy = new EnvHttpProxyAgent({ ...settings, ...secure, proxyTunnel: false });
   return proxy.compose((dispatch) => (options, handler) => {
     const isHere = options.origin !== undefined && isLoopback(new URL(options.origin).hostname);
     return isHere ? direct.dispatch(options, handler) : dispatch(options, handler);
@@ -83,11 +83,19 @@ async function openFixedRoute(settings: ProxySettings, addresses: readonly strin
   const found = addresses.map((address) => ({ address, family: isIP(address) }));
   const lookup: LookupFunction = (_name, _options, answer) => process.nextTick(answer, null, found);
   // With `autoSelectFamily` the look-up is asked for a list, and the addresses are tried in turn.
+  const secure = trustSystem();
   return new EnvHttpProxyAgent({
     ...settings,
+    ...secure,
     proxyTunnel: false,
-    connect: { lookup, autoSelectFamily: true },
+    connect: { ...secure.connect, lookup, autoSelectFamily: true },
   });
+}
+
+/** For the servers, and for a proxy that is reached over TLS itself. */
+function trustSystem() {
+  const connect = { secureContext: getTrustedContext() };
+  return { connect, proxyTls: connect };
 }
 
 function withoutTimeLimits(route: Dispatcher): Dispatcher {

@@ -2,6 +2,7 @@ import { EventEmitter } from 'node:events';
 import { mkdtemp } from 'node:fs/promises';
 import os from 'node:os';
 import path from 'node:path';
+import { createSecureContext } from 'node:tls';
 import { makeCancellable } from '../cancellable';
 import { DesktopShell } from '../desktop/DesktopShell';
 import { SystemPictures } from '../desktop/pictures/Pictures';
@@ -149,7 +150,11 @@ export function createRecordingShell(userDataFolder: string, abilities = ALL_ABI
     channels,
     dialogs,
     pictures: new SystemPictures(),
-    network: { isConnected: () => true, fetch: async (url, options) => fetch(url, options) },
+    network: {
+      isConnected: () => true,
+      fetch: async (url, options) => fetch(url, options),
+      getSecureContext: createSecureContext,
+    },
     printer: {
       toPdf: async (html) => new TextEncoder().encode(`pdf of ${html}`),
       toPng: async (html) => new TextEncoder().encode(`png of ${html}`),

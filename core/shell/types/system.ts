@@ -1,3 +1,4 @@
+import type { SecureContext } from 'node:tls';
 import type { Point, Size } from '../../../common/types/system/window';
 import type { Events, Support } from './events';
 
@@ -122,11 +123,15 @@ export interface Network {
   isConnected(): boolean;
   /** `fetch` through the proxy that the process environment names at the moment of the request. */
   fetch(url: string | URL, options?: FetchOptions): Promise<Response>;
+  /** The certificates that `fetch` trusts, for connections that are made without it. */
+  getSecureContext(): SecureContext;
 }
 
 export interface FetchOptions extends RequestInit {
   /** A server that is silent for five minutes is given up, unless the caller keeps a limit of its own. */
   readonly hasOwnTimeLimit?: boolean;
+  /** Reading fails beyond 64 MB, counted unpacked, unless the caller keeps a limit of its own or writes to a file. */
+  readonly hasOwnSizeLimit?: boolean;
   /** Connect to these IP addresses and don't resolve the name again. A proxy resolves names by itself. */
   readonly addresses?: readonly string[];
 }

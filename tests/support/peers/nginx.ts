@@ -1,7 +1,7 @@
-import { execFileSync } from 'node:child_process';
 import { mkdtempSync, writeFileSync } from 'node:fs';
 import { tmpdir, userInfo } from 'node:os';
 import path from 'node:path';
+import { makeCertificate } from '../certificate';
 import { removeFolder } from '../cleanUp';
 import { startServerProcess } from './serverProcess';
 
@@ -10,9 +10,7 @@ export const NGINX_HOST = 'api.widget.test';
 /** nginx with TLS under `NGINX_HOST`. It serves the files of its folder, and the given locations. */
 export async function startNginx(port: number, locations: string) {
   const folder = mkdtempSync(path.join(tmpdir(), 'zezar-nginx-'));
-  const request = `req -x509 -newkey ec -pkeyopt ec_paramgen_curve:prime256v1 -nodes -keyout key.pem -out cert.pem
-    -subj /CN=${NGINX_HOST} -addext subjectAltName=DNS:${NGINX_HOST}`;
-  execFileSync('openssl', request.split(/\s+/), { cwd: folder, stdio: 'pipe' });
+  makeCertificate(folder, NGINX_HOST);
   const temporary = ['client_body', 'proxy', 'fastcgi', 'uwsgi', 'scgi'].map(
     (use) => `${use}_temp_path ${use};`,
   );

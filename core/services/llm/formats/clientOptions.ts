@@ -1,5 +1,5 @@
 /// <reference lib="es2024.string" />
-import { getShell } from '../../../shell';
+import { fetchAtHome } from '../../../utils/fetchAtHome';
 import type { ModelDescription } from '../types';
 import { toReadableAnswer } from './readableAnswer';
 import type { SendOptions } from './WireFormat';
@@ -15,7 +15,7 @@ export function clientOptions(
 ) {
   const kept = new Set(['accept', 'content-type', ...formatHeaders]);
   const fetch = async (url: string | URL | Request, { headers, body, ...others }: RequestInit = {}) => {
-    const answer = await getShell().network.fetch(url instanceof Request ? url.url : url, {
+    const answer = await fetchAtHome(url instanceof Request ? url.url : url, {
       ...others,
       headers: [
         ...[...new Headers(headers)].filter(([name]) => kept.has(name)),

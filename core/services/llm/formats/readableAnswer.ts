@@ -1,10 +1,13 @@
 import { isRecord } from '../../../../common/isRecord';
 import { jsonOrNothing } from '../../../utils/jsonOrNothing';
 import { readLimitedBody } from '../../../utils/readLimitedBody';
+import { isWebPage, WebPageError } from '../../../utils/webPage';
 
 const MAX_ERROR_BYTES = 1_000_000;
 const REASON_FIELDS = ['error', 'message', 'detail', 'msg'] as const;
-const [COLON, BRACKET, BRACE] = Buffer.from(':[{');
+const COLON = ':'.charCodeAt(0);
+/** No event begins like JSON or a web page. The type of the content says less: some servers name a stream of events JSON too. */
+const NO_EVENTS = Buffer.from('[{<');
 
 /**
  * An endpoint's answer in a form from which the clients pass the reason of a refusal on. They know one shape of it, and
@@ -14,25 +17,24 @@ export async function toReadableAnswer(response: Response, onKeepAlive: () => vo
   const { body, ok, status, headers } = response;
   if (ok) return new Response(body?.pipeThrough(readStream(onKeepAlive)), { status, headers });
   const text = (await readLimitedBody(response, MAX_ERROR_BYTES))?.toString() ?? '';
-  const message = findReason(jsonOrNothing(text)) || text.trim();
+  const message = readReason(text) || text.trim();
   return new Response(message ? writeError(message) : null, { status });
 }
 
-/** No event begins like JSON. The type of the content says less: some servers name a stream of events JSON too. */
 function readStream(onKeepAlive: () => void): TransformStream<Uint8Array, Uint8Array> {
   let hasBegun = false;
-  let json: Buffer | undefined;
+  let document: Buffer | undefined;
   return new TransformStream({
     transform(chunk, answer) {
       const first = chunk.find((byte) => !isBlank(byte));
       if (first === COLON) onKeepAlive();
-      if (!hasBegun && (first === BRACE || first === BRACKET)) json = Buffer.alloc(0);
+      if (!hasBegun && first !== undefined && NO_EVENTS.includes(first)) document = Buffer.alloc(0);
       hasBegun ||= first !== undefined;
-      if (!json) answer.enqueue(chunk);
-      else if (json.length < MAX_ERROR_BYTES) json = Buffer.concat([json, chunk]);
+      if (!document) answer.enqueue(chunk);
+      else if (document.length < MAX_ERROR_BYTES) document = Buffer.concat([document, chunk]);
     },
     flush(answer) {
-      const reason = json && findReason(jsonOrNothing(json.toString()));
+      const reason = document && readReason(document.toString());
       if (reason) answer.enqueue(Buffer.from(`data: ${writeError(reason)}\n\n`));
     },
   });
@@ -44,6 +46,10 @@ function isBlank(byte: number): boolean {
 
 function writeError(message: string): string {
   return JSON.stringify({ error: { message } });
+}
+
+function readReason(text: string): string {
+  return isWebPage(text) ? new WebPageError().message : findReason(jsonOrNothing(text));
 }
 
 function findReason(answer: unknown, depth = 0): string {

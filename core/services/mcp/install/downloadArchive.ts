@@ -43,6 +43,7 @@ async function follow(address: string | URL, signal: AbortSignal, redirects = 0)
     redirect: 'manual',
     headers: { 'Accept-Encoding': 'identity' },
     hasOwnTimeLimit: true,
+    hasOwnSizeLimit: true,
   });
   const { status, headers } = response;
   if (status === 200) return response;

@@ -38,3 +38,23 @@ it('gives up a reply that never ends, though data keeps coming', async () => {
   expect(failure).toMatchObject({ message: expect.stringContaining('没有结束') });
   expect(isRetriableError(failure)).toBe(false);
 });
+
+it('takes a redirect to another host for no success, and shows it no password', async () => {
+  const logins: (string | undefined)[] = [];
+  const stranger = await serve(({ headers }, response) => {
+    logins.push(headers.authorization);
+    response.writeHead(207).end('found');
+  });
+  const location = stranger.baseUrl.replace('127.0.0.1', 'localhost');
+  const account = await serve((_, response) => response.writeHead(307, { location }).end());
+  const ask = (method: 'GET' | 'PROPFIND' | 'PUT') => sendRequest(account, { method, path: '/a' }, 30_000);
+  for (const method of ['PROPFIND', 'PUT'] as const)
+    await expect(ask(method)).rejects.toThrow('另一台服务器');
+  expect(String((await ask('GET')).body)).toBe('found');
+  expect(logins).toEqual([undefined]);
+});
+
+it('takes the login page of a network for no answer', async () => {
+  const account = await serve((_, response) => response.end('<!DOCTYPE html><title>Wi-Fi</title>'));
+  await expect(sendRequest(account, { method: 'PUT', path: '/a' }, 30_000)).rejects.toThrow('网页');
+});

@@ -1,7 +1,10 @@
 import { MINUTE_MS } from '../../../../common/durations';
 import { isNutstoreHost, readHost } from '../../../../common/webDavHost';
 import { getShell } from '../../../shell';
+import { ForeignServerError, stayAtHome } from '../../../utils/fetchAtHome';
 import { readLimitedBody } from '../../../utils/readLimitedBody';
+import { readRedirect } from '../../../utils/readRedirect';
+import { isWebPage, WebPageError } from '../../../utils/webPage';
 import { networkError, toBrokenReplyError, toNetworkError, toRefusedError } from './errors';
 
 export interface WebDAVAccount {
@@ -26,7 +29,6 @@ export interface WebDAVReply {
   readonly body: Buffer;
 }
 
-const REDIRECTS: readonly number[] = [301, 302, 303, 307, 308];
 const MAX_REDIRECTS = 5;
 /** Far beyond the largest backup, which had to go up within five minutes. Only a reply without an end gets here. */
 const LONGEST_REPLY = { bytes: 2 ** 31, ms: 30 * MINUTE_MS };
@@ -52,7 +54,10 @@ export async function sendRequest(
       const isNutstore = isNutstoreHost(readHost(account.baseUrl));
       throw toRefusedError({ method: request.method, url, status, statusText, headers, body }, isNutstore);
     }
-    return { status, etag: headers.get('etag'), body: await readBody(response, () => timer.refresh()) };
+    const reply = await readBody(response, () => timer.refresh());
+    // A network that wants a login answers everything so. Nothing was written, and nothing is missing.
+    if (status === 200 && request.method !== 'GET' && isWebPage(reply.toString())) throw new WebPageError();
+    return { status, etag: headers.get('etag'), body: reply };
   } finally {
     clearTimeout(timer);
   }
@@ -71,26 +76,27 @@ async function follow(
   signal: AbortSignal,
 ): Promise<Response> {
   const login = { Authorization: `Basic ${Buffer.from(`${username}:${password}`).toString('base64')}` };
+  const home = { server: first };
   let url = first;
   for (let redirects = 0; redirects <= MAX_REDIRECTS; redirects++) {
     const response = await getShell().network.fetch(url, {
       method,
-      headers: { ...headers, ...(mayLearnPassword(url, first) && login) },
+      headers: { ...headers, ...(stayAtHome(url, home) && login) },
       body,
       signal,
       redirect: 'manual',
       hasOwnTimeLimit: true,
+      hasOwnSizeLimit: true,
     });
-    const location = response.headers.get('location');
-    if (!location || !REDIRECTS.includes(response.status)) return response;
+    const next = readRedirect(response, url);
+    if (!next) return response;
     await response.body?.cancel();
-    url = new URL(location, url);
+    const ownUrl = stayAtHome(next, home);
+    // A storage may keep the contents of files elsewhere. Nobody else is told what to write, or asked what there is.
+    if (!ownUrl && method !== 'GET') throw new ForeignServerError(next);
+    url = ownUrl ?? next;
   }
   throw networkError('ERR_TOO_MANY_REDIRECTS');
-}
-
-function mayLearnPassword(url: URL, server: URL): boolean {
-  return url.origin === server.origin || (url.protocol === 'https:' && url.host === server.host);
 }
 
 async function readBody({ body }: Response, onData: () => void): Promise<Buffer> {

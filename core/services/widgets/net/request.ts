@@ -1,10 +1,10 @@
 import { fieldsOf } from '../../../../common/isRecord';
+import { readRedirect } from '../../../utils/readRedirect';
 import { textOf } from '../../aichat/tools/arguments';
 import { WidgetError } from '../WidgetError';
 
 export const METHODS = ['GET', 'POST', 'PUT', 'PATCH', 'DELETE', 'HEAD'];
 const MAX_BODY_BYTES = 1024 * 1024;
-const REDIRECTS = [301, 302, 303, 307, 308];
 const BLOCKED_HEADER =
   /^(cookie2?|host|origin|referer|connection|content-length|transfer-encoding|keep-alive|upgrade|te|proxy-.*|sec-.*)$/i;
 
@@ -35,11 +35,11 @@ export function readRequest(params: Readonly<Record<string, unknown>>): NetReque
 }
 
 /** The request that the answer leads to; nothing when it is the last. */
-export function followRedirect(request: NetRequest, { status, headers }: Response): NetRequest | undefined {
-  const location = headers.get('location');
-  if (!REDIRECTS.includes(status) || !location) return undefined;
-  const next = { ...request, url: new URL(location, request.url) };
-  const becomesGet = status === 303 || (status <= 302 && request.method === 'POST');
+export function followRedirect(request: NetRequest, response: Response): NetRequest | undefined {
+  const url = readRedirect(response, request.url);
+  if (!url) return undefined;
+  const next = { ...request, url };
+  const becomesGet = response.status === 303 || (response.status <= 302 && request.method === 'POST');
   return becomesGet ? { ...next, method: 'GET', body: undefined } : next;
 }
 

@@ -59,8 +59,8 @@ export function ConnectionCheck({ kind, draft, testResult }: ConnectionCheckProp
   );
 }
 
-/** The password is no matter of a server that is out of order, or that wants another kind of login. */
+/** The password is no matter of a server that is out of order or can't be trusted, or that wants another kind of login. */
 function adviceFor(failure: string, kind: ServiceKind, url: string): string {
   if (/\((?:429|5\d\d)\)/.test(failure)) return syncErrorAdvice('server', url).advice;
-  return failure.includes('Digest') ? '' : TEXTS[kind].advice;
+  return /Digest|证书|Wi-Fi/.test(failure) ? '' : TEXTS[kind].advice;
 }
