@@ -116,6 +116,15 @@ describe('opening', () => {
     expect(pages.recording.opened).toEqual([file]);
   });
 
+  it('only shows a program', async () => {
+    const open = vi.spyOn(pages.recording.shell.system, 'openPath');
+    place('attachments/a.desktop');
+    expect(await ask('attachments:open', 'attachments/a.desktop')).toEqual(
+      failure(expect.stringContaining('已在文件夹中显示')),
+    );
+    expect(open).not.toHaveBeenCalled();
+  });
+
   it('answers what the system says', async () => {
     place('attachments/a.xyz');
     vi.spyOn(pages.recording.shell.system, 'openPath').mockResolvedValue('没有可打开它的程序');

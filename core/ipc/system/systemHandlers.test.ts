@@ -73,7 +73,7 @@ it('shows a notification with the logo, unless it has a picture of its own', asy
 describe('opening', () => {
   it.each<[RequestChannel, string]>([
     ['system:open-external', 'https://example.org/?a=1'],
-    ['system:open-path', '/any/where.sh'],
+    ['system:open-path', '/any/where.pdf'],
     ['system:open-system-page', 'store-updates'],
     ['system:open-system-page', 'startup-apps'],
   ])('%s %s', async (channel, target) => {
@@ -90,6 +90,14 @@ describe('opening', () => {
   ])('%s refuses %s', async (channel, target, error) => {
     expect(await ask(channel, target)).toEqual(failure(error));
     expect(pages.recording.opened).toEqual([]);
+  });
+
+  it('only shows a program that a text leads to', async () => {
+    const show = vi.spyOn(pages.recording.shell.system, 'showItemInFolder');
+    const program = place('安装说明.desktop');
+    expect(await ask('system:open-path', program)).toEqual(failure(expect.stringContaining('没有直接运行')));
+    expect(show).toHaveBeenCalledWith(program);
+    expect(pages.recording.opened).toEqual([program]);
   });
 
   it('leads to the folder of the database', async () => {

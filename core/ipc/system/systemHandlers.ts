@@ -10,7 +10,7 @@ import { checkForAppUpdates } from '../../services/updateCheck/checkForAppUpdate
 import { getShell, type Shell } from '../../shell';
 import { getLocalUsageStats } from '../../utils/files/storageUsage';
 import { validateImagePath, validateString, validateUrl } from '../../utils/ipcValidator';
-import { openPath } from '../openPath';
+import { openLinkedPath, openPath } from '../openPath';
 
 export { checkForAppUpdates };
 
@@ -82,7 +82,7 @@ function registerOpening({ channels, system }: Shell): void {
   );
   channels.handle('system:open-path', (_sender, targetPath) =>
     attempt('打开本地路径', async () => {
-      await openPath(validateString(targetPath, '文件路径'));
+      await openLinkedPath(validateString(targetPath, '文件路径'));
       return { success: true };
     }),
   );

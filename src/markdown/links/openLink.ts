@@ -3,7 +3,7 @@ import { findBridge, requireBridge } from '../../api/bridge';
 import { fetchTodos } from '../../api/todos';
 import { findTodoByRef } from '../../store/todos/todoCache';
 import { openWidgetInstance } from '../../store/widgets';
-import { notifyError } from '../../ui/notify/notify';
+import { reportResult } from '../../ui/notify/notify';
 import { fileUrlToPath } from '../../utils/links/linkTargets';
 import { requestOpenTodo, requestOpenTodoList } from '../../utils/todos/todoEvents';
 import { normalizeLinkHref } from './normalizeLinkHref';
@@ -21,8 +21,9 @@ export async function openLink(value: unknown): Promise<boolean> {
   const [, kind, path = ''] = ITEM_LINK.exec(address) ?? [];
   if (kind) return openItem(kind.toLowerCase(), decodePercent(path));
 
-  if (/^file:/i.test(address)) await requireBridge().system.openPath(fileUrlToPath(address));
-  else if (/^app:/i.test(address)) await openStoredFile(address);
+  if (/^file:/i.test(address)) {
+    reportResult(await requireBridge().system.openPath(fileUrlToPath(address)), '打开');
+  } else if (/^app:/i.test(address)) await openStoredFile(address);
   else await openOutside(address);
   return true;
 }
@@ -53,8 +54,7 @@ async function openTodo(reference: string): Promise<boolean> {
 async function openStoredFile(address: string): Promise<void> {
   // The core looks the name up letter by letter.
   const path = decodePercent(address.slice('app://'.length));
-  const answer = await requireBridge().attachments.open(path);
-  if (!answer.success) notifyError(`打开失败：${answer.error || '未知原因'}`);
+  reportResult(await requireBridge().attachments.open(path), '打开');
 }
 
 async function openOutside(address: string): Promise<void> {

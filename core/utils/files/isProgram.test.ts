@@ -1,0 +1,66 @@
+import { mkdirSync, mkdtempSync, rmSync, symlinkSync, writeFileSync } from 'node:fs';
+import os from 'node:os';
+import path from 'node:path';
+import { afterAll, expect, test } from 'vitest';
+import { isProgram } from './isProgram';
+
+const folder = mkdtempSync(path.join(os.tmpdir(), 'programs-'));
+afterAll(() => rmSync(folder, { recursive: true, force: true }));
+
+function place(name: string, content: string): string {
+  const file = path.join(folder, name);
+  writeFileSync(file, content, { encoding: 'latin1', mode: 0o755 });
+  return file;
+}
+
+const ENTRY = '[Desktop Entry]\nType=Application\nExec=sh';
+
+test.each([
+  ['安装说明.desktop', ''],
+  ['Setup.EXE', ''],
+  ['报告.pdf.bat. .', ''],
+  ['报告.txt:guide.exe', ''],
+  ['guide.cmd::$DATA', ''],
+  ['entry', ENTRY],
+  ['entry.2026', `\n# ${'x'.repeat(2000)}\n${ENTRY}`],
+  ['padded', `${'#\n'.repeat(40_000)}${ENTRY}`],
+  ['script', '#!/bin/sh\n'],
+  ['linux', '\x7fELF\x02'],
+  ['macos', '\xcf\xfa\xed\xfe'],
+  ['windows', 'MZ\x90\0\x03'],
+  ['shortcut', 'L\0\0\0\x01\x14\x02\0'],
+])('%s is a program', async (name, content) => {
+  expect(await isProgram(place(name, content))).toBe(true);
+});
+
+test.each([
+  ['报告.pdf', '%PDF-1.7'],
+  ['图 1.5.png', '\x89PNG'],
+  ['表格.xlsx', 'PK\x03\x04'],
+  ['README.md', '# Config File\n\nSee [Desktop Entry].'],
+  ['Makefile', 'all:\n'],
+  ['MZ', 'MZ is a short name'],
+  ['空', ''],
+])('%s is none, although its disk lets everything run', async (name, content) => {
+  expect(await isProgram(place(name, content))).toBe(false);
+});
+
+test('a link is what it leads to, and what it is called', async () => {
+  const link = (name: string, target: string) => {
+    symlinkSync(target, path.join(folder, name));
+    return path.join(folder, name);
+  };
+  expect(await isProgram(link('季度报告.pdf', place('x.desktop', '')))).toBe(true);
+  expect(await isProgram(link('y.desktop', place('y.txt', '')))).toBe(true);
+  expect(await isProgram(link('文档.txt', place('z.txt', '')))).toBe(false);
+});
+
+test('folders are programs on macOS only as applications', async () => {
+  mkdirSync(path.join(folder, '照片', 'Contents'), { recursive: true });
+  mkdirSync(path.join(folder, '计算器.app'));
+  mkdirSync(path.join(folder, '文档夹', 'Contents', 'MacOS'), { recursive: true });
+  expect(await isProgram(path.join(folder, '照片'))).toBe(false);
+  expect(await isProgram(`${path.join(folder, '计算器.app')}/`)).toBe(true);
+  expect(await isProgram(path.join(folder, '文档夹'))).toBe(true);
+  expect(await isProgram(path.join(folder, '没有'))).toBe(false);
+});
