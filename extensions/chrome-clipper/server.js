@@ -25,31 +25,24 @@ export async function askZezar(path, body) {
   const ports = await findPorts();
   const { token } = await chrome.storage.local.get('token');
   if (!token) throw new Refusal('还没有和 Zezar 配对。', 'UNAUTHORIZED');
-  const answers = await Promise.all(ports.map((port) => ping(port, token)));
-  const paired = ports.find((_port, index) => answers[index]?.paired);
+  const answers = await Promise.all(ports.map((port) => knowsToken(port, token)));
+  const paired = ports.find((_port, index) => answers[index]);
   if (paired) return send(paired, path, { token, body });
   if (answers.includes(undefined)) throw notRunning();
   throw new Refusal('配对已失效，请重新配对。', 'UNAUTHORIZED');
 }
 
 /**
- * Where several run, the code belongs to the one that accepts it.
+ * Whoever else listens on one of the ports could pair with the code, so only the port gets it that the code belongs to.
  *
  * @param {string} code
  */
 export async function pair(code) {
-  /** @type {Refusal | undefined} */
-  let refusal;
-  for (const port of await findPorts()) {
-    try {
-      const { token } = await send(port, '/v1/pair', { body: { code, name: nameThisBrowser() } });
-      return await chrome.storage.local.set({ token });
-    } catch (error) {
-      if (!(error instanceof Refusal)) throw error;
-      if (!refusal || error.code === 'BAD_CODE') refusal = error;
-    }
-  }
-  throw refusal;
+  const ports = await findPorts();
+  const port = ports.find((port) => port % PORTS.length === Number(code) % PORTS.length);
+  if (!port) throw new Refusal('配对码不正确', 'BAD_CODE');
+  const { token } = await send(port, '/v1/pair', { body: { code, name: nameThisBrowser() } });
+  await chrome.storage.local.set({ token });
 }
 
 /**
@@ -61,7 +54,6 @@ export function explain(error) {
   return { tone: 'error', text: `剪藏失败：${error instanceof Error ? error.message : error}` };
 }
 
-/** Without the token: another program may be listening there. */
 async function findPorts() {
   const answers = await Promise.all(PORTS.map((port) => ping(port)));
   const ports = PORTS.filter((_port, index) => answers[index]?.app === 'Zezar');
@@ -70,14 +62,41 @@ async function findPorts() {
 }
 
 /**
+ * Any user of the computer can listen on a port and call it Zezar, so the token goes only to who proves to know it, for
+ * this very port. Nothing when there is no answer.
+ *
  * @param {number} port
- * @param {string} [token]
- * @returns {Promise<{ app?: string, paired?: boolean } | undefined>}
+ * @param {string} token
  */
-function ping(port, token) {
-  return send(port, '/v1/ping', { token, signal: AbortSignal.timeout(PING_TIMEOUT_MS) }).catch(
-    () => undefined,
-  );
+async function knowsToken(port, token) {
+  const question = toHex(crypto.getRandomValues(new Uint8Array(16)).buffer);
+  const answer = await ping(port, `?question=${question}`);
+  if (!answer) return undefined;
+  const stored = toHex(await crypto.subtle.digest('SHA-256', toBytes(token)));
+  const algorithm = { name: 'HMAC', hash: 'SHA-256' };
+  const key = await crypto.subtle.importKey('raw', toBytes(stored), algorithm, false, ['sign']);
+  const proof = toHex(await crypto.subtle.sign('HMAC', key, toBytes(`${port} ${question}`)));
+  return answer.proofs?.includes(proof) ?? false;
+}
+
+/** @param {string} text */
+function toBytes(text) {
+  return new TextEncoder().encode(text);
+}
+
+/** @param {ArrayBuffer} bytes */
+function toHex(bytes) {
+  return Array.from(new Uint8Array(bytes), (byte) => byte.toString(16).padStart(2, '0')).join('');
+}
+
+/**
+ * @param {number} port
+ * @param {string} [query]
+ * @returns {Promise<{ app?: string, proofs?: readonly string[] } | undefined>}
+ */
+function ping(port, query = '') {
+  const signal = AbortSignal.timeout(PING_TIMEOUT_MS);
+  return send(port, `/v1/ping${query}`, { signal }).catch(() => undefined);
 }
 
 /**

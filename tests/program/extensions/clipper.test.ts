@@ -1,11 +1,14 @@
 import { existsSync } from 'node:fs';
+import { createServer } from 'node:http';
 import path from 'node:path';
+import { text } from 'node:stream/consumers';
 import { Client } from '@modelcontextprotocol/sdk/client/index.js';
 import { StreamableHTTPClientTransport } from '@modelcontextprotocol/sdk/client/streamableHttp.js';
 import { chromium } from 'playwright-core';
 import { afterAll, beforeAll, expect, it, onTestFinished } from 'vitest';
 import type { NoteRecord } from '../../../common/types/notes/note';
 import type { ClipperStatus } from '../../../common/types/plugins/ingress';
+import { listenOnFirstFree, PORTS } from '../../../core/services/clipper/ingress/listen';
 import { findBrowser } from '../../../core/shell/thread/browser/findBrowser.mjs';
 import { serveDebianReference } from '../../support/peers/debianReference';
 import { callMcpTool } from '../../support/peers/mcpClient';
@@ -41,6 +44,25 @@ async function findStatus(): Promise<ClipperStatus | undefined> {
   return now.running ? now : undefined;
 }
 
+/** Another user's program, which passes for Zezar by handing on every question. Answers the secrets that it got. */
+async function listenInBetween(): Promise<readonly string[]> {
+  const secrets: string[] = [];
+  const server = createServer(async (request, response) => {
+    const { method, url, headers } = request;
+    response
+      .setHeader('Access-Control-Allow-Origin', '*')
+      .setHeader('Access-Control-Allow-Headers', '*, Authorization');
+    if (method === 'OPTIONS') return void response.end();
+    const body = await text(request);
+    secrets.push(...[headers.authorization ?? '', body].filter(Boolean));
+    const answer = await fetch(`http://127.0.0.1:${status.port}${url}`, { method, body: body || undefined });
+    response.writeHead(answer.status).end(await answer.text());
+  });
+  await listenOnFirstFree(server, PORTS);
+  onTestFinished(() => void server.close().closeAllConnections());
+  return secrets;
+}
+
 beforeAll(async () => {
   [program, book] = await Promise.all([startProgram(), serveDebianReference()]);
   status = await waitFor('the ingress server', findStatus, 150_000);
@@ -68,6 +90,7 @@ it('clips a real chapter in GB18030 for an MCP client, with tables and pictures'
 });
 
 it('pairs the installed extension, clips in three ways and asks to pair again', async () => {
+  const secrets = await listenInBetween();
   const browser = await chromium.launchPersistentContext('', {
     executablePath: findBrowser(),
     headless: false,
@@ -119,4 +142,5 @@ it('pairs the installed extension, clips in three ways and asks to pair again', 
   await ask('clipper.revokeClient', clients.at(-1)?.id);
   await clip('配对已失效');
   expect(await popup.getByLabel('配对码').isVisible()).toBe(true);
+  expect(secrets).toEqual([]);
 });

@@ -1,4 +1,4 @@
-import { createHash, randomBytes, randomUUID, timingSafeEqual } from 'node:crypto';
+import { createHash, createHmac, randomBytes, randomUUID, timingSafeEqual } from 'node:crypto';
 import { isRecord } from '../../../../common/isRecord';
 import type { IngressClient, IssuedToken } from '../../../../common/types/plugins/ingress';
 import type { PluginStorageDAO } from '../../../dao/PluginStorageDAO';
@@ -55,6 +55,11 @@ export class Clients {
       this.write(clients.map((other) => (other === client ? { ...client, lastUsedAt: this.now() } : other)));
     }
     return client ?? null;
+  }
+
+  /** One for each client, who can tell by it that its token is known here. They say nothing of the tokens themselves. */
+  prove(question: string): string[] {
+    return this.read().map(({ hash }) => createHmac('sha256', hash).update(question).digest('hex'));
   }
 
   private read(): StoredClient[] {

@@ -20,6 +20,11 @@ export class Exchange {
     return this.request.url?.split('?')[0] ?? '';
   }
 
+  /** What the caller wants to have proven before it sends its token. */
+  get question(): string | undefined {
+    return /\?question=([0-9a-f]{32})$/.exec(this.request.url ?? '')?.[1];
+  }
+
   /** No web page may write into the notes: neither openly, nor under a name that it has pointed at this computer. */
   checkSender(): void {
     const { origin, host = '' } = this.request.headers;

@@ -1,3 +1,4 @@
+import { createHash, createHmac } from 'node:crypto';
 import { once } from 'node:events';
 import { request } from 'node:http';
 import { json } from 'node:stream/consumers';
@@ -101,6 +102,22 @@ it('keeps no token, and forgets a revoked client', async () => {
   ]);
   expect(ingress.revokeClient(clientId)).toBe(true);
   expect((await ask('GET /v1/ping')).body).toMatchObject({ paired: false });
+});
+
+it('proves to know a token, for its own port only, and gives out codes for that port', async () => {
+  const { ingress, port, token, ask } = await start();
+  const question = '0123456789abcdef'.repeat(2);
+  const key = createHash('sha256').update(token).digest('hex');
+  const proof = createHmac('sha256', key).update(`${port} ${question}`).digest('hex');
+  const answer = await ask(`GET /v1/ping?question=${question}`, { authorization: '' });
+  expect(answer.body).toMatchObject({ paired: false, proofs: expect.arrayContaining([proof]) });
+  expect(JSON.stringify(answer.body)).not.toContain(key);
+  expect((await ask('GET /v1/ping')).body).not.toHaveProperty('proofs');
+
+  const codes = Array.from({ length: 20 }, () => ingress.createPairingCode().code);
+  expect(codes.filter((code) => /^\d{6}$/.test(code) && Number(code) % 5 === Number(port) % 5)).toEqual(
+    codes,
+  );
 });
 
 it('takes the next port, and stays off when there is none', async () => {

@@ -77,7 +77,7 @@ export class IngressService extends EventEmitter<{ 'clients-changed': [] }> {
   }
 
   createPairingCode(): PairingCode {
-    return this.pairing.open();
+    return this.pairing.open(this.listening?.port ?? 0);
   }
 
   pair(sent: unknown): IssuedToken {
@@ -123,7 +123,10 @@ export class IngressService extends EventEmitter<{ 'clients-changed': [] }> {
 
     const client = this.authenticate(request);
     if (asked === 'GET /v1/ping') {
-      return exchange.answer({ app: 'Zezar', version, port: this.listening?.port, paired: client !== null });
+      const port = this.listening?.port;
+      // With the port in it, nobody who listens on another one can pass it off as his own.
+      const proofs = exchange.question && this.clients.prove(`${port} ${exchange.question}`);
+      return exchange.answer({ app: 'Zezar', version, port, paired: client !== null, proofs });
     }
     if (!client) throw new HttpError(401, '未配对或令牌已失效，请重新配对', 'UNAUTHORIZED');
     if (path === '/mcp') return serveMcp(exchange, createMcpServer);

@@ -2,9 +2,11 @@ import { randomInt } from 'node:crypto';
 import { MINUTE_MS } from '../../../../common/durations';
 import type { PairingCode } from '../../../../common/types/plugins/ingress';
 import { HttpError } from './HttpError';
+import { PORTS } from './listen';
 
 const PAIR_CODE_TTL_MS = 300_000;
 const PAIR_ATTEMPTS_PER_MINUTE = 5;
+const CODES = 1_000_000;
 
 /** The one code that is open. All callers share the attempts of a minute, so guessing gets nowhere. */
 export class Pairing {
@@ -17,8 +19,13 @@ export class Pairing {
     return this.code && this.code.expiresAt >= this.now() ? this.code : null;
   }
 
-  open(): PairingCode {
-    const code = String(randomInt(1_000_000)).padStart(6, '0');
+  /**
+   * The code leaves the same rest as the port when it is divided by the number of ports. So the extension sends it to no
+   * other program, which could pair with it in the extension's place.
+   */
+  open(port: number): PairingCode {
+    const rest = port % PORTS.length;
+    const code = String(randomInt(CODES / PORTS.length) * PORTS.length + rest).padStart(6, '0');
     this.code = { code, expiresAt: this.now() + PAIR_CODE_TTL_MS };
     return this.code;
   }
