@@ -1,6 +1,9 @@
-import type { DragEvent, ReactNode } from 'react';
+import { type DragEvent, type ReactNode, useRef } from 'react';
 import { notifyError } from '../ui/notify/notify';
 import { mayEmbedScene, withoutEmbeddedScene } from './scene/withoutEmbeddedScene';
+
+/** How the component passes shapes from its library to the board. Any page outside can offer the same. */
+const SHAPES = 'application/vnd.excalidrawlib+json';
 
 /** Drops that were looked at, and are on their way to the component again. */
 const cleared = new WeakSet<Event>();
@@ -10,27 +13,43 @@ const cleared = new WeakSet<Event>();
  * whole board, also one that hides in a picture, and forget the board's own pictures beyond undoing.
  */
 export function DropGuard({ children }: { readonly children: ReactNode }) {
+  const isOwnDrag = useRef(false);
   return (
-    <div style={{ display: 'contents' }} onDropCapture={holdBack}>
+    <div
+      style={{ display: 'contents' }}
+      onDragStartCapture={() => {
+        isOwnDrag.current = true;
+      }}
+      onDragEndCapture={() => {
+        isOwnDrag.current = false;
+      }}
+      onDropCapture={(event) => holdBack(event, isOwnDrag.current)}
+    >
       {children}
     </div>
   );
 }
 
-function holdBack(event: DragEvent): void {
+function holdBack(event: DragEvent, isOwnDrag: boolean): void {
+  if (!isOwnDrag && event.dataTransfer.types.includes(SHAPES)) return void refuse(event);
   const [file] = event.dataTransfer.files;
   if (!file || cleared.has(event.nativeEvent)) return;
   const isPicture = file.type.startsWith('image/');
-  if (isPicture && !mayEmbedScene(file)) return;
+  if (!isPicture) return void refuse(event);
+  if (!mayEmbedScene(file)) return;
 
   event.preventDefault();
   event.stopPropagation();
-  if (!isPicture) return void notifyError('只能把图片拖入画布');
-
   dropAgain(file, event).catch((error) => {
     console.error('[WhiteboardEditor] 读取图片失败:', error);
     notifyError('无法读取这张图片');
   });
+}
+
+function refuse(event: DragEvent): void {
+  event.preventDefault();
+  event.stopPropagation();
+  notifyError('只能把图片拖入画布');
 }
 
 async function dropAgain(picture: File, { target, clientX, clientY }: DragEvent): Promise<void> {

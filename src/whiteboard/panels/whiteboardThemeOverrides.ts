@@ -95,8 +95,12 @@ function surfaces({ glass, text, hover, accent, selectedBorder }: GlassTokens): 
     },
     // It cuts fonts down with code that the pages' policy refuses.
     '[data-testid="copyAsSvg"]': HIDDEN,
-    // The second leads to a catalogue outside, from which nothing can come back.
-    '.HintViewer, .library-menu-browse-button': HIDDEN,
+    '.HintViewer': HIDDEN,
+    // A file of shapes comes from anybody, and the catalogue lies outside: the library holds only the user's own.
+    '.library-menu-browse-button, [data-testid="lib-dropdown--load"]': HIDDEN,
+    // Without a shape in it the menu would be empty.
+    '.library-menu-items-container:not(:has(.library-unit__dragger:not(.library-unit__pulse))) .library-menu-dropdown-container':
+      HIDDEN,
   };
 }
 

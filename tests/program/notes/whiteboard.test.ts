@@ -180,6 +180,37 @@ it('lets no dropped file take the place of the board', async () => {
     .toMatchObject([{ id: 'old' }, { type: 'image' }]);
 });
 
+it('takes shapes into its library only from the board itself', async () => {
+  const { page } = program;
+  const id = await window.create('素材');
+  await window.open('素材');
+  const shape = { type: 'rectangle', x: 0, y: 0, width: 99, height: 99 };
+  const library = { type: 'excalidrawlib', version: 2, libraryItems: [{ id: 'a', elements: [shape] }] };
+  const dataTransfer = await page.evaluateHandle(`{
+    const shapes = new DataTransfer();
+    shapes.setData('application/vnd.excalidrawlib+json', ${JSON.stringify(JSON.stringify(library))});
+    shapes;
+  }`);
+  await window.canvas.dispatchEvent('drop', { dataTransfer });
+  await page.getByText('只能把图片拖入画布').waitFor();
+
+  await window.drawRectangle([300, 200], [400, 300]);
+  await page.getByTitle('素材库', { exact: true }).click();
+  const menu = page.locator('.library-menu-dropdown-container button').first();
+  await page.locator('.library-unit__adder').waitFor();
+  expect(await menu.isVisible()).toBe(false);
+  await page.locator('.library-unit__adder').click({ force: true }); // it never stands still
+  await menu.click();
+  await page.getByTestId('lib-dropdown--export').waitFor();
+  expect(await page.getByTestId('lib-dropdown--load').isVisible()).toBe(false);
+
+  await page
+    .locator('.library-unit')
+    .first()
+    .dragTo(window.canvas, { targetPosition: { x: 300, y: 450 } });
+  await expect.poll(() => window.save().then(() => readElements(id))).toHaveLength(2);
+});
+
 it('tells of elements that are damaged', async () => {
   await window.create('坏画布', { elements: [{ id: 'a', type: 'freedraw', width: 9, height: 9 }] });
   await window.select('坏画布');
