@@ -145,6 +145,19 @@ describe('update', () => {
   });
 });
 
+it.each([
+  ['20261231', '2026-12-31'],
+  ['20261399', null],
+  ['-1', null],
+  ['1e5', null],
+])('never lets a date become a number: %s is stored as %s', (given, stored) => {
+  const dates = { due_date: given, end_date: given, next_due_date: given, completed_at: given };
+  const expected = { due_date: stored, end_date: stored, next_due_date: stored, completed_at: stored };
+  const todo = todos.create({ content: 'Call', ...dates, created_at: given, updated_at: given });
+  expect(todo).toMatchObject({ ...expected, created_at: stored ?? NOW, updated_at: stored ?? NOW });
+  expect(todos.update(seed().id, { ...dates, updated_at: given })).toMatchObject(expected);
+});
+
 describe('addFocusTime', () => {
   it.each([
     [90.5, 191, NOW],

@@ -38,6 +38,21 @@ function migrateTodos(db: Database): void {
     CREATE INDEX IF NOT EXISTS idx_todos_next_due_date ON todos(next_due_date);
     CREATE INDEX IF NOT EXISTS idx_todos_parent_todo_id ON todos(parent_todo_id);
   `);
+  mendDates(db);
+}
+
+const DATES = ['due_date', 'end_date', 'next_due_date', 'completed_at'];
+
+/** Earlier versions let in texts like "20261231", of which these columns make numbers, and the pages break on those. */
+function mendDates(db: Database): void {
+  const isNumber = (column: string) => `typeof(${column}) IN ('integer', 'real')`;
+  const condition = DATES.map(isNumber).join(' OR ');
+  // The look takes no lock.
+  if (!db.prepare(`SELECT 1 FROM todos WHERE ${condition}`).get()) return;
+  const toDay = (column: string) =>
+    `date(substr(${column}, 1, 4) || '-' || substr(${column}, 5, 2) || '-' || substr(${column}, 7))`;
+  const mended = DATES.map((column) => `${column} = iif(${isNumber(column)}, ${toDay(column)}, ${column})`);
+  db.exec(`UPDATE todos SET ${mended.join(', ')} WHERE ${condition}`);
 }
 
 const LATER_TODO_COLUMNS = [

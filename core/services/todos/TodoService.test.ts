@@ -58,7 +58,9 @@ describe('createTodo', () => {
   it.each<[NewTodo, string]>([
     [{ content: '  ' }, '待办事项内容不能为空'],
     [untyped('{}'), '待办事项内容不能为空'],
-    [{ content: 'Call', due_date: '2026-05-42T09:00' }, 'Invalid time value'],
+    [{ content: 'Call', due_date: '2026-05-42T09:00' }, '截止日期无法识别'],
+    [{ content: 'Call', due_date: '-1' }, '截止日期无法识别'],
+    [{ content: 'Call', due_date: '2026-02-30' }, '截止日期无法识别'],
   ])('refuses %j', (todo, message) => {
     expect(() => service.createTodo(todo)).toThrow(message);
     expect(stored.findAll()).toEqual([]);

@@ -1,4 +1,5 @@
-import { hasTimeOfDay } from '../../../common/dueDay';
+import { isValid, parseISO } from 'date-fns';
+import { hasTimeOfDay, isDateAlone } from '../../../common/dueDay';
 import { formatTags, parseTags } from '../../../common/parseTags';
 import type { StoredFlag } from '../../../common/types/stored';
 import type { DueDate, NewTodo, TodoChanges, TodoColumns } from '../../../common/types/todos/todo';
@@ -33,6 +34,8 @@ export function toChangedColumns(changes: TodoChanges): TodoColumns {
     is_important: ifGiven(changes.is_important, toFlag),
     is_urgent: ifGiven(changes.is_urgent, toFlag),
     due_date: ifGiven(changes.due_date, toDueDate),
+    end_date: ifGiven(changes.end_date, checkDate),
+    next_due_date: ifGiven(changes.next_due_date, checkDate),
   };
 }
 
@@ -43,10 +46,19 @@ function ifGiven<Given, Stored>(
   return value === undefined ? undefined : convert(value);
 }
 
-/** A time of day is stored in UTC. A day alone stays a day, wherever the user travels. */
-export function toDueDate(dueDate: string | null | undefined): DueDate | null {
-  if (!dueDate) return null;
-  return hasTimeOfDay(dueDate) ? readTime(dueDate).toISOString() : dueDate;
+/** A time of day is stored in UTC. A day alone stays a day, wherever the user travels. Throws for what is no date. */
+export function toDueDate(given: string | null | undefined): DueDate | null {
+  const date = checkDate(given);
+  return date && hasTimeOfDay(date) ? readTime(date).toISOString() : date;
+}
+
+function checkDate(given: string | null | undefined): string | null {
+  if (!given) return null;
+  const date = String(given); // a program outside may send a number
+  // `Date` alone would take 30 February for a day in March.
+  const isReal = isValid(parseISO(date)) && isValid(readTime(date));
+  if (isReal && (isDateAlone(date) || hasTimeOfDay(date))) return date;
+  throw new Error(`截止日期无法识别：${date}。请写成 YYYY-MM-DD 或 YYYY-MM-DD HH:mm`);
 }
 
 function toTagText(tags: unknown): string {

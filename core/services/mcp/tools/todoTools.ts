@@ -1,8 +1,8 @@
 import type { NewTodo, TodoChanges, TodoListOptions, TodoRecord } from '../../../../common/types/todos/todo';
 import { textOf } from '../../aichat/tools/arguments';
 import { flag, number, text } from '../../aichat/tools/definitions/parameters';
-import { readDueDate } from '../../aichat/tools/handlers/todos/todoColumns';
 import { isEnabledSetting } from '../../aichat/utils/values';
+import { toDueDate } from '../../todos/normalise';
 import type { TodoService } from '../../todos/TodoService';
 import type { McpTool } from '../types';
 import { expectText } from './expectText';
@@ -69,7 +69,7 @@ function settle<Fields extends TodoChanges | NewTodo>(given: Fields): Fields {
   const fields: TodoChanges = given;
   expectText(fields, ['content', 'description']);
   if (fields.content?.trim() === '') throw new Error('待办事项内容不能为空');
-  const due = 'due_date' in fields && { due_date: readDueDate(textOf(fields.due_date).trim()) };
+  const due = 'due_date' in fields && { due_date: toDueDate(textOf(fields.due_date).trim()) };
   return { ...given, ...readSwitches(fields, SWITCHES), ...due };
 }
 

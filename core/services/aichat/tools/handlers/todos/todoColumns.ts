@@ -1,8 +1,5 @@
-import { isValid, parseISO } from 'date-fns';
-import { hasTimeOfDay, isDateAlone } from '../../../../../../common/dueDay';
 import type { ToolArguments } from '../../../../../../common/types/ai/conversation';
-import type { DueDate, TodoColumns } from '../../../../../../common/types/todos/todo';
-import { readTime } from '../../../../../utils/time/timeText';
+import type { TodoColumns } from '../../../../../../common/types/todos/todo';
 import { toDueDate } from '../../../../todos/normalise';
 import { isEnabledSetting } from '../../../utils/values';
 import { textOf, wholeNumber } from '../../arguments';
@@ -16,7 +13,7 @@ export function buildTodoCreateData(item: ToolArguments): TodoCreateData {
   return {
     content: textOf(item.content),
     description: textOf(item.description),
-    due_date: readDueDate(textOf(item.due_date).trim()),
+    due_date: toDueDate(textOf(item.due_date).trim()),
     is_important: isEnabledSetting(item.is_important) ? 1 : 0,
     is_urgent: isEnabledSetting(item.is_urgent) ? 1 : 0,
     tags: textOf(item.tags),
@@ -38,13 +35,4 @@ function normalizeRepeat(item: ToolArguments): TodoColumns {
     repeat_days: type === 'weekly' ? [1, 2, 3, 4, 5, 6, 7].filter((day) => days.includes(day)).join(',') : '',
     is_recurring: type === 'none' ? 0 : 1,
   };
-}
-
-/** Throws for a due date that is none. */
-export function readDueDate(text: string): DueDate | null {
-  if (text === '') return null;
-  // `Date` alone would take 30 February for a day in March.
-  const isReal = isValid(parseISO(text)) && isValid(readTime(text));
-  if (isReal && (isDateAlone(text) || hasTimeOfDay(text))) return toDueDate(text);
-  throw new Error(`截止日期无法识别：${text}。请写成 YYYY-MM-DD 或 YYYY-MM-DD HH:mm`);
 }
