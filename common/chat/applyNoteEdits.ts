@@ -3,6 +3,7 @@ import { isRecord } from '../isRecord';
 import type { TextChange } from '../types/ai/conversation';
 
 const MAX_EDITS = 50;
+/** A card holds no more of each text, but can show the rest. */
 export const PREVIEW_MAX = 400;
 export const PREVIEW_CONTEXT = 40;
 
@@ -18,6 +19,7 @@ interface EditedText {
 export function applyNoteEdits(
   content: string | null | undefined,
   { edits = [], append }: { readonly edits?: unknown; readonly append?: unknown } = {},
+  shownChars = PREVIEW_MAX,
 ): EditedText {
   if (!Array.isArray(edits)) throw new Error('edits 必须是数组');
   if (edits.length > MAX_EDITS) throw new Error(`一次最多 ${MAX_EDITS} 处修改`);
@@ -30,12 +32,12 @@ export function applyNoteEdits(
     // Taken as none, it would delete the passage.
     if (isRecord(edit) && edit.replace !== undefined && edit.replace !== replacement)
       throw new Error(`第 ${index + 1} 处修改的 replace 必须是文本`);
-    changes.push(describeChange(text, place, replacement));
+    changes.push(describeChange(text, place, replacement, shownChars));
     // Not `replace`, which reads "$&" and its like in the new text as patterns.
     text = text.slice(0, place.start) + replacement + text.slice(place.end);
   }
   if (typeof append === 'string' && append.trim() !== '') {
-    changes.push(describeChange(text, { start: text.length, end: text.length }, append));
+    changes.push(describeChange(text, { start: text.length, end: text.length }, append, shownChars));
     text += separatorAfter(text) + append;
   }
   if (changes.length === 0) throw new Error('没有要应用的修改');
@@ -85,10 +87,15 @@ function findWithAnySpacing(text: string, piece: string): Stretch[] {
   }));
 }
 
-function describeChange(text: string, { start, end }: Stretch, replacement: string): TextChange {
+function describeChange(
+  text: string,
+  { start, end }: Stretch,
+  replacement: string,
+  shownChars: number,
+): TextChange {
   return {
-    before: cutText(text.slice(start, end), PREVIEW_MAX),
-    after: cutText(replacement, PREVIEW_MAX),
+    before: cutText(text.slice(start, end), shownChars),
+    after: cutText(replacement, shownChars),
     contextBefore: text.slice(Math.max(0, start - PREVIEW_CONTEXT), start),
     contextAfter: text.slice(end, end + PREVIEW_CONTEXT),
   };

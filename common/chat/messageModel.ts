@@ -36,11 +36,14 @@ export function createUserMessage({ content, metadata }: Omit<UserMessage, 'role
 }
 
 type ReplyFields = Optional<
-  Pick<AssistantMessage, 'content' | 'actions' | 'toolCalls' | 'steps' | 'contextSources' | 'metadata'>
+  Pick<
+    AssistantMessage,
+    'content' | 'actions' | 'toolCalls' | 'steps' | 'contextSources' | 'ending' | 'metadata'
+  >
 > & { readonly stopped?: boolean };
 
 export function createAssistantMessage(fields: ReplyFields): AssistantMessage {
-  const { content, actions, toolCalls, steps, contextSources, stopped, metadata } = fields;
+  const { content, actions, toolCalls, steps, contextSources, stopped, ending, metadata } = fields;
   return {
     role: 'assistant',
     content: content ?? '',
@@ -49,6 +52,7 @@ export function createAssistantMessage(fields: ReplyFields): AssistantMessage {
     ...(hasEntries(steps) && { steps }),
     ...(hasEntries(contextSources) && { contextSources }),
     ...(stopped === true && { stopped }),
+    ...(isGiven(ending) && { ending }),
     ...(hasFields(metadata) && { metadata }),
   };
 }
@@ -102,7 +106,7 @@ interface TurnEnding {
   readonly outputLimitApplied?: boolean;
 }
 
-/** Says under a reply why it is unfinished. Pages know a cut-off one by "回复达到" and then "上限" or "限制". */
+/** Says under a reply why it is unfinished. */
 export function formatAssistantCompletion(content: string, ending: TurnEnding | null | undefined): string {
   if (ending?.taskStatus === 'incomplete')
     return `${content}\n\n本轮已暂停，任务尚未完成。可以缩小范围后继续。`;

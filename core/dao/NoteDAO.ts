@@ -87,6 +87,11 @@ export class NoteDAO {
     })();
   }
 
+  /** Like `update`, for a text that no editor could take back: the one before stays as a version. */
+  replaceText(id: NoteId, changes: NoteColumnChanges): NoteRecord | null {
+    return this.updateFrom([], id, changes).note;
+  }
+
   batchUpdate(ids: readonly NoteId[], changes: NoteColumnChanges): void {
     this.writer.batchUpdate(ids, changes);
   }

@@ -48,11 +48,16 @@ export interface AssistantMessage {
   readonly contextSources?: readonly ContextSource[];
   /** The user stopped the reply; the content is what had arrived. */
   readonly stopped?: true;
+  /** Missing in replies of earlier versions, which told it by their words alone. */
+  readonly ending?: ReplyEnding;
   readonly memoryUpdates?: MemoryUpdates;
   /** The id of the card whose successful execution this message reports. */
   readonly actionResultFor?: string;
   readonly metadata?: MessageMetadata;
 }
+
+/** Truncated by a limit of the output. */
+export type ReplyEnding = 'complete' | 'truncated' | 'failed';
 
 /** Sent as typed, or in parts when pictures go with the text. */
 export type UserContent = string | readonly ContentPart[];
@@ -137,10 +142,17 @@ export interface ActionContext {
 }
 
 /** Before and after of a note edit; long texts are shortened. */
-export type NoteEditPreview =
-  /** Single places; `changes` holds the first few of `total`. */
-  | { readonly mode: 'partial'; readonly total: number; readonly changes: readonly TextChange[] }
-  | { readonly mode: 'rewrite'; readonly changedLines: number; readonly changes: readonly TextChange[] };
+export type NoteEditPreview = (
+  | { readonly mode: 'partial' }
+  | { readonly mode: 'rewrite'; readonly changedLines: number }
+) & {
+  /** The beginnings of the first few of `total`. */
+  readonly changes: readonly TextChange[];
+  /** Missing where earlier versions stored a rewrite, as one change. */
+  readonly total?: number;
+  /** By how many characters the text becomes shorter. */
+  readonly lostChars?: number;
+};
 
 export interface TextChange {
   readonly before: string;

@@ -1,4 +1,4 @@
-import { beforeEach, expect, it } from 'vitest';
+import { beforeEach, expect, it, vi } from 'vitest';
 import type { ActionExecution } from '../../../common/types/ai/actionExecution';
 import type { ServiceTable } from '../../services/serviceTable';
 import { createStandIn } from '../../services/testStandIn';
@@ -55,6 +55,21 @@ it('executes an action and tells its steps to the window that asked', async () =
     noteId: 7,
   });
 });
+
+it.each(['ai:execute-pending-action', 'ai:consume-pending-action'] as const)(
+  'changes no note while a window holds what cannot be saved: %s',
+  async (channel) => {
+    const flush = vi.fn().mockRejectedValue(new Error('磁盘已满'));
+    pages.recording.pages.globals.set('__flushEditorSaves', flush);
+    const card = { name: 'update_whiteboard', args: {}, context: null };
+    const given = channel === 'ai:execute-pending-action' ? ['a', null, card] : ['a', card];
+    expect(await ask(channel, ...given)).toEqual({
+      success: false,
+      error: expect.stringContaining('磁盘已满'),
+    });
+    expect(flush).toHaveBeenCalledTimes(pages.windows.length);
+  },
+);
 
 it('stops an action for the window that executes it, and for no other', async () => {
   const execution = ask('ai:execute-pending-action', 'a');

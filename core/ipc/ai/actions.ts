@@ -1,7 +1,10 @@
+import { changesStoredNote } from '../../../common/chat/storedNotes';
+import { errorMessage } from '../../../common/errorMessage';
 import type { ActionExecution, StepChunk } from '../../../common/types/ai/actionExecution';
 import { getInstance as getLogger } from '../../services/LoggerService';
 import type { ServiceTable } from '../../services/serviceTable';
 import { getShell } from '../../shell';
+import { saveAllWindows } from '../../utils/windows/saveWindows';
 import { toFailure } from '../failures';
 import { NOT_READY } from './notReady';
 import { Runs } from './Runs';
@@ -23,9 +26,10 @@ export function registerActions(services: ServiceTable): void {
       if (isStep(chunk)) sender.send('ai:action-progress', { actionId, chunk });
     };
     try {
-      const execution = await runs.start(sender, actionId, async (abortSignal) =>
-        aiChatService.executePendingAction(actionId, overrides, fallback, { onChunk, abortSignal }),
-      );
+      const execution = await runs.start(sender, actionId, async (abortSignal) => {
+        if (fallback && changesStoredNote(fallback)) await saveEditors();
+        return aiChatService.executePendingAction(actionId, overrides, fallback, { onChunk, abortSignal });
+      });
       getLogger().info(TAG, 'execute-pending-action', summarize(actionId, execution));
       return execution;
     } catch (error) {
@@ -39,6 +43,7 @@ export function registerActions(services: ServiceTable): void {
   channels.handle('ai:consume-pending-action', async (_sender, actionId, fallback) => {
     if (!services.aiChatService) return NOT_READY;
     try {
+      if (fallback && changesStoredNote(fallback)) await saveEditors();
       const answer = await services.aiChatService.consumePendingAction(actionId, fallback);
       const { success } = answer;
       const detail = success ? { name: answer.action.name } : { error: answer.error };
@@ -49,6 +54,15 @@ export function registerActions(services: ServiceTable): void {
       return toFailure(error);
     }
   });
+}
+
+/** Any window may hold the note, and what is typed there would otherwise be saved over the change. */
+async function saveEditors(): Promise<void> {
+  try {
+    await saveAllWindows(getShell().windows.getAll(), { reason: 'sync' });
+  } catch (error) {
+    throw new Error(`笔记有未保存的修改且保存失败，已暂停 AI 修改：${errorMessage(error)}`, { cause: error });
+  }
 }
 
 /** The model's own text stays here: only the steps of a long piece of work are shown on the card. */

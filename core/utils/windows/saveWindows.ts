@@ -1,6 +1,9 @@
 import { type DesktopWindow, PageCallError } from '../../shell/types';
 
-/** Why the pages are asked: a window closes or the program quits, or a sync is about to read the database. */
+/**
+ * Why the pages are asked: a window closes or the program quits, or the stored notes are about to be read or changed by a
+ * sync or by the assistant.
+ */
 type SaveReason = 'close' | 'sync';
 
 interface SaveOptions {

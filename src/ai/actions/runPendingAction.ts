@@ -1,3 +1,4 @@
+import { changesStoredNote, embedsTodos } from '../../../common/chat/storedNotes';
 import { errorMessage } from '../../../common/errorMessage';
 import type { ActionOverrides, ActionSnapshot } from '../../../common/types/ai/actionExecution';
 import type { ActionOutcome, PendingAction } from '../../../common/types/ai/conversation';
@@ -5,10 +6,8 @@ import { requireBridge } from '../../api/bridge';
 import { flushEditorSaves } from '../../store/saving/saveBarrier';
 import type { ActionDeps } from './actionDeps';
 import {
-  embedsTodos,
   NOTE_RELOAD_ACTIONS,
   NOTE_RESULT_ACTIONS,
-  needsSavedEditors,
   TODO_ACTIONS,
   WHITEBOARD_ACTIONS,
   WIDGET_ACTIONS,
@@ -37,7 +36,7 @@ export async function runPendingAction(run: ActionRun): Promise<RunOutcome> {
   const { action } = run;
   if (!action.actionId) return failure(action, '待确认操作无效', '');
   try {
-    if (needsSavedEditors(action)) await flushEditorSaves();
+    if (changesStoredNote(action)) await flushEditorSaves();
   } catch (error) {
     const text = `当前笔记有未保存的修改且保存失败，已暂停 AI 修改：${errorMessage(error)}`;
     return failure(action, text, text);

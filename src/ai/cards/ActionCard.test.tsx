@@ -6,6 +6,7 @@ import { startFakeCore } from '../../api/fakeCore';
 import { renderInPage } from '../../theme/renderInPage';
 import { ActionCard } from './ActionCard';
 import { formatRepeatText, formatTodoDue, listHeadings } from './cardTexts';
+import { commonEnds } from './commonEnds';
 import { MemoryUpdateChip } from './MemoryUpdateChip';
 import { testCard } from './testCard';
 import { describeStages } from './widget/widgetStages';
@@ -105,6 +106,27 @@ it('names a host that only two edits together would reach', async () => {
   await screen.findByText(/显示时会连接 a\.example/);
 });
 
+it('opens what it leaves out of an edit at first', async () => {
+  const edits = [...'0123456789'].map((digit) => ({ find: `第${digit}`, replace: `新${digit}` }));
+  const content = edits.map(({ find }) => find).join();
+  startFakeCore({ 'note:get-by-id': () => ({ success: true, data: noteRecord({ id: 3, content }) }) });
+  const shown = { before: '第0', after: '新0', contextBefore: '', contextAfter: '' };
+  const preview = { mode: 'partial', changes: [shown], total: 10, lostChars: 2359 } as const;
+  const { container } = draw(testCard('edit_note', { args: { id: 3, edits }, preview }));
+  expect(container.textContent).toContain('删去 2359 字');
+  fireEvent.click(screen.getByText('还有 9 处修改，全部显示'));
+  await screen.findByText('新9');
+  expect(screen.queryByText(/全部显示/)).toBeNull();
+});
+
+it('opens the whole text of a new note', () => {
+  const content = '长'.repeat(300);
+  draw(testCard('create_note', { args: { content } }));
+  expect(screen.queryByText(content)).toBeNull();
+  fireEvent.click(screen.getByText('显示全文，共 300 字'));
+  screen.getByText(content);
+});
+
 it('draws whatever a model has put into the arguments', () => {
   const odd = [null, { content: { a: 1 }, subtasks: 'x', due_date: 5, repeat_type: [] }];
   draw(testCard('create_todos', { args: { todos: odd, intro: {} } }));
@@ -129,11 +151,15 @@ it('lists what was remembered, and undoes it once', () => {
 });
 
 it.each([
+  [commonEnds('账号 1234 的', '账号 1934 的').join(), '4,4'],
+  [commonEnds('a😀b', 'a😁b').join(), '1,1'],
+  [commonEnds('x😀', 'x🐀').join(), '1,0'],
   [formatTodoDue('2026-05-01T09:30'), '5/1 09:30'],
   [formatTodoDue('2026-05-01'), '5/1'],
   [formatTodoDue('下周'), '下周'],
   [formatRepeatText({ repeat_type: 'daily' }), '每天'],
   [formatRepeatText({ repeat_type: 'weekly', repeat_interval: '2' }), '每2周'],
+  [formatRepeatText({ repeat_type: 'weekly', repeat_days: '1,3' }), '每周的周一、周三'],
   [formatRepeatText({ repeat_type: 'none' }), ''],
   [listHeadings([...'0123456789'].map((digit) => `## ${digit}`)).join(''), '01234567…'],
   [describeStages({ stage: 'saving', round: 0 })[2]?.label, '自动修复（不需要）'],

@@ -1,30 +1,55 @@
 import Box from '@mui/material/Box';
 import { alpha, type Theme } from '@mui/material/styles';
+import { type ReactNode, useState } from 'react';
+import { PREVIEW_MAX } from '../../../common/chat/applyNoteEdits';
+import { errorMessage } from '../../../common/errorMessage';
 import type { NoteEditPreview, TextChange } from '../../../common/types/ai/conversation';
+import { notifyError } from '../../ui/notify/notify';
 import { thinScrollbarSx } from '../../ui/styles/scrollbars';
-import { CardLine } from './parts/cardParts';
+import { commonEnds } from './commonEnds';
+import { CardLine, ShowAllButton } from './parts/cardParts';
 
 interface EditDiffPreviewProps {
   readonly preview: NoteEditPreview;
   readonly compact?: boolean;
+  /** For a preview that may hold only a part: all changes, uncut. */
+  readonly readChanges?: () => Promise<readonly TextChange[]>;
 }
 
+/** Less is no more than a sentence, and stands on the card anyway. */
+const TOLD_LOSS_CHARS = 100;
+
 /** What an edit takes out of a note and what it puts in. */
-export function EditDiffPreview({ preview, compact }: EditDiffPreviewProps) {
-  const { changes } = preview;
+export function EditDiffPreview({ preview, compact, readChanges }: EditDiffPreviewProps) {
+  const [whole, setWhole] = useState<readonly TextChange[]>();
+  const { lostChars = 0 } = preview;
+  const changes = whole ?? preview.changes;
   if (!changes?.length) return null;
-  const unlisted = preview.mode === 'rewrite' ? 0 : preview.total - changes.length;
+  const unlisted = (preview.total ?? 0) - preview.changes.length;
+  const showAll = () =>
+    readChanges?.().then(setWhole, (error) => notifyError(`无法显示全部修改：${errorMessage(error)}`));
   return (
-    <Box sx={listSx} style={{ maxHeight: compact ? 240 : 340 }}>
+    <>
       {preview.mode === 'rewrite' && (
         <CardLine>{`整篇改写，约 ${preview.changedLines} 行有变化，下面是改动的部分`}</CardLine>
       )}
-      {changes.map((change, index) => (
-        <Change key={index} {...change} />
-      ))}
-      {unlisted > 0 && <CardLine>{`还有 ${unlisted} 处修改`}</CardLine>}
-    </Box>
+      {lostChars >= TOLD_LOSS_CHARS && <CardLine tone="warning">{`删去 ${lostChars} 字`}</CardLine>}
+      <Box sx={listSx} style={{ maxHeight: compact ? 240 : 340 }}>
+        {changes.map((change, index) => (
+          <Change key={index} {...change} />
+        ))}
+      </Box>
+      {!whole && readChanges && (unlisted > 0 || preview.changes.some(isCut)) && (
+        <ShowAllButton onClick={showAll}>
+          {unlisted > 0 ? `还有 ${unlisted} 处修改，全部显示` : '显示全文'}
+        </ShowAllButton>
+      )}
+    </>
   );
+}
+
+function isCut({ before, after }: TextChange): boolean {
+  return Math.max(before.length, after.length) > PREVIEW_MAX;
 }
 
 function Change({ contextBefore, before, after, contextAfter }: TextChange) {
@@ -36,17 +61,31 @@ function Change({ contextBefore, before, after, contextAfter }: TextChange) {
       {before && (
         <div className="removed">
           <b>−</b>
-          <del>{before}</del>
+          <del>{markDifference(before, after)}</del>
         </div>
       )}
       {after && (
         <div className="added">
           <b>+</b>
-          <ins>{after}</ins>
+          <ins>{markDifference(after, before)}</ins>
         </div>
       )}
       {trail && <small>{`${trail}…`}</small>}
     </Box>
+  );
+}
+
+/** In a long text that is otherwise the same, a single changed digit is easily missed. */
+function markDifference(text: string, other: string): ReactNode {
+  const [head, tail] = commonEnds(text, other);
+  if (head + tail <= Math.min(text.length, other.length) / 2) return text;
+  const end = text.length - tail;
+  return (
+    <>
+      {text.slice(0, head)}
+      <mark>{text.slice(head, end)}</mark>
+      {text.slice(end)}
+    </>
   );
 }
 
@@ -60,7 +99,11 @@ const listSx = {
 } as const;
 
 const changeSx = ({ palette, custom }: Theme) => {
-  const tinted = (color: string) => ({ backgroundColor: alpha(color, 0.1), '& b': { color } });
+  const tinted = (color: string) => ({
+    backgroundColor: alpha(color, 0.1),
+    '& b': { color },
+    '& mark': { backgroundColor: alpha(color, 0.22) },
+  });
   return {
     flexShrink: 0,
     overflow: 'hidden',
@@ -74,5 +117,6 @@ const changeSx = ({ palette, custom }: Theme) => {
     '& .removed': { ...tinted(palette.error.main), color: palette.text.secondary },
     '& .added': tinted(palette.success.main),
     '& ins': { textDecoration: 'none' },
+    '& mark': { borderRadius: '3px', color: 'inherit' },
   };
 };

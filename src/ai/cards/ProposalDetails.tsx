@@ -1,10 +1,20 @@
 import Box from '@mui/material/Box';
 import type { MemoryReview, PendingAction } from '../../../common/types/ai/conversation';
 import { readRecords, readText } from '../actions/toolArguments';
+import { CanvasPreview } from './CanvasPreview';
 import type { CardProps } from './cardProps';
-import { listHeadings, listOverwrittenFields, todoDescriptions } from './cardTexts';
+import {
+  describeLostElements,
+  describeRecord,
+  listHeadings,
+  listLabels,
+  listOverwrittenFields,
+} from './cardTexts';
+import { TodoDetails } from './checklist/TodoDetails';
 import { EditDiffPreview } from './EditDiffPreview';
 import { BulletList, CardLine, WholeText } from './parts/cardParts';
+import { NewText } from './parts/NewText';
+import { readEditChanges } from './readEditChanges';
 import { WebHostsWarning } from './WebHostsWarning';
 import { WidgetPermissions } from './widget/WidgetPermissions';
 
@@ -28,29 +38,45 @@ function ToolDetails({ action, cards, compact }: ProposalProps) {
     case 'edit_note':
       return (
         <>
-          {preview && <EditDiffPreview preview={preview} compact={compact} />}
+          {preview && (
+            <EditDiffPreview
+              preview={preview}
+              compact={compact}
+              readChanges={() => readEditChanges(args ?? {})}
+            />
+          )}
           <BulletList items={listOverwrittenFields(args ?? {})} />
           <WebHostsWarning edit={args} otherEdits={otherEditsOfNote(action, cards)} />
         </>
       );
     case 'create_note':
-      return <WebHostsWarning texts={[readText(args?.content)]} />;
+      return (
+        <>
+          <BulletList items={listLabels(args ?? {})} />
+          <NewText text={readText(args?.content)} />
+          <WebHostsWarning texts={[readText(args?.content)]} />
+        </>
+      );
     case 'save_document':
       return (
         <>
           <BulletList items={listHeadings(args?.headings)} />
+          <NewText text={readText(args?.content)} />
           <WebHostsWarning texts={[readText(args?.content)]} />
         </>
       );
     case 'create_todo':
+      return <TodoDetails todo={{ ...args, parent_id: undefined }} />;
+    case 'create_whiteboard':
+    case 'update_whiteboard':
       return (
         <>
-          <BulletList items={readRecords(args?.subtasks).map(({ content }) => readText(content))} />
-          <WebHostsWarning texts={todoDescriptions(args ?? {})} />
+          <CardLine>{describeLostElements(args ?? {})}</CardLine>
+          <CanvasPreview action={action} />
         </>
       );
     case 'add_memory':
-      return <NewMemory text={readText(args?.content)} summary={summary} />;
+      return <RestOfSummary text={readText(args?.content)} summary={summary} />;
     case 'update_memory':
       return <MemoryChange before={readText(args?.previous_content)} after={readText(args?.content)} />;
     case 'schedule_task':
@@ -58,6 +84,7 @@ function ToolDetails({ action, cards, compact }: ProposalProps) {
     case 'update_widget':
       return (
         <>
+          <RestOfSummary text={readText(args?.summary)} summary={summary} />
           <CardLine>会作用于这个组件的所有实例，数据保留，完成后可以撤销。</CardLine>
           <WidgetPermissions permissions={args?.permissions} />
         </>
@@ -66,6 +93,7 @@ function ToolDetails({ action, cards, compact }: ProposalProps) {
       // Only a card whose code has passed the check names a draft.
       return (
         <>
+          <RestOfSummary text={readText(args?.widget_name)} summary={summary} />
           <CardLine>
             {args?.draft_id
               ? '已在沙箱里预跑通过，确认后固定到侧边栏。'
@@ -74,6 +102,10 @@ function ToolDetails({ action, cards, compact }: ProposalProps) {
           <WidgetPermissions permissions={args?.permissions} />
         </>
       );
+    case 'create_widget_instance':
+      return args?.widget_name ? <CardLine>{`组件：${readText(args.widget_name)}`}</CardLine> : null;
+    case 'add_widget_records':
+      return <NewText text={readRecords(args?.records).map(describeRecord).join('\n')} />;
     default:
       return null;
   }
@@ -87,9 +119,9 @@ function otherEditsOfNote({ actionId, name, args }: PendingAction, cards: CardPr
     .filter(({ id }) => Number(id) === Number(args?.id));
 }
 
-/** The summary has room for a short one. */
-function NewMemory({ text, summary }: { readonly text: string; readonly summary: string }) {
-  return summary.includes(`「${text}」`) ? null : <WholeText>{text}</WholeText>;
+/** The summary has room for a short text only. */
+function RestOfSummary({ text, summary }: { readonly text: string; readonly summary: string }) {
+  return summary.includes(text) ? null : <WholeText>{text}</WholeText>;
 }
 
 function MemoryChange({ before, after }: { readonly before: string; readonly after: string }) {

@@ -1,15 +1,11 @@
 import { format, isValid, parseISO } from 'date-fns';
 import { cutText } from '../../../common/cutText';
 import { isDateAlone } from '../../../common/dueDay';
+import { isRecord } from '../../../common/isRecord';
 import type { MemoryChange, ToolArguments } from '../../../common/types/ai/conversation';
+import { describeRepeatRule, REPEAT_TYPES } from '../../todos/form/repeatRule';
 import { readRecords, readText } from '../actions/toolArguments';
 
-const REPEAT_UNITS: Readonly<Record<string, string>> = {
-  daily: '天',
-  weekly: '周',
-  monthly: '月',
-  yearly: '年',
-};
 const MEMORY_OP_WORDS: Readonly<Record<string, string>> = { add: '记住', update: '更新', delete: '忘记' };
 const MEMORY_SUMMARY_CHARS = 24;
 const LISTED_HEADINGS = 8;
@@ -20,10 +16,14 @@ export function formatTodoDue(due: string): string {
   return isValid(moment) ? format(moment, isDateAlone(due) ? 'M/d' : 'M/d HH:mm') : due;
 }
 
-export function formatRepeatText({ repeat_type, repeat_interval }: ToolArguments): string {
-  const unit = REPEAT_UNITS[readText(repeat_type)];
-  const interval = Number(readText(repeat_interval));
-  return unit ? `每${interval > 1 ? interval : ''}${unit}` : '';
+export function formatRepeatText({ repeat_type, repeat_interval, repeat_days }: ToolArguments): string {
+  const type = REPEAT_TYPES.find((known) => known.unit && known.type === repeat_type)?.type;
+  if (!type) return '';
+  return describeRepeatRule({
+    repeat_type: type,
+    repeat_interval: Number(readText(repeat_interval)) || 1,
+    repeat_days: readText(repeat_days),
+  });
 }
 
 /** That of a todo with those of its subtasks. */
@@ -37,6 +37,27 @@ export function listHeadings(headings: unknown): string[] {
     .slice(0, LISTED_HEADINGS)
     .map((heading) => readText(heading).replace(/^[#\s]+/, ''));
   return headings.length > LISTED_HEADINGS ? [...listed, '…'] : listed;
+}
+
+/** Under what a new note will be found. */
+export function listLabels({ tags, category }: ToolArguments): string[] {
+  const labels = { 标签: readText(tags), 分类: readText(category) };
+  return Object.entries(labels).flatMap(([name, value]) => (value ? `${name}：${value}` : []));
+}
+
+/** What goes from a whiteboard when another drawing takes its place, or with a change of some elements. */
+export function describeLostElements({ replaced_elements, patch }: ToolArguments): string {
+  if (Number(replaced_elements) > 0) return `画布上现有的 ${readText(replaced_elements)} 个元素会被替换`;
+  const removed = isRecord(patch) && Array.isArray(patch.remove) ? patch.remove.length : 0;
+  return removed > 0 ? `会删去 ${removed} 个元素` : '';
+}
+
+/** One record of a widget, on one line. */
+export function describeRecord(record: ToolArguments): string {
+  const fields = Object.entries(record).map(
+    ([name, value]) => `${name}：${typeof value === 'string' ? value : JSON.stringify(value)}`,
+  );
+  return fields.join('，');
 }
 
 /** What an edit overwrites beyond the text and a new title. Some models send "" for a field that they mean to leave. */

@@ -24,18 +24,21 @@ function showRow(fields: Partial<AssistantMessage>) {
   return handlers;
 }
 
-it.each([
+it.each<[string, boolean, string[], AssistantMessage['ending']?]>([
   ['好', true, ['复制', '重新生成']],
   ['回复达到当前最大 token 限制，可能未完整输出。', true, ['复制', '重新生成', '继续']],
   [' ❌ 密钥无效', true, ['复制', '重新生成', '重试']],
   ['❌ 密钥无效', false, ['复制']],
-])('offers under "%s" (the last: %s)', (content, isLast, names) => {
+  ['❌ 不要用这种写法：回复达到上限', true, ['复制', '重新生成'], 'complete'],
+  ['前半句', true, ['复制', '重新生成', '继续'], 'truncated'],
+  ['前半句', true, ['复制', '重新生成', '重试'], 'failed'],
+])('offers under "%s" (the last: %s) %j', (content, isLast, names, ending) => {
   const handlers = { onRetry: vi.fn(), onContinue: vi.fn() };
   renderInPage(
     <ChatMessageBubble
       {...SHARED}
       {...handlers}
-      message={{ role: 'assistant', content }}
+      message={{ role: 'assistant', content, ending }}
       isLastAssistant={isLast}
     />,
   );

@@ -1,6 +1,6 @@
 import { getMessagePendingActions } from '../../../common/chat/cards';
 import { messageText } from '../../../common/chat/messageModel';
-import type { DisplayMessage } from '../../../common/types/ai/conversation';
+import type { DisplayMessage, ReplyEnding } from '../../../common/types/ai/conversation';
 import { stripCardNotes } from '../session/messages';
 
 export function shownText({ role, content }: DisplayMessage): string {
@@ -20,15 +20,22 @@ export function executingTool(
   return getMessagePendingActions(message).find(({ actionId }) => executingIds.has(actionId))?.name;
 }
 
-/** It was stopped, or the core has noted under it that it ran into a limit. */
 export function canContinueReply(message: DisplayMessage): boolean {
-  return isStoppedReply(message) || /回复达到.*(?:上限|限制)/.test(messageText(message.content));
+  return isStoppedReply(message) || endingOf(message) === 'truncated';
 }
 
 export function isStoppedReply(message: DisplayMessage | undefined): boolean {
   return message?.role === 'assistant' && Boolean(message.stopped);
 }
 
-export function isErrorReply({ content }: DisplayMessage): boolean {
-  return messageText(content).trim().startsWith('❌');
+export function isErrorReply(message: DisplayMessage): boolean {
+  return endingOf(message) === 'failed';
+}
+
+function endingOf(message: DisplayMessage): ReplyEnding {
+  if (message.role === 'assistant' && message.ending) return message.ending;
+  // What earlier versions stored. A model can write such words itself.
+  const text = messageText(message.content);
+  if (text.trim().startsWith('❌')) return 'failed';
+  return /回复达到.*(?:上限|限制)/.test(text) ? 'truncated' : 'complete';
 }

@@ -96,10 +96,10 @@ export class ExternalFileEditing {
     await this.read();
   }
 
-  /** The window's part in the save barrier. It never writes the file unasked, and never holds up a sync for edits. */
+  /** The window's part in the save barrier. It never writes the file unasked, and the notes need not wait for it. */
   async flush({ reason }: FlushOptions): Promise<void> {
-    if ((await this.writer.running) === false) throw new Error('外部文件保存失败，窗口已保留');
     if (reason === 'sync') return;
+    if ((await this.writer.running) === false) throw new Error('外部文件保存失败，窗口已保留');
     await this.drafts.whenQuiet();
     if (!isDirty(this.state) || this.isDiscarding) return;
     this.store.setState({ isClosePromptOpen: true });

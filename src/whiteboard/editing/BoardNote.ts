@@ -2,7 +2,7 @@ import type { NoteRecord } from '../../../common/types/notes/note';
 import type { WhiteboardAppState, WhiteboardFileMap } from '../../../common/types/notes/whiteboard';
 import { getNoteByIdApi } from '../../api/notes';
 import type { NoteSource } from '../../store/saving/BackgroundSaves';
-import { isRefused, SaveRefused } from '../../store/saving/saveOutcome';
+import { expectSaved, isRefused, SaveRefused } from '../../store/saving/saveOutcome';
 import { TextBase } from '../../store/saving/TextBase';
 import { pickUsedFiles, saveCanvasImages } from '../../utils/whiteboards/canvasImages';
 import type { Drawing } from '../../utils/whiteboards/drawingComponent';
@@ -10,6 +10,14 @@ import { isWhiteboardNote } from '../../utils/whiteboards/whiteboardContent';
 import { whiteboardPreviewId } from '../../utils/whiteboards/whiteboardPreviewId';
 import { renewPreview } from '../../utils/whiteboards/whiteboardPreviews';
 import { findUnstoredFiles, isSameDrawing, readFileMap, replaceView, writeScene } from '../scene/storedScene';
+
+interface DrawingWrite {
+  /** May still call it off, by throwing. */
+  readonly beforeWrite?: () => void;
+  readonly keepsVersion?: boolean;
+}
+
+const SAVE_FAILED = '保存画布失败';
 
 /**
  * The note behind an open whiteboard. Each write first asks the core what it holds: a list may show only what a search has
@@ -56,8 +64,7 @@ export class BoardNote {
     return writeScene(drawing, await this.storePictures(drawing, this.fileMap));
   }
 
-  /** `beforeWrite` may still call it off, by throwing. */
-  async writeDrawing(drawing: Drawing, beforeWrite?: () => void): Promise<void> {
+  async writeDrawing(drawing: Drawing, { beforeWrite, keepsVersion }: DrawingWrite = {}): Promise<void> {
     const note = await getNoteByIdApi(this.id);
     if (!isWhiteboardNote(note)) throw new SaveRefused('当前笔记不是画布');
     const stored = note.content ?? '';
@@ -67,7 +74,8 @@ export class BoardNote {
     );
     beforeWrite?.();
     // How another window last looked at it is nothing to keep.
-    await this.write(writeScene(drawing, fileMap), isSameDrawing(stored, this.known) ? stored : this.known);
+    const base = isSameDrawing(stored, this.known) ? stored : this.known;
+    await this.write(writeScene(drawing, fileMap), base, keepsVersion);
     this.fileMap = pickUsedFiles(drawing.elements, fileMap);
     void renewPreview(whiteboardPreviewId(note), drawing);
   }
@@ -89,11 +97,13 @@ export class BoardNote {
     return { ...stored, ...(await saveCanvasImages(findUnstoredFiles(drawing, stored))) };
   }
 
-  private async write(content: string, base: string): Promise<void> {
+  private async write(content: string, base: string, keepsVersion?: boolean): Promise<void> {
     this.beingWritten = content;
     try {
       const changes = { content, note_type: 'whiteboard' } as const;
-      await new TextBase(base).save(this.notes, this.id, changes, '保存画布失败');
+      if (keepsVersion)
+        expectSaved(await this.notes.updateNote(this.id, { ...changes, base: [] }), SAVE_FAILED);
+      else await new TextBase(base).save(this.notes, this.id, changes, SAVE_FAILED);
       this.known = content;
     } finally {
       this.beingWritten = undefined;

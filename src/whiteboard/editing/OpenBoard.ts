@@ -24,6 +24,8 @@ export interface CommitGuard {
   /** Asked before the pictures are stored, and after. */
   readonly validate?: () => void;
   readonly beginCommit?: () => void;
+  /** The drawing isn't the user's own, so the one before stays as a version. */
+  readonly keepsVersion?: boolean;
 }
 
 /** One whiteboard from opening to leaving: tells its changes and saves them. It can write to no other note. */
@@ -97,14 +99,16 @@ export class OpenBoard {
   }
 
   /** Writes a drawing at once. `show` is called before anything else can be saved. */
-  async commit(drawing: Drawing, { validate, beginCommit }: CommitGuard, show: () => void): Promise<void> {
+  async commit(drawing: Drawing, guard: CommitGuard, show: () => void): Promise<void> {
+    const { validate, beginCommit, keepsVersion } = guard;
     await this.flush();
     const write = async () => {
       validate?.();
-      await this.note.writeDrawing(drawing, () => {
+      const beforeWrite = () => {
         validate?.();
         beginCommit?.();
-      });
+      };
+      await this.note.writeDrawing(drawing, { beforeWrite, keepsVersion });
       this.restart(drawing);
       show();
     };

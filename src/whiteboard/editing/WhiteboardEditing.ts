@@ -4,7 +4,7 @@ import type { WhiteboardStyle } from '../../store/main/settingsCopy';
 import type { NoteSource } from '../../store/saving/BackgroundSaves';
 import { type Drawing, loadDrawingComponent } from '../../utils/whiteboards/drawingComponent';
 import { isWhiteboardNote, normalizeWhiteboardAppState } from '../../utils/whiteboards/whiteboardContent';
-import { type DrawingApi, readDrawing, replaceDrawing } from '../scene/componentScene';
+import { changeDrawing, type DrawingApi, readDrawing, replaceDrawing } from '../scene/componentScene';
 import { exportScenePng } from './exportScenePng';
 import type { Departure } from './leftBoards';
 import { DamagedScene, type LoadedBoard, loadBoard, loadDrawingOrFail, readSettledNote } from './loadBoard';
@@ -79,12 +79,19 @@ export class WhiteboardEditing {
     else if (api && this.board) await this.reload(this.board, api);
   }
 
-  /** Writes a drawing at once, and shows it in a new component. A failure leaves the note and the canvas as they were. */
+  /** Writes a changed drawing at once, and shows it. A failure leaves the note and the canvas as they were. */
   async commitScene({ elements, appState, files }: Drawing, guard: CommitGuard = {}): Promise<void> {
     const { board } = this;
     if (!board) throw new Error('当前笔记不是画布');
     const drawing = { elements, appState: normalizeWhiteboardAppState(appState), files };
-    await board.commit(drawing, guard, () => this.board === board && this.showCanvas(drawing));
+    const component = this.store.getState().api && (await loadDrawingComponent());
+    await board.commit(drawing, guard, () => {
+      if (this.board !== board) return;
+      const { api } = this.store.getState();
+      // A new component would know no step to undo.
+      if (component && api) changeDrawing(component, api, drawing);
+      else this.showCanvas(drawing);
+    });
   }
 
   readonly flush = async (): Promise<void> => this.board?.flush();

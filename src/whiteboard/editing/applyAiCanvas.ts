@@ -61,7 +61,7 @@ async function applyAiCanvas(
   guard();
   await editing.commitScene(
     { elements: result.elements, appState: api.getAppState(), files },
-    { validate: guard, beginCommit: () => task?.beginCommit() },
+    { validate: guard, beginCommit: () => task?.beginCommit(), keepsVersion: true },
   );
   return result;
 }

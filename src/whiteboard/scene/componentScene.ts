@@ -25,6 +25,16 @@ export function replaceDrawing(component: DrawingComponent, api: DrawingApi, dra
   api.addFiles(Object.values(files));
 }
 
+/** Shows what has become of the present drawing, as one more step that can be undone. The user goes on looking at the same place. */
+export function changeDrawing(component: DrawingComponent, api: DrawingApi, drawing: Drawing): void {
+  const { elements, files } = forComponent(drawing);
+  api.addFiles(Object.values(files));
+  api.updateScene({
+    elements: component.restoreElements(elements, null, { repairBindings: true }),
+    captureUpdate: component.CaptureUpdateAction.IMMEDIATELY,
+  });
+}
+
 /** Elements on the clipboard may come from anybody, like a scene. The component goes on with the record that it has shown. */
 export const closePasted: ExcalidrawProps['onPaste'] = (pasted) => {
   if (pasted.elements) {

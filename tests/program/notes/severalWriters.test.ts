@@ -105,7 +105,7 @@ it('keeps what was typed beside the banner when the other text is applied', asyn
   expect(await readVersions(id)).toEqual(['mine and more', 'theirs']);
 });
 
-it('keeps what is typed while a card is carried out, and what the card has written', async () => {
+it('saves what is typed before a card is carried out, and keeps it as a version', async () => {
   const id = await openNote('Assisted', 'mine');
   const confirm = await proposeAddition(id, 'added');
   await text('mine').click();
@@ -113,8 +113,8 @@ it('keeps what is typed while a card is carried out, and what the card has writt
   await page.keyboard.type(' typed');
   expect(await confirm()).toBe(true);
   await save(page);
-  expect((await ask<NoteRecord>('notes.getById', id)).content).toBe('mine typed');
-  expect(await readVersions(id)).toEqual(['mine\n\nadded']);
+  expect((await ask<NoteRecord>('notes.getById', id)).content).toBe('mine typed\n\nadded');
+  expect(await readVersions(id)).toEqual(['mine typed']);
 });
 
 it('loses no saved word while two windows, a client and the assistant write into one note', async () => {

@@ -2,6 +2,7 @@ import { existsSync, readdirSync, readFileSync } from 'node:fs';
 import { createServer } from 'node:http';
 import path from 'node:path';
 import { afterAll, beforeAll, expect, it, onTestFinished } from 'vitest';
+import type { NoteHistory } from '../../../common/types/notes/noteHistory';
 import { findFreePort } from '../../support/freePort';
 import { type Program, startProgram } from '../../support/program';
 import { RICH_TEXT } from '../../support/screens/editors';
@@ -67,6 +68,14 @@ it('adds what the assistant draws to what was written elsewhere', async () => {
   await window.readContent(boards.old); // The core answers in order, so the editor has read it too.
   expect(await askAssistant()).toBe('append');
   expect(await readElements(boards.old)).toMatchObject([{ id: 'theirs' }, { text: 'drawn' }]);
+  const { versions } = await program.page.evaluate<NoteHistory>(
+    `appBridge.notes.versions(${boards.old}).then(({ data }) => data)`,
+  );
+  expect(versions).toHaveLength(1);
+
+  await program.page.getByRole('button', { name: '撤销' }).click();
+  await window.save();
+  expect(await readElements(boards.old)).toMatchObject([{ id: 'theirs' }]);
 });
 
 it('makes elements of a flowchart with a subgraph, and a picture of a pie chart', async () => {

@@ -1,38 +1,44 @@
 import { format } from 'date-fns';
 import { REPEAT_LABELS } from '../../../../common/chat/repeatLabels';
 import { isWriteTool, type WriteToolName } from '../../../../common/chat/toolNames';
+import { cutText } from '../../../../common/cutText';
 import type { NoteEditPreview, ToolArguments } from '../../../../common/types/ai/conversation';
 import { readTime } from '../automation/schedule';
 import { itemsOf, numberOf, textOf } from '../tools/arguments';
 import { summarizeChanges, validateChanges } from '../tools/settingsChanges';
+
+/** Of a record that is only named. */
+const NAME_CHARS = 40;
 
 type Summary = (args: ToolArguments, preview?: NoteEditPreview) => string;
 
 const SUMMARIES: Readonly<Record<WriteToolName, Summary>> = {
   update_settings: ({ changes }) => summarizeChanges(validateChanges(changes)),
   create_note: ({ title }) => `创建笔记「${textOf(title || '未命名')}」`,
-  edit_note: ({ id, title }, preview) =>
-    describeEdit(textOf(id), preview) + (title ? `，标题改为「${textOf(title)}」` : ''),
+  edit_note: (args, preview) =>
+    describeEdit(args, preview) + (args.title ? `，标题改为「${textOf(args.title)}」` : ''),
   edit_notes: ({ edits }) => `批量编辑 ${itemsOf(edits).length} 条笔记`,
   create_whiteboard: ({ title }) => `创建画布「${textOf(title || '未命名画布')}」`,
   update_whiteboard: (args) => {
     const how = describeCanvasChange(args);
-    return `修改画布 #${textOf(args.target_note_id || '当前')}${how && `（${how}）`}`;
+    return `修改画布${quote(args.note_title, args.target_note_id || '当前')}${how && `（${how}）`}`;
   },
   create_todo: describeTodo,
   create_todos: describeTodos,
   add_memory: ({ content }) => `保存记忆「${textOf(content).slice(0, 40)}」`,
-  update_memory: ({ id }) => `更新记忆 #${textOf(id)}`,
+  update_memory: ({ id, previous_content }) => `更新记忆${quote(previous_content, id)}`,
   save_document: ({ title, chars }) =>
     `保存长文《${textOf(title || '未命名')}》${chars ? `，约 ${textOf(chars)} 字` : ''}`,
   schedule_task: describeTask,
-  cancel_scheduled_task: ({ id }) => `取消定时任务 ${textOf(id)}`,
+  cancel_scheduled_task: ({ id, task_title }) =>
+    `取消定时任务${task_title ? `「${textOf(task_title)}」` : ` ${textOf(id)}`}`,
   create_widget: ({ widget_name, instruction }) =>
     `生成组件：${textOf(widget_name || instruction).slice(0, 60)}`,
   update_widget: ({ summary, instruction, widget_name }) =>
     `修改组件：${textOf(summary || instruction || widget_name).slice(0, 60)}`,
   create_widget_instance: ({ name }) => `新建实例「${textOf(name || '未命名')}」`,
-  add_widget_records: ({ records }) => `向实例写入 ${itemsOf(records).length} 条数据`,
+  add_widget_records: ({ instance_name, records }) =>
+    `向实例${instance_name ? `「${textOf(instance_name)}」` : ''}写入 ${itemsOf(records).length} 条数据`,
 };
 
 const REPEAT_UNITS = new Map<unknown, string>([
@@ -47,9 +53,17 @@ export function summarizeAction(name: string, args: ToolArguments, preview?: Not
   return isWriteTool(name) ? SUMMARIES[name](args, preview) : name;
 }
 
-function describeEdit(id: string, preview: NoteEditPreview | undefined): string {
-  if (preview?.mode === 'partial') return `修改笔记 #${id} 中的 ${preview.total} 处内容`;
-  return preview ? `改写笔记 #${id}（变动约 ${preview.changedLines} 行）` : `编辑笔记 #${id}`;
+/** A record by its name, or by its number when it has gone. */
+function quote(name: unknown, id: unknown, following = ''): string {
+  if (name) return `「${cutText(textOf(name), NAME_CHARS)}」${following}`;
+  return ` #${textOf(id)}${following && ` ${following}`}`;
+}
+
+function describeEdit({ note_title, id }: ToolArguments, preview: NoteEditPreview | undefined): string {
+  if (!preview) return `编辑笔记${quote(note_title, id)}`;
+  if (preview.mode === 'rewrite')
+    return `改写笔记${quote(note_title, id)}（变动约 ${preview.changedLines} 行）`;
+  return `修改笔记${quote(note_title, id, `中的 ${preview.total} 处内容`)}`;
 }
 
 function describeCanvasChange({ patch, mode, action, canvas, mermaid }: ToolArguments): string {
@@ -64,7 +78,7 @@ function describeTodo(args: ToolArguments): string {
   return [
     `创建待办「${textOf(args.content || '未命名待办')}」`,
     unit ? `（每${interval > 1 ? interval : ''}${unit}）` : '',
-    args.parent_id ? `，作为待办 #${textOf(args.parent_id)} 的子任务` : '',
+    args.parent_id ? `，作为待办${quote(args.parent_content, args.parent_id, '的子任务')}` : '',
     describeSourceNote(args, '，'),
     describeSubtasks([args]),
   ].join('');
@@ -81,9 +95,10 @@ function describeTodos(args: ToolArguments): string {
   ].join('');
 }
 
-function describeSourceNote({ source_note_id, embed_in_note }: ToolArguments, separator: string): string {
+function describeSourceNote(args: ToolArguments, separator: string): string {
+  const { source_note_id, source_note_title, embed_in_note } = args;
   if (!source_note_id) return '';
-  return `${separator}关联笔记 #${textOf(source_note_id)}${embed_in_note ? '并插入待办清单' : ''}`;
+  return `${separator}关联笔记${quote(source_note_title, source_note_id)}${embed_in_note ? '并插入待办清单' : ''}`;
 }
 
 function describeSubtasks(todos: readonly ToolArguments[]): string {

@@ -1,4 +1,6 @@
 import { afterEach, describe, expect, it, vi } from 'vitest';
+import { drawingDigest } from '../../../../common/drawingDigest';
+import type { ToolArguments } from '../../../../common/types/ai/conversation';
 import { useTestChat } from '../testChat';
 import { fakeMemory } from '../testMemory';
 
@@ -56,6 +58,52 @@ describe('a call that would write', () => {
     expect([card.summary, card.args]).toEqual([`修改画布 #7（${said}）`, { ...drawing, ...settled }]);
   });
 
+  it('tells the page which drawing it would replace, and its card how much of it there is', async () => {
+    const elements = [{ id: 'a' }, { id: 'b', isDeleted: true }];
+    const { id } = noteDAO.create({ note_type: 'whiteboard', content: JSON.stringify({ elements }) });
+    const claimed = { _base_hash: '编的', replaced_elements: 0 };
+    const board = { target_note_id: id, mermaid: 'graph LR', ...claimed };
+    expect((await call('update_whiteboard', { ...board, mode: 'replace' })).args).toMatchObject({
+      _base_hash: drawingDigest([{ id: 'a' }]),
+      replaced_elements: 1,
+    });
+    expect((await call('update_whiteboard', board)).args).not.toHaveProperty('_base_hash');
+  });
+
+  it('names the records on its card, and never as the model would', async () => {
+    const { id } = noteDAO.create({ title: '例会', content: '周三' });
+    const parent = world.todoDAO.create({ content: '搬家' });
+    const edit = await call('edit_note', { id, append: '周四', note_title: '编的' });
+    expect(edit.summary).toBe('修改笔记「例会」中的 1 处内容');
+    const todo = { content: '打包', parent_id: parent.id };
+    expect((await call('create_todo', { ...todo, source_note_id: id })).summary).toBe(
+      '创建待办「打包」，作为待办「搬家」的子任务，关联笔记「例会」',
+    );
+    expect((await call('create_todos', { todos: [todo] })).args.todos).toMatchObject([
+      { parent_content: '搬家' },
+    ]);
+    const edits = [
+      { id, title: '周会' },
+      { id: 99, title: '没有', note_title: '编的' },
+    ];
+    expect((await call('edit_notes', { edits })).args.edits).toEqual([
+      { id, title: '周会', note_title: '例会' },
+      { id: 99, title: '没有' },
+    ]);
+  });
+
+  it('tells how much shorter a note would become', async () => {
+    const lines = Array.from({ length: 30 }, (_, day) => `第 ${day} 天`);
+    const { id } = noteDAO.create({ content: lines.join('\n\n') });
+    const content = [...lines.slice(0, 5), '（其余部分保持不变）'].join('\n\n');
+    const { preview } = await call('edit_note', { id, content });
+    expect(preview).toMatchObject({
+      mode: 'rewrite',
+      total: 1,
+      lostChars: lines.join('\n\n').length - content.length,
+    });
+  });
+
   it('makes no card of a drawing that would take the place of a whiteboard as an "edit"', async () => {
     const answer = await call('update_whiteboard', { mermaid: 'graph LR', mode: 'edit' });
     expect(answer).toEqual({ success: false, error: expect.stringContaining('append 或 replace') });
@@ -111,6 +159,20 @@ describe('a call that would write', () => {
 });
 
 describe('a confirmed card', () => {
+  it.each<[string, ToolArguments, string[]]>([
+    ['edit_note', { content: '新' }, ['旧']],
+    ['edit_note', { append: '新' }, ['旧']],
+    ['edit_note', { title: '新题', tags: '新' }, []],
+    ['create_todo', { content: '买菜', embed_in_note: true }, ['旧']],
+    ['create_todo', { content: '买菜' }, []],
+  ])('of %s with %j keeps the texts %j, though the history is off', async (name, args, kept) => {
+    const { id } = noteDAO.create({ content: '旧' });
+    const card = await call(name, { id, source_note_id: id, ...args });
+    expect(await world.chat.executePendingAction(card.actionId)).toMatchObject({ success: true });
+    const { versions } = noteDAO.listVersions(id);
+    expect(versions.map((version) => noteDAO.getVersion(id, version.id).content)).toEqual(kept);
+  });
+
   it('runs from its own snapshot once the store has forgotten it, unless that names no write tool', async () => {
     vi.useFakeTimers({ toFake: ['Date'] });
     const card = await call('create_note', { title: '周报', content: '内容' });

@@ -1,6 +1,8 @@
+import { drawingDigest } from '../../../../common/drawingDigest';
 import type { ActionContext, ToolArguments } from '../../../../common/types/ai/conversation';
-import type { Hooks } from '../engine';
-import { textOf } from '../tools/arguments';
+import type { Engine } from '../engine';
+import { findByGivenId, textOf } from '../tools/arguments';
+import { readLiveElements } from '../tools/handlers/canvas';
 import { safeJsonParse } from '../utils/values';
 
 /**
@@ -8,17 +10,29 @@ import { safeJsonParse } from '../utils/values';
  * page that draws all read them, and a yes to "append" must not replace a board. Throws with a text for the model.
  */
 export async function settleCanvasUpdate(
-  { mode, action, patch, ...others }: ToolArguments,
+  { mode, action, patch, _base_hash: _claimed, replaced_elements: _count, ...others }: ToolArguments,
   context: ActionContext | null,
-  hooks: Hooks,
+  engine: Pick<Engine, 'hooks' | 'noteDAO'>,
 ): Promise<ToolArguments> {
   const changes = patch && typeof patch === 'string' ? safeJsonParse(patch) : patch;
-  const how = changes ? { patch: changes } : { mode: readMode(mode || action) };
-
   // Without a target it would be whichever board is open at the moment of the yes.
-  const hasTarget = others.target_note_id || context?.selectedNoteId || context?.currentNoteId;
-  const shown = hasTarget ? null : await hooks.getCurrentNote?.();
-  return { ...others, ...how, ...(shown && { target_note_id: shown.id }) };
+  const target =
+    others.target_note_id ||
+    context?.selectedNoteId ||
+    context?.currentNoteId ||
+    (await engine.hooks.getCurrentNote?.())?.id;
+  const settled = { ...others, ...(target && { target_note_id: target }) };
+  if (changes) return { ...settled, patch: changes };
+
+  const how = readMode(mode || action);
+  return { ...settled, mode: how, ...(how === 'replace' && describeReplaced(target, engine)) };
+}
+
+/** By the hash the page notices that the user has gone on drawing while the card waited. */
+function describeReplaced(target: unknown, { noteDAO }: Pick<Engine, 'noteDAO'>): ToolArguments {
+  const board = findByGivenId(noteDAO, target);
+  const elements = board && readLiveElements(board.content);
+  return elements ? { _base_hash: drawingDigest(elements), replaced_elements: elements.length } : {};
 }
 
 function readMode(given: unknown): 'append' | 'replace' {

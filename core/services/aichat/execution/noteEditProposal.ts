@@ -37,10 +37,16 @@ export function prepareNoteEdit(
 
   // By the hash a rewrite notices that the user has gone on writing while its card waited.
   const prepared = { args: { ...args, _base_hash: contentHash(note.content) } };
-  if (changes.length > 0) {
-    const shown = changes.slice(0, SHOWN_CHANGES);
-    return { ...prepared, preview: { mode: 'partial', changes: shown, total: changes.length } };
-  }
   if (content === undefined || content === note.content) return prepared;
-  return { ...prepared, preview: { mode: 'rewrite', ...previewRewrite(note.content ?? '', content) } };
+  const rewrite = changes.length > 0 ? null : previewRewrite(note.content, content);
+  const listed = rewrite?.changes ?? changes;
+  return {
+    ...prepared,
+    preview: {
+      ...(rewrite ? { mode: 'rewrite', changedLines: rewrite.changedLines } : { mode: 'partial' }),
+      changes: listed.slice(0, SHOWN_CHANGES),
+      total: listed.length,
+      lostChars: Math.max(0, note.content.length - content.length),
+    },
+  };
 }

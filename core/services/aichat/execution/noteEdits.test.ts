@@ -15,6 +15,16 @@ test.each([
   },
 );
 
+test('shows each place that a rewrite changes, and a paragraph beside what takes its place', () => {
+  const day = (name: string, account: string) => `${name}\n\n账号 ${account}`;
+  const old = [day('一', '1'), day('二', '2'), day('三', '3')].join('\n\n');
+  const { changes } = previewRewrite(old, old.replace('账号 1', '账号 7').replace('\n\n三\n\n账号 3', ''));
+  expect(changes.map(({ before, after }) => [before, after])).toEqual([
+    ['账号 1', '账号 7'],
+    ['\n三\n\n账号 3', ''],
+  ]);
+});
+
 test('the hash stays what saved cards hold', () => {
   expect(contentHash(null)).toBe('da39a3ee5e6b4b0d3255bfef95601890afd80709');
 });

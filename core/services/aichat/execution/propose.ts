@@ -7,6 +7,7 @@ import { settleCanvasUpdate } from './canvasUpdate';
 import type { KnownNotes } from './KnownNotes';
 import { prepareNoteEdit } from './noteEditProposal';
 import type { PendingActionStore } from './PendingActionStore';
+import { withRecordNames } from './recordNames';
 import { settleArguments } from './settleArguments';
 import { proposeWidget } from './widgetProposal';
 
@@ -26,21 +27,21 @@ export async function propose(call: WriteCall, engine: Engine, store: PendingAct
   // A card names a widget's tried draft and its permissions, never on the model's word.
   const { draft_id: _untried, permissions: _claimed, ...args } = call.args;
   const context = cardContext(name, call.actionContext);
+  const named = (settled: ToolArguments) => withRecordNames(name, settled, engine);
   const { widgetService } = engine.optional;
   try {
     if (CANVAS_TOOLS.has(name)) {
-      const settled =
-        name === 'update_whiteboard' ? await settleCanvasUpdate(args, context, engine.hooks) : args;
-      return await proposeCanvas({ name, args: settled, context }, engine, store);
+      const settled = name === 'update_whiteboard' ? await settleCanvasUpdate(args, context, engine) : args;
+      return await proposeCanvas({ name, args: named(settled), context }, engine, store);
     }
     if (WIDGET_CODE_TOOLS.has(name) && (args.code || args.edits) && widgetService) {
       return await proposeWidget({ name, args, context }, widgetService, engine, store);
     }
     if (name === 'edit_note') {
       const edit = prepareNoteEdit(args, engine.noteDAO, call.knownNotes);
-      return await store.create(name, edit.args, context, edit);
+      return await store.create(name, named(edit.args), context, edit);
     }
-    return await store.create(name, await settleArguments(name, args, engine), context);
+    return await store.create(name, named(await settleArguments(name, args, engine)), context);
   } catch (error) {
     return refusal(errorMessage(error));
   }

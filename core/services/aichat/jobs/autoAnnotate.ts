@@ -14,8 +14,9 @@ const KEPT = { titleChars: 30, tags: 5, tagChars: 12 } as const;
 const INSTRUCTION =
   '你是笔记元数据助手。仅根据用户给出的笔记内容，输出一个简洁标题和最多 5 个高相关中文标签。严格只返回 JSON，不要任何解释、前后缀或代码块包裹。';
 
+const TITLE_LIMIT = '不超过 18 字';
 const RULES = [
-  '请输出 JSON：{"title": "不超过 18 字、概括主题、不要句号", "tags": ["最多 5 个，单词或短语，1~6 字，不带 #"]}',
+  `请输出 JSON：{"title": "${TITLE_LIMIT}、概括主题、不要句号", "tags": ["最多 5 个，单词或短语，1~6 字，不带 #"]}`,
   '标签选择规则：优先复用「标签库」中语义贴切的现有标签；只有当库中没有合适标签时，才生成新的标签。tags 中不要重复「已有标签」。',
   '若已有标题非空且贴切，title 请保留为空字符串。',
 ];
@@ -63,14 +64,10 @@ function readAnnotation(reply: string, existingTags: readonly string[]): NoteAnn
   const { title, tags } = isRecord(parsed) ? parsed : {};
   const text = typeof title === 'string' ? title.trim() : '';
   return {
-    title: isInstruction(text) ? '' : text.slice(0, KEPT.titleChars),
+    // Tiny models hand the instruction back. A single word of it may well be a title.
+    title: text.startsWith(TITLE_LIMIT) ? '' : text.slice(0, KEPT.titleChars),
     tags: pickTags(cleanTags(tags), existingTags),
   };
-}
-
-/** Tiny models hand the instruction back. */
-function isInstruction(title: string): boolean {
-  return RULES.some((rule) => rule.includes(title));
 }
 
 function pickTags(suggested: readonly string[], existingTags: readonly string[]): string[] {

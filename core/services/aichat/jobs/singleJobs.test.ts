@@ -42,6 +42,8 @@ describe('autoAnnotate', () => {
     ],
     [JSON.stringify({ title: '题'.repeat(40), tags: '不是列表' }), '题'.repeat(30), []],
     [JSON.stringify({ title: '不超过 18 字、概括主题', tags: [] }), '', []],
+    [JSON.stringify({ title: 'JSON', tags: [] }), 'JSON', []],
+    [JSON.stringify({ title: '主题', tags: [] }), '主题', []],
     ['我不知道', '', []],
   ])('reads what the model suggests (%#)', async (reply, title, tags) => {
     server.reply(reply);

@@ -167,7 +167,7 @@ export class ConversationSessions {
     this.needs.logger?.error(TAG, 'send failed', { conversationId, error });
     const conversation = this.stored.load(conversationId);
     if (conversation) {
-      const notice = { role: 'assistant', content: `❌ 发生错误: ${error}` } as const;
+      const notice = { role: 'assistant', content: `❌ 发生错误: ${error}`, ending: 'failed' } as const;
       this.stored.save(conversationId, { messages: [...conversation.messages, notice] });
     }
     return { success: false, error, requestId };

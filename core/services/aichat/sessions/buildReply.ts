@@ -7,7 +7,11 @@ import {
   slimStepsForPersist,
 } from '../../../../common/chat/messageModel';
 import type { StreamDraft } from '../../../../common/types/ai/aiSession';
-import type { AssistantMessage, MessageMetadata } from '../../../../common/types/ai/conversation';
+import type {
+  AssistantMessage,
+  MessageMetadata,
+  ReplyEnding,
+} from '../../../../common/types/ai/conversation';
 import { describeEmptyReply } from '../../llm/emptyReply';
 import type { CompletedTurn, TurnResult } from '../turn/types';
 
@@ -27,8 +31,14 @@ export function buildReply(
     steps: slimStepsForPersist(draft.steps),
     contextSources: result.success ? getContextSources(result.contextPackage) : [],
     stopped: !result.success && result.cancelled,
+    ending: fault ? 'failed' : endingOf(result),
     metadata,
   });
+}
+
+function endingOf(result: TurnResult): ReplyEnding {
+  if (result.success) return result.truncated ? 'truncated' : 'complete';
+  return result.cancelled ? 'complete' : 'failed';
 }
 
 /** A tool that hands over the result itself leaves the model nothing to say. */

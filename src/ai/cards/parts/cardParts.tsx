@@ -19,7 +19,8 @@ export function CardTitle({ children }: Pick<TextProps, 'children'>) {
 }
 
 export function CardLine({ children, tone }: TextProps) {
-  return <Box sx={{ ...SECONDARY, ...(tone && { color: `${tone}.main` }) }}>{children}</Box>;
+  const color = tone ? `${tone}.main` : SECONDARY.color;
+  return <Box sx={{ ...SECONDARY, color, '&:empty': { display: 'none' } }}>{children}</Box>;
 }
 
 export function BulletList({ items }: { readonly items: readonly ReactNode[] }) {
@@ -61,6 +62,15 @@ export function CardButton({ isPrimary, onClick, ...button }: CardButtonProps) {
       onClick={onFirstClick(onClick)}
       {...button}
     />
+  );
+}
+
+/** Opens what a card leaves out at first. */
+export function ShowAllButton(button: Pick<CardButtonProps, 'children' | 'onClick'>) {
+  return (
+    <Box sx={{ margin: '-4px -8px' }}>
+      <CardButton color="primary" {...button} />
+    </Box>
   );
 }
 

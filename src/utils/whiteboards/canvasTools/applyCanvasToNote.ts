@@ -29,7 +29,8 @@ export async function applyCanvasToNote(application: CanvasApplication): Promise
 
   const previewId = whiteboardPreviewId(await readUnchanged(note));
   task?.beginCommit();
-  const answer = await updateNote(note.id, { content, note_type: 'whiteboard' });
+  // Without a known base the drawing before stays as a version.
+  const answer = await updateNote(note.id, { content, note_type: 'whiteboard', base: [] });
   if (!answer.success) throw new Error(answer.error || '画布写入失败');
   // No editor will: without it the timeline and the link cards show no picture, or the one from before.
   void loadCanvasImages(fileMap).then((files) => renewPreview(previewId, { ...canvas, files }));

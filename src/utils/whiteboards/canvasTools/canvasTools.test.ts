@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { drawingDigest } from '../../../../common/drawingDigest';
 import { noteRecord } from '../../../../common/testRecords';
 import type { NewNote, NoteChanges, NoteRecord } from '../../../../common/types/notes/note';
 import { startFakeCore } from '../../../api/fakeCore';
@@ -88,6 +89,22 @@ it.each([
     expect(Object.keys(sceneOf(1).fileMap)).toEqual(files);
   },
 );
+
+it('a new drawing takes no place of one that has changed since its card was made', async () => {
+  const _base_hash = drawingDigest(sceneOf(1).elements);
+  const replace = () =>
+    executeUpdateWhiteboardToolAction({
+      ...lend(),
+      args: { canvas, mode: 'replace', target_note_id: 1, _base_hash },
+    });
+  const content = BOARD.replace('"x":0', '"x":9');
+  store(1, { note_type: 'whiteboard', content });
+  await expect(replace()).rejects.toThrow('画布在确认前已被修改');
+  expect(stored.get(1)?.content).toBe(content);
+
+  store(1, { note_type: 'whiteboard', content: BOARD.replace('{', '{"appState":{"scrollX":9},') });
+  expect(await replace()).toMatchObject({ success: true });
+});
 
 it('an update writes nothing over what was stored while it rendered', async () => {
   const task = {

@@ -1,8 +1,10 @@
+import { drawingDigest } from '../../../../common/drawingDigest';
+import { liveElements } from '../../diagrams/elements/geometry';
 import { contextNoteId, findNoteById } from '../../notes/noteLookup';
 import { CANVAS_ACTIONS, type CanvasAction, normalizeCanvasAction } from '../canvasActions';
 import { refreshAfterCanvasSave } from '../refreshAfterCanvasSave';
 import { requestWhiteboardAiGenerate } from '../whiteboardAiRequests';
-import { isWhiteboardNote } from '../whiteboardContent';
+import { isWhiteboardNote, parseWhiteboardContent } from '../whiteboardContent';
 import { applyCanvasToNote } from './applyCanvasToNote';
 import { canvasResultMessage } from './canvasMessages';
 import {
@@ -12,6 +14,8 @@ import {
   requireCanvasSpec,
   UNTITLED_CANVAS,
 } from './canvasTool';
+
+const CHANGED_SINCE_CARD = '画布在确认前已被修改，整张重画会覆盖这些修改，已取消。请让 AI 基于最新内容重新画';
 
 /** Draws what the assistant has described on a whiteboard: through its editor, if one has it open. */
 export async function executeUpdateWhiteboardToolAction(
@@ -24,6 +28,7 @@ export async function executeUpdateWhiteboardToolAction(
   if (!note || !isWhiteboardNote(note)) throw new Error('未找到可修改的目标画布');
 
   const action = spec.patch ? CANVAS_ACTIONS.EDIT : normalizeCanvasAction(args?.mode || args?.action);
+  if (action === CANVAS_ACTIONS.REPLACE) expectSameDrawing(note, args?._base_hash);
   const result =
     (await requestWhiteboardAiGenerate({ noteId: note.id, spec, action, task })) ??
     (await applyCanvasToNote({ note, spec, action, updateNote, task }));
@@ -38,6 +43,13 @@ export async function executeUpdateWhiteboardToolAction(
     message: canvasResultMessage(result),
     result,
   };
+}
+
+/** The card may have waited for long, and what was drawn since isn't on it. Cards of earlier versions don't tell. */
+function expectSameDrawing({ content }: CanvasNote, proposedFor: unknown): void {
+  const { elements } = parseWhiteboardContent(content);
+  if (proposedFor && proposedFor !== drawingDigest(liveElements(elements)))
+    throw new Error(CHANGED_SINCE_CARD);
 }
 
 function findTarget({ args, notes, actionContext, currentNote }: CanvasToolCall): CanvasNote | null {

@@ -29,7 +29,8 @@ export const canvasTools: Tools = {
   },
 };
 
-function readLiveElements(content: string): Element[] | null {
+/** Null for damaged content. */
+export function readLiveElements(content: string): Element[] | null {
   const scene = jsonOrNothing(content || '{}');
   if (scene === null || scene === undefined) return null;
   const elements = fieldsOf(scene).elements ?? [];

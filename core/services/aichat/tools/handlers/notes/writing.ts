@@ -27,7 +27,7 @@ export const editNote: Tool = (args, { noteDAO }) => {
   if (fault) return refuse(fault);
 
   const title = textIfGiven(args.title);
-  noteDAO.update(note.id, {
+  noteDAO.replaceText(note.id, {
     title,
     content: edit.content,
     tags: textIfGiven(args.tags),

@@ -83,6 +83,6 @@ function linkTo(note: NoteRecord): string {
 function embedTodoList(noteDAO: NoteDAO, note: NoteRecord): void {
   const reference = `app://todo-list/${encodeURIComponent(`note/${note.sync_id || note.id}`)}`;
   if (note.content.includes(reference)) return;
-  const saved = noteDAO.update(note.id, { content: `${note.content}\n\n[待办清单](${reference})\n\n` });
+  const saved = noteDAO.replaceText(note.id, { content: `${note.content}\n\n[待办清单](${reference})\n\n` });
   if (!saved) throw new Error('保存笔记失败');
 }
