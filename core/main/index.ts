@@ -64,7 +64,8 @@ try {
     program.quit();
   }
 } catch (error) {
-  await giveUp('服务初始化失败:', error);
+  // Whoever quits meanwhile takes the database away from the services that are still starting.
+  if (!program.isQuiting) await giveUp('服务初始化失败:', error);
 }
 
 /** The user gets one sentence, the log gets the rest. */
