@@ -31,6 +31,8 @@ export interface SyncManifestEntry {
   readonly ext?: string;
   /** The device that last changed the content. */
   readonly dev?: string;
+  /** The beginnings of the fingerprints of what it grew out of, the latest first. Many devices write none. */
+  readonly was?: readonly string[];
   /** Notes only. */
   readonly meta?: Partial<SyncNoteMeta>;
 }

@@ -1,8 +1,7 @@
-import { isRecord } from '../../../common/isRecord';
 import type { NoteRecord } from '../../../common/types/notes/note';
 import { type NoteSnapshot, pickSnapshot } from '../../dao/notes/versions';
 import { SyncDAO } from '../../dao/SyncDAO';
-import { jsonOrNothing } from '../../utils/jsonOrNothing';
+import { lacksPieces } from './textPieces';
 
 type Note = NoteSnapshot & Pick<NoteRecord, 'id'>;
 
@@ -29,21 +28,8 @@ export class ArrivedTexts {
     const { before, arrived } = download;
     const isUndone = (field: 'title' | 'tags') =>
       arrived[field] !== before[field] && saved[field] === before[field];
-    const isLost = isUndone('title') || isUndone('tags') || lacksNews(saved, arrived, before);
+    const isLost = isUndone('title') || isUndone('tags') || lacksPieces(saved, arrived, before);
     if (isLost) this.syncDAO.keepNoteVersion(saved.id, arrived);
     if (isLost || saved.content !== arrived.content) this.byNote.delete(saved.id);
   }
-}
-
-function lacksNews(saved: NoteSnapshot, arrived: NoteSnapshot, before: NoteSnapshot): boolean {
-  const safe = new Set([...toPieces(before), ...toPieces(saved)]);
-  return toPieces(arrived).some((piece) => !safe.has(piece) && !saved.content.includes(piece));
-}
-
-/** The lines of a text, or the elements of a drawing. */
-function toPieces({ content, note_type }: NoteSnapshot): string[] {
-  const scene = note_type === 'whiteboard' ? jsonOrNothing(content) : undefined;
-  if (isRecord(scene) && Array.isArray(scene.elements))
-    return scene.elements.map((one) => JSON.stringify(one));
-  return content.split('\n').map((line) => line.trim());
 }

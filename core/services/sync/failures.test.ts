@@ -1,6 +1,7 @@
 import { readdirSync, rmSync, utimesSync } from 'node:fs';
 import path from 'node:path';
 import { describe, expect, it } from 'vitest';
+import { DAY_MS } from '../../../common/durations';
 import { useWebDav } from '../../../tests/support/peers/useWebDav';
 import { EditorDraftService } from '../notes/EditorDraftService';
 import { createDevice, scene, syncInTurn, type TestDevice } from './testDevices';
@@ -45,6 +46,37 @@ describe('an index that cannot be used', () => {
   it('tells of a wrong password', async () => {
     const a = await createDevice('a', { ...dav.account, password: 'wrong' });
     await expect(a.sync()).rejects.toThrow('WebDAV 认证失败');
+  });
+});
+
+describe('a server that has lost what a device sent', () => {
+  it.each(['emptied', 'put back to an older copy'])('and was %s costs no text', async (how) => {
+    const [a, b] = await twoDevices();
+    const files = [INDEX, '/Zezar/notes/n.md'].map((file) => [file, dav.read(file) ?? ''] as const);
+    a.write('n', { content: 'base\nfrom a' });
+    await a.sync();
+    b.write('n', { content: 'base\nfrom b' });
+    if (how === 'emptied') dav.reset();
+    else for (const [file, content] of files) dav.write(file, content);
+    await syncInTurn(b, a);
+    expect([a.note('n').content, b.note('n').content]).toEqual(['base\nfrom b', 'base\nfrom b']);
+    expect(a.versions('n')).toMatchObject([{ content: 'base\nfrom a' }]);
+  });
+
+  it.each([
+    ['writes on', 'base\nand more', []],
+    ['writes something else', 'other', [{ content: 'base' }]],
+  ])('may be behind an index that tells no origins: whoever %s', async (_, content, versions) => {
+    const [a, b] = await twoDevices();
+    b.write('n', { content });
+    await b.sync();
+    const index = readIndex();
+    expect(index.files.n.was).toHaveLength(1);
+    index.files.n.was = undefined;
+    dav.write(INDEX, JSON.stringify(index));
+    await a.sync();
+    expect(a.note('n').content).toBe(content);
+    expect(a.versions('n')).toMatchObject(versions);
   });
 });
 
@@ -361,17 +393,24 @@ describe('the commit', () => {
     ]);
   });
 
-  it('tells of a deletion for one commit at least, however long ago it was made', async () => {
+  it('tells everybody of a deletion that was made long ago, also one who was away until it was forgotten', async () => {
     const [a, b] = await twoDevices();
+    const c = await createDevice('c', dav.account);
     a.write('old', { content: 'old', updated_at: '2020-01-01 00:00:00' });
-    await syncInTurn(a, b);
+    await syncInTurn(a, b, c);
     a.write('old', { is_deleted: 1, updated_at: '2020-01-02 00:00:00' });
-    await a.sync();
-    await b.sync();
-    expect(b.note('old').is_deleted).toBe(1);
+    await syncInTurn(a, b);
+    const now = () => Date.now() + 45 * DAY_MS;
+    for (const device of [a, b, c]) device.restart({}, { now });
     a.write('n', { title: 'next commit' });
     await a.sync();
     expect(Object.keys(readIndex().files)).not.toContain('old');
+
+    await syncInTurn(c, b, a);
+    expect([a, b, c].map((device) => device.note('old').is_deleted)).toEqual([1, 1, 1]);
+    dav.proxy.reset();
+    await syncInTurn(c, b, a);
+    expect(dav.proxy.writes()).toEqual([]);
   });
 
   it('repairs an index that went back to an older state', async () => {

@@ -75,7 +75,7 @@ async function buildManifest(
     const entry = entryAfter(pass, task);
     if (entry) files.set(task.fileId, entry);
   }
-  expireTombstones(pass, files, remoteManifest);
+  expireTombstones(pass, files);
 
   // The phone drops this field when it writes the index, so each of the three may lack what the others know.
   const previewHashes = {
@@ -95,9 +95,15 @@ async function buildManifest(
 /** Nothing where the server's entry stays. */
 function entryAfter(pass: Pass, task: SyncTask): SyncManifestEntry | undefined {
   if (task.operation === 'merge-todos') return mergedTodosEntry(pass, task);
-  if (task.operation === 'upload' || task.operation === 'upload-delete')
-    return task.localEntry ?? task.tombstone;
+  if (task.operation === 'upload') return task.localEntry;
+  if (task.operation === 'upload-delete') return deletionToPublish(pass, task);
   return task.repairedEntry;
+}
+
+/** One that was made long ago needs time to reach the others. What somebody has written lately still counts as later. */
+function deletionToPublish(pass: Pass, { localEntry, tombstone }: SyncTask): SyncManifestEntry | undefined {
+  const entry = localEntry ?? tombstone;
+  return entry && { ...entry, t: Math.max(entry.t, pass.now() - TOMBSTONE_LIFE / 2) };
 }
 
 async function confirmRepair({ client }: Pass, { remotePath, expectedLocal }: SyncTask): Promise<void> {
@@ -105,12 +111,9 @@ async function confirmRepair({ client }: Pass, { remotePath, expectedLocal }: Sy
   throw new CodedError(CONCURRENT_WRITE, '修复索引前云端正文发生变化，请重新同步');
 }
 
-/** A deletion that was made long ago and is only now published stays: no other device has heard of it yet. */
-function expireTombstones(pass: Pass, files: Map<string, SyncManifestEntry>, published: SyncManifest): void {
+function expireTombstones(pass: Pass, files: Map<string, SyncManifestEntry>): void {
   const oldest = pass.now() - TOMBSTONE_LIFE;
-  const expired = [...files].filter(
-    ([id, { d, t }]) => d === 1 && t < oldest && isNoteId(id) && entryOf(published, id)?.d === 1,
-  );
+  const expired = [...files].filter(([id, { d, t }]) => d === 1 && t < oldest && isNoteId(id));
   for (const [id] of expired) files.delete(id);
   if (expired.length > 0) pass.log.info(`[Commit GC] 清理了 ${expired.length} 个超期墓碑条目`);
 }

@@ -6,6 +6,7 @@ import { calculateSettingsHash, calculateTodosHash } from '../../utils/hash';
 import { isOn, type Pass } from '../Pass';
 import { noteExtension } from '../remoteFolder';
 import { hasBuried, markAsBurying } from './buriedTexts';
+import { growOutOf } from './lineage';
 import { entryOf, NO_TODO_TIME, SETTINGS_ID, TODOS_ID } from './manifest';
 
 /** The data of this device at one moment. A category that is off is empty. */
@@ -89,6 +90,7 @@ function noteEntry(
     d: note.is_deleted,
     ext: noteExtension(note),
     dev: (cached?.h === h && cached.dev) || deviceId,
+    ...growOutOf(h, cached),
     meta: { ...pickFiling(note), note_type: note.note_type, ...(note.meta ? { extra: note.meta } : {}) },
   };
 }

@@ -1,17 +1,19 @@
 import { isDeepStrictEqual } from 'node:util';
 import { errorMessage } from '../../../../../common/errorMessage';
 import { isRecord } from '../../../../../common/isRecord';
-import type { SyncManifestEntry } from '../../../../../common/types/sync/sync';
+import type { NoteItem, SyncManifestEntry } from '../../../../../common/types/sync/sync';
 import { CodedError } from '../../../../utils/codedError';
 import { jsonOrNothing } from '../../../../utils/jsonOrNothing';
 import { downloadTextIfThere } from '../../RemoteClient';
 import { type IncomingNote, pickFiling } from '../../storage/SyncedNotes';
+import { lacksPieces } from '../../textPieces';
 import { isFingerprint } from '../../utils/hash';
 import { oweAssets } from '../assets/pendingAssets';
 import { downloadPreview } from '../assets/previews';
 import { downloadAssets } from '../assets/textAssets';
 import { hasBuriedSince } from '../manifest/buriedTexts';
 import { readExtra, readFiling, typeOfFile } from '../manifest/entryMeta';
+import { grewOutOf } from '../manifest/lineage';
 import { extensionOf, hasLostItsMeta, matchesNoteHash } from '../manifest/manifest';
 import type { Pass } from '../Pass';
 import { MANIFEST_DANGLING_ENTRY, type SyncTask } from '../planning/tasks';
@@ -116,19 +118,27 @@ function refusal({ id, title }: IncomingNote, reason: string): Error {
   return new Error(`${reason}，保留本地内容并等待重试。${advice}`);
 }
 
-/**
- * The present text stays as a version unless the new one was written in its knowledge. So one does that never reached the
- * server (a deletion sent none, whatever it names) or that another device may have buried there, and one that gives way to
- * an older text: the server may have been put back to a backup.
- */
+/** The present text stays as a version unless the new one was written in its knowledge. */
 function store({ storage, events }: Pass, task: SyncTask, note: IncomingNote): void {
-  const { expectedLocal: own, localEntry, cachedEntry, remoteEntry } = task;
-  const wasSynchronised = cachedEntry?.d === 0 && cachedEntry.h === localEntry?.h;
-  const isBuried = task.isLocalTextUnseen || hasBuriedSince(remoteEntry, cachedEntry);
-  const isSuperseded = wasSynchronised && !isBuried && (remoteEntry?.t ?? 0) >= cachedEntry.t;
+  const { expectedLocal: own } = task;
   storage.transaction(() => {
-    if (own && !isSuperseded && own.content !== note.content) storage.keepNoteVersion(own.id, own);
+    if (own && own.content !== note.content && !supersedes(task, own, note)) {
+      storage.keepNoteVersion(own.id, own);
+    }
     storage.upsertNote(note, true, own);
   });
   events.emit('localDataChanged', { kind: 'note', syncId: note.id, replaced: own });
+}
+
+/**
+ * Nothing does so to a text that never reached the server (a deletion sent none, whatever it names) or that another device
+ * may have buried there, and no older text does: the server may have been put back to a backup. What was written on such a
+ * server is later and yet no successor. Where its entry doesn't tell, it counts as one if it still has all of the text.
+ */
+function supersedes(task: SyncTask, own: NoteItem, note: IncomingNote): boolean {
+  const { localEntry, cachedEntry, remoteEntry } = task;
+  if (cachedEntry?.d !== 0 || cachedEntry.h !== localEntry?.h) return false;
+  if (task.isLocalTextUnseen || hasBuriedSince(remoteEntry, cachedEntry)) return false;
+  if ((remoteEntry?.t ?? 0) < cachedEntry.t) return false;
+  return grewOutOf(remoteEntry, cachedEntry) || !lacksPieces(note, own);
 }

@@ -6,6 +6,7 @@ import { isFingerprint } from '../../utils/hash';
 import { uploadPreview } from '../assets/previews';
 import { listNamedFiles, uploadAssets } from '../assets/textAssets';
 import { readExtra, readFiling, typeOfFile } from '../manifest/entryMeta';
+import { growOutOf } from '../manifest/lineage';
 import { extensionOf, hasLostItsMeta, matchesNoteHash, TOMBSTONE_LIFE } from '../manifest/manifest';
 import type { Pass } from '../Pass';
 import type { Findings } from '../planning/computeSyncTasks';
@@ -55,7 +56,7 @@ async function secureRemoteText(pass: Pass, task: SyncTask, note: NoteItem) {
     const isOwn = text === note.content || pass.sent.isOwn(remotePath, text);
     return !isNamedTextGone || isOwn || pass.strays.isAbandoned(remotePath, text, remoteEntry);
   });
-  if (isNamedTextGone) task.localEntry = giveWay(task);
+  task.localEntry = isNamedTextGone ? giveWay(task) : withOrigins(task);
   // After a conversion the text that gives way lies in the other file. A deletion may hide such a conversion, as its
   // entry tells only what the deleting device had.
   const otherExtension = note.note_type === 'whiteboard' ? '.md' : '.wb';
@@ -70,6 +71,12 @@ async function secureRemoteText(pass: Pass, task: SyncTask, note: NoteItem) {
   }
   task.hasSecuredRemote = true;
   return replaced.get(remotePath);
+}
+
+/** A deletion may name a text that only its own device has. */
+function withOrigins({ localEntry, remoteEntry }: SyncTask): SyncManifestEntry | undefined {
+  if (!localEntry || !remoteEntry || remoteEntry.d) return localEntry;
+  return { ...localEntry, ...growOutOf(localEntry.h, remoteEntry, localEntry) };
 }
 
 function mayReplace(pass: Pass, task: SyncTask, note: NoteItem, text: string): boolean {

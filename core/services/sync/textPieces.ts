@@ -1,0 +1,19 @@
+import { isRecord } from '../../../common/isRecord';
+import type { NoteSnapshot } from '../../dao/notes/versions';
+import { jsonOrNothing } from '../../utils/jsonOrNothing';
+
+type Text = Pick<NoteSnapshot, 'content' | 'note_type'>;
+
+/** Whether `other` has something that `text` lacks. What stands in `known` too doesn't count. */
+export function lacksPieces(text: Text, other: Text, known?: Text): boolean {
+  const safe = new Set([...(known ? toPieces(known) : []), ...toPieces(text)]);
+  return toPieces(other).some((piece) => !safe.has(piece) && !text.content.includes(piece));
+}
+
+/** The lines of a text, or the elements of a drawing. */
+function toPieces({ content, note_type }: Text): string[] {
+  const scene = note_type === 'whiteboard' ? jsonOrNothing(content) : undefined;
+  if (isRecord(scene) && Array.isArray(scene.elements))
+    return scene.elements.map((one) => JSON.stringify(one));
+  return content.split('\n').map((line) => line.trim());
+}
