@@ -4,6 +4,7 @@ import type { ConflictPrompter, ConflictQuestion } from '../../services/sync/rec
 import { getInstance as getSyncService } from '../../services/sync/V3SyncService';
 import { getShell } from '../../shell';
 import { createBroadcast } from '../../utils/windows/broadcast';
+import { saveAllWindows } from '../../utils/windows/saveWindows';
 import { type HandlerEntry, registerIpcHandlers } from '../helpers';
 import { ConflictQuestions } from './ConflictQuestions';
 import { imageEntries } from './imageEntries';
@@ -28,8 +29,11 @@ export class SyncIPCHandler implements ConflictPrompter {
   }
 
   /** Fails when the user cancels or doesn't answer. */
-  requestConflictResolution(conflict: ConflictQuestion): Promise<'local' | 'remote'> {
-    return this.questions.ask(conflict);
+  async requestConflictResolution(conflict: ConflictQuestion): Promise<'local' | 'remote'> {
+    const side = await this.questions.ask(conflict);
+    // What was typed while the question stood gives way to the server's text, and must be there to become a version.
+    if (side === 'remote') await this.saveWindows();
+    return side;
   }
 
   destroy(): void {
@@ -42,11 +46,26 @@ export class SyncIPCHandler implements ConflictPrompter {
   private registerHandlers(): void {
     const entries: readonly HandlerEntry[] = [
       ...serviceEntries(this.v3SyncService),
-      { channel: 'sync:resolve-conflict', handler: (_, id, answer) => this.questions.answer(id, answer) },
+      {
+        channel: 'sync:resolve-conflict',
+        handler: async (_, id, answer) => {
+          const result = this.questions.answer(id, answer);
+          if (this.v3SyncService.isSyncing) await this.questions.settleChosen();
+          return result;
+        },
+      },
       ...imageEntries(this.v3SyncService),
     ];
     for (const entry of entries) this.safeHandle(entry);
     console.log('[SyncIPCHandler] IPC 处理器注册完成');
+  }
+
+  private async saveWindows(): Promise<void> {
+    try {
+      await saveAllWindows(getShell().windows.getAll(), { reason: 'sync' });
+    } catch (error) {
+      console.error('[SyncIPCHandler] 应用远程版本前保存窗口失败:', error);
+    }
   }
 
   private safeHandle(entry: HandlerEntry): void {
@@ -56,7 +75,12 @@ export class SyncIPCHandler implements ConflictPrompter {
   }
 
   private setupEventForwarding(): void {
-    const { v3SyncService: service, broadcast } = this;
+    const { v3SyncService: service, broadcast, questions } = this;
+    service.on('localDataChanged', (change) => {
+      if (change.kind === 'note') questions.noteArrival(change.syncId);
+    });
+    service.on('syncComplete', () => questions.endPass());
+    service.on('syncError', () => questions.endPass());
     service.on('syncStart', () => broadcast('sync:start', undefined));
     service.on('syncProgress', (progress) => broadcast('sync:progress', progress));
     service.on('syncComplete', (result) => broadcast('sync:complete', result));

@@ -16,7 +16,11 @@ export function askAboutConflict(conflict: SyncConflict): void {
   }));
 }
 
-/** The question goes as soon as the core has heard the answer, even if that came too late. */
+export function isAskedAbout(syncId: string | null): boolean {
+  return useConflictStore.getState().conflicts.some(({ fileId }) => fileId === syncId);
+}
+
+/** The question goes when the core has dealt with the answer, even if that came too late. */
 export async function answerConflict({ conflictId }: SyncConflict, answer: ConflictAnswer): Promise<void> {
   const isCancelled = answer === 'cancel';
   try {

@@ -7,7 +7,7 @@ import { useStore } from '../../store/useStore';
 import { openWidgetHome } from '../../store/widgets/widgetViews';
 import { debugLogger } from '../../utils/debugLogger';
 import { emitAiNotesUpdated } from '../../utils/notes/aiNotesUpdated';
-import { askAboutConflict } from '../layout/syncConflicts';
+import { askAboutConflict, isAskedAbout } from '../layout/syncConflicts';
 import { refreshTodosAndCalendar } from '../layout/windowTodos';
 import { openTarget, openView } from '../views';
 import { applySettings } from './startWithSettings';
@@ -42,6 +42,8 @@ export function followCoreEvents(): () => void {
 function takeInUpdate(note: NoteRecord, noteEvents: NoteEvents): void {
   debugLogger.log('接收到笔记更新事件:', note);
   noteEvents.updated(note);
+  // The dialog is about to close, and to lead the focus back into the editor.
+  if (isAskedAbout(note.sync_id)) noteEvents.takeIn();
 }
 
 function takeInAssistantsNotes(notes: readonly NoteRecord[], noteEvents: NoteEvents): void {

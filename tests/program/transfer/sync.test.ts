@@ -70,9 +70,10 @@ describe.each(WEBDAV_SERVERS)('two computers through %s', (kind) => {
     await window.evaluate('setTimeout(() => appBridge.window.close())');
     await window.waitForEvent('close');
 
-    // The text that loses a conflict is kept as a version.
+    // The chosen text reaches the editor that is being written in, and the one that loses a conflict becomes a version.
     await b.sync();
-    await b.edit(title, { content: '乙的' });
+    await page.locator(RICH_TEXT).getByText('第二稿').click();
+    await page.keyboard.type('乙的');
     await a.edit(title, { content: '甲的' });
     await a.sync();
     await Promise.all([b.sync(), page.getByRole('button', { name: '使用远程版本' }).click()]);
@@ -80,7 +81,9 @@ describe.each(WEBDAV_SERVERS)('two computers through %s', (kind) => {
     await expect.poll(() => page.locator(RICH_TEXT).textContent()).toBe('甲的');
     const { id } = await b.findNote(title);
     const { versions } = await b.ask<NoteHistory>('notes.versions', id);
-    expect(await b.ask('notes.version', id, versions[0]?.id)).toMatchObject({ content: '乙的' });
+    expect(await b.ask('notes.version', id, versions[0]?.id)).toMatchObject({
+      content: expect.stringContaining('乙的'),
+    });
 
     // So is one that arrives while the user is typing, and that the next save writes over.
     await a.edit(title, { content: '甲的\n\n甲又写的' });

@@ -40,7 +40,8 @@ export async function computeSyncTasks(pass: Pass, findings: Findings): Promise<
     if (operation !== 'skip') pass.log.info(`${tag} ${id}: ${operation}`);
     tasks.push(createTask(pass, id, entries, decision, findings));
   }
-  return tasks;
+  // The user waits for these.
+  return [...tasks.filter((task) => task.isChosen), ...tasks.filter((task) => !task.isChosen)];
 }
 
 async function decide(pass: Pass, id: string, entries: Entries, findings: Findings): Promise<Verdict | null> {
@@ -63,7 +64,7 @@ async function decide(pass: Pass, id: string, entries: Entries, findings: Findin
   const clear = drawn === entries ? null : judge(drawn);
   if (clear) return { ...clear, localEntry: drawn.localEntry };
   const choice = await askAboutConflict(pass, note, entries);
-  return choice ? { operation: choice } : verdict;
+  return choice ? { operation: choice, isChosen: true } : verdict;
 }
 
 function createTask(

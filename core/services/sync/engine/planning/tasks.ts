@@ -20,6 +20,8 @@ export interface Decision {
   readonly keepLocalMeta?: true;
   /** The text goes up; title, tags and flags come down. */
   readonly adoptRemoteMeta?: SyncManifestEntry['meta'];
+  /** By the user, who was asked. The server's text then also replaces what was typed meanwhile. */
+  readonly isChosen?: true;
   /** Stands in place of this device's entry. */
   readonly localEntry?: SyncManifestEntry;
 }

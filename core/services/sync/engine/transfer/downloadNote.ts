@@ -120,7 +120,7 @@ function refusal({ id, title }: IncomingNote, reason: string): Error {
 
 /** The present text stays as a version unless the new one was written in its knowledge. */
 function store({ storage, events }: Pass, task: SyncTask, note: IncomingNote): void {
-  const { expectedLocal: own } = task;
+  const own = (task.isChosen && storage.getNoteById(note.id, false)) || task.expectedLocal;
   storage.transaction(() => {
     if (own && own.content !== note.content && !supersedes(task, own, note)) {
       storage.keepNoteVersion(own.id, own);
