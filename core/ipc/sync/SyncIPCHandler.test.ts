@@ -99,15 +99,23 @@ describe('the account', () => {
     expect(dav.read('/Other/manifest.json')).toBeDefined();
   });
 
-  it('is tried again by the next sync when the server was away at the start', async () => {
-    await connect();
-    dav.proxy.fail({ times: 6 }, 'drop');
-    await start();
-    expect(service.getStatus()).toMatchObject({ enabled: false, status: 'error' });
-    await expect(ask('sync:manual-sync')).rejects.toThrow('连接被重置');
-    expect(readStored().enabled).toBe(true);
-    expect(await ask('sync:manual-sync')).toMatchObject({ success: true });
-  });
+  it.each(['sync:manual-sync', 'sync:force-full-sync', 'the timer'] as const)(
+    'is tried again by %s when the server was away at the start, and stays on meanwhile',
+    async (next) => {
+      await connect();
+      await ask('sync:toggle-auto-sync', true);
+      vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval', 'Date'] });
+      dav.proxy.fail({ times: 6 }, 'drop');
+      await start();
+      expect(service.getStatus()).toMatchObject({ enabled: true, status: 'error' });
+      await expect(ask('sync:manual-sync')).rejects.toThrow('连接被重置');
+      expect(readStored().enabled).toBe(true);
+      const completed = new Promise((resolve) => service.once('syncComplete', resolve));
+      if (next === 'the timer') vi.advanceTimersByTime(300_000);
+      else await ask(next);
+      expect(await completed).toMatchObject({ success: true });
+    },
+  );
 
   it.each(['sync:clear-all', 'sync:disable'] as const)(
     'stays off after %s during the start',

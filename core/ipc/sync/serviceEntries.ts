@@ -40,7 +40,7 @@ async function done(work: unknown): Promise<Done> {
 
 async function saveConnection(service: V3SyncService, input: SyncConnectionInput) {
   await service.stopWaiting();
-  if (!service.isEnabled) return service.saveConnectionConfig(input);
+  if (!service.config.enabled) return service.saveConnectionConfig(input);
   if (service.isSyncing) throw new Error('正在同步，请等本次同步结束后再修改');
   await service.switchAccount(input);
   return service.getStatus();
@@ -65,7 +65,7 @@ async function clearAll(service: V3SyncService): Promise<void> {
 
 async function enableCategory(service: V3SyncService, category: SyncCategory): Promise<void> {
   service.enableCategory(category);
-  if (!service.isEnabled && service.config.credentials?.username) await service.enable();
+  if (!service.config.enabled && service.config.credentials?.username) await service.enable();
 }
 
 async function disableCategory(service: V3SyncService, category: SyncCategory): Promise<void> {
@@ -80,6 +80,6 @@ async function queueSync(): Promise<SyncQueued> {
 }
 
 function forceFullSync(service: V3SyncService) {
-  if (!service.isEnabled) throw new Error('V3 同步服务未启用');
+  if (!service.config.enabled) throw new Error('V3 同步服务未启用');
   return service.forceFullSync();
 }

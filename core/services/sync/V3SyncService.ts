@@ -68,6 +68,11 @@ export class V3SyncService extends EventEmitter<SyncServiceEvents> {
     return this.store.config;
   }
 
+  /** The server could not be reached at the start. */
+  private get isCutOff(): boolean {
+    return this.config.enabled && !this.connection && this.state.status === 'error';
+  }
+
   get isSyncing(): boolean {
     return this.state.isSyncing;
   }
@@ -82,6 +87,8 @@ export class V3SyncService extends EventEmitter<SyncServiceEvents> {
       if (this.config.enabled) await this.enable();
     } catch (error) {
       console.error('[V3SyncService] 初始化失败:', error);
+      // A computer often starts before its network does.
+      this.restartTimer();
     }
     return this;
   }
@@ -92,7 +99,8 @@ export class V3SyncService extends EventEmitter<SyncServiceEvents> {
       serviceName: 'Zezar-v3',
       displayName: 'Zezar V3 原子化同步',
       accountConfigured: config.username !== '' && config.hasSavedPassword,
-      enabled: this.isEnabled,
+      // The user's switch, also while the server can't be reached.
+      enabled: this.config.enabled,
       ...this.state.describe(),
       waitingUntil: (this.candidate ?? this.connection?.engine)?.client.waitingUntil ?? 0,
       nextAutoSyncTime: this.timer.nextAt,
@@ -123,7 +131,7 @@ export class V3SyncService extends EventEmitter<SyncServiceEvents> {
       this.dropEngine();
       this.store.forgetRemoteFolder();
     }
-    this.store.save({ ...candidate, enabled: this.isEnabled });
+    this.store.save({ ...candidate, enabled: this.config.enabled });
     if (!this.isEnabled) this.state.settle('disabled');
     return this.getStatus();
   }
@@ -167,9 +175,8 @@ export class V3SyncService extends EventEmitter<SyncServiceEvents> {
     console.log('[V3SyncService] 所有配置和缓存已清除');
   }
 
-  /** Where the server could not be reached at the start, it is tried again first. */
   async sync(): Promise<SyncResult> {
-    if (!this.connection && this.state.status === 'error') await this.enable();
+    if (this.isCutOff) await this.enable();
     const engine = this.requireIdleEngine();
     try {
       return await this.behindSaveBarrier(() => engine.performSync());
@@ -180,6 +187,7 @@ export class V3SyncService extends EventEmitter<SyncServiceEvents> {
   }
 
   async forceFullSync(): Promise<SyncResult> {
+    if (this.isCutOff) await this.enable();
     const engine = this.requireIdleEngine();
     return this.behindSaveBarrier(() => engine.forceFullSync());
   }
@@ -353,7 +361,7 @@ export class V3SyncService extends EventEmitter<SyncServiceEvents> {
   }
 
   private restartTimer(): void {
-    if (this.isEnabled && this.config.autoSync) this.timer.start(readPeriod(this.config));
+    if (this.config.enabled && this.config.autoSync) this.timer.start(readPeriod(this.config));
     else this.timer.stop();
   }
 
