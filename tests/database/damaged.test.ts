@@ -1,5 +1,5 @@
 import { execFile } from 'node:child_process';
-import { mkdirSync, mkdtempSync, readFileSync, writeFileSync } from 'node:fs';
+import { mkdirSync, mkdtempSync, readFileSync, utimesSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { pathToFileURL } from 'node:url';
@@ -69,11 +69,26 @@ describe('npm run repair-db', () => {
 
   it('fails when it could not help, and makes no database where there is none', async () => {
     manager.close();
+    const sound = readFileSync(file);
     writeFileSync(file, 'A text that is longer than the header of a database. '.repeat(100));
     await expect(repair()).rejects.toMatchObject({
       code: 1,
       stderr: expect.stringContaining('not a database'),
     });
+
+    const backups = path.join(path.dirname(file), 'backups');
+    mkdirSync(backups, { recursive: true });
+    const putAway = (name: string, content: string | Buffer, day: number) => {
+      writeFileSync(path.join(backups, name), content);
+      utimesSync(path.join(backups, name), day, day);
+    };
+    putAway('old.db', sound, 1);
+    putAway('sound.db', sound, 2);
+    putAway('damaged.db', 'x'.repeat(5000), 3);
+    await expect(repair()).rejects.toMatchObject({
+      stderr: expect.stringContaining(path.join(backups, 'sound.db')),
+    });
+
     const elsewhere = path.join(path.dirname(file), 'elsewhere');
     mkdirSync(elsewhere);
     const missing = repair(`--user-data-dir=${elsewhere}`);

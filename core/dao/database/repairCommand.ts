@@ -3,6 +3,7 @@ import path from 'node:path';
 import { parseArgs } from 'node:util';
 import { errorMessage } from '../../../common/errorMessage';
 import { getStandardPath } from './databaseFiles';
+import { findSoundCopy } from './findSoundCopy';
 import { openDatabase } from './openDatabase';
 import { repairDatabase } from './repairDatabase';
 
@@ -22,5 +23,19 @@ try {
   console.log('数据库已通过完整性检查。');
 } catch (error) {
   console.error('数据库修复失败:', errorMessage(error));
+  console.error(adviseCopy());
   process.exitCode = 1;
+}
+
+function adviseCopy(): string {
+  const backups = path.join(path.dirname(file), 'backups');
+  const copy = existsSync(backups) && findSoundCopy(backups);
+  if (!copy) return `${backups} 里没有完好的数据库副本。如有备份文件，请在 Zezar 中用“从备份恢复”。`;
+  const names = ['', '-wal', '-shm'].map((ending) => path.basename(file) + ending);
+  return [
+    `最近一份完好的副本是 ${copy}，可以这样换回它：`,
+    '1. 退出 Zezar。',
+    `2. 把 ${path.dirname(file)} 里的 ${names.join('、')} 移到别处保存（后两个可能不存在）。`,
+    `3. 把副本复制为 ${file}，再启动 Zezar。`,
+  ].join('\n');
 }

@@ -44,7 +44,7 @@ export class BackupService {
       const snapshot = path.join(folder, DATABASE_ENTRY);
       await this.manager.backup(snapshot);
       await this.refuseDamaged(snapshot);
-      if (portable) dropSettings(snapshot, isSyncableSetting);
+      if (portable) dropSettings(snapshot, mayLeave);
       await writeZip(filePath, [
         { name: DATABASE_ENTRY, file: snapshot },
         ...(await listUserFiles(getUserDataPath())),
@@ -80,4 +80,9 @@ export class BackupService {
 function describeArchive(): string {
   const { version, platform } = getShell().program;
   return JSON.stringify({ version, createdAt: new Date().toISOString(), platform }, null, 2);
+}
+
+/** Without its password, which stays here, the calendar would be on and fail. */
+function mayLeave(key: string, value: unknown): boolean {
+  return key !== 'caldav_enabled' && isSyncableSetting(key, value);
 }

@@ -1,0 +1,22 @@
+import { readdirSync, statSync } from 'node:fs';
+import path from 'node:path';
+import Sqlite from 'better-sqlite3';
+import { checkIntegrity } from './checkIntegrity';
+
+/** The latest copy in the folder that SQLite finds no damage in. */
+export function findSoundCopy(folder: string): string | undefined {
+  return readdirSync(folder)
+    .filter((name) => name.endsWith('.db'))
+    .map((name) => path.join(folder, name))
+    .sort((one, other) => statSync(other).mtimeMs - statSync(one).mtimeMs)
+    .find(isSound);
+}
+
+function isSound(file: string): boolean {
+  const db = new Sqlite(file);
+  try {
+    return checkIntegrity(db, 'quick_check').ok;
+  } finally {
+    db.close();
+  }
+}
