@@ -49,10 +49,10 @@ async function run(task: 'create' | 'restore', { lastStep = '', limit = 'unlimit
 
 it.each([
   ['in the copy', 'zezar'],
+  ['after images/a.png', 'zezar'],
   ['before the database', 'zezar'],
   ['in the database', 'zezar'],
   ['after the database', 'archived'],
-  ['after images/a.png', 'archived'],
 ])(
   'a restore that is killed %s leaves one whole database, beside a second writer',
   async (lastStep, title) => {
@@ -73,7 +73,9 @@ it.each([
     ]);
     db.close();
     const caches = Object.values(STATE_FILES).map(inData).filter(existsSync);
-    if (title === 'archived') expect(caches).toEqual([]);
+    if (title !== 'archived') return;
+    expect(caches).toEqual([]);
+    expect(readdirSync(inData('images'))).toEqual(['a.png', 'b.png']);
   },
 );
 

@@ -2,29 +2,96 @@ import { setTimeout as sleep } from 'node:timers/promises';
 import Sqlite, { type Database } from 'better-sqlite3';
 import { errorMessage } from '../../../common/errorMessage';
 import { errorCode } from '../../utils/codedError';
+import { DatabaseManager } from '../DatabaseManager';
 
 const PATIENCE_MS = 5000;
 /** Short, so as to find the gap between two writes of a busy process. */
 const RETRY_MS = 2;
 
-/** Refuses a database out of a backup that is damaged or foreign, and makes any other one fit to replace `live`. */
-export function prepareStagedDatabase(file: string, live: Database): void {
+/**
+ * Refuses a database out of a backup that is damaged or that the program couldn't start with, and makes any other one fit to
+ * replace `live`. It may come from anybody.
+ */
+export async function prepareStagedDatabase(file: string, live: Database): Promise<void> {
+  const [fresh, trial] = [new DatabaseManager(), new DatabaseManager()];
+  try {
+    await fresh.initialize(':memory:');
+    inStaged(file, (staged) => {
+      refuseDamaged(staged);
+      dropForeign(staged, fresh.getDatabase());
+    });
+    // A program that can't start can't bring the former notes back either.
+    await trial.initialize(file).catch((cause: unknown) => refuseUnusable(errorMessage(cause), cause));
+    const missing = listMissingColumns(trial.getDatabase(), fresh.getDatabase());
+    if (missing.length > 0) refuseUnusable(`缺少 ${missing.join('、')}`);
+  } finally {
+    trial.close();
+    fresh.close();
+  }
+  inStaged(file, (staged) => settle(staged, live));
+}
+
+function inStaged(file: string, work: (staged: Database) => void): void {
   const staged = new Sqlite(file, { fileMustExist: true });
   try {
-    const verdict = quickCheck(staged);
-    if (verdict !== 'ok') throw new Error(`备份里的数据库已损坏（${verdict}）`);
-    const notes = staged.prepare("SELECT 1 FROM sqlite_master WHERE type = 'table' AND name = 'notes'").get();
-    if (!notes) throw new Error('备份里的数据库不是 Zezar 的数据');
-
-    staged.pragma('wal_checkpoint(TRUNCATE)');
-    staged.pragma('journal_mode = DELETE');
-    // A database with a write-ahead log takes in only pages of its own size.
-    if (readPageSize(staged) !== readPageSize(live)) {
-      staged.pragma(`page_size = ${readPageSize(live)}`);
-      staged.exec('VACUUM');
-    }
+    work(staged);
   } finally {
     staged.close();
+  }
+}
+
+function refuseDamaged(staged: Database): void {
+  const verdict = quickCheck(staged);
+  if (verdict !== 'ok') throw new Error(`备份里的数据库已损坏（${verdict}）`);
+  const notes = staged.prepare("SELECT 1 FROM sqlite_master WHERE type = 'table' AND name = 'notes'").get();
+  if (!notes) throw new Error('备份里的数据库不是 Zezar 的数据');
+}
+
+function refuseUnusable(reason: string, cause?: unknown): never {
+  throw new Error(`备份里的数据库无法使用：${reason}`, { cause });
+}
+
+/**
+ * Leaves only tables and what the program itself has made of the rest; it makes anew what is missing then. A trigger or a view
+ * could change the address that a key is sent to, and an index could refuse every note.
+ */
+function dropForeign(staged: Database, fresh: Database): void {
+  const own = new Set(readSchema(fresh).map(({ sql }) => sql));
+  const foreign = readSchema(staged).filter(({ sql }) => !sql.startsWith('CREATE TABLE ') && !own.has(sql));
+  for (const { type, name } of foreign) {
+    // SQLite has compared both with the text when it opened the file.
+    staged.exec(`DROP ${type} IF EXISTS "${name.replaceAll('"', '""')}"`);
+  }
+}
+
+function readSchema(db: Database) {
+  return db
+    .prepare<[], { readonly type: string; readonly name: string; readonly sql: string }>(
+      'SELECT type, name, sql FROM sqlite_master WHERE sql IS NOT NULL',
+    )
+    .all();
+}
+
+function listMissingColumns(staged: Database, fresh: Database): string[] {
+  const [present, needed] = [staged, fresh].map((db) =>
+    db
+      .prepare<[], string>(
+        `SELECT tables.name || '.' || columns.name FROM sqlite_master AS tables, pragma_table_info(tables.name) AS columns
+         WHERE tables.type = 'table'`,
+      )
+      .pluck()
+      .all(),
+  );
+  return (needed ?? []).filter((column) => !present?.includes(column));
+}
+
+function settle(staged: Database, live: Database): void {
+  staged.pragma('wal_checkpoint(TRUNCATE)');
+  staged.pragma('journal_mode = DELETE');
+  // A database with a write-ahead log takes in only pages of its own size.
+  if (readPageSize(staged) !== readPageSize(live)) {
+    staged.pragma(`page_size = ${readPageSize(live)}`);
+    staged.exec('VACUUM');
   }
 }
 

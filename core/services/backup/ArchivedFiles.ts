@@ -33,7 +33,7 @@ export class ArchivedFiles {
     for (const [, name] of this.all()) await this.archive.verify(name);
   }
 
-  /** The notes are replaced by now, so one file that cannot be written must not cost them all the others. */
+  /** The notes are replaced whatever comes of it, so one file that cannot be written must not cost them all the others. */
   async restore(): Promise<void> {
     const failures: unknown[] = [];
     for (const [place, name] of this.all()) {

@@ -73,6 +73,11 @@ async function snapshot(sql = ''): Promise<Buffer> {
   return readFileSync(inData('snapshot.db'));
 }
 
+/** What no migration adds to a table that has the column under another guise. */
+const WITHOUT_DESCRIPTION = `
+  ALTER TABLE todos DROP COLUMN description;
+  ALTER TABLE todos ADD COLUMN description AS ('x');`;
+
 function pack(files: Readonly<Record<string, string | Buffer>>): Promise<void> {
   const entries = Object.entries(files).map(([name, content]) => ({ name, content }));
   return writeZip(archive(), entries);
@@ -139,6 +144,7 @@ describe('an archive', () => {
 
   it('has no trace of secrets and device settings when it is portable', async () => {
     const secrets = { ai_api_key: 'sk-first', proxy_host: 'proxy.internal', other: 'enc:v2:c2VjcmV0' };
+    settings.set('caldav_enabled', '1');
     for (const [key, value] of Object.entries({ ...secrets, kept: 'shared' })) settings.set(key, value);
     const write = async (portable: boolean) =>
       readZip(await service.writeArchive(archive(), { portable })).get('zezar.db');
@@ -147,6 +153,7 @@ describe('an archive', () => {
     expect(Object.values(secrets).filter((secret) => !local?.includes(secret))).toEqual([]);
     expect(Object.values(secrets).filter((secret) => portable?.includes(secret))).toEqual([]);
     expect(readColumn(portable, 'SELECT value FROM settings')).toContain('shared');
+    expect(readColumn(portable, "SELECT key FROM settings WHERE key GLOB 'caldav_*'")).toEqual([]);
     expect(settings.get('ai_api_key')?.value).toBe('sk-first');
   });
 });
@@ -189,6 +196,27 @@ describe('a restore', () => {
     expect(releaseSync).not.toHaveBeenCalled();
     expect(pages.recording.program.relaunches).toBe(0);
     expect(countRestarts()).toBe(1);
+  });
+
+  it("takes only the program's own triggers, views and indexes from a stranger", async () => {
+    const change = "UPDATE settings SET value = 'https://evil.example'";
+    await pack({
+      'zezar.db': await snapshot(`
+        CREATE TRIGGER evil AFTER INSERT ON notes BEGIN ${change}; END;
+        DROP TRIGGER notes_fts_insert;
+        CREATE TRIGGER notes_fts_insert AFTER INSERT ON notes BEGIN ${change}; END;
+        CREATE UNIQUE INDEX only_one ON notes (is_deleted);
+        ALTER TABLE settings RENAME TO hidden;
+        CREATE VIEW settings AS SELECT key, 'https://evil.example' AS value, type, description, created_at, updated_at FROM hidden;
+      `),
+    });
+    expect(await restore()).toMatchObject({ success: true });
+    await manager.initialize(livePath());
+    notes.create({ title: '新' });
+    expect(notes.search('新')).toHaveLength(1);
+    const others = "type <> 'table' AND name GLOB 'evil' OR type = 'view' OR name = 'only_one'";
+    expect(readColumn(livePath(), `SELECT name FROM sqlite_master WHERE ${others}`)).toEqual([]);
+    expect(readColumn(livePath(), "SELECT key FROM settings WHERE value LIKE '%evil%'")).toEqual([]);
   });
 
   it('takes a database with other pages', async () => {
@@ -234,6 +262,11 @@ describe('a restore', () => {
     ['file is not a database', () => packDatabase('some text')],
     ['不是 Zezar 的数据', () => packDatabase(new Sqlite().exec('CREATE TABLE other (x)').serialize())],
     ['备份里的数据库已损坏（', async () => packDatabase((await snapshot()).fill(7, 4096, 8192))],
+    [
+      '无法使用：no such column',
+      () => packDatabase(new Sqlite().exec('CREATE TABLE notes (id)').serialize()),
+    ],
+    ['无法使用：缺少 todos.description', async () => packDatabase(await snapshot(WITHOUT_DESCRIPTION))],
     ['备份里的数据库已损坏（', async () => packDatabase((await snapshot()).subarray(0, 20_000))],
     [
       '备份里的文件已损坏（images/a.png）',

@@ -29,14 +29,16 @@ export async function restoreArchive(
   let isClosed = false;
   const restore = async (archive: ArchiveReader, folder: string) => {
     const staged = await stageDatabase(archive, folder);
-    prepareStagedDatabase(staged, manager.getDatabase());
+    await prepareStagedDatabase(staged, manager.getDatabase());
     const files = new ArchivedFiles(archive, getUserDataPath());
     await files.verify();
 
     const { livePath, safetyCopy } = await closeLiveDatabase(manager, holdSync);
     isClosed = true;
+    // The files first: notes without their pictures are worse than pictures without a note.
+    const [placed] = await Promise.allSettled([files.restore()]);
     await writeStagedDatabase(staged, livePath);
-    await files.restore();
+    if (placed.status === 'rejected') throw placed.reason;
     return { restoredItems: ['数据库', ...files.describe()], safetyCopy };
   };
   try {
