@@ -1,9 +1,11 @@
 import type { createDAVClient } from 'tsdav';
 import { errorMessage } from '../../../common/errorMessage';
+import { escapeTextBetweenTags } from '../../../common/escapeTextBetweenTags';
 import type { CalDAVAccount, CalDAVCalendar } from '../../../common/types/todos/calendar';
 import { ForeignServerError, type Home, stayAtHome } from '../../utils/fetchAtHome';
 import { isWebPage, WebPageError } from '../../utils/webPage';
 import { fetchFromCalendar } from '../calendars/fetchFromCalendar';
+import { descendants, elementChildren, localName, xmlDocument } from '../documents/containers/xml';
 
 /** One file of a calendar. */
 export interface CalendarObject {
@@ -23,6 +25,15 @@ export class RefusedError extends Error {
   }
 }
 
+/** By their addresses, with or without the host. */
+interface CalendarChanges {
+  readonly token: string;
+  readonly present: readonly string[];
+  readonly deleted: readonly string[];
+}
+
+/** They say nothing about what the server knows. */
+const BUSY_STATUSES: readonly number[] = [429, 502, 503, 504];
 const OBJECTS_AT_ONCE = 250;
 const ONLY_TODOS = {
   'comp-filter': { _attributes: { name: 'VCALENDAR' }, 'comp-filter': { _attributes: { name: 'VTODO' } } },
@@ -124,6 +135,32 @@ export class CalDAVClient {
       urlFilter: () => true, // Names need not end in ".ics".
     });
     return objects.map(({ url, data }) => ({ url, text: typeof data === 'string' ? data : '' }));
+  }
+
+  /** What has changed since the state with this token; without one, all. Nothing where the server doesn't know the state. */
+  async listChanges(calendarUrl: string, token = ''): Promise<CalendarChanges | undefined> {
+    const headers = { ...this.login, 'content-type': 'text/xml; charset=utf-8' };
+    const body = `<sync-collection xmlns="DAV:"><sync-token>${escapeTextBetweenTags(token)}</sync-token>
+      <sync-level>1</sync-level><prop><getetag/></prop></sync-collection>`;
+    const response = await fetchFromCalendar(calendarUrl, { method: 'REPORT', headers, body }, this.home);
+    const text = await response.text();
+    if (BUSY_STATUSES.includes(response.status)) throw new RefusedError(response);
+    if (response.status !== 207) return undefined;
+    const [root] = elementChildren(await xmlDocument(text));
+    const newToken = elementChildren(root).find(
+      (element) => localName(element) === 'sync-token',
+    )?.textContent;
+    if (!newToken) return undefined;
+    const found = descendants(root, 'response').map((item) => ({
+      url: descendants(item, 'href')[0]?.textContent?.trim() ?? '',
+      // Missing properties of what is there have this status, too, but further inside.
+      isDeleted: elementChildren(item).some(
+        (element) => localName(element) === 'status' && element.textContent?.includes(' 404'),
+      ),
+    }));
+    const list = (isDeleted: boolean) =>
+      found.filter((item) => item.isDeleted === isDeleted).map(({ url }) => url);
+    return { token: newToken, present: list(false), deleted: list(true) };
   }
 
   /** Nothing when it is gone. */

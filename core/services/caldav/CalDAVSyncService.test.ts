@@ -211,7 +211,7 @@ describe('todos made here', () => {
     expect(await service.getSyncStatus()).toMatchObject({ lastSync, error: errors[0] });
     expect(titles()).toEqual(['refused']);
 
-    proxy.fail({ method: 'REPORT' }, () => todos.update(id, { content: 'meanwhile' }));
+    proxy.fail({ method: 'REPORT', skip: 1 }, () => todos.update(id, { content: 'meanwhile' }));
     await service.syncNow();
     expect([titles(), await titlesOnServer()]).toEqual([['meanwhile'], ['SUMMARY:refused']]);
     expect((await service.getSyncStatus()).error).toBeNull();

@@ -18,6 +18,7 @@ import { downloads, uploads } from '../calendars/storedSettings';
 import { TodosAtStart } from '../calendars/TodosAtStart';
 import { CalDAVClient } from './CalDAVClient';
 import type { CalDAVRun } from './CalDAVRun';
+import { CalendarStates } from './CalendarStates';
 import { isSavedHere, readConfig, writeConfig } from './config';
 import { syncRemoteToLocal } from './download';
 import { explainFailure } from './explainFailure';
@@ -32,6 +33,7 @@ const NOT_SET_UP = 'CalDAV 未配置或未启用';
 export class CalDAVSyncService {
   private readonly syncMappings: SyncMappings;
   private readonly records: ItemRecords;
+  private readonly states: CalendarStates;
   private readonly runs: CalendarRuns;
   private readonly syncTimer = new SyncTimer(TAG, () => {
     this.syncNow().catch((error) => console.error(`${TAG} 自动同步失败:`, error));
@@ -47,6 +49,7 @@ export class CalDAVSyncService {
     this.runs = new CalendarRuns(TAG, webDavCarriesTodos);
     this.syncMappings = new SyncMappings(settings, 'caldav_sync_mappings', TAG);
     this.records = new ItemRecords(settings);
+    this.states = new CalendarStates(settings, this.records);
     this.setupIpcHandlers();
   }
 
@@ -117,7 +120,7 @@ export class CalDAVSyncService {
       const timestamp = new Date().toISOString();
       try {
         const run = await this.prepareRun(calendarUrl);
-        const localToRemote = uploads(syncDirection) ? await syncLocalToRemote(run) : 0;
+        const localToRemote = uploads(syncDirection) ? await this.upload(run) : 0;
         const remoteToLocal = downloads(syncDirection) ? await syncRemoteToLocal(run) : 0;
         if (uploads(syncDirection)) await reopenItems(run);
         const { errors } = run;
@@ -135,6 +138,14 @@ export class CalDAVSyncService {
 
   stopAutoSync(): void {
     this.syncTimer.stop();
+  }
+
+  private async upload(run: CalDAVRun): Promise<number> {
+    const { client, calendarUrl } = run;
+    await this.states.follow(client, calendarUrl);
+    const count = await syncLocalToRemote(run);
+    if (count > 0) await this.states.follow(client, calendarUrl);
+    return count;
   }
 
   private recordSuccess(end: Date): void {

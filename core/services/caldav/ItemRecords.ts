@@ -7,7 +7,10 @@ import { ITEM_FIELDS, type ItemField, type TodoItem } from './ItemFormat';
 
 interface ItemInCalendar {
   readonly calendarUrl: string;
+  /** Empty when the calendar has lost it. */
   readonly url: string;
+  /** Somebody has deleted it in the calendar, where it is not to appear again by itself. */
+  readonly isDeleted?: boolean;
   /** A fingerprint for each field of the todo, from when it last agreed with the item. */
   readonly agreed: Readonly<Record<string, unknown>>;
 }
@@ -42,7 +45,23 @@ export class ItemRecords {
   addressOf(uid: string, calendarUrl: string): string | undefined {
     this.returnTo(uid, calendarUrl);
     const item = this.items.get(uid);
-    return item?.calendarUrl === calendarUrl ? item.url : undefined;
+    return (item?.calendarUrl === calendarUrl && item.url) || undefined;
+  }
+
+  hasItemsIn(calendarUrl: string, isWanted: (url: string) => boolean = () => true): boolean {
+    return this.itemsIn(calendarUrl).some(([, { url }]) => isWanted(url));
+  }
+
+  noteDeleted(calendarUrl: string, isDeleted: (url: string) => boolean): void {
+    for (const [uid, item] of this.itemsIn(calendarUrl)) {
+      if (isDeleted(item.url)) this.items.set(uid, { ...item, isDeleted: true });
+    }
+  }
+
+  /** They are written as new ones, except what was deleted before. */
+  forgetItemsIn(calendarUrl: string): void {
+    for (const [uid, item] of this.itemsIn(calendarUrl))
+      this.items.set(uid, { ...item, url: '', agreed: {} });
   }
 
   changedFields(uid: string, todo: TodoRecord): ItemField[] {
@@ -53,7 +72,10 @@ export class ItemRecords {
     this.returnTo(uid, calendarUrl);
     const record = this.items.get(uid);
     if (!record) return void this.items.set(uid, { calendarUrl, url, agreed: {} });
-    if (record.calendarUrl === calendarUrl) return void this.items.set(uid, { ...record, url });
+    if (record.calendarUrl === calendarUrl) {
+      const { isDeleted: _, ...present } = record;
+      return void this.items.set(uid, { ...present, url });
+    }
     const { earlier = [], ...last } = record;
     // The only calendar so far has moved. Of several it can't be told which, and the todo is written once more.
     const agreed = earlier.length === 0 ? last.agreed : {};
@@ -74,6 +96,12 @@ export class ItemRecords {
   /** For an item whose address is known, after the todo has followed it. */
   setRead({ uid, dueText }: TodoItem, todo: TodoRecord, fields: readonly ItemField[] = ITEM_FIELDS): void {
     this.setAgreed(uid, todo, fields, { [ITEM_DUE]: fingerprint(dueText) });
+  }
+
+  private itemsIn(calendarUrl: string) {
+    return this.items
+      .entries()
+      .filter(([, item]) => item.calendarUrl === calendarUrl && item.url && !item.isDeleted);
   }
 
   private setAgreed(uid: string, todo: TodoRecord, fields: readonly ItemField[], ofItem = {}): void {

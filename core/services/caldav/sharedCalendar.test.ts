@@ -16,7 +16,8 @@ import { CalDAVSyncService } from './CalDAVSyncService';
 
 const ROUNDS = 10;
 
-const databases = [useTestDatabase(), useTestDatabase()];
+const first = useTestDatabase();
+const databases = [first, useTestDatabase()];
 const pages = useTestPages(() => {
   // Both computers live in one process, which has one desktop.
   vi.spyOn(pages.recording.channels, 'handle').mockImplementation(() => {});
@@ -33,6 +34,38 @@ describe.each([
     proxy = await startFaultyProxy(server.serverUrl);
   });
   afterAll(() => Promise.all([server.stop(), proxy.stop()]));
+
+  it('fills a calendar that was made anew, and none that was emptied', async () => {
+    const todos = new TodoDAO(first);
+    const service = new CalDAVSyncService(todos, new SettingDAO(first));
+    const calendarUrl = `${server.calendarHome}again/`;
+    const make = () => OtherCalendarProgram.makeCalendar(calendarUrl);
+    const addresses = { serverUrl: server.serverUrl, calendarUrl };
+    const way = { syncInterval: '30', syncDirection: 'bidirectional' };
+    await service.saveConfig({ ...CALDAV_LOGIN, ...addresses, ...way, enabled: true });
+    service.stopAutoSync();
+    const sync = async () => {
+      expect((await service.syncNow()).errors).toEqual([]);
+      return (await listItems(other)).map((item) => item.split('|')[0]);
+    };
+    const remove = async (...titles: string[]) => {
+      for (const [name, lines] of await other.readAll())
+        if (titles.some((title) => lines.includes(`SUMMARY:${title}`))) await other.delete(name);
+    };
+
+    let other = await make();
+    for (const content of ['one', 'two', 'three']) todos.create({ content });
+    expect(await sync()).toEqual(['one', 'three', 'two']);
+    await remove('one');
+    expect(await sync()).toEqual(['three', 'two']);
+
+    await other.delete('');
+    other = await make();
+    expect(await sync()).toEqual(['three', 'two']);
+    await remove('two', 'three');
+    expect([await sync(), await sync()]).toEqual([[], []]);
+    expect(todos.findAll()).toHaveLength(3);
+  });
 
   it('two computers and another program agree after each round of changes', async () => {
     const calendarUrl = `${server.calendarHome}shared/`;

@@ -21,6 +21,10 @@ export class StoredMap<Value> {
     return this.values.get(name);
   }
 
+  entries(): (readonly [name: string, value: Value])[] {
+    return [...this.values];
+  }
+
   set(name: string, value: Value): void {
     if (isDeepStrictEqual(this.values.get(name), value)) return;
     this.values.set(name, value);

@@ -27,6 +27,7 @@ const SECRET_KEY = /_(api_key|password|access_token|refresh_token|secret|credent
 const CALENDAR_BOOKKEEPING: ReadonlySet<string> = new Set([
   'caldav_sync_mappings',
   'caldav_item_addresses',
+  'caldav_calendar_states',
   'caldav_last_sync',
   'google_calendar_sync_mappings',
   'google_calendar_event_records',

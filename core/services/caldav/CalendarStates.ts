@@ -1,0 +1,64 @@
+import { unescape as decode } from 'node:querystring';
+import { DAY_MS } from '../../../common/durations';
+import { isRecord } from '../../../common/isRecord';
+import type { SettingDAO } from '../../dao/SettingDAO';
+import { StoredMap } from '../calendars/StoredMap';
+import type { CalDAVClient } from './CalDAVClient';
+import type { ItemRecords } from './ItemRecords';
+
+interface CalendarState {
+  /** The server's name for it. */
+  readonly token: string;
+  readonly seenAt: number;
+}
+
+/** Servers forget old states themselves, the first of them after thirty days. */
+const REMEMBERED_MS = 21 * DAY_MS;
+
+/**
+ * Tells a calendar that was deleted and made anew at its old address from one that the user has emptied: its server no
+ * longer knows the state that it named last.
+ */
+export class CalendarStates {
+  private readonly states: StoredMap<CalendarState>;
+
+  constructor(
+    settings: SettingDAO,
+    private readonly records: ItemRecords,
+  ) {
+    this.states = new StoredMap(settings, 'caldav_calendar_states', isState);
+  }
+
+  /** Before todos are written, so that a calendar made anew gets them all; and afterwards, to know of these writes. */
+  async follow(client: CalDAVClient, calendarUrl: string): Promise<void> {
+    const { records, states } = this;
+    if (!records.hasItemsIn(calendarUrl)) return;
+    const last = states.get(calendarUrl);
+    const changes = last && (await client.listChanges(calendarUrl, last.token));
+    const current = changes ?? (await client.listChanges(calendarUrl));
+    if (!current) return; // The server names no states.
+
+    const isPresent = matcherOf(current.present);
+    const isRecent = last !== undefined && Date.now() - last.seenAt < REMEMBERED_MS;
+    if (changes) records.noteDeleted(calendarUrl, matcherOf(changes.deleted));
+    else if (isRecent && !records.hasItemsIn(calendarUrl, isPresent)) records.forgetItemsIn(calendarUrl);
+    else records.noteDeleted(calendarUrl, (url) => !isPresent(url));
+    records.save();
+    states.set(calendarUrl, { token: current.token, seenAt: Date.now() });
+    states.save();
+  }
+}
+
+function matcherOf(urls: readonly string[]): (url: string) => boolean {
+  const paths = new Set(urls.map(pathOf));
+  return (url) => paths.has(pathOf(url));
+}
+
+/** Servers escape more or fewer signs, and some name no host. */
+function pathOf(url: string): string {
+  return decode(new URL(url, 'http://calendar.invalid').pathname);
+}
+
+function isState(value: unknown): value is CalendarState {
+  return isRecord(value) && typeof value.token === 'string' && typeof value.seenAt === 'number';
+}
