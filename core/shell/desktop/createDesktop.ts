@@ -146,7 +146,8 @@ export function createDesktop({ root, isPackaged, devServer }: DesktopOptions): 
 /** Without a display the first window is shown by whatever browser the user opens on this computer. */
 function inviteVisitor(shell: DesktopShell, server: LoopbackPageServer): void {
   shell.windows.once('created', async (window) => {
-    await window.loaded;
+    const [{ status }] = await Promise.allSettled([window.loaded]);
+    if (status === 'rejected') return; // closed by a quit, or 'load-failed' has told it
     const address = server.makeVisitorAddress(window.id);
     // Not the console: it is quiet while the program runs for users.
     process.stdout.write(
