@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
-import type { StreamEvent } from '../../common/types/ai/aiSession';
 import { findBridge } from '../api/bridge';
+import { DraftPace } from './DraftPace';
 import { useStore } from './useStore';
 
 /** `followAiSessions` for as long as a component is mounted. */
@@ -13,8 +13,9 @@ export function followAiSessions({ loadConversations = false } = {}): () => void
   const session = findBridge()?.ai?.session;
   if (!session) return () => {};
   const { loadAiConversations, aiApplyConversation, aiSetStream } = useStore.getState();
-  const takeIn = ({ conversationId, requestId, draft }: StreamEvent) =>
-    aiSetStream(conversationId, draft ? { requestId, draft } : null);
+  const { take: takeIn } = new DraftPace(({ conversationId, requestId, draft }) =>
+    aiSetStream(conversationId, draft ? { requestId, draft } : null),
+  );
 
   if (loadConversations) void loadAiConversations();
   const endings = [
