@@ -130,3 +130,17 @@ it('exports a bundle whose links work wherever it is unpacked', async () => {
     '未找到的附件（1）：\n- 丢失的.txt',
   );
 });
+
+it.each([
+  ['a paragraph', (formula: string) => `<p>宽 ${formula}</p>`],
+  ['a table', (formula: string) => `<table><tr><td>宽</td><td>${formula}</td><td>说明</td></tr></table>`],
+])('shows the end of a wide formula in %s', async (_where, place) => {
+  const sum = '<mi>x</mi><mo>+</mo>'.repeat(60);
+  const formula = `<span class="math-inline"><math><mrow>${sum}<mi mathcolor="#f00">M</mi></mrow></math></span>`;
+  const styles = '<style>math { font-size: calc(1em * var(--fit, 1)) }</style>';
+  const { data } = PNG.sync.read(
+    Buffer.from(await exporter.toPng(`<!DOCTYPE html>${styles}${place(formula)}`)),
+  );
+  const isRed = (at: number) => (data[at] ?? 0) > 200 && (data[at + 1] ?? 255) < 150;
+  expect(Array.from({ length: data.length / 4 }, (_, pixel) => pixel * 4).some(isRed)).toBe(true);
+});

@@ -7,6 +7,7 @@ import type { PagePrinter } from '../../types/printing';
 import { BrowserProcess } from './BrowserProcess';
 import { exportBrowserFlags } from './browserFlags';
 import { findBrowser } from './findBrowser.mjs';
+import { FIT_FORMULAS } from './fitFormulas';
 import type { ProtocolSession } from './ProtocolSession';
 import { makeTemporaryFolder } from './writableFolders';
 
@@ -34,7 +35,7 @@ export class ExportBrowser implements PagePrinter {
     return this.withPage(html, async (page) => {
       await setPageSize(page, PRINTED_WIDTH, 1);
       await page.send('Emulation.setEmulatedMedia', { media: 'print' });
-      await fitFormulas(page);
+      await page.send('Runtime.evaluate', { expression: FIT_FORMULAS });
       return capture(page, 'Page.printToPDF', { printBackground: true, ...A4, ...MARGINS });
     });
   }
@@ -42,7 +43,7 @@ export class ExportBrowser implements PagePrinter {
   toPng(html: string): Promise<Uint8Array> {
     return this.withPage(html, async (page) => {
       const { width } = PICTURE;
-      await fitFormulas(page);
+      await page.send('Runtime.evaluate', { expression: FIT_FORMULAS });
       const height = await measureHeight(page);
       await setPageSize(page, width, height);
       await sleep(RESIZING_MS);
@@ -148,20 +149,6 @@ async function load(page: ProtocolSession, url: string): Promise<void> {
 async function setPageSize(page: ProtocolSession, width: number, height: number): Promise<void> {
   const metrics = { width, height, deviceScaleFactor: 1, mobile: false };
   await page.send('Emulation.setDeviceMetricsOverride', metrics);
-}
-
-/**
- * Nobody can scroll on paper, and the browser would shrink the whole page to the widest formula. The document can't do
- * it: nothing in it runs. Its styles heed `--fit`.
- */
-async function fitFormulas(page: ProtocolSession): Promise<void> {
-  const expression = `for (const formula of document.querySelectorAll('.math-block')) {
-    for (let fit = 1, round = 0; formula.scrollWidth > formula.clientWidth && round < 5; round++) {
-      fit *= (formula.clientWidth - 1) / formula.scrollWidth;
-      formula.style.setProperty('--fit', fit);
-    }
-  }`;
-  await page.send('Runtime.evaluate', { expression });
 }
 
 async function measureHeight(page: ProtocolSession): Promise<number> {
