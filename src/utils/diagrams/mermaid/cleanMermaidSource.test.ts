@@ -15,6 +15,11 @@ it.each([
   ['a label with a keyword', 'A[call end(x)] --> B', 'A["call end(x)"] --> B'],
   ['special labels', 'A[9:00] --> B{f(x)} --> C(a;b)', 'A["9:00"] --> B{"f(x)"} --> C("a;b")'],
   ['a label in a shape of two brackets', 'A[(db:1)] --> B([9:00])', 'A[("db:1")] --> B(["9:00"])'],
+  [
+    'special labels in other shapes',
+    'A[[f(x)]] --> B{{x: 1}} --> C[/a;b\\] --> D(f(x)) --> E((a|b))',
+    'A[["f(x)"]] --> B{{"x: 1"}} --> C[/"a;b"\\] --> D("f(x)") --> E(("a|b"))',
+  ],
   ['a Chinese edge label', 'A -->| 是 | B -->|no| C', 'A -->|"是"| B -->|no| C'],
   ['prose', 'A --> B\nThis explains it.\n%% a comment\nC', 'A --> B\n%% a comment\nC'],
   [
@@ -52,6 +57,8 @@ it.each([
   'A[first class seat here] --> B',
   'A["a [b] end(x)"] --> B',
   'A ~~~ B\nC -. text .- D\nE:::big',
+  'subgraph 前端\n登录\n注册\nend\nmy-node\nA;\nB & C\n3',
+  'A -- f(x: y) --> B --调用 g(z)--> C',
   'subgraph one\nA\nend\nlinkStyle 0 stroke:red',
   'subgraph front-end ["前端"]\nA\nend\nsubgraph 后端\nB["front-end (old)"]\nend\nfront-end---->后端',
   'subgraph all\nsubgraph one\nA\nend\nsubgraph two\nB\nend\none --> two\nend',
@@ -69,7 +76,17 @@ it.each([
     'erDiagram\nORDER ||--o{ CLASS : has\nCLASS{\nint order\n}',
     'erDiagram\nORDER ||--o{ CLASS_ : has\nCLASS_{\nint order\n}',
   ],
-  ['sequenceDiagram\nA->>B: click()', 'sequenceDiagram\nA->>B: click()'],
+  ['%%{init: {}}%%\n\ngraph TD\nA[9:00]', '%%{init: {}}%%\ngraph TD\nA["9:00"]'],
+  ['---\ntitle: 题\n---\ngraph TD\nA[9:00]', '---\ntitle: 题\n---\ngraph TD\nA["9:00"]'],
 ])('mends other diagrams by their own rules: %j', (source, cleaned) => {
   expect(cleanMermaidSource(source)).toBe(cleaned);
+});
+
+it.each([
+  'sequenceDiagram\nA->>B: click()',
+  'sequenceDiagram\nA->>B: 加入 class math today',
+  'erDiagram\nA ||--o{ B : "in CLASS now"',
+  'gantt\nStyle guide (draft) :a1, 2024-01-01, 3d',
+])('leaves other diagrams alone: %j', (source) => {
+  expect(cleanMermaidSource(source)).toBe(source);
 });

@@ -1,9 +1,16 @@
-import { hasLink, isFlowchart, isIdentifier, mayNameNodes, mermaidDiagramType } from './mermaidSyntax';
+import { hasLink, isFlowchart, isListOfNodes, mayNameNodes, mermaidDiagramType } from './mermaidSyntax';
 import { normalizeSubgraphs } from './normalizeSubgraphs';
+import { quoteSpecialLabels } from './quoteSpecialLabels';
 import { sanitizeStyleStatement } from './sanitizeStyleStatement';
 
+/** Settings and remarks may stand before a diagram. */
+const PREAMBLE = /^(?:---[^\S\n]*\n[\s\S]*?\n---[^\S\n]*\n|%%[^\n]*\n|[^\S\n]*\n)*/;
+
 /** The only name of an entity that stops the parser. */
-const ER_RESERVED_WORD = /(?<=^|[\s|{}])CLASS(?=[\s{|]|$)/g;
+const ER_RESERVED_WORD = /"[^"\n]*"|(?<=^|[\s|{}])CLASS(?=[\s{|]|$)/gm;
+
+/** In the others a line may well begin with "style" and be a text. */
+const HAS_STYLES = /^(?:flowchart|graph|class|state|er|requirement|block)/;
 
 /** In a label a keyword is a word like any other. Patterns that begin with this pass over labels. */
 const LABEL = String.raw`"[^"\n]*"|\[(?:"[^"\n]*"|[^\]"\n])*\]|\|[^|\n]*\|`;
@@ -15,20 +22,31 @@ const INLINE_STATEMENT = new RegExp(
   String.raw`${LABEL}|(?<=\S)( *\b(?=(?:linkStyle|classDef) )| +(?=class +[\w,-]+ +[\w-]+ *(?:;|$)|style +[\w-]+ +[\w-]+ *:))`,
   'gm',
 );
-const NODE_LABEL = /"[^"\n]*"|\|[^|\n]*\||(?<=[\p{L}\p{N}_])(\[[^[\]\n]*\]|\([^()\n]*\)|\{[^{}\n]*\})/gu;
 
 /** Mends the usual faults of Mermaid written by hand or by a model, which would stop the parser. */
 export function cleanMermaidSource(source: string): string {
   const plain = normalizeMermaidWhitespace(stripCodeFence(source.replaceAll('\r', '')));
-  const type = mermaidDiagramType(plain);
-  const named = isFlowchart(type) ? renameKeywordNodeIds(plain) : plain;
-  let text = splitInlineStatements(spaceClassBodies(named));
-  if (isFlowchart(type)) text = normalizeSubgraphs(quoteSpecialLabels(text));
-  if (type === 'erdiagram') text = text.replace(ER_RESERVED_WORD, '$&_');
+  const [preamble = ''] = PREAMBLE.exec(plain) ?? [];
+  const diagram = plain.slice(preamble.length);
+  const type = mermaidDiagramType(diagram);
+  const [header = '', ...body] = withoutBlankLines(mendSyntax(diagram, type));
+  const kept = body.filter((line) => isUnderstood(line, type));
+  const styled = HAS_STYLES.test(type) ? kept.map(sanitizeStyleStatement) : kept;
+  return [...withoutBlankLines(preamble), header, ...styled.filter((line) => line !== '')].join('\n');
+}
 
-  const [header = '', ...body] = text.split('\n').filter((line) => line.trim() !== '');
-  const kept = body.filter((line) => isUnderstood(line, type)).map(sanitizeStyleStatement);
-  return [header, ...kept.filter((line) => line !== '')].join('\n');
+function mendSyntax(diagram: string, type: string): string {
+  if (isFlowchart(type)) {
+    const statements = splitInlineStatements(renameKeywordNodeIds(diagram));
+    return normalizeSubgraphs(quoteSpecialLabels(statements));
+  }
+  if (type.startsWith('classdiagram')) return spaceClassBodies(diagram);
+  if (type !== 'erdiagram') return diagram;
+  return diagram.replace(ER_RESERVED_WORD, (found) => (found.startsWith('"') ? found : `${found}_`));
+}
+
+function withoutBlankLines(text: string): string[] {
+  return text.split('\n').filter((line) => line.trim() !== '');
 }
 
 function stripCodeFence(source: string): string {
@@ -63,25 +81,8 @@ function splitInlineStatements(source: string): string {
   return source.replace(INLINE_STATEMENT, (found, gap?: string) => (gap === undefined ? found : '\n'));
 }
 
-function quoteSpecialLabels(source: string): string {
-  return source
-    .replace(NODE_LABEL, (found, label?: string) => (label ? quoteNodeLabel(label) : found))
-    .replace(/(-{2,}>?)\|([^|"\n]*)\|/g, (found, link: string, label: string) =>
-      /[():;\u4e00-\u9fa5]/.test(label) ? `${link}|"${label.trim()}"|` : found,
-    );
-}
-
-/** The label comes with its brackets. */
-function quoteNodeLabel(label: string): string {
-  const text = label.slice(1, -1).trim();
-  // `[(…)]` and `([…])` are shapes, a cylinder and a pill: their inner brackets are no part of the text.
-  if (/^(?:\[\([^()]*\)\]|\(\[.*\]\))$/.test(label))
-    return `${label.at(0)}${quoteNodeLabel(text)}${label.at(-1)}`;
-  return /[():;]/.test(text) && !text.includes('"') ? `${label.at(0)}"${text}"${label.at(-1)}` : label;
-}
-
 function isUnderstood(line: string, type: string): boolean {
   const text = line.trim();
-  if (!isFlowchart(type)) return !/^linkStyle/i.test(text);
-  return !mayNameNodes(text) || hasLink(text) || /[[\](){}<>]|:::/.test(text) || isIdentifier(text);
+  if (!isFlowchart(type)) return !/^linkStyle +(?:default|[\d, ]+) +\S+:/i.test(text);
+  return !mayNameNodes(text) || hasLink(text) || /[[\](){}<>]|:::/.test(text) || isListOfNodes(text);
 }

@@ -2,9 +2,13 @@ const LINK_OPERATORS = ['-->', '---', '.->', '.-', '==>', '===', '~~~', 'o--', '
 
 const STATEMENT = /^(?:flowchart|graph|subgraph|end|style|classDef|class|linkStyle|direction|click)\b/i;
 
-/** The first word of the source in lower case, such as "flowchart". */
-export function mermaidDiagramType(source: string): string {
-  return /^\s*([A-Za-z][\w-]*)/.exec(source)?.[1]?.toLowerCase() ?? '';
+/** The name of a node may hold these signs, and a hyphen that begins no link. */
+const NAME = String.raw`(?:[\p{L}\p{M}\p{N}_.!?#$%*+'/]|-(?![->.]))+`;
+const NAMES = new RegExp(String.raw`^${NAME}(?:\s*[&;]\s*${NAME})*\s*;?$`, 'u');
+
+/** The first word of a diagram in lower case, such as "flowchart". */
+export function mermaidDiagramType(diagram: string): string {
+  return /^\s*([A-Za-z][\w-]*)/.exec(diagram)?.[1]?.toLowerCase() ?? '';
 }
 
 export function isFlowchart(type: string): boolean {
@@ -21,6 +25,7 @@ export function hasLink(line: string): boolean {
   return LINK_OPERATORS.some((operator) => line.includes(operator));
 }
 
-export function isIdentifier(text: string): boolean {
-  return /^[A-Za-z_]\w*$/.test(text);
+/** Whether a line holds the names of nodes and nothing else. Several words in a row are prose. */
+export function isListOfNodes(text: string): boolean {
+  return NAMES.test(text);
 }
