@@ -6,6 +6,7 @@ import { widgetRuntime } from '../services/widgets/runtime';
 import { installShell } from '../shell';
 import { createDesktop } from '../shell/desktop/createDesktop';
 import { loadEnvironmentFile } from '../utils/files/environmentFile';
+import { keepPrivate } from '../utils/files/keepPrivate';
 import { createAppProtocolHandler } from './appProtocol';
 import { keepDatabaseSmall } from './areas/databaseUpkeep';
 import { stopMemory } from './areas/memory';
@@ -58,6 +59,7 @@ program.on('open-file', (event, file) => {
 });
 
 try {
+  keepPrivate(program.getPath('userData'));
   if (await program.requestSingleInstanceLock()) await run();
   else {
     console.log('应用已在运行，退出当前实例');

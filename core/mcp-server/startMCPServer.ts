@@ -1,4 +1,3 @@
-import { mkdirSync } from 'node:fs';
 import type { Writable } from 'node:stream';
 import { errorMessage } from '../../common/errorMessage';
 import { getInstance as getDatabaseManager } from '../dao/DatabaseManager';
@@ -11,6 +10,7 @@ import { Mem0Service } from '../services/memory/Mem0Service';
 import { NoteService } from '../services/notes/NoteService';
 import { TagService } from '../services/tags/TagService';
 import { TodoService } from '../services/todos/TodoService';
+import { keepPrivate } from '../utils/files/keepPrivate';
 import { getUserDataPath } from '../utils/files/userDataPath';
 
 const log = (...parts: unknown[]) => console.error('[MCP Startup]', ...parts);
@@ -54,7 +54,7 @@ export async function startMCPServer(protocolOutput: Writable): Promise<void> {
 }
 
 async function openStore(): Promise<SettingDAO> {
-  mkdirSync(getUserDataPath(), { recursive: true });
+  keepPrivate(getUserDataPath());
   log('用户数据路径:', getUserDataPath());
   log('数据库路径:', getStandardPath());
   await getDatabaseManager().initialize(getStandardPath());

@@ -12,7 +12,7 @@ const AS_SPEECH_WAV = ['-ar', '16000', '-ac', '1', '-sample_fmt', 's16', '-f', '
 export async function convertToWav(inputPath: string, signal?: AbortSignal): Promise<Buffer | null> {
   let folder: string | undefined;
   try {
-    folder = await mkdtemp(path.join(tmpdir(), 'zezar-stt-'));
+    folder = await mkdtemp(path.join(tmpdir(), `zezar-stt-${process.pid}-`));
     const output = path.join(folder, `Zezar_stt_${Date.now()}.wav`);
     // A relative name could be taken for an option or for one of ffmpeg's protocols.
     const args = ['-y', '-i', path.resolve(inputPath), ...AS_SPEECH_WAV, output];
@@ -29,7 +29,7 @@ export async function convertToWav(inputPath: string, signal?: AbortSignal): Pro
     console.warn(`[STT] ffmpeg 转换失败: ${errorMessage(error)}`);
     return null;
   } finally {
-    // The system clears what stays behind.
+    // The next start clears what stays behind.
     if (folder) await rm(folder, { recursive: true, force: true }).catch(() => {});
   }
 }

@@ -1,7 +1,9 @@
 import path from 'node:path';
 import { BridgeChannels } from '../server/bridge/BridgeChannels';
 import { LoopbackPageServer } from '../server/LoopbackPageServer';
+import { removeAbandonedFolders } from '../temporaryFolders';
 import { ExportBrowser } from '../thread/browser/exportBrowser';
+import { confinedPlace } from '../thread/browser/writableFolders';
 import type { DesktopCommands, DesktopEvents, StartAnswer, StartOptions } from '../thread/protocol';
 import { callCommands } from '../thread/rpc';
 import { BrowserAtExit } from './BrowserAtExit';
@@ -104,6 +106,7 @@ export function createDesktop({ root, isPackaged, devServer }: DesktopOptions): 
   };
 
   const start = async () => {
+    for (const place of [program.getPath('temp'), confinedPlace()]) void removeAbandonedFolders(place);
     const debuggingPort = readSwitch(process.argv, 'remote-debugging-port');
     options = {
       userDataFolder: program.getPath('userData'),

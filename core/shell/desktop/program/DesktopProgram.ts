@@ -1,9 +1,9 @@
 import { spawn } from 'node:child_process';
 import { EventEmitter } from 'node:events';
 import { readFileSync } from 'node:fs';
-import { mkdtemp } from 'node:fs/promises';
 import path from 'node:path';
 import { makeCancellable } from '../../cancellable';
+import { makeFolderOfProcess } from '../../temporaryFolders';
 import { END_TIMEOUT_MS } from '../../thread/browser/BrowserProcess';
 import type { PathName, Program, ProgramEvents } from '../../types/program';
 import { readSwitch } from './commandLine';
@@ -126,7 +126,7 @@ export class DesktopProgram extends EventEmitter<ProgramEvents> implements Progr
   }
 
   makeTemporaryFolder(prefix: string): Promise<string> {
-    return mkdtemp(path.join(this.getPath('temp'), prefix));
+    return makeFolderOfProcess(this.getPath('temp'), prefix);
   }
 
   requestSingleInstanceLock(): Promise<boolean> {
