@@ -73,6 +73,7 @@ describeInTimeZones('Due dates', () => {
     ['2026-05-09T09:00', new Date(2026, 4, 9, 9).toISOString()],
     ['2026-05-09 00:30:00', new Date(2026, 4, 9, 0, 30).toISOString()],
     ['2026-05-09T09:00:00+08:00', '2026-05-09T01:00:00.000Z'],
+    ['2026/5/9 09:00', new Date(2026, 4, 9, 9).toISOString()],
     ['', null],
   ])('"%s" is stored as %s', (given, expected) => {
     expect(service.createTodo({ content: 'New', due_date: given }).due_date).toBe(expected);

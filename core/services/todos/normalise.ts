@@ -56,7 +56,8 @@ function checkDate(given: string | null | undefined): string | null {
   if (!given) return null;
   const date = String(given); // a program outside may send a number
   // `Date` alone would take 30 February for a day in March.
-  const isReal = isValid(parseISO(date)) && isValid(readTime(date));
+  const [day] = /^\d{4}-\d\d-\d\d/.exec(date) ?? [];
+  const isReal = isValid(readTime(date)) && (!day || isValid(parseISO(day)));
   if (isReal && (isDateAlone(date) || hasTimeOfDay(date))) return date;
   throw new Error(`截止日期无法识别：${date}。请写成 YYYY-MM-DD 或 YYYY-MM-DD HH:mm`);
 }
