@@ -151,11 +151,10 @@ it.each([
   ['-1', null],
   ['1e5', null],
 ])('never lets a date become a number: %s is stored as %s', (given, stored) => {
-  const dates = { due_date: given, end_date: given, next_due_date: given, completed_at: given };
-  const expected = { due_date: stored, end_date: stored, next_due_date: stored, completed_at: stored };
-  const todo = todos.create({ content: 'Call', ...dates, created_at: given, updated_at: given });
-  expect(todo).toMatchObject({ ...expected, created_at: stored ?? NOW, updated_at: stored ?? NOW });
-  expect(todos.update(seed().id, { ...dates, updated_at: given })).toMatchObject(expected);
+  const dates = { due_date: given, end_date: given, next_due_date: given };
+  const expected = { due_date: stored, end_date: stored, next_due_date: stored };
+  expect(todos.create({ content: 'Call', ...dates })).toMatchObject(expected);
+  expect(todos.update(seed().id, dates)).toMatchObject(expected);
 });
 
 describe('addFocusTime', () => {

@@ -175,11 +175,11 @@ describe('a database of the earliest edition', () => {
 it('makes days again of dates that became numbers, and touches no others', () => {
   db = openPrepared(path.join(folder, 'zezar.db'));
   db.exec(`INSERT INTO todos (content, due_date, end_date, completed_at) VALUES
-    ('a', '20261231', '2027-01-01', NULL), ('b', '-1', '1e300', '20260102'), ('c', '2026-05-08T01:00:00.000Z', NULL, NULL)`);
+    ('a', '20261231', '2027-01-01', NULL), ('b', '-1', '1e300', '1767312000000'), ('c', '2026-05-08T01:00:00.000Z', NULL, NULL)`);
   prepareSchema(db);
   expect(db.prepare('SELECT due_date, end_date, completed_at FROM todos ORDER BY id').raw().all()).toEqual([
     ['2026-12-31', '2027-01-01', null],
-    [null, null, '2026-01-02'],
+    [null, null, 1767312000000],
     ['2026-05-08T01:00:00.000Z', null, null],
   ]);
 });

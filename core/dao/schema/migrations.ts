@@ -41,7 +41,7 @@ function migrateTodos(db: Database): void {
   mendDates(db);
 }
 
-const DATES = ['due_date', 'end_date', 'next_due_date', 'completed_at'];
+const DATES = ['due_date', 'end_date', 'next_due_date'];
 
 /** Earlier versions let in texts like "20261231", of which these columns make numbers, and the pages break on those. */
 function mendDates(db: Database): void {

@@ -5,7 +5,7 @@ import { CHANGE_TIME, writeAssignments } from '../changeTimes';
 import type { DatabaseManager } from '../DatabaseManager';
 import { prepareOnce } from '../prepareOnce';
 import { findLiveTodo, findTodo } from './lookups';
-import { settleTimes } from './settleTimes';
+import { settleDates } from './settleDates';
 import { changedColumns, type NewTodoColumns, newTodoRow } from './todoColumns';
 
 export interface WriteOptions {
@@ -32,7 +32,7 @@ export class TodoWriter {
   /** Reaches deleted todos too, but only a live one is logged and answered. */
   update(id: number, given: TodoColumns, { skipChangeLog = false }: WriteOptions = {}): TodoRecord | null {
     const now = storedNow();
-    const changes = settleTimes(given);
+    const changes = settleDates(given);
     const columns = changedColumns(changes, { now, stampsChange: !skipChangeLog });
     const assignments = writeAssignments(columns, changes.updated_at);
     const values = { ...Object.fromEntries(columns), now, id };
@@ -75,7 +75,7 @@ export class TodoWriter {
 
   private insert(given: NewTodoColumns): TodoRecord {
     const db = this.manager.getDatabase();
-    const fields = settleTimes(given);
+    const fields = settleDates(given);
     const replaced = fields.id === undefined ? null : findTodo(db, fields.id);
     const row = newTodoRow({ ...fields, created_at: replaced?.created_at ?? fields.created_at }, storedNow());
     const columns = Object.keys(row);
