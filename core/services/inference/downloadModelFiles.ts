@@ -2,6 +2,7 @@ import { mkdir, open, rename, rm } from 'node:fs/promises';
 import path from 'node:path';
 import { errorMessage } from '../../../common/errorMessage';
 import { getShell } from '../../shell';
+import { explainBreak } from '../../utils/explainBreak';
 import { isHtml, WebPageError } from '../../utils/webPage';
 import { getModelHosts } from './modelHosts';
 
@@ -28,7 +29,7 @@ export async function downloadModelFiles(download: ModelFiles): Promise<void> {
       // One that is blocked holds up the first file only.
       hosts = [host, ...hosts.filter((other) => other !== host)];
       await save(body, `${target}.part`, download).catch((error: unknown) => {
-        throw isBreak(error) ? new Error('模型没有下载完：连接中途断开，请检查网络后重试') : error;
+        throw explainBreak(error);
       });
     }
     download.signal?.throwIfAborted();
@@ -52,11 +53,6 @@ async function save(body: AsyncIterable<Uint8Array>, part: string, { onBytes }: 
   } finally {
     await file.close();
   }
-}
-
-/** Of a connection that breaks off, the user would read "terminated". */
-function isBreak(error: unknown): boolean {
-  return error instanceof TypeError && error.cause !== undefined;
 }
 
 async function openModelFile(download: ModelFiles & { readonly hosts: readonly string[] }, file: string) {

@@ -6,7 +6,6 @@ import { buildModel, buildRequestOptions } from './model';
 import { PICTURE, PICTURE_URL, TEST_MODEL } from './testMessages';
 
 const BUSY = 'AI 服务暂时不可用，请稍后重试';
-const NO_CREDIT = 'AI 服务的额度已用完或账户欠费，请到服务商的网站充值，或查看用量限制';
 
 test.each([
   ['openai', 'https://h.test', 'https://h.test'],
@@ -56,11 +55,6 @@ test.each([
   [new Error('connect ETIMEDOUT'), 'connect ETIMEDOUT'],
   ['connect ETIMEDOUT', '网络请求失败，请检查网络或 AI 配置后重试'],
   [new Error('503 content_filter'), '模型内容审核拦截，请调整表述后重试'],
-  [new Error('429 You exceeded your current quota, please check your plan and billing details.'), NO_CREDIT],
-  [new Error('400 Your credit balance is too low to access the Anthropic API.'), NO_CREDIT],
-  [new Error('402 Insufficient Balance'), NO_CREDIT],
-  [new Error('400 Access denied, please make sure your account is in good standing.'), NO_CREDIT],
-  [new Error('403 The free tier of the model has been exhausted.'), NO_CREDIT],
   [new Error('429 Rate limit reached. Add a payment method at https://p.test/billing'), BUSY],
   [undefined, '请求失败'],
 ])('the user reads %s as %s', (error, text) => {

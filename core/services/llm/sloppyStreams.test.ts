@@ -20,6 +20,7 @@ type Piece = object | string | typeof HANG | typeof DROP;
 
 let answer: (response: ServerResponse) => void;
 let apiUrl = '';
+const JSON_HEADERS = { 'content-type': 'application/json' };
 const server = createServer((request, response) => request.resume().on('end', () => answer(response)));
 beforeAll(async () => {
   apiUrl = await listen(server);
@@ -116,6 +117,7 @@ test.each<[string, ModelFormat, Piece[], string]>([
   ['a cut', 'openai', [say('好'), DROP], NETWORK],
   ['a web page', 'openai', ['<html>Please sign in</html>\n\n'], new WebPageError().message],
   ['a web page', 'anthropic', ['\n<!DOCTYPE html><title>Sign in</title>'], new WebPageError().message],
+  ['a line without end', 'openai', ['data: ', 'a'.repeat(9_000_000), HANG], '服务器的回复过大，已中止'],
   ['plain JSON', 'openai', ['\n{"error": {"message": ', '"模型不存在"}}'], '模型不存在'],
   ['plain JSON', 'anthropic', ['{"detail":"模型不存在"}'], '模型不存在'],
 ])('%s fails the request (%s)', async (_name, format, pieces, expected) => {
@@ -132,11 +134,24 @@ describe.each<ModelFormat>(['openai', 'anthropic'])('a refusal says why (%s)', (
     ['{"code":7}', '400 {"code":7}'],
     [`404 page not found${' '.repeat(2000)}.`, /^400 404 page not found\s+…$/],
   ])('in %j', async (body, expected) => {
-    answer = (response) => response.writeHead(400, { 'content-type': 'application/json' }).end(body);
+    answer = (response) => response.writeHead(400, JSON_HEADERS).end(body);
     expect(await ask(format).catch(normalizeModelError)).toEqual(
       typeof expected === 'string' ? expected : expect.stringMatching(expected),
     );
   });
+});
+
+// biome-ignore format: one refusal for each line
+test.each<[string, ModelFormat, number, string, string]>([
+  ['OpenAI', 'openai', 429, 'insufficient_quota', 'You exceeded your current quota, please check your plan and billing details.'],
+  ['Anthropic', 'anthropic', 400, 'invalid_request_error', 'Your credit balance is too low to access the Anthropic API. Please go to Plans & Billing.'],
+  ['DeepSeek', 'openai', 402, 'unknown_error', 'Insufficient Balance'],
+  ['Qwen', 'openai', 400, 'Arrearage', 'Access denied, please make sure your account is in good standing.'],
+  ['Qwen', 'openai', 403, 'AllocationQuota.FreeTierOnly', 'The free tier of the model has been exhausted.'],
+  ['a relay', 'openai', 403, 'new_api_error', '用户额度不足, 剩余额度: 0'],
+])('an empty account at %s reads as one (%s, %i, %s)', async (_name, format, status, type, message) => {
+  answer = (response) => response.writeHead(status, JSON_HEADERS).end(JSON.stringify({ error: { type, message } }));
+  expect(await ask(format).catch(normalizeModelError)).toContain('额度已用完或账户欠费');
 });
 
 describe('tool calls', () => {

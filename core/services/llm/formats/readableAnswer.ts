@@ -4,8 +4,11 @@ import { readLimitedBody } from '../../../utils/readLimitedBody';
 import { isWebPage, WebPageError } from '../../../utils/webPage';
 
 const MAX_ERROR_BYTES = 1_000_000;
+/** The clients put a line together anew with each piece that comes, which takes them longer and longer. */
+const MAX_LINE_BYTES = 8_000_000;
 const REASON_FIELDS = ['error', 'message', 'detail', 'msg'] as const;
 const COLON = ':'.charCodeAt(0);
+const LINE_FEED = '\n'.charCodeAt(0);
 /** No event begins like JSON or a web page. The type of the content says less: some servers name a stream of events JSON too. */
 const NO_EVENTS = Buffer.from('[{<');
 
@@ -24,13 +27,17 @@ export async function toReadableAnswer(response: Response, onKeepAlive: () => vo
 function readStream(onKeepAlive: () => void): TransformStream<Uint8Array, Uint8Array> {
   let hasBegun = false;
   let document: Buffer | undefined;
+  let lineBytes = 0;
   return new TransformStream({
     transform(chunk, answer) {
       const first = chunk.find((byte) => !isBlank(byte));
       if (first === COLON) onKeepAlive();
       if (!hasBegun && first !== undefined && NO_EVENTS.includes(first)) document = Buffer.alloc(0);
       hasBegun ||= first !== undefined;
-      if (!document) answer.enqueue(chunk);
+      const end = chunk.lastIndexOf(LINE_FEED) + 1;
+      lineBytes = chunk.length - end + (end > 0 ? 0 : lineBytes);
+      if (lineBytes > MAX_LINE_BYTES) answer.error(new Error('服务器的回复过大，已中止'));
+      else if (!document) answer.enqueue(chunk);
       else if (document.length < MAX_ERROR_BYTES) document = Buffer.concat([document, chunk]);
     },
     flush(answer) {

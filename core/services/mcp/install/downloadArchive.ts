@@ -1,5 +1,6 @@
 import { open, rm } from 'node:fs/promises';
 import { getShell } from '../../../shell';
+import { explainBreak } from '../../../utils/explainBreak';
 
 const MOST_REDIRECTS = 5;
 
@@ -24,6 +25,8 @@ export async function downloadArchive(download: Download): Promise<void> {
     await save(response, destination, (downloaded) => {
       idle.refresh();
       if (total > 0) onProgress(downloaded, total);
+    }).catch((error: unknown) => {
+      throw explainBreak(error);
     });
   } catch (error) {
     await rm(destination, { force: true });
