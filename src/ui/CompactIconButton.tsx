@@ -41,11 +41,7 @@ export function CompactIconButton({
   );
   if (!title) return button;
   // A disabled button tells nobody that the pointer is there; what stands around it does.
-  return (
-    <Tooltip disableInteractive title={title}>
-      {props.disabled ? <span>{button}</span> : button}
-    </Tooltip>
-  );
+  return <Tooltip title={title}>{props.disabled ? <span>{button}</span> : button}</Tooltip>;
 }
 
 function buttonSx(

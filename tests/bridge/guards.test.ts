@@ -142,6 +142,23 @@ test('the desktop hears where the window is dragged', async () => {
   expect(await run('typeof zezarDesktopSignal')).toBe('undefined');
 });
 
+// A quick drop comes before anything hovers, and the browser shows what nobody has answered for by then.
+test.each([
+  ['a file', 'header', true],
+  ['a link', 'header', true],
+  ['a file', 'input', false],
+  ['a link', 'textarea', false],
+])('%s that reaches %s is kept from the browser at once: %s', async (what, selector, isKept) => {
+  const isLeft = await run(`{
+    const dataTransfer = new DataTransfer();
+    if (${what === 'a file'}) dataTransfer.items.add(new File([], 'x'));
+    else dataTransfer.setData('text/uri-list', 'https://example.org/');
+    const event = new DragEvent('dragenter', { bubbles: true, cancelable: true, dataTransfer });
+    document.querySelector('${selector}').dispatchEvent(event);
+  }`);
+  expect(isLeft).toBe(!isKept);
+});
+
 test('files that the user hands over get their paths', async () => {
   signals.length = 0;
   const [first, second] = ['一.txt', 'two.txt'].map((name) => path.join(tmpdir(), name)) as [string, string];

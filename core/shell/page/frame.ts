@@ -1,3 +1,4 @@
+import { guardDrops } from './guards/drops';
 import { guardKeys } from './guards/keys';
 import { guardLinks } from './guards/leaving';
 import { guardPointer } from './guards/pointer';
@@ -8,6 +9,7 @@ import { guardPointer } from './guards/pointer';
 if (window !== window.top) {
   guardKeys(() => {});
   guardLinks(() => {});
+  guardDrops();
   guardPointer();
   // These reach any server, whatever the frame's policy says.
   for (const name of ['RTCPeerConnection', 'webkitRTCPeerConnection']) Reflect.deleteProperty(window, name);

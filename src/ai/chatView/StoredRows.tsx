@@ -88,7 +88,7 @@ const CopyButton = memo(function CopyButton({ message }: { readonly message: Dis
 const RowFrame = styled('div')({
   position: 'relative',
   '& > button': { position: 'absolute', top: '3px', right: 0 },
-  '&:not(:hover) > button:not(:focus-visible)': { opacity: 0 },
+  '@media (hover: hover)': { '&:not(:hover) > button:not(:focus-visible)': { opacity: 0 } },
 });
 
 const continueSx = { alignSelf: 'flex-start', margin: '-8px 0 16px 42px' } as const;

@@ -60,7 +60,7 @@ const Item = styled('li')({
   '& .MuiListItemButton-root': { gap: '6px', margin: 0, padding: '7px 38px 7px 10px', borderRadius: '10px' },
   '& .MuiCheckbox-root': { padding: '4px' },
   '& > button': { position: 'absolute', top: '14px', right: '8px' },
-  '&:not(:hover) > button:not(:focus-visible)': { opacity: 0 },
+  '@media (hover: hover)': { '&:not(:hover) > button:not(:focus-visible)': { opacity: 0 } },
 });
 
 const Title = styled('div')({

@@ -118,7 +118,9 @@ const plainTextSx = {
   overflowWrap: 'anywhere',
 } as const;
 
-const replySx = { '&:not(:hover) > [data-on-demand]:not(:focus-within)': { opacity: 0 } } as const;
+const replySx = {
+  '@media (hover: hover)': { '&:not(:hover) > [data-on-demand]:not(:focus-within)': { opacity: 0 } },
+} as const;
 
 const actionsSx = {
   display: 'flex',

@@ -61,12 +61,7 @@ function Reply(props: ChatMessageItemProps & { readonly message: AssistantMessag
           <WritingStepTree steps={steps} renderContent={renderStepContent} onOpenNote={onOpenSource} />
         )}
         {toolCalls?.map((call, index) => (
-          <Tooltip
-            key={index}
-            describeChild
-            disableInteractive
-            title={call.summary || call.error || 'AI 正在调用应用能力'}
-          >
+          <Tooltip key={index} describeChild title={call.summary || call.error || 'AI 正在调用应用能力'}>
             <ToolCallChip call={call} color={call.error ? 'error' : call.done ? 'success' : 'default'} />
           </Tooltip>
         ))}

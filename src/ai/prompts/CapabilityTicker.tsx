@@ -24,7 +24,7 @@ export function CapabilityTicker({ onSelect, paused = false, sx }: CapabilityTic
 
   return (
     <Box role="group" aria-label={GROUP_NAME} sx={[{ width: '100%', textAlign: 'center' }, ...sxList(sx)]}>
-      <Tooltip describeChild disableInteractive placement="top" title={example.detail}>
+      <Tooltip describeChild placement="top" title={example.detail}>
         <ButtonBase
           aria-label={`试试 AI：${example.label}`}
           onClick={() => onSelect(example.prompt)}

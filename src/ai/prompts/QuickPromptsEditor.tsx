@@ -48,7 +48,7 @@ export function QuickPromptsEditor({ defaults, scope = 'general', onSelect }: Qu
   return (
     <Box sx={rowSx}>
       {prompts.list.map(({ id, label, prompt }) => (
-        <Tooltip key={id} describeChild disableInteractive title={prompt}>
+        <Tooltip key={id} describeChild title={prompt}>
           <Chip clickable label={label} onClick={() => onSelect(prompt)} />
         </Tooltip>
       ))}

@@ -71,6 +71,6 @@ function AddButton({ noteId, getContainer }: NoteProps) {
 const bookmarkSx = {
   position: 'relative',
   '& > :first-of-type': { display: 'flex', gap: '8px', paddingRight: '30px' },
-  '& .MuiIconButton-root': { position: 'absolute', top: '3px', right: '4px', opacity: 0 },
-  '&:hover .MuiIconButton-root, & .MuiIconButton-root:focus-visible': { opacity: 1 },
+  '& .MuiIconButton-root': { position: 'absolute', top: '3px', right: '4px' },
+  '@media (hover: hover)': { '&:not(:hover) .MuiIconButton-root:not(:focus-visible)': { opacity: 0 } },
 } as const;

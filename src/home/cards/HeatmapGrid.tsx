@@ -25,12 +25,7 @@ export const HeatmapGrid = memo(function HeatmapGrid({ days, blanks, onDayClick 
     <Box onClick={ownClick()} sx={gridSx}>
       {blanks > 0 && <span style={{ gridRow: `span ${blanks}` }} />}
       {days.map((day) => (
-        <Tooltip
-          key={day.date}
-          disableInteractive
-          placement="top"
-          title={`${day.date} · ${day.count} 次编辑`}
-        >
+        <Tooltip key={day.date} placement="top" title={`${day.date} · ${day.count} 次编辑`}>
           <button
             type="button"
             aria-label={`${day.date}，${day.count} 次编辑`}

@@ -45,7 +45,9 @@ const doneSx = { textDecoration: 'line-through', color: 'text.disabled' } as con
 const todoRowSx = {
   ...rowSx,
   cursor: 'default',
-  '& > button': { marginRight: '-30px', opacity: 0, transition: 'margin 140ms ease, opacity 140ms ease' },
-  '&:hover > button, & > button:focus-visible': { marginRight: '-4px', opacity: 1 },
+  '& > button': { marginRight: '-4px', transition: 'margin 140ms ease, opacity 140ms ease' },
+  '@media (hover: hover)': {
+    '&:not(:hover) > button:not(:focus-visible)': { marginRight: '-30px', opacity: 0 },
+  },
   overflow: 'hidden',
 } as const;

@@ -33,7 +33,7 @@ export function PrimaryColorRow() {
       action={
         <Box sx={{ display: 'flex', flexWrap: 'wrap', gap: '10px', padding: '4px' }}>
           {PRESET_COLORS.map(({ name, color }) => (
-            <Tooltip key={color} title={name} disableInteractive>
+            <Tooltip key={color} title={name}>
               <ButtonBase
                 aria-pressed={color === primaryColor}
                 onClick={() => saveSetting('customThemeColor', color)}
@@ -65,7 +65,7 @@ function ColorPicker({ color }: { readonly color: string }) {
   useEffect(() => () => leave(), []);
 
   return (
-    <Tooltip title="自定义颜色" describeChild disableInteractive>
+    <Tooltip title="自定义颜色" describeChild>
       <Box sx={pickerSx}>
         <input
           type="color"

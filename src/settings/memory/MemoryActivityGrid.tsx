@@ -38,7 +38,7 @@ function Cell({ cell, waveDelay }: { readonly cell: ActivityDay; readonly waveDe
   if (cell.isFuture) return <span style={{ visibility: 'hidden' }} />;
   if (waveDelay !== undefined) return <span data-waiting style={{ animationDelay: `${waveDelay}ms` }} />;
   return (
-    <Tooltip disableInteractive placement="top" title={cell.title}>
+    <Tooltip placement="top" title={cell.title}>
       <span role="img" data-level={cell.level} />
     </Tooltip>
   );

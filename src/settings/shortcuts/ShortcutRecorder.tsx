@@ -52,12 +52,7 @@ export function ShortcutRecorder(props: ShortcutRecorderProps) {
   return (
     <Box sx={{ display: 'grid', justifyItems: 'end', gap: '4px' }}>
       <Box sx={{ display: 'grid', gridTemplateColumns: 'auto 26px 26px', alignItems: 'center', gap: '4px' }}>
-        <Tooltip
-          describeChild
-          disableInteractive
-          placement="left"
-          title={tooltipOf(disabled, Boolean(recording))}
-        >
+        <Tooltip describeChild placement="left" title={tooltipOf(disabled, Boolean(recording))}>
           <Box sx={{ display: 'flex' }}>
             <ButtonBase
               ref={field}

@@ -50,7 +50,7 @@ beforeEach(async () => {
 });
 
 it('makes notes of what it can, names the rest and shows the last note', async () => {
-  useStore.setState({ currentView: 'todo' });
+  useStore.setState({ currentView: 'todo', noteTrashOpen: true });
   const result = await importFilesAsNotes([
     fileOf(new Uint8Array([0xff, 0xfe, 0x60, 0x4f, 0x7d, 0x59]), 'a.b.MD'),
     fileOf('x', 'off.txt'),
@@ -74,7 +74,11 @@ it('makes notes of what it can, names the rest and shows the last note', async (
     { title: 'board', note_type: 'whiteboard' },
     { title: 'Report', content: 'read' },
   ]);
-  expect(useStore.getState()).toMatchObject({ selectedNoteId: 3, currentView: 'notes' });
+  expect(useStore.getState()).toMatchObject({
+    selectedNoteId: 3,
+    currentView: 'notes',
+    noteTrashOpen: false,
+  });
 });
 
 it.each([

@@ -1,5 +1,6 @@
 import { errorMessage } from '../../../common/errorMessage';
 import { flushEditorSaves } from '../../store/saving/saveBarrier';
+import { showNoteInList } from '../../store/showNoteInList';
 import { useStore } from '../../store/useStore';
 import { readNoteFile } from './readNoteFile';
 
@@ -22,10 +23,7 @@ export async function importFilesAsNotes(files: readonly File[]): Promise<Import
   }
 
   const lastId = ids.at(-1);
-  if (lastId !== undefined) {
-    useStore.getState().setSelectedNoteId(lastId);
-    useStore.getState().setCurrentView('notes');
-  }
+  if (lastId !== undefined) showNoteInList(lastId);
   return {
     severity: failures.length > 0 ? 'warning' : 'success',
     message: [`已打开 ${ids.length} 个文件并保存为笔记`, ...failures].join('；'),

@@ -26,7 +26,7 @@ export function DesktopDragHandle({ iconSize }: { readonly iconSize?: number }) 
   };
 
   return (
-    <Tooltip disableInteractive title={drag ? '' : '按住拖动'}>
+    <Tooltip title={drag ? '' : '按住拖动'}>
       <CardButton
         icon={GripIcon}
         iconSize={iconSize}

@@ -1,15 +1,14 @@
 import type { PageNote } from '../../../common/types/notes/note';
 import { requireBridge } from '../../api/bridge';
 import { readAllNotes } from '../main/notes/AllNotes';
+import { showNoteInList } from '../showNoteInList';
 import { useStore } from '../useStore';
 
 /** Shows the note that a widget names by its sync id or its id. Answers whether there is one. */
 export function openNoteByRef(ref: string | number): boolean {
-  const { notes, setCurrentView, setSelectedNoteId } = useStore.getState();
-  const note = findNote(notes, ref);
+  const note = findNote(useStore.getState().notes, ref);
   if (!note) return false;
-  setCurrentView('notes');
-  setSelectedNoteId(note.id);
+  showNoteInList(note.id);
   return true;
 }
 

@@ -48,6 +48,8 @@ export function buildPopups({ isDark }: LookInput): KitComponents {
       defaultProps: { container: findContainer },
       styleOverrides: { paper: glass(RADII.md) },
     },
+    // One that takes the pointer also takes the clicks meant for what it covers.
+    MuiTooltip: { defaultProps: { disableInteractive: true } },
     MuiAutocomplete: { styleOverrides: { paper: glass(RADII.md) } },
     MuiMenuItem: {
       styleOverrides: {

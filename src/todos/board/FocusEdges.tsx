@@ -31,7 +31,6 @@ export function FocusEdges({ drag, onDrop }: FocusEdgesProps) {
       key={direction}
       data-focus-edge
       data-drag-over={drag.isDragOver(TARGET)}
-      onDragEnter={(event) => drag.handleDragOver(event, TARGET)}
       onDragOver={(event) => drag.handleDragOver(event, TARGET)}
       onDragLeave={drag.handleDragLeave}
       onDrop={drop}

@@ -29,7 +29,6 @@ export function QuadrantCell({ quadrant, todos, drag, drawCard }: QuadrantCellPr
       aria-label={title}
       data-todo-quadrant={key}
       data-drag-over={drag.isDragOver(key)}
-      onDragEnter={(event) => drag.handleDragOver(event, key)}
       onDragOver={(event) => drag.handleDragOver(event, key)}
       onDragLeave={drag.handleDragLeave}
       onDrop={(event) => drag.handleDropQuadrant(event, flags)}

@@ -108,7 +108,7 @@ function LeadingControl({ todo, subtasks, ...props }: TodoCardProps) {
   }
   if (isRepeatNotStarted(todo)) {
     return (
-      <Tooltip title="下一周期未到，暂不可完成" placement="top" disableInteractive>
+      <Tooltip title="下一周期未到，暂不可完成" placement="top">
         <span>
           <IconButton
             disabled

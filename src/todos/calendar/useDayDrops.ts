@@ -29,8 +29,6 @@ export function useDayDrops(drag: TodoDrag) {
       onDragEnd: endDrag,
     }),
     dayProps: (day: Date) => ({
-      // A quick drop comes before the first event of hovering.
-      onDragEnter: (event: Drag) => accept(event, day),
       onDragOver: (event: Drag) => accept(event, day),
       onDragLeave: drag.handleDragLeave,
       onDrop: (event: Drag) => {

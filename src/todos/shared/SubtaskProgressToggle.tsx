@@ -32,7 +32,6 @@ export const SubtaskProgressToggle = memo(function SubtaskProgressToggle({
       title={`${expanded ? '收起' : '展开'}子任务（${done}/${total}）`}
       enterDelay={450}
       placement="top"
-      disableInteractive
     >
       <IconButton
         className="row-inline-action"

@@ -21,7 +21,6 @@ type Drag = DragEvent<HTMLElement>;
 export interface TodoDragHandlers {
   handleDragStart(event: Drag, todo: TodoRecord, sourceDay?: Date): void;
   handleDragEnd(event: Drag): void;
-  /** Also for `dragenter`: otherwise the browser refuses a drop just after the pointer has reached another element. */
   handleDragOver(event: Drag, target: DragTarget): void;
   handleDragLeave(event: Drag): void;
   handleDropDate(event: Drag, day: Date): Promise<void>;

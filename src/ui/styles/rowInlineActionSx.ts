@@ -36,8 +36,9 @@ export const rowInlineActionSx: CSSObject = {
     '& .MuiTouchRipple-root': { display: 'none' },
     '&:hover, &:focus-visible': { backgroundColor: 'transparent', color: 'primary.main' },
     '&:active .MuiSvgIcon-root': { transform: 'scale(0.92)' },
+    // In here, where no row's own rule for touch screens can take its place.
+    '@media (hover: none)': SHOWN,
   },
   [`&:hover ${ACTION}, &[data-menu-open="true"] ${ACTION}`]: SHOWN,
   [`&:has(${ACTION}:focus-visible) ${ACTION}`]: SHOWN,
-  '@media (hover: none)': { [`& ${ACTION}`]: SHOWN },
 };

@@ -59,7 +59,10 @@ export function taskListSx(theme: Theme): CSSObject {
       '&:hover': { color: palette.text.primary, backgroundColor: palette.action.hover },
       '&:focus-visible': { outline: `2px solid ${alpha(palette.primary.main, 0.5)}` },
     },
-    '& .zezar-task-meta .zezar-task-promote': { opacity: 0, color: palette.primary.main },
+    '& .zezar-task-meta .zezar-task-promote': {
+      color: palette.primary.main,
+      '@media (hover: hover)': { opacity: 0 },
+    },
     // Only in the very item that the pointer or the keyboard is in, not in those around it.
     [`& li:hover:not(:has(li:hover)) ${PROMOTE}`]: { opacity: 1 },
     [`& li:focus-within:not(:has(li:focus-within)) ${PROMOTE}`]: { opacity: 1 },

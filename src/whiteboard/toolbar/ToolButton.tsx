@@ -18,7 +18,7 @@ export function ToolButton({ label, tooltip = label, icon: Icon, onClick, ...pro
     onClick?.(event);
   };
   return (
-    <Tooltip title={tooltip} enterDelay={450} disableInteractive>
+    <Tooltip title={tooltip} enterDelay={450}>
       <ButtonBase aria-label={label} {...props} onClick={press} sx={buttonSx}>
         <Icon sx={{ fontSize: 19 }} />
       </ButtonBase>

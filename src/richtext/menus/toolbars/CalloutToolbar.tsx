@@ -34,7 +34,7 @@ interface TypeButtonsProps {
 
 const TypeButtons = memo(function TypeButtons({ editor, current }: TypeButtonsProps) {
   return Object.entries(CALLOUT_TYPES).map(([type, { icon, color }]) => (
-    <Tooltip key={type} title={type} placement="top" disableInteractive>
+    <Tooltip key={type} title={type} placement="top">
       <ButtonBase
         aria-pressed={type === current}
         onClick={() => changeType(editor, type)}

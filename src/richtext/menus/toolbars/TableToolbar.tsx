@@ -36,7 +36,7 @@ export function TableToolbar({ editor, containerRef }: EditorMenuProps) {
 
 const Buttons = memo(function Buttons({ editor }: Pick<EditorMenuProps, 'editor'>) {
   return BUTTONS.map(({ label, title, command }) => (
-    <Tooltip key={command} title={title} placement="top" disableInteractive>
+    <Tooltip key={command} title={title} placement="top">
       <BlockBarButton
         danger={command.startsWith('delete')}
         onClick={() => editor.chain().focus()[command]().run()}

@@ -45,7 +45,7 @@ export function AiCapabilityCard(props: CapabilityState & { readonly capability:
       </Typography>
       <Labels capability={capability} />
       <Box sx={{ display: 'flex', flexWrap: 'wrap', gap: '4px', margin: 'auto -8px -6px' }}>
-        <Tooltip describeChild disableInteractive title={tryHint(ready, isOn)}>
+        <Tooltip describeChild title={tryHint(ready, isOn)}>
           <span data-part="try">
             <Button
               size="small"

@@ -23,7 +23,7 @@ interface CommandTileProps {
 
 export function CommandTile({ place, command, moves: { dragged, startDrag, moveByKey } }: CommandTileProps) {
   return (
-    <Tooltip title={dragged ? '' : command.label} placement="top" enterDelay={400} disableInteractive>
+    <Tooltip title={dragged ? '' : command.label} placement="top" enterDelay={400}>
       <ButtonBase
         disableRipple
         aria-label={command.label}
