@@ -4,7 +4,7 @@ import { lazy, type RefObject, Suspense, useLayoutEffect } from 'react';
 import { useStore } from 'zustand';
 import { translate } from '../i18n/translate';
 import type { WYSIWYGEditorHandle, WYSIWYGEditorProps } from '../richtext/editor/editorFace';
-import { takeEarlyWords } from './note/earlyWords';
+import { welcomeWriter } from './note/earlyWords';
 import { isBrandNew } from './note/editorState';
 import type { NoteEditing } from './note/NoteEditing';
 
@@ -38,8 +38,8 @@ export function RichTextPane({ editing, handle, onEditorReady, ...handlers }: Ri
     // The first time the editor comes late, and the user may be writing the title by then.
     const isWriting = document.activeElement?.matches('input:not([data-yields-focus])');
     if (editor && isBrandNew(editing.store.getState())) {
-      if (!isWriting) editor.view.focus();
-      writeLines(editor, takeEarlyWords());
+      const words = welcomeWriter(noteId, () => isWriting || editor.view.focus());
+      writeLines(editor, words);
     }
     onEditorReady?.(editor);
   };

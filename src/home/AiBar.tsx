@@ -1,11 +1,11 @@
 import Box from '@mui/material/Box';
 import InputBase from '@mui/material/InputBase';
 import { alpha, type CSSObject, type Theme } from '@mui/material/styles';
-import { useState } from 'react';
 import { ZezarSparkleIcon } from '../icons/appIcons';
 import { SendIcon } from '../icons/composerIcons';
 import { CloseIcon } from '../icons/controlIcons';
 import { useHomeStore } from '../store/home';
+import { useHomeDraft } from '../store/home/useHomeDraft';
 import { askAi, openAiPanel } from '../store/widgets/askAi';
 import { CompactIconButton } from '../ui/CompactIconButton';
 import { type ContextMenuItem, ItemContextMenu } from '../ui/menus/ItemContextMenu';
@@ -26,7 +26,7 @@ const HIDING: readonly ContextMenuItem[] = [
 
 /** Hands a question to the assistant. */
 export function AiBar() {
-  const [text, setText] = useState('');
+  const [text, setText] = useHomeDraft('question');
   const [menu, openMenu] = useContextMenu();
   const question = text.trim();
   const submit = () => {

@@ -113,7 +113,10 @@ function usePanelChat({
     if (!open) return;
     const panel = field.current?.closest('[role="dialog"]');
     const giveFocusBack = rememberFocus();
-    const timer = setTimeout(() => field.current?.focus(), FOCUS_DELAY_MS);
+    const focus = () => field.current?.focus();
+    // At once, or the first keys would go into the note; and again, when a closing menu has taken it back.
+    focus();
+    const timer = setTimeout(focus, FOCUS_DELAY_MS);
     return () => {
       clearTimeout(timer);
       const focused = document.activeElement;

@@ -1,14 +1,14 @@
-import { Suspense, useDeferredValue, useState } from 'react';
+import { LatePanel } from '../../ui/latePanel/LatePanel';
 import { lazily } from '../../utils/lazily';
 import type { AiCommandCenterProps } from './AiCommandCenter';
 
 const AiCommandCenter = lazily(() => import('./AiCommandCenter'), 'AiCommandCenter');
 
-/** Loads the panel when it is first opened. From then on it stays, with its place and what was typed. */
+/** Loads the panel late. From then on it stays, with its place and what was typed. */
 export function LazyAiCommandCenter(props: AiCommandCenterProps) {
-  const [isWanted, setIsWanted] = useState(false);
-  if (props.open && !isWanted) setIsWanted(true);
-  // Deferred, it shows the moment it has loaded: behind a fallback React would hold it back for a while.
-  const isDrawn = useDeferredValue(isWanted);
-  return <Suspense>{isDrawn && <AiCommandCenter {...props} />}</Suspense>;
+  return (
+    <LatePanel isOpen={props.open} onClose={props.onClose}>
+      <AiCommandCenter {...props} />
+    </LatePanel>
+  );
 }

@@ -8,12 +8,14 @@ import type { NoteType, PageNote } from '../../../common/types/notes/note';
 import { translate } from '../../i18n/translate';
 import { ChevronUpIcon } from '../../icons/headerIcons';
 import { CompactIconButton } from '../../ui/CompactIconButton';
+import { isImeComposing } from '../../utils/dom/isImeComposing';
 import { useNoteDetails } from '../details/useNoteDetails';
 import { ExportMenu } from '../export/ExportMenu';
 import { useVersionHistory } from '../history/useVersionHistory';
 import type { NoteEditing } from '../note/NoteEditing';
 import { useWidth } from '../toolbar/useWidth';
 import { ActionRow } from './ActionRow';
+import { enterText } from './enterText';
 import { listMenuActions } from './menuActions';
 import { listNoteActions, type NoteActionsInput } from './noteActions';
 import { SaveStatus } from './SaveStatus';
@@ -74,6 +76,11 @@ export function NoteHeader({
           key={noteId}
           value={title}
           onChange={(event) => editing.edit({ title: event.target.value })}
+          onKeyDown={(event) => {
+            if (event.key !== 'Enter' || isImeComposing(event)) return;
+            event.preventDefault(); // The key would also break the first line.
+            enterText(event.currentTarget);
+          }}
           placeholder={translate('common.noteTitlePlaceholder')}
           inputProps={{ 'aria-label': translate('common.noteTitlePlaceholder') }}
           sx={{

@@ -3,13 +3,15 @@ import { textDigest } from '../../../common/textDigest';
 import type { NoteChanges, PageNote } from '../../../common/types/notes/note';
 import { announceLinkRename } from '../../store/main/notes/renameNotices';
 import { flushEditorSaves } from '../../store/saving/saveBarrier';
+import { openPromise } from '../../store/saving/testCore';
 import { NoteEditing } from './NoteEditing';
 
 beforeEach(() => {
   vi.useFakeTimers();
   vi.spyOn(console, 'error').mockImplementation(() => undefined);
 });
-afterEach(() => {
+afterEach(async () => {
+  await vi.runOnlyPendingTimersAsync(); // The page waits for one retry at a time.
   vi.useRealTimers();
   vi.restoreAllMocks();
   vi.unstubAllGlobals();
@@ -79,21 +81,41 @@ it('shows text again that could not be saved, and saves it when that is possible
   expect(written).toEqual(['1: precious']);
 });
 
-it('tries three times, and keeps the text as unsaved', async () => {
+it('tries three times, tells of the failure once, and tries again until there is room', async () => {
   let isBroken = true;
   const { editing, noteWindow, reportFailure, written } = openEditor(() =>
     isBroken ? 'disk full' : undefined,
   );
   editing.edit({ content: 'precious' });
-  await vi.advanceTimersByTimeAsync(10_000);
+  await vi.advanceTimersByTimeAsync(5000);
   expect(noteWindow.updateNote).toHaveBeenCalledTimes(3);
-  expect(reportFailure).toHaveBeenCalledOnce();
   expect(editing.store.getState()).toMatchObject({ isDirty: true, isSaving: false, saveError: 'disk full' });
 
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect(reportFailure).toHaveBeenCalledOnce();
   isBroken = false;
-  await editing.saveByHand();
+  await vi.advanceTimersByTimeAsync(10_000);
   expect(written).toEqual(['1: precious']);
   expect(editing.store.getState()).toMatchObject({ isDirty: false, saveError: null });
+});
+
+it('takes what is typed during a save for unsaved', async () => {
+  const { editing, notes, noteWindow, show } = openEditor();
+  const saving = openPromise();
+  const save = noteWindow.updateNote.getMockImplementation();
+  noteWindow.updateNote.mockImplementationOnce(async (id, changes) => {
+    await saving.promise;
+    return save?.(id, changes) ?? { success: true };
+  });
+  editing.edit({ content: 'one' });
+  await vi.advanceTimersByTimeAsync(1500);
+  editing.edit({ content: 'one two' });
+  saving.resolve();
+  await vi.advanceTimersByTimeAsync(0);
+  // The editor hears of its own save as of any other change.
+  show(1);
+  expect(notes.get(1)?.content).toBe('one');
+  expect(editing.store.getState()).toMatchObject({ content: 'one two', isDirty: true });
 });
 
 it('takes in what others change, but not over what is being typed', async () => {

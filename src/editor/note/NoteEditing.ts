@@ -275,7 +275,8 @@ export class NoteEditing {
       });
     } catch (error) {
       show({ saveError: errorMessage(error) || SAVE_FAILED });
-      this.reportFailure(error);
+      // It is tried again and again, and told once.
+      if (!saveQueue.hasFailed(noteId)) this.reportFailure(error);
       throw error;
     } finally {
       show({ isSaving: false });

@@ -16,6 +16,7 @@ import { useError } from '../../ui/notify/useError';
 import { scrollbarSx } from '../../ui/styles/scrollbars';
 import { isImeComposing } from '../../utils/dom/isImeComposing';
 import { TabAfterEscape } from '../../utils/dom/TabAfterEscape';
+import { welcomeWriter } from '../note/earlyWords';
 import { isBrandNew } from '../note/editorState';
 import type { NoteEditing } from '../note/NoteEditing';
 import { followTaskNames } from '../todos/followTaskNames';
@@ -107,8 +108,11 @@ function useShownText(editing: NoteEditing, source: SourceText) {
     };
     show();
     source.attach(area.current);
-    if (isBrandNew(editing.store.getState())) area.current?.focus();
     const stop = editing.store.subscribe(show);
+    if (ownNoteId !== null && isBrandNew(editing.store.getState())) {
+      const words = welcomeWriter(ownNoteId, () => area.current?.focus());
+      if (words !== '') editing.edit({ content: words });
+    }
     return () => {
       stop();
       source.attach(null);

@@ -4,6 +4,7 @@ import TextField from '@mui/material/TextField';
 import { type KeyboardEvent, useState } from 'react';
 import type { PageNote } from '../../../common/types/notes/note';
 import { EditIcon } from '../../icons/listIcons';
+import { useHomeDraft } from '../../store/home/useHomeDraft';
 import { isMac } from '../../store/main/isMac';
 import { useStore } from '../../store/useStore';
 import { notifyError } from '../../ui/notify/notify';
@@ -55,7 +56,7 @@ export function QuickNoteCard() {
 }
 
 function useQuickNote() {
-  const [text, setText] = useState('');
+  const [text, setText] = useHomeDraft('quickNote');
   const [isSaving, setSaving] = useState(false);
   const [saved, setSaved] = useBriefValue<PageNote>(CONFIRMATION_MS);
 

@@ -1,8 +1,9 @@
 import Box from '@mui/material/Box';
 import InputBase from '@mui/material/InputBase';
-import { type KeyboardEvent, useState } from 'react';
+import type { KeyboardEvent } from 'react';
 import type { TodoRecord } from '../../../common/types/todos/todo';
 import { ZezarTodoIcon } from '../../icons/appIcons';
+import { useHomeDraft } from '../../store/home/useHomeDraft';
 import { isImeComposing } from '../../utils/dom/isImeComposing';
 import { ownClick } from '../card/cardContexts';
 import { HomeCard, type OpensTarget } from '../card/HomeCard';
@@ -42,12 +43,13 @@ export function TodayTodosCard({ onOpen, onChanged, refreshKey }: TodayTodosCard
   );
 }
 
-function NewTodoField({ onAdd }: { readonly onAdd: (content: string) => void }) {
-  const [text, setText] = useState('');
-  const addByKey = (event: KeyboardEvent) => {
+function NewTodoField({ onAdd }: { readonly onAdd: (content: string) => Promise<boolean> }) {
+  const [text, setText] = useHomeDraft('todayTodo');
+  const addByKey = async (event: KeyboardEvent) => {
     if (event.key !== 'Enter' || isImeComposing(event) || !text.trim()) return;
-    setText('');
-    onAdd(text.trim());
+    setText(''); // At once, so that the next one can be typed.
+    const isAdded = await onAdd(text.trim());
+    if (!isAdded) setText((next) => [text, next].filter(Boolean).join(' '));
   };
   return (
     <InputBase

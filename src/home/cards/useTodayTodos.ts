@@ -38,14 +38,17 @@ export function useTodayTodos(refreshKey: number, onChanged: () => void) {
     onChanged();
   };
 
+  /** Answers whether it is stored. */
   const add = async (content: string) => {
     try {
       await createTodo({ content, due_date: todayDateString() });
     } catch (error) {
-      return notifyError(errorMessage(error) || '添加失败');
+      notifyError(errorMessage(error) || '添加失败');
+      return false;
     }
     await load();
     onChanged();
+    return true;
   };
   return { todos, completingIds, complete, add };
 }

@@ -68,6 +68,12 @@ it('keeps the formulas behind a typed fence as their source', () => {
   expect(stored()).toBe('```\na $x^2$ <kbd>b</kbd>\n```');
 });
 
+it('keeps the targets of links in what becomes code', () => {
+  open('see [the **whole** plan](https://a.example/b) or [[Plan]], https://c.example');
+  editor.commands.toggleCodeBlock();
+  expect(stored()).toBe('```\nsee [the whole plan](https://a.example/b) or [[Plan]], https://c.example\n```');
+});
+
 it('gives the item that Enter makes no todo, and unlinks a task', () => {
   open('- [ ] [ab](app://todo/1)');
   editor.chain().setTextSelection(4).splitListItem('taskItem').run();

@@ -1,4 +1,6 @@
 const MOST_TITLES = 8;
+/** Before the longer titles that begin alike. */
+const EXACT = 1001;
 
 interface SuggestionEntry {
   readonly title: string;
@@ -23,6 +25,7 @@ export function suggestionEntries(typed: string, allTitles: readonly string[]): 
 export function scoreWikiTitle(query: string, title: string): number {
   if (query === '') return 1;
   const [wanted, text] = [query.toLowerCase(), title.toLowerCase()];
+  if (text === wanted) return EXACT;
   const index = text.indexOf(wanted);
   if (index >= 0) return 1000 - index;
 

@@ -1,4 +1,4 @@
-import { useDeferredValue, useState } from 'react';
+import { useState } from 'react';
 import { LazyAiCommandCenter } from '../../ai/commandCenter/LazyAiCommandCenter';
 import { LazyNoteNavigator } from '../../editor/navigator/LazyNoteNavigator';
 import { PluginNotificationListener } from '../../plugins/host/PluginNotificationListener';
@@ -7,6 +7,7 @@ import { useAllNotes } from '../../store/useAllNotes';
 import { useStore } from '../../store/useStore';
 import { LazyTodoEditDialog } from '../../todos/dialogs/LazyTodoEditDialog';
 import { TodoDialogHost } from '../../todos/dialogs/TodoDialogHost';
+import { LatePanel } from '../../ui/latePanel/LatePanel';
 import { PieceBoundary } from '../../ui/PieceBoundary';
 import { lazily } from '../../utils/lazily';
 import { findNoteById } from '../../utils/notes/noteLookup';
@@ -78,14 +79,14 @@ function TodoDialogs() {
       {editedTodo && (
         <LazyTodoEditDialog open todo={editedTodo} onClose={closeTodo} onUpdated={announceTodoChange} />
       )}
-      {todoForm && (
+      <LatePanel isOpen={todoForm !== null} onClose={cancelTodoCreation}>
         <CreateTodoDialog
           todo={todoForm}
           onChange={changeTodoForm}
           onSubmit={createTodoFromForm}
           onCancel={cancelTodoCreation}
         />
-      )}
+      </LatePanel>
     </>
   );
 }
@@ -125,15 +126,14 @@ function ConflictDialog() {
   );
 }
 
-/** Loaded when it is first opened. */
 function Palette() {
   const isOpen = useWindowStore((state) => state.isPaletteOpen);
-  const [wasOpened, setOpened] = useState(false);
-  if (isOpen && !wasOpened) setOpened(true);
-  // Deferred, it shows the moment it has loaded: behind a fallback React would hold it back while the user types on.
-  const isDrawn = useDeferredValue(wasOpened);
   const close = () => useWindowStore.setState({ isPaletteOpen: false });
-  return isDrawn && <CommandPalette open={isOpen} onClose={close} />;
+  return (
+    <LatePanel isOpen={isOpen} onClose={close}>
+      <CommandPalette open={isOpen} onClose={close} />
+    </LatePanel>
+  );
 }
 
 function Panels() {

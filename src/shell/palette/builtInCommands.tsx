@@ -1,4 +1,5 @@
 import { findBridge } from '../../api/bridge';
+import { promptClipUrl } from '../../clipper/promptClipUrl';
 import {
   ZezarCalendarIcon,
   ZezarNoteIcon,
@@ -132,7 +133,6 @@ function closeAnd(act: () => unknown): Run {
 }
 
 async function clipAndShow(): Promise<void> {
-  const { promptClipUrl } = await import('../../clipper/promptClipUrl');
   const noteId = (await promptClipUrl())?.noteId;
   if (!noteId) return;
   const { loadNotes, setSelectedNoteId } = useStore.getState();

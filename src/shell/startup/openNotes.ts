@@ -1,8 +1,7 @@
 import type { NewNote } from '../../../common/types/notes/note';
-import { catchEarlyWords } from '../../editor/note/earlyWords';
+import { EarlyWords } from '../../editor/note/earlyWords';
 import { useStore } from '../../store/useStore';
 import { reportResult } from '../../ui/notify/notify';
-import { rememberFocus } from '../../utils/dom/rememberFocus';
 import { openView } from '../views';
 
 /** Shows the selected note, wherever the window is. */
@@ -12,11 +11,15 @@ export function showSelectedNote(): void {
 }
 
 export async function createAndShowNote(note?: NewNote): Promise<void> {
-  const { createNote, editorMode } = useStore.getState();
-  const giveFocusBack = rememberFocus();
-  // The source's text area comes at once.
-  if (!note && editorMode !== 'markdown') catchEarlyWords();
-  const answer = await createNote(note);
-  if (reportResult(answer, '新建笔记')) showSelectedNote();
-  else giveFocusBack();
+  const { createNote, setSelectedNoteId } = useStore.getState();
+  const words = note ? undefined : new EarlyWords();
+  const answer = await createNote({ ...note, selectAfterCreate: false });
+  reportResult(answer, '新建笔记');
+  if (!answer.success) {
+    words?.giveUp();
+    return;
+  }
+  setSelectedNoteId(answer.data.id);
+  showSelectedNote();
+  words?.belongTo(answer.data.id);
 }

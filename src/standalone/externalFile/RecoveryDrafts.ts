@@ -3,12 +3,15 @@ import { expectSaved } from '../../store/saving/saveOutcome';
 import { reportFailure } from './reportFailure';
 
 const DELAY_MS = 750;
+/** After a failure: a full disk may have room again, and the user may press no further key. */
+const RETRY_MS = 5000;
 
 /** Hands unsaved edits to the core while the user types, so that they outlive a crash. */
 export class RecoveryDrafts {
   private token: string | null = null;
   private timer: ReturnType<typeof setTimeout> | undefined;
   private queue: Promise<unknown> = Promise.resolve();
+  private hasFailed = false;
 
   constructor(
     private readonly path: string,
@@ -37,9 +40,12 @@ export class RecoveryDrafts {
         // Only now: after a failure the core still holds the draft before, and that one must be cleared later.
         this.token = draft.token;
       });
+      this.hasFailed = false;
       return true;
     } catch (error) {
-      reportFailure('恢复草稿暂存失败，请手动保存', error);
+      if (!this.hasFailed) reportFailure('恢复草稿暂存失败，请手动保存', error);
+      this.hasFailed = true;
+      this.timer ??= setTimeout(() => void this.stageExternalDraft(), RETRY_MS);
       return false;
     }
   }

@@ -13,7 +13,11 @@ export class SaveQueue {
   /** The notes whose last save failed. */
   private readonly failed = new Set<NoteId>();
 
-  constructor(private readonly isGone: (id: NoteId) => Promise<boolean> = async () => false) {}
+  constructor(
+    private readonly isGone: (id: NoteId) => Promise<boolean> = async () => false,
+    /** For each save that failed and may succeed later. */
+    private readonly onFailure = () => {},
+  ) {}
 
   /** Settles as the save does. `false`, `success: false` and `cancelled` are failures too. */
   add(id: NoteId, save: () => unknown): Promise<void> {
@@ -44,7 +48,10 @@ export class SaveQueue {
     } catch (error) {
       console.error(`[SaveQueue] 保存失败: ${id}`, error);
       if (isRefused(error)) this.failed.delete(id);
-      else this.failed.add(id);
+      else {
+        this.failed.add(id);
+        this.onFailure();
+      }
       throw error;
     }
     this.failed.delete(id);

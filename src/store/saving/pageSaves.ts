@@ -4,8 +4,10 @@ import { SaveQueue } from './SaveQueue';
 import { flushEditorSaves, registerEditorFlush } from './saveBarrier';
 import { isRefused } from './saveOutcome';
 
+const RETRY_MS = 5000;
+
 /** Every change of a note's content goes through this queue. */
-export const saveQueue = new SaveQueue((id) => getNoteByIdApi(id).then(() => false, isRefused));
+export const saveQueue = new SaveQueue((id) => getNoteByIdApi(id).then(() => false, isRefused), retrySoon);
 
 export const backgroundSaves = new BackgroundSaves(saveQueue);
 /** Apart from the texts: the editor of a whiteboard's title must not take its drawing back. */
@@ -30,3 +32,16 @@ registerEditorFlush(async () => {
     .catch(() => Promise.all([backgroundSaves.retryFailed(), backgroundBoardSaves.retryFailed()]));
   await saveQueue.flush();
 }, 1);
+
+let isRetryDue = false;
+
+/** Room on a full disk tells nobody of itself, and the user may press no further key. */
+function retrySoon(): void {
+  if (isRetryDue) return;
+  isRetryDue = true;
+  setTimeout(() => {
+    isRetryDue = false;
+    // As before a sync: nothing is asked and nothing is ended. What fails again comes back here.
+    flushEditorSaves({ reason: 'sync' }).catch((error) => console.warn('重试保存失败:', error));
+  }, RETRY_MS);
+}

@@ -20,7 +20,8 @@ import {
 import type { FormChangeListener } from '../form/useFormChanges';
 
 interface CreateTodoDialogProps {
-  readonly todo: TodoFormValues;
+  /** The dialog is open while there is one. */
+  readonly todo: TodoFormValues | null;
   readonly onChange: (values: TodoFormValues) => void;
   /** Creates the todo and takes the dialog away. */
   readonly onSubmit: (values: TodoFormValues) => Promise<void>;
@@ -29,8 +30,15 @@ interface CreateTodoDialogProps {
 
 const TEXTS = messagesZhCN.todo.dialog;
 
-/** It is open for as long as it is drawn. */
-export function CreateTodoDialog(props: CreateTodoDialogProps) {
+export function CreateTodoDialog({ todo, ...host }: CreateTodoDialogProps) {
+  return todo && <OpenDialog todo={todo} {...host} />;
+}
+
+interface OpenDialogProps extends CreateTodoDialogProps {
+  readonly todo: TodoFormValues;
+}
+
+function OpenDialog(props: OpenDialogProps) {
   const { form, errors, isSubmitting, change, submit } = useCreation(props);
   return (
     <Dialog open fullWidth maxWidth="sm" onClose={isSubmitting ? undefined : props.onCancel}>
@@ -57,7 +65,7 @@ export function CreateTodoDialog(props: CreateTodoDialogProps) {
   );
 }
 
-function useCreation({ todo, onChange, onSubmit }: CreateTodoDialogProps) {
+function useCreation({ todo, onChange, onSubmit }: OpenDialogProps) {
   const form = useRef<TodoFormHandle>(null);
   const [errors, setErrors] = useState<FieldErrors>({});
   const [isSubmitting, setIsSubmitting] = useState(false);

@@ -53,7 +53,8 @@ export class TodoEditSession {
     } catch {
       return; // A picture could not be stored, and saving says so.
     }
-    if (!this.readChanges()) this.getHost().onClose();
+    const isTyping = this.store.getState().newSubtask.trim() !== '';
+    if (!isTyping && !this.readChanges()) this.getHost().onClose();
   }
 
   /** Answers whether it is saved, and the dialog closed. */

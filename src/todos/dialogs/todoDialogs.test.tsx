@@ -172,6 +172,10 @@ describe('the edit dialog', () => {
     await clickBeside();
     expect(onClose).not.toHaveBeenCalled();
     type(content(), 'Pack now');
+    type(screen.getByPlaceholderText('添加子任务...'), 'Socks');
+    await clickBeside();
+    expect(onClose).not.toHaveBeenCalled();
+    type(screen.getByPlaceholderText('添加子任务...'), '');
     await clickBeside();
     expect(onClose).toHaveBeenCalledOnce();
   });

@@ -86,6 +86,17 @@ it('starts at nine, and takes what is typed within the clock', async () => {
   expect(chosen()).toBe('2026-03-20 09:59');
 });
 
+it.each(['0930', '930', '9.30', '9：30'])(
+  'takes %s, typed at a stretch, for half past nine',
+  async (typed) => {
+    const user = userEvent.setup();
+    renderInPage(<Form dateValue="2026-03-20" timeValue="18:00" />);
+    await user.click(button('截止时间'));
+    await user.keyboard(`${typed}{Enter}`);
+    expect(chosen()).toBe('2026-03-20 09:30');
+  },
+);
+
 it('has a time but no date for repeating todos', () => {
   renderInPage(<Form disableDate clearable={false} timeValue="08:00" />);
   expect(button('截止日期')).toMatchObject({ disabled: true, textContent: '选择日期' });

@@ -3,11 +3,11 @@ import Button from '@mui/material/Button';
 import Divider from '@mui/material/Divider';
 import OutlinedInput from '@mui/material/OutlinedInput';
 import Typography from '@mui/material/Typography';
-import { type KeyboardEvent, useId, useState } from 'react';
+import { type KeyboardEvent, type Ref, useId, useRef, useState } from 'react';
 import { pillButtonSx } from '../../theme/pillButton';
 import { twoDigits } from '../../utils/time/clockTexts';
 import { PickerPopover, type PickerProps } from './PickerPopover';
-import { LATEST, readPart, readTimeValue, writeTimeValue } from './timeValue';
+import { isWholeHour, LATEST, readPart, readTimeValue, readWholeTime, writeTimeValue } from './timeValue';
 
 const FIRST_TIME = '09:00';
 const QUICK_TIMES = ['09:00', '12:00', '14:00', '18:00'];
@@ -33,6 +33,8 @@ interface ClockProps {
 function Clock({ value, onChoose }: ClockProps) {
   const [time, setTime] = useState(() => readTimeValue(value || FIRST_TIME));
   const text = writeTimeValue(time);
+  const minutes = useRef<HTMLInputElement>(null);
+  const goToMinutes = () => minutes.current?.focus();
   const answerKey = (event: KeyboardEvent) => {
     if (event.key !== 'Enter' || !(event.target instanceof HTMLInputElement)) return;
     event.preventDefault();
@@ -50,6 +52,12 @@ function Clock({ value, onChoose }: ClockProps) {
           step={1}
           autoFocus
           onChange={(hour) => setTime({ ...time, hour })}
+          onType={(digits) => {
+            const whole = readWholeTime(digits);
+            if (whole) setTime(whole);
+            if (isWholeHour(digits)) goToMinutes();
+          }}
+          onSeparator={goToMinutes}
         />
         <Box
           component="span"
@@ -63,6 +71,7 @@ function Clock({ value, onChoose }: ClockProps) {
           latest={LATEST.minute}
           step={5}
           onChange={(minute) => setTime({ ...time, minute })}
+          inputRef={minutes}
         />
       </Box>
       <Box sx={{ display: 'grid', gridTemplateColumns: 'repeat(4, 1fr)', gap: '6px', marginTop: '10px' }}>
@@ -97,12 +106,28 @@ interface ClockPartProps {
   readonly step: number;
   readonly autoFocus?: boolean;
   readonly onChange: (value: number) => void;
+  /** After `onChange`, for what came by the keyboard or was pasted, and not by the field's arrows. */
+  readonly onType?: (digits: string) => void;
+  readonly onSeparator?: () => void;
+  readonly inputRef?: Ref<HTMLInputElement>;
 }
 
-function ClockPart({ caption, value, latest, step, autoFocus, onChange }: ClockPartProps) {
+const SEPARATORS = [':', '：', '.', '。'];
+
+function ClockPart({
+  caption,
+  value,
+  latest,
+  step,
+  autoFocus,
+  onChange,
+  onType,
+  onSeparator,
+  inputRef,
+}: ClockPartProps) {
   const id = useId();
-  /** An emptied field counts as 0, but stays empty until something is typed: a 0 would be in the way. */
-  const [isEmpty, setEmpty] = useState(false);
+  /** Stays as it is while somebody types: an added 0 would be in the way of the next digit. */
+  const [typed, setTyped] = useState<string>();
   return (
     <Box sx={{ flex: 1, textAlign: 'center' }}>
       <OutlinedInput
@@ -111,13 +136,21 @@ function ClockPart({ caption, value, latest, step, autoFocus, onChange }: ClockP
         size="small"
         fullWidth
         autoFocus={autoFocus}
-        value={isEmpty ? '' : twoDigits(value)}
-        onChange={({ target }) => {
-          setEmpty(target.value === '');
-          onChange(readPart(target.value, latest));
+        inputRef={inputRef}
+        value={typed ?? twoDigits(value)}
+        onChange={({ target, nativeEvent }) => {
+          const digits = target.value;
+          setTyped(Number(digits) > latest ? undefined : digits);
+          onChange(readPart(digits, latest));
+          if (nativeEvent instanceof InputEvent) onType?.(digits);
+        }}
+        onKeyDown={(event) => {
+          if (!SEPARATORS.includes(event.key)) return;
+          event.preventDefault();
+          onSeparator?.();
         }}
         onFocus={({ target }) => target.select()}
-        onBlur={() => setEmpty(false)}
+        onBlur={() => setTyped(undefined)}
         slotProps={{ input: { min: 0, max: latest, step } }}
         sx={{ fontSize: '15px', fontWeight: 600, '& input': { textAlign: 'center' } }}
       />

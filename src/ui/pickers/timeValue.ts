@@ -22,3 +22,14 @@ export function readPart(text: string, latest: number): number {
   const number = Number.parseInt(text, 10);
   return Number.isNaN(number) ? 0 : Math.min(Math.max(number, 0), latest);
 }
+
+/** For a field that holds the hour and was given "0930" or "930". Nothing for what is only an hour. */
+export function readWholeTime(digits: string): TimeOfDay | undefined {
+  const [, hour, minute] = /^(\d{1,2})(\d{2})$/.exec(digits) ?? [];
+  return hour && minute ? readTimeValue(`${hour}:${minute}`) : undefined;
+}
+
+/** Whether the next digit must be one of the minutes. */
+export function isWholeHour(digits: string): boolean {
+  return digits.length > 1 || Number(digits) > 2;
+}

@@ -169,12 +169,13 @@ export class OpenBoard {
   }
 
   private async save(): Promise<void> {
+    const wasTold = saveQueue.hasFailed(this.note.id);
     try {
       await saveQueue.add(this.note.id, () => this.write());
       this.listener.onSaved();
     } catch (error) {
       console.error('[WhiteboardEditor] 保存失败', error);
-      this.listener.onFailure(error);
+      if (!wasTold) this.listener.onFailure(error);
       throw error;
     }
   }

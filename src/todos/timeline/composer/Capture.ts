@@ -1,5 +1,6 @@
 import { createStore } from 'zustand';
 import { makeId } from '../../../store/main/makeId';
+import { pickFields, StoredItem } from '../../../store/StoredItem';
 import { notifyError } from '../../../ui/notify/notify';
 import { errorText } from '../actions/outcomes';
 import { appendTranscript, type CaptureEntry, type PendingAttachment, toCaptureEntry } from './captureEntry';
@@ -25,14 +26,15 @@ export function findSendable({
   return isSubmitting || imports > 0 ? null : toCaptureEntry(text, attachments);
 }
 
-/** What the composer has gathered for the next record. */
+const NOTHING: CaptureState = { text: '', attachments: [], isSubmitting: false, imports: 0 };
+
+const item = new StoredItem({ name: 'zezar-timeline-draft' });
+const store = createStore<CaptureState>(() => item.layOver(NOTHING));
+item.follow(store, (state) => pickFields(state, ['text', 'attachments']));
+
+/** What the composer has gathered for the next record. It stays until it is sent, also when the composer goes. */
 export class Capture {
-  readonly store = createStore<CaptureState>(() => ({
-    text: '',
-    attachments: [],
-    isSubmitting: false,
-    imports: 0,
-  }));
+  readonly store = store;
 
   /** `submit` fails when nothing was stored. */
   constructor(private readonly submit: (entry: CaptureEntry) => Promise<void>) {}

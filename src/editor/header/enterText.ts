@@ -1,0 +1,16 @@
+import type { TiptapEditorHTMLElement } from '@tiptap/core';
+import { findContainer, findSurface, isSource } from '../navigator/surface';
+
+/** Leads from the title into the text of the same note, with the caret at its beginning. */
+export function enterText(title: HTMLElement): void {
+  const surface = findSurface(findContainer(title.closest<HTMLElement>('[data-zezar-note-editor]')));
+  if (!surface) return;
+  if (isSource(surface)) {
+    surface.setSelectionRange(0, 0);
+    surface.scrollTop = 0;
+    surface.focus();
+  } else {
+    const { editor }: TiptapEditorHTMLElement = surface;
+    editor?.commands.focus('start');
+  }
+}

@@ -1,0 +1,40 @@
+import userEvent from '@testing-library/user-event';
+import { expect, it, vi } from 'vitest';
+import { noteRecord } from '../../../common/testRecords';
+import { startFakeCore } from '../../api/fakeCore';
+import { welcomeWriter } from '../../editor/note/earlyWords';
+import { flushEditorSaves } from '../../store/saving/saveBarrier';
+import { resetWindow } from '../testWindow';
+import { createAndShowNote } from './openNotes';
+
+it('gives each of two new notes the words that were typed for it, before any editor stands', async () => {
+  resetWindow();
+  const made: (() => void)[] = [];
+  const updates: unknown[] = [];
+  let lastId = 0;
+  startFakeCore({
+    'note:create': () =>
+      new Promise((resolve) => {
+        const data = noteRecord({ id: ++lastId, title: '', content: '' });
+        made.push(() => resolve({ success: true, data }));
+      }),
+    'note:update': (id, { content }) => {
+      updates.push([id, content]);
+      return { success: true, data: noteRecord({ id, content }) };
+    },
+  });
+  const user = userEvent.setup();
+
+  const creations = [createAndShowNote()];
+  await user.keyboard('one{Enter}more');
+  creations.push(createAndShowNote());
+  await user.keyboard('two');
+  for (const finish of made) finish();
+  await Promise.all(creations);
+
+  const focus = vi.fn();
+  expect([welcomeWriter(1, focus), focus.mock.calls.length]).toEqual(['', 0]);
+  expect([welcomeWriter(2, focus), focus.mock.calls.length]).toEqual(['two', 1]);
+  await flushEditorSaves();
+  expect(updates).toEqual([[1, 'one\n\nmore']]);
+});

@@ -1,0 +1,60 @@
+import {
+  type ReactNode,
+  type RefObject,
+  Suspense,
+  useDeferredValue,
+  useEffect,
+  useEffectEvent,
+  useLayoutEffect,
+  useRef,
+  useState,
+} from 'react';
+import { catchEarlyKeys } from './catchEarlyKeys';
+
+interface LatePanelProps {
+  readonly isOpen: boolean;
+  readonly onClose: () => void;
+  /** A panel whose code is loaded late, and which shows nothing while it is closed. */
+  readonly children: ReactNode;
+}
+
+/** The page may never be idle, as under a film. */
+const LONGEST_WAIT_MS = 2000;
+
+/**
+ * Around a panel that is opened by a key and typed in at once. It is loaded as soon as the page is idle, and what is typed
+ * before it stands waits for it: otherwise the first letters would replace what is selected in the note.
+ */
+export function LatePanel({ isOpen, onClose, children }: LatePanelProps) {
+  const [isWanted, setIsWanted] = useState(false);
+  if (isOpen && !isWanted) setIsWanted(true);
+  useEffect(() => {
+    const idle = requestIdleCallback(() => setIsWanted(true), { timeout: LONGEST_WAIT_MS });
+    return () => cancelIdleCallback(idle);
+  }, []);
+  // Deferred, it shows the moment it has loaded: behind a fallback React would hold it back for a while.
+  const isDrawn = useDeferredValue(isWanted);
+
+  const stands = useRef(false);
+  const dismiss = useEffectEvent(onClose);
+  useEffect(() => {
+    if (isOpen && !stands.current) return catchEarlyKeys(() => dismiss());
+  }, [isOpen]);
+  return (
+    <Suspense>
+      {isDrawn && children}
+      {isDrawn && <Sign stands={stands} />}
+    </Suspense>
+  );
+}
+
+/** Drawn only together with its loaded neighbour. */
+function Sign({ stands }: { readonly stands: RefObject<boolean> }) {
+  useLayoutEffect(() => {
+    stands.current = true;
+    return () => {
+      stands.current = false;
+    };
+  }, [stands]);
+  return null;
+}

@@ -1,0 +1,18 @@
+import { translate } from '../../i18n/translate';
+import { borrowFocus } from './rememberFocus';
+
+export interface HiddenField {
+  readonly area: HTMLTextAreaElement;
+  readonly giveFocusBack: () => void;
+}
+
+/** Has the focus while the place is still being made for which the user types. */
+export function openHiddenField(text = ''): HiddenField {
+  const area = document.createElement('textarea');
+  area.setAttribute('aria-label', translate('common.startWriting'));
+  area.value = text;
+  // Out of sight, but not `hidden`: that would take no keys.
+  Object.assign(area.style, { position: 'fixed', top: '0', width: '1px', height: '1px', opacity: '0' });
+  document.body.append(area);
+  return { area, giveFocusBack: borrowFocus(area) };
+}
