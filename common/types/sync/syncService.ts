@@ -14,7 +14,8 @@ export interface SyncConnectionInput {
   readonly rootPath?: string;
 }
 
-export type SyncErrorCategory = 'auth' | 'quota' | 'network' | 'server' | 'unknown';
+/** "refused" is for an account that may not write, or not everywhere. */
+export type SyncErrorCategory = 'auth' | 'refused' | 'quota' | 'network' | 'server' | 'unknown';
 
 /** Times are milliseconds since the epoch, 0 when there is none. */
 export interface SyncServiceStatus {

@@ -203,18 +203,26 @@ describe('a pass', () => {
     },
   );
 
-  it('with errors does not count as the last sync', async () => {
-    await connect();
-    const { lastSyncTime } = service.getStatus();
-    new NoteDAO(manager).create({ title: 'new', content: 'text' });
-    dav.proxy.fail({ method: 'PUT', path: /notes/, times: 9 }, 507);
-    await ask('sync:manual-sync');
-    expect(service.getStatus()).toMatchObject({
-      lastError: expect.stringMatching(/^同步完成但有 1 个错误：WebDAV 存储空间不足/),
-      lastErrorCategory: 'unknown',
-      lastSyncTime,
-    });
-  });
+  it.each([
+    ['a text', 'text'],
+    ['a picture', '![](images/a.png)'],
+  ])(
+    'that finds the server full with %s says so, and does not count as the last sync',
+    async (_, content) => {
+      await connect();
+      const { lastSyncTime } = service.getStatus();
+      mkdirSync(inData('images'));
+      writeFileSync(inData('images/a.png'), 'picture');
+      new NoteDAO(manager).create({ title: 'new', content });
+      dav.proxy.fail({ method: 'PUT', path: /notes|images/, times: 9 }, 507);
+      await ask('sync:manual-sync');
+      expect(service.getStatus()).toMatchObject({
+        lastError: expect.stringMatching(/^同步完成但有 1 个错误：WebDAV 存储空间不足/),
+        lastErrorCategory: 'quota',
+        lastSyncTime,
+      });
+    },
+  );
 
   it('comes by the timer', async () => {
     await connect();

@@ -35,8 +35,8 @@ export class SyncState {
     } else {
       const reason = typeof detail === 'object' ? detail.error : detail;
       this.fail(`同步完成但有 ${errors} 个错误${reason ? `：${reason}` : ''}`);
-      // The reason may hold a note's title, whose words say nothing about the kind of the trouble.
-      this.lastErrorCategory = 'unknown';
+      // Other reasons may hold a note's title, whose words say nothing about the kind of the trouble.
+      this.lastErrorCategory = reason?.startsWith('WebDAV ') ? classifyError(reason) : 'unknown';
     }
   }
 

@@ -61,7 +61,8 @@ it('starts with the defaults beside a broken file', () => {
 
 it.each([
   [new Error('WebDAV 认证失败：用户名或密码错误'), 'auth'],
-  [new Error('WebDAV 存储空间不足'), 'quota'],
+  [new Error('WebDAV 存储空间不足 [PUT /notes/n.md]'), 'quota'],
+  [new Error('WebDAV 权限不足 [PUT /网络空间/n.md]。请检查'), 'refused'],
   [new Error('请求传输超时或中断'), 'network'],
   [{ statusCode: 502 }, 'server'],
   ['同步锁已损坏', 'unknown'],

@@ -73,11 +73,13 @@ interface Refusal {
 
 const HINTS = {
   nutstore: {
+    forbiddenTitle: '权限不足或存储空间/流量耗尽',
     forbidden:
       '坚果云常见原因：① 当月免费流量已用完（1GB/3GB）；② 应用密码未开启写权限；③ 同步盘已满或文件被锁定。',
     tooMany: '已达到坚果云每 30 分钟的请求次数上限',
   },
   other: {
+    forbiddenTitle: '权限不足',
     forbidden:
       '请检查该账号对同步目录是否有读写权限，以及服务器前的防火墙（如宝塔 WAF）是否拦截了 PROPFIND/MKCOL/PUT 等请求。',
     tooMany: '服务器限制了请求频率',
@@ -96,9 +98,10 @@ export function toRefusedError(refusal: Refusal, isNutstore: boolean): RefusedEr
     401: wantsDigest(headers)
       ? `WebDAV 只接受 Digest 登录，Zezar 使用 Basic 登录，请在 WebDAV 设置中开启 Basic${where}`
       : `WebDAV 认证失败：用户名或密码错误${where}${detail}`,
-    403: `WebDAV 权限不足或存储空间/流量耗尽${where}${detail}。${hints.forbidden}`,
+    403: `WebDAV ${hints.forbiddenTitle}${where}${detail}。${hints.forbidden}`,
     404: `${NOT_FOUND}${where}${detail}`,
-    405: `WebDAV 不支持该操作${where}${detail}`,
+    // Every server takes files. Some answer so when theirs can't be written.
+    405: method === 'PUT' ? `WebDAV 服务器拒绝写入${where}${detail}` : `WebDAV 不支持该操作${where}${detail}`,
     409: `WebDAV 资源冲突 (409)${where}：可能父目录不存在或资源已存在${detail}`,
     423: `WebDAV 资源被锁定 (423)${where}${detail}`,
     429: `WebDAV 请求过于频繁 (429)${where}：${hints.tooMany}${detail}`,

@@ -12,14 +12,20 @@ export async function uploadNoteImages(pass: Pass, text: AssetText): Promise<voi
   const images = extractImageReferences(text.content, text.note_type, pass.log);
   if (images.length > 0) pass.log.info(`[Upload Images] 发现 ${images.length} 个图片引用`);
   const failed: string[] = [];
+  let reason = '';
   for (const image of images) {
     const file = await findFileToSend(pass, image, '图片', text);
-    if (file && !(await uploadImage(pass, image, file))) failed.push(image);
+    if (!file) continue;
+    await uploadImage(pass, image, file).catch((error: unknown) => {
+      failed.push(image);
+      reason ||= errorMessage(error).replace(/。$/, '');
+    });
   }
   if (failed.length === 0) return;
   pass.events.emit('imageUploadFailed', { failed, total: images.length });
   pass.log.info(`[Upload Images] ${failed.length} 个图片上传失败`);
-  throw new Error(`图片上传不完整：${failed.join(', ')}`);
+  // What hinders one usually hinders all.
+  throw new Error(`${reason}。图片上传不完整：${failed.join(', ')}`);
 }
 
 export async function downloadNoteImages(pass: Pass, text: AssetText): Promise<void> {
@@ -28,7 +34,9 @@ export async function downloadNoteImages(pass: Pass, text: AssetText): Promise<v
   const failed: string[] = [];
   for (let start = 0; start < images.length; start += DOWNLOADS_AT_ONCE) {
     const group = images.slice(start, start + DOWNLOADS_AT_ONCE);
-    const arrived = await Promise.all(group.map((image) => downloadImage(pass, image, text)));
+    const arrived = await Promise.all(
+      group.map((image) => downloadImage(pass, image, text).catch(() => false)),
+    );
     failed.push(...group.filter((_, index) => !arrived[index]));
   }
   if (failed.length === 0) return;
@@ -37,16 +45,16 @@ export async function downloadNoteImages(pass: Pass, text: AssetText): Promise<v
   throw new Error(`图片下载不完整：${failed.join(', ')}`);
 }
 
-async function uploadImage(pass: Pass, image: string, file: string): Promise<boolean> {
+async function uploadImage(pass: Pass, image: string, file: string): Promise<void> {
   const { client, sent, log } = pass;
   const path = inRoot(pass, image);
   // After an upload that got no answer, what the server has may be half of the picture.
   if (!sent.has(path) && (await client.exists(path).catch(() => false))) {
     log.info(`[Upload Images] 图片已存在，跳过: ${image}`);
-    return true;
+    return;
   }
   sent.record([{ path }]);
-  return persist(pass, '[Upload Images] 图片上传失败', image, async () => {
+  await persist(pass, '[Upload Images] 图片上传失败', image, async () => {
     await sendFile(pass, image, file);
     sent.forget([path]);
     log.info(`[Upload Images] 图片上传成功: ${image}`);
@@ -68,7 +76,7 @@ async function downloadImage(pass: Pass, image: string, text: AssetText): Promis
   });
 }
 
-/** Whether one of the attempts succeeded. */
+/** Whether one of the attempts succeeded. Fails as the last one did. */
 async function persist(
   pass: Pass,
   failure: string,
@@ -80,7 +88,8 @@ async function persist(
       if (await work(attempt)) return true;
     } catch (error) {
       pass.log.info(`${failure} (尝试 ${attempt}/${ATTEMPTS}): ${image}, ${errorMessage(error)}`);
-      if (attempt < ATTEMPTS) await pass.wait(attempt * 1000);
+      if (attempt === ATTEMPTS) throw error;
+      await pass.wait(attempt * 1000);
     }
   }
   return false;

@@ -61,6 +61,7 @@ export function ConnectionCheck({ kind, draft, testResult }: ConnectionCheckProp
 
 /** The password is no matter of a server that is out of order or can't be trusted, or that wants another kind of login. */
 function adviceFor(failure: string, kind: ServiceKind, url: string): string {
+  if (failure.includes('权限不足')) return syncErrorAdvice('refused', url).advice;
   if (/\((?:429|5\d\d)\)/.test(failure)) return syncErrorAdvice('server', url).advice;
   return /Digest|证书|Wi-Fi/.test(failure) ? '' : TEXTS[kind].advice;
 }
