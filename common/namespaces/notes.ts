@@ -37,6 +37,9 @@ export const notesMembers = {
   create: request('note:create')<(note: NewNote) => ResultEnvelope<NoteRecord>>(),
   getById: request('note:get-by-id')<(id: number) => ResultEnvelope<NoteRecord>>(),
   getAll: request('note:get-all')<(options?: NoteListOptions) => ResultEnvelope<NoteList>>(),
+  /** As many as make a small answer, at least one. Null stands for a note that is gone. */
+  getSome:
+    request('note:get-some')<(ids: readonly number[]) => ResultEnvelope<readonly (NoteRecord | null)[]>>(),
   getPinned: request('note:get-pinned')<() => ResultEnvelope<readonly NoteRecord[]>>(),
   getDeleted:
     request('note:get-deleted')<
@@ -66,6 +69,11 @@ export const notesMembers = {
   search:
     request('note:search')<
       (query: string, options?: NoteSearchOptions) => ResultEnvelope<readonly NoteMatch[]>
+    >(),
+  /** For who holds the notes already: their texts would take seconds to arrive. */
+  searchIds:
+    request('note:search-ids')<
+      (query: string, options?: NoteSearchOptions) => ResultEnvelope<readonly number[]>
     >(),
   batchUpdate:
     request('note:batch-update')<(ids: readonly number[], changes: NoteChanges) => ResultEnvelope>(),

@@ -9,13 +9,13 @@ import type {
 import type { NoteHistory, NoteVersion } from '../../common/types/notes/noteHistory';
 import { ChangeLogDAO } from './ChangeLogDAO';
 import { type DatabaseManager, getInstance } from './DatabaseManager';
-import { findAllSince } from './notes/findAllSince';
 import * as lists from './notes/lists';
 import * as lookups from './notes/lookups';
 import { NoteTrash } from './notes/NoteTrash';
 import { type LogOptions, NoteWriter, type TagSyncOptions, type WriteOptions } from './notes/NoteWriter';
 import type { NewNoteColumns, NoteColumnChanges } from './notes/noteColumns';
 import * as purges from './notes/purges';
+import { findRevisions } from './notes/revisions';
 import { syncTagUsage } from './notes/syncTagUsage';
 import * as versions from './notes/versions';
 import { SettingDAO } from './SettingDAO';
@@ -156,8 +156,13 @@ export class NoteDAO {
   }
 
   findAll(options?: NoteListOptions): NoteList {
-    if (options?.since === undefined) return lists.findAll(this.getDB(), options);
-    return findAllSince(this.getDB(), options, options.since);
+    if (options?.records === undefined) return lists.findAll(this.getDB(), options);
+    return findRevisions(this.getDB(), options, options.records);
+  }
+
+  /** The first of these notes, one megabyte or so. */
+  findSome(ids: readonly NoteId[]): (NoteRecord | null)[] {
+    return lookups.findSomeLiveNotes(this.getDB(), ids);
   }
 
   findDeleted(options?: lists.PageOptions): NoteList {
@@ -178,6 +183,10 @@ export class NoteDAO {
 
   search(query: string, options?: NoteSearchOptions): NoteMatch[] {
     return lists.search(this.getDB(), query, options);
+  }
+
+  searchIds(query: string, options?: NoteSearchOptions): number[] {
+    return lists.searchIds(this.getDB(), query, options);
   }
 
   countByCategory(): lists.CategoryCount[] {

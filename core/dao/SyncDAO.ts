@@ -3,6 +3,7 @@ import type { StoredTime } from '../../common/types/stored';
 import type { SettingType } from '../../common/types/system/setting';
 import type { TodoRecord } from '../../common/types/todos/todo';
 import { getInstance } from './DatabaseManager';
+import { ensureNoteRevisions } from './notes/revisions';
 import { keepVersion, type NoteSnapshot } from './notes/versions';
 import { prepareOnce } from './prepareOnce';
 
@@ -14,20 +15,6 @@ export interface SettingRow {
   readonly updated_at: StoredTime | null;
 }
 
-// No `INSERT OR REPLACE`: in a trigger the statement that sets it off decides about conflicts.
-const countRevision = (event: string, row: string) => `
-  CREATE TRIGGER IF NOT EXISTS sync_note_revision_${event} AFTER ${event.toUpperCase()} ON notes BEGIN
-    INSERT INTO sync_note_revisions (note_id, revision) VALUES (${row}.id, 1)
-    ON CONFLICT (note_id) DO UPDATE SET revision = revision + 1;
-  END;`;
-
-/** The change time can't tell whether a note was written: it may come from another device, and knows only seconds. */
-const REVISIONS = `
-  CREATE TABLE IF NOT EXISTS sync_note_revisions (note_id INTEGER PRIMARY KEY, revision INTEGER NOT NULL);
-  ${countRevision('insert', 'NEW')}
-  ${countRevision('update', 'NEW')}
-  ${countRevision('delete', 'OLD')}`;
-
 /** What only the synchronisation reads and writes. */
 export class SyncDAO {
   constructor(private readonly manager = getInstance()) {}
@@ -37,7 +24,7 @@ export class SyncDAO {
   }
 
   ensureNoteRevisions(): void {
-    this.getDB().exec(REVISIONS);
+    ensureNoteRevisions(this.getDB());
   }
 
   /** Every note's row id and revision, without reading any of the notes. */

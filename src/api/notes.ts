@@ -7,6 +7,7 @@ import { askChannel, invokeChannel } from './bridge';
 export const ALL_NOTES = 100_000;
 
 export const getAllNotesApi = (options: NoteListOptions = {}) => invokeChannel('note:get-all', options);
+export const getSomeNotesApi = (ids: readonly number[]) => invokeChannel('note:get-some', ids);
 export const getNoteByIdApi = (id: number) => invokeChannel('note:get-by-id', id);
 export const createNoteApi = (fields: NewNote) => invokeChannel('note:create', fields);
 /** The whole answer, which may have a message for the user. */

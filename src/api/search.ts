@@ -26,6 +26,15 @@ export function searchNotesApi(query: string): Promise<Found<FoundNote>> {
   );
 }
 
+/** The same notes by their ids alone. */
+export function searchNoteIdsApi(query: string): Promise<Found<PageNote['id']>> {
+  return search(
+    'notes',
+    () => findBridge()?.notes?.searchIds?.(query, { limit: MAX_NOTES }),
+    (id) => id,
+  );
+}
+
 export function searchTodosApi(query: string): Promise<Found<FoundTodo>> {
   return search(
     'todos',

@@ -81,20 +81,15 @@ export interface NoteListOptions {
   readonly sortOrder?: 'ASC' | 'DESC';
   readonly includeDeleted?: boolean;
   readonly pinnedFirst?: boolean;
-  /** For who lists all notes again and again: `listed.version` of the last answer, and "" the first time. */
-  readonly since?: string;
+  /** For who lists all notes again and again: only so many records come along, and `listed` names all. */
+  readonly records?: number;
 }
 
 export interface NoteList {
-  /** Those that have changed, where `since` names an earlier list. */
   readonly notes: readonly NoteRecord[];
   readonly pagination: Pagination;
-  /** Answers `since`. */
-  readonly listed?: {
-    readonly version: string;
-    /** All notes of the list, in their order. */
-    readonly ids: readonly number[];
-  };
+  /** Answers `records`. A note has another revision after each write, whoever makes it. `getSome` has the records. */
+  readonly listed?: readonly (readonly [id: number, revision: number])[];
 }
 
 export interface NoteSearchOptions {

@@ -45,15 +45,8 @@ export function findClipped(db: Database, limit: number): NoteRecord[] {
   ).all(limit);
 }
 
-/** Those of `findAll`. */
-export function findIds(db: Database, options: NoteListOptions): number[] {
-  const { sql, values } = toIdQuery(options);
-  return prepareOnce<{ id: number }>(db, sql)
-    .all(values)
-    .map(({ id }) => id);
-}
-
-function toIdQuery(options: NoteListOptions): Filter {
+/** The ids of `findAll`. */
+export function toIdQuery(options: NoteListOptions): Filter {
   const { page = 1, limit = 50, sortBy = '', sortOrder = '', pinnedFirst = true } = options;
   const filter = toFilter(options);
   // Only these words may reach the SQL text, whatever a caller sends.
@@ -126,19 +119,33 @@ export function findRecent(db: Database, limit = 10): NoteRecord[] {
 }
 
 /** Best matches first: in the title, then in the content, then in the tags. */
-export function search(
-  db: Database,
-  query: string,
-  { limit = 50, category = null }: NoteSearchOptions = {},
-): NoteMatch[] {
-  return prepareOnce<NoteMatch>(
+export function search(db: Database, query: string, options?: NoteSearchOptions): NoteMatch[] {
+  return prepareSearch<NoteMatch>(db, `*, ${RELEVANCE} AS relevance`, options).all(
+    toSearchValues(query, options),
+  );
+}
+
+/** The notes of `search`, without reading their texts out. */
+export function searchIds(db: Database, query: string, options?: NoteSearchOptions): number[] {
+  return prepareSearch<{ id: number }>(db, 'id', options)
+    .all(toSearchValues(query, options))
+    .map(({ id }) => id);
+}
+
+const RELEVANCE = 'CASE WHEN title LIKE @pattern THEN 3 WHEN content LIKE @pattern THEN 2 ELSE 1 END';
+
+function prepareSearch<Row>(db: Database, columns: string, { category }: NoteSearchOptions = {}) {
+  return prepareOnce<Row>(
     db,
-    `SELECT *, CASE WHEN title LIKE @pattern THEN 3 WHEN content LIKE @pattern THEN 2 ELSE 1 END AS relevance
-     FROM notes
+    `SELECT ${columns} FROM notes
      WHERE is_deleted = 0 ${category ? 'AND category = @category' : ''}
        AND (title LIKE @pattern OR content LIKE @pattern OR tags LIKE @pattern)
-     ORDER BY relevance DESC, updated_at DESC LIMIT @limit`,
-  ).all({ pattern: `%${query}%`, category, limit });
+     ORDER BY ${RELEVANCE} DESC, updated_at DESC LIMIT @limit`,
+  );
+}
+
+function toSearchValues(query: string, { limit = 50, category = null }: NoteSearchOptions = {}) {
+  return { pattern: `%${query}%`, category, limit };
 }
 
 export function countByCategory(db: Database): CategoryCount[] {

@@ -34,3 +34,18 @@ export function findLiveNoteByClipKey(db: Database, urlKey: string): ClippedNote
     ORDER BY updated_at DESC, id DESC LIMIT 1`;
   return prepareOnce<ClippedNote>(db, sql).get(urlKey) ?? null;
 }
+
+const ENOUGH_TEXT = 1_000_000;
+
+/** In the order of the ids, until the texts are long enough for one answer. Null stands for a note that is gone. */
+export function findSomeLiveNotes(db: Database, ids: readonly NoteId[]): (NoteRecord | null)[] {
+  const found: (NoteRecord | null)[] = [];
+  let length = 0;
+  for (const id of ids) {
+    if (length > ENOUGH_TEXT) break;
+    const note = findLiveNote(db, id);
+    length += note?.content.length ?? 0;
+    found.push(note);
+  }
+  return found;
+}

@@ -156,6 +156,10 @@ export class NoteService extends EventEmitter<NoteEvents> {
     return attempt('获取笔记列表', () => ({ success: true, data: this.noteDAO.findAll(options) }));
   }
 
+  async getSomeNotes(ids: readonly number[]): Promise<ResultEnvelope<readonly (NoteRecord | null)[]>> {
+    return attempt('获取笔记', () => ({ success: true, data: this.noteDAO.findSome(ids) }));
+  }
+
   async getPinnedNotes(): Promise<ResultEnvelope<readonly NoteRecord[]>> {
     return attempt('获取置顶笔记', () => ({ success: true, data: this.noteDAO.findPinned() }));
   }
@@ -177,6 +181,17 @@ export class NoteService extends EventEmitter<NoteEvents> {
     return attempt('搜索笔记', () => {
       const text = String(query ?? '').trim();
       return { success: true, data: text === '' ? [] : this.noteDAO.search(text, options) };
+    });
+  }
+
+  /** The notes that `searchNotes` finds, in its order. */
+  async searchNoteIds(
+    query: string,
+    options?: NoteSearchOptions,
+  ): Promise<ResultEnvelope<readonly number[]>> {
+    return attempt('搜索笔记', () => {
+      const text = String(query ?? '').trim();
+      return { success: true, data: text === '' ? [] : this.noteDAO.searchIds(text, options) };
     });
   }
 

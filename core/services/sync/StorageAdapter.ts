@@ -5,8 +5,7 @@ import type { NoteSnapshot } from '../../dao/notes/versions';
 import { PostponedTags } from '../../dao/PostponedTags';
 import { SyncDAO } from '../../dao/SyncDAO';
 import { TodoDAO } from '../../dao/TodoDAO';
-import { collectReferencedImageNames, type ReferenceIndex } from '../images/imageReferences';
-import { readReferencingTexts } from '../images/referencingTexts';
+import { ImageSearch } from '../images/ImageSearch';
 import type { ListedTodo, SettingsData, SettingsWithTimestamps, TodoItem } from './records';
 import {
   type HashedFields,
@@ -55,6 +54,11 @@ export class StorageAdapter {
 
   countTagsAfter<Result>(work: () => Promise<Result>): Promise<Result> {
     return this.tags.countAfter(work);
+  }
+
+  /** Reads and fingerprints what was written since the last time. `getAllNotes` then has little left to do. */
+  prepareNotes(): Promise<void> {
+    return this.notes.prepare();
   }
 
   /** By sync id. */
@@ -109,9 +113,9 @@ export class StorageAdapter {
     return this.syncDAO.listVersionContents();
   }
 
-  /** The pictures that notes, todos, versions and drafts name. */
-  getImageReferences(): ReferenceIndex {
-    return collectReferencedImageNames(readReferencingTexts(this.syncDAO.getDB()));
+  /** Finds out which of the pictures notes, todos, versions and drafts name. */
+  searchForImages(names: readonly string[]): ImageSearch {
+    return new ImageSearch(this.syncDAO, names);
   }
 
   calculateNoteHash(note: HashedFields): string {

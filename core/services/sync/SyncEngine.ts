@@ -75,6 +75,7 @@ export class SyncEngine extends EventEmitter<SyncEngineEvents> {
       cache: new ManifestCache(inUserData(STATE_FILES.manifestCache), log, now),
       strays: new StrayTexts(inUserData(STATE_FILES.strays), now),
       previews: { uploaded: new Map(), hasMadeFolders: false },
+      images: { collectedAt: 0 },
       events: this,
       log,
       userDataPath,

@@ -468,7 +468,7 @@ describe('the commit', () => {
     new EditorDraftService(a.manager).stage({ key: 'k', noteId: a.note('n').id, revision: 1, updates });
     a.write('n', { content: '![](images/shown.png)' });
     await a.sync();
-    expect(images.filter((image) => !a.readFile(image))).toEqual(['images/orphan.png']);
+    await expect.poll(() => images.filter((image) => !a.readFile(image))).toEqual(['images/orphan.png']);
   });
 
   it('keeps old pictures while a note that may show them has not arrived', async () => {

@@ -3,7 +3,7 @@ import userEvent from '@testing-library/user-event';
 import { Profiler } from 'react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { noteRecord } from '../../../common/testRecords';
-import type { NoteMatch, NoteRecord } from '../../../common/types/notes/note';
+import type { NoteRecord } from '../../../common/types/notes/note';
 import { startFakeCore } from '../../api/fakeCore';
 import { setLanguage } from '../../i18n/translate';
 import { useStore } from '../../store/useStore';
@@ -31,9 +31,9 @@ beforeEach(() => {
       success: true,
       data: { notes: [], pagination: { page: 1, limit: 1, total: 0, totalPages: 1 } },
     }),
-    'note:search': async (query) => ({
+    'note:search-ids': async (query) => ({
       success: true,
-      data: (await search(query)).map((note): NoteMatch => ({ ...note, relevance: 3 })),
+      data: (await search(query)).map(({ id }) => id),
     }),
     'note:delete': (id) => {
       stored = stored.filter((note) => note.id !== id);
@@ -83,16 +83,15 @@ it('searches after a pause, and drops every answer that somebody has typed past'
   search.mockImplementation((query) => new Promise((resolve) => answers.set(query, resolve)));
 
   type('苹');
-  await pass(599);
+  await pass(299);
   expect(search).not.toHaveBeenCalled();
-  await pass(1);
+  await pass(2);
   type('苹果'); // while the first search is running
   answers.get('苹')?.(stored.slice(1));
-  await pass(300);
+  await pass(299);
   type('果'); // while the second one waits for its turn
   await pass(600);
-  answers.get('苹果')?.([]);
-  await pass(300);
+  expect([...answers.keys()]).toEqual(['苹', '果']);
   expect(titles()).toHaveLength(4);
 
   answers.get('果')?.(stored.slice(0, 1));

@@ -15,5 +15,7 @@ export function useFirstLoad(): FirstLoad {
         .loadNotes()
         .then(() => setLoad('done'));
   }, [load]);
-  return load;
+  // The first notes can be there long before the last.
+  const hasNotes = useStore((state) => state.notes.length > 0);
+  return load === 'running' && hasNotes ? 'done' : load;
 }

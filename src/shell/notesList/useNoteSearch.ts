@@ -1,9 +1,14 @@
 import { useEffect, useEffectEvent, useMemo, useRef, useState } from 'react';
 import type { PageNote } from '../../../common/types/notes/note';
-import { searchNotesApi } from '../../api/search';
+import { getSomeNotesApi } from '../../api/notes';
+import { searchNoteIdsApi } from '../../api/search';
+import { toPageNote } from '../../store/main/notes/noteList';
 import { useStore } from '../../store/useStore';
 import { useSearch } from '../../ui/lists/useSearch';
 import { useSearchOrLoad } from '../../ui/lists/useSearchOrLoad';
+
+/** More than the list shows at first. */
+const FIRST_HITS = 50;
 
 interface SearchAnswer {
   /** The best match first. */
@@ -29,10 +34,13 @@ export function useNoteSearch(): NoteSearch {
   const allNotes = useStore((state) => state.notes);
   const [answer, setAnswer] = useState<SearchAnswer | null>(null);
   const { search, clearSearch } = useSearch({
-    searchAPI: searchNotesApi,
-    onSearchResult: (found, searched) => {
+    searchAPI: searchNoteIdsApi,
+    debounceDelay: 0, // `useSearchOrLoad` has waited for a pause already.
+    onSearchResult: (ids, searched) => {
       // Somebody who types on doesn't want the answer to the beginning of it.
-      if (searched.trim() === latestText.current.trim()) setAnswer(searched ? toAnswer(found) : null);
+      if (searched.trim() !== latestText.current.trim()) return;
+      setAnswer(searched ? toAnswer(ids) : null);
+      holdFirst(ids).catch((error) => console.error('Search error:', error));
     },
     onError: (message) => console.error('Search error:', message),
   });
@@ -65,12 +73,21 @@ function useSearchRequests(search: (text: string) => void): void {
   }, [request]);
 }
 
-function toAnswer(found: readonly PageNote[]): SearchAnswer {
+/** After a start it can take a while until the page has all notes. */
+async function holdFirst(ids: SearchAnswer['ids']): Promise<void> {
+  const { notes, holdNotes } = useStore.getState();
+  const known = new Set(notes.map(({ id }) => id));
+  const missing = ids.slice(0, FIRST_HITS).filter((id) => !known.has(id));
+  if (missing.length === 0) return;
+  const found = await getSomeNotesApi(missing);
+  holdNotes(found.filter((note) => note !== null).map(toPageNote));
+}
+
+function toAnswer(ids: SearchAnswer['ids']): SearchAnswer {
   const { notes } = useStore.getState();
-  const ids = found.map((note) => note.id);
   // Before the notes are loaded none of them is newer than the search.
-  const newestId =
-    notes.length > 0 ? [...notes, ...found].reduce((newest, { id }) => Math.max(newest, id), 0) : Infinity;
+  const known = [...notes.map(({ id }) => id), ...ids];
+  const newestId = notes.length > 0 ? known.reduce((newest, id) => Math.max(newest, id), 0) : Infinity;
   return { ids, newestId };
 }
 

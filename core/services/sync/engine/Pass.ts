@@ -17,6 +17,8 @@ export interface Pass {
   readonly sent: SentRecord;
   readonly strays: StrayTexts;
   readonly previews: PreviewRecord;
+  /** When this device's own pictures were last looked through for those that nothing shows. */
+  readonly images: { collectedAt: number };
   readonly log: EngineLog;
   readonly events: EventEmitter<SyncEngineEvents>;
   readonly deviceId: string;

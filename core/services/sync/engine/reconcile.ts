@@ -35,7 +35,7 @@ export async function reconcile(pass: Pass, index: unknown): Promise<Tally> {
   events.emit('syncProgress', { stage: 'commit', progress: 0.9 });
   const isIdle =
     scan.tasks.every(({ operation }) => operation === 'skip') && scan.snapshot.purgedNoteIds.size === 0;
-  if (isIdle) refreshCache(pass, scan);
+  if (isIdle) await refreshCache(pass, scan);
   else await commit(pass, scan, execution);
 
   const errorDetails = [...execution.errorDetails, ...stillOwed, ...(await exchangeFiles(pass))];

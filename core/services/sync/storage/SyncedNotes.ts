@@ -4,6 +4,7 @@ import type { NoteRecord } from '../../../../common/types/notes/note';
 import type { NoteItem } from '../../../../common/types/sync/sync';
 import type { NoteDAO } from '../../../dao/NoteDAO';
 import type { SyncDAO } from '../../../dao/SyncDAO';
+import { takeTurns } from '../../../utils/time/takeTurns';
 import { calculateMarkdownHash, calculateWhiteboardHash } from '../utils/hash';
 import { parseTimestamp, toSQLiteDateTime } from './times';
 
@@ -31,6 +32,18 @@ export class SyncedNotes {
     private readonly syncDAO: SyncDAO,
   ) {
     this.followConnection();
+  }
+
+  /** In steps that let others in. A note that is written meanwhile is read once more by `getAll`. */
+  async prepare(): Promise<void> {
+    this.followConnection();
+    const letOthersIn = takeTurns();
+    for (const [row, revision] of this.syncDAO.listNoteRevisions()) {
+      const note = this.notesByRow.get(row)?.revision === revision ? null : this.read(row, revision);
+      if (!note) continue;
+      this.calculateHash(note);
+      await letOthersIn();
+    }
   }
 
   getAll(includeDeleted: boolean): Map<string, NoteItem> {

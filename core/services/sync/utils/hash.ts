@@ -21,7 +21,9 @@ export function calculateMarkdownHash(text: unknown): string {
 
 export function calculateJsonHash(value: unknown, excludedKeys: readonly string[] = []): string {
   if (typeof value !== 'object' || value === null) return calculateHash('');
-  return calculateHash(sortObjectKeys(deepCloneWithoutKeys(value, excludedKeys)));
+  return calculateHash(
+    rebuild(value, (names) => names.filter((name) => !excludedKeys.includes(name)).sort()),
+  );
 }
 
 /** Unlike that of a Markdown note, it covers the title. */

@@ -42,6 +42,12 @@ export const createNoteLoading: Slice<NoteLoading, Pick<TrashState, 'loadTrash'>
     }
   };
 
+  /** The user can begin with these while the texts of all others are on their way. */
+  const showFirst = (notes: readonly PageNote[]) => {
+    if (get().notes.length > 0) return;
+    set({ notes, whiteboardElementCounts: countElementsOf(notes, {}), isLoading: false });
+  };
+
   return {
     notes: [],
     whiteboardElementCounts: {},
@@ -55,7 +61,7 @@ export const createNoteLoading: Slice<NoteLoading, Pick<TrashState, 'loadTrash'>
       if (Object.keys(options).length > 0) return load(() => fetchSome(options));
       // Several screens ask at start, and one load serves them all. It is never too old for who joins it: the core answers
       // in order, so what the page has heard of by now happened before the core read the list that is still to come.
-      wholeLoad ??= load(readAllNotes).finally(() => {
+      wholeLoad ??= load(() => readAllNotes(showFirst)).finally(() => {
         wholeLoad = undefined;
       });
       return wholeLoad;

@@ -4,6 +4,7 @@ import { useLinkGraphStore } from '../../linkGraphStore';
 import { saveQueue } from '../../saving/pageSaves';
 import { TextBase } from '../../saving/TextBase';
 import type { Slice } from '../slice';
+import { readAllNotes } from './AllNotes';
 import type { NoteState } from './noteState';
 import { createLinkRenamer, type LinkRenamer } from './renameLinks';
 import { announceLinkRename } from './renameNotices';
@@ -31,7 +32,9 @@ export const createNoteTitles: Slice<
       }
     };
     announceLinkRename({ oldTitle, newTitle });
-    for (const id of findLinkingNotes(get().notes, oldTitle, rename)) {
+    // The list may lack some: it is still loading, or shows what a search has found.
+    const notes = await readAllNotes().catch(() => get().notes);
+    for (const id of findLinkingNotes(notes, oldTitle, rename)) {
       // In line with the editors, which may be saving the same note.
       await saveQueue.add(id, () => renameIn(id));
     }
@@ -39,7 +42,6 @@ export const createNoteTitles: Slice<
   },
 });
 
-/** While the list shows search results, only the index knows the other notes that link to a title. */
 function findLinkingNotes(
   notes: readonly PageNote[],
   title: string,

@@ -3,33 +3,46 @@ import path from 'node:path';
 import { DAY_MS } from '../../../../../common/durations';
 import { errorMessage } from '../../../../../common/errorMessage';
 import type { SyncManifest } from '../../../../../common/types/sync/sync';
-import { isImageReferenced } from '../../../images/imageReferences';
-import { calculateTodosHash } from '../../utils/hash';
+import { fingerprintTodos } from '../manifest/localManifest';
 import { entryOf, noteEntries, TODOS_ID } from '../manifest/manifest';
 import { isOn, type Pass } from '../Pass';
 import { PREVIEW_FOLDER } from './previews';
 
 const SPARED_FOR = 30 * DAY_MS;
 
-/** Deletes old pictures of this device that nothing shows any more. Those on the server stay. */
-export function gcOrphanImages(pass: Pass, manifest: SyncManifest): void {
+/** Deletes old pictures of this device that nothing shows any more, once a day. Those on the server stay. */
+export async function gcOrphanImages(pass: Pass, manifest: SyncManifest): Promise<void> {
+  const { images, events, now, storage } = pass;
+  if (now() - images.collectedAt < DAY_MS) return;
+  // What a pass downloads may show a picture that it has found here, before any text says so.
+  let isAlone = true;
+  const noteNextPass = () => {
+    isAlone = false;
+  };
+  events.once('syncStart', noteNextPass);
   try {
     if (!isOn(pass, 'notes') || !isOn(pass, 'todos')) return;
     const old = listImages(pass, 'images/').filter((image) => isOld(pass, image));
     if (old.length === 0 || !holdsEverything(pass, manifest)) return;
-    const references = pass.storage.getImageReferences();
-    for (const image of old) {
-      if (!isImageReferenced(path.posix.basename(image), references)) remove(pass, image);
-    }
+    const search = storage.searchForImages(old.map(nameOf));
+    await search.run();
+    if (!isAlone) return;
+    const unnamed = new Set(search.finish());
+    for (const image of old) if (unnamed.has(nameOf(image))) remove(pass, image);
+    images.collectedAt = now();
   } catch (error) {
     pass.log.error('[GC Images] 失败', error);
+  } finally {
+    events.off('syncStart', noteNextPass);
   }
 }
+
+const nameOf = (image: string) => path.posix.basename(image);
 
 /** A text that hasn't arrived yet may show any of the pictures. */
 function holdsEverything({ storage }: Pass, manifest: SyncManifest): boolean {
   const todos = entryOf(manifest, TODOS_ID);
-  if (todos && todos.h !== calculateTodosHash([...storage.getAllTodos().values()])) return false;
+  if (todos && todos.h !== fingerprintTodos(storage.getAllTodos())) return false;
   const notes = storage.getAllNotes();
   return noteEntries(manifest).every(([id, { h }]) => {
     const note = notes.get(id);

@@ -12,7 +12,7 @@ export async function bootstrap(pass: Pass): Promise<{ readonly index: unknown }
   } catch (error) {
     if (!isNotFound(error)) throw error;
   }
-  const cached = pass.cache.loadLocalManifest();
+  const cached = await pass.cache.loadLocalManifest();
   if (cached?._pendingCommit) return { index: await restoreMissingManifest(pass, cached) };
   return initializeCleanSlate(pass, cached);
 }

@@ -43,7 +43,7 @@ export async function initializeCleanSlate(pass: Pass, cached: SyncManifest | nu
   const listedTodos = hadTodos && isOn(pass, 'todos') ? await takeInTodos(pass) : [];
   if (hadSettings && isOn(pass, 'settings')) await takeInSettings(pass);
 
-  const found = readSnapshot(pass, { withTrashedNotes: false });
+  const found = await readSnapshot(pass, { withTrashedNotes: false });
   // Decided before any text is sent: without an entry in the index, it would come to other devices without its title.
   const deadLinks = await findDeadLinks(pass, found.localNotes.values());
   const localNotes = new Map([...found.localNotes].filter(([id]) => !deadLinks.has(id)));
@@ -61,7 +61,7 @@ export async function initializeCleanSlate(pass: Pass, cached: SyncManifest | nu
   const own = todosFailure ? { ...ideal, files: { ...ideal.files, [TODOS_ID]: listedEntry } } : ideal;
   const manifest = isOn(pass, 'notes') ? await withPlaceholders(pass, own, deadLinks) : own;
   await publishShared(pass, manifestPath(pass), manifest);
-  pass.cache.saveLocalManifest(cacheToKeep(pass, manifest, cached));
+  await pass.cache.saveLocalManifest(cacheToKeep(pass, manifest, cached));
   const files = notes.flatMap(listNamedFiles).map((file) => inRoot(pass, file));
   pass.sent.forget([...notes.map((note) => notePath(pass, note)), ...files]);
   pass.log.info('[Init] 云端初始化完成！');

@@ -1,6 +1,8 @@
-import { existsSync, readFileSync, renameSync } from 'node:fs';
+import { existsSync, renameSync } from 'node:fs';
+import { readFile } from 'node:fs/promises';
+import { isRecord } from '../../../../../common/isRecord';
 import type { SyncManifest } from '../../../../../common/types/sync/sync';
-import { writeFileAtomicSync } from '../../../../utils/files/atomicFile';
+import { writeFileAtomic } from '../../../../utils/files/atomicFile';
 import type { EngineLog } from '../EngineLog';
 import { isValidManifest } from './manifest';
 
@@ -23,10 +25,10 @@ export class ManifestCache {
   ) {}
 
   /** Reads the file at each call. A damaged one is put aside and counts as none. */
-  loadLocalManifest(): CachedManifest | null {
+  async loadLocalManifest(): Promise<CachedManifest | null> {
     if (!existsSync(this.file)) return null;
     try {
-      const value: unknown = JSON.parse(readFileSync(this.file, 'utf8'));
+      const value: unknown = JSON.parse(await readFile(this.file, 'utf8'));
       if (isValidManifest(value, this.now())) return value;
       this.log.info('[Manifest] 本地 cached manifest schema 校验失败，重命名为 .corrupt 以便诊断');
     } catch (error) {
@@ -36,9 +38,9 @@ export class ManifestCache {
     return null;
   }
 
-  saveLocalManifest(manifest: CachedManifest): void {
+  async saveLocalManifest(manifest: CachedManifest): Promise<void> {
     try {
-      writeFileAtomicSync(this.file, JSON.stringify(manifest, null, 2));
+      await writeFileAtomic(this.file, toJson(manifest));
     } catch (error) {
       this.log.error('保存本地 manifest 失败', error);
       throw error;
@@ -54,4 +56,29 @@ export class ManifestCache {
       this.log.error('重命名损坏 manifest 失败', error);
     }
   }
+}
+
+const PIECE = 500_000;
+
+/** In pieces: with many notes an index is megabytes long, and there may be four of them. */
+async function* toJson(manifest: CachedManifest): AsyncGenerator<Uint8Array> {
+  let text = '';
+  for (const part of toParts(manifest, 3)) {
+    text += part;
+    if (text.length < PIECE) continue;
+    yield Buffer.from(text);
+    text = '';
+  }
+  yield Buffer.from(text);
+}
+
+/** What lies deeper comes in one part. */
+function* toParts(value: unknown, depth: number): Generator<string> {
+  if (depth === 0 || !isRecord(value)) return yield JSON.stringify(value, null, 2);
+  const fields = Object.entries(value).filter(([, field]) => field !== undefined);
+  for (const [position, [name, field]] of fields.entries()) {
+    yield `${position === 0 ? '{' : ','}\n${JSON.stringify(name)}: `;
+    yield* toParts(field, depth - 1);
+  }
+  yield fields.length === 0 ? '{}' : '\n}';
 }

@@ -1,3 +1,4 @@
+import { setImmediate as letOthersIn } from 'node:timers/promises';
 import { isDeepStrictEqual } from 'node:util';
 import type { SyncManifest, SyncManifestEntry } from '../../../../../common/types/sync/sync';
 import { CodedError } from '../../../../utils/codedError';
@@ -22,19 +23,21 @@ export async function commit(pass: Pass, scan: Scan, execution: Execution): Prom
   const completed = scan.tasks.filter((task) => keys.has(taskKey(task)));
   const failed = scan.tasks.filter((task) => !keys.has(taskKey(task)));
   const manifest = await buildManifest(pass, scan, completed, execution.danglingFileIds);
+  await letOthersIn();
   // A failed upload has not taken over the title and the tags that it was to adopt.
   const hasSeenRemote = (task: SyncTask) => task.hasSecuredRemote && !task.adoptRemoteMeta;
   const unseen = new Set(failed.filter((task) => !hasSeenRemote(task)).map(({ fileId }) => fileId));
   const next = cacheToKeep(pass, manifest, previous, unseen);
+  await letOthersIn();
 
   if (tellTheSame(manifest, remote)) {
     // A new index would send every other device through another pass.
-    pass.cache.saveLocalManifest(next);
+    await pass.cache.saveLocalManifest(next);
     pass.log.info('[Commit] 云端索引无变化，跳过上传');
   } else {
     await publish(pass, scan, manifest, next);
     settlePurges(pass, scan.snapshot.purgedNoteIds, manifest, completed);
-    setImmediate(() => gcOrphanImages(pass, manifest));
+    setImmediate(() => void gcOrphanImages(pass, manifest));
     pass.log.info('[Commit] 新 manifest 已提交');
   }
   for (const task of completed) settleSent(pass, task);
@@ -52,9 +55,9 @@ function settleSent(
 }
 
 /** For a pass that found nothing to do. */
-export function refreshCache(pass: Pass, { remoteManifest, cachedManifest }: Scan): void {
+export async function refreshCache(pass: Pass, { remoteManifest, cachedManifest }: Scan): Promise<void> {
   const next = cacheToKeep(pass, remoteManifest, cachedManifest);
-  if (!isDeepStrictEqual(next, cachedManifest)) pass.cache.saveLocalManifest(next);
+  if (!isDeepStrictEqual(next, cachedManifest)) await pass.cache.saveLocalManifest(next);
   rememberDrawings(pass, next);
   pass.log.info('本地与云端一致，跳过远端提交');
 }
@@ -127,7 +130,7 @@ function tellTheSame(first: SyncManifest, second: SyncManifest): boolean {
 
 /** Two writes, one there and one here. The marker lets the next pass find out how far they came. */
 async function publish(pass: Pass, scan: Scan, manifest: SyncManifest, next: SyncManifest): Promise<void> {
-  pass.cache.saveLocalManifest({
+  await pass.cache.saveLocalManifest({
     ...manifest,
     _pendingCommit: true,
     _pendingBase: scan.remoteManifest,
@@ -140,7 +143,7 @@ async function publish(pass: Pass, scan: Scan, manifest: SyncManifest, next: Syn
     pass.log.error('[Commit] 上传远端 manifest 失败，本地 cached 已标记 _pendingCommit 待恢复', error);
     throw error;
   }
-  pass.cache.saveLocalManifest(next);
+  await pass.cache.saveLocalManifest(next);
 }
 
 function settlePurges(

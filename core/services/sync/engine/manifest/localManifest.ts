@@ -1,3 +1,4 @@
+import { setImmediate as letOthersIn } from 'node:timers/promises';
 import type { NoteItem, SyncManifest, SyncManifestEntry } from '../../../../../common/types/sync/sync';
 import type { ListedTodo, SettingsData, TodoItem } from '../../records';
 import { pickFiling } from '../../storage/SyncedNotes';
@@ -18,13 +19,23 @@ export interface LocalSnapshot {
   readonly localSettingsTimestamps: Readonly<Record<string, number>>;
 }
 
-export function readSnapshot(pass: Pass, { withTrashedNotes = true } = {}): LocalSnapshot {
+/** Others have their turn between the long steps. */
+export async function readSnapshot(pass: Pass, { withTrashedNotes = true } = {}): Promise<LocalSnapshot> {
   const { storage } = pass;
+  if (isOn(pass, 'notes')) await storage.prepareNotes();
+  // These two at one moment: a note that is in neither would be fetched again.
+  const purgedNoteIds = isOn(pass, 'notes') ? storage.getPurgedNoteIds() : new Set<string>();
+  const localNotes = isOn(pass, 'notes') ? storage.getAllNotes(withTrashedNotes) : new Map();
+  await letOthersIn();
+  const localTodos = isOn(pass, 'todos') ? storage.getAllTodos() : new Map();
+  await letOthersIn();
+  fingerprintTodos(localTodos);
+  await letOthersIn();
   const settings = isOn(pass, 'settings') ? storage.getAllSettingsWithTimestamps() : null;
   return {
-    purgedNoteIds: isOn(pass, 'notes') ? storage.getPurgedNoteIds() : new Set(),
-    localNotes: isOn(pass, 'notes') ? storage.getAllNotes(withTrashedNotes) : new Map(),
-    localTodos: isOn(pass, 'todos') ? storage.getAllTodos() : new Map(),
+    purgedNoteIds,
+    localNotes,
+    localTodos,
     localSettings: settings?.values ?? {},
     localSettingsTimestamps: settings?.timestamps ?? {},
   };
@@ -73,6 +84,10 @@ function todosEntry(localTodos: LocalSnapshot['localTodos']): SyncManifestEntry 
   const entry = todosEntries.get(localTodos) ?? listEntry(latestChange(todos), calculateTodosHash(todos));
   todosEntries.set(localTodos, entry);
   return entry;
+}
+
+export function fingerprintTodos(localTodos: LocalSnapshot['localTodos']): string {
+  return todosEntry(localTodos).h;
 }
 
 function noteEntry(

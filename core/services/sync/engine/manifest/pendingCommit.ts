@@ -23,14 +23,14 @@ interface Settled {
 
 /** Finishes the commit of a pass that broke off, or takes it back where the server has moved on since. */
 export async function settlePendingCommit(pass: Pass, remote: SyncManifest): Promise<Settled> {
-  const marker = pass.cache.loadLocalManifest();
+  const marker = await pass.cache.loadLocalManifest();
   if (!marker?._pendingCommit) return { remoteManifest: remote, cachedManifest: marker };
   const { _pendingBase: base, _pendingLocalCache: next, _pendingPreviousCache: previous } = marker;
   if (!isValidManifest(base, pass.now()) || !isValidManifest(next, pass.now())) {
     throw new Error('旧版未完成同步缺少恢复快照，已停止自动覆盖云端索引；请先备份并检查同步状态');
   }
-  const goOn = (remoteManifest: SyncManifest, cachedManifest: SyncManifest) => {
-    pass.cache.saveLocalManifest(cachedManifest);
+  const goOn = async (remoteManifest: SyncManifest, cachedManifest: SyncManifest) => {
+    await pass.cache.saveLocalManifest(cachedManifest);
     return { remoteManifest, cachedManifest };
   };
 
@@ -66,7 +66,7 @@ export async function restoreMissingManifest(pass: Pass, marker: CachedManifest)
 
   if (await client.exists(manifestPath(pass))) throw new Error('云端索引已恢复，请重新同步');
   await publishShared(pass, manifestPath(pass), pending);
-  pass.cache.saveLocalManifest(next);
+  await pass.cache.saveLocalManifest(next);
   return pending;
 }
 

@@ -1,4 +1,5 @@
 import type { SyncManifest } from '../../../../../common/types/sync/sync';
+import { takeTurns } from '../../../../utils/time/takeTurns';
 import type { LocalSnapshot } from '../manifest/localManifest';
 import { categoryOf, entryOf, hasLostItsMeta, TODOS_ID } from '../manifest/manifest';
 import { isOn, type Pass } from '../Pass';
@@ -23,11 +24,13 @@ export interface Findings {
 export async function computeSyncTasks(pass: Pass, findings: Findings): Promise<SyncTask[]> {
   const { remoteManifest, localManifest, cachedManifest } = findings;
   const tasks: SyncTask[] = [];
+  const letOthersIn = takeTurns();
   for (const id of new Set([...Object.keys(remoteManifest.files), ...Object.keys(localManifest.files)])) {
     if (!isOn(pass, categoryOf(id))) {
       pass.log.info(`[Decide] ${id}: 类别已禁用，跳过同步`);
       continue;
     }
+    await letOthersIn();
     const entries = {
       remoteEntry: entryOf(remoteManifest, id),
       localEntry: entryOf(localManifest, id),
