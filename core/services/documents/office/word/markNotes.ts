@@ -16,13 +16,21 @@ const MARK_BYTES = 6;
 /** Puts a sign over the mark of each footnote and endnote, and over the line end that parts its text from the next one. */
 export function markNotes(pieces: readonly Piece[], main: Buffer, table: Buffer): void {
   for (const { sign, marks, notes, textLength } of LISTS) {
-    const count = Math.floor((main.readUInt32LE(marks + 4) - 4) / MARK_BYTES);
+    const markList = readList(main, table, marks);
+    const noteList = readList(main, table, notes);
     const textStart = sumLengths(main, textLength);
-    for (let index = 0; index < count; index++) {
-      putSign(pieces, readPlace(main, table, marks, index), sign);
-      if (index > 0) putSign(pieces, textStart + readPlace(main, table, notes, index) - 1, sign);
+    const count = Math.min((markList.length - 4) / MARK_BYTES, noteList.length / 4);
+    for (let index = 0; index + 1 <= count; index++) {
+      putSign(pieces, markList.readUInt32LE(index * 4), sign);
+      if (index > 0) putSign(pieces, textStart + noteList.readUInt32LE(index * 4) - 1, sign);
     }
   }
+}
+
+/** What is there of it, whatever length a damaged file claims. */
+function readList(main: Buffer, table: Buffer, place: number): Buffer {
+  const start = main.readUInt32LE(place);
+  return table.subarray(start, start + main.readUInt32LE(place + 4));
 }
 
 function sumLengths(main: Buffer, end: number): number {
@@ -31,13 +39,8 @@ function sumLengths(main: Buffer, end: number): number {
   return sum;
 }
 
-function readPlace(main: Buffer, table: Buffer, list: number, index: number): number {
-  return table.readUInt32LE(main.readUInt32LE(list) + index * 4);
-}
-
 function putSign(pieces: readonly Piece[], place: number, sign: string): void {
   const piece = pieces.findLast(({ startCp }) => startCp <= place);
-  if (!piece) return;
-  const at = place - piece.startCp;
-  piece.text = piece.text.slice(0, at) + sign + piece.text.slice(at + 1);
+  const at = place - (piece?.startCp ?? 0);
+  if (piece && at < piece.text.length) piece.text = piece.text.slice(0, at) + sign + piece.text.slice(at + 1);
 }

@@ -35,9 +35,11 @@ export function readRaised(text: string): string {
   const read = new PiecedText();
   text.split(RAISED).forEach((piece, index) => {
     const isRaised = index % 2 === 1;
-    const lowered = () =>
-      String.fromCharCode(...Array.from(piece, (half) => half.charCodeAt(0) - HALVES.start));
-    read.add(isRaised ? lowered() : piece, isRaised);
+    read.add(isRaised ? Array.from(piece, lower).join('') : piece, isRaised);
   });
   return String(read);
+}
+
+function lower(half: string): string {
+  return String.fromCharCode(half.charCodeAt(0) - HALVES.start);
 }
