@@ -98,6 +98,8 @@ function surfaces({ glass, text, hover, accent, selectedBorder }: GlassTokens): 
     '.HintViewer': HIDDEN,
     // A file of shapes comes from anybody, and the catalogue lies outside: the library holds only the user's own.
     '.library-menu-browse-button, [data-testid="lib-dropdown--load"]': HIDDEN,
+    '.library-menu-items__no-items__hint, .library-menu-items-container__header--excal': HIDDEN,
+    '.library-menu-items-container__header--excal ~ *': HIDDEN,
     // Without a shape in it the menu would be empty.
     '.library-menu-items-container:not(:has(.library-unit__dragger:not(.library-unit__pulse))) .library-menu-dropdown-container':
       HIDDEN,
