@@ -49,7 +49,7 @@ export function stayAtHome(url: URL, { server, isNeighbour }: Home): URL | undef
 export class ForeignServerError extends Error {
   constructor({ origin }: URL) {
     super(
-      `服务器把请求转到了另一台服务器（${origin}），密码和内容都没有发送过去。若网络需要登录（如酒店的 Wi-Fi），请先在浏览器中登录；若信任那台服务器，请直接填写它的地址`,
+      `服务器把请求转到了另一台服务器（${origin}），密码、密钥和内容都没有发送过去。若网络需要登录（如酒店的 Wi-Fi），请先在浏览器中登录；若信任那台服务器，请直接填写它的地址`,
     );
   }
 }

@@ -6,6 +6,7 @@ import { ForeignServerError, type Home, stayAtHome } from '../../utils/fetchAtHo
 import { isWebPage, WebPageError } from '../../utils/webPage';
 import { fetchFromCalendar } from '../calendars/fetchFromCalendar';
 import { descendants, elementChildren, localName, xmlDocument } from '../documents/containers/xml';
+import { findHome } from './findHome';
 
 /** One file of a calendar. */
 export interface CalendarObject {
@@ -182,15 +183,6 @@ export class CalDAVClient {
   async update({ url, text, etag }: CalendarObject): Promise<void> {
     await expectSuccess(await this.dav.updateCalendarObject({ calendarObject: { url, data: text, etag } }));
   }
-}
-
-/** Some providers keep each account's calendars on a host beside the one that everybody enters. */
-async function findHome(server: URL): Promise<Home> {
-  const { getDomain } = await import('tldts');
-  // Names that anybody can get below a common one, as for home servers, belong to different people.
-  const ownerOf = (host: string) => getDomain(host, { allowPrivateDomains: true });
-  const owner = ownerOf(server.hostname);
-  return { server, isNeighbour: (host) => owner !== null && ownerOf(host) === owner };
 }
 
 export function asFolder(url: string): string {
