@@ -64,11 +64,15 @@ describe('a turn', () => {
   });
 
   it('that fails ends in its text and is no context for the next', async () => {
-    server.reply(WRONG_KEY, '你好');
+    server.reply(WRONG_KEY, '❌ 是叉号');
     expect(await send('第一问')).toMatchObject({ success: false, error: expect.stringContaining('API key') });
     expect(messages()[1]?.content).toContain('Incorrect API key');
     await send('第二问');
     expect(lastHistory()).not.toContain('第一问');
+    expect(messages().flatMap((message) => (message.role === 'assistant' ? message.ending : []))).toEqual([
+      'failed',
+      'complete',
+    ]);
   });
 
   it.each([
@@ -78,7 +82,7 @@ describe('a turn', () => {
   ])('without words says why (%#)', async (reply, said) => {
     server.reply(reply);
     await send('你好');
-    expect(messages()[1]).toEqual(expect.objectContaining({ content: expect.stringContaining(said) }));
+    expect(messages()[1]).toMatchObject({ content: expect.stringContaining(said), ending: 'failed' });
     expect(messages()[1]).not.toHaveProperty('stopped');
   });
 
