@@ -78,6 +78,11 @@ it.each<[string, ToolArguments, RegExp]>([
   ['update_memory', { content: '喜欢咖啡', previous_content: '喜欢茶' }, /−喜欢茶\+喜欢咖啡/],
   ['schedule_task', { prompt: '整理今天的待办' }, /整理今天的待办/],
   ['edit_notes', { edits: [{ id: 1, title: '题', tags: '' }] }, /清空标签/],
+  [
+    'create_todos',
+    { todos: [], source_note_id: 3, source_note_title: '例会', embed_in_note: true },
+    /「例会」，并在其中插入/,
+  ],
   ['create_todos', { todos: [{ repeat_type: 'daily', repeat_interval: { valueOf: 1 } }] }, /每天/],
 ])('shows on a card of %s with %j all that its yes stores', (name, args, text) => {
   expect(draw(testCard(name, { args })).container.textContent).toMatch(text);

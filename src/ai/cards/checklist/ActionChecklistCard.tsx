@@ -57,6 +57,7 @@ export function ActionChecklistCard({ checklist, ...props }: CardProps & { reado
     >
       {isFailed && action.error && <CardLine tone="error">{action.error}</CardLine>}
       {intro && <CardLine>{intro}</CardLine>}
+      <CardLine>{checklist.effect?.(action.args ?? {})}</CardLine>
       <ChecklistRows {...{ items, selection, compact }} Item={checklist.Item} isLocked={isRunning} />
     </CardFrame>
   );

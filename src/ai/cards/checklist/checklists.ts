@@ -1,6 +1,7 @@
 import type { ComponentType } from 'react';
 import type { ActionOverrides } from '../../../../common/types/ai/actionExecution';
 import type { ToolArguments } from '../../../../common/types/ai/conversation';
+import { describeSourceNote } from '../cardTexts';
 import { type DraftItemProps, NoteEditDraftItem, TodoDraftItem } from './draftItems';
 
 /** A proposal of several things, among which the user chooses. */
@@ -9,6 +10,8 @@ export interface Checklist {
   readonly field: keyof ActionOverrides;
   readonly header: (count: number) => string;
   readonly intro?: (args: ToolArguments) => unknown;
+  /** What the yes does beyond the items. */
+  readonly effect?: (args: ToolArguments) => string;
   readonly submit: (count: number) => string;
   readonly Item: ComponentType<DraftItemProps>;
 }
@@ -19,6 +22,7 @@ export const CHECKLISTS: Readonly<Record<string, Checklist>> = {
     field: 'todos',
     header: (count) => `新建 ${count} 条待办`,
     intro: (args) => args.intro,
+    effect: describeSourceNote,
     submit: (count) => `添加 ${count} 条`,
     Item: TodoDraftItem,
   },
