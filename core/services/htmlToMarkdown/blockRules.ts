@@ -38,12 +38,26 @@ function findLanguage(block: HtmlElement): string {
 }
 
 function writeItem(content: string, item: HtmlElement): string {
-  const marker = item.parentNode?.nodeName === 'OL' ? `${findNumber(item)}. ` : '- ';
+  const list = item.parentNode;
+  const marker = list?.nodeName === 'OL' ? `${findNumber(item)}${findSign(list)} ` : '- ';
   const text = content
     .trim()
     .replace(/^(\[[ x]\])\s+/, '$1 ')
     .replace(/\n(?=.)/g, `\n${' '.repeat(marker.length)}`);
   return `${marker}${text}\n`;
+}
+
+/** Two lists in a row would be one, and the second would lose its numbers. */
+function findSign(list: HtmlElement): string {
+  let sign = '.';
+  for (
+    let before = list.previousElementSibling;
+    before?.nodeName === 'OL';
+    before = before.previousElementSibling
+  ) {
+    sign = sign === '.' ? ')' : '.';
+  }
+  return sign;
 }
 
 function findNumber(item: HtmlElement): number {

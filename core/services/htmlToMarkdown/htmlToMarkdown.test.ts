@@ -12,6 +12,7 @@ it.each([
   ['<ol><li><pre>a\n\n\nb</pre></ol>c', '1. ```\n   a\n\n\n   b\n   ```\n\nc'],
   ['<ul><li><input type="checkbox" checked> a<li><input type="checkbox">b</ul>', '- [x] a\n- [ ] b'],
   ['<ol start="9"><li>a<li>b<ul><li>c</ul></ol>', '9. a\n10. b\n    - c'],
+  ['<ol><li>a</ol><ol><li>b</ol><ol><li>c</ol>', '1. a\n\n1) b\n\n1. c'],
   ['<table><tr><td>a|b<td><p>c<p>d</table>', '|  |  |\n| --- | --- |\n| a\\|b | c<br>d |'],
   [
     '<table><tr><th colspan="2">a<th>b<tr><td rowspan="2">c<td><td>d<tr><td>e<td>f</table>',

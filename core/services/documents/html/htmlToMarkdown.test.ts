@@ -16,6 +16,7 @@ it.each([
   ['<form><h2>题</h2><p>a<o:p>b</o:p><input value="x"><script>y</script></form>', '## 题\n\nab'],
   ['<html><head><title/><script src="x"/></head><body><s>a</s></body></html>', '~~a~~'],
   ['<ol start="3"><li>a<li>b<ul><li>c</ul></ol>', '3. a\n4. b\n   - c'],
+  ['<math><msup><mi>x</mi><mn>2</mn></msup></math>', 'x^2'],
   ['<div class="highlight-source-js"><pre>a &lt; b</pre></div>', '```js\na < b\n```'],
   ['<table><tr><td>a|b<td><p>c<p>d<tr><td>e</table>', '| a\\|b | c<br>d |\n| --- | --- |\n| e |   |'],
   [
