@@ -11,7 +11,7 @@ const EXTENSIONS: ReadonlySet<string> = new Set(
     'lnk url chm hlp scf job gadget application appref-ms appinstaller msix appx settingcontent-ms ' +
     'appcontent-ms library-ms search-ms searchconnector-ms themepack deskthemepack diagcab rdp xll ' +
     // macOS
-    'app command terminal tool workflow action scpt applescript pkg mpkg prefpane mobileconfig ' +
+    'app command terminal tool workflow action pkg mpkg prefpane mobileconfig ' +
     'webloc fileloc inetloc'
   ).split(' '),
 );

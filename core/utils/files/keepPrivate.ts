@@ -21,7 +21,8 @@ export function keepPrivate(folder: string): void {
 
 function isShared(folder: string): boolean {
   const places = [folder, ...readdirSync(folder).map((name) => path.join(folder, name))];
-  return places.some((place) => lstatSync(place, { throwIfNoEntry: false })?.uid !== process.getuid?.());
+  const user = process.getuid?.();
+  return places.some((place) => (lstatSync(place, { throwIfNoEntry: false })?.uid ?? user) !== user);
 }
 
 function close(folder: string): void {
