@@ -86,7 +86,10 @@ it('makes elements of a flowchart with a subgraph, and a picture of a pie chart'
       JSON.stringify(customData)?.includes(kind),
     );
   };
-  await window.insert('Mermaid 图表', 'flowchart LR\nsubgraph 前端\nA[9:00<br>开始] --> end[结束]\n登录\nend');
+  await window.insert(
+    'Mermaid 图表',
+    'flowchart LR\nsubgraph 前端\nA[9:00<br>开始] --> end[结束]\n登录\nend',
+  );
   const texts = (await readAdded('mermaid-native')).flatMap(({ originalText }) => originalText ?? []);
   expect(texts.sort()).toEqual(['9:00\n开始', '前端', '登录', '结束']);
 
