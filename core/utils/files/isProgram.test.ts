@@ -57,9 +57,11 @@ test('a link is what it leads to, and what it is called', async () => {
 
 test('folders are programs on macOS only as applications', async () => {
   mkdirSync(path.join(folder, '照片', 'Contents'), { recursive: true });
+  mkdirSync(path.join(folder, 'example.com'));
   mkdirSync(path.join(folder, '计算器.app'));
   mkdirSync(path.join(folder, '文档夹', 'Contents', 'MacOS'), { recursive: true });
   expect(await isProgram(path.join(folder, '照片'))).toBe(false);
+  expect(await isProgram(path.join(folder, 'example.com'))).toBe(false);
   expect(await isProgram(`${path.join(folder, '计算器.app')}/`)).toBe(true);
   expect(await isProgram(path.join(folder, '文档夹'))).toBe(true);
   expect(await isProgram(path.join(folder, '没有'))).toBe(false);

@@ -1,19 +1,18 @@
 import { open, realpath, stat } from 'node:fs/promises';
 import path from 'node:path';
 
-/** What some system runs, or takes orders from, when it is asked to open it. */
-const EXTENSIONS: ReadonlySet<string> = new Set(
+/** Folders that macOS runs, or takes orders from, when it is asked to open them. Others can be called "example.com". */
+const FOLDERS = toSet('app workflow action pkg mpkg prefpane');
+/** The same for the files of some system. */
+const FILES = toSet(
   // Linux, and scripts that several systems run
-  (
-    'desktop kdelnk theme appimage run sh bash zsh csh ksh fish jar jnlp py pyw pyz pl rb ' +
+  'desktop kdelnk theme appimage run sh bash zsh csh ksh fish jar jnlp py pyw pyz pl rb ' +
     // Windows
     'exe com scr pif bat cmd ps1 ps1xml psc1 vb vbs vbe js jse ws wsf wsc wsh sct hta msi msp mst msc cpl reg inf ' +
     'lnk url chm hlp scf job gadget application appref-ms appinstaller msix appx settingcontent-ms ' +
     'appcontent-ms library-ms search-ms searchconnector-ms themepack deskthemepack diagcab rdp xll ' +
     // macOS
-    'app command terminal tool workflow action pkg mpkg prefpane mobileconfig ' +
-    'webloc fileloc inetloc'
-  ).split(' '),
+    'command terminal tool pkg mpkg mobileconfig webloc fileloc inetloc',
 );
 const HEAD_BYTES = 64 * 1024;
 /** Of Linux, macOS and of shortcuts that Wine follows. */
@@ -25,27 +24,22 @@ const MAGICS = '7f454c46 cafebabe feedface feedfacf cefaedfe cffaedfe 4c00000001
  */
 export async function isProgram(target: string): Promise<boolean> {
   const file = await realpath(target).catch(() => target);
-  // Some systems go by the name of a link, others by that of its file.
-  if (hasProgramName(target) || hasProgramName(file)) return true;
   const status = await stat(file).catch(() => undefined);
-  // macOS can be told to start a folder whatever its name.
-  if (status?.isDirectory()) return stat(path.join(file, 'Contents', 'MacOS')).then(Boolean, () => false);
+  // Some systems go by the name of a link, others by that of its file.
+  const extensions = [target, file].flatMap(findExtensions);
+  if (status?.isDirectory()) {
+    // macOS can be told to start a folder whatever its name.
+    const isBundle = stat(path.join(file, 'Contents', 'MacOS')).then(Boolean, () => false);
+    return extensions.some((extension) => FOLDERS.has(extension)) || isBundle;
+  }
+  if (extensions.some((extension) => FILES.has(extension))) return true;
   return status?.isFile() === true && startsLikeProgram(await readHead(file));
 }
 
 /** Windows drops dots and blanks at the end, and takes what follows a colon for a part of the file. */
-function hasProgramName(file: string): boolean {
-  return path
-    .basename(path.resolve(file))
-    .split(':')
-    .some((name) =>
-      EXTENSIONS.has(
-        path
-          .extname(name.replace(/[. ]+$/, ''))
-          .slice(1)
-          .toLowerCase(),
-      ),
-    );
+function findExtensions(file: string): string[] {
+  const parts = path.basename(path.resolve(file)).split(':');
+  return parts.map((name) => path.extname(name.replace(/[. ]+$/, '')).toLowerCase());
 }
 
 /** Linux looks into files whose name tells it nothing, and macOS runs them in a terminal. */
@@ -69,4 +63,8 @@ async function readHead(file: string): Promise<Buffer> {
   } finally {
     await handle?.close();
   }
+}
+
+function toSet(extensions: string): ReadonlySet<string> {
+  return new Set(extensions.split(' ').map((extension) => `.${extension}`));
 }
