@@ -12,10 +12,11 @@ interface Parts {
   readonly body: string;
   readonly footnotes?: readonly string[];
   readonly endnotes?: readonly string[];
+  readonly textBoxes?: string;
 }
 
 /** A file with a mark in `body` for each note, and the digits behind "10" raised. */
-function wordFile({ body, footnotes = [], endnotes = [] }: Parts): Buffer {
+function wordFile({ body, footnotes = [], endnotes = [], textBoxes = '' }: Parts): Buffer {
   const header = Buffer.alloc(2 * PAGE);
   header.writeUInt16LE(0xa5ec);
   const table: Buffer[] = [];
@@ -25,8 +26,8 @@ function wordFile({ body, footnotes = [], endnotes = [] }: Parts): Buffer {
     header.writeUInt32LE(list.length, place + 4);
     table.push(list);
   };
-  const text = [body, footnotes.join(''), endnotes.join('')];
-  for (const [index, place] of [0x4c, 0x50, 0x60].entries()) {
+  const text = [body, footnotes.join(''), endnotes.join(''), textBoxes];
+  for (const [index, place] of [0x4c, 0x50, 0x60, 0x64].entries()) {
     header.writeUInt32LE(text[index]?.length ?? 0, place);
   }
 
@@ -65,6 +66,11 @@ it('keeps footnotes and endnotes, counted together', async () => {
     endnotes: ['E g\r'],
   });
   expect((await binaryWordToMarkdown(file)).markdown).toBe('a[1] b[2] c[3]\n\n1. g\n2. d\n\n   \\* e\n3. f');
+});
+
+it('keeps text boxes', async () => {
+  const { markdown } = await binaryWordToMarkdown(wordFile({ body: 'a\r', textBoxes: 'b\r\r' }));
+  expect(markdown).toBe('a\n\nb');
 });
 
 it('marks powers', async () => {

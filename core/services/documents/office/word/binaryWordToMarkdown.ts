@@ -13,18 +13,19 @@ const WORD_97 = Buffer.from('eca5', 'hex');
 
 const ANY_SIGN = new RegExp(Object.values(NOTE_SIGNS).join('|'), 'g');
 
-/** Word 97-2003 and WPS: the text of the body and its notes, without its looks. */
+/** Word 97-2003 and WPS: the text of the body, its text boxes and notes, without its looks. */
 export async function binaryWordToMarkdown(bytes: Uint8Array): Promise<Converted> {
   const header = (await compoundFileOf(bytes)).stream('WordDocument');
   // The extractor does not look at this, and would read the cipher as text.
   if ((header?.[ENCRYPTED_FLAG.offset] ?? 0) & ENCRYPTED_FLAG.mask) throw new Error(ENCRYPTED);
   if (header?.indexOf(WORD_97) !== 0) throw new Error('不支持 Word 95 及更早的文档，请先另存为较新的格式');
 
-  const { body, footnotes, endnotes } = await extractBinaryWord(asBuffer(bytes));
-  if (!body.trim()) throw new Error('没有读到文字内容');
+  const { body, textBoxes, footnotes, endnotes } = await extractBinaryWord(asBuffer(bytes));
+  const whole = `${body}\n${textBoxes}`;
+  if (!whole.trim()) throw new Error('没有读到文字内容');
   const waiting = { footnotes: footnotes.values(), endnotes: endnotes.values() };
   const notes: string[] = [];
-  const text = body.replace(ANY_SIGN, (sign) => {
+  const text = whole.replace(ANY_SIGN, (sign) => {
     const { value = '' } = waiting[sign === NOTE_SIGNS.footnote ? 'footnotes' : 'endnotes'].next();
     return noteMark(notes.push(value));
   });

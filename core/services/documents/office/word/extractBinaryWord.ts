@@ -8,6 +8,8 @@ const HYPHENS = { unbreakable: '\x1e', soft: '\x1f' } as const;
 interface WordText {
   /** With one of the `NOTE_SIGNS` where a note belongs. */
   readonly body: string;
+  /** Nothing tells where they stand. */
+  readonly textBoxes: string;
   readonly footnotes: readonly string[];
   readonly endnotes: readonly string[];
 }
@@ -35,9 +37,10 @@ export async function extractBinaryWord(file: Buffer): Promise<WordText> {
   }
   const document = await new MendedExtractor().extract(new Reader(file));
   // Its filter would turn Chinese quotation marks and dashes into ASCII.
-  const options = { filterUnicode: false };
+  const options = { filterUnicode: false, includeHeadersAndFooters: false };
   return {
     body: readRaised(document.getBody(options)),
+    textBoxes: readRaised(document.getTextboxes(options)),
     footnotes: readRaised(document.getFootnotes(options)).split(NOTE_SIGNS.footnote),
     endnotes: readRaised(document.getEndnotes(options)).split(NOTE_SIGNS.endnote),
   };

@@ -8,12 +8,14 @@ declare module 'word-extractor/lib/word-ole-extractor.js' {
     text: string;
   }
 
-  type Read = (options: { filterUnicode: boolean }) => string;
+  type Read = (options: { filterUnicode: boolean; includeHeadersAndFooters: boolean }) => string;
 
   /** Reads Word 97-2003. The `main` stream holds the text and its looks, the `table` where they lie. */
   export default class WordOleExtractor {
     protected readonly _pieces: Piece[];
-    extract(source: object): Promise<Record<'getBody' | 'getFootnotes' | 'getEndnotes', Read>>;
+    extract(
+      source: object,
+    ): Promise<Record<'getBody' | 'getFootnotes' | 'getEndnotes' | 'getTextboxes', Read>>;
     protected writePieces(main: Buffer, table: Buffer): void;
     protected writeCharacterProperties(main: Buffer, table: Buffer): void;
   }
