@@ -4,6 +4,7 @@ import { DrawingMenu } from './DrawingMenu';
 import { DropGuard } from './DropGuard';
 import type { Canvas, WhiteboardEditing } from './editing/WhiteboardEditing';
 import { followLink } from './openBoardLink';
+import { registerStep } from './scene/arrowMoves';
 import { closePasted, type DrawingApi } from './scene/componentScene';
 import { styleValues } from './scene/normalizeSceneElements';
 import { useDrawingLanguage } from './useDrawingLanguage';
@@ -32,6 +33,7 @@ export const DrawingSurface = memo(
           // It comes before the scene is in place, so it is handed on with the first report.
           excalidrawAPI={(given) => {
             api.current = given;
+            registerStep(component, given);
           }}
           onChange={(elements, appState, files) => {
             const isMoving = appState.selectedElementsAreBeingDragged;

@@ -1,5 +1,7 @@
+import Box from '@mui/material/Box';
 import { type DragEvent, type ReactNode, useRef } from 'react';
 import { notifyError } from '../ui/notify/notify';
+import { endArrowMove } from './scene/arrowMoves';
 import { mayEmbedScene, withoutEmbeddedScene } from './scene/withoutEmbeddedScene';
 
 /** How the component passes shapes from its library to the board. Any page outside can offer the same. */
@@ -15,8 +17,8 @@ const cleared = new WeakSet<Event>();
 export function DropGuard({ children }: { readonly children: ReactNode }) {
   const isOwnDrag = useRef(false);
   return (
-    <div
-      style={{ display: 'contents' }}
+    <Box
+      sx={{ display: 'contents' }}
       onDragStartCapture={() => {
         isOwnDrag.current = true;
       }}
@@ -24,9 +26,10 @@ export function DropGuard({ children }: { readonly children: ReactNode }) {
         isOwnDrag.current = false;
       }}
       onDropCapture={(event) => holdBack(event, isOwnDrag.current)}
+      onKeyUp={endArrowMove}
     >
       {children}
-    </div>
+    </Box>
   );
 }
 

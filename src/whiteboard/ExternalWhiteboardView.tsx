@@ -4,6 +4,7 @@ import { type Drawing, forComponent, loadDrawingComponent } from '../utils/white
 import { DrawingMenu } from './DrawingMenu';
 import { DropGuard } from './DropGuard';
 import { followLink } from './openBoardLink';
+import { registerStep } from './scene/arrowMoves';
 import { closePasted, type DrawingApi } from './scene/componentScene';
 import { useDrawingLanguage } from './useDrawingLanguage';
 
@@ -44,6 +45,7 @@ export function ExternalWhiteboardView(props: ExternalWhiteboardViewProps) {
         initialData={initialData}
         excalidrawAPI={(api) => {
           if (apiRef) apiRef.current = api;
+          registerStep(component, api);
         }}
         onChange={onChange}
         onLinkOpen={followLink}

@@ -11,7 +11,7 @@ import { EditControls } from './EditControls';
 import { useWhiteboardEditing } from './editing/useWhiteboardEditing';
 import { FloatingFitButton } from './panels/PanelButtons';
 import { whiteboardDialogOverrides, whiteboardThemeOverrides } from './panels/whiteboardThemeOverrides';
-import { hasNothingToCancel } from './scene/hasNothingToCancel';
+import { endSelection, hasNothingToCancel } from './scene/hasNothingToCancel';
 
 export interface WhiteboardEditorProps {
   readonly noteId: number;
@@ -46,7 +46,10 @@ export function WhiteboardEditor({
   // The same board may be open in another window or embed. What is drawn there next would be written over what waits here.
   const saveOnLeaving = () => editing.openBoard?.hasUnsavedContent && saveError === undefined && saveNow();
   const offerEscape = (event: KeyboardEvent) => {
-    if (event.key === 'Escape' && api && hasNothingToCancel(api)) onIdleEscape?.(event);
+    if (event.key !== 'Escape' || !api || !hasNothingToCancel(api)) return;
+    const isTyping = event.target instanceof Element && event.target.matches(':read-write');
+    if (!viewOnly && !isTyping && endSelection(api)) event.stopPropagation();
+    else onIdleEscape?.(event);
   };
   // Text that grows above an embedded board moves it, and the component would draw beside the pointer.
   const findPlace = () => api?.refresh();

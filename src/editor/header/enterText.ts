@@ -1,4 +1,5 @@
 import type { TiptapEditorHTMLElement } from '@tiptap/core';
+import { Selection } from '@tiptap/pm/state';
 import { findContainer, findSurface, isSource } from '../navigator/surface';
 
 /** Leads from the title into the text of the same note, with the caret at its beginning. */
@@ -11,6 +12,9 @@ export function enterText(title: HTMLElement): void {
     surface.focus();
   } else {
     const { editor }: TiptapEditorHTMLElement = surface;
-    editor?.commands.focus('start');
+    if (!editor) return;
+    const { tr, doc } = editor.state;
+    editor.view.dispatch(tr.setSelection(Selection.atStart(doc)).scrollIntoView());
+    editor.view.focus(); // At once. The command waits for the next frame, and quick keys would stay in the title.
   }
 }

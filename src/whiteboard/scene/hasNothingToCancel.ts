@@ -15,3 +15,12 @@ export function hasNothingToCancel(api: DrawingApi): boolean {
   ];
   return ['selection', 'hand'].includes(state.activeTool.type) && !underWay.some(Boolean);
 }
+
+/** Answers whether anything was selected. For Escape, which the component doesn't take for that. */
+export function endSelection(api: DrawingApi): boolean {
+  const { selectedElementIds, editingGroupId } = api.getAppState();
+  if (Object.keys(selectedElementIds).length === 0 && editingGroupId === null) return false;
+  const appState = { selectedElementIds: {}, selectedGroupIds: {}, editingGroupId: null };
+  api.updateScene({ appState: { ...appState, selectedLinearElement: null } });
+  return true;
+}

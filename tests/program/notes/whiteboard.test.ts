@@ -44,7 +44,12 @@ it('saves what is drawn and moved into its own note, and leaves a board alone th
   await window.drag([450, 250], [480, 250]);
   expect(await savedX()).toBe(drawn + 30);
 
-  await program.page.keyboard.press('ArrowRight');
+  const { keyboard } = program.page;
+  await keyboard.press('ArrowRight');
+  expect(await savedX()).toBe(drawn + 31);
+  await keyboard.press('Control+Z');
+  expect(await savedX()).toBe(drawn + 30);
+  await keyboard.press('ArrowRight');
   await window.open('旧画布');
   expect(await savedX()).toBe(drawn + 31);
   expect(await window.readContent(boards.old)).toBe(OLD_SCENE);
@@ -149,6 +154,8 @@ it('saves what is drawn on an embedded board into that board, and leaves it on E
   const embed = page.locator('[data-type="whiteboard-embed"]');
   await embed.getByRole('button', { name: '编辑', exact: true }).click();
   await window.drawRectangle([300, 120], [380, 180]);
+  await page.keyboard.press('Escape'); // Ends the selection of what was drawn.
+  await embed.getByRole('button', { name: '完成', exact: true }).waitFor();
   await page.keyboard.press('Escape');
   await embed.getByRole('button', { name: '编辑', exact: true }).waitFor();
   await window.save();

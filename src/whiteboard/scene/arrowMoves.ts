@@ -1,0 +1,26 @@
+import type { KeyboardEvent } from 'react';
+import type { DrawingComponent } from '../../utils/whiteboards/drawingComponent';
+import type { DrawingApi } from './componentScene';
+
+/** No keyboard has it. */
+const STEP_KEY = 'ZezarStep';
+
+/** By itself the component makes no step of a move by the arrow keys, and the next undoing would take the shape away. */
+export function registerStep(component: DrawingComponent, api: DrawingApi): void {
+  api.registerAction({
+    name: 'elementStats', // The component knows the name, but has no action for it.
+    label: '',
+    trackEvent: false,
+    keyTest: ({ key }) => key === STEP_KEY,
+    perform: () => ({ captureUpdate: component.CaptureUpdateAction.IMMEDIATELY }),
+  });
+}
+
+/** For a released key: a held one moves by many little steps. */
+export function endArrowMove({ key, target }: KeyboardEvent): void {
+  if (!key.startsWith('Arrow')) return;
+  // The component has yet to hear of the key, and binds arrows to what they point at now.
+  setTimeout(() =>
+    target.dispatchEvent(new window.KeyboardEvent('keydown', { key: STEP_KEY, bubbles: true })),
+  );
+}
