@@ -15,6 +15,6 @@ export function classifyError(error: unknown): SyncErrorCategory | null {
   const status = isRecord(error) ? Number(error.status ?? error.statusCode) : Number.NaN;
   if (status === 401 || status === 403 || /unauthor|forbidden|认证|密码|凭据/.test(message)) return 'auth';
   if (status === 507 || /quota|insufficient storage|空间|容量/.test(message)) return 'quota';
-  if (/etimedout|enotfound|econnrefused|network|超时|网络|无法连接/.test(message)) return 'network';
+  if (/etimedout|enotfound|econnrefused|network|超时|网络|无法连接|连接被/.test(message)) return 'network';
   return status >= 500 || /server|服务器/.test(message) ? 'server' : 'unknown';
 }

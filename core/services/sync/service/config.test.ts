@@ -64,6 +64,7 @@ it.each([
   [new Error('WebDAV 存储空间不足 [PUT /notes/n.md]'), 'quota'],
   [new Error('WebDAV 权限不足 [PUT /网络空间/n.md]。请检查'), 'refused'],
   [new Error('请求传输超时或中断'), 'network'],
+  [new Error('WebDAV 连接测试失败: 连接被拒绝'), 'network'],
   [{ statusCode: 502 }, 'server'],
   ['同步锁已损坏', 'unknown'],
 ])('classifies %s', (error, category) => {
