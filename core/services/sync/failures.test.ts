@@ -54,6 +54,8 @@ describe('a server that has lost what a device sent', () => {
     const [a, b] = await twoDevices();
     const files = [INDEX, '/Zezar/notes/n.md'].map((file) => [file, dav.read(file) ?? ''] as const);
     a.write('n', { content: 'base\nfrom a' });
+    // The second pass finds the text in the index.
+    await a.sync();
     await a.sync();
     b.write('n', { content: 'base\nfrom b' });
     if (how === 'emptied') dav.reset();
@@ -406,7 +408,12 @@ describe('the commit', () => {
     await a.sync();
     expect(Object.keys(readIndex().files)).not.toContain('old');
 
-    await syncInTurn(c, b, a);
+    for (const title of ['one commit', 'another']) {
+      await c.sync();
+      await b.sync();
+      a.write('n', { title });
+      await a.sync();
+    }
     expect([a, b, c].map((device) => device.note('old').is_deleted)).toEqual([1, 1, 1]);
     dav.proxy.reset();
     await syncInTurn(c, b, a);
