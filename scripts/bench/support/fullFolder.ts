@@ -34,7 +34,7 @@ export async function makeFullFolder(): Promise<string> {
 }
 
 /** Their reminder would stand on the screen. */
-function completeDueTodos(todos: TodoDAO): void {
+export function completeDueTodos(todos: TodoDAO): void {
   todos.batchComplete([...todos.findOverdue(), ...todos.findDueToday()].map(({ id }) => id));
 }
 
@@ -48,7 +48,7 @@ function addWidgets(count: number, folder: string, manager: DatabaseManager, not
 }
 
 /** With the first upload behind it. */
-async function switchSyncOn(userDataPath: string, manager: DatabaseManager): Promise<void> {
+export async function switchSyncOn(userDataPath: string, manager: DatabaseManager): Promise<void> {
   const { baseUrl, username, password } = await startWebDavServer('apache');
   const engine = new SyncEngine({ baseUrl, username, password }, { manager, userDataPath });
   const { success, errorDetails } = await engine.performSync();

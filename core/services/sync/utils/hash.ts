@@ -21,9 +21,9 @@ export function calculateMarkdownHash(text: unknown): string {
 
 export function calculateJsonHash(value: unknown, excludedKeys: readonly string[] = []): string {
   if (typeof value !== 'object' || value === null) return calculateHash('');
-  return calculateHash(
-    rebuild(value, (names) => names.filter((name) => !excludedKeys.includes(name)).sort()),
-  );
+  // Thousands of todos take a while to copy.
+  const kept = excludedKeys.length > 0 ? deepCloneWithoutKeys(value, excludedKeys) : value;
+  return calculateHash(sortObjectKeys(kept));
 }
 
 /** Unlike that of a Markdown note, it covers the title. */
