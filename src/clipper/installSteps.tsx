@@ -3,7 +3,6 @@ import Button from '@mui/material/Button';
 import Link from '@mui/material/Link';
 import type { ClipperStatus } from '../../common/types/plugins/ingress';
 import { isMac } from '../store/main/isMac';
-import { accentTextColor } from '../theme/accentTextColor';
 import { notifyError, notifySuccess } from '../ui/notify/notify';
 import { askClipper, type ClipperBridge } from './askClipper';
 import { buttonRowSx, GuideStep } from './GuideStep';
@@ -41,7 +40,7 @@ export function OpenPageStep({ detected, opened, open }: Browsers) {
           component="button"
           underline="hover"
           onClick={copyAddress}
-          sx={{ font: 'inherit', verticalAlign: 'baseline', color: accentTextColor }}
+          sx={{ font: 'inherit', verticalAlign: 'baseline' }}
         >
           复制地址
         </Link>

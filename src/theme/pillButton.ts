@@ -1,4 +1,5 @@
 import { alpha, type CSSObject, type Theme } from '@mui/material/styles';
+import { accentTextColor } from './accentTextColor';
 
 /** Small rounded filter buttons, and every chip that can be clicked. */
 export function pillButtonSx(theme: Theme, selected = false): CSSObject {
@@ -12,7 +13,7 @@ export function pillButtonSx(theme: Theme, selected = false): CSSObject {
     fontSize: '12.5px',
     lineHeight: 1,
     fontWeight: selected ? 600 : 500,
-    color,
+    color: selected ? accentTextColor(theme) : color,
     backgroundColor: alpha(color, rest),
     boxShadow: 'none',
     transition: 'background-color 140ms ease, color 140ms ease, transform 120ms ease',

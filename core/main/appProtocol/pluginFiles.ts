@@ -1,7 +1,7 @@
 import { readFile, stat } from 'node:fs/promises';
 import type { AppResponse } from '../../shell';
+import { getContentType } from '../../shell/server/http/contentTypes';
 import { fileNotFound, forbidden, Refusal } from './answers';
-import { pluginFileType } from './contentTypes';
 import { insideFolder } from './insideFolder';
 
 /** What is asked of the plugin manager. */
@@ -27,7 +27,7 @@ export async function servePluginFile(
   if (!(await stat(file).catch(() => undefined))) throw fileNotFound();
   return {
     status: 200,
-    headers: { 'Content-Type': pluginFileType(file), 'Cache-Control': 'no-cache' },
+    headers: { 'Content-Type': getContentType(file), 'Cache-Control': 'no-cache' },
     body: await readFile(file),
   };
 }

@@ -1,8 +1,8 @@
 import { readFile, stat } from 'node:fs/promises';
 import path from 'node:path';
 import type { AppAddresses, AppRequest, AppResponse } from '../../shell';
+import { getContentType } from '../../shell/server/http/contentTypes';
 import { fileNotFound, forbidden } from './answers';
-import { storedFileType } from './contentTypes';
 import { insideFolder } from './insideFolder';
 
 /** Recordings, attachments and the wallpaper have folders of their own; everything else is an image. */
@@ -57,6 +57,12 @@ async function findFile(relativePath: string, userDataFolder: string): Promise<s
   }
   console.error('[Protocol] 文件不存在:', path.join(folder, name));
   throw fileNotFound();
+}
+
+/** Only a picture or a sound: anything else could act as a page of the program. */
+function storedFileType(file: string): string {
+  const type = getContentType(file);
+  return /^(?:image|audio)\//.test(type) ? type : 'application/octet-stream';
 }
 
 function decode(name: string): string {

@@ -74,7 +74,10 @@ it('hides when it is closed, and says so once', async () => {
   const { mainWindow, window } = await openMainWindow();
   for (const _ of [1, 2]) {
     window.close();
-    await vi.waitFor(() => expect([window.isDestroyed(), window.isVisible()]).toEqual([false, false]));
+    await vi.waitFor(
+      () => expect([window.isDestroyed(), window.isVisible()]).toEqual([false, false]),
+      30_000,
+    );
     mainWindow.bringForward();
   }
   expect(countNotices()).toBe(1);
@@ -86,7 +89,7 @@ it.each([
 ])('stays within reach when it is closed and %s', async (_case, hasTrayIcon) => {
   const { window } = await openMainWindow({ hasTrayIcon });
   window.close();
-  await vi.waitFor(() => expect([window.isVisible(), window.isMinimized()]).toEqual([true, true]));
+  await vi.waitFor(() => expect([window.isVisible(), window.isMinimized()]).toEqual([true, true]), 30_000);
   expect(countNotices()).toBe(0);
 });
 

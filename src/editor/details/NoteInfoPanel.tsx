@@ -10,7 +10,6 @@ import type { NoteType, PageNote } from '../../../common/types/notes/note';
 import { requireBridge } from '../../api/bridge';
 import { CloseIcon } from '../../icons/controlIcons';
 import { EditIcon } from '../../icons/listIcons';
-import { accentTextColor } from '../../theme/accentTextColor';
 import { CompactIconButton } from '../../ui/CompactIconButton';
 import { notifyError } from '../../ui/notify/notify';
 import { formatRelativeTime, parseStoredTime } from '../../utils/time/storedTimes';
@@ -120,7 +119,6 @@ function SourceRow({ source: { url, site } }: { readonly source: ClipSource }) {
           gap: '4px',
           maxWidth: '100%',
           font: 'inherit',
-          color: accentTextColor,
         }}
       >
         <Typography noWrap component="span" variant="inherit">

@@ -1,4 +1,4 @@
-import { render, screen, waitForElementToBeRemoved } from '@testing-library/react';
+import { render, screen, waitFor } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { expect, it, vi } from 'vitest';
 import { startFakeCore } from '../../api/fakeCore';
@@ -18,6 +18,6 @@ it('inserts the image that the user picks, and says why when there is none', asy
   const image = { imagePath: 'images/1.png', fileName: '猫.png' };
   startFakeCore({ 'image:select-file': () => ({ success: true, data: image }) });
   await user.click(screen.getByText('从文件选择'));
-  await waitForElementToBeRemoved(() => screen.queryByRole('dialog'));
+  await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull());
   expect(insert).toHaveBeenCalledWith('![猫.png](images/1.png)', '', '');
 });

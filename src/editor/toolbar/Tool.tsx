@@ -4,6 +4,7 @@ import { CodeBlockIcon } from '../../icons/commandIcons';
 import { CALLOUT_TYPE_LIST } from '../../markdown/dialect/calloutTypes';
 import type { TodoReferenceKind } from '../../markdown/dialect/todoEmbed';
 import { CompactIconButton } from '../../ui/CompactIconButton';
+import { colorDotSx } from '../../ui/styles/colorDotSx';
 import { VoiceRecordButton } from '../../ui/voice/VoiceRecordButton';
 import type { VoiceRecorder } from '../../ui/voice/VoiceRecorder';
 import { InsertImageButton } from '../dialogs/InsertImageButton';
@@ -159,12 +160,7 @@ function ColorTool({ actions, ...button }: ToolButtonProps) {
   const { label, icon: Icon } = EDITOR_COMMANDS.colorText;
   const options = TEXT_COLORS.map(({ name, label, value }) => ({
     label,
-    icon: (
-      <Box
-        component="span"
-        sx={{ width: '16px', height: '16px', borderRadius: '5px', backgroundColor: value }}
-      />
-    ),
+    icon: <Box component="span" sx={{ ...colorDotSx(16), borderRadius: '5px', backgroundColor: value }} />,
     run: () => actions.insert(`@${name}{`, '}', '文本'),
   }));
   return (

@@ -1,9 +1,20 @@
 import { act, fireEvent, screen } from '@testing-library/react';
 import { expect, it } from 'vitest';
+import type { ClipperStatus } from '../../../common/types/plugins/ingress';
 import type { ResultEnvelope } from '../../../common/types/result';
 import { startFakeCore } from '../../api/fakeCore';
 import { renderTab } from '../shared/renderTab';
 import { MCPSettings } from './MCPSettings';
+
+const LISTENING: ClipperStatus = {
+  running: true,
+  port: 47833,
+  pairing: null,
+  clients: [],
+  extensionDir: '',
+  pluginEnabled: true,
+  settings: { defaultTags: [], aiSummary: false, aiTags: false, createTodo: false },
+};
 
 const click = (text: string) => act(async () => fireEvent.click(screen.getByText(text)));
 
@@ -34,6 +45,7 @@ async function open(isInstalled: boolean) {
         endInstall = resolve;
       }),
     'mcp:uninstall': () => ({ success: true }),
+    'clipper:status': () => ({ success: true, data: LISTENING }),
     'clipper:issue-token': () => ({ success: true, data: { token: 'abc', clientId: '1', port: 47833 } }),
   });
   await renderTab(<MCPSettings />);
@@ -53,6 +65,7 @@ it('follows an installation and tells why it failed', async () => {
 
 it('copies two configurations under two names', async () => {
   const { core } = await open(true);
+  screen.getByText(/http:\/\/127\.0\.0\.1:47833\/mcp/);
   await click('复制配置');
   await click('生成访问令牌');
   await click('复制配置');

@@ -1,7 +1,7 @@
 import Alert from '@mui/material/Alert';
 import Button from '@mui/material/Button';
 import Typography from '@mui/material/Typography';
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { errorMessage } from '../../../common/errorMessage';
 import { findBridge } from '../../api/bridge';
 import { requireData } from '../../api/requireData';
@@ -17,6 +17,7 @@ const ISSUE_FAILED = '生成令牌失败';
 export function McpHttpAccess() {
   const [access, setAccess] = useState<{ readonly token: string; readonly port: number }>();
   const [isIssuing, setIssuing] = useState(false);
+  const port = useIngressPort();
   const issue = async () => {
     setIssuing(true);
     try {
@@ -35,7 +36,7 @@ export function McpHttpAccess() {
           HTTP 接入（Zezar 运行时可用）
         </Typography>
         <Typography component="div" variant="caption" color="textSecondary" sx={{ marginTop: '2px' }}>
-          {`支持 Streamable HTTP 的客户端（如 Claude Code）可以直接连接 ${mcpEndpoint(access?.port)}。除笔记、待办等工具外，还提供剪藏网页（clip_url）和读取组件数据的工具。只接受本机访问，需要访问令牌。`}
+          {`支持 Streamable HTTP 的客户端（如 Claude Code）可以直接连接 ${mcpEndpoint(access?.port ?? port)}。除笔记、待办等工具外，还提供剪藏网页（clip_url）和读取组件数据的工具。只接受本机访问，需要访问令牌。`}
         </Typography>
       </div>
       {access ? (
@@ -60,6 +61,20 @@ export function McpHttpAccess() {
       )}
     </SettingsCard>
   );
+}
+
+/** Where the running program listens; nothing until it has told, and when it doesn't. */
+function useIngressPort(): number | undefined {
+  const [port, setPort] = useState<number>();
+  useEffect(() => {
+    findBridge()
+      ?.clipper?.status()
+      .then(
+        (answer) => setPort((answer.success && answer.data?.port) || undefined),
+        (error) => console.error('读取端口失败:', error),
+      );
+  }, []);
+  return port;
 }
 
 function copy(configuration: string): void {

@@ -1,19 +1,27 @@
-type Row = readonly [label: string, keywords: string];
+import { DEFAULT_SHORTCUTS } from '../../utils/shortcuts/defaultShortcuts';
+import { getShortcutsByCategory } from '../../utils/shortcuts/shortcutCategories';
 
-/** What can be found in each section, by its id. A label that a row of the section carries leads to that row. */
+/** `nameOnPage`: of the row or heading to which it leads, where that isn't the label. */
+type Row = readonly [label: string, keywords: string, nameOnPage?: string];
+
+const SHORTCUTS = Object.values(getShortcutsByCategory(DEFAULT_SHORTCUTS)).flat();
+
+/** What can be found in each section, by its id. */
 export const SETTINGS_SEARCH_KEYWORDS: Readonly<Record<number, readonly Row[]>> = {
   0: [
     ['首次使用引导', '新手 教程 onboarding'],
-    ['开机自启动', '启动 auto launch'],
+    ['开机自启动', '启动 auto launch', '开机自启'],
     ['启动时打开', '首页'],
+    ['自动检查更新', '版本 新版本 update'],
     ['关闭主窗口时', '托盘 退出'],
+    ['独立窗口默认迷你栏模式', '小窗 标题栏'],
     ['隐藏模式', '隐身 隐私'],
     ['语言', '中文 English'],
   ],
   1: [
-    ['主题', '深色 浅色 自动 dark light'],
+    ['主题', '深色 浅色 自动 dark light', '主题模式'],
     ['主题颜色', '配色'],
-    ['背景', '壁纸 纹理 皮革 钢铁 透明度'],
+    ['背景', '壁纸 纹理 皮革 钢铁 透明度', '主题壁纸'],
     ['背景遮罩', '透明'],
     ['画布风格', '手绘'],
     ['标题栏样式', '窗口'],
@@ -24,12 +32,15 @@ export const SETTINGS_SEARCH_KEYWORDS: Readonly<Record<number, readonly Row[]>> 
     ['启动时放回桌面', '恢复 启动'],
     ['不透明度', '透明 半透明'],
     ['大小', '缩放 尺寸'],
-    ['背景模糊', '毛玻璃 亚克力 高斯模糊 blur'],
+    ['背景模糊', '毛玻璃 亚克力 高斯模糊 blur', '玻璃效果'],
     ['点击穿透', '穿透 鼠标'],
   ],
-  2: [['快捷键', '热键 keyboard shortcut 新建笔记 快速输入']],
+  2: [
+    ['快捷键', '热键 keyboard shortcut 新建笔记 快速输入'],
+    ...SHORTCUTS.map(({ id, name = id }): Row => [name, '热键']),
+  ],
   10: [
-    ['编辑模式', 'Markdown 所见即所得'],
+    ['编辑模式', 'Markdown 所见即所得', '编辑器模式'],
     ['自动保存历史快照', '历史版本 恢复 快照 snapshot'],
     ['快照最小间隔', '历史频率'],
     ['每篇保留版本', '历史数量 上限'],
@@ -38,11 +49,12 @@ export const SETTINGS_SEARCH_KEYWORDS: Readonly<Record<number, readonly Row[]>> 
     ['正文字号', '字体 大小'],
     ['内容宽度', '排版'],
     ['浮动面板', 'AI 面板 选中文字 浮窗'],
-    ['工具栏', '按钮 浮动 右键菜单'],
+    ['工具栏', '按钮 浮动 右键菜单', '工具栏与浮动面板'],
   ],
   13: [
     ['显示正文预览', '笔记列表 摘要'],
     ['时间显示', '修改时间'],
+    ['用 Zezar 打开的文件', '文件类型 关联 网页 Word Excel PowerPoint WPS PDF EPUB'],
     ['打开外部文件时', '文件 关联'],
     ['附件最大大小 (MB)', '附件 限制 图片 音频'],
   ],
@@ -52,36 +64,54 @@ export const SETTINGS_SEARCH_KEYWORDS: Readonly<Record<number, readonly Row[]>> 
     ['显示已完成的待办', '完成 隐藏'],
     ['默认截止日期', '新建待办 日期'],
   ],
-  12: [['网页剪藏', '浏览器 扩展 clipper 剪藏端口']],
+  12: [
+    ['网页剪藏', '浏览器 扩展 clipper 剪藏端口'],
+    ['安装浏览器扩展', 'Chrome Edge'],
+    ['本地接收服务', '端口'],
+    ['配对', '配对码 浏览器扩展'],
+    ['默认标签', '剪藏偏好'],
+    ['AI 摘要', '剪藏偏好'],
+    ['AI 自动标签', '剪藏偏好'],
+    ['创建阅读待办', '剪藏偏好 稍后读'],
+  ],
   3: [
-    ['AI 服务配置', '模型 model API 密钥 服务商 base url'],
+    ['AI 服务配置', '模型 model API 密钥 服务商 base url', '模型服务'],
     ['图片理解', '多模态 vision'],
     ['联网搜索', '搜索引擎'],
+    ['允许 AI 绘制 SVG', '画布'],
+    ['定时任务', '自动执行'],
+    ['自动 AI 标题', '自动整理'],
+    ['自动 AI 标签', '自动整理'],
+    ['首页显示「问 ZezarAI」输入框', '入口'],
+    ['高级设置', '温度 最大输出长度 token'],
   ],
   4: [
     ['本机离线', 'Whisper 本地模型 下载 offline 录音'],
-    ['火山引擎', '语音识别 云端 speech'],
+    ['火山引擎', '语音识别 云端 speech', '云端识别'],
     ['识别语言', '自动识别'],
   ],
   5: [
     ['对话后自动记忆', '长期记忆 自动提取 memory'],
     ['记忆引擎', '记忆管理 删除记忆'],
+    ['向量模型', '下载'],
   ],
   15: [['连接手机', '手机版 安卓 Android 扫码 二维码 迁移 同步账号 AI 设置 语音转文字 下载']],
   6: [
-    ['WebDAV', '坚果云 同步 NAS'],
+    ['WebDAV', '坚果云 同步 NAS 笔记 图片 附件 设置项 组件与组件数据 待办'],
     ['多网盘备份', '云备份 历史 附件'],
     ['Google 日历', 'calendar'],
     ['CalDAV', '日历同步'],
   ],
   8: [
     ['本地使用量', '存储 空间 磁盘'],
-    ['导入', 'Obsidian 旧版 数据迁移'],
-    ['导出', '备份 恢复 数据'],
+    ['创建备份', '导出', '本地备份与恢复'],
+    ['从备份恢复', '还原', '本地备份与恢复'],
+    ['导入', 'Obsidian 旧版 数据迁移', '导入旧版本数据'],
+    ['导出', '备份 恢复 数据', 'Obsidian 导入导出'],
     ['数据库位置', '数据目录 文件夹'],
-    ['回收站', '保留 永久删除'],
+    ['回收站', '保留 永久删除 自动清除'],
   ],
-  7: [['网络代理', 'HTTP SOCKS proxy 端口']],
-  9: [['MCP 服务', 'AI 客户端 端口 连接']],
-  11: [['关于', '版本 更新 许可证 开源']],
+  7: [['网络代理', 'HTTP SOCKS proxy 主机地址 端口 代理状态 启用代理 测试代理']],
+  9: [['MCP 服务', 'AI 客户端 端口 连接 访问令牌 HTTP 接入']],
+  11: [['关于', '版本 检查更新 许可证 开源许可 调试信息 GitHub 仓库']],
 };

@@ -9,7 +9,9 @@ it.each([
   ['  ', []],
   ['语言', ['语言 10', '识别语言 4']],
   [' DARK  主题', ['主题 11']],
-  ['高级', []],
+  ['高级', ['高级设置 4']],
+  ['从备份恢复', ['从备份恢复 10']],
+  ['主题模式', ['主题 1']],
 ])('"%s" finds %j', (query, found) => {
   expect(searchSettings(query).map(({ label, score }) => `${label} ${score}`)).toEqual(found);
 });
@@ -17,7 +19,13 @@ it.each([
 it('offers the best sixteen, equal ones in the order of the sections', () => {
   const labels = searchSettings('a').map(({ label }) => label);
   expect(labels).toHaveLength(16);
-  expect(labels.slice(0, 5)).toEqual(['AI', 'AI 服务配置', 'WebDAV', 'CalDAV', '首次使用引导']);
+  expect(labels.slice(0, 5)).toEqual([
+    '切换问 AI 窗口',
+    '用 Zezar 打开的文件',
+    'AI 摘要',
+    'AI 自动标签',
+    'AI',
+  ]);
 });
 
 it('is walked with the keys, and keeps Escape to itself', async () => {

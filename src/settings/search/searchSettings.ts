@@ -9,6 +9,8 @@ export interface SearchEntry {
   readonly category: string;
   readonly group?: string;
   readonly keywords: string;
+  /** What the row or heading is called to which it leads. */
+  readonly nameOnPage: string;
 }
 
 interface SearchResult extends SearchEntry {
@@ -22,14 +24,15 @@ const SCORES = { wholeLabel: 10, inLabel: 4, elsewhere: 1 } as const;
 export const SETTINGS_SEARCH_INDEX: readonly SearchEntry[] = SETTINGS_TAB_GROUPS.flatMap(
   ({ label: group, items }) =>
     items.flatMap(({ id: tab, name: category }) => [
-      { id: `${tab}-category`, tab, label: category, category, group, keywords: '' },
-      ...(SETTINGS_SEARCH_KEYWORDS[tab] ?? []).map(([label, keywords], row) => ({
+      { id: `${tab}-category`, tab, label: category, category, group, keywords: '', nameOnPage: category },
+      ...(SETTINGS_SEARCH_KEYWORDS[tab] ?? []).map(([label, keywords, nameOnPage = label], row) => ({
         id: `${tab}-${row}`,
         tab,
         label,
         category,
         group,
         keywords,
+        nameOnPage,
       })),
     ]),
 );
@@ -45,7 +48,7 @@ export function searchSettings(query: string): SearchResult[] {
 
 function scoreEntry(entry: SearchEntry, tokens: readonly string[]): number {
   const label = entry.label.toLowerCase();
-  const text = `${label} ${entry.category} ${entry.keywords}`.toLowerCase();
+  const text = `${label} ${entry.category} ${entry.keywords} ${entry.nameOnPage}`.toLowerCase();
   if (!tokens.every((token) => text.includes(token))) return 0;
   const scoreToken = (token: string) => {
     if (label === token) return SCORES.wholeLabel;

@@ -6,6 +6,7 @@ import Typography from '@mui/material/Typography';
 import { useEffect, useEffectEvent, useRef } from 'react';
 import { CloseIcon } from '../../icons/controlIcons';
 import { RestoreIcon } from '../../icons/trashIcons';
+import { accentTextColor } from '../../theme/accentTextColor';
 import { CompactIconButton } from '../../ui/CompactIconButton';
 import { formatShortcutDisplay, validateShortcut } from '../../utils/shortcuts/keyTexts';
 import { useKeyRecording } from './useKeyRecording';
@@ -115,7 +116,8 @@ function tooltipOf(disabled: boolean, isRecording: boolean): string {
   return isRecording ? 'Esc 取消' : '点击后按下新的快捷键';
 }
 
-function fieldSx({ palette, typography }: Theme): CSSObject {
+function fieldSx(theme: Theme): CSSObject {
+  const { palette, typography } = theme;
   return {
     justifyContent: 'flex-end',
     gap: '4px',
@@ -131,7 +133,7 @@ function fieldSx({ palette, typography }: Theme): CSSObject {
     '&.Mui-focusVisible': { borderColor: palette.primary.main },
     '&.Mui-disabled': { opacity: 0.55 },
     '&[aria-pressed="true"]': {
-      color: palette.primary.main,
+      color: accentTextColor(theme),
       borderColor: palette.primary.main,
       backgroundColor: alpha(palette.primary.main, 0.08),
     },

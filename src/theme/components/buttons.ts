@@ -49,6 +49,7 @@ export function buildButtons({ isDark, primary, surface }: LookInput): KitCompon
         },
       },
     },
+    MuiLink: { styleOverrides: { root: ({ theme }) => ({ color: accentTextColor(theme) }) } },
     MuiIconButton: {
       defaultProps: { centerRipple: false },
       styleOverrides: {

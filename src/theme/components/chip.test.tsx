@@ -9,7 +9,10 @@ it.each([
   const { container } = renderInPage(
     <Chip color="primary" label="旅行" onClick={onClick} onDelete={() => {}} />,
   );
-  expect(colorOf(container.querySelector('.MuiChip-deleteIcon'))).toBe('rgb(25, 118, 210)');
+  const [icon, text] = ['.MuiChip-deleteIcon', '.MuiChip-label'].map((part) =>
+    colorOf(container.querySelector(part)),
+  );
+  expect(icon).toBe(text);
 });
 
 /** The test document leaves an inherited colour unresolved. */

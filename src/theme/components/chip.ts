@@ -1,15 +1,16 @@
 import { alpha, type CSSObject, type Theme } from '@mui/material/styles';
+import { accentTextColor } from '../accentTextColor';
 import { pillButtonSx } from '../pillButton';
 import type { KitComponents, LookInput } from '.';
 
 export function buildChip({ isDark, primary, surface }: LookInput): KitComponents {
-  const plain: CSSObject = {
+  const plain = (theme: Theme): CSSObject => ({
     variants: [
       {
         props: { variant: 'filled', color: 'primary' },
         style: {
           backgroundColor: alpha(primary, isDark ? 0.2 : 0.1),
-          color: isDark ? '#ffffff' : primary,
+          color: isDark ? '#ffffff' : accentTextColor(theme),
           '&.MuiChip-clickable:hover': { backgroundColor: alpha(primary, isDark ? 0.28 : 0.16) },
         },
       },
@@ -17,7 +18,7 @@ export function buildChip({ isDark, primary, surface }: LookInput): KitComponent
       { props: { variant: 'outlined' }, style: { borderColor: surface.strongBorder } },
       { props: { color: 'primary' }, style: { '& .MuiChip-icon': { color: 'inherit' } } },
     ],
-  };
+  });
 
   return {
     MuiChip: {
@@ -28,7 +29,7 @@ export function buildChip({ isDark, primary, surface }: LookInput): KitComponent
           ...(color === 'primary' && readableDeleteIcon),
           ...(clickable && (color === 'default' || color === 'primary')
             ? clickablePill(theme, color === 'primary')
-            : plain),
+            : plain(theme)),
         }),
       },
     },

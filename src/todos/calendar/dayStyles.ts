@@ -1,9 +1,11 @@
 import { alpha, type CSSObject, type Theme } from '@mui/material/styles';
+import { accentTextColor } from '../../theme/accentTextColor';
 import { gentlePulseKeyframes } from '../../theme/motion';
 import { stillForm } from '../../ui/styles/stillForm';
 
 /** The look of the days of a month. Of the grounds that apply to a day, the last one here shows. */
-export function dayStyles({ palette }: Theme): CSSObject {
+export function dayStyles(theme: Theme): CSSObject {
+  const { palette } = theme;
   const primary = palette.primary.main;
   const isDark = palette.mode === 'dark';
   const line = alpha(palette.text.primary, 0.07);
@@ -33,7 +35,7 @@ export function dayStyles({ palette }: Theme): CSSObject {
     '& .day-head': { display: 'flex', alignItems: 'center', gap: '2px', height: '22px', paddingRight: '4px' },
     '& .day-number': { ...bareButtonSx, padding: '0 6px', borderRadius: '6px', fontSize: '13px' },
     '& [data-outside="true"] .day-number': { color: palette.text.disabled },
-    '& [aria-current="date"] .day-number': { color: primary, fontWeight: 700 },
+    '& [aria-current="date"] .day-number': { color: accentTextColor(theme), fontWeight: 700 },
     '& .today-dot': {
       width: '5px',
       height: '5px',

@@ -1,4 +1,5 @@
 import { alpha, type CSSObject, lighten, type Theme } from '@mui/material/styles';
+import { accentTextColor } from '../../theme/accentTextColor';
 import { rowInlineActionSx } from '../../ui/styles/rowInlineActionSx';
 import { completionSweepSx } from '../shared/CompletionButton';
 
@@ -59,7 +60,8 @@ const leadSx: CSSObject = {
   '@media (hover: none)': { '& .todo-lines': { paddingRight: '28px' } },
 };
 
-function linesSx({ palette }: Theme): CSSObject {
+function linesSx(theme: Theme): CSSObject {
+  const { palette } = theme;
   const legible = (color: string) => (palette.mode === 'dark' ? lighten(color, 0.4) : color);
   return {
     '& .todo-lines': { flex: 1, minWidth: 0, display: 'flex', flexDirection: 'column', gap: '4px' },
@@ -85,7 +87,7 @@ function linesSx({ palette }: Theme): CSSObject {
       whiteSpace: 'nowrap',
       backgroundColor: 'color-mix(in srgb, currentColor 12%, transparent)',
     },
-    '& .todo-due': { color: legible(palette.primary.main) },
+    '& .todo-due': { color: accentTextColor(theme) },
     '& .todo-overdue': { color: palette.error.main },
     '& .todo-tag': { color: legible(TAG_COLOR) },
   };

@@ -2,6 +2,7 @@ import Box from '@mui/material/Box';
 import ButtonBase from '@mui/material/ButtonBase';
 import type { SxProps, Theme } from '@mui/material/styles';
 import type { ReactNode } from 'react';
+import { accentTextColor } from '../../theme/accentTextColor';
 import { thinScrollbarSx } from '../styles/scrollbars';
 
 export interface FilterSectionProps {
@@ -49,7 +50,7 @@ export function FilterSection({
           <ButtonBase
             aria-label={`清除「${title}」的筛选`}
             onClick={onClearAll}
-            sx={{ padding: '1px 6px', borderRadius: '6px', fontSize: '12px', color: 'primary.main' }}
+            sx={{ padding: '1px 6px', borderRadius: '6px', fontSize: '12px', color: accentTextColor }}
           >
             清除
           </ButtonBase>

@@ -8,6 +8,7 @@ import Typography from '@mui/material/Typography';
 import { addDays, addMonths, endOfWeek, format, isSameDay, isSameMonth, startOfWeek } from 'date-fns';
 import { type KeyboardEvent, useEffect, useRef, useState } from 'react';
 import { ChevronLeftIcon, ChevronRightIcon } from '../../icons/controlIcons';
+import { accentTextColor } from '../../theme/accentTextColor';
 import { monthGrid, readDateValue, WEEK, WEEKDAYS, writeDateValue } from './dateValue';
 import { PickerPopover, type PickerProps } from './PickerPopover';
 
@@ -133,7 +134,8 @@ interface DayLook {
   readonly isOutside: boolean;
 }
 
-function daySx({ palette }: Theme, { isSelected, isToday, isOutside }: DayLook): CSSObject {
+function daySx(theme: Theme, { isSelected, isToday, isOutside }: DayLook): CSSObject {
+  const { palette } = theme;
   const base: CSSObject = {
     height: '34px',
     borderRadius: '8px',
@@ -150,6 +152,6 @@ function daySx({ palette }: Theme, { isSelected, isToday, isOutside }: DayLook):
       '&.Mui-focusVisible': { outlineColor: darken(palette.primary.main, 0.4) },
     };
   }
-  const color = isToday ? palette.primary.main : isOutside ? palette.text.disabled : palette.text.primary;
+  const color = isToday ? accentTextColor(theme) : isOutside ? palette.text.disabled : palette.text.primary;
   return { ...base, color, '&:hover': { backgroundColor: palette.action.hover } };
 }

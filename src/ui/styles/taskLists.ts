@@ -1,4 +1,5 @@
 import { alpha, type CSSObject, type Theme } from '@mui/material/styles';
+import { accentTextColor } from '../../theme/accentTextColor';
 import { nativeCheckboxSx } from '../../theme/checkbox';
 import { colorDotSx } from './colorDotSx';
 
@@ -60,7 +61,7 @@ export function taskListSx(theme: Theme): CSSObject {
       '&:focus-visible': { outline: `2px solid ${alpha(palette.primary.main, 0.5)}` },
     },
     '& .zezar-task-meta .zezar-task-promote': {
-      color: palette.primary.main,
+      color: accentTextColor(theme),
       '@media (hover: hover)': { opacity: 0 },
     },
     // Only in the very item that the pointer or the keyboard is in, not in those around it.

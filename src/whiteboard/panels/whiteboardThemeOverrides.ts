@@ -88,6 +88,8 @@ function surfaces({ glass, text, hover, accent, selectedBorder }: GlassTokens): 
       borderBottom: '1px solid var(--board-pressed)',
     },
     '.popover': { boxShadow: 'none' },
+    // Their colours are all there is to see, and the system's contrast themes would take them away.
+    '.color-picker__button, .range-input': { forcedColorAdjust: 'none' },
     // The component marks the focus by a shadow, whose place the glass has taken.
     'button:focus-visible:not(.color-picker__button)': {
       outline: `2px solid ${accent}`,

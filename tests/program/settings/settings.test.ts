@@ -34,6 +34,24 @@ it('opens every section without an error', async () => {
   expect(errors).toEqual([]);
 });
 
+it('finds every setting by the name on its page', async () => {
+  const { page } = program;
+  const search = page.getByRole('combobox', { name: '搜索设置' });
+  const missing: string[] = [];
+  for (const { name } of SETTINGS_SECTIONS) {
+    const rows = await (await openSettingsTab(page, name)).locator('[data-setting-label]').all();
+    for (const label of await Promise.all(rows.map((row) => row.getAttribute('data-setting-label')))) {
+      // Kinds of files and an empty list are no names of settings.
+      if (!label || /（\.|^还没有/.test(label)) continue;
+      await search.fill(label);
+      const results = await page.getByRole('option').allInnerTexts();
+      if (!results.some((result) => result.endsWith(name))) missing.push(label);
+    }
+    await search.fill('');
+  }
+  expect(missing).toEqual([]);
+});
+
 it('leads from a word to its row, which says what this computer cannot do', async () => {
   const { page } = program;
   await openSettingsTab(page, '关于');

@@ -5,6 +5,7 @@ import type { ReactNode } from 'react';
 import type { PageNote } from '../../../../common/types/notes/note';
 import type { TodoRecord } from '../../../../common/types/todos/todo';
 import { DoneTodoIcon, EventIcon, OpenTodoIcon } from '../../../icons/todoIcons';
+import { accentTextColor } from '../../../theme/accentTextColor';
 import { parseStoredTime } from '../../../utils/time/storedTimes';
 import { isRepeatNotStarted, isTodoCompleted } from '../../../utils/todos/todoDates';
 import { calendarNoteTitle } from '../calendarNoteTitle';
@@ -41,7 +42,7 @@ export function DaySummaryDialog({ summary, onOpenNote, onClose }: DaySummaryDia
   return (
     <CalendarDialog title={date.toLocaleDateString('zh-CN', { dateStyle: 'full' })} onClose={onClose}>
       <Section title="专注时长">
-        <Box sx={{ fontSize: '30px', fontWeight: 700, lineHeight: 1.2, color: 'primary.main' }}>
+        <Box sx={{ fontSize: '30px', fontWeight: 700, lineHeight: 1.2, color: accentTextColor }}>
           {formatFocusLong(focusTimeSeconds)}
         </Box>
       </Section>
