@@ -14,4 +14,5 @@ export function installShell(shell: Shell = none): void {
   installed = shell;
 }
 
+export { explainCertificate } from './explainCertificate';
 export * from './types';

@@ -2,7 +2,8 @@ import http from 'node:http';
 import https from 'node:https';
 import type { Socket } from 'node:net';
 import { connect, createSecureContext } from 'node:tls';
-import { getShell } from '../../shell';
+import { explainCertificate, getShell } from '../../shell';
+import { errorCode } from '../../utils/codedError';
 
 const HEADERS = { 'User-Agent': 'Zezar/2.0' };
 
@@ -65,6 +66,7 @@ class Silence extends Error {}
 function failWith(reject: (error: Error) => void, request: http.ClientRequest): void {
   request.on('error', (error) => {
     const isSilence = error instanceof Silence;
-    reject(new Error(isSilence ? '代理连接超时 (10秒)' : `代理连接失败: ${error.message}`));
+    const reason = explainCertificate(errorCode(error)) ?? error.message;
+    reject(new Error(isSilence ? '代理连接超时 (10秒)' : `代理连接失败: ${reason}`));
   });
 }

@@ -1,5 +1,7 @@
 import type { WebSocket } from 'ws';
 import { isRecord } from '../../../common/isRecord';
+import { explainCertificate } from '../../shell';
+import { errorCode } from '../../utils/codedError';
 import { decodeFrame, SUCCESS } from './frames';
 
 /** Listens to the service until its last response, and closes the connection. */
@@ -21,7 +23,9 @@ export async function awaitTranscript(socket: WebSocket, timeLimitMs: number): P
           reject(error);
         }
       });
-      socket.on('error', (error) => reject(new Error(`WebSocket 错误: ${error.message}`)));
+      socket.on('error', (error) =>
+        reject(new Error(explainCertificate(errorCode(error)) ?? `WebSocket 错误: ${error.message}`)),
+      );
       socket.on('close', () => (text ? resolve(text) : reject(new Error('连接关闭但未收到识别结果'))));
     });
   } finally {

@@ -22,6 +22,7 @@ describe('fetch', () => {
   const target = http.createServer(async (request, response) => {
     if (request.url === '/away') response.writeHead(302, { location: 'http://away.test/' }).end();
     else if (request.url === '/endless') response.write('first');
+    else if (request.url === '/odd') response.socket?.end('HTTP/1.1 999 被拒绝\r\n\r\nno');
     else if (request.url === '/bomb') response.writeHead(200, { 'content-encoding': 'gzip' }).end(BOMB);
     else response.end(`${request.headers['content-type']} ${await text(request)}`);
   });
@@ -94,6 +95,16 @@ describe('fetch', () => {
     await expect((await new SystemNetwork({}).fetch(url)).text()).rejects.toThrow('回复过大');
     const own = await new SystemNetwork({}).fetch(url, { hasOwnSizeLimit: true });
     expect(await own.arrayBuffer()).toHaveProperty('byteLength', BOMB_BYTES);
+  });
+
+  test('passes an answer on under whatever status it has', async () => {
+    const response = await new SystemNetwork({}).fetch(`${targetAddress}/odd`);
+    expect(response).toMatchObject({ ok: false, status: 999, statusText: '被拒绝' });
+    expect(await response.text()).toBe('no');
+  });
+
+  test('never repeats a password that stands in an address', async () => {
+    await expect(new SystemNetwork({}).fetch('http://me:secret@a.test/')).rejects.toThrow(/^(?!.*secret)/);
   });
 
   test('sends forms with their fields', async () => {

@@ -25,6 +25,9 @@ export class SystemNetwork implements Network {
   }
 
   async fetch(url: string | URL, options: FetchOptions = {}): Promise<Response> {
+    const { username, password } = new URL(url);
+    // The library refuses it, too, and says the password with it, which logs would keep.
+    if (username || password) throw new Error('地址中不能包含用户名和密码，请把它们填在各自的输入框中');
     const { fetch } = await import('undici'); // takes a while to load, and many a run needs it late or never
     const { body, headers, hasOwnTimeLimit, hasOwnSizeLimit, addresses, ...others } = options;
     const route = await (addresses ? openFixedRoute(this.readSettings(), addresses) : this.findRoute());

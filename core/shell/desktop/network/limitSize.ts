@@ -11,7 +11,9 @@ export function limitSize(response: Response): Response {
       else answer.enqueue(chunk);
     },
   });
-  const limited = new Response(response.body.pipeThrough(count), response);
-  // A response that is made by hand has none.
-  return Object.defineProperty(limited, 'url', { value: response.url });
+  const { url, ok, status, statusText, headers } = response;
+  const limited = new Response(response.body.pipeThrough(count), { headers });
+  // One that is made by hand has no address, and refuses some of what servers send, such as a status of 999.
+  const line = Object.entries({ url, ok, status, statusText });
+  return Object.defineProperties(limited, Object.fromEntries(line.map(([name, value]) => [name, { value }])));
 }
