@@ -5,11 +5,14 @@ import { cleanUpOnce } from '../support/cleanUp';
 import { currentDesktop } from '../support/desktop';
 import { patience } from './support/patience';
 
-async function startProgram() {
+async function startProgram({ isBusy = false } = {}) {
   const pressed = vi.fn<(accelerator: string) => void>();
   const desktop = await connectX11({ displaysChanged: vi.fn(), shortcutPressed: pressed });
   if (!desktop) throw new Error('No X server');
   cleanUpOnce(async () => desktop.close());
+  pressed.mockImplementation(() => {
+    if (!isBusy) void desktop.shortcuts.goOnTyping();
+  });
   /** Presses until it is heard: a changed keyboard takes a moment. */
   const hears = (keys: string, accelerator: string) =>
     vi.waitFor(async () => {
@@ -47,6 +50,16 @@ it('takes a held key for one press', async () => {
   await program.registerShortcut('F10');
   await currentDesktop().xdotool('key', 'F10');
   await expect.poll(() => program.pressed.mock.calls).toEqual([['F9'], ['F10']]);
+});
+
+it('holds back what is typed behind a key until the program has dealt with it', async () => {
+  const program = await startProgram({ isBusy: true });
+  for (const key of ['F6', 'F7']) await program.registerShortcut(key);
+  await currentDesktop().xdotool('key', 'F6', 'F7', 'sleep', 0.2);
+  expect(program.pressed.mock.calls).toEqual([['F6']]);
+  await program.goOnTyping();
+  await expect.poll(() => program.pressed.mock.calls).toEqual([['F6'], ['F7']]);
+  // The next test changes the keyboard while this program still holds it.
 });
 
 it('finds its keys again when the user changes the keyboard', async () => {

@@ -30,6 +30,7 @@ export class SystemListener {
     this.shortcuts = {
       registerShortcut: (accelerator) => answerOf(thread.registerShortcut(accelerator), undefined),
       unregisterShortcut: (accelerator) => answerOf(thread.unregisterShortcut(accelerator), undefined),
+      goOnTyping: () => {},
     };
   }
 

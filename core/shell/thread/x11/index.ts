@@ -59,6 +59,7 @@ export async function connectX11(hooks: X11Hooks): Promise<X11Desktop | undefine
     shortcuts: {
       registerShortcut: (accelerator) => shortcuts.register(accelerator),
       unregisterShortcut: (accelerator) => shortcuts.unregister(accelerator),
+      goOnTyping: () => shortcuts.goOnTyping(),
     },
     close: () => connection.close(),
   };

@@ -221,6 +221,8 @@ declare module 'x11' {
       reply: Reply<void>,
     ): void;
     UngrabKey(window: number, key: number, modifiers: number): void;
+    AllowEvents(mode: number, time: number): void;
+    UngrabKeyboard(time: number): void;
   }
 
   export interface Server {

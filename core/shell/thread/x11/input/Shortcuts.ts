@@ -7,17 +7,24 @@ import { findKey, type Keyboard, type KeyGrab } from './keyboard';
 /** Caps Lock and Num Lock: each makes it another combination for the X server. */
 const LOCKS = [0, 2, 16, 18];
 const MODIFIERS_WITHOUT_LOCKS = 0xff & ~18;
-const ASYNCHRONOUS = 1;
+const [SYNCHRONOUS, ASYNCHRONOUS] = [0, 1];
+const [ASYNC_KEYBOARD, NOW] = [3, 0];
+/** A program that hangs must not hold up the others for longer. */
+const LONGEST_HOLD_MS = 2000;
 /** A change of the keyboard arrives in several pieces. */
 const KEYBOARD_PAUSE_MS = 50;
 
-/** Key combinations that are heard whatever program has the focus. */
+/**
+ * Key combinations that are heard whatever program has the focus. The server holds back the keys after one, so that the first
+ * words for a new note don't go into the former one while a busy program has yet to hear of the wish.
+ */
 export class Shortcuts {
   /** By accelerator. Nothing for one that a change of the keyboard has made impossible, until the next change. */
   private readonly grabs = new Map<string, KeyGrab | undefined>();
   /** One after the other: a change of the keyboard must not come between a question and its answer. */
   private lastTask: Promise<unknown> = Promise.resolve();
   private lastRelease: PointerOrKeyEvent | undefined;
+  private holdTimer?: ReturnType<typeof setTimeout>;
 
   constructor(
     private readonly connection: Connection,
@@ -27,7 +34,10 @@ export class Shortcuts {
       await this.queue(() => this.followKeyboard()).catch(() => {}); // the X server has gone
     });
     connection.X.on('event', (event) => {
-      if (event.name === 'MappingNotify') followSoon();
+      if (event.name === 'MappingNotify') {
+        followSoon();
+        this.letGo();
+      }
       if (event.name === 'KeyRelease') this.lastRelease = event;
       if (event.name === 'KeyPress') this.hear(event);
     });
@@ -52,6 +62,17 @@ export class Shortcuts {
     });
   }
 
+  readonly goOnTyping = (): void => {
+    clearTimeout(this.holdTimer);
+    this.connection.X.AllowEvents(ASYNC_KEYBOARD, NOW);
+  };
+
+  /** A keyboard that changes while it is held would stay so for good: the release of the key never comes. */
+  private letGo(): void {
+    this.goOnTyping();
+    this.connection.X.UngrabKeyboard(NOW);
+  }
+
   private queue<Answer>(task: () => Promise<Answer>): Promise<Answer> {
     const answer = this.lastTask.then(task);
     this.lastTask = answer.catch(() => {}); // told to whoever asked
@@ -74,7 +95,7 @@ export class Shortcuts {
     const answers = await Promise.allSettled(
       LOCKS.map((lock) =>
         this.connection.ask<void>((reply) =>
-          X.GrabKey(root, false, grab.modifiers | lock, grab.key, ASYNCHRONOUS, ASYNCHRONOUS, reply),
+          X.GrabKey(root, false, grab.modifiers | lock, grab.key, ASYNCHRONOUS, SYNCHRONOUS, reply),
         ),
       ),
     );
@@ -107,9 +128,15 @@ export class Shortcuts {
 
   private hear({ keycode, buttons, time }: PointerOrKeyEvent): void {
     // A key that is held repeats itself: released and pressed again in the same moment.
-    if (this.lastRelease?.time === time && this.lastRelease.keycode === keycode) return;
+    const isRepeated = this.lastRelease?.time === time && this.lastRelease.keycode === keycode;
     const accelerator = this.find({ key: keycode, modifiers: buttons & MODIFIERS_WITHOUT_LOCKS });
-    if (accelerator !== undefined) this.pressed(accelerator);
+    if (isRepeated || accelerator === undefined) {
+      this.goOnTyping();
+      return;
+    }
+    clearTimeout(this.holdTimer);
+    this.holdTimer = setTimeout(this.goOnTyping, LONGEST_HOLD_MS);
+    this.pressed(accelerator);
   }
 
   private find(wanted: KeyGrab): string | undefined {
