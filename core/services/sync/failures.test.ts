@@ -244,7 +244,11 @@ describe('a task that fails', () => {
       downloaded: 1,
       errorDetails: [{ error: '正文已下载，图片或附件待补全：图片下载不完整：images/a.png' }],
     });
-    expect(await errorsOf(b)).toMatchObject([{ error: '图片或附件仍待补全：图片下载不完整：images/a.png' }]);
+    const missing = [{ error: '图片或附件仍待补全：图片下载不完整：images/a.png' }];
+    expect(await errorsOf(b)).toMatchObject(missing);
+    // A network that wants a login answers so.
+    dav.write('Zezar/images/a.png', '<!DOCTYPE html><title>Wi-Fi</title>');
+    expect(await errorsOf(b)).toMatchObject(missing);
     dav.write('Zezar/images/a.png', 'picture');
     await b.sync();
     expect(b.readFile('images/a.png')).toBe('picture');

@@ -3,6 +3,7 @@ import { existsSync, statSync } from 'node:fs';
 import { readFile } from 'node:fs/promises';
 import path from 'node:path';
 import { writeFileAtomic } from '../../../../utils/files/atomicFile';
+import { isWebPage, WebPageError } from '../../../../utils/webPage';
 import { undoPercentEscapes } from '../../../images/percentEscapes';
 import { isNotFound } from '../../webdav/errors';
 import type { Pass } from '../Pass';
@@ -54,6 +55,9 @@ export async function sendFile(pass: Pass, asset: string, file: string): Promise
 /** Whether there was anything in it; an empty file replaces none. */
 export async function fetchFile(pass: Pass, asset: string): Promise<boolean> {
   const bytes = await pass.client.downloadBinary(inRoot(pass, asset));
+  // A network that wants a login answers so, and what is here is never fetched again. An attached file may be a web page.
+  const isPicture = asset.startsWith('images/');
+  if (isPicture && isWebPage(new TextDecoder().decode(bytes.subarray(0, 1000)))) throw new WebPageError();
   if (bytes.length > 0) await writeFileAtomic(localFile(pass, asset), bytes);
   return bytes.length > 0;
 }
