@@ -145,7 +145,8 @@ export class WebDAVClient {
   }
 
   async downloadBinary(remotePath: string): Promise<Buffer> {
-    return (await this.connection.request({ method: 'GET', path: rooted(remotePath) })).body;
+    const path = rooted(remotePath);
+    return (await this.connection.request({ method: 'GET', path, isFile: true })).body;
   }
 
   /** Binds the next write of a file to what the server holds now, provided that `validate` accepts that. */

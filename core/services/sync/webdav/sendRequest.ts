@@ -20,6 +20,8 @@ export interface WebDAVRequest {
   readonly path: string;
   readonly headers?: Readonly<Record<string, string>>;
   readonly body?: string | Uint8Array;
+  /** The reply may be as long as a backup. Otherwise it is a text or a listing. */
+  readonly isFile?: boolean;
 }
 
 export interface WebDAVReply {
@@ -30,8 +32,8 @@ export interface WebDAVReply {
 }
 
 const MAX_REDIRECTS = 5;
-/** Far beyond the largest backup, which had to go up within five minutes. Only a reply without an end gets here. */
-const LONGEST_REPLY = { bytes: 2 ** 31, ms: 30 * MINUTE_MS };
+/** Far beyond the largest text, and the largest backup, which had to go up within five minutes. Only a reply without an end gets here. */
+const LONGEST_REPLY = { textBytes: 2 ** 28, fileBytes: 2 ** 31, ms: 30 * MINUTE_MS };
 const MAX_REFUSAL_BYTES = 2 ** 20;
 
 /** One attempt. Any reply outside 200-299 fails it. A download may take longer than the limit while data keeps coming. */
@@ -54,7 +56,8 @@ export async function sendRequest(
       const isNutstore = isNutstoreHost(readHost(account.baseUrl));
       throw toRefusedError({ method: request.method, url, status, statusText, headers, body }, isNutstore);
     }
-    const reply = await readBody(response, () => timer.refresh());
+    const maxBytes = request.isFile ? LONGEST_REPLY.fileBytes : LONGEST_REPLY.textBytes;
+    const reply = await readBody(response, maxBytes, () => timer.refresh());
     // A network that wants a login answers everything so. Nothing was written, and nothing is missing.
     if (status === 200 && request.method !== 'GET' && isWebPage(reply.toString())) throw new WebPageError();
     return { status, etag: headers.get('etag'), body: reply };
@@ -99,7 +102,7 @@ async function follow(
   throw networkError('ERR_TOO_MANY_REDIRECTS');
 }
 
-async function readBody({ body }: Response, onData: () => void): Promise<Buffer> {
+async function readBody({ body }: Response, maxBytes: number, onData: () => void): Promise<Buffer> {
   const chunks: Uint8Array[] = [];
   const deadline = performance.now() + LONGEST_REPLY.ms;
   let size = 0;
@@ -107,7 +110,7 @@ async function readBody({ body }: Response, onData: () => void): Promise<Buffer>
   try {
     for await (const chunk of body ?? []) {
       size += chunk.length;
-      isEndless = size > LONGEST_REPLY.bytes || performance.now() > deadline;
+      isEndless = size > maxBytes || performance.now() > deadline;
       if (isEndless) break;
       chunks.push(chunk);
       onData();
