@@ -17,7 +17,7 @@ const REMEMBERED_MS = 21 * DAY_MS;
 
 /**
  * Tells a calendar that was deleted and made anew at its old address from one that the user has emptied: its server no
- * longer knows the state that it named last.
+ * longer knows the state that it named last, or has no items and nobody who deleted them.
  */
 export class CalendarStates {
   private readonly states: StoredMap<CalendarState>;
@@ -34,18 +34,34 @@ export class CalendarStates {
     const { records, states } = this;
     if (!records.hasItemsIn(calendarUrl)) return;
     const last = states.get(calendarUrl);
-    const changes = last && (await client.listChanges(calendarUrl, last.token));
-    const current = changes ?? (await client.listChanges(calendarUrl));
-    if (!current) return; // The server names no states.
-
-    const isPresent = matcherOf(current.present);
-    const isRecent = last !== undefined && Date.now() - last.seenAt < REMEMBERED_MS;
-    if (changes) records.noteDeleted(calendarUrl, matcherOf(changes.deleted));
-    else if (isRecent && !records.hasItemsIn(calendarUrl, isPresent)) records.forgetItemsIn(calendarUrl);
-    else records.noteDeleted(calendarUrl, (url) => !isPresent(url));
+    const next = last && (await this.continueFrom(last, client, calendarUrl));
+    const token = next ?? (await this.beginAfter(last, client, calendarUrl));
+    if (!token) return; // The server names no states.
     records.save();
-    states.set(calendarUrl, { token: current.token, seenAt: Date.now() });
+    states.set(calendarUrl, { token, seenAt: Date.now() });
     states.save();
+  }
+
+  /** Answers the present state. Nothing when the last one was that of another calendar. */
+  private async continueFrom({ token }: CalendarState, client: CalDAVClient, calendarUrl: string) {
+    const changes = await client.listChanges(calendarUrl, token);
+    if (!changes) return undefined;
+    this.records.noteDeleted(calendarUrl, matcherOf(changes.deleted));
+    // Some servers only count their changes and take any number for a state. There, an item tells that nobody has deleted.
+    const item = changes.token === token ? undefined : this.records.firstItemIn(calendarUrl);
+    const isGone = item !== undefined && (await client.read(item).catch(() => item)) === undefined;
+    return isGone ? undefined : changes.token;
+  }
+
+  private async beginAfter(last: CalendarState | undefined, client: CalDAVClient, calendarUrl: string) {
+    const { records } = this;
+    const all = await client.listChanges(calendarUrl);
+    if (!all) return undefined;
+    const isPresent = matcherOf(all.present);
+    const isRecent = last !== undefined && Date.now() - last.seenAt < REMEMBERED_MS;
+    if (isRecent && !records.hasItemsIn(calendarUrl, isPresent)) records.forgetItemsIn(calendarUrl);
+    else records.noteDeleted(calendarUrl, (url) => !isPresent(url));
+    return all.token;
   }
 }
 

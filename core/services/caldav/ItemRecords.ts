@@ -52,6 +52,10 @@ export class ItemRecords {
     return this.itemsIn(calendarUrl).some(([, { url }]) => isWanted(url));
   }
 
+  firstItemIn(calendarUrl: string): string | undefined {
+    return this.itemsIn(calendarUrl)[0]?.[1].url;
+  }
+
   noteDeleted(calendarUrl: string, isDeleted: (url: string) => boolean): void {
     for (const [uid, item] of this.itemsIn(calendarUrl)) {
       if (isDeleted(item.url)) this.items.set(uid, { ...item, isDeleted: true });

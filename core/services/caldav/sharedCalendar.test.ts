@@ -12,6 +12,7 @@ import { SettingDAO } from '../../dao/SettingDAO';
 import { TodoDAO } from '../../dao/TodoDAO';
 import { useTestDatabase } from '../../dao/testDatabase';
 import { useTestPages } from '../../ipc/testPages';
+import { CalDAVClient } from './CalDAVClient';
 import { CalDAVSyncService } from './CalDAVSyncService';
 
 const ROUNDS = 10;
@@ -35,37 +36,50 @@ describe.each([
   });
   afterAll(() => Promise.all([server.stop(), proxy.stop()]));
 
-  it('fills a calendar that was made anew, and none that was emptied', async () => {
-    const todos = new TodoDAO(first);
-    const service = new CalDAVSyncService(todos, new SettingDAO(first));
-    const calendarUrl = `${server.calendarHome}again/`;
-    const make = () => OtherCalendarProgram.makeCalendar(calendarUrl);
-    const addresses = { serverUrl: server.serverUrl, calendarUrl };
-    const way = { syncInterval: '30', syncDirection: 'bidirectional' };
-    await service.saveConfig({ ...CALDAV_LOGIN, ...addresses, ...way, enabled: true });
-    service.stopAutoSync();
-    const sync = async () => {
-      expect((await service.syncNow()).errors).toEqual([]);
-      return (await listItems(other)).map((item) => item.split('|')[0]);
-    };
-    const remove = async (...titles: string[]) => {
-      for (const [name, lines] of await other.readAll())
-        if (titles.some((title) => lines.includes(`SUMMARY:${title}`))) await other.delete(name);
-    };
+  it.each(['names its states', 'counts them'])(
+    'fills a calendar that was made anew, and none that was emptied, where the server %s',
+    async (habit) => {
+      const { listChanges } = CalDAVClient.prototype;
+      if (habit === 'counts them') {
+        vi.spyOn(CalDAVClient.prototype, 'listChanges').mockImplementation(async function (
+          this: CalDAVClient,
+          ...state
+        ) {
+          // Such a server takes a number from before for one that is still to come.
+          return (await listChanges.apply(this, state)) ?? { token: '1', present: [], deleted: [] };
+        });
+      }
+      const todos = new TodoDAO(first);
+      const service = new CalDAVSyncService(todos, new SettingDAO(first));
+      const calendarUrl = `${server.calendarHome}${habit.length}/`;
+      const make = () => OtherCalendarProgram.makeCalendar(calendarUrl);
+      const addresses = { serverUrl: server.serverUrl, calendarUrl };
+      const way = { syncInterval: '30', syncDirection: 'bidirectional' };
+      await service.saveConfig({ ...CALDAV_LOGIN, ...addresses, ...way, enabled: true });
+      service.stopAutoSync();
+      const sync = async () => {
+        expect((await service.syncNow()).errors).toEqual([]);
+        return (await listItems(other)).map((item) => item.split('|')[0]);
+      };
+      const remove = async (...titles: string[]) => {
+        for (const [name, lines] of await other.readAll())
+          if (titles.some((title) => lines.includes(`SUMMARY:${title}`))) await other.delete(name);
+      };
 
-    let other = await make();
-    for (const content of ['one', 'two', 'three']) todos.create({ content });
-    expect(await sync()).toEqual(['one', 'three', 'two']);
-    await remove('one');
-    expect(await sync()).toEqual(['three', 'two']);
+      let other = await make();
+      for (const content of ['one', 'two', 'three']) todos.create({ content });
+      expect(await sync()).toEqual(['one', 'three', 'two']);
+      await remove('one');
+      expect(await sync()).toEqual(['three', 'two']);
 
-    await other.delete('');
-    other = await make();
-    expect(await sync()).toEqual(['three', 'two']);
-    await remove('two', 'three');
-    expect([await sync(), await sync()]).toEqual([[], []]);
-    expect(todos.findAll()).toHaveLength(3);
-  });
+      await other.delete('');
+      other = await make();
+      expect(await sync()).toEqual(['three', 'two']);
+      await remove('two', 'three');
+      expect([await sync(), await sync()]).toEqual([[], []]);
+      expect(todos.findAll()).toHaveLength(3);
+    },
+  );
 
   it('two computers and another program agree after each round of changes', async () => {
     const calendarUrl = `${server.calendarHome}shared/`;
