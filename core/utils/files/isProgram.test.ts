@@ -1,4 +1,4 @@
-import { mkdirSync, mkdtempSync, rmSync, symlinkSync, writeFileSync } from 'node:fs';
+import { chmodSync, mkdirSync, mkdtempSync, rmSync, symlinkSync, writeFileSync } from 'node:fs';
 import os from 'node:os';
 import path from 'node:path';
 import { afterAll, expect, test } from 'vitest';
@@ -43,6 +43,16 @@ test.each([
   ['空', ''],
 ])('%s is none, although its disk lets everything run', async (name, content) => {
   expect(await isProgram(place(name, content))).toBe(false);
+});
+
+test('source code is a text, except where the system runs it', async () => {
+  const onSystems = (file: string) =>
+    Promise.all((['linux', 'darwin', 'win32'] as const).map((platform) => isProgram(file, platform)));
+  const file = place('backup.sh', '#!/bin/sh\n');
+  expect(await onSystems(file)).toEqual([true, true, true]);
+  chmodSync(file, 0o644);
+  expect(await onSystems(file)).toEqual([false, false, true]);
+  expect(await onSystems(place('backup.py', 'print(1)'))).toEqual([false, true, true]);
 });
 
 test('a link is what it leads to, and what it is called', async () => {

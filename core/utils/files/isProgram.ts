@@ -5,24 +5,29 @@ import path from 'node:path';
 const FOLDERS = toSet('app workflow action pkg mpkg prefpane');
 /** The same for the files of some system. */
 const FILES = toSet(
-  // Linux, and scripts that several systems run
-  'desktop kdelnk theme appimage run sh bash zsh csh ksh fish jar jnlp py pyw pyz pl rb ' +
+  // Linux, and what several systems run
+  'desktop kdelnk theme appimage run jar jnlp pyw pyc pyz pyzw ' +
     // Windows
-    'exe com scr pif bat cmd ps1 ps1xml psc1 vb vbs vbe js jse ws wsf wsc wsh sct hta msi msp mst msc cpl reg inf ' +
+    'exe com scr pif bat cmd ps1xml psc1 vb vbs vbe jse ws wsf wsc wsh sct hta msi msp mst msc cpl ' +
     'lnk url chm hlp scf job gadget application appref-ms appinstaller msix appx settingcontent-ms ' +
     'appcontent-ms library-ms search-ms searchconnector-ms themepack deskthemepack diagcab rdp xll ' +
     // macOS
     'command terminal tool pkg mpkg mobileconfig webloc fileloc inetloc',
 );
+/** Texts that other systems open in an editor, as whoever keeps code expects. */
+const SOURCES: { readonly [Platform in NodeJS.Platform]?: ReadonlySet<string> } = {
+  win32: toSet('bash js pl ps1 py rb reg inf sh'),
+  darwin: toSet('py'),
+};
 const HEAD_BYTES = 64 * 1024;
 /** Of Linux, macOS and of shortcuts that Wine follows. */
 const MAGICS = '7f454c46 cafebabe feedface feedfacf cefaedfe cffaedfe 4c00000001140200'.split(' ');
 
 /**
  * Whether opening a file or folder can run it, judged by what it is and not by what somebody calls it. The right to
- * execute says nothing: on some disks every file has it.
+ * execute alone says nothing: on some disks every file has it.
  */
-export async function isProgram(target: string): Promise<boolean> {
+export async function isProgram(target: string, platform = process.platform): Promise<boolean> {
   const file = await realpath(target).catch(() => target);
   const status = await stat(file).catch(() => undefined);
   // Some systems go by the name of a link, others by that of its file.
@@ -32,8 +37,8 @@ export async function isProgram(target: string): Promise<boolean> {
     const isBundle = stat(path.join(file, 'Contents', 'MacOS')).then(Boolean, () => false);
     return extensions.some((extension) => FOLDERS.has(extension)) || isBundle;
   }
-  if (extensions.some((extension) => FILES.has(extension))) return true;
-  return status?.isFile() === true && startsLikeProgram(await readHead(file));
+  if (extensions.some((extension) => FILES.has(extension) || SOURCES[platform]?.has(extension))) return true;
+  return status?.isFile() === true && startsLikeProgram(await readHead(file), (status.mode & 0o111) !== 0);
 }
 
 /** Windows drops dots and blanks at the end, and takes what follows a colon for a part of the file. */
@@ -43,11 +48,11 @@ function findExtensions(file: string): string[] {
 }
 
 /** Linux looks into files whose name tells it nothing, and macOS runs them in a terminal. */
-function startsLikeProgram(head: Buffer): boolean {
+function startsLikeProgram(head: Buffer, mayRun: boolean): boolean {
   const hex = head.toString('hex', 0, 8);
   if (MAGICS.some((magic) => hex.startsWith(magic))) return true;
   const text = head.toString('latin1');
-  if (text.startsWith('#!') || (text.startsWith('MZ') && text.includes('\0'))) return true;
+  if ((mayRun && text.startsWith('#!')) || (text.startsWith('MZ') && text.includes('\0'))) return true;
   // Comments may stand before the first line that counts, also more of them than were read.
   const [firstLine] = text.split(/[\r\n]+/).filter((line) => !/^(\xef\xbb\xbf)?\s*(#|$)/.test(line));
   if (firstLine === undefined) return head.length === HEAD_BYTES;
