@@ -1,3 +1,5 @@
+import { holdsElement, type Markup } from './markup';
+
 /**
  * Markdown has no raised text, and 10⁵ must not become 105. An ordinal ("1st") and a sign such as "®" read well as they
  * are, and so does the mark of a footnote: one in brackets, or others that the caller knows.
@@ -7,26 +9,14 @@ export function raisedText(text: string): string {
   return /^[-−+]?[\p{L}\p{N}.]+$/u.test(text) ? `^${text}` : `^(${text})`;
 }
 
-/** What an element of a page offers, be it the browser's or a parser's. */
-interface Markup {
-  readonly nodeName: string;
-  readonly previousSibling: object | null;
-  readonly parentNode: Markup | null;
-  readonly childNodes: ArrayLike<Markup>;
-}
-
 const INLINE = ['B', 'CODE', 'EM', 'FONT', 'I', 'SPAN', 'STRONG', 'U'];
 
 /** Whether a raised element is the mark of a note: a link, or the first thing in its paragraph. */
 export function isNoteMark(raised: Markup): boolean {
-  return beginsText(raised) || holdsLink(raised);
+  return beginsText(raised) || holdsElement(raised, 'A');
 }
 
 function beginsText({ previousSibling, parentNode }: Markup): boolean {
   const isInside = parentNode !== null && INLINE.includes(parentNode.nodeName.toUpperCase());
   return !previousSibling && !(isInside && !beginsText(parentNode));
-}
-
-function holdsLink({ childNodes }: Markup): boolean {
-  return Array.from(childNodes).some((child) => child.nodeName.toUpperCase() === 'A' || holdsLink(child));
 }

@@ -1,9 +1,9 @@
+import { isDrawnFormula } from '../../../common/markdown/formulaMarkup';
 import { isNoteMark, raisedText } from '../../../common/markdown/raisedText';
 import { BARE_ADDRESS } from './bareAddresses';
 import { LINK_START } from './convertByRules';
 import { toDestination } from './destination';
 import { type HtmlElement, type HtmlNode, isElement, type Rule } from './dom';
-import { isDrawnFormula } from './mathRule';
 import { resolvePicture, resolveWebTarget } from './webTarget';
 
 export function createInlineRules(pageUrl: string | undefined): readonly Rule[] {

@@ -1,4 +1,4 @@
-import { separateFractions, writeFraction } from '../../htmlToMarkdown/fractions';
+import { separateFractions, writeFraction } from '../../../../common/markdown/fractions';
 import { attr, descendants, elementChildren, localName, type XmlElement } from '../containers/xml';
 
 const SIMPLE = /^(?:[\d.,]+|.)$/su;

@@ -77,6 +77,12 @@ it.each([
       '<span class="katex"><span><math><mi>E</mi><annotation encoding="application/x-tex">E = mc^2</annotation></math></span><span aria-hidden="true">E=mc2</span></span></p>',
     '10^5 10^(n+1) the 1st word[2](<#n>) $E = mc^2$',
   ],
+  [
+    'formulas as browsers copy them, without their LaTeX',
+    '<p>质能 <span class="katex"><span><math><semantics><mrow><mi>E</mi><mo>=</mo><mi>m</mi><msup><mi>c</mi><mn>2</mn></msup></mrow></semantics></math></span><span aria-hidden="true">E=mc2</span></span> ' +
+      '<math><mn>2</mn><mfrac><mn>1</mn><mn>2</mn></mfrac></math></p>',
+    '质能 E=mc^2 2 1/2',
+  ],
   ['what shows nothing', '<style>p {}</style><script>x</script><p> </p>', ''],
 ])('converts %s', (_what, html, markdown) => {
   expect(clipboardHtmlToMarkdown(html)).toBe(markdown);

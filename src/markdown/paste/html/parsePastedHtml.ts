@@ -1,3 +1,4 @@
+import { formulaLine, isDrawnFormula } from '../../../../common/markdown/formulaMarkup';
 import { isNoteMark, raisedText } from '../../../../common/markdown/raisedText';
 import { mathHtml } from '../../mathHtml';
 import { parseHtml } from './parseHtml';
@@ -19,6 +20,21 @@ function replaceTypesetFormulas(content: DocumentFragment): void {
     const latex = formula.querySelector('annotation[encoding="application/x-tex"]')?.textContent;
     if (!latex || !content.contains(formula)) continue;
     formula.replaceWith(mathElement(latex, formula.matches('.katex-display, math[display="block"]')));
+  }
+  writeFormulas(content);
+}
+
+/** What a browser copies lacks the LaTeX, which the page doesn't show. */
+function writeFormulas(content: DocumentFragment): void {
+  const isForeign = (element: Element) => !element.closest('[data-latex]');
+  for (const drawing of content.querySelectorAll('[aria-hidden="true"]')) {
+    if (isForeign(drawing) && isDrawnFormula(drawing)) drawing.remove();
+  }
+  for (const formula of content.querySelectorAll('math')) {
+    if (!isForeign(formula)) continue;
+    const line = document.createElement(formula.getAttribute('display') === 'block' ? 'div' : 'span');
+    line.textContent = formulaLine(formula);
+    formula.replaceWith(line);
   }
 }
 

@@ -9,8 +9,8 @@ export const TEXT_ENTRIES: ReadonlyMap<string, MarkRaised> = new Map([
 ]);
 
 /** At the beginning of its cell, a raised text is the mark of a note. */
-const FURTHER_RUN = /(?<=<\/r>\s*)<r>[\s\S]*?<\/r>/g;
-const STYLE = /<style:style\s[^>]*style:name="([^"]+)"[^>]*(?<!\/)>((?:(?!<\/style:style>)[\s\S])*)/g;
+const FURTHER_RUN = /<r>(?<=<\/r>\s*<r>)[\s\S]*?<\/r>/g;
+const STYLE = /<style:style\s[^<>]*style:name="([^"]+)"[^<>]*(?<!\/)>((?:(?!<\/style:style>)[\s\S])*)/g;
 const FURTHER_SPAN =
   /(?<=[^>\s]|<\/text:span>)(<text:span text:style-name="([^"]+)">)([^<]+)(?=<\/text:span>)/g;
 
