@@ -10,7 +10,7 @@ interface LineComparison {
 /** The place of one line in both texts. */
 type Match = readonly [before: number, after: number];
 
-/** A longer comparison would be felt, and texts that differ in so many lines have nothing to show side by side. */
+/** A longer comparison would be felt. */
 const MAX_PAIRS = 4_000_000;
 
 /** What a rewrite does to a text, line by line. */
@@ -51,9 +51,56 @@ function matchLines(old: readonly string[], fresh: readonly string[]): Match[] {
   ];
 }
 
-/** As many as can be matched at all. */
 function matchMiddle(old: readonly string[], fresh: readonly string[]): Match[] {
-  if (old.length * fresh.length > MAX_PAIRS) return [];
+  if (old.length * fresh.length <= MAX_PAIRS) return matchMost(old, fresh);
+  const anchors = matchUnique(old, fresh);
+  // Polished from end to end: each paragraph stands beside its former one at least while none is added.
+  if (anchors.length === 0) return old.flatMap((line, at) => (line === fresh[at] ? [[at, at]] : []));
+
+  const matches: Match[] = [];
+  let [oldAt, freshAt] = [0, 0];
+  for (const [oldAnchor, freshAnchor] of [...anchors, [old.length, fresh.length] as const]) {
+    for (const [oldLine, freshLine] of matchLines(
+      old.slice(oldAt, oldAnchor),
+      fresh.slice(freshAt, freshAnchor),
+    ))
+      matches.push([oldAt + oldLine, freshAt + freshLine]);
+    if (oldAnchor < old.length) matches.push([oldAnchor, freshAnchor]);
+    [oldAt, freshAt] = [oldAnchor + 1, freshAnchor + 1];
+  }
+  return matches;
+}
+
+/** Lines that stand only once in each text, as many as come in the same order in both. */
+function matchUnique(old: readonly string[], fresh: readonly string[]): Match[] {
+  interface Chain {
+    readonly match: Match;
+    readonly before?: Chain;
+  }
+  const freshPlaces = findUnique(fresh);
+  /** For each length the chain that leaves most of the fresh text. */
+  const chains: Chain[] = [];
+  for (const [line, oldAt] of findUnique(old)) {
+    const freshAt = freshPlaces.get(line);
+    if (freshAt === undefined) continue;
+    const found = chains.findLastIndex(({ match }) => match[1] < freshAt);
+    chains[found + 1] = { match: [oldAt, freshAt], before: chains[found] };
+  }
+  const matches: Match[] = [];
+  for (let chain = chains.at(-1); chain; chain = chain.before) matches.push(chain.match);
+  return matches.reverse();
+}
+
+function findUnique(lines: readonly string[]): Map<string, number> {
+  const places = new Map(lines.map((line, at) => [line, at]));
+  lines.forEach((line, at) => {
+    if (places.get(line) !== at) places.delete(line);
+  });
+  return places;
+}
+
+/** As many as can be matched at all. */
+function matchMost(old: readonly string[], fresh: readonly string[]): Match[] {
   const width = fresh.length + 1;
   // How many of the lines from a place on, in both texts, can be matched.
   const counts = new Uint32Array((old.length + 1) * width);

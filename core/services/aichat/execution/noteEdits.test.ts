@@ -25,6 +25,19 @@ test('shows each place that a rewrite changes, and a paragraph beside what takes
   ]);
 });
 
+test('hides no single change of a long text in the whole of it', () => {
+  const old = Array.from({ length: 3000 }, (_, day) => `第 ${day} 天`).join('\n\n');
+  const compare = (fresh: string) =>
+    previewRewrite(old, fresh).changes.map(({ before, after }) => [before, after]);
+  const fresh = old.replace('第 0 天', '头').replace('第 1500 天\n\n', '').replace('第 2999 天', '尾');
+  expect(compare(fresh)).toEqual([
+    ['第 0 天', '头'],
+    ['第 1500 天\n', ''],
+    ['第 2999 天', '尾'],
+  ]);
+  expect(compare(old.replaceAll('天', '日'))[1234]).toEqual(['第 1234 天', '第 1234 日']);
+});
+
 test('the hash stays what saved cards hold', () => {
   expect(contentHash(null)).toBe('da39a3ee5e6b4b0d3255bfef95601890afd80709');
 });
