@@ -21,6 +21,12 @@ it.each([
     'A[["f(x)"]] --> B{{"x: 1"}} --> C[/"a;b"\\] --> D("f(x)") --> E(("a|b"))',
   ],
   ['a Chinese edge label', 'A -->| 是 | B -->|no| C', 'A -->|"是"| B -->|no| C'],
+  [
+    'names with signs',
+    'A（一） -->|是，好| 二：乙[乙，丙]',
+    'A_ff08一_ff09["A（一）"] -->|"是，好"| 二_ff1a乙[乙，丙]',
+  ],
+  ['remarks behind statements', 'A["%% a"] --> B(5 %% x) %% why (x)', 'A["%% a"] --> B(5 %% x)'],
   ['prose', 'A --> B\nThis explains it.\n%% a comment\nC', 'A --> B\n%% a comment\nC'],
   [
     'statements on one line',
@@ -59,6 +65,7 @@ it.each([
   'A ~~~ B\nC -. text .- D\nE:::big',
   'subgraph 前端\n登录\n注册\nend\nmy-node\nA;\nB & C\n3',
   'A -- f(x: y) --> B --调用 g(z)--> C',
+  'A["`一\n二，三 --> x`"] -- 50 %% y --> B',
   'subgraph one\nA\nend\nlinkStyle 0 stroke:red',
   'subgraph front-end ["前端"]\nA\nend\nsubgraph 后端\nB["front-end (old)"]\nend\nfront-end---->后端',
   'subgraph all\nsubgraph one\nA\nend\nsubgraph two\nB\nend\none --> two\nend',

@@ -1,3 +1,4 @@
+import { labelSpecialNames } from './labelSpecialNames';
 import { hasLink, isFlowchart, isListOfNodes, mayNameNodes, mermaidDiagramType } from './mermaidSyntax';
 import { normalizeSubgraphs } from './normalizeSubgraphs';
 import { quoteSpecialLabels } from './quoteSpecialLabels';
@@ -13,9 +14,14 @@ const ER_RESERVED_WORD = /"[^"\n]*"|(?<=^|[\s|{}])CLASS(?=[\s{|]|$)/gm;
 const HAS_STYLES = /^(?:flowchart|graph|class|state|er|requirement|block)/;
 
 /** In a label a keyword is a word like any other. Patterns that begin with this pass over labels. */
-const LABEL = String.raw`"[^"\n]*"|\[(?:"[^"\n]*"|[^\]"\n])*\]|\|[^|\n]*\|`;
+const LABEL = String.raw`"[^"\n]*"|(?<!\[)\[(?:"[^"\n]*"|[^\]"\n])*\]|\|[^|\n]*\|`;
 const KEYWORD_AS_NODE = new RegExp(
   String.raw`${LABEL}|\((?:[^()\n]|\([^()\n]*\))*\)|\{[^{}\n]*\}|(?<!\w-)\b(?=(?:class|graph|flowchart|end|subgraph|style|click|direction|linkStyle|classDef)[[({])`,
+  'g',
+);
+/** Behind a statement the parser knows no remarks. */
+const REMARK = new RegExp(
+  String.raw`${LABEL}|\([^()\n]*\)|\{[^{}\n]*\}|(?<=\S)([^\S\n]+%%(?![^\n]*(?:--|==|-\.|~~~))[^\n]*)`,
   'g',
 );
 const INLINE_STATEMENT = new RegExp(
@@ -37,8 +43,9 @@ export function cleanMermaidSource(source: string): string {
 
 function mendSyntax(diagram: string, type: string): string {
   if (isFlowchart(type)) {
-    const statements = splitInlineStatements(renameKeywordNodeIds(diagram));
-    return normalizeSubgraphs(quoteSpecialLabels(statements));
+    const plain = diagram.replace(REMARK, (found, remark?: string) => (remark ? '' : found));
+    const statements = splitInlineStatements(renameKeywordNodeIds(plain));
+    return normalizeSubgraphs(labelSpecialNames(quoteSpecialLabels(statements)));
   }
   if (type.startsWith('classdiagram')) return spaceClassBodies(diagram);
   if (type !== 'erdiagram') return diagram;

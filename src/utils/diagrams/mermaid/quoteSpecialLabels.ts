@@ -18,12 +18,14 @@ const SHAPES = [
 
 /** Brackets may stand inside a label too. It ends at those behind which the line or a link goes on. */
 const LABEL_END = String.raw`(?=\s*(?:$|[-=.~<&;@]|:::|[ox]--))`;
-const LABEL = SHAPES.map(([start, end]) => `${literally(start)}[^"\\n]*?${literally(end)}${LABEL_END}`).join(
-  '|',
-);
+export const LABEL = SHAPES.map(
+  ([start, end]) => `${literally(start)}[^"\\n]*?${literally(end)}${LABEL_END}`,
+).join('|');
 const QUOTED = String.raw`"[^"\n]*"`;
 const EDGE_LABEL = String.raw`\|[^|\n]*\||(?:--|==|-\.)(?=[^->=.ox])[^\n]*?(?:--|==|\.-)`;
-const NODE_LABEL = new RegExp(String.raw`${QUOTED}|${EDGE_LABEL}|(?<=[\p{L}\p{N}_])(${LABEL})`, 'gmu');
+/** Quoted labels of nodes, and those of links. */
+export const SHOWN_TEXT = `${QUOTED}|${EDGE_LABEL}`;
+const NODE_LABEL = new RegExp(String.raw`${SHOWN_TEXT}|(?<=[\p{L}\p{N}_])(${LABEL})`, 'gmu');
 
 /** Puts quotes around the labels of a flowchart in which some sign would mean something else. */
 export function quoteSpecialLabels(source: string): string {
