@@ -22,6 +22,7 @@ const PLACE = 'data-zezar-place';
 /** Null when the page has none. The document is taken apart. */
 export function extractArticle(document: HtmlDocument, Extractor: typeof Readability<string>) {
   flattenSections(document);
+  showFormulas(document);
   const serializer = setAside(document);
   // The classes name the language of code.
   return new Extractor(document, { charThreshold: 200, keepClasses: true, serializer }).parse();
@@ -48,6 +49,13 @@ export function loadLazyImages(root: Root): void {
     const real = LAZY_SOURCES.map((name) => image.getAttribute(name)).find(Boolean);
     const shown = image.getAttribute('src');
     if (real && (!shown || /^(?:data|about):/.test(shown))) image.setAttribute('src', real);
+  }
+}
+
+/** Some pages hide a formula and show its picture, which nobody can search or change. */
+function showFormulas(root: Root): void {
+  for (const formula of Array.from(root.querySelectorAll('[style*="none"]:has(> math)'))) {
+    formula.removeAttribute('style');
   }
 }
 

@@ -46,6 +46,13 @@ it('leaves out the tables and lists that are no part of the article', async () =
   expect(page?.markdown).toBe(`## 题\n\n${`${TEXT}\n\n`.repeat(5)}`.trim());
 });
 
+it('takes a formula for its picture', async () => {
+  const formula = `<span><span style="display: none;"><math><annotation encoding="application/x-tex">{\\displaystyle a^2}</annotation></math></span>
+    <img class="fallback-image" src="a.svg" aria-hidden="true" alt="a"></span>`;
+  const page = await read(`<article><p>${TEXT}</p><p>式 ${formula}</p></article>`);
+  expect(page?.markdown).toBe(`${TEXT}\n\n式 \${\\displaystyle a^2}$`);
+});
+
 it('keeps a remark that leads to other parts of the page', async () => {
   const remark = `<div>自 3.2 版起：<a href="#a">第一节所说的方法</a>也适用于<a href="#b">第二节里的对象</a></div>`;
   const page = await read(`<div>${`<p>${TEXT}</p>`.repeat(5)}${remark}</div>`);
