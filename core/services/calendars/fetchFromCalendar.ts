@@ -21,7 +21,8 @@ export async function fetchFromCalendar(
     const reason = error instanceof Error && error.cause ? error.cause : error;
     const { code, name } = isRecord(reason) ? reason : { code: undefined, name: undefined };
     const shownCode = TIME_OUTS.includes(code) || TIME_OUTS.includes(name) ? 'ETIMEDOUT' : code;
-    const message = errorMessage(reason);
+    // For a server that can't be reached there is a sentence in place of the library's words.
+    const message = errorMessage(errorMessage(error) === 'fetch failed' ? reason : error);
     const isMissing = typeof shownCode === 'string' && !message.includes(shownCode);
     throw new Error(isMissing ? `${shownCode} ${message}`.trim() : message);
   }
