@@ -3,6 +3,7 @@ import Sqlite, { type Database } from 'better-sqlite3';
 import { errorMessage } from '../../../common/errorMessage';
 import { errorCode } from '../../utils/codedError';
 import { DatabaseManager } from '../DatabaseManager';
+import { tryWriting } from './tryWriting';
 
 const PATIENCE_MS = 5000;
 /** Short, so as to find the gap between two writes of a busy process. */
@@ -24,6 +25,7 @@ export async function prepareStagedDatabase(file: string, live: Database): Promi
     await trial.initialize(file).catch((cause: unknown) => refuseUnusable(errorMessage(cause), cause));
     const missing = listMissingColumns(trial.getDatabase(), fresh.getDatabase());
     if (missing.length > 0) refuseUnusable(`缺少 ${missing.join('、')}`);
+    refuseUnwritable(trial);
   } finally {
     trial.close();
     fresh.close();
@@ -49,6 +51,15 @@ function refuseDamaged(staged: Database): void {
 
 function refuseUnusable(reason: string, cause?: unknown): never {
   throw new Error(`备份里的数据库无法使用：${reason}`, { cause });
+}
+
+/** With rules of its own in a table, the program would start and then lose every word. */
+function refuseUnwritable(trial: DatabaseManager): void {
+  try {
+    tryWriting(trial);
+  } catch (error) {
+    refuseUnusable(errorMessage(error), error);
+  }
 }
 
 /**

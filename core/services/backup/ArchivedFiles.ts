@@ -1,8 +1,11 @@
 import path from 'node:path';
 import { errorMessage } from '../../../common/errorMessage';
+import { errorCode } from '../../utils/codedError';
 import { isInside } from '../../utils/files/isInside';
 import type { ArchiveReader } from './ArchiveReader';
 import { DATA_DIRS } from './archiveLayout';
+
+const FULL_DISK = /^(ENOSPC|EDQUOT)$/;
 
 interface ArchivedFolder {
   readonly label: string;
@@ -33,17 +36,22 @@ export class ArchivedFiles {
     for (const [, name] of this.all()) await this.archive.verify(name);
   }
 
-  /** The notes are replaced whatever comes of it, so one file that cannot be written must not cost them all the others. */
-  async restore(): Promise<void> {
+  /**
+   * One file that cannot be written must not cost the notes all the others: what failed is answered, for when the notes are
+   * replaced. Only a full disk ends it, as hardly any of the rest would fit.
+   */
+  async restore(): Promise<Error | null> {
     const failures: unknown[] = [];
     for (const [place, name] of this.all()) {
-      await this.archive.extract(name, place).catch((error: unknown) => failures.push(error));
+      await this.archive.extract(name, place).catch((cause: unknown) => {
+        if (FULL_DISK.test(errorCode(cause) ?? '')) throw new Error('磁盘已满，笔记没有改动', { cause });
+        failures.push(cause);
+      });
     }
-    if (failures.length === 0) return;
+    if (failures.length === 0) return null;
     const [cause] = failures;
-    throw new Error(`数据库已恢复，但有 ${failures.length} 个文件未能写入：${errorMessage(cause)}`, {
-      cause,
-    });
+    const message = `数据库已恢复，但有 ${failures.length} 个文件未能写入：${errorMessage(cause)}`;
+    return new Error(message, { cause });
   }
 
   private all() {

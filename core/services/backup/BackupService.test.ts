@@ -9,7 +9,7 @@ import {
 } from 'node:fs';
 import path from 'node:path';
 import Sqlite from 'better-sqlite3';
-import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { afterEach, beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest';
 import { useBuiltWorker } from '../../../tests/support/buildWorker';
 import { damageFullText } from '../../dao/database/testDamage';
 import { NoteDAO } from '../../dao/NoteDAO';
@@ -19,6 +19,7 @@ import { useTestPages } from '../../ipc/testPages';
 import { readZip } from '../exports/testZip';
 import { writeZip } from '../exports/writeZip';
 import { STATE_FILES } from '../sync/stateFiles';
+import { ArchiveReader } from './ArchiveReader';
 import { BackupService } from './BackupService';
 import { listUserFiles } from './listUserFiles';
 
@@ -77,6 +78,12 @@ async function snapshot(sql = ''): Promise<Buffer> {
 const WITHOUT_DESCRIPTION = `
   ALTER TABLE todos DROP COLUMN description;
   ALTER TABLE todos ADD COLUMN description AS ('x');`;
+
+/** Takes every note, and keeps only the latest without a title. */
+const FORGETFUL = `
+  DROP TABLE notes;
+  CREATE TABLE notes (id INTEGER PRIMARY KEY, sync_id, title UNIQUE ON CONFLICT REPLACE, content, tags, category, is_pinned,
+    is_deleted, note_type, created_at, updated_at, deleted_at, is_favorite, meta);`;
 
 function pack(files: Readonly<Record<string, string | Buffer>>): Promise<void> {
   const entries = Object.entries(files).map(([name, content]) => ({ name, content }));
@@ -266,6 +273,11 @@ describe('a restore', () => {
       '无法使用：no such column',
       () => packDatabase(new Sqlite().exec('CREATE TABLE notes (id)').serialize()),
     ],
+    [
+      '无法使用：CHECK constraint failed',
+      async () => packDatabase(await snapshot('ALTER TABLE todos ADD COLUMN x CHECK (length(content) < 9)')),
+    ],
+    ['无法使用：写入的内容没有保存下来', async () => packDatabase(await snapshot(FORGETFUL))],
     ['无法使用：缺少 todos.description', async () => packDatabase(await snapshot(WITHOUT_DESCRIPTION))],
     ['备份里的数据库已损坏（', async () => packDatabase((await snapshot()).subarray(0, 20_000))],
     [
@@ -296,6 +308,24 @@ describe('a restore', () => {
       '{}',
       0,
     ]);
+  });
+
+  it('keeps the notes when their pictures find no room', async () => {
+    await pack({ 'zezar.db': await snapshot(), 'images/a.png': 'a' });
+    notes.create({ title: '新' });
+    const full = Object.assign(new Error('no space left on device'), { code: 'ENOSPC' });
+    const { extract } = ArchiveReader.prototype;
+    const spy = vi.spyOn(ArchiveReader.prototype, 'extract').mockImplementation(function (
+      this: ArchiveReader,
+      name,
+      place,
+    ) {
+      return name.startsWith('images/') ? Promise.reject(full) : extract.call(this, name, place);
+    });
+    onTestFinished(() => spy.mockRestore());
+    expect(await restore()).toEqual({ success: false, error: expect.stringContaining('磁盘已满') });
+    expect(readColumn(livePath())).toEqual(['旧', '新']);
+    expect(countRestarts()).toBe(1);
   });
 
   it('tells of a file that it cannot write, writes the others and restarts', async () => {

@@ -36,9 +36,9 @@ export async function restoreArchive(
     const { livePath, safetyCopy } = await closeLiveDatabase(manager, holdSync);
     isClosed = true;
     // The files first: notes without their pictures are worse than pictures without a note.
-    const [placed] = await Promise.allSettled([files.restore()]);
+    const failure = await files.restore();
     await writeStagedDatabase(staged, livePath);
-    if (placed.status === 'rejected') throw placed.reason;
+    if (failure) throw failure;
     return { restoredItems: ['数据库', ...files.describe()], safetyCopy };
   };
   try {
