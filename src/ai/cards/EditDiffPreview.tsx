@@ -56,7 +56,7 @@ function Change({ contextBefore, before, after, contextAfter }: TextChange) {
   const lead = contextBefore?.split('\n').at(-1)?.trim();
   const trail = contextAfter?.split('\n')[0]?.trim();
   return (
-    <Box sx={changeSx}>
+    <div>
       {lead && <small>{`…${lead}`}</small>}
       {before && (
         <div className="removed">
@@ -71,7 +71,7 @@ function Change({ contextBefore, before, after, contextAfter }: TextChange) {
         </div>
       )}
       {trail && <small>{`${trail}…`}</small>}
-    </Box>
+    </div>
   );
 }
 
@@ -89,34 +89,36 @@ function markDifference(text: string, other: string): ReactNode {
   );
 }
 
-const listSx = {
-  ...thinScrollbarSx,
-  scrollbarGutter: 'auto',
-  display: 'flex',
-  flexDirection: 'column',
-  gap: '6px',
-  overflowY: 'auto',
-} as const;
-
-const changeSx = ({ palette, custom }: Theme) => {
+/** One style for all changes: a rewrite may have thousands. */
+const listSx = ({ palette, custom }: Theme) => {
   const tinted = (color: string) => ({
     backgroundColor: alpha(color, 0.1),
     '& b': { color },
     '& mark': { backgroundColor: alpha(color, 0.22) },
   });
   return {
-    flexShrink: 0,
-    overflow: 'hidden',
-    borderRadius: '8px',
-    backgroundColor: custom.surface.inset,
+    ...thinScrollbarSx,
+    scrollbarGutter: 'auto',
+    display: 'flex',
+    flexDirection: 'column',
+    gap: '6px',
+    overflowY: 'auto',
     fontSize: '12.5px',
     whiteSpace: 'pre-wrap',
-    '& > *': { display: 'flex', gap: '6px', padding: '3px 8px' },
+    '& > div': {
+      flexShrink: 0,
+      overflow: 'hidden',
+      borderRadius: '8px',
+      backgroundColor: custom.surface.inset,
+      contentVisibility: 'auto',
+      containIntrinsicHeight: 'auto 90px',
+    },
+    '& > div > *': { display: 'flex', gap: '6px', padding: '3px 8px' },
     '& small': { fontSize: '12px', color: palette.text.secondary },
     '& b': { flex: '0 0 9px' },
     '& .removed': { ...tinted(palette.error.main), color: palette.text.secondary },
     '& .added': tinted(palette.success.main),
     '& ins': { textDecoration: 'none' },
     '& mark': { borderRadius: '3px', color: 'inherit' },
-  };
+  } as const;
 };
