@@ -18,6 +18,7 @@ describe('the block', () => {
     ['no second line of hyphens', '---\ntitle: a\n正文'],
     ['longer lines', '----\ntitle: a\n----\n正文'],
     ['text between two dividers', '---\n今天: 晴\n去了公园。\n---\n正文'],
+    ['a list below a sentence', '---\n会议: 周三\n\n- 蛋糕\n---\n正文'],
     ['a blank line below a divider', '---\n\n今天: 晴\n---\n正文'],
     ['text before it', '\n---\ntitle: a\n---\n正文'],
   ])('is none with %s', (_, text) => {

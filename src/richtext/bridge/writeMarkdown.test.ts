@@ -163,6 +163,7 @@ it.each([
   ['![a](images/a.png)', '<image>'],
   ['[[a]] ![[b]]', '<paragraph(wikiLink("[[a]]"), " ![[b]]")>'],
   ['---\n\na\n\n---', '<horizontalRule, paragraph("a"), horizontalRule>'],
+  ['---\na\n\n---', '<horizontalRule, paragraph("a"), horizontalRule>'],
   ['<script>alert(1)</script>\n\n[a](javascript:b)', '<verbatimBlock, paragraph("[a](javascript:b)")>'],
 ])('reads %j', (text, nodes) => {
   expect(read(text).toString()).toBe(nodes);
