@@ -9,9 +9,12 @@ interface Drawing extends Markup {
 /** Whether it only draws the formula beside it. Readers of the screen pass over it, and see that one. */
 export function isDrawnFormula(element: Drawing): boolean {
   if (element.getAttribute('aria-hidden') !== 'true') return false;
-  const around = Array.from(element.parentNode?.childNodes ?? []);
-  const others = around.filter((node) => node !== element && node.textContent?.trim());
-  return others.length > 0 && others.every((node) => isElement(node, 'MATH') || holdsElement(node, 'MATH'));
+  const others = Array.from(element.parentNode?.childNodes ?? []).filter((node) => node !== element);
+  return others.some(holdsFormula) && others.every((node) => holdsFormula(node) || !node.textContent?.trim());
+}
+
+function holdsFormula(node: Markup): boolean {
+  return isElement(node, 'MATH') || holdsElement(node, 'MATH');
 }
 
 /** A `math` element in one line, such as `E=mc^2`. */

@@ -26,6 +26,7 @@ function replaceTypesetFormulas(content: DocumentFragment): void {
 
 /** What a browser copies lacks the LaTeX, which the page doesn't show. */
 function writeFormulas(content: DocumentFragment): void {
+  if (!content.querySelector('math')) return;
   const isForeign = (element: Element) => !element.closest('[data-latex]');
   for (const drawing of content.querySelectorAll('[aria-hidden="true"]')) {
     if (isForeign(drawing) && isDrawnFormula(drawing)) drawing.remove();
