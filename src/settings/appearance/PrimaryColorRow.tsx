@@ -2,10 +2,11 @@ import Box from '@mui/material/Box';
 import ButtonBase from '@mui/material/ButtonBase';
 import { alpha, type CSSObject, type Theme } from '@mui/material/styles';
 import Tooltip from '@mui/material/Tooltip';
-import { useEffect, useEffectEvent, useRef } from 'react';
+import { useRef } from 'react';
 import { useI18n } from '../../i18n/translate';
 import { useStore } from '../../store/useStore';
 import { colorSwatchSx } from '../../ui/styles/settings';
+import { useOnLeaving } from '../shared/form/useOnLeaving';
 import { SettingRow } from '../shared/SettingRow';
 import { useSettingsPage } from '../shared/useSettingsPage';
 
@@ -56,13 +57,12 @@ function ColorPicker({ color }: { readonly color: string }) {
     unsaved.current = picked;
     useStore.getState().setPrimaryColor(picked);
   };
-  const save = () => {
-    if (unsaved.current) void saveSetting('customThemeColor', unsaved.current);
+  const save = async () => {
+    const picked = unsaved.current;
     unsaved.current = undefined;
+    if (picked) await saveSetting('customThemeColor', picked);
   };
-  // A field that is taken away with the focus in it is not told that it lost it.
-  const leave = useEffectEvent(save);
-  useEffect(() => () => leave(), []);
+  useOnLeaving(save);
 
   return (
     <Tooltip title="自定义颜色" describeChild>

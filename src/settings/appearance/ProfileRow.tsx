@@ -4,10 +4,11 @@ import Button from '@mui/material/Button';
 import InputBase from '@mui/material/InputBase';
 import type { CSSObject, Theme } from '@mui/material/styles';
 import Typography from '@mui/material/Typography';
+import { useState } from 'react';
 import { useI18n } from '../../i18n/translate';
 import { PersonIcon } from '../../icons/assistantIcons';
-import { useStore } from '../../store/useStore';
 import { settingRowSx } from '../../ui/styles/settings';
+import { useOnLeaving } from '../shared/form/useOnLeaving';
 import { useSetting, useSettingsPage } from '../shared/useSettingsPage';
 import { changeAvatar, deleteAvatar } from './avatar';
 
@@ -17,12 +18,12 @@ export function ProfileRow() {
   const page = useSettingsPage();
   const avatar = useSetting('userAvatar');
   const name = useSetting('userName');
-  const saveName = () => {
-    const { userName, setUserName } = useStore.getState();
-    if (name === userName) return;
-    setUserName(name);
-    void page.saveSetting('userName', name);
+  const [typedName, setTypedName] = useState<string>();
+  const saveName = async () => {
+    setTypedName(undefined);
+    if (typedName !== undefined && typedName !== name) await page.saveSetting('userName', typedName);
   };
+  useOnLeaving(saveName);
   return (
     <Box sx={[settingRowSx, { flexWrap: 'wrap' }]}>
       <Avatar
@@ -35,10 +36,10 @@ export function ProfileRow() {
       <Box sx={{ flex: '1 1 120px', minWidth: 0 }}>
         <InputBase
           fullWidth
-          value={name}
+          value={typedName ?? name}
           placeholder={t('settings.userNamePlaceholder')}
           inputProps={{ 'aria-label': t('settings.userName') }}
-          onChange={(event) => page.setLocalValue('userName', event.target.value)}
+          onChange={(event) => setTypedName(event.target.value)}
           onBlur={saveName}
           sx={{ fontSize: '14px', fontWeight: 600, '& input': { padding: 0 } }}
         />

@@ -1,5 +1,6 @@
 import TextField from '@mui/material/TextField';
 import { useState } from 'react';
+import { useOnLeaving } from '../shared/form/useOnLeaving';
 import { SettingRow } from '../shared/SettingRow';
 import { useAreSettingsLoaded, useSetting, useSettingsPage } from '../shared/useSettingsPage';
 
@@ -12,10 +13,12 @@ export function AttachmentLimitRow() {
   const isLoaded = useAreSettingsLoaded();
   /** Half a number, such as "-", is none yet: it is read when the field is left. */
   const [typed, setTyped] = useState<string>();
-  const save = ({ value, validity }: Pick<HTMLInputElement, 'value' | 'validity'>) => {
+  const save = (megabytes: number) => {
     setTyped(undefined);
-    void saveSetting('attachmentMaxSizeMB', toLimit(validity.badInput ? Number.NaN : Number(value)));
+    return saveSetting('attachmentMaxSizeMB', toLimit(megabytes));
   };
+  // An empty field may hold half a number here, and 0 would be no limit.
+  useOnLeaving(() => typed && save(Number(typed)));
   return (
     <SettingRow
       primary={LABEL}
@@ -28,7 +31,7 @@ export function AttachmentLimitRow() {
           disabled={!isLoaded}
           value={typed ?? String(Number.isFinite(limit) ? limit : DEFAULT_LIMIT)}
           onChange={({ target }) => setTyped(target.value)}
-          onBlur={({ target }) => save(target)}
+          onBlur={({ target }) => save(target.validity.badInput ? Number.NaN : Number(target.value))}
           slotProps={{ htmlInput: { min: 0, step: 1, 'aria-label': LABEL } }}
           sx={{ width: '110px' }}
         />

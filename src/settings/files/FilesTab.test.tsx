@@ -1,6 +1,7 @@
 import { act, fireEvent, screen } from '@testing-library/react';
 import { expect, it, vi } from 'vitest';
 import { startFakeCore } from '../../api/fakeCore';
+import { flushEditorSaves } from '../../store/saving/saveBarrier';
 import { PAGE_ANSWERS, renderTab } from '../shared/renderTab';
 import { FilesTab } from './FilesTab';
 
@@ -30,6 +31,15 @@ it.each([
   await act(async () => void fireEvent.blur(limitField()));
   expect(core.asked('setting:set')).toEqual([['attachmentMaxSizeMB', stored]]);
   expect(limitField().value).toBe(String(stored));
+});
+
+it('stores the limit that is still being typed when the program quits, and not for a sync', async () => {
+  const core = await open();
+  fireEvent.change(limitField(), { target: { value: '1' } });
+  await act(() => flushEditorSaves({ reason: 'sync' }));
+  expect(core.asked('setting:set')).toEqual([]);
+  await act(() => flushEditorSaves({ reason: 'close' }));
+  expect(core.asked('setting:set')).toEqual([['attachmentMaxSizeMB', 1]]);
 });
 
 it('locks the limit when the stored one could not be read', async () => {

@@ -57,8 +57,8 @@ export class ConfigForm<Config extends object> {
     void this.save();
   };
 
-  readonly saveTyped = (): void => {
-    if (this.hasUnsentText) void this.save();
+  readonly saveTyped = async (): Promise<void> => {
+    if (this.hasUnsentText) await this.save();
   };
 
   /** Saves nothing before a load: the defaults would take the place of what is stored. */

@@ -1,5 +1,6 @@
-import { useEffect, useMemo } from 'react';
+import { useMemo } from 'react';
 import { useLatest } from '../../../utils/hooks/useLatest';
+import { useOnLeaving } from './useOnLeaving';
 
 interface DelayedSave<Value> {
   /** Takes the place of what waits, and starts the delay anew. */
@@ -34,12 +35,6 @@ export function useDelayedSave<Value>(save: (value: Value) => unknown, delayMs: 
     return { schedule, cancel, flush };
   }, [latestSave, delayMs]);
 
-  useEffect(() => {
-    window.addEventListener('pagehide', delayed.flush);
-    return () => {
-      window.removeEventListener('pagehide', delayed.flush);
-      void delayed.flush();
-    };
-  }, [delayed]);
+  useOnLeaving(delayed.flush);
   return delayed;
 }

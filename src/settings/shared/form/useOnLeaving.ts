@@ -1,0 +1,18 @@
+import { useEffect, useEffectEvent } from 'react';
+import { registerEditorFlush } from '../../../store/saving/saveBarrier';
+
+/**
+ * Saves what is still being typed when the form goes, the window closes or the program quits: a field that goes with the
+ * focus in it is not told that it lost it.
+ */
+export function useOnLeaving(save: () => unknown): void {
+  const leave = useEffectEvent(save);
+  useEffect(() => {
+    // A sync asks too, while the user goes on typing.
+    const stop = registerEditorFlush(({ reason }) => reason === 'close' && leave());
+    return () => {
+      stop();
+      leave();
+    };
+  }, []);
+}
