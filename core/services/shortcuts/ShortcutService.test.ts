@@ -269,6 +269,8 @@ describe('plugin commands', () => {
     async (shortcut) => {
       await service.registerPluginCommand('hello', { ...greet, shortcut });
       expect(held()).toEqual({});
+      await service.registerPluginCommand('hello', { ...greet, shortcut: 'Ctrl+Alt+R' });
+      expect(held()).toEqual({ [id]: 'Ctrl+Alt+R' });
     },
   );
 

@@ -1,4 +1,5 @@
 import { isRecord } from '../../../common/isRecord';
+import { isTypingKey } from '../../../common/shortcutEntries';
 import type { PluginShortcut, PluginShortcutBinding } from '../../../common/types/plugins/plugin';
 
 /** A plugin's command, as far as its key is concerned. */
@@ -19,7 +20,8 @@ export function bindCommand(
   const known = readBinding(stored);
   const { shortcut } = command;
   const declared: PluginShortcut = typeof shortcut === 'string' ? { default: shortcut } : (shortcut ?? {});
-  const hasChoice = isRecord(stored) && typeof stored.currentKey === 'string';
+  const hasChoice =
+    isRecord(stored) && typeof stored.currentKey === 'string' && !isTypingKey(stored.currentKey);
   return {
     pluginId,
     commandId: command.id,
