@@ -4,6 +4,7 @@ import { connectX11 } from '../../core/shell/thread/x11';
 import { cleanUpOnce } from '../support/cleanUp';
 import { currentDesktop } from '../support/desktop';
 import { patience } from './support/patience';
+import { TestBrowser } from './support/TestBrowser';
 
 async function startProgram({ isBusy = false } = {}) {
   const pressed = vi.fn<(accelerator: string) => void>();
@@ -20,7 +21,7 @@ async function startProgram({ isBusy = false } = {}) {
       await currentDesktop().xdotool('key', keys);
       await expect.poll(() => pressed.mock.calls, { timeout: 1000 }).toEqual([[accelerator]]);
     }, patience);
-  return { ...desktop.shortcuts, pressed, hears };
+  return { ...desktop.shortcuts, windows: desktop.windows, pressed, hears };
 }
 
 it('hears a shortcut until it is given back, and tells which are taken', async () => {
@@ -52,13 +53,33 @@ it('takes a held key for one press', async () => {
   await expect.poll(() => program.pressed.mock.calls).toEqual([['F9'], ['F10']]);
 });
 
-it('holds back what is typed behind a key until the program has dealt with it', async () => {
+it('holds back what is typed behind a key, but never in other programs', async () => {
   const program = await startProgram({ isBusy: true });
   for (const key of ['F6', 'F7']) await program.registerShortcut(key);
+  const browser = await TestBrowser.start(program.windows);
+  const window = await browser.open();
+  const typesFreely = () =>
+    vi.waitFor(async () => {
+      program.pressed.mockClear();
+      await currentDesktop().xdotool('key', 'F6', 'F7', 'sleep', 0.2);
+      const heard = program.pressed.mock.calls.flat();
+      await program.goOnTyping();
+      expect(heard).toEqual(['F6', 'F7']);
+    }, patience);
+  await typesFreely();
+
+  await window.show();
+  program.pressed.mockClear();
   await currentDesktop().xdotool('key', 'F6', 'F7', 'sleep', 0.2);
   expect(program.pressed.mock.calls).toEqual([['F6']]);
   await program.goOnTyping();
   await expect.poll(() => program.pressed.mock.calls).toEqual([['F6'], ['F7']]);
+  await program.goOnTyping();
+
+  window.native.hide();
+  await typesFreely();
+  await window.show();
+  await currentDesktop().xdotool('key', 'F6');
   // The next test changes the keyboard while this program still holds it.
 });
 

@@ -53,7 +53,7 @@ export async function connectX11(hooks: X11Hooks): Promise<X11Desktop | undefine
     opacity: compositor !== 0,
     desktopLayer: false,
   });
-  const shortcuts = new Shortcuts(connection, hooks.shortcutPressed);
+  const shortcuts = new Shortcuts(connection, (window) => windows.owns(window), hooks.shortcutPressed);
   return {
     windows,
     shortcuts: {

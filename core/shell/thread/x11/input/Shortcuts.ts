@@ -15,8 +15,11 @@ const LONGEST_HOLD_MS = 2000;
 const KEYBOARD_PAUSE_MS = 50;
 
 /**
- * Key combinations that are heard whatever program has the focus. The server holds back the keys after one, so that the first
- * words for a new note don't go into the former one while a busy program has yet to hear of the wish.
+ * Key combinations that are heard whatever program has the focus. While it is this one, the server holds back the keys after
+ * one, so that the first words for a new note don't go into the former one before a busy program has heard of the wish.
+ *
+ * It holds them back from every program, and for good if this one is stopped meanwhile, as by Ctrl+Z in its terminal.
+ * Nobody does that without leaving its windows first.
  */
 export class Shortcuts {
   /** By accelerator. Nothing for one that a change of the keyboard has made impossible, until the next change. */
@@ -25,9 +28,11 @@ export class Shortcuts {
   private lastTask: Promise<unknown> = Promise.resolve();
   private lastRelease: PointerOrKeyEvent | undefined;
   private holdTimer?: ReturnType<typeof setTimeout>;
+  private hasFocus = false;
 
   constructor(
     private readonly connection: Connection,
+    private readonly isOwnWindow: (window: number) => boolean,
     private readonly pressed: (accelerator: string) => void,
   ) {
     const followSoon = gather(KEYBOARD_PAUSE_MS, async () => {
@@ -37,6 +42,9 @@ export class Shortcuts {
       if (event.name === 'MappingNotify') {
         followSoon();
         this.letGo();
+      }
+      if (event.name === 'FocusIn' || event.name === 'FocusOut') {
+        this.queue(() => this.followFocus()).catch(() => {}); // the X server has gone
       }
       if (event.name === 'KeyRelease') this.lastRelease = event;
       if (event.name === 'KeyPress') this.hear(event);
@@ -91,17 +99,23 @@ export class Shortcuts {
   /** False when the combination is taken, by another program or by another accelerator of this one. */
   private async take(grab: KeyGrab): Promise<boolean> {
     if (this.find(grab) !== undefined) return false;
+    const isDone = await this.grab(grab);
+    if (!isDone) this.release(grab);
+    return isDone;
+  }
+
+  /** Once more, it only changes whether the keys after it are held back. */
+  private async grab({ key, modifiers }: KeyGrab): Promise<boolean> {
     const { X, root } = this.connection;
+    const keyboardMode = this.hasFocus ? SYNCHRONOUS : ASYNCHRONOUS;
     const answers = await Promise.allSettled(
       LOCKS.map((lock) =>
         this.connection.ask<void>((reply) =>
-          X.GrabKey(root, false, grab.modifiers | lock, grab.key, ASYNCHRONOUS, SYNCHRONOUS, reply),
+          X.GrabKey(root, false, modifiers | lock, key, ASYNCHRONOUS, keyboardMode, reply),
         ),
       ),
     );
-    const isDone = answers.every(({ status }) => status === 'fulfilled');
-    if (!isDone) this.release(grab);
-    return isDone;
+    return answers.every(({ status }) => status === 'fulfilled');
   }
 
   private release({ key, modifiers }: KeyGrab): void {
@@ -124,6 +138,17 @@ export class Shortcuts {
     for (const [accelerator, grab] of moved) {
       if (grab && (await this.take(grab))) this.grabs.set(accelerator, grab);
     }
+  }
+
+  private async followFocus(): Promise<void> {
+    // Not what the window manager says: openbox goes on naming a window that was hidden.
+    const { focus } = await this.connection.ask<{ focus: number }>((reply) =>
+      this.connection.X.GetInputFocus(reply),
+    );
+    const hasFocus = this.isOwnWindow(focus);
+    if (hasFocus === this.hasFocus) return;
+    this.hasFocus = hasFocus;
+    await Promise.all([...this.grabs.values()].map((grab) => grab && this.grab(grab)));
   }
 
   private hear({ keycode, buttons, time }: PointerOrKeyEvent): void {
