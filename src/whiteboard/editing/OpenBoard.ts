@@ -98,8 +98,11 @@ export class OpenBoard {
     if (this.unsaved !== 'nothing') await this.autoSave.saveNow();
   }
 
-  /** Writes a drawing at once. `show` is called before anything else can be saved. */
-  async commit(drawing: Drawing, guard: CommitGuard, show: () => void): Promise<void> {
+  /**
+   * Writes a drawing at once. `show` is called before anything else can be saved, and answers whether more is shown than was
+   * written.
+   */
+  async commit(drawing: Drawing, guard: CommitGuard, show: () => boolean): Promise<void> {
     const { validate, beginCommit, keepsVersion } = guard;
     await this.flush();
     const write = async () => {
@@ -110,7 +113,7 @@ export class OpenBoard {
       };
       await this.note.writeDrawing(drawing, { beforeWrite, keepsVersion });
       this.restart(drawing);
-      show();
+      this.isBaselineDue = !show();
     };
     // Its failure is the caller's alone. The queue would take the note for unsaved, and keep the window open.
     await new Promise(

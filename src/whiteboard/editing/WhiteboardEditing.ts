@@ -5,6 +5,7 @@ import type { NoteSource } from '../../store/saving/BackgroundSaves';
 import { type Drawing, loadDrawingComponent } from '../../utils/whiteboards/drawingComponent';
 import { isWhiteboardNote, normalizeWhiteboardAppState } from '../../utils/whiteboards/whiteboardContent';
 import { changeDrawing, type DrawingApi, readDrawing, replaceDrawing } from '../scene/componentScene';
+import { takeSnapshot } from '../scene/sceneChanges';
 import { exportScenePng } from './exportScenePng';
 import type { Departure } from './leftBoards';
 import { DamagedScene, type LoadedBoard, loadBoard, loadDrawingOrFail, readSettledNote } from './loadBoard';
@@ -84,13 +85,18 @@ export class WhiteboardEditing {
     const { board } = this;
     if (!board) throw new Error('当前笔记不是画布');
     const drawing = { elements, appState: normalizeWhiteboardAppState(appState), files };
-    const component = this.store.getState().api && (await loadDrawingComponent());
+    const { api } = this.store.getState();
+    const inWork = api && {
+      api,
+      before: takeSnapshot(readDrawing(api)),
+      component: await loadDrawingComponent(),
+    };
     await board.commit(drawing, guard, () => {
-      if (this.board !== board) return;
-      const { api } = this.store.getState();
+      if (this.board !== board) return false;
       // A new component would know no step to undo.
-      if (component && api) changeDrawing(component, api, drawing);
-      else this.showCanvas(drawing);
+      if (inWork && inWork.api === this.store.getState().api) return changeDrawing(inWork, drawing);
+      this.showCanvas(drawing);
+      return false;
     });
   }
 

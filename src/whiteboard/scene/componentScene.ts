@@ -1,5 +1,6 @@
 import type { ExcalidrawImperativeAPI, ExcalidrawProps } from '@excalidraw/excalidraw/types';
 import { type Drawing, type DrawingComponent, forComponent } from '../../utils/whiteboards/drawingComponent';
+import { contentChanged, keepLaterElements, type Snapshot } from './sceneChanges';
 
 /** What one drawing component offers while it is shown. */
 export type DrawingApi = ExcalidrawImperativeAPI;
@@ -25,14 +26,27 @@ export function replaceDrawing(component: DrawingComponent, api: DrawingApi, dra
   api.addFiles(Object.values(files));
 }
 
-/** Shows what has become of the present drawing, as one more step that can be undone. The user goes on looking at the same place. */
-export function changeDrawing(component: DrawingComponent, api: DrawingApi, drawing: Drawing): void {
-  const { elements, files } = forComponent(drawing);
+/** A drawing from which another one is made, while the user may go on with it. */
+interface DrawingInWork {
+  readonly api: DrawingApi;
+  readonly before: Snapshot;
+  readonly component: DrawingComponent;
+}
+
+/**
+ * Shows what was made of a drawing, as one more step that can be undone. The user goes on looking at the same place, and
+ * what was drawn meanwhile stays. Answers whether anything was.
+ */
+export function changeDrawing({ api, before, component }: DrawingInWork, made: Drawing): boolean {
+  const { elements, files } = forComponent(made);
+  const restored = component.restoreElements(elements, null, { repairBindings: true });
+  const now = readDrawing(api);
   api.addFiles(Object.values(files));
   api.updateScene({
-    elements: component.restoreElements(elements, null, { repairBindings: true }),
+    elements: keepLaterElements(restored, before, now.elements),
     captureUpdate: component.CaptureUpdateAction.IMMEDIATELY,
   });
+  return contentChanged(before, now);
 }
 
 /** Elements on the clipboard may come from anybody, like a scene. The component goes on with the record that it has shown. */

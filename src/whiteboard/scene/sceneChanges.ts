@@ -38,6 +38,29 @@ export function contentChanged(before: Snapshot, now: Drawing): boolean {
   );
 }
 
+/**
+ * The elements of a drawing that was made from the one `before`, with what the user has done to that since: those added or
+ * changed come as they are now, and those erased go.
+ */
+export function keepLaterElements<Element extends WhiteboardElement>(
+  made: readonly Element[],
+  { marks }: Snapshot,
+  now: readonly Element[],
+): readonly Element[] {
+  const before = new Map(marks.map((mark) => [mark.id, mark]));
+  const present = new Map(now.map((element) => [element.id, element]));
+  const isLater = ({ id, version, versionNonce }: Element) =>
+    before.get(id)?.version !== version || before.get(id)?.versionNonce !== versionNonce;
+  return [
+    ...made.flatMap((element) => {
+      const shown = present.get(element.id);
+      if (!shown) return before.has(element.id) ? [] : [element];
+      return [isLater(shown) ? shown : element];
+    }),
+    ...now.filter(({ id }) => !before.has(id)),
+  ];
+}
+
 export function viewportChanged(before: WhiteboardAppState, now: WhiteboardAppState): boolean {
   return (
     before.scrollX !== now.scrollX || before.scrollY !== now.scrollY || before.zoom?.value !== now.zoom?.value

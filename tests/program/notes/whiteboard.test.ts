@@ -60,14 +60,15 @@ it('saves what is drawn and moved into its own note, and leaves a board alone th
     .toEqual([expect.stringMatching(/png$/)]);
 });
 
+const askAssistant = (beginCommit = '() => {}') =>
+  program.page.evaluate(`new Promise((resolve) => {
+    const spec = { canvas: { type: 'text', props: { text: 'drawn' } } };
+    const task = { throwIfCancelled() {}, beginCommit: ${beginCommit} };
+    const detail = { noteId: '${boards.old}', spec, task, action: 'append', handled: false, resolve, reject: resolve };
+    dispatchEvent(new CustomEvent('zezar:whiteboard-ai-generate', { detail }));
+  }).then((end) => end.message ?? end.action)`);
+
 it('adds what the assistant draws to what was written elsewhere', async () => {
-  const askAssistant = () =>
-    program.page.evaluate(`new Promise((resolve) => {
-      const spec = { canvas: { type: 'text', props: { text: 'drawn' } } };
-      const task = { throwIfCancelled() {}, beginCommit() {} };
-      const detail = { noteId: '${boards.old}', spec, task, action: 'append', handled: false, resolve, reject: resolve };
-      dispatchEvent(new CustomEvent('zezar:whiteboard-ai-generate', { detail }));
-    }).then((end) => end.message ?? end.action)`);
   await window.write(boards.old, OLD_SCENE.replace('"old"', '"theirs"'));
   await window.save();
   await window.readContent(boards.old); // The core answers in order, so the editor has read it too.
@@ -81,6 +82,26 @@ it('adds what the assistant draws to what was written elsewhere', async () => {
   await program.page.getByRole('button', { name: '撤销' }).click();
   await window.save();
   expect(await readElements(boards.old)).toMatchObject([{ id: 'theirs' }]);
+});
+
+it('keeps what the user draws while a drawing of the assistant is being written', async () => {
+  const { page } = program;
+  const answer = askAssistant(`() => {
+    const { send } = WebSocket.prototype;
+    const held = [];
+    WebSocket.prototype.send = function (data) { held.push(() => send.call(this, data)); };
+    window.letWrite = () => {
+      WebSocket.prototype.send = send;
+      for (const go of held) go();
+    };
+  }`);
+  await page.waitForFunction(() => 'letWrite' in globalThis);
+  await window.drawRectangle([300, 400], [400, 500]);
+  await page.evaluate('letWrite()');
+  expect(await answer).toBe('append');
+  const types = async () => (await readElements(boards.old)).map(({ type }) => type);
+  await expect.poll(() => window.save().then(types)).toEqual(['text', 'text', 'rectangle']);
+  await window.drag([600, 550], [600, 550]); // puts the rectangle down, and with it the panel of its properties
 });
 
 it('makes elements of a flowchart with a subgraph, and a picture of a pie chart', async () => {
