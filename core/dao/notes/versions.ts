@@ -61,14 +61,16 @@ export function saveVersion(db: Database, note: NoteSnapshot & Pick<NoteRecord, 
   );
 }
 
-/** Keeps a text unless it is the latest version already. */
+/** Keeps a text with its title and its tags unless they are the latest version already. */
 export function keepVersion(db: Database, note: NoteSnapshot & Pick<NoteRecord, 'id'>): void {
-  const latest = prepareOnce<{ content: string | null }>(
+  const latest = prepareOnce<Pick<NoteSnapshot, 'title' | 'content' | 'tags'>>(
     db,
-    `SELECT iif(json_valid(snapshot), snapshot ->> 'content', NULL) AS content FROM note_versions
-     WHERE note_id = ? ORDER BY id DESC LIMIT 1`,
+    `SELECT snapshot ->> 'title' AS title, snapshot ->> 'content' AS content, snapshot ->> 'tags' AS tags
+     FROM (SELECT snapshot FROM note_versions WHERE note_id = ? ORDER BY id DESC LIMIT 1)
+     WHERE json_valid(snapshot)`,
   ).get(note.id);
-  if (latest?.content !== note.content) saveVersion(db, note);
+  const isKept = latest?.content === note.content && latest.title === note.title && latest.tags === note.tags;
+  if (!isKept) saveVersion(db, note);
 }
 
 /**

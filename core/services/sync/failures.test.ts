@@ -49,6 +49,32 @@ describe('an index that cannot be used', () => {
   });
 });
 
+describe('a title that gives way becomes a version', () => {
+  it.each([{}, { content: 'an edit' }])(
+    'when the index was put back to an older state, with %j',
+    async (edit) => {
+      const [a] = await twoDevices();
+      const older = dav.read(INDEX) ?? '';
+      a.write('n', { title: 'renamed' });
+      await a.sync();
+      dav.write(INDEX, older);
+      if (edit.content) a.write('n', edit);
+      await a.sync();
+      expect(a.note('n').title).toBe('计划');
+      expect(a.versions('n')).toMatchObject([{ title: 'renamed' }]);
+    },
+  );
+
+  it.each(['a', 'b'])('when two devices have renamed the note, %s later', async (last) => {
+    const [a, b] = await twoDevices();
+    const devices = last === 'b' ? [a, b] : [b, a];
+    for (const device of devices) device.write('n', { title: `by ${device.name}` });
+    await syncInTurn(a, b);
+    expect([a.note('n').title, b.note('n').title]).toEqual([`by ${last}`, `by ${last}`]);
+    expect([...a.versions('n'), ...b.versions('n')]).toMatchObject([{ title: `by ${devices[0]?.name}` }]);
+  });
+});
+
 describe('a server that has lost what a device sent', () => {
   it.each(['emptied', 'put back to an older copy'])('and was %s costs no text', async (how) => {
     const [a, b] = await twoDevices();

@@ -12,7 +12,7 @@ import { oweAssets } from '../assets/pendingAssets';
 import { downloadPreview } from '../assets/previews';
 import { downloadAssets } from '../assets/textAssets';
 import { hasBuriedSince } from '../manifest/buriedTexts';
-import { readExtra, readFiling, typeOfFile } from '../manifest/entryMeta';
+import { losesNames, readExtra, readFiling, typeOfFile } from '../manifest/entryMeta';
 import { grewOutOf } from '../manifest/lineage';
 import { extensionOf, hasLostItsMeta, matchesNoteHash } from '../manifest/manifest';
 import type { Pass } from '../Pass';
@@ -122,12 +122,14 @@ function refusal({ id, title }: IncomingNote, reason: string): Error {
 function store({ storage, events }: Pass, task: SyncTask, note: IncomingNote): void {
   const own = (task.isChosen && storage.getNoteById(note.id, false)) || task.expectedLocal;
   storage.transaction(() => {
-    if (own && own.content !== note.content && !supersedes(task, own, note)) {
-      storage.keepNoteVersion(own.id, own);
-    }
+    if (own && hasOtherWords(own, note) && !supersedes(task, own, note)) storage.keepNoteVersion(own.id, own);
     storage.upsertNote(note, true, own);
   });
   events.emit('localDataChanged', { kind: 'note', syncId: note.id, replaced: own });
+}
+
+function hasOtherWords(own: NoteItem, note: IncomingNote): boolean {
+  return own.content !== note.content || own.title !== note.title || own.tags !== note.tags;
 }
 
 /**
@@ -138,6 +140,7 @@ function store({ storage, events }: Pass, task: SyncTask, note: IncomingNote): v
 function supersedes(task: SyncTask, own: NoteItem, note: IncomingNote): boolean {
   const { localEntry, cachedEntry, remoteEntry } = task;
   if (cachedEntry?.d !== 0 || cachedEntry.h !== localEntry?.h) return false;
+  if (losesNames(own, note, cachedEntry)) return false;
   if (task.isLocalTextUnseen || hasBuriedSince(remoteEntry, cachedEntry)) return false;
   if ((remoteEntry?.t ?? 0) < cachedEntry.t) return false;
   return grewOutOf(remoteEntry, cachedEntry) || !lacksPieces(note, own);

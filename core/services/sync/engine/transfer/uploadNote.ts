@@ -5,7 +5,7 @@ import { pickFiling } from '../../storage/SyncedNotes';
 import { isFingerprint } from '../../utils/hash';
 import { uploadPreview } from '../assets/previews';
 import { listNamedFiles, uploadAssets } from '../assets/textAssets';
-import { readExtra, readFiling, typeOfFile } from '../manifest/entryMeta';
+import { losesNames, readExtra, readFiling, typeOfFile } from '../manifest/entryMeta';
 import { growOutOf } from '../manifest/lineage';
 import { extensionOf, hasLostItsMeta, matchesNoteHash, TOMBSTONE_LIFE } from '../manifest/manifest';
 import type { Pass } from '../Pass';
@@ -67,7 +67,8 @@ async function secureRemoteText(pass: Pass, task: SyncTask, note: NoteItem) {
     replaced.set(otherPath, await downloadTextIfThere(pass.client, otherPath));
   }
   for (const [path, text] of replaced) {
-    if (text !== null && !isKnown(pass, task, path, text)) keepAsVersion(pass, note, path, text, remoteEntry);
+    if (text === null || (isKnown(pass, task, path, text) && !replacesNames(task, note))) continue;
+    keepAsVersion(pass, note, path, text, remoteEntry);
   }
   task.hasSecuredRemote = true;
   return replaced.get(remotePath);
@@ -105,6 +106,13 @@ function isKnown(
   return pass.sent.isOwn(path, text) && !(remoteEntry && matchesNoteHash(text, remoteEntry));
 }
 
+/** A new title or new tags from another device, which changed only them. */
+function replacesNames({ remoteEntry, cachedEntry, adoptRemoteMeta }: SyncTask, note: NoteItem): boolean {
+  if (!remoteEntry || remoteEntry.d || !cachedEntry || adoptRemoteMeta || hasLostItsMeta(remoteEntry))
+    return false;
+  return losesNames(readFiling(remoteEntry.meta), note, cachedEntry);
+}
+
 function keepAsVersion(pass: Pass, note: NoteItem, path: string, content: string, entry?: SyncManifestEntry) {
   const filing = entry && !hasLostItsMeta(entry) ? readFiling(entry.meta) : note;
   const meta = readExtra(entry?.meta) ?? note.meta;
@@ -112,11 +120,14 @@ function keepAsVersion(pass: Pass, note: NoteItem, path: string, content: string
 }
 
 function adoptRemoteMeta({ storage, events }: Pass, task: SyncTask, scanned: NoteItem): void {
-  const { localEntry, adoptRemoteMeta: meta } = task;
+  const { localEntry, remoteEntry, cachedEntry, adoptRemoteMeta: meta } = task;
   task.localEntry = localEntry && { ...localEntry, meta: { ...localEntry.meta, ...meta } };
   // What the user renamed meanwhile is the later change, and goes up with the next pass.
   const present = storage.getNoteById(scanned.id);
   if (!present || !isDeepStrictEqual(pickFiling(present), pickFiling(scanned))) return;
+  // The server was put back to a backup, and its title is the former one.
+  if (remoteEntry && cachedEntry && remoteEntry.t < cachedEntry.t)
+    storage.keepNoteVersion(scanned.id, scanned);
   storage.updateNoteMeta(scanned.id, readFiling(meta, scanned.title));
   events.emit('localDataChanged', { kind: 'note', syncId: scanned.id });
 }
