@@ -4,16 +4,12 @@ import { connectX11 } from '../../core/shell/thread/x11';
 import { cleanUpOnce } from '../support/cleanUp';
 import { currentDesktop } from '../support/desktop';
 import { patience } from './support/patience';
-import { TestBrowser } from './support/TestBrowser';
 
-async function startProgram({ isBusy = false } = {}) {
+async function startProgram() {
   const pressed = vi.fn<(accelerator: string) => void>();
   const desktop = await connectX11({ displaysChanged: vi.fn(), shortcutPressed: pressed });
   if (!desktop) throw new Error('No X server');
   cleanUpOnce(async () => desktop.close());
-  pressed.mockImplementation(() => {
-    if (!isBusy) void desktop.shortcuts.goOnTyping();
-  });
   /** Presses until it is heard: a changed keyboard takes a moment. */
   const hears = (keys: string, accelerator: string) =>
     vi.waitFor(async () => {
@@ -21,7 +17,7 @@ async function startProgram({ isBusy = false } = {}) {
       await currentDesktop().xdotool('key', keys);
       await expect.poll(() => pressed.mock.calls, { timeout: 1000 }).toEqual([[accelerator]]);
     }, patience);
-  return { ...desktop.shortcuts, windows: desktop.windows, pressed, hears };
+  return { ...desktop.shortcuts, pressed, hears };
 }
 
 it('hears a shortcut until it is given back, and tells which are taken', async () => {
@@ -53,34 +49,11 @@ it('takes a held key for one press', async () => {
   await expect.poll(() => program.pressed.mock.calls).toEqual([['F9'], ['F10']]);
 });
 
-it('holds back what is typed behind a key, but never in other programs', async () => {
-  const program = await startProgram({ isBusy: true });
+it('lets everybody type on at once, for it could be stopped and then hold the keyboard for good', async () => {
+  const program = await startProgram();
   for (const key of ['F6', 'F7']) await program.registerShortcut(key);
-  const browser = await TestBrowser.start(program.windows);
-  const window = await browser.open();
-  const typesFreely = () =>
-    vi.waitFor(async () => {
-      program.pressed.mockClear();
-      await currentDesktop().xdotool('key', 'F6', 'F7', 'sleep', 0.2);
-      const heard = program.pressed.mock.calls.flat();
-      await program.goOnTyping();
-      expect(heard).toEqual(['F6', 'F7']);
-    }, patience);
-  await typesFreely();
-
-  await window.show();
-  program.pressed.mockClear();
-  await currentDesktop().xdotool('key', 'F6', 'F7', 'sleep', 0.2);
-  expect(program.pressed.mock.calls).toEqual([['F6']]);
-  await program.goOnTyping();
-  await expect.poll(() => program.pressed.mock.calls).toEqual([['F6'], ['F7']]);
-  await program.goOnTyping();
-
-  window.native.hide();
-  await typesFreely();
-  await window.show();
-  await currentDesktop().xdotool('key', 'F6');
-  // The next test changes the keyboard while this program still holds it.
+  await currentDesktop().xdotool('key', 'F6', 'F7', 'sleep', 0.5);
+  expect(program.pressed.mock.calls).toEqual([['F6'], ['F7']]);
 });
 
 it('finds its keys again when the user changes the keyboard', async () => {

@@ -69,7 +69,6 @@ export class DesktopShell implements Shell {
       thread,
       isMac: parts.program.platform === 'darwin',
       holdInWindows: (keys) => this.windows.holdBackKeys(keys),
-      pagesHaveHeard: () => this.windows.pagesHaveHeard(),
     });
     this.notifications = new DesktopNotifications(thread);
     this.clipboard = {
@@ -138,7 +137,7 @@ export class DesktopShell implements Shell {
   hear<Name extends keyof DesktopEvents>(event: Name, payload: DesktopEvents[Name]): void {
     const news: Partial<DesktopEvents> = { [event]: payload };
     if (news.displaysChanged) this.displaysChanged(news.displaysChanged.displays);
-    else if (news.shortcutPressed) void this.shortcuts.pressedInSystem(news.shortcutPressed.accelerator);
+    else if (news.shortcutPressed) this.shortcuts.pressed(news.shortcutPressed.accelerator);
     else if (news.notificationClicked) this.notifications.clicked(news.notificationClicked.id);
     else if (news.trayClicked) this.tray?.clicked(news.trayClicked.isDouble);
     else if (news.menuItemClicked) this.tray?.menuItemClicked(news.menuItemClicked.id);

@@ -9,8 +9,6 @@ interface ShortcutParts {
   readonly isMac: boolean;
   /** Has every window of the program keep exactly these keys from its page. */
   readonly holdInWindows: (keys: readonly KeyCombination[]) => void;
-  /** Settles when the pages have dealt with all that they were sent. Never fails. */
-  readonly pagesHaveHeard: () => Promise<unknown>;
 }
 
 /**
@@ -49,13 +47,6 @@ export class DesktopShortcuts implements GlobalShortcuts {
 
   pressed(accelerator: string): void {
     this.actions.get(accelerator)?.();
-  }
-
-  /** For a key that the system has told of. What is typed behind it is meant for what it opens. */
-  async pressedInSystem(accelerator: string): Promise<void> {
-    this.pressed(accelerator);
-    await this.parts.pagesHaveHeard();
-    await this.parts.thread.goOnTyping().catch(() => {}); // Without an answer the keys are free already.
   }
 
   /** Answers whether the key that a window has held back is one of these. */

@@ -159,8 +159,6 @@ export class RecordingThread implements Remote<DesktopCommands> {
     return this.hasShortcuts ? !this.takenShortcuts.has(accelerator) : undefined;
   }
 
-  async goOnTyping(): Promise<void> {}
-
   async unregisterShortcut(accelerator: string): Promise<void> {
     this.calls.push(['unregisterShortcut', accelerator]);
   }

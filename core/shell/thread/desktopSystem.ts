@@ -22,14 +22,12 @@ export interface DesktopSystem {
 const noShortcuts: Served<ShortcutCommands> = {
   registerShortcut: () => undefined,
   unregisterShortcut: () => {},
-  goOnTyping: () => {},
 };
 
 /** Pages that a visitor's own browser shows leave the keys to that browser. */
 const unheardShortcuts: Served<ShortcutCommands> = {
   registerShortcut: () => true,
   unregisterShortcut: () => {},
-  goOnTyping: () => {},
 };
 
 /** Without a display, or when none is wanted, no window ever shows. */

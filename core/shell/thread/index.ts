@@ -71,5 +71,4 @@ serveCommands<DesktopCommands>(port, {
   getPointer: () => system?.windows.getPointer() ?? { x: 0, y: 0 },
   registerShortcut: (accelerator) => system?.shortcuts.registerShortcut(accelerator),
   unregisterShortcut: (accelerator) => system?.shortcuts.unregisterShortcut(accelerator),
-  goOnTyping: () => system?.shortcuts.goOnTyping(),
 });

@@ -141,8 +141,6 @@ export interface ShortcutCommands {
   /** False when the key is taken or unknown, nothing where no key can be system-wide. */
   registerShortcut(accelerator: string): boolean | undefined;
   unregisterShortcut(accelerator: string): void;
-  /** After each press that was told: until then, or for two seconds, the system may hold back what is typed next. */
-  goOnTyping(): void;
 }
 
 export interface NotificationSpec {

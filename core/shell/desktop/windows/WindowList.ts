@@ -11,8 +11,6 @@ import type {
 } from '../../types';
 import { ShellWindow, type WindowSurroundings } from './ShellWindow';
 
-const LONGEST_HEARING_MS = 2000;
-
 /** All windows of the program, and the way of the desktop's news to each of them. */
 export class WindowList extends EventEmitter<WindowListEvents> implements Windows {
   private readonly windows = new Map<number, ShellWindow>();
@@ -52,14 +50,6 @@ export class WindowList extends EventEmitter<WindowListEvents> implements Window
 
   getFocused(): DesktopWindow | undefined {
     return this.getAll().find((window) => window.isFocused());
-  }
-
-  /** Settles when every page has dealt with all that it was sent, or doesn't answer. Never fails. */
-  pagesHaveHeard(): Promise<unknown> {
-    // They answer in order, whatever is asked.
-    return Promise.allSettled(
-      this.getAll().map((window) => window.readPageValue('closed', LONGEST_HEARING_MS)),
-    );
   }
 
   async getAbilities(): Promise<SystemAbilities> {

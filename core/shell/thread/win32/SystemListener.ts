@@ -30,7 +30,6 @@ export class SystemListener {
     this.shortcuts = {
       registerShortcut: (accelerator) => answerOf(thread.registerShortcut(accelerator), undefined),
       unregisterShortcut: (accelerator) => answerOf(thread.unregisterShortcut(accelerator), undefined),
-      goOnTyping: () => {},
     };
   }
 

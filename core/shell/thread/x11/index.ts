@@ -53,13 +53,12 @@ export async function connectX11(hooks: X11Hooks): Promise<X11Desktop | undefine
     opacity: compositor !== 0,
     desktopLayer: false,
   });
-  const shortcuts = new Shortcuts(connection, (window) => windows.owns(window), hooks.shortcutPressed);
+  const shortcuts = new Shortcuts(connection, hooks.shortcutPressed);
   return {
     windows,
     shortcuts: {
       registerShortcut: (accelerator) => shortcuts.register(accelerator),
       unregisterShortcut: (accelerator) => shortcuts.unregister(accelerator),
-      goOnTyping: () => shortcuts.goOnTyping(),
     },
     close: () => connection.close(),
   };

@@ -41,10 +41,7 @@ declare module 'x11' {
       }
     | { readonly name: 'PropertyNotify'; readonly wid: number; readonly atom: number }
     | { readonly name: 'ReparentNotify'; readonly wid: number; readonly parent: number }
-    | {
-        readonly name: 'MapNotify' | 'UnmapNotify' | 'DestroyNotify' | 'FocusIn' | 'FocusOut';
-        readonly wid: number;
-      }
+    | { readonly name: 'MapNotify' | 'UnmapNotify' | 'DestroyNotify'; readonly wid: number }
     | { readonly name: 'MappingNotify' }
     | ShapeEvent
     | { readonly name: 'RRScreenChangeNotify'; readonly root: number };
@@ -224,9 +221,6 @@ declare module 'x11' {
       reply: Reply<void>,
     ): void;
     UngrabKey(window: number, key: number, modifiers: number): void;
-    AllowEvents(mode: number, time: number): void;
-    UngrabKeyboard(time: number): void;
-    GetInputFocus(reply: Reply<{ readonly focus: number }>): void;
   }
 
   export interface Server {
@@ -250,7 +244,6 @@ declare module 'x11' {
       readonly SubstructureNotify: number;
       readonly SubstructureRedirect: number;
       readonly PropertyChange: number;
-      readonly FocusChange: number;
     };
   };
   export default x11;

@@ -1,7 +1,7 @@
 import type { ShortcutCommands, TrayCommands } from '../../protocol';
 
 /** What the listener can be asked. It also answers while its menu is open. */
-export interface ListenerCommands extends TrayCommands, Omit<ShortcutCommands, 'goOnTyping'> {
+export interface ListenerCommands extends TrayCommands, ShortcutCommands {
   /** The process whose windows may come to the front after a key or a click. */
   setBrowser(processId: number): void;
   /** Removes the icon and lets go of the keys; then the thread ends. */

@@ -12,7 +12,6 @@ import { X11Window } from './X11Window';
 /** The browser's windows under X. */
 export class X11Windows implements WindowSystem {
   private readonly catcher: WindowCatcher;
-  private readonly handles = new Set<number>();
 
   constructor(
     private readonly tools: WindowTools,
@@ -40,16 +39,7 @@ export class X11Windows implements WindowSystem {
   ): (page: BrowserPage) => Promise<NativeWindow> {
     const caught = this.catcher.expect(spec.token);
     caught.catch(() => {}); // told to whoever asks for the window
-    return async () => {
-      const window = new X11Window(this.tools, await caught, spec, report);
-      this.handles.add(window.handle);
-      return window;
-    };
-  }
-
-  /** Also one that has gone: no other program's window gets its number. */
-  owns(window: number): boolean {
-    return this.handles.has(window);
+    return async () => new X11Window(this.tools, await caught, spec, report);
   }
 
   close(): void {
