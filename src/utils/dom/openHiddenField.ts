@@ -13,6 +13,9 @@ export function openHiddenField(text = ''): HiddenField {
   area.value = text;
   // Out of sight, but not `hidden`: that would take no keys.
   Object.assign(area.style, { position: 'fixed', top: '0', width: '1px', height: '1px', opacity: '0' });
+  area.addEventListener('keydown', (event) => {
+    if (event.key === 'Tab') event.preventDefault(); // It would lead to some button, and the next keys with it.
+  });
   document.body.append(area);
   return { area, giveFocusBack: borrowFocus(area) };
 }
