@@ -51,21 +51,33 @@ export async function installWindowsBuilds() {
   console.log('Installing the Windows builds for the tests under Wine ...');
   // npm would compile and run for this system.
   const wishes = ['--os=win32', '--cpu=x64', '--ignore-scripts', '--force'];
-  const isDone = isThere() || callNpm([...install, ...wishes], turn, { folder });
+  const isDone = isThere() || callNpm([...install, ...wishes], turn, folder);
   closeSync(turn);
   if (isDone) return;
   giveUp('The Windows builds could not be installed; npm says above why.');
 }
 
-/** Asks for what a user's own settings may leave out. */
-const install = ['ci', '--include=dev', '--include=optional', '--no-audit', '--no-fund'];
-/** One small question. When nobody answers, an installation would go on asking for a quarter of an hour. */
-const askRegistry = ['view', 'better-sqlite3', 'name', '--fetch-retries=1', '--fetch-timeout=20000'];
+/** Asks for what a user's own settings may leave out, and not for what the packages don't keep to. */
+const install = [
+  'ci',
+  '--include=dev',
+  '--include=optional',
+  '--install-strategy=hoisted',
+  '--no-engine-strict',
+  '--no-strict-peer-deps',
+  '--no-audit',
+  '--no-fund',
+];
+/**
+ * One small question, whose answer is empty, so that npm shows only that it works or what is wrong. When nobody answers,
+ * an installation would go on asking for a quarter of an hour.
+ */
+const askRegistry = ['view', 'better-sqlite3', 'nothing', '--fetch-retries=1', '--fetch-timeout=20000'];
 
 /** @param {number} turn */
 function runNpmCi(turn) {
   console.log('Installing the packages (once, and after each change of package-lock.json) ...');
-  const isOnline = callNpm(askRegistry, turn, { output: 'ignore' });
+  const isOnline = callNpm(askRegistry, turn);
   // What npm has kept from earlier installations may be enough.
   const wishes = isOnline ? install : [...install, '--offline'];
   // When a package cannot be fetched ready-made, npm compiles it, and fails where nothing can compile.
@@ -74,7 +86,7 @@ function runNpmCi(turn) {
     giveUp(
       isOnline
         ? 'The packages could not be installed; npm says above why.'
-        : 'npm cannot reach its registry. Look at the network and at the proxy in its settings, then start again.',
+        : 'npm could not ask its registry, and says above why. Mostly it is the network, or the proxy in its settings.',
     );
   }
   if (opensDatabases()) return;
@@ -99,9 +111,8 @@ function opensDatabases() {
 /**
  * @param {string[]} wishes
  * @param {number} turn npm holds it, too: after Ctrl+C it goes on behind the prompt for minutes
- * @param {{ folder?: string, output?: 'inherit' | 'ignore' }} [options]
  */
-function callNpm(wishes, turn, { folder = projectFolder, output = 'inherit' } = {}) {
+function callNpm(wishes, turn, folder = projectFolder) {
   // Its warnings would be the first that a newcomer sees: hundreds of lines on packages that name an older React.
   const args = [...wishes, '--loglevel=error'];
   // npm tells where it lies to the scripts that it runs; started so, it needs no shell on any system.
@@ -109,7 +120,7 @@ function callNpm(wishes, turn, { folder = projectFolder, output = 'inherit' } = 
   // The inference runtime's script would only fetch libraries for graphics cards; an older npm runs it all the same.
   const env = { ...ownHeaders(), ...process.env, ONNXRUNTIME_NODE_INSTALL: 'skip' };
   /** @type {import('node:child_process').SpawnSyncOptions} */
-  const options = { cwd: folder, stdio: ['inherit', output, output, turn], env };
+  const options = { cwd: folder, stdio: ['inherit', 'inherit', 'inherit', turn], env };
   const { status } = npm
     ? spawnSync(process.execPath, [npm, ...args], options)
     : spawnSync('npm', args, { ...options, shell: process.platform === 'win32' });
