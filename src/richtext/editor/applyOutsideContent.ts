@@ -13,14 +13,22 @@ export function applyOutsideContent(editor: Editor, doc: Node): void {
   view.dispatch(tr.setMeta('preventUpdate', true).setMeta('addToHistory', false));
   setUndoBaseline(editor);
   if (scroller) scroller.scrollTop = scrollTop;
+  if (!view.hasFocus()) editor.off('focus', showCaret).on('focus', showCaret);
 }
 
-/** Behind all that has changed, the caret moves with its text. */
-function followCaret(caret: number, { content: before }: Node, { content: after }: Node): number {
-  const start = before.findDiffStart(after);
-  const end = before.findDiffEnd(after);
-  if (start === null || !end || caret <= start || caret < end.a) return caret;
-  return Math.max(start, caret + end.b - end.a);
+/** The page's own caret fell to the beginning of its paragraph with the replaced text, and a dialog leads the focus back there. */
+function showCaret({ editor }: { readonly editor: Editor }): void {
+  editor.off('focus', showCaret);
+  editor.view.focus();
+}
+
+/** Behind all that has changed, the caret moves with its text. A paragraph that was cut short keeps it. */
+function followCaret(caret: number, before: Node, after: Node): number {
+  const start = before.content.findDiffStart(after.content);
+  const end = before.content.findDiffEnd(after.content);
+  if (start === null || !end || caret <= start) return caret;
+  if (caret >= end.a) return Math.max(start, caret + end.b - end.a);
+  return before.resolve(caret).start() <= start ? Math.min(caret, after.resolve(start).end()) : caret;
 }
 
 function findScrollParent(element: Element): Element | undefined {

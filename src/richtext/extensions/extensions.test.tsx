@@ -3,6 +3,7 @@ import type { Editor } from '@tiptap/core';
 import { Plugin } from '@tiptap/pm/state';
 import { Decoration } from '@tiptap/pm/view';
 import { expect, it, vi } from 'vitest';
+import { LoadedMarkdown } from '../bridge/LoadedMarkdown';
 import { applyOutsideContent } from '../editor/applyOutsideContent';
 import { renderEditor } from '../editor/renderEditor';
 import { isAtUndoBaseline } from '../editor/undoBaseline';
@@ -68,6 +69,13 @@ it('shows the callouts of known types, through edits and a text from outside', (
   expect(texts(editor, '.callout-header')).toEqual(['🐛Bug', '💡提示']);
   editor.chain().setTextSelection(9).lift('blockquote').run();
   expect(texts(editor, '.callout-header')).toEqual(['💡提示']);
+});
+
+it('keeps the caret in a paragraph that was cut short elsewhere', () => {
+  const { editor } = renderEditor('a\n\nbcd\n\ne');
+  editor.commands.setTextSelection(7);
+  applyOutsideContent(editor, new LoadedMarkdown(editor.schema, 'a\n\nb\n\ne\n\nf').doc);
+  expect(editor.state.selection.$from.parent.textContent).toBe('b');
 });
 
 it('looks only at the block that changed', () => {
