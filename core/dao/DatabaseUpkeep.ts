@@ -11,6 +11,8 @@ const PAGES_AT_ONCE = 20;
 /** Free parts of the file that are worth the work. New notes fill smaller ones soon. */
 const WORTH_STEPS = 0.1;
 const WORTH_REWRITING = 0.25;
+/** In bytes: a second or two on most disks. */
+const QUICK_TO_REWRITE = 100_000_000;
 
 /** Up to which entry the change log was gone through. */
 const PROGRESS = 'CREATE TABLE IF NOT EXISTS change_log_upkeep (last_id INTEGER NOT NULL)';
@@ -48,11 +50,13 @@ export class DatabaseUpkeep {
 
   /**
    * For the end of the program. A file of an earlier edition can't shrink in steps until it was written anew, once, which
-   * holds up everything. It takes as much room as the file holds, not as much as it has.
+   * holds up the end, the next start and the computer's own. So only one that holds little is: in the others, new notes
+   * take the free room.
    */
   finish(): void {
     try {
       if (!this.hasEmptiedCopies || this.shrinksInSteps() || this.readFreePart() < WORTH_REWRITING) return;
+      if (this.readUsedBytes() > QUICK_TO_REWRITE) return;
       const db = this.manager.getDatabase();
       db.pragma('auto_vacuum = INCREMENTAL');
       db.exec('VACUUM');
@@ -101,6 +105,10 @@ export class DatabaseUpkeep {
 
   private readFreePart(): number {
     return this.readPragma('freelist_count') / this.readPragma('page_count');
+  }
+
+  private readUsedBytes(): number {
+    return (this.readPragma('page_count') - this.readPragma('freelist_count')) * this.readPragma('page_size');
   }
 
   private readPragma(name: string): number {

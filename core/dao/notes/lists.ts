@@ -120,32 +120,41 @@ export function findRecent(db: Database, limit = 10): NoteRecord[] {
 
 /** Best matches first: in the title, then in the content, then in the tags. */
 export function search(db: Database, query: string, options?: NoteSearchOptions): NoteMatch[] {
-  return prepareSearch<NoteMatch>(db, `*, ${RELEVANCE} AS relevance`, options).all(
-    toSearchValues(query, options),
-  );
+  return runSearch<NoteMatch>(db, `*, ${RELEVANCE} AS relevance`, query, options);
 }
 
 /** The notes of `search`, without reading their texts out. */
 export function searchIds(db: Database, query: string, options?: NoteSearchOptions): number[] {
-  return prepareSearch<{ id: number }>(db, 'id', options)
-    .all(toSearchValues(query, options))
-    .map(({ id }) => id);
+  return runSearch<{ id: number }>(db, 'id', query, options).map(({ id }) => id);
 }
 
 const RELEVANCE = 'CASE WHEN title LIKE @pattern THEN 3 WHEN content LIKE @pattern THEN 2 ELSE 1 END';
 
-function prepareSearch<Row>(db: Database, columns: string, { category }: NoteSearchOptions = {}) {
+function runSearch<Row>(
+  db: Database,
+  columns: string,
+  query: string,
+  { limit = 50, category = null }: NoteSearchOptions = {},
+): Row[] {
+  const bytes = pickForeignBytes(query);
+  // LIKE is slow to find a character that is not ASCII, and the texts of years are long.
+  const mayMatch = bytes.length > 0 ? 'instr(CAST(content AS BLOB), @bytes) AND' : '';
   return prepareOnce<Row>(
     db,
     `SELECT ${columns} FROM notes
      WHERE is_deleted = 0 ${category ? 'AND category = @category' : ''}
-       AND (title LIKE @pattern OR content LIKE @pattern OR tags LIKE @pattern)
+       AND (title LIKE @pattern OR (${mayMatch} content LIKE @pattern) OR tags LIKE @pattern)
      ORDER BY ${RELEVANCE} DESC, updated_at DESC LIMIT @limit`,
-  );
+  ).all({ pattern: `%${query}%`, bytes, category, limit });
 }
 
-function toSearchValues(query: string, { limit = 50, category = null }: NoteSearchOptions = {}) {
-  return { pattern: `%${query}%`, category, limit };
+/**
+ * Bytes that stand in each text with the query: no wildcard, nor any letter with two cases, is among them. The first byte
+ * of a character is left out, as most Chinese ones share a few.
+ */
+function pickForeignBytes(query: string): Buffer {
+  const [longest = ''] = (query.match(/[^\0-\x7f]+/g) ?? []).sort((a, b) => b.length - a.length);
+  return Buffer.from(longest).subarray(1);
 }
 
 export function countByCategory(db: Database): CategoryCount[] {

@@ -83,12 +83,12 @@ it('searches after a pause, and drops every answer that somebody has typed past'
   search.mockImplementation((query) => new Promise((resolve) => answers.set(query, resolve)));
 
   type('苹');
-  await pass(299);
+  await pass(149);
   expect(search).not.toHaveBeenCalled();
   await pass(2);
   type('苹果'); // while the first search is running
   answers.get('苹')?.(stored.slice(1));
-  await pass(299);
+  await pass(149);
   type('果'); // while the second one waits for its turn
   await pass(600);
   expect([...answers.keys()]).toEqual(['苹', '果']);
@@ -112,6 +112,17 @@ it('lists a note that is written during a search', async () => {
   await pass(900);
   act(() => useStore.getState().upsertNotesFromMain([noteRecord({ id: 9, title: '新的' })]));
   expect(titles()).toEqual(['新的', '梨']);
+});
+
+it('takes no note that was still on its way for one that is newer than the search', async () => {
+  vi.useFakeTimers();
+  await openPanel();
+  const all = useStore.getState().notes;
+  act(() => useStore.setState({ notes: all.slice(0, 2), isLoading: true }));
+  type('苹');
+  await pass(900);
+  act(() => useStore.setState({ notes: all, isLoading: false }));
+  expect(titles()).toEqual(['苹果']);
 });
 
 it('takes a click on a tag as a filter, and goes on with a listed note after a deletion', async () => {

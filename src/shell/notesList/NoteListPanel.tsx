@@ -31,8 +31,11 @@ export const NoteListPanel = memo(function NoteListPanel(listeners: MultiSelectL
   const multiSelect = useMultiSelectBridge({ ...listeners, items: notes, itemType: '笔记' });
 
   const firstLoad = useFirstLoad();
+  const isLoading = useStore((state) => state.isLoading);
   const isLoadedElsewhere =
-    useStore((state) => state.isLoading) && firstLoad !== 'running' && notes.length === 0;
+    useStore((state) => state.notes.length === 0) && isLoading && firstLoad !== 'running';
+  // What is looked for may be among those that are still on their way.
+  const isWaiting = firstLoad === 'running' || (isLoading && notes.length === 0);
 
   return (
     <Box
@@ -52,7 +55,7 @@ export const NoteListPanel = memo(function NoteListPanel(listeners: MultiSelectL
           />
         )}
       </Box>
-      {isLoadedElsewhere || firstLoad === 'running' ? (
+      {isWaiting ? (
         <LoadingNotes />
       ) : (
         <Box sx={[{ position: 'relative', flex: 1, minHeight: 0 }, firstLoad === 'done' && FADE_IN]}>

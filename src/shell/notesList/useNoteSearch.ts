@@ -7,6 +7,8 @@ import { useStore } from '../../store/useStore';
 import { useSearch } from '../../ui/lists/useSearch';
 import { useSearchOrLoad } from '../../ui/lists/useSearchOrLoad';
 
+/** In typing. The search itself takes about as long in the notes of many years. */
+const PAUSE_MS = 150;
 /** More than the list shows at first. */
 const FIRST_HITS = 50;
 
@@ -48,6 +50,7 @@ export function useNoteSearch(): NoteSearch {
     searchFunction: search,
     loadFunction: () => void useStore.getState().loadNotes(),
     loadOnMount: false,
+    debounceDelay: PAUSE_MS,
   });
   const latestText = useRef(text);
   const setText = (next: string) => {
@@ -84,10 +87,11 @@ async function holdFirst(ids: SearchAnswer['ids']): Promise<void> {
 }
 
 function toAnswer(ids: SearchAnswer['ids']): SearchAnswer {
-  const { notes } = useStore.getState();
-  // Before the notes are loaded none of them is newer than the search.
+  const { notes, isLoading } = useStore.getState();
+  // Before all notes are loaded nobody can tell which of them are newer than the search.
+  const isComplete = notes.length > 0 && !isLoading;
   const known = [...notes.map(({ id }) => id), ...ids];
-  const newestId = notes.length > 0 ? known.reduce((newest, id) => Math.max(newest, id), 0) : Infinity;
+  const newestId = isComplete ? known.reduce((newest, id) => Math.max(newest, id), 0) : Infinity;
   return { ids, newestId };
 }
 

@@ -34,10 +34,22 @@ export function calculateWhiteboardHash(title: string, content: string): string 
 /** Neither the order of the todos nor their change times count. */
 export function calculateTodosHash(todos: unknown): string {
   const list = Array.isArray(todos) ? todos.filter(isRecord) : [];
-  const fields = list.map(({ updated_at: _time, db_id: _row, ...rest }) => rest);
   // One fixed language: the order must not depend on that of the computer.
   const { compare } = new Intl.Collator('en');
-  return calculateJsonHash(fields.sort((a, b) => compare(String(a.id), String(b.id))));
+  const sorted = list.sort((a, b) => compare(String(a.id), String(b.id)));
+  return calculateHash(`[${sorted.map(toHashedText).join(',')}]`);
+}
+
+/** A pass fingerprints several lists of thousands, and most of their todos are the same objects. */
+const hashedTexts = new WeakMap<Record<string, unknown>, string>();
+
+function toHashedText(todo: Record<string, unknown>): string {
+  const known = hashedTexts.get(todo);
+  if (known !== undefined) return known;
+  const { updated_at: _time, db_id: _row, ...fields } = todo;
+  const text = JSON.stringify(sortObjectKeys(fields));
+  hashedTexts.set(todo, text);
+  return text;
 }
 
 export function calculateSettingsHash(values: unknown): string {

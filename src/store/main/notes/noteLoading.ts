@@ -5,7 +5,7 @@ import type { Slice } from '../slice';
 import { readAllNotes } from './AllNotes';
 import { countElementsOf } from './elementCounts';
 import { updateLinkGraph } from './linkGraph';
-import { keepUnchanged, toPageNote } from './noteList';
+import { keepUnchanged, mergeNotes, toPageNote } from './noteList';
 import type { NoteState, TrashState } from './noteState';
 
 type NoteLoading = Pick<
@@ -42,10 +42,11 @@ export const createNoteLoading: Slice<NoteLoading, Pick<TrashState, 'loadTrash'>
     }
   };
 
-  /** The user can begin with these while the texts of all others are on their way. */
-  const showFirst = (notes: readonly PageNote[]) => {
-    if (get().notes.length > 0) return;
-    set({ notes, whiteboardElementCounts: countElementsOf(notes, {}), isLoading: false });
+  /** The user can begin with these while the texts of all others are on their way. Until then it goes on loading. */
+  const showFirst = (first: readonly PageNote[]) => {
+    // The page may hold some already, which others have changed or opened.
+    const notes = mergeNotes(first, get().notes);
+    set({ notes, whiteboardElementCounts: countElementsOf(notes, {}), isLoading: true });
   };
 
   return {

@@ -56,7 +56,7 @@ export async function initializeCleanSlate(pass: Pass, cached: SyncManifest | nu
   const todosFailure = await publishTodos(pass, snapshot);
   await publishSettings(pass, snapshot);
 
-  const ideal = generateManifest(pass, snapshot, cached, null);
+  const ideal = await generateManifest(pass, snapshot, cached, null);
   const listedEntry = listEntry(latestChange(listedTodos), calculateTodosHash(listedTodos));
   const own = todosFailure ? { ...ideal, files: { ...ideal.files, [TODOS_ID]: listedEntry } } : ideal;
   const manifest = isOn(pass, 'notes') ? await withPlaceholders(pass, own, deadLinks) : own;

@@ -1,5 +1,6 @@
 import { setImmediate as letOthersIn } from 'node:timers/promises';
 import type { NoteItem, SyncManifest, SyncManifestEntry } from '../../../../../common/types/sync/sync';
+import { takeTurns } from '../../../../utils/time/takeTurns';
 import type { ListedTodo, SettingsData, TodoItem } from '../../records';
 import { pickFiling } from '../../storage/SyncedNotes';
 import { parseTimestamp } from '../../storage/times';
@@ -42,15 +43,18 @@ export async function readSnapshot(pass: Pass, { withTrashedNotes = true } = {})
 }
 
 /** The index that this device would write if there were no others. */
-export function generateManifest(
+export async function generateManifest(
   pass: Pass,
   { localNotes, localTodos, localSettings }: LocalSnapshot,
   cached: SyncManifest | null,
   remote: SyncManifest | null,
-): SyncManifest {
-  const notes = [...localNotes].map(
-    ([id, note]) => [id, noteEntry(pass, note, entryOf(cached, id))] as const,
-  );
+): Promise<SyncManifest> {
+  const notes: [id: string, entry: SyncManifestEntry][] = [];
+  const takeTurn = takeTurns();
+  for (const [id, note] of localNotes) {
+    notes.push([id, noteEntry(pass, note, entryOf(cached, id))]);
+    await takeTurn();
+  }
   const settingsHash = calculateSettingsHash(localSettings);
   // Unchanged settings keep their time, or they would override newer ones of another device.
   const sameSettings = [cached, remote]

@@ -25,7 +25,7 @@ export async function scanAndDiff(pass: Pass, index: unknown): Promise<Scan> {
   const { remoteManifest, cachedManifest } = await settlePendingCommit(pass, index);
   const remoteSettings = await probeSettings(pass, remoteManifest);
   const snapshot = await readSnapshot(pass);
-  const localManifest = generateManifest(pass, snapshot, cachedManifest, remoteManifest);
+  const localManifest = await generateManifest(pass, snapshot, cachedManifest, remoteManifest);
   const findings = { remoteManifest, localManifest, cachedManifest, snapshot, remoteSettings };
   return { ...findings, tasks: preventDisaster(pass, findings, await computeSyncTasks(pass, findings)) };
 }
