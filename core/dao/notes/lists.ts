@@ -149,7 +149,7 @@ function runSearch<Row>(
 }
 
 /**
- * Bytes that stand in each text with the query: no wildcard, nor any letter with two cases, is among them. The first byte
+ * Bytes that stand in each text with the query: no wildcard, nor any letter that LIKE takes in both cases, is among them. The first byte
  * of a character is left out, as most Chinese ones share a few.
  */
 function pickForeignBytes(query: string): Buffer {

@@ -48,6 +48,19 @@ it('shows the first notes at once, and asks for each text only once', async () =
   expect(core.asked('note:get-some').at(-1)).toEqual([[3]]);
 });
 
+it('shows the first notes also to who asks second', async () => {
+  stored = { 1: ['a', 1], 2: ['b', 1], 3: ['c', 1] };
+  const allNotes = new AllNotes();
+  const shown: string[][] = [];
+  let second: Promise<unknown> | undefined;
+  startCore(() => {
+    second ??= allNotes.fetch((first) => shown.push(titles(first)));
+  });
+  await allNotes.fetch();
+  await second;
+  expect(shown).toEqual([['a']]);
+});
+
 it('answers what was written while the texts were on their way', async () => {
   stored = { 1: ['a', 1], 2: ['b', 1], 3: ['c', 1] };
   startCore(() => {

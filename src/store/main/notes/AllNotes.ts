@@ -32,13 +32,19 @@ export class AllNotes {
     const revisions = new Map(listed);
     for (const note of first) this.known.set(note.id, { revision: revisions.get(note.id) ?? 0, note });
     if (this.findUnknown(listed).length > 0) {
-      if (first.length > 0) showFirst?.(first);
+      // Somebody else may have asked for them before.
+      const there = listed.filter(([id, revision]) => this.known.get(id)?.revision === revision);
+      if (there.length > 0) showFirst?.(this.pick(there));
       this.filling = this.filling.catch(() => {}).then(() => this.fill(listed));
       await this.filling;
       // Some may have been written since, and the answer must be as new as if it had come at once.
       return this.fetch();
     }
     for (const id of this.known.keys()) if (!revisions.has(id)) this.known.delete(id);
+    return this.pick(listed);
+  }
+
+  private pick(listed: Listed): Notes {
     return listed.map(([id]) => this.known.get(id)?.note).filter((note) => note !== undefined);
   }
 
