@@ -16,6 +16,7 @@ export function buildChip({ isDark, primary, surface }: LookInput): KitComponent
       },
       { props: { variant: 'filled', color: 'default' }, style: { backgroundColor: surface.active } },
       { props: { variant: 'outlined' }, style: { borderColor: surface.strongBorder } },
+      { props: { variant: 'outlined', color: 'primary' }, style: { color: accentTextColor(theme) } },
       { props: { color: 'primary' }, style: { '& .MuiChip-icon': { color: 'inherit' } } },
     ],
   });

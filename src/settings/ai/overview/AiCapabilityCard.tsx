@@ -8,6 +8,7 @@ import { Fragment } from 'react';
 import { ChevronRightIcon } from '../../../icons/controlIcons';
 import { useStore } from '../../../store/useStore';
 import { askAi } from '../../../store/widgets/askAi';
+import { accentTextColor } from '../../../theme/accentTextColor';
 import { SettingsCard } from '../../shared/SettingsCard';
 import { goToSection } from '../sections';
 import type { Capability, CapabilityLink, CapabilitySwitch } from './capabilities';
@@ -128,7 +129,6 @@ const labelRowSx: CSSObject = { display: 'flex', flexWrap: 'wrap', alignItems: '
 const labelSx: CSSObject = { padding: '2px 7px', borderRadius: '6px', fontSize: '11px' };
 const greySx: CSSObject = { color: 'text.secondary', backgroundColor: 'action.selected' };
 
-function tintedSx({ palette }: Theme): CSSObject {
-  const color = palette.mode === 'dark' ? palette.primary.light : palette.primary.main;
-  return { color, backgroundColor: alpha(palette.primary.main, 0.12) };
+function tintedSx(theme: Theme): CSSObject {
+  return { color: accentTextColor(theme), backgroundColor: alpha(theme.palette.primary.main, 0.12) };
 }
