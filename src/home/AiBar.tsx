@@ -42,7 +42,11 @@ export function AiBar() {
         placeholder="问 ZezarAI…"
         value={text}
         onChange={(event) => setText(event.target.value)}
-        onKeyDown={(event) => event.key === 'Enter' && !isImeComposing(event) && submit()}
+        onKeyDown={(event) => {
+          if (event.key !== 'Enter' || isImeComposing(event)) return;
+          event.preventDefault(); // The panel takes the focus at once, and the key would break a line in its field.
+          submit();
+        }}
         inputProps={{ 'aria-label': '问 ZezarAI' }}
         sx={{ flex: 1, fontSize: '14px' }}
       />
