@@ -331,6 +331,10 @@ describe('damage', () => {
   });
 });
 
+it('is not checked when a quit has closed it while the program started', async () => {
+  await expect(manager.checkInBackground()).resolves.toBeNull();
+});
+
 it('writes its log where the data folder is at that moment', async () => {
   await manager.initialize();
   const before = readLog();

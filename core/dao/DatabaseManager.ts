@@ -164,7 +164,8 @@ export class DatabaseManager {
 
   /** The quick check of each start. It only logs, so it comes after the first window and holds up nobody. */
   async checkInBackground(): Promise<IntegrityResult | null> {
-    this.backgroundCheck = new BackgroundCheck(this.getDatabase().name, this.quickCheckScript);
+    if (!this.db) return null; // somebody has quit while the program started
+    this.backgroundCheck = new BackgroundCheck(this.db.name, this.quickCheckScript);
     const result = await this.backgroundCheck.result;
     if (result?.ok === false) dbLog('数据库快速完整性检查未通过:', result.details ?? result.error);
     return result;

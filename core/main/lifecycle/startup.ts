@@ -51,8 +51,9 @@ async function quickNote({ services, windowManager }: Core): Promise<void> {
 }
 
 /** After the main window's page, which is what the user waits for. */
-async function restoreDesktopCards({ services, mainWindow }: Core): Promise<void> {
+async function restoreDesktopCards({ shell, services, mainWindow }: Core): Promise<void> {
   await Promise.allSettled([mainWindow.current?.loaded]);
+  if (shell.program.isQuiting) return;
   try {
     await services.desktopWidgets?.restoreAll();
   } catch (error) {
