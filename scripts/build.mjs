@@ -21,6 +21,7 @@ function isWanted(part) {
  * @param {() => Promise<void>} run
  */
 async function build(part, run) {
+  console.log(`Building the ${part.name} ...`);
   const start = performance.now();
   const stamp = takeStamp(part);
   try {

@@ -97,7 +97,7 @@ function copySkillTexts() {
  * @param {Uint8Array} contents
  */
 function replaceFile(file, contents) {
-  const fresh = `${file}.${process.pid}`;
+  const fresh = `${file}.fresh`;
   mkdirSync(path.dirname(file), { recursive: true });
   writeFileSync(fresh, contents);
   renameSync(fresh, file);

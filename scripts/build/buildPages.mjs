@@ -7,8 +7,8 @@ import { core, pages } from './parts.mjs';
 export async function buildPages() {
   // Whoever starts the build, a test runner too: with any other value the pages get the slow development libraries.
   process.env.NODE_ENV = 'production';
-  // Built aside, because a running program still serves the old files.
-  const fresh = path.join(core.output, `pages.${process.pid}`);
+  // Built aside, because a running program still serves the old files. What a killed build has left here is written over.
+  const fresh = path.join(core.output, 'fresh-pages');
   try {
     await build({
       configFile: inProject('vite.config.ts'),
