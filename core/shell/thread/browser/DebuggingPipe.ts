@@ -18,7 +18,8 @@ interface Waiting {
 }
 
 const SESSION_NOT_FOUND = -32001;
-const TARGET_GONE = 'Inspected target navigated or closed';
+/** What the browser says of a page that went away meanwhile, or just before. */
+const TARGET_GONE = ['Inspected target navigated or closed', 'No target with given id found'];
 
 /** The debugging protocol over a pair of pipes. As a session of its own it speaks to the browser itself. */
 export class DebuggingPipe implements ProtocolSession {
@@ -107,7 +108,7 @@ export class DebuggingPipe implements ProtocolSession {
     const caller = this.waiting.get(id);
     this.waiting.delete(id);
     if (!error) caller?.resolve(result as never);
-    else if (error.code === SESSION_NOT_FOUND || error.message === TARGET_GONE) {
+    else if (error.code === SESSION_NOT_FOUND || TARGET_GONE.includes(error.message)) {
       caller?.reject(new SessionEndedError(error.message));
     } else caller?.reject(new Error(error.message));
   }
