@@ -11,8 +11,8 @@ const PAGES_AT_ONCE = 20;
 /** Free parts of the file that are worth the work. New notes fill smaller ones soon. */
 const WORTH_STEPS = 0.1;
 const WORTH_REWRITING = 0.25;
-/** In bytes: a second or two on most disks. */
-const QUICK_TO_REWRITE = 100_000_000;
+/** In bytes: five seconds on most disks, once. */
+const QUICK_TO_REWRITE = 500_000_000;
 
 /** Up to which entry the change log was gone through. */
 const PROGRESS = 'CREATE TABLE IF NOT EXISTS change_log_upkeep (last_id INTEGER NOT NULL)';
