@@ -13,7 +13,7 @@ it.each<[string, string, string[]]>([
   ['', '<img src="/\\a.example/p.png">', ['a.example']],
   ['', '<image src="https://a.example/p.png">', ['a.example']],
   ['', `\`\`\`\n${PICTURE}\n\`\`\``, []],
-  ['', `---\nx: 1\n\`\`\`\n---\n${PICTURE}`, ['a.example']],
+  ['', `---\nx: 1\n \`\`\`\n---\n${PICTURE}`, ['a.example']],
   ['', '>  [1]: https://a.example/p.png\n\n![x][1]', ['a.example']],
   ['', `${PICTURE} ![](https://b.example/) ![](https://a.example/2)`, ['a.example', 'b.example']],
   [PICTURE, `${PICTURE}\n\n新的一段`, []],

@@ -15,7 +15,7 @@ it.each([
   [`![图](\n${ADDRESS}\n) \`![]()\``, `[图](\n${ADDRESS}\n) \`![]()\``],
   [`<image src="${ADDRESS}">`, `&lt;image src="${ADDRESS}">`],
   [`<div>\n<img src="${ADDRESS}">\n</div>`, `<div>\n&lt;img src="${ADDRESS}">\n</div>`],
-  [`---\nx: 1\n\`\`\`\n---\n![图](${ADDRESS})`, `---\nx: 1\n\`\`\`\n---\n[图](${ADDRESS})`],
+  [`---\nx: 1\n \`\`\`\n---\n![图](${ADDRESS})`, `---\nx: 1\n \`\`\`\n---\n[图](${ADDRESS})`],
   ['![](app://images/a.png) `<img>` 真好！[1]', '![](app://images/a.png) `<img>` 真好！[1]'],
 ])('stores %j as %j', (reply, note) => {
   expect(webPicturesToLinks(reply)).toBe(note);
