@@ -57,7 +57,7 @@ describe('ExportBrowser', () => {
       'width: calc(2000px * var(--fit, 1)); background: linear-gradient(90deg, red 99%, rgb(0, 0, 255) 99%) }</style>' +
       '<div class="math-block"><i></i></div>';
     const picture = await readPicture(formula);
-    expect(readPixel(picture, 809, 15)).toEqual([0, 0, 255]);
+    expect(readPixel(picture, 804, 15)).toEqual([0, 0, 255]);
 
     const pdf = await exporter.toPdf(`<!doctype html>${formula}<div style="height: 3150px">`);
     expect(
