@@ -113,10 +113,12 @@ function usePanelChat({
     if (!open) return;
     const panel = field.current?.closest('[role="dialog"]');
     const giveFocusBack = rememberFocus();
-    const focus = () => field.current?.focus();
+    const takeFocus = () => {
+      if (!panel?.contains(document.activeElement)) field.current?.focus();
+    };
     // At once, or the first keys would go into the note; and again, when a closing menu has taken it back.
-    focus();
-    const timer = setTimeout(focus, FOCUS_DELAY_MS);
+    takeFocus();
+    const timer = setTimeout(takeFocus, FOCUS_DELAY_MS);
     return () => {
       clearTimeout(timer);
       const focused = document.activeElement;
