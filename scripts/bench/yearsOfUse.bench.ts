@@ -13,7 +13,8 @@ import { switchSyncOn } from './support/fullFolder';
 import { LONG_NOTE, makeYearsFolder, RARE_WORD } from './support/yearsFolder';
 
 const HALF_A_SECOND = { name: 'of', value: 500 } as const;
-const SAVES = 100;
+/** Of saves. The full-text index joins its parts now and then, so a single hundred can add three notes or take three away. */
+const HUNDREDS = 10;
 
 let page: Page;
 let database: string;
@@ -34,13 +35,12 @@ beforeAll(async () => {
 
 test('Search', async () => {
   const field = page.getByLabel('搜索笔记...');
-  const start = performance.now();
+  const time = page.evaluate<number>(TIME_SEARCH);
   await field.fill(RARE_WORD);
-  await page.getByRole('listitem').filter({ hasText: '笔记 5000' }).waitFor();
   printRatio('From a word in the search field to its hits', {
     unit: 'ms',
     limit: 1,
-    program: { name: 'took', value: performance.now() - start },
+    program: { name: 'took', value: await time },
     baseline: HALF_A_SECOND,
   });
   await field.fill('');
@@ -74,15 +74,27 @@ test('Saves', async () => {
   const before = readUsedBytes();
   await page.evaluate(`(async () => {
     const content = ${JSON.stringify(content)};
-    for (let save = 0; save < ${SAVES}; save++) await appBridge.notes.update(${id}, { content: content + save });
+    for (let save = 0; save < ${100 * HUNDREDS}; save++) await appBridge.notes.update(${id}, { content: content + save });
   })()`);
-  printRatio(`The growth of the database by ${SAVES} saves of a long note`, {
+  printRatio('The growth of the database by 100 saves of a long note', {
     unit: 'KB',
     limit: 2,
-    program: { name: 'grew by', value: (readUsedBytes() - before) / 1024 },
+    program: { name: 'grew by', value: (readUsedBytes() - before) / 1024 / HUNDREDS },
     baseline: { name: 'note', value: Buffer.byteLength(content) / 1024 },
   });
 });
+
+/** From the next text in a field to the note that holds it. Looking from outside would add up to half a second. */
+const TIME_SEARCH = `new Promise((resolve) => {
+  let start;
+  addEventListener('input', () => { start = performance.now(); }, { once: true, capture: true });
+  const look = () => {
+    const rows = [...document.querySelectorAll('[role=listitem]')];
+    if (rows.some(({ textContent }) => textContent.includes('笔记 5000'))) resolve(performance.now() - start);
+    else requestAnimationFrame(look);
+  };
+  look();
+})`;
 
 /** Asks for something small again and again. */
 const WATCH_CORE = `(async () => {

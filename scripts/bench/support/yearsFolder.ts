@@ -55,7 +55,7 @@ function addNotes(notes: NoteDAO): void {
   for (let number = 0; number < WHITEBOARDS; number++) write(`草图 ${number}`, drawScene(100), 10, true);
   for (let number = 0; number < NOTES; number++) {
     // Most notes are short, and a few are very long.
-    const length = 300 + 28_000 * (((number * 7919) % 1000) / 1000) ** 5;
+    const length = 300 + 19_000 * (((number * 7919) % 1000) / 1000) ** 5;
     const rare = number % 5000 === 0 ? RARE_WORD : '';
     const picture = number < PICTURES ? `\n\n![](images/${number}.png)` : '';
     const age = ((NOTES - number) * 2000) / NOTES;

@@ -83,12 +83,12 @@ it('searches after a pause, and drops every answer that somebody has typed past'
   search.mockImplementation((query) => new Promise((resolve) => answers.set(query, resolve)));
 
   type('苹');
-  await pass(149);
+  await pass(99);
   expect(search).not.toHaveBeenCalled();
   await pass(2);
   type('苹果'); // while the first search is running
   answers.get('苹')?.(stored.slice(1));
-  await pass(149);
+  await pass(99);
   type('果'); // while the second one waits for its turn
   await pass(600);
   expect([...answers.keys()]).toEqual(['苹', '果']);

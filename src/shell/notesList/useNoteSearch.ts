@@ -7,8 +7,8 @@ import { useStore } from '../../store/useStore';
 import { useSearch } from '../../ui/lists/useSearch';
 import { useSearchOrLoad } from '../../ui/lists/useSearchOrLoad';
 
-/** In typing. The search itself takes about as long in the notes of many years. */
-const PAUSE_MS = 150;
+/** In typing. In the notes of many years the search itself takes a quarter of a second more. */
+const PAUSE_MS = 100;
 /** More than the list shows at first. */
 const FIRST_HITS = 50;
 
