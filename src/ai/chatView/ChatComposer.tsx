@@ -67,7 +67,7 @@ export const ChatComposer = memo(function ChatComposer(props: ChatComposerProps)
             multiline
             fullWidth
             maxRows={4}
-            inputRef={composer.field}
+            inputRef={composer.takeField}
             disabled={loading}
             value={draft.text}
             placeholder={awaitingConfirm ? CONFIRM_PLACEHOLDER : invitation}

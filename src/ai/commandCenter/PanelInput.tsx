@@ -65,7 +65,7 @@ export function PanelInput({ chat: { composer, session }, subject, onFiles }: Pa
           multiline
           fullWidth
           maxRows={5}
-          inputRef={composer.field}
+          inputRef={composer.takeField}
           value={draft.text}
           placeholder={session.awaitingConfirm ? CONFIRM_PLACEHOLDER : invitationFor(subject)}
           onChange={(event) => composer.setText(event.target.value)}

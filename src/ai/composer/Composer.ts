@@ -1,6 +1,7 @@
 import { createStore } from 'zustand';
 import { errorMessage } from '../../../common/errorMessage';
 import type { UserContent } from '../../../common/types/ai/conversation';
+import { putCaretAtEnd } from '../../utils/dom/putCaretAtEnd';
 import {
   type ChatAttachment,
   MAX_CHAT_ATTACHMENTS,
@@ -36,6 +37,12 @@ export class Composer {
   readonly field: { current: HTMLTextAreaElement | null } = { current: null };
   /** Counts the conversations: files that were read for an earlier one are dropped. */
   private generation = 0;
+
+  /** Each opening draws the field anew, and the caret would stand before the unsent words. */
+  readonly takeField = (field: HTMLTextAreaElement | null): void => {
+    this.field.current = field;
+    putCaretAtEnd(field);
+  };
 
   readonly setText = (text: string): void => this.store.setState({ text });
 
@@ -132,9 +139,8 @@ export class Composer {
 
   private focusAtEnd(): void {
     setTimeout(() => {
-      const field = this.field.current;
-      field?.focus();
-      field?.setSelectionRange(field.value.length, field.value.length);
+      this.field.current?.focus();
+      putCaretAtEnd(this.field.current);
     }, FOCUS_DELAY_MS);
   }
 }

@@ -4,9 +4,9 @@ import { alpha, type CSSObject, type Theme } from '@mui/material/styles';
 import Tooltip from '@mui/material/Tooltip';
 import { useRef } from 'react';
 import { useI18n } from '../../i18n/translate';
+import { useOnLeaving } from '../../store/saving/useOnLeaving';
 import { useStore } from '../../store/useStore';
 import { colorSwatchSx } from '../../ui/styles/settings';
-import { useOnLeaving } from '../shared/form/useOnLeaving';
 import { SettingRow } from '../shared/SettingRow';
 import { useSettingsPage } from '../shared/useSettingsPage';
 

@@ -7,8 +7,8 @@ import Typography from '@mui/material/Typography';
 import { useState } from 'react';
 import { useI18n } from '../../i18n/translate';
 import { PersonIcon } from '../../icons/assistantIcons';
+import { useOnLeaving } from '../../store/saving/useOnLeaving';
 import { settingRowSx } from '../../ui/styles/settings';
-import { useOnLeaving } from '../shared/form/useOnLeaving';
 import { useSetting, useSettingsPage } from '../shared/useSettingsPage';
 import { changeAvatar, deleteAvatar } from './avatar';
 

@@ -1,6 +1,6 @@
 import TextField from '@mui/material/TextField';
 import { useState } from 'react';
-import { useOnLeaving } from '../shared/form/useOnLeaving';
+import { useOnLeaving } from '../../store/saving/useOnLeaving';
 import { SettingRow } from '../shared/SettingRow';
 import { useAreSettingsLoaded, useSetting, useSettingsPage } from '../shared/useSettingsPage';
 

@@ -1,5 +1,6 @@
 import { create } from 'zustand';
 import type { TodoRecord } from '../../../common/types/todos/todo';
+import { StoredItem } from '../../store/StoredItem';
 import { type Prefs, usePrefsStore } from '../../store/usePrefsStore';
 import type { TodoFormValues } from '../../todos/form/todoFormValues';
 import {
@@ -9,7 +10,7 @@ import {
 } from '../../ui/lists/multiSelection';
 import { debugLogger } from '../../utils/debugLogger';
 
-/** What the toolbar, the sidebar and the views of the main window share. It starts afresh with the page. */
+/** What the toolbar, the sidebar and the views of the main window share. Only an unfinished todo outlives the page. */
 export interface WindowState {
   /** The stored settings are known. */
   readonly isReady: boolean;
@@ -26,7 +27,7 @@ export interface WindowState {
   readonly editedTodo: TodoRecord | null;
   /** While there is one, the dialog for a new todo is open. */
   readonly todoForm: TodoFormValues | null;
-  /** What was typed when that dialog was closed without a new todo. */
+  /** What was typed when that dialog was closed without a new todo. Opening it takes it out. */
   readonly unfinishedTodo: TodoFormValues | null;
 
   /** A day of the month that the calendar shows. */
@@ -45,9 +46,11 @@ export interface WindowState {
   readonly taggedNoteIds: MultiSelectReport['selectedIds'];
 }
 
+const item = new StoredItem({ name: 'zezar-unfinished-todo' });
+
 export const useWindowStore = create<WindowState>()(() => {
   const { todoDefaultView, todoShowCompleted, todoSortBy } = usePrefsStore.getState();
-  return {
+  return item.layOver<WindowState>({
     isReady: false,
     isSidebarDocked: true,
     isSidebarOverlaid: false,
@@ -67,8 +70,15 @@ export const useWindowStore = create<WindowState>()(() => {
     multiSelection: NO_MULTI_SELECTION,
     multiSelectController: null,
     taggedNoteIds: [],
-  };
+  });
 });
+// The program can end while the dialog is open.
+item.follow(useWindowStore, (state) => ({ unfinishedTodo: findUnfinishedTodo(state) }));
+
+/** A form without words holds nothing to keep. */
+export function findUnfinishedTodo({ todoForm, unfinishedTodo }: WindowState): TodoFormValues | null {
+  return todoForm?.content || todoForm?.description ? todoForm : unfinishedTodo;
+}
 
 // A default that is changed in the settings holds from then on, not only after the next start.
 usePrefsStore.subscribe(({ todoDefaultView, todoShowCompleted, todoSortBy }, before) => {

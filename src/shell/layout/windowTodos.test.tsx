@@ -32,6 +32,9 @@ it('begins with the day that the user prefers, or the one that was asked for', (
 it('gives back what was typed before the dialog was closed', () => {
   openTodoCreation();
   changeTodoForm({ ...form(), content: 'Call' });
+  expect(localStorage.getItem('zezar-unfinished-todo')).toContain('"Call"');
+  cancelTodoCreation();
+  openTodoCreation({ due_date: '2025-04-01' });
   cancelTodoCreation();
   openTodoCreation();
   expect(form().content).toBe('Call');

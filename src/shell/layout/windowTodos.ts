@@ -6,7 +6,7 @@ import { formValuesToTodo, type TodoFormValues } from '../../todos/form/todoForm
 import { reportResult } from '../../ui/notify/notify';
 import { debugLogger } from '../../utils/debugLogger';
 import { makeTodoForm } from './todoForm';
-import { useWindowStore } from './useWindowStore';
+import { findUnfinishedTodo, useWindowStore } from './useWindowStore';
 
 export function editTodo(editedTodo: TodoRecord): void {
   useWindowStore.setState({ editedTodo });
@@ -33,8 +33,11 @@ export function announceTodoChange(): void {
 }
 
 export function openTodoCreation(presets?: Partial<TodoFormValues>): void {
-  const unfinished = presets ? null : useWindowStore.getState().unfinishedTodo;
-  useWindowStore.setState({ todoForm: unfinished ?? makeTodoForm(presets) });
+  useWindowStore.setState(({ unfinishedTodo }) =>
+    presets
+      ? { todoForm: makeTodoForm(presets) }
+      : { todoForm: makeTodoForm(unfinishedTodo), unfinishedTodo: null },
+  );
 }
 
 /** The description reports its last keys when it goes, and that must not open the dialog again. */
@@ -44,10 +47,7 @@ export function changeTodoForm(todoForm: TodoFormValues): void {
 
 /** A click beside the dialog closes it too, so what was typed is there again the next time. */
 export function cancelTodoCreation(): void {
-  useWindowStore.setState(({ todoForm }) => ({
-    todoForm: null,
-    unfinishedTodo: todoForm?.content || todoForm?.description ? todoForm : null,
-  }));
+  useWindowStore.setState((state) => ({ todoForm: null, unfinishedTodo: findUnfinishedTodo(state) }));
 }
 
 /** After a failure the dialog stays open with what was entered. */
@@ -61,7 +61,7 @@ export async function createTodoFromForm(form: TodoFormValues): Promise<void> {
     reportResult({ success: false, error: errorMessage(error) }, '新建待办');
     return;
   }
-  useWindowStore.setState({ todoForm: null, unfinishedTodo: null });
+  useWindowStore.setState({ todoForm: null });
   refreshTodosAndCalendar();
   debugLogger.log('[App] 待办事项创建成功');
 }

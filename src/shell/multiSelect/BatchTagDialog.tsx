@@ -11,6 +11,7 @@ import { useState } from 'react';
 import type { TagRecord } from '../../../common/types/notes/tag';
 import { ZezarTagIcon } from '../../icons/appIcons';
 import type { MultiSelectReport } from '../../ui/lists/multiSelection';
+import { parseTags } from '../../utils/notes/tags';
 import { ChosenTags } from './ChosenTags';
 import { NewTagField } from './NewTagField';
 import { TagChoices } from './TagChoices';
@@ -49,14 +50,17 @@ export function BatchTagDialog({ open, onClose, title = '批量设置标签', ..
 
 function TagForm({ onClose, onConfirm, noteIds, getAllTags }: TagFormProps) {
   const [chosen, setChosen] = useState<readonly string[]>([]);
+  const [typed, setTyped] = useState('');
   const [replaceMode, setReplaceMode] = useState(false);
   // The notes are those of the opening: the window forgets them while the dialog fades out.
   const [count] = useState(noteIds.length);
 
   const toggle = (tag: string) =>
     setChosen((tags) => (tags.includes(tag) ? tags.filter((other) => other !== tag) : [...tags, tag]));
+  /** With those that were typed and not added. */
+  const tags = [...new Set([...chosen, ...parseTags(typed)])];
   const confirm = () => {
-    onConfirm({ tags: chosen, replaceMode, noteIds });
+    onConfirm({ tags, replaceMode, noteIds });
     onClose();
   };
 
@@ -72,7 +76,7 @@ function TagForm({ onClose, onConfirm, noteIds, getAllTags }: TagFormProps) {
             sx={{ marginLeft: '-6px' }}
           />
         </Box>
-        <NewTagField chosen={chosen} onAdd={toggle} />
+        <NewTagField text={typed} onType={setTyped} chosen={chosen} onAdd={toggle} />
         {chosen.length > 0 && <ChosenTags tags={chosen} onRemove={toggle} />}
         <TagChoices getAllTags={getAllTags} chosen={chosen} onToggle={toggle} />
       </DialogContent>
@@ -80,8 +84,8 @@ function TagForm({ onClose, onConfirm, noteIds, getAllTags }: TagFormProps) {
         <Button onClick={onClose} sx={{ color: 'text.secondary' }}>
           取消
         </Button>
-        <Button variant="contained" disabled={chosen.length === 0} onClick={confirm}>
-          {`确认设置 (${chosen.length} 个标签)`}
+        <Button variant="contained" disabled={tags.length === 0} onClick={confirm}>
+          {`确认设置 (${tags.length} 个标签)`}
         </Button>
       </DialogActions>
     </>

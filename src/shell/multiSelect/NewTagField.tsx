@@ -1,24 +1,25 @@
 import Box from '@mui/material/Box';
 import Button from '@mui/material/Button';
 import TextField from '@mui/material/TextField';
-import { type KeyboardEvent, useState } from 'react';
+import type { KeyboardEvent } from 'react';
 import { isImeComposing } from '../../utils/dom/isImeComposing';
 import { parseTags } from '../../utils/notes/tags';
 
 interface NewTagFieldProps {
+  readonly text: string;
+  readonly onType: (text: string) => void;
   readonly chosen: readonly string[];
   readonly onAdd: (tag: string) => void;
 }
 
 /** Chooses tags that there may not be yet. A comma separates them. */
-export function NewTagField({ chosen, onAdd }: NewTagFieldProps) {
-  const [text, setText] = useState('');
+export function NewTagField({ text, onType, chosen, onAdd }: NewTagFieldProps) {
   const tags = new Set(parseTags(text));
   const add = () => {
     const added = [...tags].filter((tag) => !chosen.includes(tag));
     if (added.length === 0) return;
     for (const tag of added) onAdd(tag);
-    setText('');
+    onType('');
   };
   const addByEnter = (event: KeyboardEvent) => {
     if (event.key === 'Enter' && !isImeComposing(event)) add();
@@ -31,7 +32,7 @@ export function NewTagField({ chosen, onAdd }: NewTagFieldProps) {
         fullWidth
         placeholder="添加新标签..."
         value={text}
-        onChange={(event) => setText(event.target.value)}
+        onChange={(event) => onType(event.target.value)}
         onKeyDown={addByEnter}
         slotProps={{ htmlInput: { 'aria-label': '添加新标签' } }}
       />

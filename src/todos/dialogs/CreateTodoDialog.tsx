@@ -7,6 +7,7 @@ import { useRef, useState } from 'react';
 import { errorMessage } from '../../../common/errorMessage';
 import { getTodoTagSuggestions } from '../../api/todos';
 import { messagesZhCN } from '../../i18n/messagesZhCN';
+import { useOnLeaving } from '../../store/saving/useOnLeaving';
 import { notifyError } from '../../ui/notify/notify';
 import { thinScrollbarSx } from '../../ui/styles/scrollbars';
 import { TodoFormFields, type TodoFormHandle } from '../form/TodoFormFields';
@@ -40,6 +41,7 @@ interface OpenDialogProps extends CreateTodoDialogProps {
 
 function OpenDialog(props: OpenDialogProps) {
   const { form, errors, isSubmitting, change, submit } = useCreation(props);
+  useOnLeaving(() => form.current?.getValue()); // It tells of the last keys.
   return (
     <Dialog open fullWidth maxWidth="sm" onClose={isSubmitting ? undefined : props.onCancel}>
       <DialogTitle>{TEXTS.createTitle}</DialogTitle>

@@ -7,6 +7,7 @@ import { useRef } from 'react';
 import type { TodoRecord } from '../../../common/types/todos/todo';
 import { getTodoTagSuggestions } from '../../api/todos';
 import { messagesZhCN } from '../../i18n/messagesZhCN';
+import { useOnLeaving } from '../../store/saving/useOnLeaving';
 import { thinScrollbarSx } from '../../ui/styles/scrollbars';
 import { itemRef } from '../../utils/links/itemLinks';
 import { TodoFormFields, type TodoFormHandle } from '../form/TodoFormFields';
@@ -39,14 +40,15 @@ function OpenDialog({ todo: given, ...host }: TodoEditHost & { readonly todo: To
   const save = () => session.save(form.current);
   const isSaving = activity === 'saving';
   const isIdle = activity === null;
-  const dismiss = (_event: unknown, reason: 'backdropClick' | 'escapeKeyDown') => {
-    if (isSaving) return;
-    if (reason === 'backdropClick') void session.closeUnlessChanged(form.current);
-    else host.onClose();
-  };
+  useOnLeaving(() => session.keepTyped(form.current));
 
   return (
-    <Dialog open fullWidth maxWidth="sm" onClose={dismiss}>
+    <Dialog
+      open
+      fullWidth
+      maxWidth="sm"
+      onClose={() => !isSaving && session.closeUnlessChanged(form.current)}
+    >
       <DialogTitle>{TEXTS.editTitle}</DialogTitle>
       <DialogContent
         sx={{ ...thinScrollbarSx, scrollbarGutter: 'auto', '& > section': { marginTop: '16px' } }}
@@ -73,7 +75,7 @@ function OpenDialog({ todo: given, ...host }: TodoEditHost & { readonly todo: To
       </DialogContent>
       <DialogActions sx={{ paddingTop: '8px' }}>
         <TodoActionsMenu todo={todo} subtasks={subtasks} disabled={!isIdle} actions={session} />
-        <Button disabled={!isIdle} onClick={() => host.onClose()} sx={{ color: 'text.secondary' }}>
+        <Button disabled={!isIdle} onClick={() => session.cancel()} sx={{ color: 'text.secondary' }}>
           {TEXTS.cancel}
         </Button>
         <Button variant="contained" disableElevation disabled={!isIdle} onClick={save}>

@@ -20,6 +20,8 @@ export interface TodoEditHost {
 export class TodoEditSession {
   readonly store: StoreApi<EditState>;
   readonly subtasks: SubtaskEditing;
+  /** The user wants nothing of what stands in the dialog. */
+  private isDropped = false;
 
   constructor(
     todo: TodoRecord,
@@ -46,7 +48,12 @@ export class TodoEditSession {
     }));
   };
 
-  /** For a click beside the dialog: it is soon done, and would take along what was typed. */
+  cancel(): void {
+    this.isDropped = true;
+    this.getHost().onClose();
+  }
+
+  /** For a click beside the dialog, or Escape: both are soon done, and would take along what was typed. */
   async closeUnlessChanged(form: TodoFormHandle | null): Promise<void> {
     try {
       await form?.getValue(); // It tells of the last keys.
@@ -55,6 +62,21 @@ export class TodoEditSession {
     }
     const isTyping = this.store.getState().newSubtask.trim() !== '';
     if (!isTyping && !this.readChanges()) this.getHost().onClose();
+  }
+
+  /** For a dialog that goes without a word of the user's: with its window or its view, or for another todo. */
+  async keepTyped(form: TodoFormHandle | null): Promise<void> {
+    try {
+      await form?.getValue();
+      if (this.isDropped) return;
+      const { todo, values } = this.store.getState();
+      const wrong = todoValidationSchema.validate(values).map(({ field }) => field);
+      this.store.setState({ values: takeFields(values, todoToFormValues(todo), wrong) });
+      await this.storeTyped();
+    } catch (error) {
+      notifyError(errorMessage(error) || '更新待办失败');
+      throw error;
+    }
   }
 
   /** Answers whether it is saved, and the dialog closed. */
@@ -87,6 +109,7 @@ export class TodoEditSession {
     return this.runAlone('deleting', async () => {
       try {
         await deleteTodo(this.store.getState().todo.id);
+        this.isDropped = true;
         return this.finish();
       } catch (error) {
         console.error('删除待办失败:', error);
@@ -97,19 +120,22 @@ export class TodoEditSession {
 
   private async storeValues(form: TodoFormHandle | null): Promise<boolean> {
     await form?.getValue(); // It tells of the last keys, and of pictures that are still being stored.
-    const { todo, values } = this.store.getState();
-    const failures = todoValidationSchema.validate(values);
+    const failures = todoValidationSchema.validate(this.store.getState().values);
     this.store.setState({ errors: validationErrorsToFields(failures) });
     if (failures.length > 0) return false;
 
+    await this.storeTyped();
+    return this.finish(this.store.getState().todo);
+  }
+
+  private async storeTyped(): Promise<void> {
     const changes = this.readChanges();
     if (changes) {
-      const saved = await updateTodo(todo.id, changes);
+      const saved = await updateTodo(this.store.getState().todo.id, changes);
       this.store.setState((state) => withNewerRecord(state, saved));
     }
     // A subtask that was typed without Enter would go with the dialog.
     if (!(await this.subtasks.addTyped())) throw new Error('创建子任务失败');
-    return this.finish(this.store.getState().todo);
   }
 
   /** Somebody else may have written the other fields since they were read. */

@@ -1,10 +1,11 @@
-import { act, fireEvent, screen, waitFor } from '@testing-library/react';
+import { act, cleanup, fireEvent, screen, waitFor } from '@testing-library/react';
 import { addDays } from 'date-fns';
 import { useState } from 'react';
 import { afterEach, describe, expect, it, onTestFinished, vi } from 'vitest';
 import { localDay } from '../../../common/dueDay';
 import { noteRecord, todoRecord } from '../../../common/testRecords';
 import type { TodoRecord } from '../../../common/types/todos/todo';
+import { flushEditorSaves } from '../../store/saving/saveBarrier';
 import { renderInPage } from '../../theme/renderInPage';
 import { subscribeNotify } from '../../ui/notify/notify';
 import { requestOpenTodo } from '../../utils/todos/todoEvents';
@@ -16,7 +17,10 @@ import { TodoEditDialog } from './TodoEditDialog';
 
 // It needs a browser, and has its turn in the tests of the running program.
 vi.mock('../form/TodoDescriptionEditor', () => ({ TodoDescriptionEditor: () => null }));
-afterEach(() => vi.unstubAllGlobals());
+afterEach(async () => {
+  await act(async () => cleanup()); // What is still typed in a dialog is saved when it goes.
+  vi.unstubAllGlobals();
+});
 
 const today = localDay(new Date());
 const tomorrow = localDay(addDays(new Date(), 1));
@@ -160,24 +164,44 @@ describe('the edit dialog', () => {
     expect(onClose).not.toHaveBeenCalled();
   });
 
-  it('stays after a click beside it while something is changed', async () => {
+  it('stays after a click beside it, or Escape, while something is changed', async () => {
     const { onClose } = await edit({ ...plain, content: 'Pack\nnow' });
-    const clickBeside = () =>
-      act(async () => {
-        const beside = document.querySelector('.MuiDialog-container') ?? document.body;
+    const expectToStay = async (stays: boolean) => {
+      const beside = document.querySelector('.MuiDialog-container') ?? document.body;
+      await act(async () => {
         fireEvent.mouseDown(beside);
         fireEvent.click(beside);
       });
+      await act(async () => fireEvent.keyDown(content(), { key: 'Escape' }));
+      expect(onClose).toHaveBeenCalledTimes(stays ? 0 : 2);
+    };
     type(content(), 'typed');
-    await clickBeside();
-    expect(onClose).not.toHaveBeenCalled();
+    await expectToStay(true);
     type(content(), 'Pack now');
     type(screen.getByPlaceholderText('添加子任务...'), 'Socks');
-    await clickBeside();
-    expect(onClose).not.toHaveBeenCalled();
+    await expectToStay(true);
     type(screen.getByPlaceholderText('添加子任务...'), '');
-    await clickBeside();
-    expect(onClose).toHaveBeenCalledOnce();
+    await expectToStay(false);
+  });
+
+  it.each([
+    ['with its view', cleanup, true],
+    ['with the window', () => flushEditorSaves({ reason: 'close' }), true],
+    ['by 取消', () => click('取消'), false],
+  ])('keeps what was typed unless the user drops it: it goes %s', async (_case, leave, isKept) => {
+    const { core } = await edit(plain);
+    type(content(), ' ');
+    type(screen.getByPlaceholderText('添加子任务...'), 'Socks');
+    click('重要');
+    await act(async () => leave());
+    await act(async () => cleanup());
+    const [created] = core.asked('todo:create');
+    const [updated] = core.asked('todo:update');
+    expect([created, updated]).toEqual(
+      isKept
+        ? [[{ content: 'Socks', parent_todo_id: 'p' }], [1, { is_important: true }]]
+        : [undefined, undefined],
+    );
   });
 
   it('deletes after a question', async () => {

@@ -12,7 +12,7 @@ import { useTodoCache } from '../../store/todos/useTodoCache';
 import { SegmentedControl } from '../../ui/SegmentedControl';
 import { keepEvents } from '../../utils/dom/keepEvents';
 import { type ListScope, ListScopeFields, toListChoice } from './ListScopeFields';
-import { TodoMatches } from './TodoMatches';
+import { TodoMatches, useTodoMatches } from './TodoMatches';
 import { type TodoChoiceHost, useTodoChoice } from './useTodoChoice';
 
 interface InsertTodoDialogProps extends TodoChoiceHost {
@@ -38,12 +38,15 @@ function OpenDialog({ initialText = '', initialKind = 'single', ...host }: Inser
   const [kind, setKind] = useState(initialKind);
   const [scope, setScope] = useState<ListScope>({ kind: sourceNote ? 'note' : 'all', tag: '' });
   const [query, setQuery] = useState(initialText);
+  const matches = useTodoMatches(todos, query);
   const isList = kind === 'list';
+  // No search any more, but a new todo, which a click beside the dialog would take along.
+  const isWriting = query !== initialText && query.trim() !== '' && matches.length === 0;
   const isComplete = isList ? scope.kind !== 'tag' || scope.tag.trim() !== '' : query.trim() !== '';
   const confirm = () => (isList ? choose(toListChoice(scope, sourceNote)) : chooseNew(query.trim()));
 
   return (
-    <Dialog {...keepEvents} open onClose={isBusy ? undefined : onClose} maxWidth="xs" fullWidth>
+    <Dialog {...keepEvents} open onClose={isBusy || isWriting ? undefined : onClose} maxWidth="xs" fullWidth>
       <DialogTitle>{isList ? '插入待办清单' : '引用待办'}</DialogTitle>
       <DialogContent
         sx={{ display: 'grid', gridTemplateColumns: '100%', gap: '14px', paddingBottom: '10px' }}
@@ -66,7 +69,7 @@ function OpenDialog({ initialText = '', initialKind = 'single', ...host }: Inser
               value={query}
               onChange={({ target }) => setQuery(target.value)}
             />
-            <TodoMatches todos={todos} query={query} loading={loading} onChoose={choose} />
+            <TodoMatches matches={matches} query={query} loading={loading} onChoose={choose} />
           </>
         )}
       </DialogContent>

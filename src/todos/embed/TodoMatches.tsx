@@ -13,19 +13,22 @@ const HEIGHT = 'clamp(140px, 100vh - 360px, 280px)';
 const ROW_HEIGHT = 36;
 
 interface TodoMatchesProps {
-  readonly todos: readonly TodoRecord[];
+  readonly matches: readonly TodoRecord[];
   readonly query: string;
   readonly loading: boolean;
   readonly onChoose: (todo: TodoRecord) => void;
 }
 
 /** The todos whose text holds the query. */
-export function TodoMatches({ todos, query, loading, onChoose }: TodoMatchesProps) {
+export function useTodoMatches(todos: readonly TodoRecord[], query: string): readonly TodoRecord[] {
   const wanted = query.trim().toLowerCase();
-  const matches = useMemo(
+  return useMemo(
     () => todos.filter(({ content }) => content.toLowerCase().includes(wanted)),
     [todos, wanted],
   );
+}
+
+export function TodoMatches({ matches, query, loading, onChoose }: TodoMatchesProps) {
   if (matches.length === 0) {
     return (
       <Box
@@ -50,7 +53,7 @@ export function TodoMatches({ todos, query, loading, onChoose }: TodoMatchesProp
   );
   return (
     <TodoRows
-      key={wanted}
+      key={query}
       todos={matches}
       label="待办"
       rowHeight={ROW_HEIGHT}

@@ -1,6 +1,7 @@
 import Box from '@mui/material/Box';
 import { useEffect, useMemo, useState } from 'react';
 import { useStore as useLayers } from 'zustand';
+import { useOnLeaving } from '../../store/saving/useOnLeaving';
 import { useStore } from '../../store/useStore';
 import { useTimelineActions } from './actions/useTimelineActions';
 import { BubbleHostContext } from './bubbles/BubbleHost';
@@ -31,6 +32,7 @@ export function TimelineView({ onTodoUpdated }: { readonly onTodoUpdated?: () =>
 
   const [host] = useState(() => ({ actions, layers: new BubbleLayers(), media: new FeedMedia() }));
   const [capture] = useState(() => new Capture((entry) => actions.capture(entry).then(feed.scrollToLatest)));
+  useOnLeaving(host.layers.saveDraft);
   const [composerHeight, setComposerHeight] = useState(80);
   const [openDay, setOpenDay] = useState<OpenDay | null>(null);
   const openId = useLayers(host.layers.store, (state) =>

@@ -2,7 +2,7 @@ import Box from '@mui/material/Box';
 import Chip from '@mui/material/Chip';
 import InputBase from '@mui/material/InputBase';
 import type { CSSObject } from '@mui/material/styles';
-import { useId } from 'react';
+import { type Ref, useId, useImperativeHandle } from 'react';
 import { ZezarTagIcon } from '../../icons/appIcons';
 import { CloseIcon } from '../../icons/controlIcons';
 import { tagColor } from '../../utils/notes/tagColor';
@@ -11,6 +11,11 @@ import { TagCommands } from './TagCommands';
 import { suggestionId, TagSuggestions } from './TagSuggestions';
 import { useTagField } from './useTagField';
 import type { GetTagSuggestions } from './useTagSuggestions';
+
+export interface TagInputHandle {
+  /** Ends the name that is being typed. */
+  takeTyped(): void;
+}
 
 export interface TagInputProps {
   /** Names joined by ",", or a list of them. */
@@ -28,6 +33,7 @@ export interface TagInputProps {
   /** One line without a frame, for forms. Going on to another control ends a name too. */
   readonly compact?: boolean;
   readonly autoFocus?: boolean;
+  readonly ref?: Ref<TagInputHandle>;
 }
 
 /** A field for tags: a comma or Enter ends a name. */
@@ -43,10 +49,12 @@ export function TagInput({
   noteId,
   compact = false,
   autoFocus,
+  ref,
 }: TagInputProps) {
   const listId = useId();
   const field = useTagField({ value, onChange, disabled, maxTags, showSuggestions, getSuggestions });
   const { tags, isFull, suggestions, highlighted } = field;
+  useImperativeHandle(ref, () => ({ takeTyped: () => field.add([field.text]) }));
   const isOpen = suggestions.length > 0;
   const hint = isFull ? '' : '继续添加…';
 

@@ -1,10 +1,11 @@
 import Box from '@mui/material/Box';
 import Popover, { type PopoverOrigin, type PopoverVirtualElement } from '@mui/material/Popover';
+import { useRef } from 'react';
 import { CloseIcon } from '../../icons/controlIcons';
 import { keepEvents } from '../../utils/dom/keepEvents';
 import { MAX_NOTE_TAGS } from '../../utils/notes/tags';
 import { CompactIconButton } from '../CompactIconButton';
-import { TagInput, type TagInputProps } from './TagInput';
+import { TagInput, type TagInputHandle, type TagInputProps } from './TagInput';
 
 export interface TagPopoverProps
   extends Pick<
@@ -26,12 +27,17 @@ export function TagPopover({
   transformOrigin = { vertical: 'top', horizontal: 'center' },
   ...field
 }: TagPopoverProps) {
+  const input = useRef<TagInputHandle>(null);
+  const closeWithTyped = () => {
+    input.current?.takeTyped();
+    onClose();
+  };
   return (
     <Popover
       {...keepEvents}
       open={anchorEl !== null}
       anchorEl={anchorEl}
-      onClose={onClose}
+      onClose={(_event, reason) => (reason === 'escapeKeyDown' ? onClose() : closeWithTyped())}
       anchorOrigin={anchorOrigin}
       transformOrigin={transformOrigin}
       slotProps={{
@@ -46,11 +52,11 @@ export function TagPopover({
         sx={{ display: 'flex', alignItems: 'center', justifyContent: 'space-between', marginBottom: '8px' }}
       >
         <Box sx={{ fontSize: '12.5px', fontWeight: 600, color: 'text.secondary' }}>管理标签</Box>
-        <CompactIconButton title="关闭标签" size="sm" onClick={onClose}>
+        <CompactIconButton title="关闭标签" size="sm" onClick={closeWithTyped}>
           <CloseIcon />
         </CompactIconButton>
       </Box>
-      <TagInput autoFocus maxTags={maxTags} {...field} />
+      <TagInput ref={input} autoFocus maxTags={maxTags} {...field} />
     </Popover>
   );
 }

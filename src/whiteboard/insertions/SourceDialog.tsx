@@ -48,7 +48,7 @@ export function SourceDialog({ texts, initialSource = '', Preview, onSubmit, onC
       open
       fullWidth
       maxWidth={Preview ? 'md' : 'sm'}
-      onClose={isBusy ? undefined : onClose}
+      onClose={isBusy || source !== initialSource ? undefined : onClose}
     >
       <DialogTitle>{texts.title}</DialogTitle>
       <DialogContent>

@@ -11,6 +11,7 @@ import { type KeyboardEvent, useState } from 'react';
 import { CODE_FONT } from '../../../theme/codeFont';
 import { isImeComposing } from '../../../utils/dom/isImeComposing';
 import { keepEvents } from '../../../utils/dom/keepEvents';
+import { putCaretAtEnd } from '../../../utils/dom/putCaretAtEnd';
 import { Formula } from './Formula';
 import { appendTemplate, MATH_TEMPLATES, stripMathDelimiters } from './formulaDraft';
 
@@ -31,7 +32,14 @@ export function FormulaDialog({ latex, isBlock, onSave, onClose }: FormulaDialog
   };
 
   return (
-    <Dialog {...keepEvents} open onClose={onClose} disableRestoreFocus maxWidth="sm" fullWidth>
+    <Dialog
+      {...keepEvents}
+      open
+      onClose={draft === latex ? onClose : undefined}
+      disableRestoreFocus
+      maxWidth="sm"
+      fullWidth
+    >
       <DialogTitle
         sx={{ fontSize: '16px', fontWeight: 700 }}
       >{`编辑${isBlock ? '独立' : '行内'}公式`}</DialogTitle>
@@ -89,8 +97,4 @@ function previewSx({ custom, palette }: Theme): CSSObject {
     '& > span': { margin: 'auto' },
     '& :is(.math-error, .katex-error)': { fontSize: '14px', color: palette.error.main },
   };
-}
-
-function putCaretAtEnd(field: HTMLTextAreaElement | null): void {
-  field?.setSelectionRange(field.value.length, field.value.length);
 }

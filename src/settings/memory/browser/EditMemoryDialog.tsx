@@ -19,7 +19,7 @@ export function EditMemoryDialog({ content, onSave, onClose }: EditMemoryDialogP
     if (await onSave(text)) onClose();
   };
   return (
-    <Dialog open fullWidth maxWidth="sm" onClose={onClose}>
+    <Dialog open fullWidth maxWidth="sm" onClose={text === content ? onClose : undefined}>
       <DialogTitle>编辑记忆</DialogTitle>
       <DialogContent>
         <TextField

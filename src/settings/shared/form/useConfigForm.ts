@@ -1,8 +1,8 @@
 import { useEffect, useState } from 'react';
 import { useStore } from 'zustand';
+import { useOnLeaving } from '../../../store/saving/useOnLeaving';
 import { useSettingsPage } from '../useSettingsPage';
 import { ConfigForm, type ConfigSource } from './ConfigForm';
-import { useOnLeaving } from './useOnLeaving';
 
 /** Loads a service's configuration when its tab opens, and sends what is still being typed when the tab goes. */
 export function useConfigForm<Config extends object>(source: ConfigSource<Config>) {

@@ -1,6 +1,6 @@
 import { useMemo } from 'react';
+import { useOnLeaving } from '../../../store/saving/useOnLeaving';
 import { useLatest } from '../../../utils/hooks/useLatest';
-import { useOnLeaving } from './useOnLeaving';
 
 interface DelayedSave<Value> {
   /** Takes the place of what waits, and starts the delay anew. */

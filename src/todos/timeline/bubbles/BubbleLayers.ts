@@ -47,15 +47,20 @@ export class BubbleLayers {
   readonly set = this.store.setState;
 
   openDetail(detail: ItemAtBubble): void {
+    void this.saveDraft();
     this.set({ detail, isDetailOpen: true, draft: null });
   }
 
-  readonly closeDetail = (): void => this.set({ isDetailOpen: false, draft: null });
+  readonly closeDetail = (): void => {
+    void this.saveDraft();
+    this.set({ isDetailOpen: false, draft: null });
+  };
 
   /** A todo in its dialog, the text of a note in the popover. */
   edit({ item, anchor }: ItemAtBubble): void {
     if (item.type === 'todo') this.set({ isDetailOpen: false, editedTodo: item.raw });
     else {
+      void this.saveDraft();
       const { text } = splitMediaLines(item.raw.content);
       this.set({
         detail: { item, anchor },
@@ -68,6 +73,7 @@ export class BubbleLayers {
   readonly setDraftText = (text: string): void =>
     this.set(({ draft }) => ({ draft: draft && { ...draft, text } }));
 
+  /** Nothing else gives up what was typed: whatever takes its place saves it first. */
   readonly dropDraft = (): void => this.set({ draft: null });
 
   readonly saveDraft = async (): Promise<void> => {
@@ -76,8 +82,9 @@ export class BubbleLayers {
     const underWay = { ...draft, saving: true };
     this.set({ draft: underWay });
     const isStored = await saveNoteText(detail.item, draft);
-    // By now the popover may hold the draft of another note.
-    if (this.store.getState().draft === underWay) this.set({ draft: isStored ? null : draft });
+    // By now the popover may be closed, or hold another note.
+    if (!isStored) this.set({ detail, isDetailOpen: true, draft });
+    else if (this.store.getState().draft === underWay) this.set({ draft: null });
   };
 
   openMenu(menu: ItemAtBubble, { clientX, clientY }: Pick<MouseEvent, 'clientX' | 'clientY'>): void {

@@ -4,6 +4,7 @@ import TextField from '@mui/material/TextField';
 import { type KeyboardEvent, useEffect, useRef } from 'react';
 import { isMac } from '../../../store/main/isMac';
 import { isImeComposing } from '../../../utils/dom/isImeComposing';
+import { putCaretAtEnd } from '../../../utils/dom/putCaretAtEnd';
 import { useBubbleHost } from './BubbleHost';
 import type { Draft } from './BubbleLayers';
 
@@ -16,7 +17,7 @@ export function DraftField({ draft: { text, saving } }: { readonly draft: Draft 
     const area = field.current;
     if (saving || !area) return;
     area.focus({ preventScroll: true });
-    area.setSelectionRange(area.value.length, area.value.length);
+    putCaretAtEnd(area);
   }, [saving]);
 
   const saveByKey = (event: KeyboardEvent) => {

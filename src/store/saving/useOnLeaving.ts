@@ -1,8 +1,8 @@
 import { useEffect, useEffectEvent } from 'react';
-import { registerEditorFlush } from '../../../store/saving/saveBarrier';
+import { registerEditorFlush } from './saveBarrier';
 
 /**
- * Saves what is still being typed when the form goes, the window closes or the program quits: a field that goes with the
+ * Saves what is still being typed when its form goes, the window closes or the program quits: a field that goes with the
  * focus in it is not told that it lost it.
  */
 export function useOnLeaving(save: () => unknown): void {
@@ -12,7 +12,7 @@ export function useOnLeaving(save: () => unknown): void {
     const stop = registerEditorFlush(({ reason }) => reason === 'close' && leave());
     return () => {
       stop();
-      leave();
+      void Promise.resolve(leave()).catch(() => undefined); // Whoever saves has told of it.
     };
   }, []);
 }
