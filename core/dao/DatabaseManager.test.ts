@@ -12,10 +12,13 @@ import { tmpdir } from 'node:os';
 import path from 'node:path';
 import Sqlite, { type Database } from 'better-sqlite3';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { useBuiltWorker } from '../../tests/support/buildWorker';
 import { getUserDataPath } from '../utils/files/userDataPath';
 import { DatabaseManager } from './DatabaseManager';
 import { damageFullText } from './database/testDamage';
 import { createTables } from './schema';
+
+const copyScript = useBuiltWorker('core/dao/database/copyProcess.ts');
 
 let home: string;
 let manager: DatabaseManager;
@@ -23,7 +26,7 @@ beforeEach(() => {
   home = mkdtempSync(path.join(tmpdir(), 'zezar-manager-'));
   vi.stubEnv('HOME', home);
   vi.stubEnv('APPDATA', path.join(home, 'AppData'));
-  manager = new DatabaseManager();
+  manager = new DatabaseManager(undefined, copyScript);
 });
 afterEach(() => {
   manager.close();
@@ -179,17 +182,22 @@ describe('the daily copy', () => {
   const copies = () =>
     existsSync(inDatabaseFolder('backups')) ? readdirSync(inDatabaseFolder('backups')) : [];
 
-  async function start(time: string): Promise<void> {
+  /** Answers the copies that were there when the window would have opened. */
+  async function start(time: string): Promise<string[]> {
     vi.useFakeTimers({ now: new Date(time), toFake: ['Date'] });
     await manager.initialize();
+    const found = copies();
+    await manager.copyInBackground();
     manager.close();
+    return found;
   }
 
   it('holds what the first start of a day found', async () => {
     const file = inDatabaseFolder('zezar.db');
     writeDatabase(file, 'old').close();
-    await start('2026-03-01T23:30:00Z');
-    const first = inDatabaseFolder('backups', 'pre-migration-2026-03-01.db');
+    const name = 'pre-migration-2026-03-01.db';
+    expect(await start('2026-03-01T23:30:00Z'), 'before the old tables change').toEqual([name]);
+    const first = inDatabaseFolder('backups', name);
     expect(readNotesOf(first)).toEqual(['old']);
 
     const db = new Sqlite(file);
@@ -202,8 +210,11 @@ describe('the daily copy', () => {
     // What a run left that was killed while it copied.
     writeFileSync(inDatabaseFolder('backups', 'pre-migration-2026-02-27.db.partial'), 'cut off');
     writeFileSync(inDatabaseFolder('backups', 'pre-migration-2026-02-27.db.partial-journal'), 'cut off');
-    await start('2026-03-02T00:10:00Z');
-    expect(copies()).toEqual(['pre-migration-2026-03-01.db', 'pre-migration-2026-03-02.db']);
+    expect(await start('2026-03-02T00:10:00Z'), 'a start that changes nothing waits for none').not.toContain(
+      'pre-migration-2026-03-02.db',
+    );
+    expect(copies()).toEqual([name, 'pre-migration-2026-03-02.db']);
+    expect(readNotesOf(inDatabaseFolder('backups', 'pre-migration-2026-03-02.db'))).toEqual(['new']);
   });
 
   it('holds up no start when it fails', async () => {

@@ -10,7 +10,7 @@ import { BackgroundCheck } from './database/BackgroundCheck';
 import { checkIntegrity, type IntegrityMode } from './database/checkIntegrity';
 import { copyDatabase } from './database/copyDatabase';
 import { CORRUPTION_GUIDANCE, isCorruptionError } from './database/corruption';
-import { copyBeforeMigration } from './database/dailyCopy';
+import { copyBeforeMigration, copyInBackground } from './database/dailyCopy';
 import { getStandardPath } from './database/databaseFiles';
 import { takeOverFormerDatabase } from './database/formerEdition';
 import { CHECKPOINT_PAGES, openDatabase } from './database/openDatabase';
@@ -49,8 +49,13 @@ export class DatabaseManager {
   private furtherConnections: Database[] = [];
   private backgroundCheck: BackgroundCheck | null = null;
   private repairInProgress: Promise<RepairOutcome> | null = null;
+  /** The start has changed nothing, so its copy can wait until the window stands. */
+  private owesDailyCopy = false;
 
-  constructor(private readonly quickCheckScript = new URL('./quick-check.js', import.meta.url)) {}
+  constructor(
+    private readonly quickCheckScript = new URL('./quick-check.js', import.meta.url),
+    private readonly copyScript = new URL('./copy-database.js', import.meta.url),
+  ) {}
 
   /**
    * Opens the database and brings it up to date. Only the user's own one at its standard place, opened without a path,
@@ -85,7 +90,10 @@ export class DatabaseManager {
     this.createTables();
     this.ensureWidgetSchema();
     dbLog('表结构创建完成');
-    if (exists && customDbPath === null) await this.backupBeforeMigration(folder);
+    if (exists && customDbPath === null) {
+      this.owesDailyCopy = !schema.needsMigration(this.db);
+      if (!this.owesDailyCopy) await this.backupBeforeMigration(folder);
+    }
 
     dbLog('开始执行数据库迁移...');
     this.runMigrations();
@@ -169,6 +177,11 @@ export class DatabaseManager {
     const result = await this.backgroundCheck.result;
     if (result?.ok === false) dbLog('数据库快速完整性检查未通过:', result.details ?? result.error);
     return result;
+  }
+
+  /** The daily copy, where the start didn't have to make it. */
+  async copyInBackground(): Promise<void> {
+    if (this.db && this.owesDailyCopy) await copyInBackground(this.db.name, this.copyScript);
   }
 
   /** The quick check of a copy that `backup` has made. It holds up nobody. */

@@ -126,6 +126,7 @@ async function run(): Promise<void> {
   // The browser starts while the database opens.
   desktop.start().catch((error) => giveUp('[Main] 桌面无法启动:', error));
   await startUp(core);
-  void services.dbManager?.checkInBackground();
+  // One after the other: both read the whole file.
+  void services.dbManager?.checkInBackground().then(() => services.dbManager?.copyInBackground());
   core.finishUpkeep = keepDatabaseSmall(services);
 }

@@ -18,6 +18,7 @@ const nodeEntries = {
   'convert-worker': './core/services/documents/convertWorker.ts',
   'plugin-worker': './core/services/plugins/worker/index.ts',
   'quick-check': './core/dao/database/quickCheckWorker.ts',
+  'copy-database': './core/dao/database/copyProcess.ts',
   'repair-database': './core/dao/database/repairCommand.ts',
 };
 

@@ -1,16 +1,30 @@
+import { once } from 'node:events';
 import { existsSync, mkdirSync, readdirSync } from 'node:fs';
 import path from 'node:path';
 import type { Database } from 'better-sqlite3';
 import { errorMessage } from '../../../common/errorMessage';
 import { copyDatabase, PARTIAL } from './copyDatabase';
 import { removeCopy } from './databaseFiles';
+import { startScript } from './startScript';
 import { dbLog } from './startupLog';
 
 /**
  * Keeps the database as it was before the migrations: the first start of a day (UTC) makes the copy. Without one the
  * program starts all the same.
  */
-export async function copyBeforeMigration(db: Database, databaseFolder: string): Promise<void> {
+export function copyBeforeMigration(db: Database, databaseFolder: string): Promise<void> {
+  return keepDailyCopy(databaseFolder, (target) => copyDatabase(db, target));
+}
+
+/** The same for a start whose migrations had nothing to do. It holds up nobody, and ends with the program. */
+export function copyInBackground(file: string, script: URL): Promise<void> {
+  return keepDailyCopy(path.dirname(file), async (target) => {
+    const [exitCode] = await once(startScript(script, [file, target]), 'exit');
+    if (exitCode !== 0) throw new Error(`exit code ${exitCode}`);
+  });
+}
+
+async function keepDailyCopy(databaseFolder: string, copy: (target: string) => Promise<void>): Promise<void> {
   try {
     const folder = path.join(databaseFolder, 'backups');
     mkdirSync(folder, { recursive: true });
@@ -20,7 +34,7 @@ export async function copyBeforeMigration(db: Database, databaseFolder: string):
       return;
     }
     removePartialCopies(folder);
-    await copyDatabase(db, target);
+    await copy(target);
     dbLog('迁移前备份完成:', target);
   } catch (error) {
     dbLog('迁移前备份失败，继续启动:', errorMessage(error));

@@ -5,7 +5,7 @@ import { createBaseTables } from './tables';
 
 export { DEFAULT_CHANGE_TIME, insertDefaultCategories, insertDefaultSettings } from './defaultRows';
 export type { Log } from './log';
-export { runMigrations } from './migrations';
+export { needsMigration, runMigrations } from './migrations';
 export { ensureNoteHistorySchema } from './noteHistory';
 export {
   ensureNotesFtsSchema,

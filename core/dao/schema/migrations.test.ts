@@ -3,6 +3,7 @@ import { tmpdir } from 'node:os';
 import path from 'node:path';
 import Sqlite, { type Database } from 'better-sqlite3';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { createTables, needsMigration } from './index';
 import { dump, openPrepared, prepareSchema } from './testSchema';
 
 /** As the earliest edition left it: notes without a title, todos that don't repeat, changes by row number. */
@@ -97,8 +98,14 @@ function expectEverythingFromEarliest(database: Database): void {
 describe('a database of the earliest edition', () => {
   it('comes up complete, and stays as it is from then on', () => {
     openOld(EARLIEST);
+    createTables(db);
+    const found = dump(db);
+    expect(needsMigration(db)).toBe(true);
+    expect(dump(db)).toEqual(found);
+
     prepareSchema(db);
     expectEverythingFromEarliest(db);
+    expect(needsMigration(db)).toBe(false);
     const copy = Object.entries(dump(db)).find(([table]) => table.startsWith('changes_backup_'));
     expect(copy?.[1]).toMatchObject([{ id: 2, entity_id: 12, synced: null }]);
 
@@ -176,6 +183,7 @@ it('makes days again of dates that became numbers, and touches no others', () =>
   db = openPrepared(path.join(folder, 'zezar.db'));
   db.exec(`INSERT INTO todos (content, due_date, end_date, completed_at) VALUES
     ('a', '20261231', '2027-01-01', NULL), ('b', '-1', '1e300', '1767312000000'), ('c', '2026-05-08T01:00:00.000Z', NULL, NULL)`);
+  expect(needsMigration(db)).toBe(true);
   prepareSchema(db);
   expect(db.prepare('SELECT due_date, end_date, completed_at FROM todos ORDER BY id').raw().all()).toEqual([
     ['2026-12-31', '2027-01-01', null],

@@ -4,26 +4,47 @@ import { addColumn } from './columns';
 import type { Log } from './log';
 import { migrateChangesTableType } from './migrateChanges';
 import { migrateSyncIds } from './migrateSyncIds';
+import { ensureNoteHistorySchema } from './noteHistory';
 import { ensureNotesFtsSchema } from './notesFts';
 import { rebuildNotesFts } from './rebuildNotesFts';
 
-/**
- * Brings a database of any age up to date. There is no version number: each step looks at what it finds, so one that
- * has nothing to do costs next to nothing, and one that was cut off is done at the next start.
- */
+/** There is no version number: each step looks at what it finds, so one that has nothing to do costs next to nothing. */
+const STEPS: readonly ((db: Database, log: Log) => void)[] = [
+  (db) => addColumn(db, 'todos', 'tags', "TEXT DEFAULT ''"),
+  migrateChangesTableType,
+  (db) => addColumn(db, 'changes', 'device_id', 'TEXT'),
+  migrateTodos,
+  migrateNotes,
+  migrateSyncIds,
+  createCoveringIndexes,
+];
+
+/** Brings a database of any age up to date. A step that was cut off is done at the next start. */
 export function runMigrations(db: Database, log: Log): void {
   try {
-    addColumn(db, 'todos', 'tags', "TEXT DEFAULT ''");
-    migrateChangesTableType(db);
-    addColumn(db, 'changes', 'device_id', 'TEXT');
-    migrateTodos(db);
-    migrateNotes(db, log);
-    migrateSyncIds(db, log);
-    createCoveringIndexes(db);
+    for (const step of STEPS) step(db, log);
     db.exec('ANALYZE notes');
   } catch (error) {
     // The program starts with what there is; the next start goes on from here.
     console.error('数据库迁移失败:', error);
+  }
+}
+
+/** Whether the steps of a start would change anything: they are taken up to the first that does, and taken back. */
+export function needsMigration(db: Database): boolean {
+  const readState = () =>
+    `${db.pragma('schema_version', { simple: true })} ${db.prepare('SELECT total_changes()').pluck().get()}`;
+  try {
+    db.exec('BEGIN IMMEDIATE');
+    const before = readState();
+    return [...STEPS, ensureNoteHistorySchema].some((step) => {
+      step(db, () => {});
+      return readState() !== before;
+    });
+  } catch {
+    return true; // so it is for the steps to say what is wrong
+  } finally {
+    if (db.inTransaction) db.exec('ROLLBACK');
   }
 }
 
