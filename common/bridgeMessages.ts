@@ -1,4 +1,5 @@
 import { Packr } from 'msgpackr/index-no-eval';
+import type { PageAction } from './pageKeys';
 
 /** A key as the keyboard sends it. */
 export interface Key {
@@ -7,6 +8,8 @@ export interface Key {
   readonly shift?: boolean;
   readonly alt?: boolean;
   readonly meta?: boolean;
+  /** What the page may do about it itself. */
+  readonly action?: PageAction;
 }
 
 /** What a page says to the core over its socket. */

@@ -4,6 +4,7 @@ import { connectX11 } from '../../core/shell/thread/x11';
 import { cleanUpOnce } from '../support/cleanUp';
 import { currentDesktop } from '../support/desktop';
 import { patience } from './support/patience';
+import { TestBrowser } from './support/TestBrowser';
 
 async function startProgram() {
   const pressed = vi.fn<(accelerator: string) => void>();
@@ -17,7 +18,7 @@ async function startProgram() {
       await currentDesktop().xdotool('key', keys);
       await expect.poll(() => pressed.mock.calls, { timeout: 1000 }).toEqual([[accelerator]]);
     }, patience);
-  return { ...desktop.shortcuts, pressed, hears };
+  return { ...desktop.shortcuts, windows: desktop.windows, pressed, hears };
 }
 
 it('hears a shortcut until it is given back, and tells which are taken', async () => {
@@ -54,6 +55,46 @@ it('lets everybody type on at once, for it could be stopped and then hold the ke
   for (const key of ['F6', 'F7']) await program.registerShortcut(key);
   await currentDesktop().xdotool('key', 'F6', 'F7', 'sleep', 0.5);
   expect(program.pressed.mock.calls).toEqual([['F6'], ['F7']]);
+});
+
+it('leaves a key to the page that has the focus, and to nobody else', async () => {
+  const [program, other] = [await startProgram(), await startProgram()];
+  expect(await program.registerShortcut('F4', true)).toBe('outside');
+  expect(await program.registerShortcut('F5')).toBe(true);
+  await program.hears('F4', 'F4');
+
+  const window = await (await TestBrowser.start(program.windows)).open();
+  await window.evaluate(`window.keys = []; addEventListener('keydown', ({ key }) => keys.push(key))`);
+  await window.show();
+  await program.hears('F4', 'F4'); // the page has not said that it hears them
+  window.native.hearsKeys?.(true);
+  const pageHearsIt = () =>
+    vi.waitFor(async () => {
+      program.pressed.mockClear();
+      await window.evaluate('keys.length = 0');
+      await currentDesktop().xdotool('key', 'F4', 'F5', 'F4');
+      await expect.poll(() => window.evaluate('keys.join()'), { timeout: 1000 }).toBe('F4,F4');
+      expect(program.pressed.mock.calls).toEqual([['F5']]);
+    }, patience);
+  await pageHearsIt();
+
+  // A key that is held while the focus goes is pressed once.
+  program.pressed.mockClear();
+  await currentDesktop().xdotool('keydown', 'F4');
+  window.native.hide();
+  await currentDesktop().xdotool('sleep', 1, 'keyup', 'F4');
+  expect(program.pressed).not.toHaveBeenCalled();
+  await program.hears('F4', 'F4');
+
+  await window.show();
+  await vi.waitFor(async () => expect(await other.registerShortcut('F4')).toBe(true), patience);
+  window.native.hide();
+  await other.hears('F4', 'F4');
+  await other.unregisterShortcut('F4');
+  await window.show();
+  await pageHearsIt();
+  window.native.hide();
+  await program.hears('F4', 'F4');
 });
 
 it('finds its keys again when the user changes the keyboard', async () => {

@@ -1,3 +1,4 @@
+import { findPageAction, type PageAction } from '../../../common/pageKeys';
 import type { ShortcutAction } from '../../../common/types/system/shortcut';
 import type { GlobalShortcuts } from '../../shell';
 import { isAccelerator, toAccelerator } from './accelerators';
@@ -7,6 +8,7 @@ type Run = (action: ShortcutAction | undefined, shortcutId: string) => void;
 interface HeldKey {
   readonly accelerator: string;
   readonly pressed: () => void;
+  readonly pageAction: PageAction | undefined;
 }
 
 /** The system-wide keys that the program holds, each for one shortcut. */
@@ -45,9 +47,10 @@ export class HeldKeys {
     }
 
     const pressed = () => this.run(action, shortcutId);
+    const pageAction = findPageAction(action);
     // Listed before the desktop answers, so that whoever releases the shortcut meanwhile finds its key.
-    this.keys.set(shortcutId, { accelerator, pressed });
-    if (await this.desktop.register(accelerator, pressed)) {
+    this.keys.set(shortcutId, { accelerator, pressed, pageAction });
+    if (await this.desktop.register(accelerator, pressed, pageAction)) {
       // In a pause it was taken only to learn whether it can be had.
       if (this.isPaused) this.desktop.unregister(accelerator);
       console.log(`快捷键 ${accelerator} (${shortcutId}) 注册成功`);
@@ -75,8 +78,8 @@ export class HeldKeys {
   async resume(): Promise<void> {
     if (!this.isPaused) return;
     this.isPaused = false;
-    const takeBack = async ([shortcutId, { accelerator, pressed }]: [string, HeldKey]) => {
-      if (await this.desktop.register(accelerator, pressed)) return;
+    const takeBack = async ([shortcutId, { accelerator, pressed, pageAction }]: [string, HeldKey]) => {
+      if (await this.desktop.register(accelerator, pressed, pageAction)) return;
       this.keys.delete(shortcutId);
       console.error(`快捷键 ${accelerator} (${shortcutId}) 恢复失败，可能已被其他应用占用`);
     };

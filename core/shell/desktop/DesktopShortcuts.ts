@@ -1,4 +1,5 @@
 import { isDeepStrictEqual } from 'node:util';
+import type { PageAction } from '../../../common/pageKeys';
 import type { DesktopCommands } from '../thread/protocol';
 import type { Remote } from '../thread/rpc';
 import type { GlobalShortcuts, KeyCombination } from '../types';
@@ -12,8 +13,8 @@ interface ShortcutParts {
 }
 
 /**
- * System-wide keys. Only what is really held counts as registered. Where the system has none, they work inside the
- * program's own windows.
+ * System-wide keys. Only what is really held counts as registered. The program's own windows hear them where the system has
+ * none, and where it can leave them those after which the user types on at once.
  */
 export class DesktopShortcuts implements GlobalShortcuts {
   private readonly actions = new Map<string, () => void>();
@@ -21,20 +22,21 @@ export class DesktopShortcuts implements GlobalShortcuts {
 
   constructor(private readonly parts: ShortcutParts) {}
 
-  async register(accelerator: string, pressed: () => void): Promise<boolean> {
+  async register(accelerator: string, pressed: () => void, pageAction?: PageAction): Promise<boolean> {
     if (this.actions.has(accelerator)) return false;
     // Taken at once, so that a second registration during the question is refused.
     this.actions.set(accelerator, pressed);
-    const answer = await this.parts.thread.registerShortcut(accelerator).catch(() => false);
-    const isHeld = answer ?? this.takeInWindows(accelerator);
-    if (!isHeld) this.actions.delete(accelerator);
+    const isLeftToPages = pageAction !== undefined;
+    const answer = await this.parts.thread.registerShortcut(accelerator, isLeftToPages).catch(() => false);
+    const isHeld = typeof answer === 'boolean' ? answer : this.takeInWindows(accelerator, pageAction);
+    if (!isHeld) this.unregister(accelerator);
     return isHeld;
   }
 
   unregister(accelerator: string): void {
     if (!this.actions.delete(accelerator)) return;
     if (this.inWindows.delete(accelerator)) this.holdInWindows();
-    else void this.parts.thread.unregisterShortcut(accelerator);
+    void this.parts.thread.unregisterShortcut(accelerator);
   }
 
   unregisterAll(): void {
@@ -57,11 +59,14 @@ export class DesktopShortcuts implements GlobalShortcuts {
   }
 
   /** False when another accelerator means the same key. */
-  private takeInWindows(accelerator: string): boolean {
+  private takeInWindows(accelerator: string, action: PageAction | undefined): boolean {
     if (!this.actions.has(accelerator)) return true; // given up meanwhile
     const key = toKeyCombination(accelerator, this.parts.isMac);
-    if ([...this.inWindows.values()].some((held) => isDeepStrictEqual(held, key))) return false;
-    this.inWindows.set(accelerator, key);
+    const isTaken = [...this.inWindows].some(
+      ([other, { action: _, ...held }]) => other !== accelerator && isDeepStrictEqual(held, key),
+    );
+    if (isTaken) return false;
+    this.inWindows.set(accelerator, action ? { ...key, action } : key);
     this.holdInWindows();
     return true;
   }

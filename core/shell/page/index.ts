@@ -1,7 +1,9 @@
 import type { CoreMessage } from '../../../common/bridgeMessages';
+import { PAGE_KEY_EVENT } from '../../../common/pageKeys';
 import { makeAppBridge } from './appBridge';
 import { CoreConnection } from './CoreConnection';
 import { watchFiles } from './desktop/files';
+import { watchKeyboard } from './desktop/keyboard';
 import { takeDesktopSignal } from './desktop/signal';
 import { watchTitleBar } from './desktop/titleBar';
 import { guardDrops } from './guards/drops';
@@ -18,7 +20,12 @@ const connection = new CoreConnection(takeTicket(), hear);
 const signal = takeDesktopSignal();
 const getPathForFile = watchFiles(signal);
 
-const holdBackKeys = guardKeys((index) => connection.send({ type: 'key-held-back', index }));
+const holdBackKeys = guardKeys((index, { action }) => {
+  const isDone =
+    action && !dispatchEvent(new CustomEvent(PAGE_KEY_EVENT, { detail: action, cancelable: true }));
+  if (!isDone) connection.send({ type: 'key-held-back', index });
+});
+const tellOfKeys = watchKeyboard(signal);
 guardLeaving((url) => connection.send({ type: 'address-refused', url }));
 guardDrops();
 guardPointer();
@@ -37,6 +44,8 @@ function takeTicket(): string {
 
 function hear(message: CoreMessage): void {
   if (message.type === 'push') subscriptions.emit(message.channel, message.payload);
-  else if (message.type === 'hold-back-keys') holdBackKeys(message.keys);
-  else if (message.type === 'call' || message.type === 'read') void answerCore(message, connection);
+  else if (message.type === 'hold-back-keys') {
+    holdBackKeys(message.keys);
+    tellOfKeys();
+  } else if (message.type === 'call' || message.type === 'read') void answerCore(message, connection);
 }

@@ -69,6 +69,7 @@ serveCommands<DesktopCommands>(port, {
   changeTray: (change) => findTray().changeTray(change),
   removeTray: () => findTray().removeTray(),
   getPointer: () => system?.windows.getPointer() ?? { x: 0, y: 0 },
-  registerShortcut: (accelerator) => system?.shortcuts.registerShortcut(accelerator),
+  registerShortcut: (accelerator, isLeftToPages) =>
+    system?.shortcuts.registerShortcut(accelerator, isLeftToPages),
   unregisterShortcut: (accelerator) => system?.shortcuts.unregisterShortcut(accelerator),
 });

@@ -138,8 +138,11 @@ export interface ClipboardCommands {
 }
 
 export interface ShortcutCommands {
-  /** False when the key is taken or unknown, nothing where no key can be system-wide. */
-  registerShortcut(accelerator: string): boolean | undefined;
+  /**
+   * False when the key is taken or unknown, nothing where no key can be system-wide. One that `isLeftToPages` is heard by
+   * the page that has the focus; "outside" says that this works, and that only the rest is heard here.
+   */
+  registerShortcut(accelerator: string, isLeftToPages?: boolean): boolean | 'outside' | undefined;
   unregisterShortcut(accelerator: string): void;
 }
 

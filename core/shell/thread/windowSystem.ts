@@ -27,6 +27,8 @@ export interface NativeWindow {
   followPointer(press?: Point): void;
   /** Keeps the dialog of another process in front, where the system knows windows by number. */
   keepDialog?(processId: number): void;
+  /** Whether the page hears the program's keys itself while its window has the focus. */
+  hearsKeys?(areHeard: boolean): void;
   /** Called before the browser closes the window for good. */
   prepareToClose?(): Promise<void>;
   /** The window has gone; whatever was kept for it goes too. */

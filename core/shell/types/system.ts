@@ -1,4 +1,5 @@
 import type { SecureContext } from 'node:tls';
+import type { PageAction } from '../../../common/pageKeys';
 import type { Point, Size } from '../../../common/types/system/window';
 import type { Events, Support } from './events';
 
@@ -80,8 +81,11 @@ export interface TrayOptions {
 
 /** Keys that work everywhere, or in the program's own windows alone where the system has none of the kind. */
 export interface GlobalShortcuts {
-  /** False when the key is taken or unknown. */
-  register(accelerator: string, pressed: () => void): Promise<boolean>;
+  /**
+   * False when the key is taken or unknown. With a `pageAction`, the program's own windows hear the key among all others, as
+   * far as the system allows that, and their pages may act on it at once.
+   */
+  register(accelerator: string, pressed: () => void, pageAction?: PageAction): Promise<boolean>;
   unregister(accelerator: string): void;
   unregisterAll(): void;
   isRegistered(accelerator: string): boolean;

@@ -1,4 +1,5 @@
 import type { BridgeEvents, EventChannel } from '../../../common/bridge';
+import type { PageAction } from '../../../common/pageKeys';
 import type { Bounds, Point, Size, SystemAbilities } from '../../../common/types/system/window';
 import type { Cancellable, Events, Support } from './events';
 
@@ -41,6 +42,8 @@ export interface KeyCombination {
   readonly shift?: boolean;
   readonly alt?: boolean;
   readonly meta?: boolean;
+  /** What a page may do about it itself. */
+  readonly action?: PageAction;
 }
 
 export interface RefusedAddress {

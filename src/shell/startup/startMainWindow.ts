@@ -7,6 +7,7 @@ import { followCoreEvents } from './coreEvents';
 import { followLegacyEvents } from './legacyEvents';
 import { followMenuCommands } from './menuCommands';
 import { publishPageGlobals } from './pageGlobals';
+import { followPageKeys } from './pageKeys';
 import { openPanelsByKey } from './panelKeys';
 import { followPluginUpdates } from './pluginUpdates';
 import { startWithSettings } from './startWithSettings';
@@ -24,6 +25,7 @@ export function startMainWindow(): () => void {
     followViews(),
     closeOverlayAfterChoice(),
     followLegacyEvents(),
+    followPageKeys(),
     followCoreEvents(),
     rereadOnFocus(loadNotes),
     followAiSessions(),

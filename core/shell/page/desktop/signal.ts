@@ -1,6 +1,9 @@
 /** Tells the desktop thread that something concerns it. */
 export type DesktopSignal = (
-  signal: { readonly type: 'drag'; readonly x: number; readonly y: number } | { readonly type: 'files' },
+  signal:
+    | { readonly type: 'drag'; readonly x: number; readonly y: number }
+    | { readonly type: 'keys'; readonly areHeard: boolean }
+    | { readonly type: 'files' },
 ) => void;
 
 const BINDING = 'zezarDesktopSignal';

@@ -3,20 +3,21 @@ import { getKeyName, isBrowserKey } from './browserKeys';
 import { refuseDefault } from './refuseDefault';
 
 /** Answers the function that names the keys which the page must not see. */
-export function guardKeys(heldBack: (index: number) => void): (keys: readonly Key[]) => void {
+export function guardKeys(heldBack: (index: number, key: Key) => void): (keys: readonly Key[]) => void {
   const isMac = navigator.platform.startsWith('Mac');
   let keys: readonly Key[] = [];
   const down = new Set<string>();
 
   const pressed = (event: KeyboardEvent) => {
     const index = keys.findIndex((key) => isSameKey(key, event));
-    if (index < 0) {
+    const held = keys[index];
+    if (!held) {
       if (isBrowserKey(event, isMac)) refuseDefault(event);
       return;
     }
     hide(event);
     down.add(event.code);
-    if (!event.repeat) heldBack(index);
+    if (!event.repeat) heldBack(index, held);
   };
   const released = (event: KeyboardEvent) => {
     if (down.delete(event.code)) hide(event);

@@ -47,7 +47,7 @@ export class ProgramWindow {
       guardFrames(browser, session, frameScript),
       paintGround(session, backgroundColor),
     ]);
-    await hearSignals(session, (press) => native.followPointer(press));
+    await hearSignals(session, native);
     return new ProgramWindow(page, native, painted, closeGuard, showsWhenPainted);
   }
 

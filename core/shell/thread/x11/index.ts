@@ -9,6 +9,7 @@ import { Connection } from './Connection';
 import { Displays } from './displays/Displays';
 import { readScale } from './displays/readScale';
 import { Scale } from './displays/Scale';
+import { HearingPages } from './input/HearingPages';
 import { Shortcuts } from './input/Shortcuts';
 import { makeEdgeCursors } from './windows/ResizeEdges';
 import { X11Windows } from './windows/X11Windows';
@@ -39,8 +40,10 @@ export async function connectX11(hooks: X11Hooks): Promise<X11Desktop | undefine
     connection.readNumbers(connection.root, '_NET_SUPPORTED'),
   ]);
   const isSupported = (name: AtomName) => supported.includes(connection.toAtom(name));
+  const hearingPages = new HearingPages(connection);
   const tools = {
     connection,
+    hearingPages,
     scale,
     shape,
     edgeCursors: makeEdgeCursors(connection),
@@ -53,11 +56,14 @@ export async function connectX11(hooks: X11Hooks): Promise<X11Desktop | undefine
     opacity: compositor !== 0,
     desktopLayer: false,
   });
-  const shortcuts = new Shortcuts(connection, hooks.shortcutPressed);
+  const shortcuts = new Shortcuts(connection, hearingPages, hooks.shortcutPressed);
   return {
     windows,
     shortcuts: {
-      registerShortcut: (accelerator) => shortcuts.register(accelerator),
+      registerShortcut: async (accelerator, isLeftToPages) => {
+        const isHeld = await shortcuts.register(accelerator, isLeftToPages);
+        return isHeld && isLeftToPages ? 'outside' : isHeld;
+      },
       unregisterShortcut: (accelerator) => shortcuts.unregister(accelerator),
     },
     close: () => connection.close(),

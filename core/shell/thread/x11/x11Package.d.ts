@@ -42,6 +42,7 @@ declare module 'x11' {
     | { readonly name: 'PropertyNotify'; readonly wid: number; readonly atom: number }
     | { readonly name: 'ReparentNotify'; readonly wid: number; readonly parent: number }
     | { readonly name: 'MapNotify' | 'UnmapNotify' | 'DestroyNotify'; readonly wid: number }
+    | { readonly name: 'FocusIn' | 'FocusOut' }
     | { readonly name: 'MappingNotify' }
     | ShapeEvent
     | { readonly name: 'RRScreenChangeNotify'; readonly root: number };
@@ -221,6 +222,9 @@ declare module 'x11' {
       reply: Reply<void>,
     ): void;
     UngrabKey(window: number, key: number, modifiers: number): void;
+    /** One bit for each key, set while it is down. */
+    QueryKeymap(reply: Reply<Buffer>): void;
+    GetInputFocus(reply: Reply<{ readonly focus: number }>): void;
   }
 
   export interface Server {
@@ -244,6 +248,7 @@ declare module 'x11' {
       readonly SubstructureNotify: number;
       readonly SubstructureRedirect: number;
       readonly PropertyChange: number;
+      readonly FocusChange: number;
     };
   };
   export default x11;

@@ -1,9 +1,13 @@
 import type { Point } from '../../../../../common/types/system/window';
+import type { NativeWindow } from '../../windowSystem';
 import { letRun, type ProtocolSession } from '../ProtocolSession';
 
 const BINDING = 'zezarDesktopSignal';
 
-type Signal = ({ readonly type: 'drag' } & Partial<Point>) | { readonly type: 'files' };
+type Signal =
+  | ({ readonly type: 'drag' } & Partial<Point>)
+  | { readonly type: 'keys'; readonly areHeard: boolean }
+  | { readonly type: 'files' };
 
 /**
  * What a page tells the desktop thread without a way through the core, which may be busy. The page calls the global
@@ -12,17 +16,24 @@ type Signal = ({ readonly type: 'drag' } & Partial<Point>) | { readonly type: 'f
  * `{"type":"drag","x":12,"y":34}`: the title bar was pressed at this place of the screen, that is, an element whose
  * computed `appRegion` is `drag`. The window follows the pointer until the button is up.
  *
+ * `{"type":"keys","areHeard":true}`: the page hears the program's keys itself while its window has the focus. "false" while a
+ * frame in it has the keyboard.
+ *
  * `{"type":"files"}`: the page holds `File` objects and wants to know where they lie. This side dispatches the event
  * `zezar-desktop-files` on the page's `window`, a `CustomEvent` whose `detail` is an empty object. The page's listener
  * puts two things there before it returns: `files`, an array of the `File` objects, and `resolve`, a function. This
  * side then calls `detail.resolve(paths)` once, with an array of as many texts in the same order; "" stands for a file
  * that was made in the page and lies nowhere.
  */
-export async function hearSignals(session: ProtocolSession, dragged: (press?: Point) => void): Promise<void> {
+export async function hearSignals(
+  session: ProtocolSession,
+  window: Pick<NativeWindow, 'followPointer' | 'hearsKeys'>,
+): Promise<void> {
   session.on<{ name: string; payload: string }>('Runtime.bindingCalled', ({ name, payload }) => {
     if (name !== BINDING) return;
     const signal = readSignal(payload);
-    if (signal?.type === 'drag') dragged(readPoint(signal));
+    if (signal?.type === 'drag') window.followPointer(readPoint(signal));
+    if (signal?.type === 'keys') window.hearsKeys?.(signal.areHeard === true);
     if (signal?.type === 'files') letRun('Reading file paths', tellFilePaths(session));
   });
   await session.send('Runtime.addBinding', { name: BINDING });

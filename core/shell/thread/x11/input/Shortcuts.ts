@@ -2,6 +2,7 @@ import type { PointerOrKeyEvent } from 'x11';
 import { parseAccelerator } from '../../accelerator';
 import type { Connection } from '../Connection';
 import { gather } from '../gather';
+import type { HearingPages } from './HearingPages';
 import { findKey, type Keyboard, type KeyGrab } from './keyboard';
 
 /** Caps Lock and Num Lock: each makes it another combination for the X server. */
@@ -14,22 +15,31 @@ const MODIFIERS_WITHOUT_LOCKS = 0xff & ~18;
 const ASYNCHRONOUS = 1;
 /** A change of the keyboard arrives in several pieces. */
 const KEYBOARD_PAUSE_MS = 50;
+const KEY_PAUSE_MS = 50;
 
-/** Key combinations that are heard whatever program has the focus. */
+/**
+ * Key combinations that are heard whatever program has the focus. Some are left to the program's own pages while one of
+ * these has it: only there are they in order with what is typed next.
+ */
 export class Shortcuts {
   /** By accelerator. Nothing for one that a change of the keyboard has made impossible, until the next change. */
   private readonly grabs = new Map<string, KeyGrab | undefined>();
+  /** Accelerators. */
+  private readonly leftToPages = new Set<string>();
+  private doPagesHear = false;
   /** One after the other: a change of the keyboard must not come between a question and its answer. */
   private lastTask: Promise<unknown> = Promise.resolve();
   private lastRelease: PointerOrKeyEvent | undefined;
 
   constructor(
     private readonly connection: Connection,
+    private readonly pages: HearingPages,
     private readonly pressed: (accelerator: string) => void,
   ) {
     const followSoon = gather(KEYBOARD_PAUSE_MS, async () => {
       await this.queue(() => this.followKeyboard()).catch(() => {}); // the X server has gone
     });
+    pages.onChange(() => this.followFocusInTurn());
     connection.X.on('event', (event) => {
       if (event.name === 'MappingNotify') followSoon();
       if (event.name === 'KeyRelease') this.lastRelease = event;
@@ -38,13 +48,16 @@ export class Shortcuts {
   }
 
   /** False when it is taken or unknown. */
-  register(accelerator: string): Promise<boolean> {
+  register(accelerator: string, isLeftToPages = false): Promise<boolean> {
     return this.queue(async () => {
       if (this.grabs.get(accelerator)) return true;
       const grab = locate(accelerator, await this.readKeyboard());
       const isDone = grab !== undefined && (await this.take(grab));
-      if (isDone) this.grabs.set(accelerator, grab);
-      return isDone;
+      if (!isDone) return false;
+      this.grabs.set(accelerator, grab);
+      if (isLeftToPages) this.leftToPages.add(accelerator);
+      this.leaveToPages(accelerator);
+      return true;
     });
   }
 
@@ -53,6 +66,7 @@ export class Shortcuts {
       const grab = this.grabs.get(accelerator);
       if (grab) this.release(grab);
       this.grabs.delete(accelerator);
+      this.leftToPages.delete(accelerator);
     });
   }
 
@@ -73,7 +87,10 @@ export class Shortcuts {
 
   /** False when the combination is taken, by another program or by another accelerator of this one. */
   private async take(grab: KeyGrab): Promise<boolean> {
-    if (this.find(grab) !== undefined) return false;
+    return this.find(grab) === undefined && (await this.grab(grab));
+  }
+
+  private async grab(grab: KeyGrab): Promise<boolean> {
     const { X, root } = this.connection;
     const answers = await Promise.allSettled(
       LOCKS.map((lock) =>
@@ -105,8 +122,44 @@ export class Shortcuts {
     }
     // All old places are free by now, for two shortcuts may have changed places.
     for (const [accelerator, grab] of moved) {
-      if (grab && (await this.take(grab))) this.grabs.set(accelerator, grab);
+      if (!grab || !(await this.take(grab))) continue;
+      this.grabs.set(accelerator, grab);
+      this.leaveToPages(accelerator);
     }
+  }
+
+  private leaveToPages(accelerator: string): void {
+    const grab = this.grabs.get(accelerator);
+    if (grab && this.doPagesHear && this.leftToPages.has(accelerator)) this.release(grab);
+  }
+
+  private followFocusInTurn(): void {
+    this.queue(() => this.followFocus()).catch(() => {}); // the X server has gone
+  }
+
+  private async followFocus(): Promise<void> {
+    const doPagesHear = await this.pages.haveFocus();
+    if (doPagesHear === this.doPagesHear) return;
+    if (await this.isAnyDown()) {
+      // Whoever has heard a key goes on hearing it until it is up: its repetition would be another press elsewhere.
+      setTimeout(() => this.followFocusInTurn(), KEY_PAUSE_MS);
+      return;
+    }
+    this.doPagesHear = doPagesHear;
+    for (const accelerator of this.leftToPages) {
+      const grab = this.grabs.get(accelerator);
+      if (doPagesHear) this.leaveToPages(accelerator);
+      // Another program may have taken it meanwhile. It is tried again the next time.
+      else if (grab) await this.grab(grab);
+    }
+  }
+
+  private async isAnyDown(): Promise<boolean> {
+    const down = await this.connection.ask<Buffer>((reply) => this.connection.X.QueryKeymap(reply));
+    return [...this.leftToPages].some((accelerator) => {
+      const key = this.grabs.get(accelerator)?.key ?? 0;
+      return ((down[key >> 3] ?? 0) >> (key & 7)) & 1;
+    });
   }
 
   private hear({ keycode, buttons, time }: PointerOrKeyEvent): void {

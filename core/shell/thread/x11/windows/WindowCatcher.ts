@@ -3,7 +3,7 @@ import { OPEN_TIMEOUT_MS } from '../../browser/PageTargets';
 import type { Connection } from '../Connection';
 import { HeldWindow } from './HeldWindow';
 
-const { PropertyChange, StructureNotify } = x11.eventMask;
+const { FocusChange, PropertyChange, StructureNotify } = x11.eventMask;
 
 /**
  * Catches windows of the browser between their creation and their first picture, and puts them into a holder that is
@@ -50,7 +50,8 @@ export class WindowCatcher {
   private hear(event: Event): void {
     if (event.name === 'CreateNotify' && event.parent === this.connection.root && !event.overrideRedirect) {
       this.candidates.add(event.wid);
-      this.connection.X.ChangeWindowAttributes(event.wid, { eventMask: PropertyChange | StructureNotify });
+      const eventMask = PropertyChange | StructureNotify | FocusChange;
+      this.connection.X.ChangeWindowAttributes(event.wid, { eventMask });
       // The name may stand there already, or come in a moment.
       void this.examine(event.wid);
     }

@@ -177,8 +177,13 @@ export class X11Window implements NativeWindow {
     keepInFront(this.tools.connection, this.handle, processId);
   }
 
+  hearsKeys(areHeard: boolean): void {
+    this.tools.hearingPages.set(this.handle, areHeard);
+  }
+
   forget(): void {
     this.where = 'gone';
+    this.hearsKeys(false);
     for (const stop of this.stops) stop();
     this.properties.forget();
     this.shape.forget();
