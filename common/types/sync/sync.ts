@@ -47,6 +47,8 @@ interface SyncNoteMeta {
   readonly note_type: NoteType;
   /** The note's own `meta`, as stored. */
   readonly extra?: string;
+  /** Fingerprints of the titles and tags that these were chosen in place of, the latest first. Many devices write none. */
+  readonly was?: readonly string[];
 }
 
 /** A note in the form in which devices exchange it. */

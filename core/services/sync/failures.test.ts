@@ -76,34 +76,46 @@ describe('a title that gives way becomes a version', () => {
 });
 
 describe('a server that has lost what a device sent', () => {
-  it.each(['emptied', 'put back to an older copy'])('and was %s costs no text', async (how) => {
-    const [a, b] = await twoDevices();
-    const files = [INDEX, '/Zezar/notes/n.md'].map((file) => [file, dav.read(file) ?? ''] as const);
-    a.write('n', { content: 'base\nfrom a' });
-    // The second pass finds the text in the index.
-    await a.sync();
-    await a.sync();
-    b.write('n', { content: 'base\nfrom b' });
-    if (how === 'emptied') dav.reset();
-    else for (const [file, content] of files) dav.write(file, content);
-    await syncInTurn(b, a);
-    expect([a.note('n').content, b.note('n').content]).toEqual(['base\nfrom b', 'base\nfrom b']);
-    expect(a.versions('n')).toMatchObject([{ content: 'base\nfrom a' }]);
+  describe.each(['emptied', 'put back to an older copy'])('and was %s', (how) => {
+    it.each([
+      ['text', { content: 'base\nfrom a' }, {}, { content: 'base\nfrom b' }],
+      ['title', { title: 'from a' }, {}, { title: 'from b' }],
+      ['title to a text', { title: 'from a' }, {}, { content: 'from b' }],
+      ['title to another while typing', { title: 'from a' }, { content: 'more' }, { title: 'from b' }],
+    ])('loses no %s', async (_, sent, typed, later) => {
+      const [a, b] = await twoDevices();
+      const files = [INDEX, '/Zezar/notes/n.md'].map((file) => [file, dav.read(file) ?? ''] as const);
+      a.write('n', sent);
+      // The second pass finds the text in the index.
+      await a.sync();
+      await a.sync();
+      a.write('n', typed);
+      b.write('n', later);
+      if (how === 'emptied') dav.reset();
+      else for (const [file, content] of files) dav.write(file, content);
+      await syncInTurn(b, a);
+      expect([a.note('n'), b.note('n')]).toMatchObject([later, later]);
+      expect(a.versions('n')).toMatchObject([sent]);
+    });
   });
 
   it.each([
-    ['writes on', 'base\nand more', []],
-    ['writes something else', 'other', [{ content: 'base' }]],
-  ])('may be behind an index that tells no origins: whoever %s', async (_, content, versions) => {
+    ['writes on', { content: 'base\nand more' }, []],
+    ['writes something else', { content: 'other' }, [{ content: 'base' }]],
+    ['adds to the names', { title: '新计划', tags: '紧急,工作' }, []],
+    ['renames the note', { title: 'other' }, [{ title: '计划' }]],
+    ['takes a tag away', { tags: '' }, [{ tags: '工作' }]],
+  ])('may be behind an index that tells no origins: whoever %s', async (_, changes, versions) => {
     const [a, b] = await twoDevices();
-    b.write('n', { content });
+    b.write('n', changes);
     await b.sync();
     const index = readIndex();
-    expect(index.files.n.was).toHaveLength(1);
-    index.files.n.was = undefined;
+    const { n } = index.files;
+    expect([...(n.was ?? []), ...(n.meta.was ?? [])]).toHaveLength(1);
+    index.files.n = { ...n, was: undefined, meta: { ...n.meta, was: undefined } };
     dav.write(INDEX, JSON.stringify(index));
     await a.sync();
-    expect(a.note('n').content).toBe(content);
+    expect(a.note('n')).toMatchObject(changes);
     expect(a.versions('n')).toMatchObject(versions);
   });
 });

@@ -21,13 +21,3 @@ export function readExtra(meta: SyncManifestEntry['meta']): string | undefined {
 export function typeOfFile(remotePath: string): NoteType {
   return remotePath.endsWith('.wb') ? 'whiteboard' : 'markdown';
 }
-
-/** Whether a title or tags that were changed since `known` give way to those of another text. */
-export function losesNames(
-  from: Pick<NoteFiling, 'title' | 'tags'>,
-  to: Pick<NoteFiling, 'title' | 'tags'>,
-  known: SyncManifestEntry | undefined,
-): boolean {
-  const before = readFiling(known?.meta);
-  return (['title', 'tags'] as const).some((name) => from[name] !== to[name] && from[name] !== before[name]);
-}

@@ -1,28 +1,58 @@
 import type { SyncManifestEntry } from '../../../../../common/types/sync/sync';
+import { lacksPieces } from '../../textPieces';
+import { calculateHash } from '../../utils/hash';
+import { readFiling } from './entryMeta';
 
 // After the server was emptied or put back to a backup, a device that never saw a text may publish a later one over it.
-// So each entry tells what its text grew out of. The phone and earlier editions write no such list, and it is short: an
-// ancestor may be missing from it, but nothing else ever stands there.
+// So each entry tells what its text grew out of, and its metadata the same of the title and the tags, which change apart
+// from the text. The phone and earlier editions write no such lists, and they are short: an ancestor may be missing, but
+// nothing else ever stands there.
 
 /** Enough to tell the texts of one note apart. Every device fetches the lists of all notes at each pass. */
 const DIGITS = 8;
 const LONGEST = 8;
 
 type Lineage = Pick<SyncManifestEntry, 'was'>;
+type Traced = Lineage & Pick<SyncManifestEntry, 'h'>;
+type Meta = NonNullable<SyncManifestEntry['meta']>;
 
 /** For a text with the fingerprint `h` that was written in the knowledge of these entries' texts. */
-export function growOutOf(h: string, ...known: readonly (SyncManifestEntry | undefined)[]): Lineage {
+export function growOutOf(h: string, ...known: readonly (Traced | undefined)[]): Lineage {
   const all = known.flatMap((entry) => (entry ? [shorten(entry.h), ...ancestorsOf(entry)] : []));
   const was = [...new Set(all)].filter((ancestor) => ancestor !== shorten(h)).slice(0, LONGEST);
   return was.length > 0 ? { was } : {};
 }
 
-export function grewOutOf(entry: SyncManifestEntry | undefined, earlier: SyncManifestEntry): boolean {
+export function grewOutOf(entry: Traced | undefined, earlier: Traced): boolean {
   return entry !== undefined && ancestorsOf(entry).includes(shorten(earlier.h));
 }
 
+/** For a title and tags that were chosen in the knowledge of others. */
+export function withFormerNames(meta: Meta, known: Meta = meta): Meta {
+  // Thousands of notes keep theirs from pass to pass.
+  const isSame = !meta.was && known.title === meta.title && known.tags === meta.tags;
+  if (isSame) return known.was ? { ...meta, was: known.was } : meta;
+  const { was: _, ...names } = meta;
+  const own = traceNames(meta);
+  return { ...names, ...growOutOf(own.h, traceNames(known), own) };
+}
+
+/** Whether a title or tags give way to others that were chosen without knowing them, and that lack some of their words. */
+export function losesNames(from: Meta, to: Meta = {}): boolean {
+  return lacksPieces(namesAsText(to), namesAsText(from)) && !grewOutOf(traceNames(to), traceNames(from));
+}
+
+function traceNames(meta: Meta): Traced {
+  return { h: calculateHash(namesAsText(meta).content), was: meta.was };
+}
+
+function namesAsText(meta: Meta) {
+  const { title, tags } = readFiling(meta);
+  return { content: [title, ...tags.split(',')].join('\n'), note_type: 'markdown' } as const;
+}
+
 /** The check of an index doesn't look at this field. */
-function ancestorsOf({ was }: SyncManifestEntry): readonly string[] {
+function ancestorsOf({ was }: Lineage): readonly string[] {
   return Array.isArray(was) ? was.map(String) : [];
 }
 

@@ -8,7 +8,7 @@ import { calculateSettingsHash, calculateTodosHash } from '../../utils/hash';
 import { isOn, type Pass } from '../Pass';
 import { noteExtension } from '../remoteFolder';
 import { hasBuried, markAsBurying } from './buriedTexts';
-import { growOutOf } from './lineage';
+import { growOutOf, withFormerNames } from './lineage';
 import { entryOf, NO_TODO_TIME, SETTINGS_ID, TODOS_ID } from './manifest';
 
 /** The data of this device at one moment. A category that is off is empty. */
@@ -101,6 +101,7 @@ function noteEntry(
 ): SyncManifestEntry {
   const h = storage.calculateNoteHash(note);
   const isBurying = hasBuried(cached) && cached?.dev === deviceId;
+  const meta = { ...pickFiling(note), note_type: note.note_type, ...(note.meta ? { extra: note.meta } : {}) };
   return {
     v: 1,
     t: isBurying ? markAsBurying(note.updated_at) : note.updated_at,
@@ -110,6 +111,6 @@ function noteEntry(
     ext: noteExtension(note),
     dev: (cached?.h === h && cached.dev) || deviceId,
     ...growOutOf(h, cached),
-    meta: { ...pickFiling(note), note_type: note.note_type, ...(note.meta ? { extra: note.meta } : {}) },
+    meta: withFormerNames(meta, cached?.meta),
   };
 }

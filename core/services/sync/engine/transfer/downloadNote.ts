@@ -12,8 +12,8 @@ import { oweAssets } from '../assets/pendingAssets';
 import { downloadPreview } from '../assets/previews';
 import { downloadAssets } from '../assets/textAssets';
 import { hasBuriedSince } from '../manifest/buriedTexts';
-import { losesNames, readExtra, readFiling, typeOfFile } from '../manifest/entryMeta';
-import { grewOutOf } from '../manifest/lineage';
+import { readExtra, readFiling, typeOfFile } from '../manifest/entryMeta';
+import { grewOutOf, losesNames } from '../manifest/lineage';
 import { extensionOf, hasLostItsMeta, matchesNoteHash } from '../manifest/manifest';
 import type { Pass } from '../Pass';
 import { MANIFEST_DANGLING_ENTRY, type SyncTask } from '../planning/tasks';
@@ -140,7 +140,7 @@ function hasOtherWords(own: NoteItem, note: IncomingNote): boolean {
 function supersedes(task: SyncTask, own: NoteItem, note: IncomingNote): boolean {
   const { localEntry, cachedEntry, remoteEntry } = task;
   if (cachedEntry?.d !== 0 || cachedEntry.h !== localEntry?.h) return false;
-  if (losesNames(own, note, cachedEntry)) return false;
+  if (!task.keepLocalMeta && losesNames(own, remoteEntry?.meta)) return false;
   if (task.isLocalTextUnseen || hasBuriedSince(remoteEntry, cachedEntry)) return false;
   if ((remoteEntry?.t ?? 0) < cachedEntry.t) return false;
   return grewOutOf(remoteEntry, cachedEntry) || !lacksPieces(note, own);

@@ -5,8 +5,8 @@ import { pickFiling } from '../../storage/SyncedNotes';
 import { isFingerprint } from '../../utils/hash';
 import { uploadPreview } from '../assets/previews';
 import { listNamedFiles, uploadAssets } from '../assets/textAssets';
-import { losesNames, readExtra, readFiling, typeOfFile } from '../manifest/entryMeta';
-import { growOutOf } from '../manifest/lineage';
+import { readExtra, readFiling, typeOfFile } from '../manifest/entryMeta';
+import { growOutOf, losesNames, withFormerNames } from '../manifest/lineage';
 import { extensionOf, hasLostItsMeta, matchesNoteHash, TOMBSTONE_LIFE } from '../manifest/manifest';
 import type { Pass } from '../Pass';
 import type { Findings } from '../planning/computeSyncTasks';
@@ -56,6 +56,7 @@ async function secureRemoteText(pass: Pass, task: SyncTask, note: NoteItem) {
     const isOwn = text === note.content || pass.sent.isOwn(remotePath, text);
     return !isNamedTextGone || isOwn || pass.strays.isAbandoned(remotePath, text, remoteEntry);
   });
+  const isNameUnknown = replacesNames(task);
   task.localEntry = isNamedTextGone ? giveWay(task) : withOrigins(task);
   // After a conversion the text that gives way lies in the other file. A deletion may hide such a conversion, as its
   // entry tells only what the deleting device had.
@@ -67,7 +68,7 @@ async function secureRemoteText(pass: Pass, task: SyncTask, note: NoteItem) {
     replaced.set(otherPath, await downloadTextIfThere(pass.client, otherPath));
   }
   for (const [path, text] of replaced) {
-    if (text === null || (isKnown(pass, task, path, text) && !replacesNames(task, note))) continue;
+    if (text === null || (isKnown(pass, task, path, text) && !isNameUnknown)) continue;
     keepAsVersion(pass, note, path, text, remoteEntry);
   }
   task.hasSecuredRemote = true;
@@ -77,7 +78,12 @@ async function secureRemoteText(pass: Pass, task: SyncTask, note: NoteItem) {
 /** A deletion may name a text that only its own device has. */
 function withOrigins({ localEntry, remoteEntry }: SyncTask): SyncManifestEntry | undefined {
   if (!localEntry || !remoteEntry || remoteEntry.d) return localEntry;
-  return { ...localEntry, ...growOutOf(localEntry.h, remoteEntry, localEntry) };
+  const { h, meta = {} } = localEntry;
+  return {
+    ...localEntry,
+    ...growOutOf(h, remoteEntry, localEntry),
+    meta: withFormerNames(meta, remoteEntry.meta),
+  };
 }
 
 function mayReplace(pass: Pass, task: SyncTask, note: NoteItem, text: string): boolean {
@@ -106,11 +112,10 @@ function isKnown(
   return pass.sent.isOwn(path, text) && !(remoteEntry && matchesNoteHash(text, remoteEntry));
 }
 
-/** A new title or new tags from another device, which changed only them. */
-function replacesNames({ remoteEntry, cachedEntry, adoptRemoteMeta }: SyncTask, note: NoteItem): boolean {
-  if (!remoteEntry || remoteEntry.d || !cachedEntry || adoptRemoteMeta || hasLostItsMeta(remoteEntry))
-    return false;
-  return losesNames(readFiling(remoteEntry.meta), note, cachedEntry);
+/** A new title or new tags from another device, which may have changed only them. */
+function replacesNames({ remoteEntry, localEntry, adoptRemoteMeta }: SyncTask): boolean {
+  if (!remoteEntry?.meta || remoteEntry.d || adoptRemoteMeta || hasLostItsMeta(remoteEntry)) return false;
+  return losesNames(remoteEntry.meta, localEntry?.meta);
 }
 
 function keepAsVersion(pass: Pass, note: NoteItem, path: string, content: string, entry?: SyncManifestEntry) {
@@ -121,13 +126,16 @@ function keepAsVersion(pass: Pass, note: NoteItem, path: string, content: string
 
 function adoptRemoteMeta({ storage, events }: Pass, task: SyncTask, scanned: NoteItem): void {
   const { localEntry, remoteEntry, cachedEntry, adoptRemoteMeta: meta } = task;
-  task.localEntry = localEntry && { ...localEntry, meta: { ...localEntry.meta, ...meta } };
+  task.localEntry = localEntry && {
+    ...localEntry,
+    meta: withFormerNames({ ...localEntry.meta, ...meta }, localEntry.meta),
+  };
   // What the user renamed meanwhile is the later change, and goes up with the next pass.
   const present = storage.getNoteById(scanned.id);
   if (!present || !isDeepStrictEqual(pickFiling(present), pickFiling(scanned))) return;
-  // The server was put back to a backup, and its title is the former one.
-  if (remoteEntry && cachedEntry && remoteEntry.t < cachedEntry.t)
-    storage.keepNoteVersion(scanned.id, scanned);
+  // An older title may stand there again since the server was put back to a backup.
+  const isOlder = remoteEntry && cachedEntry && remoteEntry.t < cachedEntry.t;
+  if (isOlder || losesNames(scanned, meta)) storage.keepNoteVersion(scanned.id, scanned);
   storage.updateNoteMeta(scanned.id, readFiling(meta, scanned.title));
   events.emit('localDataChanged', { kind: 'note', syncId: scanned.id });
 }
