@@ -1,4 +1,3 @@
-import { errorMessage } from '../../../common/errorMessage';
 import { detectDefaultLanguage } from '../../utils/defaultLanguage';
 
 /** By the codes of the file system and of SQLite, or by the message. */
@@ -22,7 +21,7 @@ const CAUSES = [
 
 /** The one sentence with which a start ends that cannot go on. No setting can be read then: the system's language counts. */
 export function describeFailedStart(error: unknown, folder: string): string {
-  const [message = ''] = errorMessage(error).split('\n');
+  const [message = ''] = String(error instanceof Error ? error.message : error).split('\n');
   // Errors from the desktop thread have their code only in the message.
   const code = error instanceof Error && 'code' in error ? String(error.code) : message;
   const cause = CAUSES.find(({ codes }) => codes.test(code));

@@ -275,8 +275,9 @@ export class NoteEditing {
       });
     } catch (error) {
       show({ saveError: errorMessage(error) || SAVE_FAILED });
-      // It is tried again and again, and told once.
-      if (!saveQueue.hasFailed(noteId)) this.reportFailure(error);
+      // It is tried again and again, and told once. Whoever saves a note that was left tells of it, too.
+      const isShown = this.store.getState().noteId === noteId;
+      if (isShown && !saveQueue.hasFailed(noteId)) this.reportFailure(error);
       throw error;
     } finally {
       show({ isSaving: false });
