@@ -143,7 +143,26 @@ it('does not send again what an earlier attempt at the first filling has sent', 
   expect(a.readFile('sync-sent.jsonl')).toBeUndefined();
 });
 
+it('sends no text for a new title, as a server may keep half of it', async () => {
+  const [a, b] = await twoDevices();
+  a.write('n', { title: 'renamed' });
+  dav.proxy.fail({ method: 'PUT', path: /n\.md/ }, 'cut-upload');
+  await syncInTurn(a, b);
+  expect(b.note('n').title).toBe('renamed');
+  expect(dav.proxy.writes().filter(({ path }) => path.endsWith('n.md'))).toHaveLength(1);
+});
+
 describe('a lost index', () => {
+  it('is built anew where the server was emptied after a commit had broken off', async () => {
+    const [a, b] = await twoDevices();
+    a.write('n', { content: 'edited' });
+    dav.proxy.fail({ method: 'MOVE' }, 403);
+    await expect(a.sync()).rejects.toThrow('权限不足');
+    dav.reset();
+    await syncInTurn(a, b);
+    expect(b.note('n')).toMatchObject({ title: '计划', content: 'edited' });
+  });
+
   it('is built anew by a device that lacks the notes, and their titles come back', async () => {
     const [a] = await twoDevices();
     remove(INDEX);

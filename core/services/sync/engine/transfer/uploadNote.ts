@@ -26,8 +26,11 @@ export async function uploadNote(
   await uploadAssets(pass, note);
   // Files can take minutes, and many servers would not refuse a text that another device has sent meanwhile.
   if (listNamedFiles(note).length > 0) await pass.client.prepareWrite(path, (text) => text === found);
-  pass.sent.record([{ path, text: note.content }]);
-  await pass.client.uploadText(path, note.content);
+  // A new title alone sends no text: where that breaks off, some servers keep half of it.
+  if (found !== note.content) {
+    pass.sent.record([{ path, text: note.content }]);
+    await pass.client.uploadText(path, note.content);
+  }
   pass.strays.forget(path);
   if (task.adoptRemoteMeta) adoptRemoteMeta(pass, task, note);
   if (note.note_type === 'whiteboard') {
