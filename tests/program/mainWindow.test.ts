@@ -44,7 +44,7 @@ it('comes back where it was', async () => {
   await ask(first, `setBounds(${JSON.stringify(bounds)})`);
   await expect.poll(() => ask(first, 'getBounds()')).toEqual(bounds);
   await ask(first, 'maximize()');
-  await expect.poll(() => ask(first, 'getBounds()')).toMatchObject({ x: 0, y: 0 });
+  await expect.poll(() => ask(first, 'getBounds()')).toMatchObject({ x: 0, y: 0, width: 1600 });
   await first.stop();
 
   const second = await startVisible({ userDataFolder });

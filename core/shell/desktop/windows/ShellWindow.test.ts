@@ -5,6 +5,7 @@ import { ALL_ABILITIES } from '../../thread/abilities';
 import type { Display, WindowOptions } from '../../types';
 
 const OPTIONS: WindowOptions = { page: 'standalone', width: 400, height: 300, x: 10, y: 20 };
+const OPEN = { isVisible: true, isFocused: false, isMinimized: false, isMaximized: false };
 const SECOND = { x: 1920, y: 0, width: 1920, height: 1080 };
 
 async function open(options: Partial<WindowOptions> = {}) {
@@ -35,6 +36,18 @@ it('remembers its normal bounds while it is maximised', async () => {
   expect(window.getNormalBounds()).toEqual({ x: 10, y: 20, width: 400, height: 300 });
 });
 
+it('comes back to the bounds that were wished, also when a report from before comes late', async () => {
+  const { shell, window } = await open();
+  const report = { ...OPEN, bounds: window.getBounds(), isAlwaysOnTop: false };
+  const wished = { x: 50, y: 60, width: 500, height: 400 };
+  window.setBounds(wished);
+  window.maximize();
+  shell.hear('windowState', { id: window.id, state: report });
+  const full = { x: 0, y: 0, width: 1920, height: 1040 };
+  shell.hear('windowState', { id: window.id, state: { ...report, bounds: full, isMaximized: true } });
+  expect(window.getNormalBounds()).toEqual(wished);
+});
+
 it('stays open when a listener refuses, and closes without a question when destroyed', async () => {
   const { shell, window, events } = await open();
   window.on('close', (event) => event.preventDefault());
@@ -54,9 +67,8 @@ it('tells that it is on top no more, but not that it could never be', () => {
   const window = shell.windows.create({ ...OPTIONS, alwaysOnTop: true });
   const told: boolean[] = [];
   window.on('always-on-top-changed', (isOnTop) => told.push(isOnTop));
-  const state = { isVisible: true, isFocused: false, isMinimized: false, isMaximized: false };
   for (const isAlwaysOnTop of [false, true, false]) {
-    const report = { ...state, bounds: window.getBounds(), isAlwaysOnTop };
+    const report = { ...OPEN, bounds: window.getBounds(), isAlwaysOnTop };
     shell.hear('windowState', { id: window.id, state: report });
     expect(window.isAlwaysOnTop()).toBe(isAlwaysOnTop);
   }

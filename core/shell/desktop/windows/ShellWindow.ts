@@ -25,6 +25,9 @@ import { areaInView } from '../areas';
 import { fitPrimary, holdLimits, holdToDisplays } from './holdToDisplays';
 import { differences } from './windowChanges';
 
+/** A busy window manager is this late with what it was asked for, and until then reports tell of before. */
+const WISH_PATIENCE_MS = 5000;
+
 const SHOWN = { isVisible: true, isMinimized: false, isFocused: true } as const;
 
 /** What every window needs of the shell around it. */
@@ -51,6 +54,7 @@ export class ShellWindow extends EventEmitter<WindowEvents> implements DesktopWi
   private reported: WindowState;
   private hasReport = false;
   private normalBounds: Bounds;
+  private wishedBounds?: { readonly bounds: Bounds; readonly time: number };
   private limits: SizeLimits;
   private look: WindowLook;
   private title: string;
@@ -176,7 +180,7 @@ export class ShellWindow extends EventEmitter<WindowEvents> implements DesktopWi
     this.hasReport = true;
     this.reported = state;
     this.current = state;
-    if (!state.isMaximized && !state.isMinimized) this.normalBounds = state.bounds;
+    this.learnNormalBounds(state);
     for (const event of differences(before, state)) this.emit(event);
     if (before.isAlwaysOnTop !== state.isAlwaysOnTop) {
       this.look = { ...this.look, isAlwaysOnTop: state.isAlwaysOnTop };
@@ -324,7 +328,10 @@ export class ShellWindow extends EventEmitter<WindowEvents> implements DesktopWi
     const change = holdToDisplays(wish, this.around.screen.getDisplays());
     const bounds = { ...this.current.bounds, ...change };
     this.change({ bounds });
-    if (!this.current.isMaximized) this.normalBounds = bounds;
+    if (!this.current.isMaximized) {
+      this.normalBounds = bounds;
+      this.wishedBounds = { bounds, time: performance.now() };
+    }
     if (change.x !== undefined || change.y !== undefined) this.hasPosition = true;
     this.tell((thread) => thread.setWindowBounds(this.id, change));
   }
@@ -463,6 +470,14 @@ export class ShellWindow extends EventEmitter<WindowEvents> implements DesktopWi
     const place = this.around.screen.bringIntoView(bounds);
     if (place !== bounds) this.setBounds(place);
   };
+
+  /** Wishes are carried out in their order: a window that is maximised now had the bounds that were asked for before. */
+  private learnNormalBounds({ bounds, isMaximized, isMinimized }: WindowState): void {
+    const { wishedBounds } = this;
+    const isFresh = wishedBounds && performance.now() - wishedBounds.time < WISH_PATIENCE_MS;
+    if (isMaximized && isFresh) this.normalBounds = wishedBounds.bounds;
+    else if (!isMaximized && !isMinimized) this.normalBounds = bounds;
+  }
 
   private get heldLimits(): SizeLimits {
     return holdLimits(this.limits, this.around.screen.getDisplays());
