@@ -26,7 +26,7 @@ beforeEach(() => {
   home = mkdtempSync(path.join(tmpdir(), 'zezar-manager-'));
   vi.stubEnv('HOME', home);
   vi.stubEnv('APPDATA', path.join(home, 'AppData'));
-  manager = new DatabaseManager(undefined, copyScript);
+  manager = new DatabaseManager();
 });
 afterEach(() => {
   manager.close();
@@ -187,7 +187,7 @@ describe('the daily copy', () => {
     vi.useFakeTimers({ now: new Date(time), toFake: ['Date'] });
     await manager.initialize();
     const found = copies();
-    await manager.copyInBackground();
+    await manager.copyInBackground(copyScript);
     manager.close();
     return found;
   }

@@ -52,10 +52,7 @@ export class DatabaseManager {
   /** The start has changed nothing, so its copy can wait until the window stands. */
   private owesDailyCopy = false;
 
-  constructor(
-    private readonly quickCheckScript = new URL('./quick-check.js', import.meta.url),
-    private readonly copyScript = new URL('./copy-database.js', import.meta.url),
-  ) {}
+  constructor(private readonly quickCheckScript = new URL('./quick-check.js', import.meta.url)) {}
 
   /**
    * Opens the database and brings it up to date. Only the user's own one at its standard place, opened without a path,
@@ -180,8 +177,8 @@ export class DatabaseManager {
   }
 
   /** The daily copy, where the start didn't have to make it. */
-  async copyInBackground(): Promise<void> {
-    if (this.db && this.owesDailyCopy) await copyInBackground(this.db.name, this.copyScript);
+  async copyInBackground(script = new URL('./copy-database.js', import.meta.url)): Promise<void> {
+    if (this.db && this.owesDailyCopy) await copyInBackground(this.db.name, script);
   }
 
   /** The quick check of a copy that `backup` has made. It holds up nobody. */

@@ -1,9 +1,12 @@
 import { statSync } from 'node:fs';
 import { expect, it } from 'vitest';
+import { useBuiltWorker } from '../../tests/support/buildWorker';
 import { ChangeLogDAO } from './ChangeLogDAO';
 import { DatabaseUpkeep } from './DatabaseUpkeep';
+import { DatabaseRewrite } from './database/DatabaseRewrite';
 import { useTestDatabase } from './testDatabase';
 
+const rewriteScript = useBuiltWorker('core/dao/database/rewriteProcess.ts');
 const manager = useTestDatabase();
 const log = new ChangeLogDAO(manager, { getDeviceId: () => 'this-device' });
 const TEXT = '长'.repeat(20_000);
@@ -27,7 +30,7 @@ function readSize(): number {
 
 it.each(['this', 'an earlier'])(
   'empties all copies but the latest, and gives back the room of %s edition',
-  (edition) => {
+  async (edition) => {
     if (edition !== 'this') manager.getDatabase().exec('PRAGMA auto_vacuum = NONE; VACUUM');
     addOldEntries();
     const before = readSize();
@@ -36,7 +39,9 @@ it.each(['this', 'an earlier'])(
     while (new DatabaseUpkeep(manager).step()) expect(log.getStats().total).toBe(100);
     const upkeep = new DatabaseUpkeep(manager);
     while (upkeep.step());
-    upkeep.finish();
+    expect(upkeep.needsRewrite()).toBe(edition !== 'this');
+    if (upkeep.needsRewrite()) await new DatabaseRewrite(manager.getDatabase().name, rewriteScript).result;
+    expect(upkeep.needsRewrite()).toBe(false);
 
     const history = log.getEntityHistory('note', 'n-1', 100);
     expect(history.map((entry) => entry.change_data !== null)).toEqual([true, ...Array(49).fill(false)]);

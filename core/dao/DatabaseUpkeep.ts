@@ -1,4 +1,5 @@
-import { errorMessage } from '../../common/errorMessage';
+import { statfsSync } from 'node:fs';
+import path from 'node:path';
 import { type DatabaseManager, getInstance } from './DatabaseManager';
 import { prepareOnce, readCounts } from './prepareOnce';
 
@@ -11,8 +12,6 @@ const PAGES_AT_ONCE = 20;
 /** Free parts of the file that are worth the work. New notes fill smaller ones soon. */
 const WORTH_STEPS = 0.1;
 const WORTH_REWRITING = 0.25;
-/** In bytes: five seconds on most disks, once. */
-const QUICK_TO_REWRITE = 500_000_000;
 
 /** Up to which entry the change log was gone through. */
 const PROGRESS = 'CREATE TABLE IF NOT EXISTS change_log_upkeep (last_id INTEGER NOT NULL)';
@@ -48,21 +47,12 @@ export class DatabaseUpkeep {
     return writes;
   }
 
-  /**
-   * For the end of the program. A file of an earlier edition can't shrink in steps until it was written anew, once, which
-   * holds up the end, the next start and the computer's own. So only one that holds little is: in the others, new notes
-   * take the free room.
-   */
-  finish(): void {
-    try {
-      if (!this.hasEmptiedCopies || this.shrinksInSteps() || this.readFreePart() < WORTH_REWRITING) return;
-      if (this.readUsedBytes() > QUICK_TO_REWRITE) return;
-      const db = this.manager.getDatabase();
-      db.pragma('auto_vacuum = INCREMENTAL');
-      db.exec('VACUUM');
-    } catch (error) {
-      console.error('数据库未能收缩:', errorMessage(error));
-    }
+  /** A file of an earlier edition can't shrink in steps until it was written anew, once. That needs room for two more. */
+  needsRewrite(): boolean {
+    if (!this.hasEmptiedCopies || this.shrinksInSteps() || this.readFreePart() < WORTH_REWRITING)
+      return false;
+    const { bavail, bsize } = statfsSync(path.dirname(this.manager.getDatabase().name));
+    return bavail * bsize > 2 * this.readPragma('page_count') * this.readPragma('page_size');
   }
 
   /** Whether there were entries left to look at. */
@@ -105,10 +95,6 @@ export class DatabaseUpkeep {
 
   private readFreePart(): number {
     return this.readPragma('freelist_count') / this.readPragma('page_count');
-  }
-
-  private readUsedBytes(): number {
-    return (this.readPragma('page_count') - this.readPragma('freelist_count')) * this.readPragma('page_size');
   }
 
   private readPragma(name: string): number {

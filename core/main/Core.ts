@@ -17,5 +17,5 @@ export interface Core {
   /** There once the assistant runs. Ends its tasks and turns, and saves what they had. */
   stopAssistant?: () => Promise<void>;
   /** There once the start is over. For the moment before the database closes. */
-  finishUpkeep?: () => void;
+  stopUpkeep?: () => Promise<void>;
 }

@@ -106,8 +106,8 @@ async function run(): Promise<void> {
       () => services.sttService?.stop(),
       () => core.tray?.destroy(),
     ],
-    closeDatabase: () => {
-      core.finishUpkeep?.();
+    closeDatabase: async () => {
+      await core.stopUpkeep?.();
       services.dbManager?.close();
     },
   });
@@ -128,5 +128,5 @@ async function run(): Promise<void> {
   await startUp(core);
   // One after the other: both read the whole file.
   void services.dbManager?.checkInBackground().then(() => services.dbManager?.copyInBackground());
-  core.finishUpkeep = keepDatabaseSmall(services);
+  core.stopUpkeep = keepDatabaseSmall(services);
 }

@@ -1,5 +1,6 @@
 import Sqlite, { type Database } from 'better-sqlite3';
 import type { Log } from '../schema';
+import { endRewrite } from './rewriteMark';
 
 /** How long the write-ahead log grows before it is moved into the file. */
 export const CHECKPOINT_PAGES = 1000;
@@ -16,6 +17,7 @@ const PRAGMAS = [
 
 /** Opens a database for use beside other connections and processes. A file that is no database is left as it is. */
 export function openDatabase(file: string, log: Log = () => {}): Database {
+  endRewrite(file);
   const db = new Sqlite(file);
   log('数据库连接已创建');
   try {

@@ -14,7 +14,7 @@ function prepare() {
       },
       async () => void done.push('services'),
     ],
-    closeDatabase: () => done.push('database'),
+    closeDatabase: async () => void done.push('database'),
   });
   recording.shell.windows.create({ page: 'index', width: 800, height: 600 });
   return { ...recording, done };
