@@ -12,6 +12,7 @@ import {
   type IncomingNote,
   type NoteFiling,
   normalizeNote,
+  refuseChanged,
   SyncedNotes,
 } from './storage/SyncedNotes';
 import { type MergeCounts, SyncedSettings } from './storage/SyncedSettings';
@@ -82,9 +83,18 @@ export class StorageAdapter {
     if (row) this.noteDAO.update(row.id, filing, { skipChangeLog: true });
   }
 
-  /** Its time in the trash begins now; a deletion from another device keeps the time at which it was made there. */
-  softDeleteNote(syncId: string, skipChangeLog = true, madeAt?: number): void {
+  /**
+   * Its time in the trash begins now; a deletion from another device keeps the time at which it was made there. Refused
+   * where `upsertNote` would be.
+   */
+  softDeleteNote(
+    syncId: string,
+    skipChangeLog = true,
+    madeAt?: number,
+    expectedLocal?: NoteItem | null,
+  ): void {
     const row = this.notes.findRow(syncId);
+    refuseChanged(row, expectedLocal);
     if (!row) return;
     this.transaction(() => {
       this.noteDAO.softDelete(row.id, { skipChangeLog });

@@ -265,6 +265,18 @@ describe('a task that fails', () => {
     expect([b.note('n').content, b.versions('n')[0]?.content]).toEqual(['just typed', 'from a']);
   });
 
+  it('deletes no note that is written in while its deletion arrives', async () => {
+    const [a, b] = await twoDevices();
+    a.write('n', { content: 'from a' });
+    a.write('w', { is_deleted: 1 });
+    await a.sync();
+    dav.proxy.fail({ path: /n\.md/ }, () => b.write('w', { title: 'just typed' }));
+    expect(await errorsOf(b)).toMatchObject([{ fileId: 'w' }]);
+    await syncInTurn(b, a);
+    for (const device of [a, b])
+      expect(device.note('w')).toMatchObject({ title: 'just typed', is_deleted: 0 });
+  });
+
   it("still knows of the conflict when an upload failed before the server's text was kept", async () => {
     const [a, b] = await twoDevices();
     a.write('n', { content: 'from a' });

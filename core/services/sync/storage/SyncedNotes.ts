@@ -71,9 +71,7 @@ export class SyncedNotes {
 
   upsert(note: IncomingNote, skipChangeLog: boolean, expected?: NoteItem | null): void {
     const row = this.findRow(note.id);
-    if (expected !== undefined && !isDeepStrictEqual(row && normalizeNote(row), expected)) {
-      throw new Error('下载期间本地笔记已修改，保留本地内容并在下次同步重新合并');
-    }
+    refuseChanged(row, expected);
     const { content, note_type, meta } = note;
     const columns = {
       ...pickFiling(note),
@@ -134,6 +132,12 @@ export class SyncedNotes {
     }
     return connection;
   }
+}
+
+/** What was decided on before the user went on writing must wait for the next pass. */
+export function refuseChanged(row: NoteRecord | null, expected: NoteItem | null | undefined): void {
+  if (expected === undefined || isDeepStrictEqual(row && normalizeNote(row), expected)) return;
+  throw new Error('下载期间本地笔记已修改，保留本地内容并在下次同步重新合并');
 }
 
 /** Rows of other editions may hold null anywhere. */

@@ -73,13 +73,14 @@ async function executeDownload(pass: Pass, task: SyncTask): Promise<void> {
 }
 
 /** Stamped "now", the deletion would beat a restore or an edit that another device has made since. */
-function executeDeleteLocal({ log, storage, events }: Pass, { fileId, remoteEntry }: SyncTask): void {
+function executeDeleteLocal({ log, storage, events }: Pass, task: SyncTask): void {
+  const { fileId, remoteEntry, expectedLocal } = task;
   log.info(`[Delete Local] ${fileId}`);
   if (!isNoteId(fileId)) {
     log.info(`[Delete Local] 跳过 ${fileId} 删除`);
     return;
   }
-  storage.softDeleteNote(fileId, true, remoteEntry?.t);
+  storage.softDeleteNote(fileId, true, remoteEntry?.t, expectedLocal);
   log.info(`[Delete Local] 已软删除本地笔记: ${fileId}`);
   events.emit('localDataChanged', { kind: 'note', syncId: fileId });
 }
