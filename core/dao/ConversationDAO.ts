@@ -100,10 +100,10 @@ export class ConversationDAO {
     return rows.all().map(readRow);
   }
 
-  /** The conversations in which a card or a step is marked as running, found without parsing them all. */
+  /** The conversations in which a card or a step is marked as running, found without parsing them all. `instr` is slow. */
   findIdsWithRunningWork(): string[] {
     const rows = this.prepare<{ readonly id: string }>(
-      `SELECT id FROM ai_conversations WHERE instr(messages, '"status":"running"')`,
+      `SELECT id FROM ai_conversations WHERE messages GLOB '*"status":"running"*'`,
     );
     return rows.all().map(({ id }) => id);
   }
