@@ -7,6 +7,7 @@ import { followLink } from './openBoardLink';
 import { registerStep } from './scene/arrowMoves';
 import { closePasted, type DrawingApi } from './scene/componentScene';
 import { styleValues } from './scene/normalizeSceneElements';
+import { PictureSteps } from './scene/PictureSteps';
 import { useDrawingLanguage } from './useDrawingLanguage';
 
 interface DrawingSurfaceProps {
@@ -21,6 +22,7 @@ interface DrawingSurfaceProps {
 export const DrawingSurface = memo(
   ({ component, editing, canvas, viewOnly, isDark }: DrawingSurfaceProps) => {
     const api = useRef<DrawingApi>(undefined);
+    const pictures = useRef<PictureSteps>(undefined);
     const [initialData] = useState(() => {
       const { appState, ...scene } = forComponent(canvas.drawing);
       return { ...scene, appState: { ...appState, ...styleValues(editing.getStyle()) } };
@@ -33,11 +35,13 @@ export const DrawingSurface = memo(
           // It comes before the scene is in place, so it is handed on with the first report.
           excalidrawAPI={(given) => {
             api.current = given;
+            pictures.current = new PictureSteps(component, given);
             registerStep(component, given);
           }}
           onChange={(elements, appState, files) => {
             const isMoving = appState.selectedElementsAreBeingDragged;
             if (api.current) editing.track(canvas, api.current, { elements, appState, files }, isMoving);
+            pictures.current?.follow(elements);
           }}
           onLinkOpen={followLink}
           onPaste={closePasted}

@@ -195,19 +195,20 @@ it('saves as soon as the pointer leaves, for the board may be open elsewhere too
   await expect.poll(() => readElements(boards.empty)).toHaveLength(3);
 });
 
+async function drop(name: string, type: string, text: string): Promise<void> {
+  const dataTransfer = await program.page.evaluateHandle(`{
+    const files = new DataTransfer();
+    files.items.add(new File(...${JSON.stringify([[text], name, { type }])}));
+    files;
+  }`);
+  await window.canvas.dispatchEvent('drop', { dataTransfer });
+}
+
 it('lets no dropped file take the place of the board', async () => {
   const { page } = program;
   const id = await window.create('拖放', OLD_SCENE);
   await window.open('拖放');
   const scene = { type: 'excalidraw', elements: [{ id: 'b', type: 'ellipse', width: 9, height: 9 }] };
-  const drop = async (name: string, type: string, text: string) => {
-    const dataTransfer = await page.evaluateHandle(`{
-      const files = new DataTransfer();
-      files.items.add(new File(...${JSON.stringify([[text], name, { type }])}));
-      files;
-    }`);
-    await window.canvas.dispatchEvent('drop', { dataTransfer });
-  };
   await drop('scene.json', 'application/json', JSON.stringify(scene));
   await page.getByText('只能把图片拖入画布').waitFor();
   await drop('shapes.excalidrawlib', '', JSON.stringify(scene));
@@ -218,6 +219,22 @@ it('lets no dropped file take the place of the board', async () => {
   await expect
     .poll(() => window.save().then(() => readElements(id)))
     .toMatchObject([{ id: 'old' }, { type: 'image' }]);
+});
+
+it('undoes a dropped picture and what was drawn after it one by one', async () => {
+  const id = await window.create('撤销');
+  await window.open('撤销');
+  await drop('a.svg', 'image/svg+xml', '<svg xmlns="http://www.w3.org/2000/svg" width="90" height="60"/>');
+  const picture = { type: 'image', fileId: expect.any(String) };
+  const expectElements = (elements: readonly object[]) =>
+    expect.poll(() => window.save().then(() => readElements(id))).toMatchObject(elements);
+  await expectElements([picture]);
+  await window.drawRectangle([500, 400], [600, 500]);
+  await expectElements([picture, { type: 'rectangle' }]);
+  for (const left of [[picture], []]) {
+    await program.page.keyboard.press('Control+Z');
+    await expectElements(left);
+  }
 });
 
 it('takes shapes into its library only from the board itself', async () => {

@@ -1,0 +1,56 @@
+import type { WhiteboardElement } from '../../../common/types/notes/whiteboard';
+import type { DrawingComponent } from '../../utils/whiteboards/drawingComponent';
+import type { DrawingApi } from './componentScene';
+import { isUnreadPicture } from './storedScene';
+
+/** After it has read a picture, the component still gives it its size. */
+const SETTLE_MS = 2000;
+
+interface NewPicture {
+  /** That the history knows. */
+  readonly version: unknown;
+  readonly readAt?: number;
+}
+
+/**
+ * By itself the component makes no step of a picture that was dropped or pasted: the next undoing would take it away together
+ * with the shape that was drawn after it.
+ */
+export class PictureSteps {
+  private readonly pictures = new Map<string, NewPicture>();
+
+  constructor(
+    private readonly component: DrawingComponent,
+    private readonly api: DrawingApi,
+  ) {}
+
+  /** For each report of the component. */
+  follow(elements: readonly WhiteboardElement[]): void {
+    const { IMMEDIATELY, NEVER } = this.component.CaptureUpdateAction;
+    for (const element of elements) {
+      const known = this.pictures.get(element.id);
+      if (!known && isUnreadPicture(element) && !this.isInHand(element)) this.record(element, IMMEDIATELY);
+      // Its file and its size belong to the same step.
+      else if (known && known.version !== element.version) this.record(element, NEVER);
+      if (known?.readAt && performance.now() - known.readAt > SETTLE_MS) this.pictures.delete(element.id);
+    }
+  }
+
+  /** Of a picture that is chosen first and placed then, the component makes a step. */
+  private isInHand({ id }: WhiteboardElement): boolean {
+    const { pendingImageElementId, newElement } = this.api.getAppState();
+    return id === pendingImageElementId || id === newElement?.id;
+  }
+
+  private record({ id, version, fileId }: WhiteboardElement, captureUpdate: 'IMMEDIATELY' | 'NEVER'): void {
+    const readAt = this.pictures.get(id)?.readAt ?? (fileId ? performance.now() : undefined);
+    this.pictures.set(id, { version, readAt });
+    const elements = this.api.getSceneElementsIncludingDeleted();
+    // What is on the board already counts as unfinished, and would be left out.
+    this.api.updateScene({
+      elements: elements.filter((element) => element.id !== id),
+      captureUpdate: this.component.CaptureUpdateAction.NEVER,
+    });
+    this.api.updateScene({ elements, captureUpdate });
+  }
+}
