@@ -3,6 +3,7 @@ import { todoRecord } from '../../../common/testRecords';
 import { startFakeCore } from '../../api/fakeCore';
 import { usePrefsStore } from '../../store/usePrefsStore';
 import { collectToasts, resetWindow } from '../testWindow';
+import { makeTodoForm } from './todoForm';
 import { useWindowStore } from './useWindowStore';
 import { cancelTodoCreation, changeTodoForm, createTodoFromForm, openTodoCreation } from './windowTodos';
 
@@ -22,22 +23,31 @@ it('begins with the day that the user prefers, or the one that was asked for', (
   openTodoCreation();
   expect(form().due_date).toBe('');
   usePrefsStore.setState({ todoDefaultDue: 'today' });
+  cancelTodoCreation();
   openTodoCreation();
   expect(form().due_date).toBe('2025-03-05');
+  cancelTodoCreation();
   openTodoCreation({ due_date: '2025-04-01' });
   expect(form().due_date).toBe('2025-04-01');
   vi.useRealTimers();
 });
 
-it('gives back what was typed before the dialog was closed', () => {
+it('keeps what is being typed when it is asked for again, or the program ends, and drops it with 取消', () => {
+  const stored = () => localStorage.getItem('zezar-unfinished-todo');
   openTodoCreation();
   changeTodoForm({ ...form(), content: 'Call' });
-  expect(localStorage.getItem('zezar-unfinished-todo')).toContain('"Call"');
+  openTodoCreation();
+  expect([form().content, stored()]).toEqual(['Call', expect.stringContaining('"Call"')]);
   cancelTodoCreation();
+  expect(stored()).not.toContain('"Call"');
+
+  const unfinishedTodo = { ...makeTodoForm(), content: 'Write' };
+  useWindowStore.setState({ unfinishedTodo });
   openTodoCreation({ due_date: '2025-04-01' });
+  expect(form().content).toBe('');
   cancelTodoCreation();
   openTodoCreation();
-  expect(form().content).toBe('Call');
+  expect(form().content).toBe('Write');
 });
 
 it('creates the todo at its local time, and lets the lists load it', async () => {

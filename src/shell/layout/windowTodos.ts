@@ -6,7 +6,7 @@ import { formValuesToTodo, type TodoFormValues } from '../../todos/form/todoForm
 import { reportResult } from '../../ui/notify/notify';
 import { debugLogger } from '../../utils/debugLogger';
 import { makeTodoForm } from './todoForm';
-import { findUnfinishedTodo, useWindowStore } from './useWindowStore';
+import { useWindowStore } from './useWindowStore';
 
 export function editTodo(editedTodo: TodoRecord): void {
   useWindowStore.setState({ editedTodo });
@@ -33,11 +33,11 @@ export function announceTodoChange(): void {
 }
 
 export function openTodoCreation(presets?: Partial<TodoFormValues>): void {
-  useWindowStore.setState(({ unfinishedTodo }) =>
-    presets
-      ? { todoForm: makeTodoForm(presets) }
-      : { todoForm: makeTodoForm(unfinishedTodo), unfinishedTodo: null },
-  );
+  useWindowStore.setState((state) => {
+    if (state.todoForm) return state; // Its shortcut works in the dialog, too, where the user may be writing.
+    if (presets) return { todoForm: makeTodoForm(presets) };
+    return { todoForm: makeTodoForm(state.unfinishedTodo), unfinishedTodo: null };
+  });
 }
 
 /** The description reports its last keys when it goes, and that must not open the dialog again. */
@@ -45,9 +45,8 @@ export function changeTodoForm(todoForm: TodoFormValues): void {
   useWindowStore.setState((state) => (state.todoForm ? { todoForm } : state));
 }
 
-/** A click beside the dialog closes it too, so what was typed is there again the next time. */
 export function cancelTodoCreation(): void {
-  useWindowStore.setState((state) => ({ todoForm: null, unfinishedTodo: findUnfinishedTodo(state) }));
+  useWindowStore.setState({ todoForm: null });
 }
 
 /** After a failure the dialog stays open with what was entered. */

@@ -11,7 +11,7 @@ import { useOnLeaving } from '../../store/saving/useOnLeaving';
 import { notifyError } from '../../ui/notify/notify';
 import { thinScrollbarSx } from '../../ui/styles/scrollbars';
 import { TodoFormFields, type TodoFormHandle } from '../form/TodoFormFields';
-import type { TodoFormValues } from '../form/todoFormValues';
+import { hasWords, type TodoFormValues } from '../form/todoFormValues';
 import {
   type FieldErrors,
   todoValidationSchema,
@@ -40,10 +40,10 @@ interface OpenDialogProps extends CreateTodoDialogProps {
 }
 
 function OpenDialog(props: OpenDialogProps) {
-  const { form, errors, isSubmitting, change, submit } = useCreation(props);
+  const { form, errors, isSubmitting, change, submit, closeUnlessTyped } = useCreation(props);
   useOnLeaving(() => form.current?.getValue()); // It tells of the last keys.
   return (
-    <Dialog open fullWidth maxWidth="sm" onClose={isSubmitting ? undefined : props.onCancel}>
+    <Dialog open fullWidth maxWidth="sm" onClose={isSubmitting ? undefined : closeUnlessTyped}>
       <DialogTitle>{TEXTS.createTitle}</DialogTitle>
       <DialogContent sx={{ ...thinScrollbarSx, scrollbarGutter: 'auto' }}>
         <TodoFormFields
@@ -67,7 +67,7 @@ function OpenDialog(props: OpenDialogProps) {
   );
 }
 
-function useCreation({ todo, onChange, onSubmit }: OpenDialogProps) {
+function useCreation({ todo, onChange, onSubmit, onCancel }: OpenDialogProps) {
   const form = useRef<TodoFormHandle>(null);
   const [errors, setErrors] = useState<FieldErrors>({});
   const [isSubmitting, setIsSubmitting] = useState(false);
@@ -94,5 +94,14 @@ function useCreation({ todo, onChange, onSubmit }: OpenDialogProps) {
       setIsSubmitting(false);
     }
   };
-  return { form, errors, isSubmitting, change, submit };
+  /** For a click beside the dialog, or Escape: both are soon done, and would take along what was typed. */
+  const closeUnlessTyped = async () => {
+    try {
+      const values = (await form.current?.getValue()) ?? todo;
+      if (!hasWords(values)) onCancel();
+    } catch {
+      // A picture could not be stored, and creating the todo says so.
+    }
+  };
+  return { form, errors, isSubmitting, change, submit, closeUnlessTyped };
 }

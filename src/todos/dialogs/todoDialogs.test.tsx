@@ -216,20 +216,25 @@ describe('the edit dialog', () => {
   });
 });
 
-it('creates a valid todo, once, with both of two changes that came in one tick', async () => {
-  const onSubmit = vi.fn(async () => {});
+it('stays after Escape once something is typed, and creates a valid todo, once, with both of two changes in one tick', async () => {
+  const [onSubmit, onCancel] = [vi.fn(async () => {}), vi.fn()];
+  const pressEscape = () => act(async () => fireEvent.keyDown(content(), { key: 'Escape' }));
   function Owner() {
     const [todo, setTodo] = useState<TodoFormValues>({
       ...todoToFormValues(),
       due_date: today,
       due_time: '09:00',
     });
-    return <CreateTodoDialog todo={todo} onChange={setTodo} onSubmit={onSubmit} onCancel={() => {}} />;
+    return <CreateTodoDialog todo={todo} onChange={setTodo} onSubmit={onSubmit} onCancel={onCancel} />;
   }
   renderInPage(<Owner />);
+  await pressEscape();
+  expect(onCancel).toHaveBeenCalledOnce();
   click('创建');
   await screen.findByText('待办内容不能为空');
   type(content(), 'Call');
+  await pressEscape();
+  expect(onCancel).toHaveBeenCalledOnce();
   expect(screen.queryByText('待办内容不能为空')).toBeNull();
 
   act(() => {

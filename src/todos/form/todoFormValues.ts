@@ -59,6 +59,11 @@ export function changesToTodo(values: TodoFormValues, stored: TodoFormValues): T
   return Object.fromEntries(Object.entries(formValuesToTodo(values)).filter(([field]) => changed.has(field)));
 }
 
+/** A form without words holds nothing to keep. */
+export function hasWords({ content, description }: TodoFormValues): boolean {
+  return content.trim() !== '' || description.trim() !== '';
+}
+
 /** The names of the fields that are given. */
 export function fieldsOf(values: Partial<TodoFormValues>): readonly TodoField[] {
   return Object.keys(values).filter(isField);
