@@ -4,8 +4,9 @@ import TextField from '@mui/material/TextField';
 import { type KeyboardEvent, useState } from 'react';
 import type { PageNote } from '../../../common/types/notes/note';
 import { EditIcon } from '../../icons/listIcons';
-import { useHomeDraft } from '../../store/home/useHomeDraft';
+import { readHomeDraft, useHomeDraft } from '../../store/home/useHomeDraft';
 import { isMac } from '../../store/main/isMac';
+import { repeatWhileFull } from '../../store/saving/repeatWhileFull';
 import { useStore } from '../../store/useStore';
 import { notifyError } from '../../ui/notify/notify';
 import { isImeComposing } from '../../utils/dom/isImeComposing';
@@ -63,13 +64,21 @@ function useQuickNote() {
   const canSave = text.trim() !== '' && !isSaving;
   const save = async () => {
     if (!canSave) return;
+    const failure = await send();
+    if (!failure) return;
+    notifyError(failure);
+    repeatWhileFull('quickNote', { failure, isWanted: () => readHomeDraft('quickNote') === text, send });
+  };
+  /** Answers why it is not stored. */
+  const send = async () => {
     setSaving(true);
     const answer = await useStore.getState().createNote({ content: text.trim(), selectAfterCreate: false });
     setSaving(false);
-    if (!answer.success) return notifyError(answer.error || '保存失败');
+    if (!answer.success) return answer.error || '保存失败';
     // What was typed meanwhile is not in the note, and stays.
     setText((now) => (now.startsWith(text) ? now.slice(text.length) : now));
     setSaved(answer.data);
+    return undefined;
   };
   return { text, setText, isSaving, canSave, saved, save };
 }

@@ -1,4 +1,5 @@
 import { beforeEach, expect, it, vi } from 'vitest';
+import { errorMessage } from '../../../common/errorMessage';
 import { todoRecord } from '../../../common/testRecords';
 import { startFakeCore } from '../../api/fakeCore';
 import { usePrefsStore } from '../../store/usePrefsStore';
@@ -71,4 +72,26 @@ it('stays open with its text when that fails, and says why', async () => {
   await createTodoFromForm(form());
   expect(form().content).toBe('Call');
   expect(toasts).toMatchObject([{ text: '新建待办失败：磁盘已满' }]);
+});
+
+it('creates the todo by itself once a full disk has room again', async () => {
+  vi.useFakeTimers();
+  vi.spyOn(console, 'error').mockReturnValue();
+  collectToasts();
+  let isFull = true;
+  const core = startFakeCore({
+    'todo:create': () =>
+      isFull
+        ? { success: false, error: errorMessage(new Error('database or disk is full')) }
+        : { success: true, data: todoRecord({ id: 1 }) },
+  });
+  openTodoCreation({ content: 'Call' });
+  await createTodoFromForm(form());
+  await vi.advanceTimersByTimeAsync(11_000);
+  expect(form().content).toBe('Call');
+  isFull = false;
+  await vi.advanceTimersByTimeAsync(11_000);
+  expect(useWindowStore.getState().todoForm).toBeNull();
+  expect(core.asked('todo:create')).toHaveLength(4);
+  vi.useRealTimers();
 });

@@ -1,6 +1,7 @@
 import { errorMessage } from '../../../common/errorMessage';
 import type { TodoRecord } from '../../../common/types/todos/todo';
 import { createTodo } from '../../api/todos';
+import { repeatWhileFull } from '../../store/saving/repeatWhileFull';
 import { refreshTodoCache } from '../../store/todos/todoCache';
 import { formValuesToTodo, type TodoFormValues } from '../../todos/form/todoFormValues';
 import { reportResult } from '../../ui/notify/notify';
@@ -51,16 +52,26 @@ export function cancelTodoCreation(): void {
 
 /** After a failure the dialog stays open with what was entered. */
 export async function createTodoFromForm(form: TodoFormValues): Promise<void> {
+  const failure = await createTodoOf(form);
+  if (!failure) return;
+  reportResult({ success: false, error: failure }, '新建待办');
+  const { todoForm } = useWindowStore.getState();
+  const isWanted = () => todoForm !== null && useWindowStore.getState().todoForm === todoForm;
+  repeatWhileFull('todo', { failure, isWanted, send: () => createTodoOf(form) });
+}
+
+/** Answers why there is none. */
+async function createTodoOf(form: TodoFormValues): Promise<string | undefined> {
   const todo = formValuesToTodo(form);
   debugLogger.log('[App] 创建待办事项:', form.due_date, form.due_time, todo.due_date);
   try {
     await createTodo(todo);
   } catch (error) {
     console.error('创建待办事项失败:', error);
-    reportResult({ success: false, error: errorMessage(error) }, '新建待办');
-    return;
+    return errorMessage(error) || '未知原因';
   }
   useWindowStore.setState({ todoForm: null });
   refreshTodosAndCalendar();
   debugLogger.log('[App] 待办事项创建成功');
+  return undefined;
 }

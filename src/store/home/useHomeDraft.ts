@@ -18,3 +18,7 @@ export function useHomeDraft(name: keyof Drafts) {
     }));
   return [text, setText] as const;
 }
+
+export function readHomeDraft(name: keyof Drafts): string {
+  return useDrafts.getState()[name];
+}
