@@ -41,14 +41,14 @@ function OpenDialog({ todo: given, ...host }: TodoEditHost & { readonly todo: To
   const isSaving = activity === 'saving';
   const isIdle = activity === null;
   useOnLeaving(() => session.keepTyped(form.current));
+  const dismiss = (event: object) => {
+    // The first click of a double click on a todo opens the dialog, and the second falls beside it.
+    const isDoubleClick = 'detail' in event && event.detail === 2;
+    if (!isSaving && !isDoubleClick) void session.closeUnlessChanged(form.current);
+  };
 
   return (
-    <Dialog
-      open
-      fullWidth
-      maxWidth="sm"
-      onClose={() => !isSaving && session.closeUnlessChanged(form.current)}
-    >
+    <Dialog open fullWidth maxWidth="sm" onClose={dismiss}>
       <DialogTitle>{TEXTS.editTitle}</DialogTitle>
       <DialogContent
         sx={{ ...thinScrollbarSx, scrollbarGutter: 'auto', '& > section': { marginTop: '16px' } }}
