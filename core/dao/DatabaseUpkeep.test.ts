@@ -40,7 +40,7 @@ it.each(['this', 'an earlier'])(
     const upkeep = new DatabaseUpkeep(manager);
     while (upkeep.step());
     expect(upkeep.needsRewrite()).toBe(edition !== 'this');
-    if (upkeep.needsRewrite()) await new DatabaseRewrite(manager.getDatabase().name, rewriteScript).result;
+    if (upkeep.needsRewrite()) await new DatabaseRewrite(manager.getDatabase(), rewriteScript).result;
     expect(upkeep.needsRewrite()).toBe(false);
 
     const history = log.getEntityHistory('note', 'n-1', 100);

@@ -12,7 +12,7 @@ import { openDatabase } from './openDatabase';
 
 const script = useBuiltWorker('core/dao/database/rewriteProcess.ts');
 const manager = useTestDatabase();
-const startRewrite = () => new DatabaseRewrite(manager.getDatabase().name, script);
+const startRewrite = () => new DatabaseRewrite(manager.getDatabase(), script);
 
 /** All rows with the schema. Where they stand in the file is left out: that may change. */
 function describeContent(): string {
@@ -47,6 +47,25 @@ it('loses nothing when it is ended, at whatever moment', async () => {
   }
 });
 
+it('keeps nobody from writing while somebody still reads the former content', async () => {
+  addNotes();
+  const db = manager.getDatabase();
+  const readVersion = () => db.pragma('schema_version', { simple: true });
+  const version = readVersion();
+  const reader = manager.openConnection();
+  reader.exec('BEGIN; SELECT 1 FROM notes');
+  const rewrite = startRewrite();
+  await expect.poll(readVersion).not.toBe(version);
+  for (let save = 0; save < 10; save++) {
+    const start = performance.now();
+    db.exec("UPDATE settings SET updated_at = updated_at WHERE key = 'theme'");
+    expect(performance.now() - start).toBeLessThan(2000);
+    await sleep(50);
+  }
+  reader.exec('COMMIT');
+  expect(await rewrite.result).toBe(true);
+});
+
 it.each([
   [
     'the program waits for the file',
@@ -55,7 +74,7 @@ it.each([
   ['another process opens it', () => openDatabase(manager.getDatabase().name).close()],
 ])('gives up when %s', async (_when, interrupt) => {
   const folder = path.dirname(manager.getDatabase().name);
-  manager.getDatabase().exec('BEGIN IMMEDIATE'); // so that it can't be faster
+  manager.openConnection().exec('BEGIN IMMEDIATE'); // so that it can't be faster
   const rewrite = startRewrite();
   await expect.poll(() => readdirSync(folder)).toContain('zezar.db-rewrite');
   interrupt();

@@ -1,6 +1,8 @@
 import type { ChildProcess } from 'node:child_process';
 import { once } from 'node:events';
 import path from 'node:path';
+import type { Database } from 'better-sqlite3';
+import { CHECKPOINT_PAGES } from './openDatabase';
 import { endRewrite } from './rewriteMark';
 import { startScript } from './startScript';
 
@@ -17,15 +19,20 @@ export class DatabaseRewrite {
   readonly result: Promise<boolean>;
 
   constructor(
-    private readonly file: string,
+    private readonly db: Database,
     script = new URL('./rewrite-database.js', import.meta.url),
   ) {
-    const folder = path.dirname(file); // the notes pass through a temporary file, which stays with them
-    this.process = startScript(script, [file], { ...process.env, SQLITE_TMPDIR: folder, TMP: folder });
+    db.pragma('wal_autocheckpoint = 0'); // or the next save would move all of the new content into the file
+    db.pragma('journal_size_limit = 0'); // one that gave up leaves a log as large as the notes
+    const folder = path.dirname(db.name); // the notes pass through a temporary file, which stays with them
+    this.process = startScript(script, [db.name], { ...process.env, SQLITE_TMPDIR: folder, TMP: folder });
     const beat = setInterval(() => this.process.connected && this.process.send('', () => {}), BEAT_MS);
     this.result = once(this.process, 'exit')
       .then(([exitCode]) => exitCode === 0)
-      .finally(() => clearInterval(beat));
+      .finally(() => {
+        clearInterval(beat);
+        if (db.open) db.pragma(`wal_autocheckpoint = ${CHECKPOINT_PAGES}`);
+      });
   }
 
   /** Returns when it no longer keeps anybody from writing. */
@@ -33,6 +40,6 @@ export class DatabaseRewrite {
     if (!this.process.connected) return;
     this.process.kill('SIGKILL');
     await this.result;
-    endRewrite(this.file);
+    endRewrite(this.db.name);
   }
 }

@@ -44,13 +44,13 @@ class UpkeepWork {
 
   private async giveRoomBack(): Promise<void> {
     if (!this.upkeep.needsRewrite()) return;
-    let delay = LONG_QUIET_MS;
-    if (this.isQuiet()) {
-      this.rewrite = new DatabaseRewrite(this.manager.getDatabase().name);
-      if (await this.rewrite.result) return;
-      delay = RETRY_MS;
-    }
-    this.continueIn(delay, () => this.giveRoomBack());
+    if (!this.isQuiet()) return this.continueIn(LONG_QUIET_MS, () => this.giveRoomBack());
+    const db = this.manager.getDatabase();
+    this.rewrite = new DatabaseRewrite(db);
+    if (await this.rewrite.result) return;
+    this.continueIn(RETRY_MS, () => this.giveRoomBack());
+    // The save after this begins the log anew, and cuts off what is left there. The system has written that to the disk by then.
+    this.continueIn(LONG_QUIET_MS, () => void db.pragma('wal_checkpoint'));
   }
 
   /** Whether nothing was written since the last look. */
