@@ -38,8 +38,10 @@ export function RichTextPane({ editing, handle, onEditorReady, ...handlers }: Ri
     // The first time the editor comes late, and the user may be writing the title by then.
     const isWriting = document.activeElement?.matches('input:not([data-yields-focus])');
     if (editor && isBrandNew(editing.store.getState())) {
-      const words = welcomeWriter(noteId, () => isWriting || editor.view.focus());
-      writeLines(editor, words);
+      welcomeWriter(noteId, {
+        focus: () => isWriting || editor.view.focus(),
+        write: (words) => writeLines(editor, words),
+      });
     }
     onEditorReady?.(editor);
   };
@@ -60,7 +62,6 @@ export function RichTextPane({ editing, handle, onEditorReady, ...handlers }: Ri
 }
 
 function writeLines(editor: Editor, text: string): void {
-  if (text === '') return;
   const toContent = (line: string) => (line === '' ? [] : [{ type: 'text', text: line }]);
   const lines = text.split('\n').map((line) => ({ type: 'paragraph', content: toContent(line) }));
   editor.commands.insertContent(lines);

@@ -2,6 +2,8 @@ import Box from '@mui/material/Box';
 import { type ReactNode, useEffect, useMemo, useState } from 'react';
 import type { NoteRecord } from '../../common/types/notes/note';
 import { findBridge } from '../api/bridge';
+import { settleEarlyWords } from '../editor/note/earlyWords';
+import { isBrandNew } from '../editor/note/editorState';
 import { rereadOnFocus } from '../store/main/notes/rereadOnFocus';
 import { StandaloneContext } from '../store/standaloneContext';
 import { type StandaloneState, useStandaloneStore } from '../store/useStandaloneStore';
@@ -50,7 +52,11 @@ function useWindowConfig({ windowType, windowData }: WindowConfig): boolean {
       if (!windowType || !windowData) return;
       const { setWindowConfig, loadNote } = useStandaloneStore.getState();
       setWindowConfig(windowType, windowData);
-      if (windowType === 'note' && windowData.noteId) await loadNote(windowData.noteId);
+      if (windowType === 'note' && windowData.noteId) {
+        const note = await loadNote(windowData.noteId);
+        const isNew = note !== null && note.note_type !== 'whiteboard' && isBrandNew(note);
+        settleEarlyWords(windowData.noteId, isNew);
+      }
     };
     void configure().then(() => setIsLoading(false));
   }, [windowType, windowData]);

@@ -1,4 +1,5 @@
 import Box from '@mui/material/Box';
+import { expectEarlyWords } from '../editor/note/earlyWords';
 import { LazyChristmasSnow } from '../shell/decor/LazyChristmasSnow';
 import { TitleBar } from '../shell/titleBar/TitleBar';
 import { useStore } from '../store/useStore';
@@ -20,7 +21,11 @@ const ExternalFileWindow = lazily(() => import('./externalFile/ExternalFileWindo
 const loadNoteWindow = () => import('./NoteWindow');
 const NoteWindow = lazily(loadNoteWindow, 'NoteWindow');
 // It comes while the window still waits for its settings.
-if (query.get('type') === 'note') void loadNoteWindow();
+const firstField = document.querySelector<HTMLTextAreaElement>('#first-words') ?? undefined;
+if (query.get('type') === 'note') {
+  void loadNoteWindow();
+  expectEarlyWords(Number(query.get('noteId')), firstField);
+} else firstField?.remove();
 
 /** Shows what the window was opened for. */
 export function StandaloneWindow() {

@@ -4,6 +4,9 @@ import type { NoteService } from '../notes/NoteService';
 import type { WindowManager } from '../windows/WindowManager';
 import { openQuickNote } from './openQuickNote';
 
+/** For a page that hangs. */
+const LONGEST_WAIT_MS = 5000;
+
 export interface MainWindowAccess {
   /** Nothing when it was closed for good. */
   readonly current: DesktopWindow | undefined;
@@ -57,7 +60,11 @@ export class ShortcutActions {
     const window = this.mainWindow?.current;
     if (!window) return;
     window.send(event, undefined);
-    this.mainWindow?.bringForward();
+    // Once it has the keyboard, the first words must find what was asked for. The page answers after it has heard of that.
+    window
+      .readPageValue('name', LONGEST_WAIT_MS)
+      .catch(() => {}) // it may be loading
+      .then(() => this.mainWindow?.bringForward());
   }
 
   showOrHide(): void {

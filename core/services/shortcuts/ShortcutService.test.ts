@@ -173,12 +173,12 @@ describe('actions', () => {
     await service.registerAllShortcuts();
   });
 
-  it('asks the main window for a new note and brings it forward', () => {
+  it('asks the main window for a new note, and then brings it forward', async () => {
     press('CmdOrCtrl+N');
     expect(recording.pages.pushed).toEqual([
       { windowId: window.id, channel: 'create-new-note', payload: undefined },
     ]);
-    expect(window.isFocused()).toBe(true);
+    await expect.poll(() => window.isFocused()).toBe(true);
   });
 
   it('opens a quick note that every list hears of', async () => {

@@ -77,18 +77,17 @@ export class NoteWindows {
   }
 
   private showSoon(window: DesktopWindow): void {
-    const show = () => {
-      clearTimeout(timer);
-      if (window.isDestroyed() || window.isVisible()) return;
-      window.show();
-      if (!this.shell.program.isPackaged) window.openInspector();
-    };
     const timer = setTimeout(() => {
       console.warn('窗口显示超时，强制显示');
-      show();
+      // The browser drops what is typed into a page without a picture.
+      window.showWithoutFocus();
     }, SHOW_LIMIT_MS);
-    window.once('ready-to-show', show);
+    window.once('ready-to-show', () => {
+      clearTimeout(timer);
+      if (!window.isDestroyed()) window.show();
+    });
     window.once('closed', () => clearTimeout(timer));
+    if (!this.shell.program.isPackaged) window.once('show', () => window.openInspector());
   }
 
   private refuseToClose(error: unknown): void {

@@ -5,42 +5,109 @@ import { backgroundSaves } from '../../store/saving/pageSaves';
 import { UnsavedText } from '../../store/saving/UnsavedText';
 import { useStore } from '../../store/useStore';
 import { notifyError } from '../../ui/notify/notify';
-import { openHiddenField } from '../../utils/dom/openHiddenField';
+import { type HiddenField, openHiddenField } from '../../utils/dom/openHiddenField';
+import { claimWords, offerWords } from '../../utils/relayWords';
+import { pause } from '../../utils/time/pause';
 
 type NoteId = PageNote['id'];
+
+/** The editor of an empty note. */
+interface Writer {
+  readonly focus: () => void;
+  readonly write: (words: string) => void;
+}
+
+/** Another window that has not come by then, or has not answered, is not waited for. */
+const LONGEST_WAIT_MS = 10_000;
 
 let latest: EarlyWords | undefined;
 /** Of a note that could not be made. They go into the next one. */
 let homeless = '';
 
+/** For the note of this window, until it is known whether that is a new one. */
+let forOwnNote: EarlyWords | undefined;
+
 /** What the user types between the wish for a new note and the moment its editor stands. */
 export class EarlyWords {
-  private readonly field = openHiddenField(homeless);
+  private readonly field: HiddenField;
   private noteId?: NoteId;
   private isLeft = false;
+  private whenLeft?: () => void;
   private stopWatching?: () => void;
+  /** What was typed in the window in which the user was before. */
+  private former = '';
+  private isFormerComing = false;
+  private isComposing = false;
+  private receive?: () => void;
+  private isReceived = false;
 
-  constructor() {
+  constructor(area?: HTMLTextAreaElement) {
+    this.field = openHiddenField(homeless, area);
     homeless = '';
     latest?.leave();
     latest = this;
+    this.field.area.addEventListener('compositionupdate', () => {
+      this.isComposing = true;
+    });
+    this.field.area.addEventListener('compositionend', () => {
+      this.isComposing = false;
+      this.handOver();
+    });
   }
 
   /** The note is made and shown, and its editor is on the way. */
   belongTo(noteId: NoteId): void {
-    this.noteId = noteId;
-    if (this.isLeft) this.save(noteId);
-    else {
-      this.stopWatching = useStore.subscribe(({ selectedNoteId, currentView }) => {
-        if (selectedNoteId !== noteId || currentView !== 'notes') this.leave();
-      });
-    }
+    this.stayWith(noteId);
+    if (this.isLeft) return;
+    this.stopWatching = useStore.subscribe(({ selectedNoteId, currentView }) => {
+      if (selectedNoteId !== noteId || currentView !== 'notes') this.leave();
+    });
   }
 
-  /** No note could be made. */
-  giveUp(): void {
-    if (this.isAwaited()) this.field.giveFocusBack();
-    homeless += this.take();
+  /** The same in the window of a single note. */
+  stayWith(noteId: NoteId): void {
+    this.noteId = noteId;
+    this.whenLeft = () => this.giveTo(() => saveWords(noteId, this.take()));
+    if (this.isLeft) this.whenLeft();
+  }
+
+  /** The note gets a window of its own, which is on the way. It takes the keyboard, and asks for the words. */
+  async belongToWindow(noteId: NoteId): Promise<void> {
+    const { area, giveFocusBack } = this.field;
+    const giveBack = () => {
+      if (this.isAwaited() || document.activeElement === document.body) giveFocusBack();
+    };
+    const typing = new Promise<string>((resolve) => {
+      this.whenLeft = () => {
+        // In a window that is just losing it, a wish for the focus would bring the window back.
+        if (document.hasFocus()) giveBack();
+        else addEventListener('focus', giveBack, { once: true });
+        this.giveTo(() => resolve(this.take()));
+      };
+    });
+    if (this.isLeft || !this.isAwaited() || !document.hasFocus()) this.leave();
+    area.addEventListener('blur', () => this.leave());
+    setTimeout(() => this.leave(), LONGEST_WAIT_MS);
+    if (!(await offerWords(noteId, typing))) saveWords(noteId, await typing);
+  }
+
+  /** What was typed for the note in another window comes first. */
+  async follow(noteId: NoteId): Promise<void> {
+    const { words } = await claimWords(noteId);
+    this.isFormerComing = true;
+    this.former = await Promise.race([words, pause(LONGEST_WAIT_MS).then(() => '')]);
+    this.isFormerComing = false;
+    if (this.isReceived) homeless += this.take();
+    else this.handOver();
+  }
+
+  /** There will be no note, or no window for it. */
+  giveUp(noteId?: NoteId): void {
+    const isAwaited = this.isAwaited();
+    const words = this.take();
+    if (noteId === undefined) homeless += words;
+    else saveWords(noteId, words);
+    if (isAwaited) this.field.giveFocusBack();
   }
 
   isMeantFor(noteId: NoteId): boolean {
@@ -52,9 +119,20 @@ export class EarlyWords {
     return document.activeElement === this.field.area;
   }
 
-  take(): string {
+  /** Gives the editor the focus and the words. */
+  welcome({ focus, write }: Writer): void {
+    if (this.isReceived) focus();
+    this.giveTo(() => {
+      focus();
+      const words = this.take();
+      if (words !== '') write(words);
+    });
+  }
+
+  private take(): string {
     const { area } = this.field;
-    const text = area.value;
+    const text = this.former + area.value;
+    this.former = '';
     area.value = '';
     area.remove();
     this.stopWatching?.();
@@ -64,23 +142,46 @@ export class EarlyWords {
   /** The user has gone on elsewhere, such as in the next new note: no editor will ask for them. */
   private leave(): void {
     this.isLeft = true;
-    if (this.noteId !== undefined) this.save(this.noteId);
+    this.whenLeft?.();
   }
 
-  private save(noteId: NoteId): void {
-    const typed = this.take();
-    if (typed === '') return;
-    const isSource = useStore.getState().editorMode === 'markdown';
-    const content = isSource ? typed : typed.replaceAll('\n', '\n\n');
-    const text = new UnsavedText({ noteId, buildUpdates: () => ({ content }) });
-    backgroundSaves.save(text, mainNoteWindow).catch((error) => notifyError(errorMessage(error)));
+  private giveTo(receive: () => void): void {
+    this.receive = receive;
+    this.handOver();
+  }
+
+  /** Not before they are whole: those from the other window have come, and the input method has finished its word. */
+  private handOver(): void {
+    if (!this.receive || this.isReceived || this.isFormerComing || this.isComposing) return;
+    this.isReceived = true;
+    this.receive();
   }
 }
 
 /** For the editor of an empty note: gives it the focus and the words that were typed for it. */
-export function welcomeWriter(noteId: NoteId, focus: () => void): string {
-  // The user is writing the next note already.
-  if (latest?.isAwaited() && !latest.isMeantFor(noteId)) return '';
-  focus();
-  return latest?.isMeantFor(noteId) ? latest.take() : '';
+export function welcomeWriter(noteId: NoteId, writer: Writer): void {
+  if (latest?.isMeantFor(noteId)) latest.welcome(writer);
+  // Otherwise the user is writing the next note already.
+  else if (!latest?.isAwaited()) writer.focus();
+}
+
+/** For the page of a note window. If the note is new, the user types for it in the first field, and before in another window. */
+export function expectEarlyWords(noteId: NoteId, firstField?: HTMLTextAreaElement): void {
+  forOwnNote = new EarlyWords(firstField);
+  void forOwnNote.follow(noteId);
+}
+
+/** Then the note of this window is known. */
+export function settleEarlyWords(noteId: NoteId, isNew: boolean): void {
+  if (isNew) forOwnNote?.stayWith(noteId);
+  else forOwnNote?.giveUp();
+  forOwnNote = undefined;
+}
+
+function saveWords(noteId: NoteId, typed: string): void {
+  if (typed === '') return;
+  const isSource = useStore.getState().editorMode === 'markdown';
+  const content = isSource ? typed : typed.replaceAll('\n', '\n\n');
+  const text = new UnsavedText({ noteId, buildUpdates: () => ({ content }) });
+  backgroundSaves.save(text, mainNoteWindow).catch((error) => notifyError(errorMessage(error)));
 }

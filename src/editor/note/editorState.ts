@@ -55,6 +55,6 @@ export function readUnsaved({ title, content, tags }: EditorDraftUpdates): Edito
 }
 
 /** Such a note was opened to be written in. */
-export function isBrandNew({ title, content }: EditorState): boolean {
+export function isBrandNew({ title, content }: Pick<EditorState, 'title' | 'content'>): boolean {
   return content === '' && ['', '无标题', 'Untitled', '新笔记'].includes(title.trim());
 }

@@ -110,8 +110,10 @@ function useShownText(editing: NoteEditing, source: SourceText) {
     source.attach(area.current);
     const stop = editing.store.subscribe(show);
     if (ownNoteId !== null && isBrandNew(editing.store.getState())) {
-      const words = welcomeWriter(ownNoteId, () => area.current?.focus());
-      if (words !== '') editing.edit({ content: words });
+      welcomeWriter(ownNoteId, {
+        focus: () => area.current?.focus(),
+        write: (words) => editing.editNote(ownNoteId, { content: editing.store.getState().content + words }),
+      });
     }
     return () => {
       stop();

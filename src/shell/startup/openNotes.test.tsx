@@ -32,9 +32,11 @@ it('gives each of two new notes the words that were typed for it, before any edi
   for (const finish of made) finish();
   await Promise.all(creations);
 
-  const focus = vi.fn();
-  expect([welcomeWriter(1, focus), focus.mock.calls.length]).toEqual(['', 0]);
-  expect([welcomeWriter(2, focus), focus.mock.calls.length]).toEqual(['two', 1]);
+  const writer = { focus: vi.fn(), write: vi.fn() };
+  welcomeWriter(1, writer);
+  expect(writer.focus).not.toHaveBeenCalled();
+  welcomeWriter(2, writer);
+  expect([writer.focus.mock.calls.length, writer.write.mock.calls]).toEqual([1, [['two']]]);
   await flushEditorSaves();
   expect(updates).toEqual([[1, 'one\n\nmore']]);
 });

@@ -1,20 +1,19 @@
-import { PAGE_KEY_EVENT, type PageAction } from '../../../common/pageKeys';
+import type { PageAction } from '../../../common/pageKeys';
+import { hearPageKeys } from '../../utils/shortcuts/hearPageKeys';
+import { createNoteInWindow } from '../toolbar/jotNote';
 import { startTodo } from './legacyEvents';
 import { createAndShowNote } from './openNotes';
 
-const ACTIONS: Partial<Record<PageAction, () => void>> = {
-  'new-note': () => void createAndShowNote(),
+const ACTIONS: Readonly<Record<PageAction, () => unknown>> = {
+  'new-note': () => createAndShowNote(),
   'new-todo': startTodo,
+  'quick-input': createNoteInWindow,
 };
 
-/** Acts at once on the system-wide keys that are pressed in this window. Answers how to end it. */
+/** Answers how to end it. */
 export function followPageKeys(): () => void {
-  const hear = (event: Event) => {
-    const act = event instanceof CustomEvent && ACTIONS[event.detail as PageAction];
-    if (!act) return;
-    event.preventDefault();
-    act();
-  };
-  addEventListener(PAGE_KEY_EVENT, hear);
-  return () => removeEventListener(PAGE_KEY_EVENT, hear);
+  return hearPageKeys((action) => {
+    void ACTIONS[action]();
+    return true;
+  });
 }

@@ -1,4 +1,6 @@
 import { errorMessage } from '../../../common/errorMessage';
+import type { PageNote } from '../../../common/types/notes/note';
+import { EarlyWords } from '../../editor/note/earlyWords';
 import { useStore } from '../../store/useStore';
 import { reportResult } from '../../ui/notify/notify';
 
@@ -6,11 +8,31 @@ import { reportResult } from '../../ui/notify/notify';
 export async function jotNote(): Promise<void> {
   const answer = await useStore.getState().createNote();
   reportResult(answer, '新建笔记');
-  if (!answer.success) return;
+  if (answer.success) await openNoteWindow(answer.data.id);
+}
+
+/** The same for a key, after which the user types at once. This window goes on showing what it shows. */
+export async function createNoteInWindow(): Promise<void> {
+  const words = new EarlyWords();
+  const answer = await useStore.getState().createNote({ selectAfterCreate: false });
+  reportResult(answer, '新建笔记');
+  if (!answer.success) {
+    words.giveUp();
+    return;
+  }
+  const { id } = answer.data;
+  void words.belongToWindow(id);
+  if (!(await openNoteWindow(id))) words.giveUp(id);
+}
+
+/** Answers whether it is open. */
+async function openNoteWindow(id: PageNote['id']): Promise<boolean> {
   try {
-    await appBridge.createNoteWindow(answer.data.id);
+    await appBridge.createNoteWindow(id);
+    return true;
   } catch (error) {
     console.error('快速输入失败:', error);
     reportResult({ success: false, error: errorMessage(error) }, '打开独立窗口');
+    return false;
   }
 }

@@ -7,15 +7,14 @@ export interface HiddenField {
 }
 
 /** Has the focus while the place is still being made for which the user types. */
-export function openHiddenField(text = ''): HiddenField {
-  const area = document.createElement('textarea');
+export function openHiddenField(text = '', area = document.createElement('textarea')): HiddenField {
   area.setAttribute('aria-label', translate('common.startWriting'));
-  area.value = text;
+  if (text !== '') area.value = text;
   // Out of sight, but not `hidden`: that would take no keys.
   Object.assign(area.style, { position: 'fixed', top: '0', width: '1px', height: '1px', opacity: '0' });
   area.addEventListener('keydown', (event) => {
     if (event.key === 'Tab') event.preventDefault(); // It would lead to some button, and the next keys with it.
   });
-  document.body.append(area);
+  if (!area.isConnected) document.body.append(area);
   return { area, giveFocusBack: borrowFocus(area) };
 }

@@ -1,44 +1,90 @@
 import { setTimeout as sleep } from 'node:timers/promises';
-import { expect, it } from 'vitest';
-import { type Program, startProgram } from '../../support/program';
+import type { Page } from 'playwright-core';
+import { afterAll, beforeAll, expect, it } from 'vitest';
+import { findWindowPage, type Program, startProgram } from '../../support/program';
 import { RICH_TEXT } from '../../support/screens/editors';
+import { waitFor } from '../../support/waitFor';
 import { waitForBridge } from '../../support/waitForBridge';
 
-async function readContents({ page }: Program): Promise<readonly string[]> {
+let program: Program;
+let page: Page;
+
+beforeAll(async () => {
+  program = await startProgram({ env: { LC_ALL: 'zh_CN.UTF-8' } });
+  page = program.page;
+  await waitForBridge(page);
+});
+afterAll(() => program.stop());
+
+async function readContents(): Promise<readonly string[]> {
   const answer = (await page.evaluate('appBridge.notes.getAll({ limit: 1000 })')) as {
     readonly data: { readonly notes: readonly { readonly content: string }[] };
   };
   return answer.data.notes.map(({ content }) => content.trim());
 }
 
+const haveNotes = (...contents: string[]) =>
+  expect.poll(readContents).toEqual(expect.arrayContaining(contents));
+
+/** Leaves all of it selected. */
+async function writeNote(text: string): Promise<void> {
+  await page.getByRole('button', { name: '新建', exact: true }).click();
+  await page.locator(RICH_TEXT).click();
+  await page.keyboard.type(text);
+  await haveNotes(text);
+  await program.xdotool('key', 'ctrl+a');
+}
+
+async function whileCoreStands(act: () => Promise<unknown>): Promise<void> {
+  process.kill(Number(program.pid), 'SIGSTOP');
+  try {
+    await act();
+    await sleep(300); // for the page
+  } finally {
+    process.kill(Number(program.pid), 'SIGCONT');
+  }
+}
+
 const type = (text: string) => ['type', '--args', 1, '--delay', 50, text];
 
 it('takes what is typed right after a key for what the key opens, also while the core hears nothing', async () => {
-  const program = await startProgram({ env: { LC_ALL: 'zh_CN.UTF-8' } });
-  const { page, pid, xdotool } = program;
-  await waitForBridge(page);
-  await page.getByRole('button', { name: '新建', exact: true }).click();
-  await page.locator(RICH_TEXT).click();
-  await page.keyboard.type('former');
-  await expect.poll(() => readContents(program)).toContain('former');
-  await xdotool('key', 'ctrl+a');
+  const { xdotool } = program;
+  await writeNote('former');
+  await whileCoreStands(() => xdotool('key', 'ctrl+n', ...type('first'), 'key', 'ctrl+n', ...type('second')));
+  await haveNotes('former', 'first', 'second');
 
-  const whileCoreStands = async (...keys: (string | number)[]) => {
-    process.kill(Number(pid), 'SIGSTOP');
-    try {
-      await xdotool(...keys);
-      await sleep(300); // for the page
-    } finally {
-      process.kill(Number(pid), 'SIGCONT');
-    }
-  };
-  await whileCoreStands('key', 'ctrl+n', ...type('first'), 'key', 'ctrl+n', ...type('second'));
-  await expect
-    .poll(() => readContents(program))
-    .toEqual(expect.arrayContaining(['former', 'first', 'second']));
-
-  await whileCoreStands('key', 'ctrl+a', 'ctrl+t', ...type('todo'));
+  await whileCoreStands(() => xdotool('key', 'ctrl+a', 'ctrl+t', ...type('todo')));
   await expect.poll(() => page.getByRole('dialog').locator(':focus').inputValue()).toBe('todo');
-  expect(await readContents(program)).toContain('second');
-  await program.stop();
+  await xdotool('key', 'Escape');
+  await haveNotes('second');
+});
+
+it('lets an input method finish its word before the new note takes it', async () => {
+  const session = await page.context().newCDPSession(page);
+  await whileCoreStands(async () => {
+    await program.xdotool('key', 'ctrl+n');
+    const composition = { text: 'ni', selectionStart: 2, selectionEnd: 2 };
+    await session.send('Input.imeSetComposition', composition);
+  });
+  await page.locator(RICH_TEXT).waitFor();
+  await sleep(500); // the editor would have taken it by now
+  await session.send('Input.insertText', { text: '你好' });
+  await haveNotes('你好');
+  expect(await readContents()).not.toContain('ni');
+  // Later it would take what is selected by then for the word that it gives up.
+  await session.detach();
+});
+
+it('takes the words along into the window that opens for them', async () => {
+  await writeNote('selected');
+  const { xdotool, debuggingPort } = program;
+  // While the tool watches a page, that never loses the focus.
+  await page.context().browser()?.close();
+  const inWindow = 'words for the note in the window that is on its way';
+  await xdotool('key', 'ctrl+shift+n', ...type(inWindow));
+  await sleep(1000);
+
+  const context = (await findWindowPage(debuggingPort, { withTour: true })).context();
+  page = await waitFor('the main window', () => context.pages().find((one) => one.url().includes('index')));
+  await haveNotes('selected', inWindow);
 });

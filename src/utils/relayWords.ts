@@ -1,0 +1,72 @@
+/** Between a window that has just opened and the one in which the user went on typing until then. */
+type Message =
+  | { readonly type: 'ask'; readonly id: string; readonly noteId: number }
+  | { readonly type: 'coming'; readonly id: string }
+  | { readonly type: 'words'; readonly id: string; readonly words: string };
+
+interface Offer {
+  readonly noteId: number;
+  readonly typing: Promise<string>;
+  readonly claimed: (isClaimed: boolean) => void;
+}
+
+interface Claim {
+  readonly coming: () => void;
+  readonly arrived: (words: string) => void;
+}
+
+/** By then the other window would have opened. */
+const LONGEST_WAIT_MS = 10_000;
+
+let offers: readonly Offer[] = [];
+const claims = new Map<string, Claim>();
+let otherWindows: BroadcastChannel | undefined;
+
+/** Hands what is still being typed for a note to the window that opens for it. Answers whether one has asked for it. */
+export function offerWords(noteId: number, typing: Promise<string>): Promise<boolean> {
+  connect();
+  return new Promise((claimed) => {
+    const offer = { noteId, typing, claimed };
+    offers = [...offers, offer];
+    void typing.then(() => setTimeout(() => settle(offer, false), LONGEST_WAIT_MS));
+  });
+}
+
+/** Settles soon when such words are on their way, and never otherwise. They come once the user has left the other window. */
+export function claimWords(noteId: number): Promise<{ readonly words: Promise<string> }> {
+  const id = crypto.randomUUID();
+  return new Promise((resolve) => {
+    const words = new Promise<string>((arrived) => {
+      claims.set(id, { coming: () => resolve({ words }), arrived });
+    });
+    connect().postMessage({ type: 'ask', id, noteId } satisfies Message);
+  });
+}
+
+function settle(offer: Offer, isClaimed: boolean): void {
+  offers = offers.filter((other) => other !== offer);
+  offer.claimed(isClaimed);
+}
+
+function connect(): BroadcastChannel {
+  if (!otherWindows) {
+    otherWindows = new BroadcastChannel('zezar:early-words');
+    otherWindows.onmessage = ({ data }: MessageEvent<Message>) => hear(data);
+  }
+  return otherWindows;
+}
+
+function hear(message: Message): void {
+  if (message.type === 'ask') void answer(message);
+  else if (message.type === 'coming') claims.get(message.id)?.coming();
+  else claims.get(message.id)?.arrived(message.words);
+}
+
+async function answer({ id, noteId }: Extract<Message, { type: 'ask' }>): Promise<void> {
+  const offer = offers.find((candidate) => candidate.noteId === noteId);
+  if (!offer) return;
+  settle(offer, true);
+  const tell = (message: Message) => connect().postMessage(message);
+  tell({ type: 'coming', id });
+  tell({ type: 'words', id, words: await offer.typing });
+}
