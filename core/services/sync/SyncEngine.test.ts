@@ -52,6 +52,13 @@ describe.each(WEBDAV_SERVERS)('two devices and %s', (kind) => {
     expect(b.note('n').updated_at).toBe(a.note('n').updated_at);
     expect(dav.read('Zezar/settings.json')).not.toContain('secret');
 
+    // In turn, as at home and at work: whoever writes on has seen the text that gives way, which becomes no version.
+    for (const [turn, device] of [a, b, a].entries()) {
+      await device.sync();
+      device.write('n', { content: `rewritten in turn ${turn}` });
+      await device.sync();
+    }
+    await b.sync();
     a.write('n', { title: '新名字' });
     b.write('n', { content: 'edited on b' });
     b.write('画板', { title: '改名' });

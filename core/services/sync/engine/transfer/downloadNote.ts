@@ -135,13 +135,13 @@ function hasOtherWords(own: NoteItem, note: IncomingNote): boolean {
 /**
  * Nothing does so to a text that never reached the server (a deletion sent none, whatever it names) or that another device
  * may have buried there, and no older text does: the server may have been put back to a backup. What was written on such a
- * server is later and yet no successor. Where its entry doesn't tell, it counts as one if it still has all of the text.
+ * server is later and yet no successor. Where its entry doesn't tell, it counts as one if it still has all of the text, and
+ * a pass has found that in the index.
  */
 function supersedes(task: SyncTask, own: NoteItem, note: IncomingNote): boolean {
   const { localEntry, cachedEntry, remoteEntry } = task;
   if (cachedEntry?.d !== 0 || cachedEntry.h !== localEntry?.h) return false;
   if (!task.keepLocalMeta && losesNames(own, remoteEntry?.meta)) return false;
-  if (task.isLocalTextUnseen || hasBuriedSince(remoteEntry, cachedEntry)) return false;
-  if ((remoteEntry?.t ?? 0) < cachedEntry.t) return false;
-  return grewOutOf(remoteEntry, cachedEntry) || !lacksPieces(note, own);
+  if (hasBuriedSince(remoteEntry, cachedEntry) || (remoteEntry?.t ?? 0) < cachedEntry.t) return false;
+  return grewOutOf(remoteEntry, cachedEntry) || !(task.isLocalTextUnseen || lacksPieces(note, own));
 }
