@@ -23,7 +23,6 @@ const LONGEST_WAIT_MS = 10_000;
 let latest: EarlyWords | undefined;
 /** Of a note that could not be made. They go into the next one. */
 let homeless = '';
-
 /** For the note of this window, until it is known whether that is a new one. */
 let forOwnNote: EarlyWords | undefined;
 
@@ -79,6 +78,7 @@ export class EarlyWords {
     };
     const typing = new Promise<string>((resolve) => {
       this.whenLeft = () => {
+        if (this.isReceived) return;
         // In a window that is just losing it, a wish for the focus would bring the window back.
         if (document.hasFocus()) giveBack();
         else addEventListener('focus', giveBack, { once: true });
