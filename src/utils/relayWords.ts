@@ -1,11 +1,11 @@
-/** Between a window that has just opened and the one in which the user went on typing until then. */
+/** Between the window that opens for some words and the one in which the user went on typing until then. */
 type Message =
-  | { readonly type: 'ask'; readonly id: string; readonly noteId: number }
+  | { readonly type: 'ask'; readonly id: string; readonly place: string }
   | { readonly type: 'coming'; readonly id: string }
   | { readonly type: 'words'; readonly id: string; readonly words: string };
 
 interface Offer {
-  readonly noteId: number;
+  readonly place: string;
   readonly typing: Promise<string>;
   readonly claimed: (isClaimed: boolean) => void;
 }
@@ -22,24 +22,24 @@ let offers: readonly Offer[] = [];
 const claims = new Map<string, Claim>();
 let otherWindows: BroadcastChannel | undefined;
 
-/** Hands what is still being typed for a note to the window that opens for it. Answers whether one has asked for it. */
-export function offerWords(noteId: number, typing: Promise<string>): Promise<boolean> {
+/** Hands what is still being typed for a place to the window that opens there. Answers whether one has asked for it. */
+export function offerWords(place: string, typing: Promise<string>): Promise<boolean> {
   connect();
   return new Promise((claimed) => {
-    const offer = { noteId, typing, claimed };
+    const offer = { place, typing, claimed };
     offers = [...offers, offer];
     void typing.then(() => setTimeout(() => settle(offer, false), LONGEST_WAIT_MS));
   });
 }
 
 /** Settles soon when such words are on their way, and never otherwise. They come once the user has left the other window. */
-export function claimWords(noteId: number): Promise<{ readonly words: Promise<string> }> {
+export function claimWords(place: string): Promise<{ readonly words: Promise<string> }> {
   const id = crypto.randomUUID();
   return new Promise((resolve) => {
     const words = new Promise<string>((arrived) => {
       claims.set(id, { coming: () => resolve({ words }), arrived });
     });
-    connect().postMessage({ type: 'ask', id, noteId } satisfies Message);
+    connect().postMessage({ type: 'ask', id, place } satisfies Message);
   });
 }
 
@@ -62,8 +62,8 @@ function hear(message: Message): void {
   else claims.get(message.id)?.arrived(message.words);
 }
 
-async function answer({ id, noteId }: Extract<Message, { type: 'ask' }>): Promise<void> {
-  const offer = offers.find((candidate) => candidate.noteId === noteId);
+async function answer({ id, place }: Extract<Message, { type: 'ask' }>): Promise<void> {
+  const offer = offers.find((candidate) => candidate.place === place);
   if (!offer) return;
   settle(offer, true);
   const tell = (message: Message) => connect().postMessage(message);

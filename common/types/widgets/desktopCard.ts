@@ -81,4 +81,8 @@ export interface CardTarget {
   readonly search?: string;
   /** The todo on which to start focusing; null opens the focus view without one. */
   readonly focusTodoId?: number | null;
+  /** A note that another window has just made, and for which the user is typing there. */
+  readonly newNoteId?: number;
+  /** The dialog for a new todo, with the words that another window offers under this name. */
+  readonly newTodo?: string;
 }

@@ -1,11 +1,9 @@
 import type { PluginCommandAction, ShortcutAction } from '../../../common/types/system/shortcut';
 import type { DesktopWindow, Program } from '../../shell';
+import { letHear } from '../../utils/windows/letHear';
 import type { NoteService } from '../notes/NoteService';
 import type { WindowManager } from '../windows/WindowManager';
 import { openQuickNote } from './openQuickNote';
-
-/** For a page that hangs. */
-const LONGEST_WAIT_MS = 5000;
 
 export interface MainWindowAccess {
   /** Nothing when it was closed for good. */
@@ -60,11 +58,7 @@ export class ShortcutActions {
     const window = this.mainWindow?.current;
     if (!window) return;
     window.send(event, undefined);
-    // Once it has the keyboard, the first words must find what was asked for. The page answers after it has heard of that.
-    window
-      .readPageValue('name', LONGEST_WAIT_MS)
-      .catch(() => {}) // it may be loading
-      .then(() => this.mainWindow?.bringForward());
+    void letHear(window).then(() => this.mainWindow?.bringForward());
   }
 
   showOrHide(): void {

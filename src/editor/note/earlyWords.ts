@@ -70,8 +70,11 @@ export class EarlyWords {
     if (this.isLeft) this.whenLeft();
   }
 
-  /** The note gets a window of its own, which is on the way. It takes the keyboard, and asks for the words. */
-  async belongToWindow(noteId: NoteId): Promise<void> {
+  /**
+   * Another window is about to take the keyboard, and asks for the words by this name. Otherwise they go into their note, or
+   * into the next one.
+   */
+  async belongElsewhere(place: string, noteId?: NoteId): Promise<void> {
     const { area, giveFocusBack } = this.field;
     const giveBack = () => {
       if (this.isAwaited() || document.activeElement === document.body) giveFocusBack();
@@ -86,16 +89,20 @@ export class EarlyWords {
       };
     });
     if (this.isLeft || !this.isAwaited() || !document.hasFocus()) this.leave();
-    area.addEventListener('blur', () => this.leave());
+    // In a moment it is clear whether the whole window has lost the keyboard.
+    area.addEventListener('blur', () => setTimeout(() => this.leave()));
     setTimeout(() => this.leave(), LONGEST_WAIT_MS);
-    if (!(await offerWords(noteId, typing))) saveWords(noteId, await typing);
+    if (!(await offerWords(place, typing))) keepWords(await typing, noteId);
   }
 
-  /** What was typed for the note in another window comes first. */
-  async follow(noteId: NoteId): Promise<void> {
-    const { words } = await claimWords(noteId);
-    this.isFormerComing = true;
-    this.former = await Promise.race([words, pause(LONGEST_WAIT_MS).then(() => '')]);
+  /** What was typed for this note in another window comes first. Without being sure of it, nobody waits for that. */
+  async follow(noteId: NoteId, { isSure = false } = {}): Promise<void> {
+    this.isFormerComing = isSure;
+    const typed = claimWords(placeOf(noteId)).then(({ words }) => {
+      this.isFormerComing = true;
+      return words;
+    });
+    this.former = await Promise.race([typed, pause(LONGEST_WAIT_MS).then(() => '')]);
     this.isFormerComing = false;
     if (this.isReceived) homeless += this.take();
     else this.handOver();
@@ -104,9 +111,7 @@ export class EarlyWords {
   /** There will be no note, or no window for it. */
   giveUp(noteId?: NoteId): void {
     const isAwaited = this.isAwaited();
-    const words = this.take();
-    if (noteId === undefined) homeless += words;
-    else saveWords(noteId, words);
+    keepWords(this.take(), noteId);
     if (isAwaited) this.field.giveFocusBack();
   }
 
@@ -176,6 +181,16 @@ export function settleEarlyWords(noteId: NoteId, isNew: boolean): void {
   if (isNew) forOwnNote?.stayWith(noteId);
   else forOwnNote?.giveUp();
   forOwnNote = undefined;
+}
+
+/** How windows name a new note to each other. */
+export function placeOf(noteId: NoteId): string {
+  return `note-${noteId}`;
+}
+
+function keepWords(words: string, noteId: NoteId | undefined): void {
+  if (noteId === undefined) homeless += words;
+  else saveWords(noteId, words);
 }
 
 function saveWords(noteId: NoteId, typed: string): void {

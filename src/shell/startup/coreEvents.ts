@@ -1,5 +1,6 @@
 import { findCatalogSetting } from '../../../common/chat/settingsCatalog';
 import type { NoteRecord } from '../../../common/types/notes/note';
+import type { CardTarget } from '../../../common/types/widgets/desktopCard';
 import { findBridge } from '../../api/bridge';
 import { NoteEvents } from '../../store/main/notes/NoteEvents';
 import { onTodosChanged } from '../../store/todos/onTodosChanged';
@@ -10,6 +11,8 @@ import { emitAiNotesUpdated } from '../../utils/notes/aiNotesUpdated';
 import { askAboutConflict, isAskedAbout } from '../layout/syncConflicts';
 import { refreshTodosAndCalendar } from '../layout/windowTodos';
 import { openTarget, openView } from '../views';
+import { startTodoFrom } from './legacyEvents';
+import { showNewNote } from './openNotes';
 import { applySettings } from './startWithSettings';
 
 /** Takes in what the core and other windows change, and opens what they ask for. Answers how to end it. */
@@ -26,7 +29,7 @@ export function followCoreEvents(): () => void {
     ai?.onNotesChanged?.((changed) => takeInAssistantsNotes(changed, noteEvents)),
     ai?.onOpenConversation?.(({ conversationId }) => void openConversation(conversationId)),
     widgets?.onOpenInstance?.(({ widgetId, instanceId }) => widgetId && openWidgetHome(widgetId, instanceId)),
-    widgets?.onOpenView?.(openTarget),
+    widgets?.onOpenView?.(openFromOtherWindow),
     settings?.onSettingChanged?.(({ key }) => takeInSetting(key)),
     sync?.onSyncComplete?.(() => void applySettings()),
     // It may have failed after taking in the settings.
@@ -55,6 +58,12 @@ function takeInAssistantsNotes(notes: readonly NoteRecord[], noteEvents: NoteEve
 /** A card that changes the look may be confirmed in a note's window. */
 function takeInSetting(key: string): void {
   if (findCatalogSetting(key)?.store === 'app') void useStore.getState().initializeSettings();
+}
+
+function openFromOtherWindow(target: CardTarget): void {
+  if (target.newNoteId !== undefined) void showNewNote(target.newNoteId);
+  else if (target.newTodo) void startTodoFrom(target.newTodo);
+  else openTarget(target);
 }
 
 async function openConversation(id: string): Promise<void> {

@@ -1,6 +1,8 @@
 import { findBridge } from '../../api/bridge';
 import { fetchTodos } from '../../api/todos';
-import { editTodo, openTodoCreation, refreshTodoLists } from '../layout/windowTodos';
+import { claimWords } from '../../utils/relayWords';
+import { useWindowStore } from '../layout/useWindowStore';
+import { changeTodoForm, editTodo, openTodoCreation, refreshTodoLists } from '../layout/windowTodos';
 import { openView } from '../views';
 import { createAndShowNote } from './openNotes';
 
@@ -29,6 +31,15 @@ export function followLegacyEvents(): () => void {
 export function startTodo(): void {
   openView('todo');
   openTodoCreation();
+}
+
+/** Until this window has the keyboard, the user types for the todo in another one, which offers the words at this place. */
+export async function startTodoFrom(place: string): Promise<void> {
+  startTodo();
+  const { words } = await claimWords(place);
+  const typed = await words;
+  const { todoForm } = useWindowStore.getState();
+  if (todoForm) changeTodoForm({ ...todoForm, content: typed + todoForm.content });
 }
 
 async function showTodo(id: unknown): Promise<void> {

@@ -1,5 +1,7 @@
-import type { NewNote } from '../../../common/types/notes/note';
+import type { NewNote, PageNote } from '../../../common/types/notes/note';
+import { getNoteByIdApi } from '../../api/notes';
 import { EarlyWords } from '../../editor/note/earlyWords';
+import { toPageNote } from '../../store/main/notes/noteList';
 import { useStore } from '../../store/useStore';
 import { reportResult } from '../../ui/notify/notify';
 import { openView } from '../views';
@@ -22,4 +24,21 @@ export async function createAndShowNote(note?: NewNote): Promise<void> {
   setSelectedNoteId(answer.data.id);
   showSelectedNote();
   words?.belongTo(answer.data.id);
+}
+
+/** For a note that another window has just made. Until this one has the keyboard, the user types for it there. */
+export async function showNewNote(noteId: PageNote['id']): Promise<void> {
+  const { holdNotes, setSelectedNoteId } = useStore.getState();
+  const words = new EarlyWords();
+  void words.follow(noteId, { isSure: true });
+  try {
+    holdNotes([toPageNote(await getNoteByIdApi(noteId))]);
+  } catch (error) {
+    console.error('打开笔记失败:', error);
+    words.giveUp(noteId);
+    return;
+  }
+  setSelectedNoteId(noteId);
+  showSelectedNote();
+  words.belongTo(noteId);
 }

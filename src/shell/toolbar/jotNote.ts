@@ -1,6 +1,6 @@
 import { errorMessage } from '../../../common/errorMessage';
 import type { PageNote } from '../../../common/types/notes/note';
-import { EarlyWords } from '../../editor/note/earlyWords';
+import { EarlyWords, placeOf } from '../../editor/note/earlyWords';
 import { useStore } from '../../store/useStore';
 import { reportResult } from '../../ui/notify/notify';
 
@@ -11,8 +11,13 @@ export async function jotNote(): Promise<void> {
   if (answer.success) await openNoteWindow(answer.data.id);
 }
 
-/** The same for a key, after which the user types at once. This window goes on showing what it shows. */
-export async function createNoteInWindow(): Promise<void> {
+/** The same for a key, after which the user types at once. */
+export function createNoteInWindow(): Promise<void> {
+  return createNoteElsewhere(openNoteWindow);
+}
+
+/** This window goes on showing what it shows. `open` answers whether another one comes. */
+export async function createNoteElsewhere(open: (id: PageNote['id']) => Promise<boolean>): Promise<void> {
   const words = new EarlyWords();
   const answer = await useStore.getState().createNote({ selectAfterCreate: false });
   reportResult(answer, '新建笔记');
@@ -21,8 +26,8 @@ export async function createNoteInWindow(): Promise<void> {
     return;
   }
   const { id } = answer.data;
-  void words.belongToWindow(id);
-  if (!(await openNoteWindow(id))) words.giveUp(id);
+  void words.belongElsewhere(placeOf(id), id);
+  if (!(await open(id))) words.giveUp(id);
 }
 
 /** Answers whether it is open. */

@@ -55,7 +55,7 @@ it('takes what is typed right after a key for what the key opens, also while the
 
   await whileCoreStands(() => xdotool('key', 'ctrl+a', 'ctrl+t', ...type('todo')));
   await expect.poll(() => page.getByRole('dialog').locator(':focus').inputValue()).toBe('todo');
-  await xdotool('key', 'Escape');
+  await page.getByRole('button', { name: '取消' }).click();
   await haveNotes('second');
 });
 
@@ -77,14 +77,21 @@ it('lets an input method finish its word before the new note takes it', async ()
 
 it('takes the words along into the window that opens for them', async () => {
   await writeNote('selected');
-  const { xdotool, debuggingPort } = program;
-  // While the tool watches a page, that never loses the focus.
-  await page.context().browser()?.close();
   const inWindow = 'words for the note in the window that is on its way';
-  await xdotool('key', 'ctrl+shift+n', ...type(inWindow));
-  await sleep(1000);
-
-  const context = (await findWindowPage(debuggingPort, { withTour: true })).context();
-  page = await waitFor('the main window', () => context.pages().find((one) => one.url().includes('index')));
+  await typeUnwatched('ctrl+shift+n', inWindow);
   await haveNotes('selected', inWindow);
+
+  const inMainWindow = 'and then for one in the main window again';
+  await program.xdotool('key', 'ctrl+a');
+  await typeUnwatched('ctrl+n', inMainWindow);
+  await haveNotes('selected', inWindow, inMainWindow);
 });
+
+/** While the tool watches a page, that never loses the focus. */
+async function typeUnwatched(key: string, text: string): Promise<void> {
+  await page.context().browser()?.close();
+  await program.xdotool('key', key, ...type(text));
+  await sleep(1000);
+  const context = (await findWindowPage(program.debuggingPort, { withTour: true })).context();
+  page = await waitFor('the main window', () => context.pages().find((one) => one.url().includes('index')));
+}
