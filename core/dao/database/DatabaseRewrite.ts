@@ -18,10 +18,7 @@ export class DatabaseRewrite {
   /** False when it gave up. */
   readonly result: Promise<boolean>;
 
-  constructor(
-    private readonly db: Database,
-    script = new URL('./rewrite-database.js', import.meta.url),
-  ) {
+  constructor(db: Database, script = new URL('./rewrite-database.js', import.meta.url)) {
     db.pragma('wal_autocheckpoint = 0'); // or the next save would move all of the new content into the file
     db.pragma('journal_size_limit = 0'); // one that gave up leaves a log as large as the notes
     const folder = path.dirname(db.name); // the notes pass through a temporary file, which stays with them
@@ -31,6 +28,7 @@ export class DatabaseRewrite {
       .then(([exitCode]) => exitCode === 0)
       .finally(() => {
         clearInterval(beat);
+        endRewrite(db.name); // a process that somebody killed leaves it behind
         if (db.open) db.pragma(`wal_autocheckpoint = ${CHECKPOINT_PAGES}`);
       });
   }
@@ -40,6 +38,5 @@ export class DatabaseRewrite {
     if (!this.process.connected) return;
     this.process.kill('SIGKILL');
     await this.result;
-    endRewrite(this.db.name);
   }
 }
