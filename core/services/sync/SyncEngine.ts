@@ -32,6 +32,8 @@ export interface EngineSurroundings {
   readonly client?: RemoteClient;
   readonly now?: () => number;
   readonly wait?: (milliseconds: number) => Promise<void>;
+  /** Stores what the user is typing at this moment. */
+  readonly saveTyped?: () => Promise<void>;
 }
 
 const REQUEST_TIMEOUT = 30_000;
@@ -56,6 +58,7 @@ export class SyncEngine extends EventEmitter<SyncEngineEvents> {
     super();
     const { manager = getDatabaseManager(), userDataPath = getUserDataPath() } = surroundings;
     const { now = Date.now, wait = (milliseconds: number) => setTimeout(milliseconds) } = surroundings;
+    const { saveTyped = async () => {} } = surroundings;
     this.config = withDefaults(config);
     this.client =
       surroundings.client ??
@@ -81,6 +84,7 @@ export class SyncEngine extends EventEmitter<SyncEngineEvents> {
       userDataPath,
       now,
       wait,
+      saveTyped,
     };
     log.restart();
   }

@@ -277,7 +277,7 @@ export class V3SyncService extends EventEmitter<SyncServiceEvents> {
     validateConnectionConfig(config);
     const { enableDebugLog, syncCategories } = config;
     const settings = { enableDebugLog, syncCategories, syncIPCHandler: this.syncIPCHandler };
-    return new SyncEngine({ ...readAccount(config), ...settings }, this.surroundings);
+    return new SyncEngine({ ...readAccount(config), ...settings }, { saveTyped, ...this.surroundings });
   }
 
   /** What the user decides while the server is being asked holds. */
@@ -373,7 +373,7 @@ export class V3SyncService extends EventEmitter<SyncServiceEvents> {
   private async behindSaveBarrier(pass: () => Promise<SyncResult>): Promise<SyncResult> {
     clearTimeout(this.firstSync);
     try {
-      this.runningPass = saveAllWindows(getShell().windows.getAll(), { reason: 'sync' }).then(pass);
+      this.runningPass = saveTyped().then(pass);
       return await this.runningPass;
     } finally {
       this.runningPass = undefined;
@@ -405,6 +405,10 @@ export class V3SyncService extends EventEmitter<SyncServiceEvents> {
   private refuseWhileBusy(message: string): void {
     if (this.isSyncing || this.runningPass) throw new Error(message);
   }
+}
+
+function saveTyped(): Promise<void> {
+  return saveAllWindows(getShell().windows.getAll(), { reason: 'sync' });
 }
 
 /** An ordinary web server answers too, but not with a listing. */

@@ -267,10 +267,9 @@ describe('a task that fails', () => {
 
   it('deletes no note that is written in while its deletion arrives', async () => {
     const [a, b] = await twoDevices();
-    a.write('n', { content: 'from a' });
     a.write('w', { is_deleted: 1 });
     await a.sync();
-    dav.proxy.fail({ path: /n\.md/ }, () => b.write('w', { title: 'just typed' }));
+    b.restart({}, { saveTyped: async () => b.write('w', { title: 'just typed' }) });
     expect(await errorsOf(b)).toMatchObject([{ fileId: 'w' }]);
     await syncInTurn(b, a);
     for (const device of [a, b])

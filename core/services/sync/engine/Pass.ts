@@ -25,6 +25,8 @@ export interface Pass {
   readonly userDataPath: string;
   now(): number;
   wait(milliseconds: number): Promise<void>;
+  /** Stores what the user is typing at this moment. */
+  saveTyped(): Promise<void>;
 }
 
 /** What an engine remembers of the whiteboards' preview pictures, from pass to pass. */

@@ -73,13 +73,15 @@ async function executeDownload(pass: Pass, task: SyncTask): Promise<void> {
 }
 
 /** Stamped "now", the deletion would beat a restore or an edit that another device has made since. */
-function executeDeleteLocal({ log, storage, events }: Pass, task: SyncTask): void {
+async function executeDeleteLocal(pass: Pass, task: SyncTask): Promise<void> {
+  const { log, storage, events } = pass;
   const { fileId, remoteEntry, expectedLocal } = task;
   log.info(`[Delete Local] ${fileId}`);
   if (!isNoteId(fileId)) {
     log.info(`[Delete Local] 跳过 ${fileId} 删除`);
     return;
   }
+  await pass.saveTyped(); // The user may have begun to write in the note after the pass had read it.
   storage.softDeleteNote(fileId, true, remoteEntry?.t, expectedLocal);
   log.info(`[Delete Local] 已软删除本地笔记: ${fileId}`);
   events.emit('localDataChanged', { kind: 'note', syncId: fileId });
