@@ -394,6 +394,22 @@ describe('a file on the server that the index does not describe', () => {
 });
 
 describe('a text that no device publishes any more', () => {
+  it('holds up nobody for longer than an hour where two devices have broken off a filling', async () => {
+    const [a, b] = await twoDevices();
+    const drawn = scene().replace('[]', '["b"]');
+    a.write('n', { content: 'from a' });
+    b.write('w', { content: drawn });
+    dav.reset();
+    dav.write('Zezar/notes/n.md', 'from a');
+    dav.write('Zezar/notes/w.wb', drawn);
+    await expect(a.sync()).rejects.toThrow('笔记内容不同：w');
+    await expect(b.sync()).rejects.toThrow('笔记内容不同：n');
+    a.restart({}, { now: () => Date.now() + 61 * 60_000 });
+    await syncInTurn(a, b);
+    for (const device of [a, b])
+      expect([device.note('n').content, device.note('w').content]).toEqual(['from a', drawn]);
+  });
+
   it.each(['n', 'x'])('gives way to the note %s after an hour, and becomes a version', async (id) => {
     const [a, b] = await twoDevices();
     const path = `Zezar/notes/${id}.md`;

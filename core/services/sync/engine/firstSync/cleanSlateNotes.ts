@@ -43,6 +43,7 @@ export async function uploadAllNotes(pass: Pass, notes: readonly NoteItem[]): Pr
   await attemptEach(missing, async (note) => {
     await pass.client.uploadText(notePath(pass, note), note.content);
     pass.sent.confirm(toSending(note));
+    pass.strays.forget(notePath(pass, note));
   });
 
   const failed = notes.find((note) => failures.has(note));
@@ -87,6 +88,11 @@ async function needsUpload(pass: Pass, note: NoteItem, listed: ReadonlySet<strin
     return false;
   }
   if (pass.sent.isOwn(path, text)) return true;
+  // Where two devices have broken off a filling, each would wait for the other's index.
+  if (pass.strays.isAbandoned(path, text, undefined)) {
+    pass.storage.keepNoteVersion(note.id, { ...note, content: text });
+    return true;
+  }
   throw new Error(`云端索引缺失且笔记内容不同：${note.id}，已保留双方内容`);
 }
 
