@@ -26,7 +26,7 @@ export class ShortcutActions {
     ['new-note', () => this.askMainWindow('create-new-note')],
     ['new-todo', () => this.askMainWindow('create-new-todo')],
     ['open-settings', () => this.askMainWindow('open-settings')],
-    ['quick-input', () => this.openQuickNote()],
+    ['quick-input', () => this.startQuickNote()],
     ['show-hide-window', () => this.showOrHide()],
     ['quit-app', () => this.quit()],
   ]);
@@ -65,6 +65,13 @@ export class ShortcutActions {
     const window = this.mainWindow?.current;
     if (window?.isVisible() && window.isFocused()) void this.mainWindow?.putAway();
     else this.mainWindow?.bringForward();
+  }
+
+  private startQuickNote(): unknown {
+    const window = this.mainWindow?.current;
+    // The user is in a frame of its page and types on there. The page can take the keyboard at once.
+    if (window?.isVisible() && window.isFocused()) return window.send('quick-input', undefined);
+    return this.openQuickNote();
   }
 
   async openQuickNote(): Promise<void> {

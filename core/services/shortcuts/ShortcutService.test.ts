@@ -193,6 +193,13 @@ describe('actions', () => {
     expect(new NoteDAO(manager).findById(opened[0] ?? 0)).toMatchObject({ title: '', content: '' });
   });
 
+  it('leaves a quick note to the main window while that has the keyboard', async () => {
+    window.show();
+    await expect.poll(() => window.isFocused()).toBe(true);
+    press('CmdOrCtrl+Shift+N');
+    expect(recording.pages.pushed.map(({ channel }) => channel)).toEqual(['quick-input']);
+  });
+
   it('hides the window in front, and shows a hidden one', async () => {
     await service.registerShortcut('global.hide', 'F2', 'show-hide-window');
     const seen = [1, 2, 3].map(() => {

@@ -76,15 +76,16 @@ export class EarlyWords {
    */
   async belongElsewhere(place: string, noteId?: NoteId): Promise<void> {
     const { area, giveFocusBack } = this.field;
-    const giveBack = () => {
-      if (this.isAwaited() || document.activeElement === document.body) giveFocusBack();
+    const comeBack = () => {
+      if (document.activeElement === document.body) giveFocusBack();
     };
     const typing = new Promise<string>((resolve) => {
       this.whenLeft = () => {
         if (this.isReceived) return;
         // In a window that is just losing it, a wish for the focus would bring the window back.
-        if (document.hasFocus()) giveBack();
-        else addEventListener('focus', giveBack, { once: true });
+        if (!document.hasFocus()) addEventListener('focus', comeBack, { once: true });
+        // Otherwise it is on its way to what the user has chosen, such as the next new note.
+        else if (this.isAwaited()) giveFocusBack();
         this.giveTo(() => resolve(this.take()));
       };
     });

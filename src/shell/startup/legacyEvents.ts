@@ -3,13 +3,15 @@ import { fetchTodos } from '../../api/todos';
 import { claimWords } from '../../utils/relayWords';
 import { useWindowStore } from '../layout/useWindowStore';
 import { changeTodoForm, editTodo, openTodoCreation, refreshTodoLists } from '../layout/windowTodos';
+import { createNoteInWindow } from '../toolbar/jotNote';
 import { openView } from '../views';
-import { createAndShowNote } from './openNotes';
+import { startNote } from './openNotes';
 
 /** What the tray, the system-wide keys and the reminders ask for. */
 const HEARERS: Readonly<Record<string, (payload: unknown) => void>> = {
-  'create-new-note': () => void createAndShowNote(),
+  'create-new-note': () => void startNote(),
   'create-new-todo': startTodo,
+  'quick-input': () => void createNoteInWindow(),
   'open-settings': () => openView('settings'),
   'todo:focus': (id) => {
     showTodo(id).catch((error) => console.error('聚焦待办失败:', error));

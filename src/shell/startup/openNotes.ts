@@ -4,12 +4,19 @@ import { EarlyWords } from '../../editor/note/earlyWords';
 import { toPageNote } from '../../store/main/notes/noteList';
 import { useStore } from '../../store/useStore';
 import { reportResult } from '../../ui/notify/notify';
+import { findFocusTrap } from '../../utils/dom/findFocusTrap';
+import { createNoteInWindow } from '../toolbar/jotNote';
 import { openView } from '../views';
 
 /** Shows the selected note, wherever the window is. */
 export function showSelectedNote(): void {
   useStore.getState().setNoteTrashOpen(false); // The trash would stand in the place of the note.
   openView('notes');
+}
+
+/** For a key, which works in a dialog, too. That stays with all that stands in it, and the note gets a window of its own. */
+export function startNote(): Promise<void> {
+  return findFocusTrap() ? createNoteInWindow() : createAndShowNote();
 }
 
 export async function createAndShowNote(note?: NewNote): Promise<void> {

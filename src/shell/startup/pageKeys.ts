@@ -1,12 +1,12 @@
 import { hearPageKeys } from '../../utils/shortcuts/hearPageKeys';
 import { createNoteInWindow } from '../toolbar/jotNote';
 import { startTodo } from './legacyEvents';
-import { createAndShowNote } from './openNotes';
+import { startNote } from './openNotes';
 
 /** Answers how to end it. */
 export function followPageKeys(): () => void {
   return hearPageKeys({
-    'new-note': () => createAndShowNote(),
+    'new-note': startNote,
     'new-todo': startTodo,
     'quick-input': createNoteInWindow,
   });

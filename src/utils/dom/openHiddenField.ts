@@ -1,4 +1,5 @@
 import { translate } from '../../i18n/translate';
+import { findFocusTrap } from './findFocusTrap';
 import { borrowFocus } from './rememberFocus';
 
 export interface HiddenField {
@@ -15,6 +16,6 @@ export function openHiddenField(text = '', area = document.createElement('textar
   area.addEventListener('keydown', (event) => {
     if (event.key === 'Tab') event.preventDefault(); // It would lead to some button, and the next keys with it.
   });
-  if (!area.isConnected) document.body.append(area);
+  if (!area.isConnected) (findFocusTrap() ?? document.body).append(area);
   return { area, giveFocusBack: borrowFocus(area) };
 }

@@ -55,6 +55,10 @@ it('takes what is typed right after a key for what the key opens, also while the
 
   await whileCoreStands(() => xdotool('key', 'ctrl+a', 'ctrl+t', ...type('todo')));
   await expect.poll(() => page.getByRole('dialog').locator(':focus').inputValue()).toBe('todo');
+  // The dialog stays with all that stands in it.
+  await typeUnwatched('ctrl+n', ...type('beside it'));
+  await haveNotes('second', 'beside it');
+  expect(await page.getByRole('dialog').getByRole('textbox').first().inputValue()).toBe('todo');
   await page.getByRole('button', { name: '取消' }).click();
   await haveNotes('second');
 });
@@ -77,20 +81,25 @@ it('lets an input method finish its word before the new note takes it', async ()
 
 it('takes the words along into the window that opens for them', async () => {
   await writeNote('selected');
+  // The second key comes while the first note is there, but not its window.
+  const second = ['sleep', 0.2, 'key', 'ctrl+shift+n', ...type('two')];
+  await typeUnwatched('ctrl+shift+n', ...type('one'), ...second);
+  await haveNotes('selected', 'one', 'two');
+
   const inWindow = 'words for the note in the window that is on its way';
-  await typeUnwatched('ctrl+shift+n', inWindow);
+  await typeUnwatched('ctrl+shift+n', ...type(inWindow));
   await haveNotes('selected', inWindow);
 
   const inMainWindow = 'and then for one in the main window again';
   await program.xdotool('key', 'ctrl+a');
-  await typeUnwatched('ctrl+n', inMainWindow);
-  await haveNotes('selected', inWindow, inMainWindow);
+  await typeUnwatched('ctrl+n', ...type(inMainWindow));
+  await haveNotes(inWindow, inMainWindow);
 });
 
 /** While the tool watches a page, that never loses the focus. */
-async function typeUnwatched(key: string, text: string): Promise<void> {
+async function typeUnwatched(...keys: (string | number)[]): Promise<void> {
   await page.context().browser()?.close();
-  await program.xdotool('key', key, ...type(text));
+  await program.xdotool('key', ...keys);
   await sleep(1000);
   const context = (await findWindowPage(program.debuggingPort, { withTour: true })).context();
   page = await waitFor('the main window', () => context.pages().find((one) => one.url().includes('index')));
