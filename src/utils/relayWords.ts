@@ -1,3 +1,5 @@
+import { toOtherWindows } from './toOtherWindows';
+
 /** Between the window that opens for some words and the one in which the user went on typing until then. */
 type Message =
   | { readonly type: 'ask'; readonly id: string; readonly place: string }
@@ -20,7 +22,7 @@ const LONGEST_WAIT_MS = 10_000;
 
 let offers: readonly Offer[] = [];
 const claims = new Map<string, Claim>();
-let otherWindows: BroadcastChannel | undefined;
+const connect = toOtherWindows('zezar:early-words', hear);
 
 /** Hands what is still being typed for a place to the window that opens there. Answers whether one has asked for it. */
 export function offerWords(place: string, typing: Promise<string>): Promise<boolean> {
@@ -46,14 +48,6 @@ export function claimWords(place: string): Promise<{ readonly words: Promise<str
 function settle(offer: Offer, isClaimed: boolean): void {
   offers = offers.filter((other) => other !== offer);
   offer.claimed(isClaimed);
-}
-
-function connect(): BroadcastChannel {
-  if (!otherWindows) {
-    otherWindows = new BroadcastChannel('zezar:early-words');
-    otherWindows.onmessage = ({ data }: MessageEvent<Message>) => hear(data);
-  }
-  return otherWindows;
 }
 
 function hear(message: Message): void {

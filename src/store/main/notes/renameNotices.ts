@@ -1,3 +1,5 @@
+import { toOtherWindows } from '../../../utils/toOtherWindows';
+
 /** Links to one title are being given another. */
 export interface LinkRename {
   readonly oldTitle: string;
@@ -7,7 +9,7 @@ export interface LinkRename {
 type Listener = (rename: LinkRename) => void;
 
 const listeners = new Set<Listener>();
-let otherWindows: BroadcastChannel | undefined;
+const connect = toOtherWindows('zezar:link-renames', tellListeners);
 
 /** For editors, in any window: text that they haven't saved yet would bring the old links back. Answers how to end it. */
 export function onLinkRename(listener: Listener): () => void {
@@ -21,14 +23,6 @@ export function onLinkRename(listener: Listener): () => void {
 export function announceLinkRename(rename: LinkRename): void {
   tellListeners(rename);
   connect().postMessage(rename);
-}
-
-function connect(): BroadcastChannel {
-  if (!otherWindows) {
-    otherWindows = new BroadcastChannel('zezar:link-renames');
-    otherWindows.onmessage = ({ data }: MessageEvent<LinkRename>) => tellListeners(data);
-  }
-  return otherWindows;
 }
 
 function tellListeners(rename: LinkRename): void {
