@@ -33,23 +33,3 @@ export async function getTodoTagSuggestions(query: string): Promise<readonly str
     return [];
   }
 }
-
-/** For code that loads the requests late and picks one by its name. */
-export const todoApi = {
-  fetchTodos,
-  fetchTodosByQuadrant,
-  fetchTodosByPriority,
-  fetchTodosByDueDate,
-  fetchTodosByCreatedAt,
-  fetchTodosDueToday,
-  fetchOverdueTodos,
-  fetchTodoStats,
-  createTodo,
-  updateTodo,
-  deleteTodo,
-  toggleTodoComplete,
-  addTodoFocusTime,
-  fetchSubtasks,
-  fetchSubtasksForParents,
-  getTodoTagSuggestions,
-} as const;

@@ -1,6 +1,6 @@
 import { readFile, stat } from 'node:fs/promises';
 import type { AppResponse } from '../../shell';
-import { getContentType } from '../../shell/server/http/contentTypes';
+import { getContentType } from '../../shell/contentTypes';
 import { fileNotFound, forbidden, Refusal } from './answers';
 import { insideFolder } from './insideFolder';
 

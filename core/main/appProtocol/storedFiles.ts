@@ -1,7 +1,7 @@
 import { readFile, stat } from 'node:fs/promises';
 import path from 'node:path';
 import type { AppAddresses, AppRequest, AppResponse } from '../../shell';
-import { getContentType } from '../../shell/server/http/contentTypes';
+import { getContentType } from '../../shell/contentTypes';
 import { fileNotFound, forbidden } from './answers';
 import { insideFolder } from './insideFolder';
 

@@ -4,8 +4,8 @@ import { escapeTextBetweenTags } from '../../../common/escapeTextBetweenTags';
 import type { CalDAVAccount, CalDAVCalendar } from '../../../common/types/todos/calendar';
 import { ForeignServerError, type Home, stayAtHome } from '../../utils/fetchAtHome';
 import { isWebPage, WebPageError } from '../../utils/webPage';
+import { descendants, elementChildren, localName, xmlDocument } from '../../utils/xml';
 import { fetchFromCalendar } from '../calendars/fetchFromCalendar';
-import { descendants, elementChildren, localName, xmlDocument } from '../documents/containers/xml';
 import { findHome } from './findHome';
 
 /** One file of a calendar. */

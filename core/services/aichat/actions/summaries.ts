@@ -3,8 +3,8 @@ import { REPEAT_LABELS } from '../../../../common/chat/repeatLabels';
 import { isWriteTool, type WriteToolName } from '../../../../common/chat/toolNames';
 import { cutText } from '../../../../common/cutText';
 import type { NoteEditPreview, ToolArguments } from '../../../../common/types/ai/conversation';
+import { itemsOf, numberOf, textOf } from '../../../utils/givenValues';
 import { readTime } from '../automation/schedule';
-import { itemsOf, numberOf, textOf } from '../tools/arguments';
 import { summarizeChanges, validateChanges } from '../tools/settingsChanges';
 
 /** Of a record that is only named. */

@@ -1,6 +1,6 @@
 import type { AutomationRepeat, AutomationTask } from '../../../../common/types/ai/automation';
 import type { ToolArguments } from '../../../../common/types/ai/conversation';
-import { textOf } from '../tools/arguments';
+import { textOf } from '../../../utils/givenValues';
 import { timedId } from '../utils/timedId';
 import { nextOccurrence, readTime } from './schedule';
 

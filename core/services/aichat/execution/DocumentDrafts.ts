@@ -1,5 +1,5 @@
 import type { ToolArguments } from '../../../../common/types/ai/conversation';
-import { textOf } from '../tools/arguments';
+import { textOf } from '../../../utils/givenValues';
 import { timedId } from '../utils/timedId';
 import { isEnabledSetting } from '../utils/values';
 

@@ -6,10 +6,10 @@ import type {
   PendingAction,
   ToolArguments,
 } from '../../../../common/types/ai/conversation';
+import { textOf } from '../../../utils/givenValues';
 import { labelOf } from '../actions/labels';
 import { MEMORY_TOOLS, reviewMemory, type SearchableMemory } from '../actions/memoryReview';
 import { summarizeAction } from '../actions/summaries';
-import { textOf } from '../tools/arguments';
 import { timedId } from '../utils/timedId';
 
 const PENDING_ACTION_TTL_MS = 600_000;

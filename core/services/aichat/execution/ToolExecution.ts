@@ -1,11 +1,12 @@
 import { isWriteTool } from '../../../../common/chat/toolNames';
 import type { TurnOptions } from '../../../../common/types/ai/aiSession';
 import type { ToolArguments } from '../../../../common/types/ai/conversation';
+import { findByGivenId } from '../../../utils/givenValues';
 import type { ToolRuntime } from '../agent/types';
 import type { Engine } from '../engine';
-import { findByGivenId, withoutNulls } from '../tools/arguments';
 import { dispatchTool } from '../tools/dispatcher';
 import type { ToolServices } from '../tools/types';
+import { withoutNulls } from '../tools/withoutNulls';
 import { announceWrites } from './announceWrites';
 import { refusal, withoutHint } from './answers';
 import { DocumentDrafts } from './DocumentDrafts';

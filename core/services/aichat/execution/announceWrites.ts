@@ -1,8 +1,8 @@
 import { errorMessage } from '../../../../common/errorMessage';
 import { isRecord } from '../../../../common/isRecord';
 import type { ToolArguments } from '../../../../common/types/ai/conversation';
+import { findByGivenId, itemsOf, textOf } from '../../../utils/givenValues';
 import type { Engine } from '../engine';
-import { findByGivenId, itemsOf, textOf } from '../tools/arguments';
 import { safeJsonParse } from '../utils/values';
 
 type NoteIds = (args: ToolArguments, result: ToolArguments) => readonly unknown[];

@@ -1,7 +1,7 @@
 import { drawingDigest } from '../../../../common/drawingDigest';
 import type { ActionContext, ToolArguments } from '../../../../common/types/ai/conversation';
+import { findByGivenId, textOf } from '../../../utils/givenValues';
 import type { Engine } from '../engine';
-import { findByGivenId, textOf } from '../tools/arguments';
 import { readLiveElements } from '../tools/handlers/canvas';
 import { safeJsonParse } from '../utils/values';
 

@@ -1,6 +1,6 @@
 import type { NoteEditPreview, ToolArguments } from '../../../../common/types/ai/conversation';
 import type { NoteDAO } from '../../../dao/NoteDAO';
-import { findByGivenId } from '../tools/arguments';
+import { findByGivenId } from '../../../utils/givenValues';
 import { resolveNoteContentEdit } from '../tools/resolveNoteContentEdit';
 import type { KnownNotes } from './KnownNotes';
 import { contentHash, previewRewrite } from './noteEdits';

@@ -1,7 +1,7 @@
 import { isRecord } from '../../../../common/isRecord';
 import type { ToolArguments } from '../../../../common/types/ai/conversation';
+import { findByGivenId, textOf } from '../../../utils/givenValues';
 import type { Engine } from '../engine';
-import { findByGivenId, textOf } from '../tools/arguments';
 
 /**
  * The arguments with the names of the records that they point at, for a card to show in place of their numbers. A name

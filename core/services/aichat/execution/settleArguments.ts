@@ -1,7 +1,7 @@
 import { isRecord } from '../../../../common/isRecord';
 import type { ToolArguments } from '../../../../common/types/ai/conversation';
+import { itemsOf, numberOf, textOf } from '../../../utils/givenValues';
 import type { Engine } from '../engine';
-import { itemsOf, numberOf, textOf } from '../tools/arguments';
 import { buildTodoCreateData } from '../tools/handlers/todos/todoColumns';
 import { acceptChanges } from '../tools/settingsChanges';
 

@@ -2,9 +2,9 @@ import { errorMessage } from '../../../../common/errorMessage';
 import type { ActionSnapshot } from '../../../../common/types/ai/actionExecution';
 import type { ToolArguments } from '../../../../common/types/ai/conversation';
 import type { WidgetManifest, WidgetProblem } from '../../../../common/types/widgets/widget';
+import { itemsOf, textOf } from '../../../utils/givenValues';
 import type { WidgetService } from '../../widgets/WidgetService';
 import type { Engine, WidgetCheckRequest } from '../engine';
-import { itemsOf, textOf } from '../tools/arguments';
 import { refusal, withoutHint } from './answers';
 import type { PendingActionStore } from './PendingActionStore';
 

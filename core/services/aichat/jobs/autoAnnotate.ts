@@ -3,8 +3,8 @@ import { errorMessage } from '../../../../common/errorMessage';
 import { isRecord } from '../../../../common/isRecord';
 import type { AnnotationRequest, ChatMessage, NoteAnnotation } from '../../../../common/types/ai/ai';
 import type { ResultWith } from '../../../../common/types/result';
+import { textOf } from '../../../utils/givenValues';
 import type { Engine } from '../engine';
-import { textOf } from '../tools/arguments';
 import { safeJsonParse } from '../utils/values';
 import { generatePlainText } from './plainText';
 

@@ -9,7 +9,7 @@ import type { Engine } from '../engine';
 import { refusal } from '../execution/answers';
 import { CANVAS_FAILED, checkCanvas } from '../execution/canvasProposal';
 import { readPrimitivesManual } from '../skills/skillTexts';
-import { withoutNulls } from '../tools/arguments';
+import { withoutNulls } from '../tools/withoutNulls';
 import { AI_IS_OFF, readUsableConfig } from '../usableConfig';
 import { chineseDateTime } from '../utils/chineseTime';
 import { safeJsonParse } from '../utils/values';

@@ -2,8 +2,8 @@ import { cutText } from '../../../../common/cutText';
 import { isRecord } from '../../../../common/isRecord';
 import type { ContextPackage } from '../../../../common/types/ai/contextPackage';
 import type { ToolArguments } from '../../../../common/types/ai/conversation';
+import { itemsOf, textOf } from '../../../utils/givenValues';
 import { CURRENT_NOTE_INLINE_CHARS, CURRENT_NOTE_MAX_CHARS } from '../constants';
-import { itemsOf, textOf } from '../tools/arguments';
 import { previewLongText } from './noteSummary';
 
 /** A package comes from a page or a plugin, so any field may be missing or of another kind. */

@@ -1,6 +1,5 @@
 import type { ToolArguments } from '../../../../common/types/ai/conversation';
 import type { ToolRuntime } from '../agent/types';
-import { withoutNulls } from './arguments';
 import { automationTools } from './handlers/automation';
 import { canvasTools } from './handlers/canvas';
 import { documentTools } from './handlers/documents';
@@ -11,6 +10,7 @@ import { todoTools } from './handlers/todos';
 import { webSearchTools } from './handlers/webSearch';
 import { widgetTools } from './handlers/widgets';
 import type { Tool, ToolHandler, ToolServices } from './types';
+import { withoutNulls } from './withoutNulls';
 
 /** Whiteboards are missing here: the page that confirms such a card draws and saves it. */
 export const HANDLERS: ReadonlyMap<string, ToolHandler> = new Map(

@@ -3,7 +3,7 @@ import { errorMessage } from '../../../../common/errorMessage';
 import type { TextChange, ToolArguments } from '../../../../common/types/ai/conversation';
 import type { NoteRecord } from '../../../../common/types/notes/note';
 import { contentHash } from '../execution/noteEdits';
-import { withoutNulls } from './arguments';
+import { withoutNulls } from './withoutNulls';
 
 type ContentEdit =
   | { readonly error: string }

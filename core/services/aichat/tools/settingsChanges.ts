@@ -1,7 +1,7 @@
 import { type CatalogSetting, findCatalogSetting } from '../../../../common/chat/settingsCatalog';
 import type { AcceptedSetting } from '../../../../common/types/ai/actionExecution';
 import { getShell } from '../../../shell';
-import { itemsOf, textOf } from './arguments';
+import { itemsOf, textOf } from '../../../utils/givenValues';
 
 const MAX_CHANGES = 10;
 

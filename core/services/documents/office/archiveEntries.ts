@@ -1,6 +1,6 @@
 import path from 'node:path';
 import { unescape as decodePercent } from 'node:querystring';
-import { type XmlDocument, xmlDocument } from '../containers/xml';
+import { type XmlDocument, xmlDocument } from '../../../utils/xml';
 import type { ZipView } from '../containers/zip';
 import { type ImageBudget, mimeOfName } from '../textUtils';
 

@@ -1,4 +1,4 @@
-import { attr, descendants, type XmlDocument } from '../containers/xml';
+import { attr, descendants, type XmlDocument } from '../../../utils/xml';
 import { type ZipView, zipOf } from '../containers/zip';
 import { isReadyImage } from '../html/images';
 import { decodeHtml, htmlToMarkdown } from '../htmlConverter';

@@ -1,5 +1,5 @@
 import { separateFractions, writeFraction } from '../../../../common/markdown/fractions';
-import { attr, descendants, elementChildren, localName, type XmlElement } from '../containers/xml';
+import { attr, descendants, elementChildren, localName, type XmlElement } from '../../../utils/xml';
 
 const SIMPLE = /^(?:[\d.,]+|.)$/su;
 

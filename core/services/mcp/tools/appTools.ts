@@ -1,4 +1,4 @@
-import { numberOf, textOf } from '../../aichat/tools/arguments';
+import { numberOf, textOf } from '../../../utils/givenValues';
 import { flag, list, number, text } from '../../aichat/tools/definitions/parameters';
 import { describeInstances } from '../../aichat/tools/handlers/widgets';
 import { isEnabledSetting } from '../../aichat/utils/values';

@@ -1,7 +1,7 @@
 import { isRecord } from '../../../../common/isRecord';
 import { MEMORY_USER_ID } from '../../../../common/memoryUser';
 import type { ChatMessage, ChatOptions } from '../../../../common/types/ai/ai';
-import { textOf, wholeNumber } from '../../aichat/tools/arguments';
+import { textOf, wholeNumber } from '../../../utils/givenValues';
 import { fields, list, number, text } from '../../aichat/tools/definitions/parameters';
 import type { McpServices, McpTool } from '../types';
 

@@ -5,8 +5,8 @@ import {
   type NoteChanges,
   type NoteSearchOptions,
 } from '../../../../common/types/notes/note';
+import { wholeNumber } from '../../../utils/givenValues';
 import { jsonOrNothing } from '../../../utils/jsonOrNothing';
-import { wholeNumber } from '../../aichat/tools/arguments';
 import { number, text } from '../../aichat/tools/definitions/parameters';
 import type { McpServices, McpTool } from '../types';
 import { expectText } from './expectText';

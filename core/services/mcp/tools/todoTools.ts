@@ -1,5 +1,5 @@
 import type { NewTodo, TodoChanges, TodoListOptions, TodoRecord } from '../../../../common/types/todos/todo';
-import { textOf } from '../../aichat/tools/arguments';
+import { textOf } from '../../../utils/givenValues';
 import { flag, number, text } from '../../aichat/tools/definitions/parameters';
 import { isEnabledSetting } from '../../aichat/utils/values';
 import { toDueDate } from '../../todos/normalise';

@@ -1,6 +1,6 @@
 import { fieldsOf } from '../../../../common/isRecord';
 import type { ChatMessage } from '../../../../common/types/ai/ai';
-import { itemsOf } from '../../aichat/tools/arguments';
+import { itemsOf } from '../../../utils/givenValues';
 import type { Caller, Fields, Scope } from './types';
 import { numberOf, oneOf, required, textOf, unwrapServiceResponse } from './values';
 

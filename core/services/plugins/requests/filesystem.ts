@@ -2,7 +2,7 @@ import { readFile, stat } from 'node:fs/promises';
 import path from 'node:path';
 import type { OpenDialogOptions } from '../../../shell';
 import { writeFileAtomic } from '../../../utils/files/atomicFile';
-import { itemsOf } from '../../aichat/tools/arguments';
+import { itemsOf } from '../../../utils/givenValues';
 import type { Caller, Scope } from './types';
 import { givenText, textOf, textsOf } from './values';
 

@@ -5,7 +5,7 @@ import {
   type NoteListOptions,
   type NoteRecord,
 } from '../../../../common/types/notes/note';
-import { findByGivenId } from '../../aichat/tools/arguments';
+import { findByGivenId } from '../../../utils/givenValues';
 import type { Caller, Fields, Scope } from './types';
 import {
   givenBoolean,

@@ -1,6 +1,6 @@
 import { fieldsOf } from '../../../../common/isRecord';
 import type { TodoColumns, TodoRecord } from '../../../../common/types/todos/todo';
-import { findByGivenId } from '../../aichat/tools/arguments';
+import { findByGivenId } from '../../../utils/givenValues';
 import type { Caller, Fields, Scope } from './types';
 import { givenBoolean, givenFlag, givenText, numberOf, oneOf, required, sortOrderOf } from './values';
 

@@ -1,7 +1,7 @@
 import type { ResultEnvelope } from '../../../../common/types/result';
-import { textOf } from '../../aichat/tools/arguments';
+import { textOf } from '../../../utils/givenValues';
 
-export { numberOf, textOf } from '../../aichat/tools/arguments';
+export { numberOf, textOf } from '../../../utils/givenValues';
 
 /** Null counts as not given: taken as a value, it would erase what is stored. */
 export function givenText(value: unknown): string | undefined {

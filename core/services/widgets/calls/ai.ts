@@ -1,5 +1,5 @@
+import { itemsOf, numberOf, textOf } from '../../../utils/givenValues';
 import { jsonOrNothing } from '../../../utils/jsonOrNothing';
-import { itemsOf, numberOf, textOf } from '../../aichat/tools/arguments';
 import { WidgetError } from '../WidgetError';
 import type { CallServices, Params, RuntimeContext, WidgetCalls } from './types';
 

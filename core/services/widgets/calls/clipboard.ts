@@ -1,4 +1,4 @@
-import { textOf } from '../../aichat/tools/arguments';
+import { textOf } from '../../../utils/givenValues';
 import { WidgetError } from '../WidgetError';
 import type { WidgetCalls } from './types';
 

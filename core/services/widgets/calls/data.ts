@@ -1,6 +1,6 @@
 import { fieldsOf, isRecord } from '../../../../common/isRecord';
 import type { WidgetRecord } from '../../../../common/types/widgets/widget';
-import { textOf } from '../../aichat/tools/arguments';
+import { textOf } from '../../../utils/givenValues';
 import { orNotFound, WidgetError } from '../WidgetError';
 import { NO_INSTANCE } from '../WidgetInstances';
 import { queryRecords } from './query';

@@ -1,7 +1,7 @@
 import { readFile, stat } from 'node:fs/promises';
 import path from 'node:path';
 import { writeFileAtomic } from '../../../utils/files/atomicFile';
-import { textOf } from '../../aichat/tools/arguments';
+import { textOf } from '../../../utils/givenValues';
 import { WidgetError } from '../WidgetError';
 import { MEDIA_TYPES, TEXT_EXTENSIONS } from './fileTypes';
 import type { CallServices, Params, RuntimeContext, WidgetCalls } from './types';

@@ -1,6 +1,6 @@
 import { fieldsOf, isRecord } from '../../../../common/isRecord';
 import type { WidgetRecord } from '../../../../common/types/widgets/widget';
-import { numberOf, textOf } from '../../aichat/tools/arguments';
+import { numberOf, textOf } from '../../../utils/givenValues';
 import type { Params } from './types';
 
 /** Values of different kinds stand in this order; lists and objects follow, and are all equal. */

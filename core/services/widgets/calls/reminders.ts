@@ -1,4 +1,4 @@
-import { textOf } from '../../aichat/tools/arguments';
+import { textOf } from '../../../utils/givenValues';
 import { readNotice } from '../scheduler/scheduleItem';
 import { WidgetError } from '../WidgetError';
 import type { CallServices, Params, RuntimeContext, WidgetCalls } from './types';

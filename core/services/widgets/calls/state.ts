@@ -1,4 +1,4 @@
-import { textOf } from '../../aichat/tools/arguments';
+import { textOf } from '../../../utils/givenValues';
 import type { RuntimeContext, WidgetCalls } from './types';
 
 export const stateCalls: WidgetCalls = {

@@ -1,6 +1,6 @@
 import { parseTags } from '../../../../common/parseTags';
 import type { RepeatType, TodoChanges } from '../../../../common/types/todos/todo';
-import { numberOf, textOf } from '../../aichat/tools/arguments';
+import { numberOf, textOf } from '../../../utils/givenValues';
 import type { Params } from './types';
 
 const REPEAT_TYPES: readonly RepeatType[] = ['none', 'daily', 'weekly', 'monthly', 'yearly', 'custom'];

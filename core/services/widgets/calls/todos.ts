@@ -1,7 +1,7 @@
 import { dueDay, localDay } from '../../../../common/dueDay';
 import { parseTags } from '../../../../common/parseTags';
 import type { TodoRecord } from '../../../../common/types/todos/todo';
-import { numberOf, textOf, wholeNumber } from '../../aichat/tools/arguments';
+import { numberOf, textOf, wholeNumber } from '../../../utils/givenValues';
 import type { TodoService } from '../../todos/TodoService';
 import { orNotFound } from '../WidgetError';
 import { readTodoFields } from './todoFields';

@@ -1,6 +1,6 @@
 import { fieldsOf } from '../../../../common/isRecord';
+import { textOf } from '../../../utils/givenValues';
 import { readRedirect } from '../../../utils/readRedirect';
-import { textOf } from '../../aichat/tools/arguments';
 import { WidgetError } from '../WidgetError';
 
 export const METHODS = ['GET', 'POST', 'PUT', 'PATCH', 'DELETE', 'HEAD'];

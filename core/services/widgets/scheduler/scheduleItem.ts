@@ -1,5 +1,5 @@
 import { isRecord } from '../../../../common/isRecord';
-import { textOf } from '../../aichat/tools/arguments';
+import { textOf } from '../../../utils/givenValues';
 import { trimmedText } from '../trimmedText';
 import { WidgetError } from '../WidgetError';
 import { nextOccurrence, REPEATS, type Repeat } from './nextOccurrence';

@@ -1,7 +1,7 @@
 import { open, stat } from 'node:fs/promises';
+import { getContentType } from '../../contentTypes';
 import type { AppResponse } from '../../types/addresses';
 import { readRange } from './byteRange';
-import { getContentType } from './contentTypes';
 
 /** Answers a file as a stream, or the part of it that the request's `Range` asks for, so that players can seek. */
 export async function fetchFile(

@@ -1,7 +1,7 @@
 import { readFile } from 'node:fs/promises';
 import path from 'node:path';
 import { PAGE_ORIGIN } from '../../../../common/addresses';
-import { getContentType } from '../http/contentTypes';
+import { getContentType } from '../../contentTypes';
 import type { PageFile, PageSource } from './PageSource';
 
 /** The folder that the build leaves behind. */

@@ -1,8 +1,8 @@
 import { REPEAT_LABELS } from '../../../../../common/chat/repeatLabels';
 import { errorMessage } from '../../../../../common/errorMessage';
 import type { AutomationTask } from '../../../../../common/types/ai/automation';
+import { textOf } from '../../../../utils/givenValues';
 import { chineseDateTime } from '../../utils/chineseTime';
-import { textOf } from '../arguments';
 import type { Tools } from '../types';
 
 const UNAVAILABLE = { success: false, error: '定时任务服务不可用' };

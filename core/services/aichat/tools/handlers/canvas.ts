@@ -1,6 +1,6 @@
 import { fieldsOf, isRecord } from '../../../../../common/isRecord';
+import { findByGivenId, numberOf, textOf } from '../../../../utils/givenValues';
 import { jsonOrNothing } from '../../../../utils/jsonOrNothing';
-import { findByGivenId, numberOf, textOf } from '../arguments';
 import type { Tools } from '../types';
 
 const MAX_ELEMENTS = 400;

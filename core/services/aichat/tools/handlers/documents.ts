@@ -1,4 +1,4 @@
-import { textOf } from '../arguments';
+import { textOf } from '../../../../utils/givenValues';
 import type { Tools } from '../types';
 
 export const documentTools: Tools = {

@@ -1,8 +1,8 @@
 import { errorMessage } from '../../../../../common/errorMessage';
 import { MEMORY_USER_ID } from '../../../../../common/memoryUser';
+import { numberOf, textOf, wholeNumber } from '../../../../utils/givenValues';
 import { isLayer } from '../../../memory/layers';
 import { chineseDate } from '../../utils/chineseTime';
-import { numberOf, textOf, wholeNumber } from '../arguments';
 import type { Tools } from '../types';
 
 export const memoryTools: Tools = {

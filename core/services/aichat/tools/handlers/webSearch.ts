@@ -1,4 +1,4 @@
-import { numberOf, textOf } from '../arguments';
+import { numberOf, textOf } from '../../../../utils/givenValues';
 import type { Tools } from '../types';
 
 export const webSearchTools: Tools = {

@@ -1,7 +1,7 @@
 import { errorMessage } from '../../../../../common/errorMessage';
 import type { ToolArguments } from '../../../../../common/types/ai/conversation';
+import { textOf, wholeNumber } from '../../../../utils/givenValues';
 import type { WidgetService } from '../../../widgets/WidgetService';
-import { textOf, wholeNumber } from '../arguments';
 import type { Tool, Tools } from '../types';
 
 const MAX_CODE_CHARS = 60_000;

@@ -1,4 +1,4 @@
-import { attr, descendants, xmlDocument } from '../../containers/xml';
+import { attr, descendants, xmlDocument } from '../../../../utils/xml';
 
 const BODY_START = /<(?:[\w-]+:)?body[\s>]/;
 const ROOT_NAME = /<((?:[\w-]+:)?document-content)\s/;

@@ -1,5 +1,5 @@
 import { raisedText } from '../../../../../common/markdown/raisedText';
-import { attr, descendants, isXmlElement, type XmlDocument } from '../../containers/xml';
+import { attr, descendants, isXmlElement, type XmlDocument } from '../../../../utils/xml';
 import { odfInline } from './odfInline';
 
 /** Only a style tells that a text is raised, so it is marked before the text is read. */

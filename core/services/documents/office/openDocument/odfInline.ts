@@ -1,4 +1,4 @@
-import { attr, isXmlElement, localName, type XmlNode } from '../../containers/xml';
+import { attr, isXmlElement, localName, type XmlNode } from '../../../../utils/xml';
 
 /** A few bytes could otherwise ask for a gigabyte of spaces. */
 const MAX_SPACES = 1000;

@@ -5,7 +5,7 @@ import {
   localName,
   type XmlElement,
   xmlDocument,
-} from '../../containers/xml';
+} from '../../../../utils/xml';
 import { zipOf } from '../../containers/zip';
 import { escapeInline, escapeLine, markdownTable, withNotes } from '../../textUtils';
 import type { Converted, WithBudget } from '../../types';

@@ -1,4 +1,4 @@
-import { descendants } from '../../containers/xml';
+import { descendants } from '../../../../utils/xml';
 import type { ZipView } from '../../containers/zip';
 import { ENCRYPTED } from '../../limits';
 import { xmlEntry } from '../archiveEntries';

@@ -1,4 +1,4 @@
-import { descendants, type XmlElement } from '../../containers/xml';
+import { descendants, type XmlElement } from '../../../../utils/xml';
 import { noteMark } from '../../textUtils';
 
 /** Leaves a mark in the place of each footnote and endnote, and answers their texts. */

@@ -5,7 +5,7 @@ import {
   localName,
   type XmlElement,
   type XmlNode,
-} from '../../containers/xml';
+} from '../../../../utils/xml';
 import { escapeLine, PiecedText, plainTextTable } from '../../textUtils';
 import { formulaText } from '../formulaText';
 

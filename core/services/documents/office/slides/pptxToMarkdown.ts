@@ -1,4 +1,4 @@
-import { attr, descendants, localName } from '../../containers/xml';
+import { attr, descendants, localName } from '../../../../utils/xml';
 import { type ZipView, zipOf } from '../../containers/zip';
 import type { ImageBudget } from '../../textUtils';
 import type { Converted, WithBudget } from '../../types';

@@ -1,5 +1,5 @@
 import path from 'node:path';
-import { attr, descendants } from '../../containers/xml';
+import { attr, descendants } from '../../../../utils/xml';
 import type { ZipView } from '../../containers/zip';
 import { entryBeside, xmlEntry } from '../archiveEntries';
 

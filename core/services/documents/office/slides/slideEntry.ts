@@ -1,4 +1,4 @@
-import { descendants, elementChildren, type XmlDocument, type XmlElement } from '../../containers/xml';
+import { descendants, elementChildren, type XmlDocument, type XmlElement } from '../../../../utils/xml';
 import type { ZipView } from '../../containers/zip';
 import { xmlEntry } from '../archiveEntries';
 

@@ -1,4 +1,4 @@
-import { descendants, xmlDocument } from '../../containers/xml';
+import { descendants, xmlDocument } from '../../../../utils/xml';
 import { formulaText } from '../formulaText';
 import type { ListNumbers } from './listNumbers';
 import { oneForm } from './oneForm';

@@ -1,5 +1,5 @@
+import { descendants } from '../../../../utils/xml';
 import { failAsDamaged } from '../../containers/failAsDamaged';
-import { descendants } from '../../containers/xml';
 import { type ZipView, zipOf } from '../../containers/zip';
 import { htmlToMarkdown } from '../../htmlConverter';
 import { mimeOfName } from '../../textUtils';

@@ -1,4 +1,4 @@
-import { attr, descendants, type XmlDocument, type XmlElement } from '../../containers/xml';
+import { attr, descendants, type XmlDocument, type XmlElement } from '../../../../utils/xml';
 
 interface Place {
   /** Lists of one kind are counted together, until one is told to start anew. */

@@ -1,5 +1,5 @@
+import { numberOf, textOf, wholeNumber } from '../../../../../utils/givenValues';
 import { buildCurrentNoteSummary, getCurrentNoteLines, NO_CURRENT_NOTE } from '../../../prompt/noteSummary';
-import { numberOf, textOf, wholeNumber } from '../../arguments';
 import type { Tool } from '../../types';
 
 export const getCurrentNote: Tool = async (_args, services) => {

@@ -2,8 +2,8 @@ import { statSync } from 'node:fs';
 import { readFile } from 'node:fs/promises';
 import path from 'node:path';
 import { getUserDataPath } from '../../../../../utils/files/userDataPath';
+import { textOf } from '../../../../../utils/givenValues';
 import { toDataUrl } from '../../../../images/imageTypes';
-import { textOf } from '../../arguments';
 import type { Tool } from '../../types';
 
 const MAX_BYTES = 6 * 1024 * 1024;

@@ -1,4 +1,4 @@
-import { findByGivenId, textOf, wholeNumber } from '../../arguments';
+import { findByGivenId, textOf, wholeNumber } from '../../../../../utils/givenValues';
 import type { Tool } from '../../types';
 
 const EXCERPT_CHARS = 500;

@@ -1,6 +1,6 @@
 import { errorMessage } from '../../../../../../common/errorMessage';
+import { textOf, wholeNumber } from '../../../../../utils/givenValues';
 import { getCurrentNoteLines } from '../../../prompt/noteSummary';
-import { textOf, wholeNumber } from '../../arguments';
 import type { Tool } from '../../types';
 import { beyondLastLine, joinLines } from './currentNote';
 

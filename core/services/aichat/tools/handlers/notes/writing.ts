@@ -1,8 +1,8 @@
 import { errorMessage } from '../../../../../../common/errorMessage';
 import type { ToolArguments } from '../../../../../../common/types/ai/conversation';
 import type { NoteDAO } from '../../../../../dao/NoteDAO';
+import { findByGivenId, itemsOf, textIfGiven, textOf } from '../../../../../utils/givenValues';
 import { validateNoteContentUpdate } from '../../../prompt/noteSummary';
-import { findByGivenId, itemsOf, textIfGiven, textOf } from '../../arguments';
 import { resolveNoteContentEdit } from '../../resolveNoteContentEdit';
 import type { Tool } from '../../types';
 

@@ -2,8 +2,8 @@ import type { ToolArguments } from '../../../../../../common/types/ai/conversati
 import type { NoteRecord } from '../../../../../../common/types/notes/note';
 import type { NoteDAO } from '../../../../../dao/NoteDAO';
 import type { TodoDAO } from '../../../../../dao/TodoDAO';
+import { findByGivenId, itemsOf, textOf } from '../../../../../utils/givenValues';
 import { isEnabledSetting } from '../../../utils/values';
-import { findByGivenId, itemsOf, textOf } from '../../arguments';
 import type { ToolServices } from '../../types';
 import { buildTodoCreateData, type TodoCreateData } from './todoColumns';
 

@@ -1,4 +1,4 @@
-import { itemsOf } from '../../arguments';
+import { itemsOf } from '../../../../../utils/givenValues';
 import type { Tools } from '../../types';
 import { createLinkedTodos } from './createLinkedTodos';
 import { getTodayTodos, searchTodos } from './reading';

@@ -1,9 +1,9 @@
 import { dueDay, localDay } from '../../../../../../common/dueDay';
 import type { TodoRecord } from '../../../../../../common/types/todos/todo';
 import type { TodoDAO } from '../../../../../dao/TodoDAO';
+import { textOf, wholeNumber } from '../../../../../utils/givenValues';
 import { isOpen } from '../../../../todos/completion';
 import { getTodoTemporalStatus } from '../../../utils/todoStatus';
-import { textOf, wholeNumber } from '../../arguments';
 import type { Tool } from '../../types';
 
 const MAX_TODAY = 50;

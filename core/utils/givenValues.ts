@@ -1,21 +1,7 @@
-import { isRecord } from '../../../../common/isRecord';
-import type { ToolArguments } from '../../../../common/types/ai/conversation';
+import { isRecord } from '../../common/isRecord';
 
-/** The lists whose items are arguments themselves. In a canvas or in a widget's records, null is content. */
-const LISTS_OF_ARGUMENTS = new Set(['edits', 'todos', 'subtasks']);
-
-/** Models write null for what they mean to leave out. Taken as a value, it would erase a note. */
-export function withoutNulls(args: ToolArguments): ToolArguments {
-  const given = Object.entries(args).filter(([, value]) => value !== null && value !== undefined);
-  return Object.fromEntries(
-    given.map(([name, value]) => [
-      name,
-      LISTS_OF_ARGUMENTS.has(name) && Array.isArray(value)
-        ? value.map((item) => (isRecord(item) ? withoutNulls(item) : item))
-        : value,
-    ]),
-  );
-}
+/** What a model, an MCP client, a widget or a plugin sent under its names: anything may stand there. */
+type GivenValues = Readonly<Record<string, unknown>>;
 
 /** Empty when absent. A list, as models send for tags, is joined by commas. */
 export function textOf(value: unknown): string {
@@ -47,7 +33,7 @@ export function wholeNumber(value: unknown, { fallback, min = 1, max = 2 ** 31 }
 }
 
 /** The items of a list. What is no object has no fields, and what is no list has no items. */
-export function itemsOf(value: unknown): ToolArguments[] {
+export function itemsOf(value: unknown): GivenValues[] {
   return Array.isArray(value) ? value.map((item) => (isRecord(item) ? item : {})) : [];
 }
 

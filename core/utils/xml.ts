@@ -1,5 +1,4 @@
 import type { Document, Element, Node } from '@xmldom/xmldom';
-import { failAsDamaged } from './failAsDamaged';
 
 export type { Document as XmlDocument, Element as XmlElement, Node as XmlNode };
 
@@ -12,7 +11,8 @@ export async function xmlDocument(text: string): Promise<Document> {
   try {
     return new DOMParser({ onError: () => {} }).parseFromString(text, 'text/xml');
   } catch (error) {
-    return failAsDamaged(error);
+    // Its own message quotes the text.
+    throw new Error('The XML cannot be read', { cause: error });
   }
 }
 
