@@ -1,3 +1,4 @@
+import '../core/utils/ignoreLostOutput.mjs';
 import { requireNode } from './prepare/requireNode.mjs';
 
 requireNode();

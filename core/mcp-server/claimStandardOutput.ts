@@ -11,7 +11,5 @@ export function claimStandardOutput(): Writable {
     Reflect.apply(stderr.write, stderr, args);
     return true; // whoever is told to wait would listen to the wrong stream
   };
-  // A client that has gone leaves broken pipes. Its closed input ends the process in good order.
-  for (const stream of [stdout, stderr]) stream.on('error', () => {});
   return new Writable({ write: (chunk: Buffer, _encoding, done) => void write(chunk, () => done()) });
 }

@@ -4,7 +4,7 @@ import { fileURLToPath } from 'node:url';
 import { build } from 'esbuild';
 import { inProject, projectFolder } from '../paths.mjs';
 import { bundleMcpPackage } from './mcpPackage.mjs';
-import { core } from './parts.mjs';
+import { core, ignoreLostOutput } from './parts.mjs';
 import { readWidgetRuntimeFiles } from './widgetRuntime.mjs';
 
 /** The program and its threads: what Node.js starts, by the name of the built file. */
@@ -63,6 +63,7 @@ export async function buildCore() {
       target: 'node20',
       format: 'esm',
       packages: 'external',
+      banner: { js: ignoreLostOutput },
       plugins: [bundleDateFunctions],
     }),
     build({

@@ -2,7 +2,7 @@ import { readFileSync } from 'node:fs';
 import path from 'node:path';
 import { build } from 'esbuild';
 import { inProject, projectFolder } from '../paths.mjs';
-import { core } from './parts.mjs';
+import { core, ignoreLostOutput } from './parts.mjs';
 
 const folder = path.join(core.output, 'mcp-server');
 
@@ -31,7 +31,7 @@ export async function bundleMcpPackage() {
     target: 'node20',
     format: 'esm',
     external: ['better-sqlite3'],
-    banner: { js: REQUIRE },
+    banner: { js: `${REQUIRE}\n${ignoreLostOutput}` },
     logLevel: 'warning',
   });
   const { version } = JSON.parse(readFileSync(inProject('package.json'), 'utf8'));

@@ -1,3 +1,4 @@
+import { readFileSync } from 'node:fs';
 import { inProject } from '../paths.mjs';
 
 /**
@@ -25,3 +26,6 @@ export const pages = {
   sources: [...sharedSources, 'src', 'build/logo.svg', 'vite.config.ts'].map((source) => inProject(source)),
   output: inProject('dist'),
 };
+
+/** What each process and thread of the core begins with. */
+export const ignoreLostOutput = readFileSync(inProject('core/utils/ignoreLostOutput.mjs'), 'utf8');

@@ -1,6 +1,7 @@
 import { existsSync, mkdirSync, mkdtempSync, readFileSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
+import Sqlite from 'better-sqlite3';
 import { expect, it } from 'vitest';
 import { removeFolder } from '../support/cleanUp';
 import { startDesktop } from '../support/desktop';
@@ -61,4 +62,20 @@ it('closes its database and ends properly when the display goes away', async () 
   expect(await exitCode).toBe(0);
   expect(existsSync(openJournal)).toBe(false);
   await removeFolder(userDataFolder);
+});
+
+it('goes on when it can no longer print its errors', async () => {
+  const { page, userDataFolder, closeOutput, stop, exitCode } = await startProgram();
+  const db = new Sqlite(path.join(userDataFolder, 'database', 'zezar.db'));
+  const createNote = () => page.evaluate("appBridge.notes.create({ title: 'A', content: '' })");
+  closeOutput();
+  db.exec("CREATE TRIGGER refuse BEFORE INSERT ON notes BEGIN SELECT raise(ABORT, 'refused'); END");
+  for (let attempt = 0; attempt < 3; attempt++) {
+    expect(await createNote()).toMatchObject({ success: false });
+  }
+  db.exec('DROP TRIGGER refuse');
+  db.close();
+  expect(await createNote()).toMatchObject({ success: true });
+  await stop();
+  expect(await exitCode).toBe(0);
 });

@@ -33,6 +33,8 @@ export interface ProgramProcess {
   readonly exitCode: Promise<number | null>;
   /** What it has printed so far. */
   readonly output: () => string;
+  /** From then on it can print nothing, as when its terminal was closed. */
+  readonly closeOutput: () => void;
   /** Ends it as the system would at the end of a session. */
   readonly stop: () => Promise<void>;
   /** Ends it without a chance to do anything. */
@@ -90,8 +92,12 @@ export function runProgram(options: ProgramOptions = {}): ProgramProcess {
     await endProcess(child, 10_000);
     if (!options.userDataFolder) await removeFolder(userDataFolder);
   });
-  const { pid } = child;
-  return { userDataFolder, pid, exitCode, output: () => output, stop, kill: () => child.kill('SIGKILL') };
+  const closeOutput = () => {
+    child.stdout.destroy();
+    child.stderr.destroy();
+  };
+  const kill = () => void child.kill('SIGKILL');
+  return { userDataFolder, pid: child.pid, exitCode, output: () => output, closeOutput, stop, kill };
 }
 
 /** The page of the first window that a browser shows of the program. */
