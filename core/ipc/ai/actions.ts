@@ -59,7 +59,7 @@ export function registerActions(services: ServiceTable): void {
 /** Any window may hold the note, and what is typed there would otherwise be saved over the change. */
 async function saveEditors(): Promise<void> {
   try {
-    await saveAllWindows(getShell().windows.getAll(), { reason: 'sync' });
+    await saveAllWindows(getShell().windows.getAll(), { reason: 'assistant' });
   } catch (error) {
     throw new Error(`笔记有未保存的修改且保存失败，已暂停 AI 修改：${errorMessage(error)}`, { cause: error });
   }

@@ -1,10 +1,7 @@
 import { type DesktopWindow, PageCallError } from '../../shell/types';
 
-/**
- * Why the pages are asked: a window closes or the program quits, or the stored notes are about to be read or changed by a
- * sync or by the assistant.
- */
-type SaveReason = 'close' | 'sync';
+/** Why the pages are asked: a window closes or the program quits, a sync begins, or the assistant is about to change notes. */
+type SaveReason = 'close' | 'sync' | 'assistant';
 
 interface SaveOptions {
   readonly reason?: SaveReason;

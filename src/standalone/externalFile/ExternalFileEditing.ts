@@ -98,7 +98,7 @@ export class ExternalFileEditing {
 
   /** The window's part in the save barrier. It never writes the file unasked, and the notes need not wait for it. */
   async flush({ reason }: FlushOptions): Promise<void> {
-    if (reason === 'sync') return;
+    if (reason && reason !== 'close') return;
     if ((await this.writer.running) === false) throw new Error('外部文件保存失败，窗口已保留');
     await this.drafts.whenQuiet();
     if (!isDirty(this.state) || this.isDiscarding) return;

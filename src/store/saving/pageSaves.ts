@@ -41,7 +41,7 @@ function retrySoon(): void {
   isRetryDue = true;
   setTimeout(() => {
     isRetryDue = false;
-    // As before a sync: nothing is asked and nothing is ended. What fails again comes back here.
-    flushEditorSaves({ reason: 'sync' }).catch((error) => console.warn('重试保存失败:', error));
+    // What fails again comes back here.
+    flushEditorSaves({ reason: 'retry' }).catch((error) => console.warn('重试保存失败:', error));
   }, RETRY_MS);
 }

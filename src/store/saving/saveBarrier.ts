@@ -1,6 +1,6 @@
-/** The core says why everything has to be saved; callers in the page give no reason. */
 export interface FlushOptions {
-  readonly reason?: 'close' | 'sync';
+  /** Given by the core, and by a page that tries a failed save again; other callers in the page have none. */
+  readonly reason?: 'close' | 'sync' | 'assistant' | 'retry';
 }
 
 interface EditorFlush {
