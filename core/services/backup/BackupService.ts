@@ -8,7 +8,7 @@ import { getShell } from '../../shell';
 import { getUserDataPath } from '../../utils/files/userDataPath';
 import { attempt } from '../attempt';
 import { writeZip } from '../exports/writeZip';
-import { isSyncableSetting } from '../sync/storage/syncableSettings';
+import { CALENDAR_SWITCHES, isSyncableSetting } from '../sync/storage/syncableSettings';
 import { getInstance as getSyncService } from '../sync/V3SyncService';
 import { DATABASE_ENTRY, formatFileSecond, META_ENTRY } from './archiveLayout';
 import { inTemporaryFolder } from './inTemporaryFolder';
@@ -82,7 +82,6 @@ function describeArchive(): string {
   return JSON.stringify({ version, createdAt: new Date().toISOString(), platform }, null, 2);
 }
 
-/** Without its password, which stays here, the calendar would be on and fail. */
 function mayLeave(key: string, value: unknown): boolean {
-  return key !== 'caldav_enabled' && isSyncableSetting(key, value);
+  return !CALENDAR_SWITCHES.has(key) && isSyncableSetting(key, value);
 }

@@ -23,7 +23,8 @@ export function readConfig(settings: SettingDAO): CalDAVConfig {
   const isTrusted = isSavedHere(settings);
   const [serverUrl = '', calendarUrl = ''] = [read('server_url'), read('calendar_url')];
   return {
-    enabled: read('enabled') === '1',
+    // Earlier editions synchronised the switch, but never the password.
+    enabled: isTrusted && read('enabled') === '1',
     serverUrl,
     username: read('username') ?? '',
     password: isTrusted ? readPassword(settings) : '',

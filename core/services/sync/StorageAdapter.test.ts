@@ -86,16 +86,25 @@ describe('settings', () => {
       old: true,
       list: [1],
       caldav_sync_mappings: 'theirs',
+      caldav_enabled: '1',
       proxy_host: 'theirs',
     };
-    const times = { tie: TIME, old: TIME + 1000, list: 1000, caldav_sync_mappings: 9e12, proxy_host: 9e12 };
-    expect(storage.mergeSettingsByKey(values, times)).toEqual({ updated: 2, skipped: 3 });
+    const times = {
+      tie: TIME,
+      old: TIME + 1000,
+      list: 1000,
+      caldav_sync_mappings: 9e12,
+      caldav_enabled: 9e12,
+      proxy_host: 9e12,
+    };
+    expect(storage.mergeSettingsByKey(values, times)).toEqual({ updated: 2, skipped: 4 });
     expect(storage.getAllSettings()).toMatchObject({ tie: 'ours', old: true, list: [1] });
 
     storage.updateSettings(values);
     expect(storage.getAllSettings()).toMatchObject({ tie: 'theirs', theme: 'system' });
     expect(storage.getAllSettings()).not.toHaveProperty('caldav_sync_mappings');
-    expect([settings.get('caldav_sync_mappings')?.value, settings.get('proxy_host')]).toEqual(['ours', null]);
+    expect(settings.get('caldav_sync_mappings')?.value).toBe('ours');
+    expect([settings.get('caldav_enabled'), settings.get('proxy_host')]).toEqual([null, null]);
   });
 
   it('that a start wrote are older than any choice, and a reset is a choice', () => {

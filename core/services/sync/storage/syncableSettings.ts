@@ -33,6 +33,9 @@ const CALENDAR_BOOKKEEPING: ReadonlySet<string> = new Set([
   'google_calendar_event_records',
 ]);
 
+/** Each computer has its own login to a calendar: switched on without one it would fail. */
+export const CALENDAR_SWITCHES: ReadonlySet<string> = new Set(['caldav_enabled', 'google_calendar_enabled']);
+
 /** Whether a setting may leave the device at all. */
 export function isSyncableSetting(key: string, value: unknown = ''): boolean {
   const name = key.trim().toLowerCase();
@@ -41,5 +44,5 @@ export function isSyncableSetting(key: string, value: unknown = ''): boolean {
 
 /** Whether the synchronisation reads and writes it. */
 export function isSharedSetting(key: string, value: unknown): boolean {
-  return isSyncableSetting(key, value) && !CALENDAR_BOOKKEEPING.has(key);
+  return isSyncableSetting(key, value) && !CALENDAR_BOOKKEEPING.has(key) && !CALENDAR_SWITCHES.has(key);
 }
