@@ -31,6 +31,26 @@ it('keeps the proxy and puts it into force', () => {
   expect(env).toEqual({});
 });
 
+it.each([
+  ['http://127.0.0.1:1080/', '127.0.0.1', '1080'],
+  ['localhost:1080', 'localhost', '1080'],
+  ['https://me:secret@proxy.example', 'me:secret@proxy.example', '7890'],
+  ['[::1]:1080', '[::1]', '1080'],
+])('takes %s apart, also where an earlier edition has stored it', (address, host, port) => {
+  const env: NodeJS.ProcessEnv = {};
+  const service = new ProxyService({ settings, env });
+  service.saveConfig({ ...config, host: address });
+  expect(env.HTTP_PROXY).toBe(`http://${host}:${port}`);
+  settings.set('proxy_host', address);
+  expect(service.getConfig()).toEqual({ ...config, host, port });
+});
+
+it('leaves the proxy in force while another is half typed', () => {
+  const env: NodeJS.ProcessEnv = { HTTP_PROXY: 'http://10.0.0.2:7890' };
+  new ProxyService({ settings, env }).saveConfig({ ...config, host: 'http:' });
+  expect(env).toEqual({ HTTP_PROXY: 'http://10.0.0.2:7890' });
+});
+
 it('mends a protocol that was once stored as a record', () => {
   vi.spyOn(console, 'warn').mockImplementation(() => {});
   settings.set('proxy_protocol', '[object Object]');

@@ -1,5 +1,5 @@
 import { errorMessage } from '../../../common/errorMessage';
-import { trimTexts } from '../../../common/trimTexts';
+import { takeProxyApart } from '../../../common/takeProxyApart';
 import type { ResultEnvelope } from '../../../common/types/result';
 import type { ProxyConfig, ProxyTestResult } from '../../../common/types/system/proxy';
 import type { SettingValue } from '../../../common/types/system/setting';
@@ -42,7 +42,7 @@ export class ProxyService {
   getConfig(): ProxyConfig {
     try {
       const read = (name: string) => this.settings.get(`proxy_${name}`)?.value;
-      return trimTexts({
+      return takeProxyApart({
         enabled: read('enabled') === 'true',
         protocol: this.mendProtocol(read('protocol')),
         host: String(read('host') || DEFAULTS.host),
@@ -56,7 +56,7 @@ export class ProxyService {
 
   saveConfig(given: GivenConfig): ResultEnvelope {
     try {
-      const config = trimTexts({ ...given, protocol: readProtocol(given.protocol) });
+      const config = takeProxyApart({ ...given, protocol: readProtocol(given.protocol) });
       this.settings.setMultiple(
         Object.fromEntries(
           (['enabled', 'protocol', 'host', 'port'] as const).map((name) => [
@@ -74,6 +74,11 @@ export class ProxyService {
   }
 
   applyConfig(config: ProxyConfig): void {
+    if (config.enabled && !URL.canParse(toAddress(config))) {
+      // Such as half of one that is being typed. It would stop every request, those to this computer too.
+      console.warn('[ProxyService] 代理地址无效，未应用');
+      return;
+    }
     for (const name of ['HTTP_PROXY', 'HTTPS_PROXY']) {
       if (config.enabled) this.env[name] = toAddress(config);
       else delete this.env[name];
@@ -87,7 +92,7 @@ export class ProxyService {
   async testConnection(config: ProxyConfig): Promise<ResultEnvelope<ProxyTestResult>> {
     try {
       const start = performance.now();
-      const address = toAddress(trimTexts(config));
+      const address = toAddress(takeProxyApart(config));
       if (!URL.canParse(address)) throw new Error('代理地址无效，请检查主机地址和端口');
       const status = await requestThroughProxy(address, this.target, this.conditions);
       const latency = Math.round(performance.now() - start);

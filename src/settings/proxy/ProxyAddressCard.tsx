@@ -3,6 +3,7 @@ import Chip from '@mui/material/Chip';
 import TextField from '@mui/material/TextField';
 import Typography from '@mui/material/Typography';
 import type { ChangeEvent } from 'react';
+import { takeProxyApart } from '../../../common/takeProxyApart';
 import type { ProxyConfig } from '../../../common/types/system/proxy';
 import { useI18n } from '../../i18n/translate';
 import { SettingsCard } from '../shared/SettingsCard';
@@ -31,6 +32,7 @@ export function ProxyAddressCard({ config, onChange }: ProxyAddressCardProps) {
       autoComplete: 'off',
       spellCheck: false,
       onChange: (event: ChangeEvent<HTMLInputElement>) => onChange({ [name]: event.target.value.trim() }),
+      onBlur: () => onChange(takeProxyApart(config)),
     }) as const;
   return (
     <SettingsCard>

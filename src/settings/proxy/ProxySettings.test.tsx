@@ -41,6 +41,18 @@ it('saves once the typing has paused, nothing for a change that is taken back, a
   expect(saved()[1]).toEqual({ ...stored, enabled: true, host: '127.0.0.1', port: '10809' });
 });
 
+it('puts the parts of a pasted address into their fields', async () => {
+  const { saved } = await open();
+  flip();
+  const host = screen.getByRole<HTMLInputElement>('textbox', { name: '主机地址' });
+  fireEvent.change(host, { target: { value: 'http://10.0.0.2:1080' } });
+  screen.getByText('已启用 - http://10.0.0.2:1080');
+  fireEvent.blur(host);
+  expect(host.value).toBe('10.0.0.2');
+  await wait(500);
+  expect(saved()).toEqual([{ ...stored, enabled: true, host: '10.0.0.2', port: '1080' }]);
+});
+
 it('saves a change back while the first is still on its way', async () => {
   const { saved } = await open({ 'proxy:save-config': () => new Promise(() => {}) });
   for (const _turn of ['on', 'off']) {

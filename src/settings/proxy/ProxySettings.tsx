@@ -1,6 +1,7 @@
 import Alert from '@mui/material/Alert';
 import Stack from '@mui/material/Stack';
 import Typography from '@mui/material/Typography';
+import { takeProxyApart } from '../../../common/takeProxyApart';
 import { useI18n } from '../../i18n/translate';
 import { ErrorIcon, SuccessIcon } from '../../icons/controlIcons';
 import { SettingRow } from '../shared/SettingRow';
@@ -13,7 +14,7 @@ import { useProxySettings } from './useProxySettings';
 export function ProxySettings() {
   const { t } = useI18n();
   const { config, change } = useProxySettings();
-  const { enabled, protocol, host, port } = config;
+  const { enabled, protocol, host, port } = takeProxyApart(config);
   const steps = t('proxy.usageInstructionsList', { returnObjects: true });
   const notes = t('proxy.importantNotesList', { returnObjects: true });
   return (
