@@ -117,6 +117,21 @@ describe('the account', () => {
     },
   );
 
+  it('says soon that its server is silent, and asks again at once when it is told to', async () => {
+    await connect();
+    vi.useFakeTimers({ toFake: ['setTimeout'] });
+    dav.proxy.fail({}, 'hang');
+    void start();
+    vi.advanceTimersByTime(4000);
+    expect(await ask('sync:get-config')).toMatchObject({
+      ...{ enabled: true, status: 'error', lastErrorCategory: 'network' },
+      lastError: expect.stringContaining('还没有响应'),
+    });
+    vi.useRealTimers();
+    expect(await ask('sync:manual-sync')).toMatchObject({ success: true });
+    expect(service.getStatus()).toMatchObject({ status: 'success', lastError: null });
+  });
+
   it.each(['sync:clear-all', 'sync:disable'] as const)(
     'stays off after %s during the start',
     async (channel) => {

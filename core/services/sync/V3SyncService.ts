@@ -32,6 +32,9 @@ type Surroundings = NonNullable<ConstructorParameters<typeof SyncEngine>[1]>;
 
 export const SYNC_IS_OFF = '同步服务未启用';
 const FIRST_SYNC_DELAY_MS = 1000;
+/** A test that fails takes a minute and a half. */
+const SILENCE_LIMIT_MS = 4000;
+const SERVER_IS_SILENT = '服务器还没有响应，请检查网络；联系上之后会继续同步';
 
 /** The way to the WebDAV synchronisation for everybody else: it keeps the account, and decides when a pass may run. */
 export class V3SyncService extends EventEmitter<SyncServiceEvents> {
@@ -68,9 +71,9 @@ export class V3SyncService extends EventEmitter<SyncServiceEvents> {
     return this.store.config;
   }
 
-  /** The server could not be reached at the start. */
+  /** The server could not be reached at the start, or not yet. */
   private get isCutOff(): boolean {
-    return this.config.enabled && !this.connection && this.state.status === 'error';
+    return this.config.enabled && !this.connection;
   }
 
   get isSyncing(): boolean {
@@ -283,6 +286,9 @@ export class V3SyncService extends EventEmitter<SyncServiceEvents> {
   /** What the user decides while the server is being asked holds. */
   private async connect(): Promise<void> {
     const { decisions } = this;
+    const silence = setTimeout(() => {
+      if (decisions === this.decisions && this.isCutOff) this.reportFailure(new Error(SERVER_IS_SILENT));
+    }, SILENCE_LIMIT_MS);
     try {
       const engine = this.createSyncEngine(this.config);
       this.candidate = engine;
@@ -292,6 +298,7 @@ export class V3SyncService extends EventEmitter<SyncServiceEvents> {
       if (decisions === this.decisions) this.state.fail(error, this.config.enabled ? 'error' : 'disabled');
       throw error;
     } finally {
+      clearTimeout(silence);
       this.candidate = undefined;
     }
     if (!this.connection) throw new Error(SYNC_IS_OFF);
