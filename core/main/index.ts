@@ -7,6 +7,8 @@ import { installShell } from '../shell';
 import { createDesktop } from '../shell/desktop/createDesktop';
 import { loadEnvironmentFile } from '../utils/files/environmentFile';
 import { keepPrivate } from '../utils/files/keepPrivate';
+import { followTimeZone } from '../utils/time/followTimeZone';
+import { createBroadcast } from '../utils/windows/broadcast';
 import { createAppProtocolHandler } from './appProtocol';
 import { keepDatabaseSmall } from './areas/databaseUpkeep';
 import { stopMemory } from './areas/memory';
@@ -34,6 +36,8 @@ const { program } = shell;
 installShell(shell);
 program.setUserModelId('com.zezar.app');
 program.showInDock();
+// What is due today may be another list there.
+followTimeZone(() => createBroadcast(shell)('todo:changed', undefined));
 
 const services: ServiceTable = {};
 const mainWindow = new MainWindow({

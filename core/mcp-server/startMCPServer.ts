@@ -12,11 +12,13 @@ import { TagService } from '../services/tags/TagService';
 import { TodoService } from '../services/todos/TodoService';
 import { keepPrivate } from '../utils/files/keepPrivate';
 import { getUserDataPath } from '../utils/files/userDataPath';
+import { followTimeZone } from '../utils/time/followTimeZone';
 
 const log = (...parts: unknown[]) => console.error('[MCP Startup]', ...parts);
 
 /** Serves until a signal comes or the client closes standard input. */
 export async function startMCPServer(protocolOutput: Writable): Promise<void> {
+  followTimeZone();
   const hasRuntime = isRuntimePresent();
   log(hasRuntime ? 'Mem0 功能可用（完整版）' : 'Mem0 功能不可用（精简版，缺少 AI 依赖）');
 

@@ -16,6 +16,8 @@ export interface ProgramOptions {
   readonly args?: readonly string[];
   /** Added to the environment of the tests. */
   readonly env?: Readonly<Record<string, string>>;
+  /** Without it the Node.js of the tests runs the program. */
+  readonly node?: string;
   /** Without it the program gets a fresh folder, which goes when it ends. */
   readonly userDataFolder?: string;
   /** Without it the program appears on the desktop of the test file. */
@@ -72,7 +74,7 @@ export async function startProgram(options: ProgramOptions = {}): Promise<Progra
 export function runProgram(options: ProgramOptions = {}): ProgramProcess {
   const userDataFolder = options.userDataFolder ?? mkdtempSync(path.join(tmpdir(), 'zezar-data-'));
   const child = spawn(
-    process.execPath,
+    options.node ?? process.execPath,
     [inProject('dist-core', 'main.js'), `--user-data-dir=${userDataFolder}`, ...(options.args ?? [])],
     {
       env: { ...process.env, ...options.desktop?.env, ...options.env },

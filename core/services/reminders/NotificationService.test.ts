@@ -152,6 +152,15 @@ describe('A todo that was reminded of', () => {
     expect(checkAt(new Date(end + 60_000))).toEqual([]);
   });
 
+  it('is not reminded of anew where the same day begins later', () => {
+    add('All day', '2026-05-07');
+    expect(checkAt(TIME)).toEqual(['All day']);
+    vi.stubEnv('TZ', 'America/New_York');
+    const shownThere = checkAt(TIME);
+    vi.unstubAllEnvs();
+    expect(shownThere).toEqual([]);
+  });
+
   it('is reminded of anew when the history is reset', () => {
     reminders.resetNotificationHistory();
     expect(checkAt(TIME)).toEqual(['Call']);

@@ -38,8 +38,8 @@ export class NotificationService extends EventEmitter<NotificationEvents> {
   private windowManager: ReminderWindow | null = null;
   /** Todos that became due before there was a window manager. */
   private pending: readonly TodoRecord[] = [];
-  /** By todo id, the moment for which it was reminded of. */
-  private readonly notified = new Map<number, number>();
+  /** By todo id, the todo as it was reminded of. */
+  private readonly notified = new Map<number, TodoRecord>();
   /** By todo id, the moment until which it rests. */
   private readonly snoozed = new Map<number, number>();
 
@@ -94,7 +94,7 @@ export class NotificationService extends EventEmitter<NotificationEvents> {
     for (const todo of todos) {
       if (this.isResting(todo) || !this.isNews(todo)) continue;
       this.showTodoNotification(todo);
-      this.notified.set(todo.id, dueMoment(todo));
+      this.notified.set(todo.id, todo);
     }
     this.cleanupNotifiedTodos(todos);
   }
@@ -103,10 +103,13 @@ export class NotificationService extends EventEmitter<NotificationEvents> {
     return (this.snoozed.get(id) ?? 0) > Date.now();
   }
 
-  /** A repeating todo can come due again before a check finds it gone. */
+  /**
+   * A repeating todo can come due again before a check finds it gone. Both moments are read anew: in another time zone the
+   * same day begins later.
+   */
   private isNews(todo: TodoRecord): boolean {
-    const remindedFor = this.notified.get(todo.id);
-    return remindedFor === undefined || dueMoment(todo) > remindedFor;
+    const reminded = this.notified.get(todo.id);
+    return !reminded || dueMoment(todo) > dueMoment(reminded);
   }
 
   /** Forgets those that are no longer due, so that they are reminded of when they are due again. */

@@ -81,6 +81,14 @@ it('has advanced a task before it runs, and reports one that throws', async () =
   expect(notify).toHaveBeenCalledWith(expect.anything(), { success: false, error: '断网' });
 });
 
+it('keeps a repeating task at its time on the clock when the computer travels', async () => {
+  vi.stubEnv('TZ', 'Asia/Shanghai');
+  scheduler.add(TASK);
+  const once = scheduler.add({ ...TASK, repeat: 'once' }).nextRunAt;
+  vi.stubEnv('TZ', 'America/New_York');
+  expect(scheduler.list().map(({ nextRunAt }) => nextRunAt)).toEqual([once, time(TASK.at)]);
+});
+
 it('runs what waits behind a slow task once, and not at all when it was cancelled', async () => {
   const ids = ['慢', '等着', '取消'].map((title) => scheduler.add({ ...TASK, title }).id);
   clock = TASK.at;

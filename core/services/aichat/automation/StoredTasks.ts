@@ -1,9 +1,15 @@
 import { isRecord } from '../../../../common/isRecord';
 import type { AutomationTask } from '../../../../common/types/ai/automation';
 import type { SettingDAO } from '../../../dao/SettingDAO';
+import { formatLocalTime, type LocalTime } from '../../../utils/time/timeText';
 import { safeJsonParse } from '../utils/values';
 
 const SETTING = 'ai_automations';
+
+interface StoredTask extends AutomationTask {
+  /** The next run on the local clock, where a repeating task stays when the computer travels. */
+  readonly nextRunOnClock?: LocalTime;
+}
 
 /** The list of tasks in its setting. Each change reads it afresh, so that one made during a run is not lost. */
 export class StoredTasks {
@@ -12,7 +18,7 @@ export class StoredTasks {
   read(): AutomationTask[] {
     const value = this.settings.get(SETTING)?.value;
     const list = typeof value === 'string' ? safeJsonParse(value) : value;
-    return Array.isArray(list) ? list.filter(isTask) : [];
+    return Array.isArray(list) ? list.filter(isTask).map(readFromClock) : [];
   }
 
   find(id: string): AutomationTask | undefined {
@@ -35,10 +41,21 @@ export class StoredTasks {
   }
 
   private write(tasks: readonly AutomationTask[]): void {
-    this.settings.set(SETTING, JSON.stringify(tasks), 'string', 'AI 定时任务（仅本机）');
+    this.settings.set(SETTING, JSON.stringify(tasks.map(noteClock)), 'string', 'AI 定时任务（仅本机）');
   }
 }
 
-function isTask(entry: unknown): entry is AutomationTask {
+function noteClock(task: AutomationTask): StoredTask {
+  return task.repeat === 'once'
+    ? task
+    : { ...task, nextRunOnClock: formatLocalTime(new Date(task.nextRunAt)) };
+}
+
+function readFromClock({ nextRunOnClock = '', ...task }: StoredTask): AutomationTask {
+  const nextRunAt = new Date(nextRunOnClock).getTime();
+  return Number.isNaN(nextRunAt) ? task : { ...task, nextRunAt };
+}
+
+function isTask(entry: unknown): entry is StoredTask {
   return isRecord(entry) && typeof entry.id === 'string' && typeof entry.nextRunAt === 'number';
 }

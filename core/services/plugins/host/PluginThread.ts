@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto';
-import { Worker } from 'node:worker_threads';
+import { SHARE_ENV, Worker } from 'node:worker_threads';
 import { errorMessage } from '../../../../common/errorMessage';
 import { messageOf } from '../messageOf';
 import type { HostMessage, PluginRequest, RegisteredCommand, WorkerMessage, WorkerStart } from '../messages';
@@ -35,7 +35,7 @@ export class PluginThread {
     private readonly listener: ThreadListener,
   ) {
     this.pluginId = start.pluginId;
-    this.worker = new Worker(script, { workerData: start, env: {}, resourceLimits });
+    this.worker = new Worker(script, { workerData: start, env: SHARE_ENV, resourceLimits });
     this.worker.on('message', (message: WorkerMessage) => this.handleWorkerMessage(message));
     this.worker.on('error', (error) => this.fail(messageOf(error)));
     this.worker.on('exit', (code) => {

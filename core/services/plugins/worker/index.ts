@@ -1,7 +1,12 @@
 import 'ses';
 import { parentPort, workerData } from 'node:worker_threads';
+import { followTimeZone } from '../../../utils/time/followTimeZone';
 import type { HostMessage, WorkerStart } from '../messages';
 import { PluginWorker } from './PluginWorker';
+
+followTimeZone();
+// Only with the real environment can a thread follow. The plugin has no business there.
+process.env = {};
 
 // Memory that is handed out uncleared holds what the whole program has left in it: notes, keys and tokens.
 Object.assign(Buffer, { poolSize: 0, allocUnsafe: Buffer.alloc, allocUnsafeSlow: Buffer.alloc });
