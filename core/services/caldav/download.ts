@@ -1,5 +1,6 @@
 import { errorMessage } from '../../../common/errorMessage';
 import type { TodoColumns, TodoRecord } from '../../../common/types/todos/todo';
+import { storeTogether } from '../calendars/storeTogether';
 import { isScheduled } from '../todos/completion';
 import type { CalendarObject } from './CalDAVClient';
 import type { CalDAVRun } from './CalDAVRun';
@@ -16,7 +17,7 @@ export async function syncRemoteToLocal(run: CalDAVRun): Promise<number> {
   const outcomes: Outcome[] = [];
   try {
     for await (const objects of run.client.listTodoObjects(run.calendarUrl)) {
-      outcomes.push(...takeTogether(run, objects));
+      outcomes.push(...storeTogether(run, () => objects.map((object) => tryToTake(run, object))));
     }
   } finally {
     // What came before a failure stays.
@@ -26,24 +27,6 @@ export async function syncRemoteToLocal(run: CalDAVRun): Promise<number> {
   const count = outcomes.filter((outcome) => outcome !== 'skipped').length;
   console.log(`[CalDAV] 下载完成: ${count}/${outcomes.length}`);
   return count;
-}
-
-/** The new todos are stored with their mapping or not at all: without it they would come a second time. */
-function takeTogether(run: CalDAVRun, objects: readonly CalendarObject[]): Outcome[] {
-  const takeAll = run.todos.getDB().transaction(() => {
-    const outcomes = objects.map((object) => tryToTake(run, object));
-    run.mappings.save();
-    run.records.save();
-    return outcomes;
-  });
-  try {
-    return takeAll.immediate();
-  } catch (error) {
-    // The ids of the todos that were rolled back will go to others.
-    run.mappings.load();
-    run.records.load();
-    throw error;
-  }
 }
 
 function tryToTake(run: CalDAVRun, object: CalendarObject): Outcome {

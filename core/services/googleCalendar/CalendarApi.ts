@@ -4,8 +4,12 @@ import { type Answer, askGoogle, hasStatus, textOf } from './askGoogle';
 import type { EventPatch, EventTime, EventToWrite, ListedEvent } from './events';
 import type { OAuthClient, Tokens } from './OAuthClient';
 
+type Query = Readonly<Record<string, string>>;
+
 /** A token that is about to run out might do so on its way. */
 const RENEW_AHEAD_MS = 60_000;
+/** Far more than anybody has. */
+const MAX_PAGES = 200;
 
 /** The few operations of the Calendar API that are needed. Renewed tokens are kept in memory only. */
 export class CalendarApi {
@@ -18,19 +22,16 @@ export class CalendarApi {
   ) {}
 
   async listCalendars(): Promise<GoogleCalendarEntry[]> {
-    return itemsOf(await this.ask('GET', '/users/me/calendarList')).map((item) => ({
-      id: textOf(item.id) ?? '',
-      displayName: textOf(item.summary) ?? '',
-      description: textOf(item.description) ?? '',
-      primary: item.primary === true,
-      accessRole: textOf(item.accessRole),
-      backgroundColor: textOf(item.backgroundColor),
-    }));
+    const calendars: GoogleCalendarEntry[] = [];
+    for await (const items of this.listPages('/users/me/calendarList')) {
+      calendars.push(...items.map(readCalendar));
+    }
+    return calendars;
   }
 
-  async listEvents(calendarId: string, query: Readonly<Record<string, string>>): Promise<ListedEvent[]> {
-    const answer = await this.ask('GET', `${eventsPath(calendarId)}?${new URLSearchParams(query)}`);
-    return itemsOf(answer).flatMap(readEvent);
+  /** Page by page, as Google gives them. */
+  async *listEvents(calendarId: string, query: Query): AsyncGenerator<ListedEvent[]> {
+    for await (const items of this.listPages(eventsPath(calendarId), query)) yield items.flatMap(readEvent);
   }
 
   async insertEvent(calendarId: string, event: EventToWrite): Promise<ListedEvent> {
@@ -45,6 +46,18 @@ export class CalendarApi {
 
   async deleteEvent(calendarId: string, eventId: string): Promise<void> {
     await this.ask('DELETE', `${eventsPath(calendarId)}/${encodeURIComponent(eventId)}`);
+  }
+
+  private async *listPages(path: string, query: Query = {}): AsyncGenerator<Answer[]> {
+    let next: Query = {};
+    for (let page = 0; page < MAX_PAGES; page++) {
+      const answer = await this.ask('GET', `${path}?${new URLSearchParams({ ...query, ...next })}`);
+      yield itemsOf(answer);
+      const pageToken = textOf(answer.nextPageToken);
+      if (!pageToken) return;
+      next = { pageToken };
+    }
+    throw new Error('Google 的列表没有尽头');
   }
 
   private async ask(method: string, path: string, event?: EventToWrite | EventPatch): Promise<Answer> {
@@ -92,6 +105,17 @@ function eventsPath(calendarId: string): string {
 
 function itemsOf({ items }: Answer): Answer[] {
   return Array.isArray(items) ? items.filter(isRecord) : [];
+}
+
+function readCalendar(item: Answer): GoogleCalendarEntry {
+  return {
+    id: textOf(item.id) ?? '',
+    displayName: textOf(item.summary) ?? '',
+    description: textOf(item.description) ?? '',
+    primary: item.primary === true,
+    accessRole: textOf(item.accessRole),
+    backgroundColor: textOf(item.backgroundColor),
+  };
 }
 
 function readWritten(answer: Answer): ListedEvent {

@@ -30,6 +30,10 @@ export class EventRecords {
     this.stored.save();
   }
 
+  load(): void {
+    this.stored.load();
+  }
+
   remove(eventId: string): void {
     this.stored.delete(this.nameOf(eventId));
   }

@@ -1,6 +1,8 @@
 import { once } from 'node:events';
 import { createServer } from 'node:net';
+import { addDays } from 'date-fns';
 import { afterEach, beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest';
+import { localDay } from '../../../common/dueDay';
 import { findFreePort } from '../../../tests/support/freePort';
 import {
   failure,
@@ -81,6 +83,7 @@ const visit = async (url: string | URL) => (await fetch(url, { headers: { connec
 const stored = (name: string) => String(settings.get(`google_calendar_${name}`)?.value ?? '');
 const idOf = (title: string) => todos.findAll().find(({ content }) => content === title)?.id ?? 0;
 const titles = () => todos.findAll().map(({ content }) => content);
+const day = (daysAhead: number) => localDay(addDays(new Date(), daysAhead));
 const later = () => new Date(Date.now() + 60_000).toISOString();
 
 describe('authorization', () => {
@@ -214,7 +217,7 @@ describe('with an account', () => {
       attendees: [{ email: 'a@group.example' }],
       reminders: { useDefault: false },
     };
-    const times = { start: { date: '2025-11-12' }, end: { date: '2025-11-13' } };
+    const times = { start: { date: day(1) }, end: { date: day(2) } };
     const { id } = google.put({ summary: 'meeting', ...times, ...own });
     const gone = google.put({ summary: 'cancelled', ...times });
     await service.syncNow();
@@ -222,10 +225,7 @@ describe('with an account', () => {
     await service.syncNow();
     expect(google.requests.filter((request) => !request.startsWith('GET'))).toEqual([]);
 
-    google.patch(
-      { start: { date: '2025-11-20' }, end: { date: '2025-11-21' }, updated: '2025-01-01T00:00:00Z' },
-      id,
-    );
+    google.patch({ start: { date: day(9) }, end: { date: day(10) }, updated: '2025-01-01T00:00:00Z' }, id);
     google.events.delete(gone.id);
     const [meeting, cancelled] = [idOf('meeting'), idOf('cancelled')];
     todos.update(meeting, { content: 'party' });
@@ -233,21 +233,18 @@ describe('with an account', () => {
     restart();
     expect((await service.syncNow()).errors).toEqual([]);
     expect([...google.events.values()]).toEqual([
-      expect.objectContaining({ ...own, summary: 'party', start: { date: '2025-11-20' } }),
+      expect.objectContaining({ ...own, summary: 'party', start: { date: day(9) } }),
     ]);
-    expect(todos.findAll()).toMatchObject([
-      { due_date: '2025-11-12' },
-      { content: 'party', due_date: '2025-11-20' },
-    ]);
+    expect(todos.findAll()).toMatchObject([{ due_date: day(1) }, { content: 'party', due_date: day(9) }]);
 
-    todos.update(meeting, { due_date: '2025-11-22T10:00:00.000Z' });
+    todos.update(meeting, { due_date: `${day(11)}T10:00:00.000Z` });
     expect((await service.syncNow()).errors).toEqual([]);
     expect(google.events.get(id)).toMatchObject({ ...own, start: { dateTime: expect.any(String) } });
   });
 
   it('gives a todo no date that only its event has', async () => {
     const undated = todos.create({ content: 'some day' });
-    const timed = todos.create({ content: 'call', due_date: '2025-11-12T10:00:00.000Z' });
+    const timed = todos.create({ content: 'call', due_date: `${day(1)}T10:00:00.000Z` });
     google.beforeReply = () => {
       for (const { id, ...event } of google.events.values()) google.put({ ...event, updated: later() }, id);
       return undefined;
@@ -258,7 +255,7 @@ describe('with an account', () => {
   });
 
   it('patches the event of an earlier version once', async () => {
-    const { id } = todos.create({ content: 'ours', due_date: '2025-11-12' });
+    const { id } = todos.create({ content: 'ours', due_date: day(1) });
     const event = google.put({ summary: 'old', location: 'Room 1' });
     settings.set('google_calendar_sync_mappings', JSON.stringify({ [`todo_${id}`]: event.id }));
     restart();
@@ -280,13 +277,13 @@ describe('with an account', () => {
 
   it('makes one todo of an event, follows it when it is newer, and leaves it deleted', async () => {
     await service.saveConfig({ ...CHOICE, syncDirection: 'download' });
-    const { id } = google.put({ start: { date: '2025-11-12' }, description: '[紧急]' });
+    const { id } = google.put({ start: { date: day(1) }, description: '[紧急]' });
     expect((await service.syncNow()).remoteToLocal).toBe(1);
     const announced = pages.pushed('todo:changed').length;
     expect(announced).toBeGreaterThan(0);
     expect((await service.syncNow()).remoteToLocal).toBe(0);
     expect(pages.pushed('todo:changed')).toHaveLength(announced);
-    expect(todos.findAll()).toMatchObject([{ content: '无标题事件', due_date: '2025-11-12', is_urgent: 1 }]);
+    expect(todos.findAll()).toMatchObject([{ content: '无标题事件', due_date: day(1), is_urgent: 1 }]);
 
     google.put({ summary: 'newer', updated: later() }, id);
     await service.syncNow();
@@ -294,6 +291,20 @@ describe('with an account', () => {
     todos.batchDelete(todos.findAll().map((todo) => todo.id));
     await service.syncNow();
     expect(titles()).toEqual([]);
+  });
+
+  it('brings what is still to come from a calendar that is full of meetings', async () => {
+    for (let ahead = -80; ahead < 200; ahead++) {
+      for (const hour of [10, 11, 12, 13, 14, 15]) {
+        const time = (minute: string) => ({ dateTime: `${day(ahead)}T${hour}:${minute}:00Z` });
+        google.put({ summary: day(ahead), start: time('00'), end: time('30') });
+      }
+    }
+    expect(await service.syncNow()).toMatchObject({ remoteToLocal: 6 * 280, errors: [] });
+    expect(titles().filter((title) => title === day(7))).toHaveLength(6);
+
+    google.beforeReply = () => [200, { items: [], nextPageToken: 'more' }];
+    expect((await service.syncNow()).errors).toEqual([expect.stringContaining('没有读入')]);
   });
 
   it('keeps an edit that was made during the run', async () => {

@@ -126,7 +126,6 @@ export class GoogleCalendarService {
       const localToRemote = uploads(syncDirection) ? await syncLocalToRemote(run) : 0;
       const deleted = uploads(syncDirection) ? await syncDeletedTodos(run) : 0;
       const remoteToLocal = downloads(syncDirection) ? await syncRemoteToLocal(run) : 0;
-      if (remoteToLocal > 0) createBroadcast(getShell())('todo:changed', undefined);
 
       const { errors } = run;
       if (errors.length === 0) this.settings.set(LAST_SYNC_KEY, new Date().toISOString());
@@ -164,6 +163,7 @@ export class GoogleCalendarService {
       records: new EventRecords(this.storedEvents, calendarId),
       openInserts: this.openInserts,
       errors: [],
+      onTodosChanged: () => createBroadcast(getShell())('todo:changed', undefined),
     };
   }
 

@@ -18,4 +18,5 @@ export interface GoogleRun {
   readonly openInserts: Map<number, string>;
   /** What could not be brought across, for the user. The run goes on without it. */
   readonly errors: string[];
+  readonly onTodosChanged: () => void;
 }

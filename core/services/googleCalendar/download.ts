@@ -1,7 +1,9 @@
+import { setImmediate } from 'node:timers/promises';
 import { DAY_MS } from '../../../common/durations';
 import { errorMessage } from '../../../common/errorMessage';
 import type { TodoRecord } from '../../../common/types/todos/todo';
 import { withTimeout } from '../../../common/withTimeout';
+import { storeTogether } from '../calendars/storeTogether';
 import {
   convertEventToTodo,
   type EventField,
@@ -12,38 +14,81 @@ import {
 import type { GoogleRun } from './GoogleRun';
 import { MESSAGES } from './messages';
 
-const WINDOW = { daysBack: 90, daysAhead: 365, maxEvents: 500 } as const;
+/**
+ * In days from today, the nearest first: Google lists each only from its beginning on, and nobody can miss the meetings
+ * of this week.
+ */
+const WINDOWS = [
+  [0, 30],
+  [-30, 0],
+  [30, 365],
+  [-90, -30],
+] as const;
+const PAGE_SIZE = 500;
+/** A dozen meetings a day fill a quarter of them. */
+const MAX_PAGES = 40;
+const EVENTS_AT_ONCE = 100;
 
 /** Brings the calendar's events into the todos. Answers how many todos were made or changed. */
 export async function syncRemoteToLocal(run: GoogleRun): Promise<number> {
   const events = await listEvents(run);
   let count = 0;
-  for (const event of events) {
-    try {
-      if (takeEvent(run, event)) count += 1;
-    } catch (error) {
-      console.error('[GoogleCalendar] 下载事件失败:', errorMessage(error));
-      run.errors.push(`事件“${event.summary ?? ''}”未读入：${errorMessage(error)}`);
+  try {
+    for (let start = 0; start < events.length; start += EVENTS_AT_ONCE) {
+      const next = events.slice(start, start + EVENTS_AT_ONCE);
+      count += storeTogether(run, () => next.filter((event) => tryToTake(run, event)).length);
+      await setImmediate(); // Thousands in a row would hold up everybody else.
     }
+  } finally {
+    // What came before a failure stays.
+    if (count > 0) run.onTodosChanged();
   }
   console.log(`[GoogleCalendar] 下载完成: ${count}/${events.length}`);
   return count;
 }
 
-async function listEvents({ api, calendarId, limits }: GoogleRun): Promise<ListedEvent[]> {
-  const now = Date.now();
-  const query = {
-    timeMin: new Date(now - WINDOW.daysBack * DAY_MS).toISOString(),
-    timeMax: new Date(now + WINDOW.daysAhead * DAY_MS).toISOString(),
-    maxResults: String(WINDOW.maxEvents),
-    singleEvents: 'true',
-    orderBy: 'startTime',
-  };
+async function listEvents(run: GoogleRun): Promise<ListedEvent[]> {
+  // An event that reaches over the border of two windows is in both.
+  const events = new Map<string, ListedEvent>();
+  let pageCount = 0;
   try {
-    return await withTimeout(api.listEvents(calendarId, query), limits.listMs, MESSAGES.listTimeOut);
+    for await (const page of listPages(run)) {
+      pageCount += 1;
+      if (pageCount > MAX_PAGES) {
+        run.errors.push('日历中的事件太多，离今天较远的一部分没有读入');
+        break;
+      }
+      for (const event of page) events.set(event.id, event);
+    }
+    return [...events.values()];
   } catch (error) {
     console.error('[GoogleCalendar] 下载事件失败:', errorMessage(error));
     throw error;
+  }
+}
+
+async function* listPages({ api, calendarId, limits }: GoogleRun): AsyncGenerator<ListedEvent[]> {
+  const now = Date.now();
+  for (const [from, until] of WINDOWS) {
+    const pages = api.listEvents(calendarId, {
+      timeMin: new Date(now + from * DAY_MS).toISOString(),
+      timeMax: new Date(now + until * DAY_MS).toISOString(),
+      maxResults: String(PAGE_SIZE),
+      singleEvents: 'true',
+      orderBy: 'startTime',
+    });
+    const next = () => withTimeout(pages.next(), limits.listMs, MESSAGES.listTimeOut);
+    for (let page = await next(); !page.done; page = await next()) yield page.value;
+  }
+}
+
+function tryToTake(run: GoogleRun, event: ListedEvent): boolean {
+  try {
+    return takeEvent(run, event);
+  } catch (error) {
+    console.error('[GoogleCalendar] 下载事件失败:', errorMessage(error));
+    run.errors.push(`事件“${event.summary ?? ''}”未读入：${errorMessage(error)}`);
+    return false;
   }
 }
 

@@ -1,7 +1,7 @@
 import { createServer, type IncomingMessage } from 'node:http';
 import { text } from 'node:stream/consumers';
 import { isRecord } from '../../../common/isRecord';
-import type { ListedEvent } from '../../../core/services/googleCalendar/events';
+import type { EventTime, ListedEvent } from '../../../core/services/googleCalendar/events';
 import { listenOnFreePort } from '../freePort';
 
 export const GOOGLE_CLIENT = { id: 'the-client', secret: 'the-secret' } as const;
@@ -70,11 +70,24 @@ export class GoogleServer {
     }
     const [, , , calendarId, , id] = pathname.split('/').map(decodeURIComponent);
     if (calendarId !== GOOGLE_CALENDAR_ID || (id && !this.events.has(id))) return failure(404, 'Not Found');
-    if (method === 'GET') return [200, { items: [...this.events.values()] }];
+    if (method === 'GET') return this.listEvents(searchParams);
     if (method === 'PATCH' && id) return this.patch(JSON.parse(body), id);
     if (method !== 'DELETE') return checkTimes(JSON.parse(body)) ?? [200, this.put(JSON.parse(body), id)];
     this.events.delete(id ?? '');
     return [204];
+  }
+
+  private listEvents(query: URLSearchParams): Reply {
+    const timeOf = ({ date, dateTime }: EventTime = {}) => new Date(date ?? dateTime ?? Date.now()).getTime();
+    const boundary = (name: string) => new Date(query.get(name) ?? '').getTime();
+    const found = [...this.events.values()]
+      .filter(({ end }) => timeOf(end) > boundary('timeMin'))
+      .filter(({ start }) => timeOf(start) < boundary('timeMax'))
+      .sort((one, other) => timeOf(one.start) - timeOf(other.start));
+    const start = Number(query.get('pageToken'));
+    const next = start + Number(query.get('maxResults'));
+    const more = next < found.length && { nextPageToken: String(next) };
+    return [200, { items: found.slice(start, next), ...more }];
   }
 
   /** The user agrees at once. */
