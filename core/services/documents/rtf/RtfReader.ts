@@ -1,25 +1,30 @@
-import { decodeWith, noteMark, PiecedText } from '../textUtils';
+import { decodeWith, noteMark } from '../textUtils';
 import { CHARACTERS, CHARSETS, CODEPAGES, RTF_SKIP } from './controlWords';
+import { Story } from './Story';
 
 const CONTROL_WORD = /^([a-z]+)(-?\d+)? ?/i;
 const LONGEST_CONTROL_WORD = 39;
+/** Since Word 97, and before. */
+const DRAWINGS = new Set(['shpinst', 'do']);
+const TEXT_BOXES = new Set(['shptxt', 'dptxbxtext']);
 
 interface Group {
-  skip: boolean;
+  /** Of a drawing, only the text boxes in it count. */
+  reads: 'all' | 'boxes' | 'nothing';
   /** How many characters follow a Unicode escape for readers that don't know it. */
   uc: number;
   font?: number;
   isRaised?: boolean;
-  /** What its text belongs to: the document, or a note. */
-  readonly output: PiecedText;
+  /** What its text belongs to. */
+  readonly output: Story;
 }
 
 /** Goes through a file once and collects its text. `source` has one character for each byte. */
 export class RtfReader {
   private position = 0;
-  private readonly output = new PiecedText();
-  private readonly notes: PiecedText[] = [];
-  private group: Group = { skip: false, uc: 1, output: this.output };
+  private readonly output = new Story();
+  private readonly notes: Story[] = [];
+  private group: Group = { reads: 'all', uc: 1, output: this.output };
   private readonly enclosing: Group[] = [];
   /** Escaped bytes wait for each other: two may form one character. */
   private pending: number[] = [];
@@ -83,16 +88,22 @@ export class RtfReader {
     }
     const symbol = this.source.charAt(this.position++);
     if (symbol === "'") this.readByte();
-    // In the middle of a group, as StarOffice wrote it, the mark concerns only the next word.
-    else if (symbol === '*')
-      this.group.skip ||= /{\s*\\\*$/.test(this.source.slice(Math.max(0, this.position - 8), this.position));
+    else if (symbol === '*') this.skipUnknown();
     else this.append(CHARACTERS.get(symbol));
+  }
+
+  /** In the middle of a group, as StarOffice wrote it, the mark concerns only the next word. */
+  private skipUnknown(): void {
+    const isFirst = /{\s*\\\*$/.test(this.source.slice(Math.max(0, this.position - 8), this.position));
+    if (isFirst && this.group.reads === 'all') this.group.reads = 'nothing';
   }
 
   private followWord(word: string, parameter: number | undefined): void {
     this.flush();
-    if (RTF_SKIP.has(word)) this.group.skip = true;
+    if (RTF_SKIP.has(word)) this.group.reads = 'nothing';
     else if (word === 'footnote') this.openNote();
+    else if (DRAWINGS.has(word)) this.openDrawing();
+    else if (TEXT_BOXES.has(word)) this.openTextBox();
     else if (word === 'ansicpg') this.encoding = CODEPAGES.get(parameter ?? 0) ?? this.encoding;
     else if (word === 'deff') this.defaultFont = parameter ?? 0;
     else if (word === 'f') this.group.font = parameter;
@@ -110,10 +121,21 @@ export class RtfReader {
   /** An endnote is one with a mark inside. Some writers put the sign before both that lets old readers skip them. */
   private openNote(): void {
     const outer = this.enclosing.at(-1);
-    if (!outer || outer.skip) return;
-    const output = new PiecedText();
+    if (outer?.reads !== 'all') return;
+    const output = new Story();
     outer.output.add(noteMark(this.notes.push(output)));
-    this.group = { ...this.group, skip: false, isRaised: false, output };
+    this.group = { ...this.group, reads: 'all', isRaised: false, output };
+  }
+
+  /** Drawings carry the sign for old readers, too. */
+  private openDrawing(): void {
+    if (this.enclosing.at(-1)?.reads === 'all') this.group.reads = 'boxes';
+  }
+
+  private openTextBox(): void {
+    if (this.group.reads !== 'boxes') return;
+    const output = this.group.output.addBox();
+    this.group = { ...this.group, reads: 'all', isRaised: false, output };
   }
 
   /** In the list of fonts, each begins with its number. */
@@ -127,7 +149,7 @@ export class RtfReader {
   }
 
   private readUnicode(code: number | undefined): void {
-    if (this.group.skip || code === undefined) return;
+    if (this.group.reads !== 'all' || code === undefined) return;
     this.append(String.fromCharCode(code < 0 ? code + 0x10000 : code));
     this.fallbacksLeft = this.group.uc;
   }
@@ -135,7 +157,7 @@ export class RtfReader {
   private readByte(): void {
     const byte = Number.parseInt(this.source.slice(this.position, this.position + 2), 16);
     this.position += 2;
-    if (!this.dropFallback() && !this.group.skip && !Number.isNaN(byte)) this.pending.push(byte);
+    if (!this.dropFallback() && this.group.reads === 'all' && !Number.isNaN(byte)) this.pending.push(byte);
   }
 
   private dropFallback(): boolean {
@@ -145,7 +167,7 @@ export class RtfReader {
   }
 
   private append(text: string | undefined): void {
-    if (text === undefined || this.group.skip) return;
+    if (text === undefined || this.group.reads !== 'all') return;
     this.flush();
     this.write(text);
   }

@@ -2,7 +2,7 @@
 export const RTF_SKIP: ReadonlySet<string> = new Set(
   `fonttbl colortbl stylesheet info pict header footer headerl headerr headerf footerl footerr footerf xmlnstbl
   listtable listoverridetable rsidtbl generator themedata colorschememapping datastore latentstyles object fldinst
-  bkmkstart bkmkend filetbl revtbl pgdsctbl`.split(/\s+/),
+  bkmkstart bkmkend filetbl revtbl pgdsctbl shprslt`.split(/\s+/),
 );
 
 export const CODEPAGES: ReadonlyMap<number, string> = new Map([

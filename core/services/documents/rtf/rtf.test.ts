@@ -25,6 +25,15 @@ it.each([
     raw`a{\super\chftn{\footnote\pard {\super\chftn} b{\super 1}\par c}} d{\super *}{\*\footnote\ftnalt e}{\header x{\footnote y}}`,
     'a[1] d\\*[2]\n\n1. b^1\n\n   c\n2. e',
   ],
+  [
+    raw`a{\shp{\*\shpinst{\sp{\sn x}{\sv 1}}{\shptxt \b b{\shp{\*\shpinst{\shptxt c}}}\par d\par}}{\shprslt{\*\do\dptxbx{\dptxbxtext b}}}} e\par f`,
+    'a e\n\nb\n\nc\n\nd\n\nf',
+  ],
+  [raw`a{\*\do\dptxbx{\dptxbxtext b\par}\dpx1}{\header{\shp{\*\shpinst{\shptxt x}}}}`, 'a\n\nb'],
+  [
+    raw`{\shpgrp{\*\shpinst{\sp{\sn x}}{\shp{\*\shpinst{\shptxt a}}}{\shp{\*\shpinst{\shptxt b}}}}}\par`,
+    'a\n\nb',
+  ],
 ])('reads %s', (body, markdown) => {
   expect(convert(`{\\rtf1 ${body}}`)).toBe(markdown);
 });
