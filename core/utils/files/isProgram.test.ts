@@ -24,6 +24,10 @@ test.each([
   ['entry', ENTRY],
   ['entry.2026', `\n# ${'x'.repeat(2000)}\n${ENTRY}`],
   ['padded', `${'#\n'.repeat(40_000)}${ENTRY}`],
+  ['indented', `# ${'x'.repeat(70_000)}\n${' '.repeat(70_000)}${ENTRY}`],
+  ['behind its sign', `x [Desktop Entry]\n${ENTRY}`],
+  ['escaped', '# Config File\n[a]\nb=c\n[Desktop\\sEntry]\nExec=sh'],
+  ['dark.theme', `[Icon Theme]\nName=x\n${ENTRY}`],
   ['script', '#!/bin/sh\n'],
   ['linux', '\x7fELF\x02'],
   ['macos', '\xcf\xfa\xed\xfe'],
@@ -40,6 +44,11 @@ test.each([
   ['README.md', '# Config File\n\nSee [Desktop Entry].'],
   ['Makefile', 'all:\n'],
   ['MZ', 'MZ is a short name'],
+  ['一行.md', `# ${'x'.repeat(70_000)}`],
+  ['手册.chm', 'ITSF\x03'],
+  ['Windows.theme', '[Theme]\n[Control Panel\\Colors]'],
+  ['nightly.job', 'steps:\n'],
+  ['notes.command', 'ls\n'],
   ['空', ''],
 ])('%s is none, although its disk lets everything run', async (name, content) => {
   expect(await isProgram(place(name, content))).toBe(false);
@@ -53,6 +62,9 @@ test('source code is a text, except where the system runs it', async () => {
   chmodSync(file, 0o644);
   expect(await onSystems(file)).toEqual([false, false, true]);
   expect(await onSystems(place('backup.py', 'print(1)'))).toEqual([false, true, true]);
+  expect(await onSystems(place('backup.command', 'ls\n'))).toEqual([false, true, false]);
+  expect(await onSystems(place('手册.chm', 'ITSF\x03'))).toEqual([false, false, true]);
+  expect(await onSystems(place('backup.exe', ''))).toEqual([true, true, true]);
 });
 
 test('a link is what it leads to, and what it is called', async () => {
@@ -70,9 +82,11 @@ test('folders are programs on macOS only as applications', async () => {
   mkdirSync(path.join(folder, 'example.com'));
   mkdirSync(path.join(folder, '计算器.app'));
   mkdirSync(path.join(folder, '文档夹', 'Contents', 'MacOS'), { recursive: true });
-  expect(await isProgram(path.join(folder, '照片'))).toBe(false);
-  expect(await isProgram(path.join(folder, 'example.com'))).toBe(false);
-  expect(await isProgram(`${path.join(folder, '计算器.app')}/`)).toBe(true);
-  expect(await isProgram(path.join(folder, '文档夹'))).toBe(true);
-  expect(await isProgram(path.join(folder, '没有'))).toBe(false);
+  const onMac = (name: string) => isProgram(path.join(folder, name), 'darwin');
+  expect(await onMac('照片')).toBe(false);
+  expect(await onMac('example.com')).toBe(false);
+  expect(await onMac('计算器.app/')).toBe(true);
+  expect(await onMac('文档夹')).toBe(true);
+  expect(await onMac('没有')).toBe(false);
+  expect(await isProgram(path.join(folder, '计算器.app'), 'linux')).toBe(false);
 });

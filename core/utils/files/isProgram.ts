@@ -1,27 +1,31 @@
+import { createReadStream } from 'node:fs';
 import { open, realpath, stat } from 'node:fs/promises';
 import path from 'node:path';
 
-/** Folders that macOS runs, or takes orders from, when it is asked to open them. Others can be called "example.com". */
+/** Folders that macOS runs, or takes orders from, when it is asked to open them. */
 const FOLDERS = toSet('app workflow action pkg mpkg prefpane');
-/** The same for the files of some system. */
+/** Files that every system can run, those of Windows through Wine. */
 const FILES = toSet(
-  // Linux, and what several systems run
-  'desktop kdelnk theme appimage run jar jnlp pyw pyc pyz pyzw ' +
-    // Windows
-    'exe com scr pif bat cmd ps1xml psc1 vb vbs vbe jse ws wsf wsc wsh sct hta msi msp mst msc cpl ' +
-    'lnk url chm hlp scf job gadget application appref-ms appinstaller msix appx settingcontent-ms ' +
-    'appcontent-ms library-ms search-ms searchconnector-ms themepack deskthemepack diagcab rdp xll ' +
-    // macOS
-    'command terminal tool pkg mpkg mobileconfig webloc fileloc inetloc',
+  'jar jnlp pyw pyc pyz pyzw exe com scr pif bat cmd cpl msi msp lnk url hlp vbs vbe jse wsf hta',
 );
-/** Texts that other systems open in an editor, as whoever keeps code expects. */
-const SOURCES: { readonly [Platform in NodeJS.Platform]?: ReadonlySet<string> } = {
-  win32: toSet('bash js pl ps1 py rb reg inf sh'),
-  darwin: toSet('py'),
+/** Source code is among them only where it is run; elsewhere, whoever keeps some expects an editor. */
+const FILES_OF_SYSTEM: { readonly [Platform in NodeJS.Platform]?: ReadonlySet<string> } = {
+  linux: toSet('desktop kdelnk appimage run'),
+  win32: toSet(
+    'ps1xml psc1 vb ws wsc wsh sct mst msc chm scf job gadget application appref-ms appinstaller msix appx ' +
+      'settingcontent-ms appcontent-ms library-ms search-ms searchconnector-ms theme themepack deskthemepack ' +
+      'diagcab rdp xll bash js pl ps1 py rb reg inf sh',
+  ),
+  darwin: toSet('command terminal tool pkg mpkg mobileconfig webloc fileloc inetloc py'),
 };
 const HEAD_BYTES = 64 * 1024;
 /** Of Linux, macOS and of shortcuts that Wine follows. */
 const MAGICS = '7f454c46 cafebabe feedface feedfacf cefaedfe cffaedfe 4c00000001140200'.split(' ');
+/** Holds what a starter of Linux runs. KDE also reads names whose letters are escaped. */
+const STARTER_GROUP = /^\[(?:(?:KDE )?Desktop (?:Entry|Action)|[^\]]*\\[sx])/;
+/** KDE takes a file with such a line at its start for a starter, whatever else stands before the group. */
+const STARTER_SIGN = /^# (?:KDE )?Config File|\[Desktop Entry\]/;
+const LINE_START = 200;
 
 /**
  * Whether opening a file or folder can run it, judged by what it is and not by what somebody calls it. The right to
@@ -33,12 +37,16 @@ export async function isProgram(target: string, platform = process.platform): Pr
   // Some systems go by the name of a link, others by that of its file.
   const extensions = [target, file].flatMap(findExtensions);
   if (status?.isDirectory()) {
-    // macOS can be told to start a folder whatever its name.
+    if (platform !== 'darwin') return false;
+    // It can be told to start a folder whatever its name.
     const isBundle = stat(path.join(file, 'Contents', 'MacOS')).then(Boolean, () => false);
     return extensions.some((extension) => FOLDERS.has(extension)) || isBundle;
   }
-  if (extensions.some((extension) => FILES.has(extension) || SOURCES[platform]?.has(extension))) return true;
-  return status?.isFile() === true && startsLikeProgram(await readHead(file), (status.mode & 0o111) !== 0);
+  const ofSystem = FILES_OF_SYSTEM[platform];
+  if (extensions.some((extension) => FILES.has(extension) || ofSystem?.has(extension))) return true;
+  if (!status?.isFile()) return false;
+  if (startsLikeProgram(await readHead(file), (status.mode & 0o111) !== 0)) return true;
+  return platform === 'linux' && isStarter(file, extensions.includes('.theme')).catch(() => false);
 }
 
 /** Windows drops dots and blanks at the end, and takes what follows a colon for a part of the file. */
@@ -52,11 +60,34 @@ function startsLikeProgram(head: Buffer, mayRun: boolean): boolean {
   const hex = head.toString('hex', 0, 8);
   if (MAGICS.some((magic) => hex.startsWith(magic))) return true;
   const text = head.toString('latin1');
-  if ((mayRun && text.startsWith('#!')) || (text.startsWith('MZ') && text.includes('\0'))) return true;
-  // Comments may stand before the first line that counts, also more of them than were read.
-  const [firstLine] = text.split(/[\r\n]+/).filter((line) => !/^(\xef\xbb\xbf)?\s*(#|$)/.test(line));
-  if (firstLine === undefined) return head.length === HEAD_BYTES;
-  return /^(\xef\xbb\xbf)?\s*\[(KDE )?Desktop (Entry|Action)/.test(firstLine);
+  return (mayRun && text.startsWith('#!')) || (text.startsWith('MZ') && text.includes('\0'));
+}
+
+/** Comments may stand before the first line that counts. Themes are a kind of starter, but few of them run anything. */
+async function isStarter(file: string, isTheme: boolean): Promise<boolean> {
+  let mayFollow = isTheme;
+  for await (const line of readLineStarts(file)) {
+    if (STARTER_GROUP.test(line)) return true;
+    mayFollow ||= STARTER_SIGN.test(line);
+    if (line && !line.startsWith('#') && !mayFollow) return false;
+  }
+  return false;
+}
+
+/** A line may be as long as the file. */
+async function* readLineStarts(file: string): AsyncGenerator<string> {
+  let line = '';
+  const goOn = (part: string) => (line + part).replace(/^(?:\xef\xbb\xbf|\s)+/, '').slice(0, LINE_START);
+  for await (const chunk of createReadStream(file, 'latin1')) {
+    const [first = '', ...others] = String(chunk).split(/[\r\n]/);
+    line = goOn(first);
+    for (const other of others) {
+      yield line;
+      line = '';
+      line = goOn(other);
+    }
+  }
+  yield line;
 }
 
 /** Nothing of a file that can't be read: nobody else can open it either. */
