@@ -9,6 +9,7 @@ import { loadDrawingComponent } from '../utils/whiteboards/drawingComponent';
 import { DrawingSurface } from './DrawingSurface';
 import { EditControls } from './EditControls';
 import { useWhiteboardEditing } from './editing/useWhiteboardEditing';
+import { letFocusGo } from './panels/letFocusGo';
 import { FloatingFitButton } from './panels/PanelButtons';
 import { whiteboardDialogOverrides, whiteboardThemeOverrides } from './panels/whiteboardThemeOverrides';
 import { endSelection, hasNothingToCancel } from './scene/hasNothingToCancel';
@@ -40,6 +41,7 @@ export function WhiteboardEditor({
   const look = useMemo(() => whiteboardThemeOverrides({ isDark, primaryColor }), [isDark, primaryColor]);
   useEffect(() => void onGetContent?.(editing.getSceneContent), [editing, onGetContent]);
   useEffect(() => void onExportPNG?.(editing.exportScenePng), [editing, onExportPNG]);
+  useEffect(() => (container ? letFocusGo(container) : undefined), [container]);
 
   // A failure shows in the banner.
   const saveNow = () => editing.flush().catch(() => undefined);

@@ -3,6 +3,7 @@ import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { findWindowPage, type Program, startProgram } from '../../support/program';
 import { RICH_TEXT } from '../../support/screens/editors';
+import { WhiteboardWindow } from '../../support/screens/whiteboard';
 import { waitFor } from '../../support/waitFor';
 import { waitForBridge } from '../../support/waitForBridge';
 
@@ -46,6 +47,21 @@ async function whileCoreStands(act: () => Promise<unknown>): Promise<void> {
 }
 
 const type = (text: string) => ['type', '--args', 1, '--delay', 50, text];
+
+it('takes the words from who writes a text on a whiteboard', async () => {
+  const board = new WhiteboardWindow(page);
+  await board.create('board');
+  await board.open('board');
+  await board.canvas.dblclick({ position: { x: 300, y: 300 } });
+  await program.xdotool(...type('drawn'), 'key', 'ctrl+k', ...type('question'));
+  const focused = page.locator(':focus');
+  await expect.poll(() => focused.inputValue()).toBe('question');
+  await program.xdotool('key', 'ctrl+a', 'BackSpace', 'ctrl+k');
+
+  await board.canvas.dblclick({ position: { x: 300, y: 400 } });
+  await program.xdotool(...type('drawn'), 'key', 'ctrl+n', ...type('beside the board'));
+  await haveNotes('beside the board');
+});
 
 it('takes what is typed right after a key for what the key opens, also while the core hears nothing', async () => {
   const { xdotool } = program;
