@@ -7,20 +7,25 @@ import TextField from '@mui/material/TextField';
 import type { Editor } from '@tiptap/core';
 import { type KeyboardEvent, useEffect, useState } from 'react';
 import { flushSync } from 'react-dom';
+import { shallow } from 'zustand/shallow';
 import { onLinkEditRequest } from '../../api/requestLinkEdit';
 import { normalizeLinkHref } from '../../markdown/links/normalizeLinkHref';
+import { closeOrAsk } from '../../ui/notify/closeOrAsk';
 import { isImeComposing } from '../../utils/dom/isImeComposing';
 import { keepEvents } from '../../utils/dom/keepEvents';
 import { type LinkDraft, readLinkDraft, writeLink } from './linkDraft';
 
 /** Makes or changes a link in a rich-text editor. `requestLinkEdit` opens it. */
 export function LinkDialog({ editor }: { readonly editor: Editor }) {
-  const [draft, setDraft] = useState<LinkDraft | null>(null);
+  const [opened, setOpened] = useState<LinkDraft | null>(null);
+  const [draft, setDraft] = useState(opened);
   const [isInvalid, setIsInvalid] = useState(false);
   useEffect(
     () =>
       onLinkEditRequest(editor, () => {
-        setDraft(readLinkDraft(editor));
+        const link = readLinkDraft(editor);
+        setOpened(link);
+        setDraft(link);
         setIsInvalid(false);
       }),
     [editor],
@@ -46,7 +51,14 @@ export function LinkDialog({ editor }: { readonly editor: Editor }) {
   };
 
   return (
-    <Dialog {...keepEvents} open onClose={close} disableRestoreFocus maxWidth="xs" fullWidth>
+    <Dialog
+      {...keepEvents}
+      open
+      onClose={() => closeOrAsk({ hasTyped: !shallow(draft, opened), close })}
+      disableRestoreFocus
+      maxWidth="xs"
+      fullWidth
+    >
       <DialogTitle sx={{ fontSize: '16px', fontWeight: 700 }}>设置链接</DialogTitle>
       <DialogContent onKeyDown={confirmByEnter}>
         <TextField

@@ -25,6 +25,7 @@ import {
   changeTodoForm,
   closeTodo,
   createTodoFromForm,
+  leaveTodoCreation,
 } from './windowTodos';
 
 const BatchTagDialog = lazily(() => import('../multiSelect/BatchTagDialog'), 'BatchTagDialog');
@@ -79,12 +80,13 @@ function TodoDialogs() {
       {editedTodo && (
         <LazyTodoEditDialog open todo={editedTodo} onClose={closeTodo} onUpdated={announceTodoChange} />
       )}
-      <LatePanel isOpen={todoForm !== null} onClose={cancelTodoCreation}>
+      <LatePanel isOpen={todoForm !== null} onClose={leaveTodoCreation}>
         <CreateTodoDialog
           todo={todoForm}
           onChange={changeTodoForm}
           onSubmit={createTodoFromForm}
           onCancel={cancelTodoCreation}
+          onLeave={leaveTodoCreation}
         />
       </LatePanel>
     </>

@@ -27,7 +27,7 @@ export interface WindowState {
   readonly editedTodo: TodoRecord | null;
   /** While there is one, the dialog for a new todo is open. */
   readonly todoForm: TodoFormValues | null;
-  /** What was typed in that dialog when the program ended. Opening it takes it out. */
+  /** What was typed in that dialog when it was left, or the program ended. Opening it takes it out. */
   readonly unfinishedTodo: TodoFormValues | null;
 
   /** A day of the month that the calendar shows. */
@@ -72,9 +72,13 @@ export const useWindowStore = create<WindowState>()(() => {
     taggedNoteIds: [],
   });
 });
-item.follow(useWindowStore, ({ todoForm, unfinishedTodo }) => ({
-  unfinishedTodo: todoForm && hasWords(todoForm) ? todoForm : unfinishedTodo,
-}));
+// The program can end while the dialog is open.
+item.follow(useWindowStore, (state) => ({ unfinishedTodo: findUnfinishedTodo(state) }));
+
+/** A form without words holds nothing to keep. */
+export function findUnfinishedTodo({ todoForm, unfinishedTodo }: WindowState): TodoFormValues | null {
+  return todoForm && hasWords(todoForm) ? todoForm : unfinishedTodo;
+}
 
 // A default that is changed in the settings holds from then on, not only after the next start.
 usePrefsStore.subscribe(({ todoDefaultView, todoShowCompleted, todoSortBy }, before) => {

@@ -4,9 +4,14 @@ import { todoRecord } from '../../../common/testRecords';
 import { startFakeCore } from '../../api/fakeCore';
 import { usePrefsStore } from '../../store/usePrefsStore';
 import { collectToasts, resetWindow } from '../testWindow';
-import { makeTodoForm } from './todoForm';
 import { useWindowStore } from './useWindowStore';
-import { cancelTodoCreation, changeTodoForm, createTodoFromForm, openTodoCreation } from './windowTodos';
+import {
+  cancelTodoCreation,
+  changeTodoForm,
+  createTodoFromForm,
+  leaveTodoCreation,
+  openTodoCreation,
+} from './windowTodos';
 
 beforeEach(() => {
   resetWindow();
@@ -33,22 +38,19 @@ it('begins with the day that the user prefers, or the one that was asked for', (
   vi.useRealTimers();
 });
 
-it('keeps what is being typed when it is asked for again, or the program ends, and drops it with 取消', () => {
+it('keeps what is typed when it is left, asked for again, or the program ends, and drops it with 取消', () => {
   const stored = () => localStorage.getItem('zezar-unfinished-todo');
   openTodoCreation();
   changeTodoForm({ ...form(), content: 'Call' });
   openTodoCreation();
   expect([form().content, stored()]).toEqual(['Call', expect.stringContaining('"Call"')]);
+  leaveTodoCreation();
+  openTodoCreation({ due_date: '2025-04-01' });
+  expect(form()).toMatchObject({ content: 'Call', due_date: '2025-04-01' });
   cancelTodoCreation();
   expect(stored()).not.toContain('"Call"');
-
-  const unfinishedTodo = { ...makeTodoForm(), content: 'Write' };
-  useWindowStore.setState({ unfinishedTodo });
-  openTodoCreation({ due_date: '2025-04-01' });
-  expect(form().content).toBe('');
-  cancelTodoCreation();
   openTodoCreation();
-  expect(form().content).toBe('Write');
+  expect(form().content).toBe('');
 });
 
 it('creates the todo at its local time, and lets the lists load it', async () => {

@@ -7,7 +7,7 @@ import { formValuesToTodo, type TodoFormValues } from '../../todos/form/todoForm
 import { reportResult } from '../../ui/notify/notify';
 import { debugLogger } from '../../utils/debugLogger';
 import { makeTodoForm } from './todoForm';
-import { useWindowStore } from './useWindowStore';
+import { findUnfinishedTodo, useWindowStore } from './useWindowStore';
 
 export function editTodo(editedTodo: TodoRecord): void {
   useWindowStore.setState({ editedTodo });
@@ -36,8 +36,7 @@ export function announceTodoChange(): void {
 export function openTodoCreation(presets?: Partial<TodoFormValues>): void {
   useWindowStore.setState((state) => {
     if (state.todoForm) return state; // Its shortcut works in the dialog, too, where the user may be writing.
-    if (presets) return { todoForm: makeTodoForm(presets) };
-    return { todoForm: makeTodoForm(state.unfinishedTodo), unfinishedTodo: null };
+    return { todoForm: makeTodoForm({ ...state.unfinishedTodo, ...presets }), unfinishedTodo: null };
   });
 }
 
@@ -48,6 +47,11 @@ export function changeTodoForm(todoForm: TodoFormValues): void {
 
 export function cancelTodoCreation(): void {
   useWindowStore.setState({ todoForm: null });
+}
+
+/** What was typed is there again when the dialog is opened the next time. */
+export function leaveTodoCreation(): void {
+  useWindowStore.setState((state) => ({ todoForm: null, unfinishedTodo: findUnfinishedTodo(state) }));
 }
 
 /** After a failure the dialog stays open with what was entered. */

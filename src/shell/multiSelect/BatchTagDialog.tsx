@@ -7,10 +7,11 @@ import DialogContent from '@mui/material/DialogContent';
 import DialogTitle from '@mui/material/DialogTitle';
 import FormControlLabel from '@mui/material/FormControlLabel';
 import Typography from '@mui/material/Typography';
-import { useState } from 'react';
+import { type Ref, useImperativeHandle, useRef, useState } from 'react';
 import type { TagRecord } from '../../../common/types/notes/tag';
 import { ZezarTagIcon } from '../../icons/appIcons';
 import type { MultiSelectReport } from '../../ui/lists/multiSelection';
+import { closeOrAsk } from '../../ui/notify/closeOrAsk';
 import { parseTags } from '../../utils/notes/tags';
 import { ChosenTags } from './ChosenTags';
 import { NewTagField } from './NewTagField';
@@ -20,6 +21,11 @@ export interface TagChoice {
   readonly tags: readonly string[];
   readonly replaceMode: boolean;
   readonly noteIds: MultiSelectReport['selectedIds'];
+}
+
+interface TagFormHandle {
+  /** Some are chosen or typed. */
+  readonly hasTags: boolean;
 }
 
 interface TagFormProps {
@@ -36,19 +42,27 @@ interface BatchTagDialogProps extends TagFormProps {
 
 /** Chooses tags for many notes at once. */
 export function BatchTagDialog({ open, onClose, title = '批量设置标签', ...choice }: BatchTagDialogProps) {
+  const form = useRef<TagFormHandle>(null);
+  const dismiss = () => closeOrAsk({ hasTyped: form.current?.hasTags === true, close: onClose });
   return (
     // What is inside goes with the dialog, so each opening starts afresh.
-    <Dialog open={open} onClose={onClose} maxWidth="sm" fullWidth>
+    <Dialog open={open} onClose={dismiss} maxWidth="sm" fullWidth>
       <DialogTitle sx={{ display: 'flex', alignItems: 'center', gap: '10px' }}>
         <ZezarTagIcon fontSize="small" color="primary" />
         {title}
       </DialogTitle>
-      <TagForm onClose={onClose} {...choice} />
+      <TagForm ref={form} onClose={onClose} {...choice} />
     </Dialog>
   );
 }
 
-function TagForm({ onClose, onConfirm, noteIds, getAllTags }: TagFormProps) {
+function TagForm({
+  onClose,
+  onConfirm,
+  noteIds,
+  getAllTags,
+  ref,
+}: TagFormProps & { readonly ref: Ref<TagFormHandle> }) {
   const [chosen, setChosen] = useState<readonly string[]>([]);
   const [typed, setTyped] = useState('');
   const [replaceMode, setReplaceMode] = useState(false);
@@ -59,6 +73,7 @@ function TagForm({ onClose, onConfirm, noteIds, getAllTags }: TagFormProps) {
     setChosen((tags) => (tags.includes(tag) ? tags.filter((other) => other !== tag) : [...tags, tag]));
   /** With those that were typed and not added. */
   const tags = [...new Set([...chosen, ...parseTags(typed)])];
+  useImperativeHandle(ref, () => ({ hasTags: tags.length > 0 }));
   const confirm = () => {
     onConfirm({ tags, replaceMode, noteIds });
     onClose();

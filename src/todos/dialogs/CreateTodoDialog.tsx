@@ -11,7 +11,7 @@ import { useOnLeaving } from '../../store/saving/useOnLeaving';
 import { notifyError } from '../../ui/notify/notify';
 import { thinScrollbarSx } from '../../ui/styles/scrollbars';
 import { TodoFormFields, type TodoFormHandle } from '../form/TodoFormFields';
-import { hasWords, type TodoFormValues } from '../form/todoFormValues';
+import type { TodoFormValues } from '../form/todoFormValues';
 import {
   type FieldErrors,
   todoValidationSchema,
@@ -26,7 +26,10 @@ interface CreateTodoDialogProps {
   readonly onChange: (values: TodoFormValues) => void;
   /** Creates the todo and takes the dialog away. */
   readonly onSubmit: (values: TodoFormValues) => Promise<void>;
+  /** For "取消", which drops what was typed. */
   readonly onCancel: () => void;
+  /** For Escape and a click beside the dialog: what was typed is in the last `onChange`, and waits for the next time. */
+  readonly onLeave: () => void;
 }
 
 const TEXTS = messagesZhCN.todo.dialog;
@@ -40,10 +43,10 @@ interface OpenDialogProps extends CreateTodoDialogProps {
 }
 
 function OpenDialog(props: OpenDialogProps) {
-  const { form, errors, isSubmitting, change, submit, closeUnlessTyped } = useCreation(props);
+  const { form, errors, isSubmitting, change, submit, leave } = useCreation(props);
   useOnLeaving(() => form.current?.getValue()); // It tells of the last keys.
   return (
-    <Dialog open fullWidth maxWidth="sm" onClose={isSubmitting ? undefined : closeUnlessTyped}>
+    <Dialog open fullWidth maxWidth="sm" onClose={isSubmitting ? undefined : leave}>
       <DialogTitle>{TEXTS.createTitle}</DialogTitle>
       <DialogContent sx={{ ...thinScrollbarSx, scrollbarGutter: 'auto' }}>
         <TodoFormFields
@@ -67,7 +70,7 @@ function OpenDialog(props: OpenDialogProps) {
   );
 }
 
-function useCreation({ todo, onChange, onSubmit, onCancel }: OpenDialogProps) {
+function useCreation({ todo, onChange, onSubmit, onLeave }: OpenDialogProps) {
   const form = useRef<TodoFormHandle>(null);
   const [errors, setErrors] = useState<FieldErrors>({});
   const [isSubmitting, setIsSubmitting] = useState(false);
@@ -94,14 +97,10 @@ function useCreation({ todo, onChange, onSubmit, onCancel }: OpenDialogProps) {
       setIsSubmitting(false);
     }
   };
-  /** For a click beside the dialog, or Escape: both are soon done, and would take along what was typed. */
-  const closeUnlessTyped = async () => {
-    try {
-      const values = (await form.current?.getValue()) ?? todo;
-      if (!hasWords(values)) onCancel();
-    } catch {
-      // A picture could not be stored, and creating the todo says so.
-    }
+  const leave = async () => {
+    // It tells of the last keys. A picture that could not be stored is no reason to stay.
+    await form.current?.getValue().catch(() => undefined);
+    onLeave();
   };
-  return { form, errors, isSubmitting, change, submit, closeUnlessTyped };
+  return { form, errors, isSubmitting, change, submit, leave };
 }

@@ -44,7 +44,7 @@ function OpenDialog({ todo: given, ...host }: TodoEditHost & { readonly todo: To
   const dismiss = (event: object) => {
     // The first click of a double click on a todo opens the dialog, and the second falls beside it.
     const isDoubleClick = 'detail' in event && event.detail === 2;
-    if (!isSaving && !isDoubleClick) void session.closeUnlessChanged(form.current);
+    if (!isSaving && !isDoubleClick) void session.dismiss(form.current);
   };
 
   return (

@@ -2,6 +2,7 @@ import { createStore, type StoreApi } from 'zustand';
 import { errorMessage } from '../../../common/errorMessage';
 import type { TodoChanges, TodoRecord } from '../../../common/types/todos/todo';
 import { deleteTodo, toggleTodoComplete, updateTodo } from '../../api/todos';
+import { closeOrAsk } from '../../ui/notify/closeOrAsk';
 import { notifyError } from '../../ui/notify/notify';
 import type { TodoFormHandle } from '../form/TodoFormFields';
 import { changesToTodo, takeFields, todoToFormValues } from '../form/todoFormValues';
@@ -22,6 +23,7 @@ export class TodoEditSession {
   readonly subtasks: SubtaskEditing;
   /** The user wants nothing of what stands in the dialog. */
   private isDropped = false;
+  private isAsking = false;
 
   constructor(
     todo: TodoRecord,
@@ -53,15 +55,19 @@ export class TodoEditSession {
     this.getHost().onClose();
   }
 
-  /** For a click beside the dialog, or Escape: both are soon done, and would take along what was typed. */
-  async closeUnlessChanged(form: TodoFormHandle | null): Promise<void> {
-    try {
-      await form?.getValue(); // It tells of the last keys.
-    } catch {
-      return; // A picture could not be stored, and saving says so.
-    }
+  /** For Escape and a click beside the dialog. */
+  async dismiss(form: TodoFormHandle | null): Promise<void> {
+    if (this.isAsking) return;
+    this.isAsking = true;
+    // It tells of the last keys. A picture that could not be stored is one more thing that would be lost.
+    const isStored = await form?.getValue().then(
+      () => true,
+      () => false,
+    );
     const isTyping = this.store.getState().newSubtask.trim() !== '';
-    if (!isTyping && !this.readChanges()) this.getHost().onClose();
+    const hasTyped = isStored === false || isTyping || this.readChanges() !== undefined;
+    await closeOrAsk({ hasTyped, close: () => this.cancel() });
+    this.isAsking = false;
   }
 
   /** For a dialog that goes without a word of the user's: with its window or its view, or for another todo. */

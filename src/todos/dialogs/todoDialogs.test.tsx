@@ -7,7 +7,7 @@ import { noteRecord, todoRecord } from '../../../common/testRecords';
 import type { TodoRecord } from '../../../common/types/todos/todo';
 import { flushEditorSaves } from '../../store/saving/saveBarrier';
 import { renderInPage } from '../../theme/renderInPage';
-import { subscribeNotify } from '../../ui/notify/notify';
+import { type ConfirmEvent, subscribeNotify } from '../../ui/notify/notify';
 import { requestOpenTodo } from '../../utils/todos/todoEvents';
 import { type TodoFormValues, todoToFormValues } from '../form/todoFormValues';
 import { startTodoCore } from '../testTodoCore';
@@ -164,24 +164,38 @@ describe('the edit dialog', () => {
     expect(onClose).not.toHaveBeenCalled();
   });
 
-  it('stays after a click beside it, or Escape, while something is changed', async () => {
-    const { onClose } = await edit({ ...plain, content: 'Pack\nnow' });
-    const expectToStay = async (stays: boolean) => {
+  it('asks after a click beside it, or Escape, before it drops a change', async () => {
+    const { core, onClose } = await edit({ ...plain, content: 'Pack\nnow' });
+    const questions: ConfirmEvent[] = [];
+    onTestFinished(subscribeNotify((event) => event.type === 'confirm' && questions.push(event)));
+    const answer = (isDropped: boolean) => act(async () => questions.pop()?.resolve(isDropped));
+    const pressEscape = () => act(async () => fireEvent.keyDown(content(), { key: 'Escape' }));
+    const clickBeside = async () => {
       const beside = document.querySelector('.MuiDialog-container') ?? document.body;
       await act(async () => {
         fireEvent.mouseDown(beside);
         fireEvent.click(beside);
       });
-      await act(async () => fireEvent.keyDown(content(), { key: 'Escape' }));
-      expect(onClose).toHaveBeenCalledTimes(stays ? 0 : 2);
     };
     type(content(), 'typed');
-    await expectToStay(true);
+    await clickBeside();
+    await pressEscape();
+    expect(questions).toHaveLength(1);
+    await answer(false);
     type(content(), 'Pack now');
-    type(screen.getByPlaceholderText('添加子任务...'), 'Socks');
-    await expectToStay(true);
-    type(screen.getByPlaceholderText('添加子任务...'), '');
-    await expectToStay(false);
+    type(screen.getByRole('combobox', { name: '添加标签' }), 'trip');
+    await pressEscape();
+    expect(onClose).not.toHaveBeenCalled();
+    await answer(true);
+    expect(onClose).toHaveBeenCalledOnce();
+    await act(async () => cleanup());
+    expect(core.asked('todo:update')).toEqual([]);
+  });
+
+  it('closes at once after Escape while nothing is changed', async () => {
+    const { onClose } = await edit(plain);
+    await act(async () => fireEvent.keyDown(content(), { key: 'Escape' }));
+    expect(onClose).toHaveBeenCalledOnce();
   });
 
   it.each([
@@ -216,25 +230,21 @@ describe('the edit dialog', () => {
   });
 });
 
-it('stays after Escape once something is typed, and creates a valid todo, once, with both of two changes in one tick', async () => {
-  const [onSubmit, onCancel] = [vi.fn(async () => {}), vi.fn()];
-  const pressEscape = () => act(async () => fireEvent.keyDown(content(), { key: 'Escape' }));
+it('creates a valid todo, once, with both of two changes in one tick', async () => {
+  const onSubmit = vi.fn(async () => {});
   function Owner() {
     const [todo, setTodo] = useState<TodoFormValues>({
       ...todoToFormValues(),
       due_date: today,
       due_time: '09:00',
     });
-    return <CreateTodoDialog todo={todo} onChange={setTodo} onSubmit={onSubmit} onCancel={onCancel} />;
+    const host = { onChange: setTodo, onSubmit, onCancel: vi.fn(), onLeave: vi.fn() };
+    return <CreateTodoDialog todo={todo} {...host} />;
   }
   renderInPage(<Owner />);
-  await pressEscape();
-  expect(onCancel).toHaveBeenCalledOnce();
   click('创建');
   await screen.findByText('待办内容不能为空');
   type(content(), 'Call');
-  await pressEscape();
-  expect(onCancel).toHaveBeenCalledOnce();
   expect(screen.queryByText('待办内容不能为空')).toBeNull();
 
   act(() => {

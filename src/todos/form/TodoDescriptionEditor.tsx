@@ -42,7 +42,12 @@ export const TodoDescriptionEditor = memo(function TodoDescriptionEditor({
   };
   useImperativeHandle(ref, () => ({
     getMarkdown: async () => {
-      await handle.current?.flushUploads();
+      try {
+        await handle.current?.flushUploads();
+      } catch (error) {
+        readMarkdown(); // The words are there all the same.
+        throw error;
+      }
       return readMarkdown();
     },
   }));

@@ -5,7 +5,7 @@ import { type KeyboardEvent, type Ref, useCallback, useImperativeHandle, useRef 
 import { messagesZhCN } from '../../i18n/messagesZhCN';
 import { StarIcon } from '../../icons/widgetIcons';
 import { DueDateTimeField } from '../../ui/pickers/DueDateTimeField';
-import { TagInput } from '../../ui/tags/TagInput';
+import { TagInput, type TagInputHandle } from '../../ui/tags/TagInput';
 import type { GetTagSuggestions } from '../../ui/tags/useTagSuggestions';
 import { isImeComposing } from '../../utils/dom/isImeComposing';
 import { FlagButton } from './FlagButton';
@@ -51,8 +51,10 @@ export function TodoFormFields({
   const { getValues, change } = useFormChanges(value, onChange);
   const describe = useCallback((description: string) => change({ description }), [change]);
   const editor = useRef<TodoDescriptionHandle>(null);
+  const tags = useRef<TagInputHandle>(null);
   useImperativeHandle(ref, () => ({
     getValue: async () => {
+      tags.current?.takeTyped();
       const description = await editor.current?.getMarkdown();
       return { ...getValues(), description: description ?? getValues().description };
     },
@@ -79,7 +81,7 @@ export function TodoFormFields({
         onChange={describe}
       />
       <FieldError message={errors.description} />
-      <PriorityAndTags value={value} change={change} getTagSuggestions={getTagSuggestions} />
+      <PriorityAndTags value={value} change={change} getTagSuggestions={getTagSuggestions} tagsRef={tags} />
       <FieldError message={errors.tags} />
       <Schedule value={value} change={change} />
       <FieldError message={errors.due_date ?? errors.due_time} />
@@ -91,7 +93,11 @@ interface RowProps extends Pick<TodoFormFieldsProps, 'value' | 'getTagSuggestion
   readonly change: (changed: Partial<TodoFormValues>) => void;
 }
 
-function PriorityAndTags({ value, change, getTagSuggestions }: RowProps) {
+interface PriorityAndTagsProps extends RowProps {
+  readonly tagsRef: Ref<TagInputHandle>;
+}
+
+function PriorityAndTags({ value, change, getTagSuggestions, tagsRef }: PriorityAndTagsProps) {
   return (
     <Box data-todo-properties="priority-tags" sx={{ display: 'flex', flexWrap: 'wrap', gap: '8px' }}>
       <FlagButton
@@ -110,6 +116,7 @@ function PriorityAndTags({ value, change, getTagSuggestions }: RowProps) {
       />
       <Box sx={tagsSx}>
         <TagInput
+          ref={tagsRef}
           compact
           placeholder="添加标签"
           value={value.tags}
@@ -154,10 +161,10 @@ function FieldError({ message }: { readonly message?: string }) {
   );
 }
 
-/** An Escape that leaves the tag field, or closes a menu of the editor, must not close the dialog as well. */
+/** An Escape that closes the list of tags must not close the dialog as well. */
 function keepUsedEscape(event: KeyboardEvent): void {
-  const isInTags = event.target instanceof Element && event.target.matches('[role="combobox"]');
-  if (event.key === 'Escape' && (isInTags || event.defaultPrevented)) event.stopPropagation();
+  const closesList = event.target instanceof Element && event.target.matches('[aria-expanded="true"]');
+  if (event.key === 'Escape' && closesList) event.stopPropagation();
 }
 
 function tagsSx({ custom }: Theme): CSSObject {

@@ -59,7 +59,6 @@ export function changesToTodo(values: TodoFormValues, stored: TodoFormValues): T
   return Object.fromEntries(Object.entries(formValuesToTodo(values)).filter(([field]) => changed.has(field)));
 }
 
-/** A form without words holds nothing to keep. */
 export function hasWords({ content, description }: TodoFormValues): boolean {
   return content.trim() !== '' || description.trim() !== '';
 }

@@ -10,6 +10,7 @@ import Typography from '@mui/material/Typography';
 import { type ComponentType, useState } from 'react';
 import { errorMessage } from '../../../common/errorMessage';
 import { CODE_FONT } from '../../theme/codeFont';
+import { closeOrAsk } from '../../ui/notify/closeOrAsk';
 import { keepEvents } from '../../utils/dom/keepEvents';
 import type { SourceDialogTexts } from './sourceDialogTexts';
 
@@ -48,7 +49,7 @@ export function SourceDialog({ texts, initialSource = '', Preview, onSubmit, onC
       open
       fullWidth
       maxWidth={Preview ? 'md' : 'sm'}
-      onClose={isBusy || source !== initialSource ? undefined : onClose}
+      onClose={isBusy ? undefined : () => closeOrAsk({ hasTyped: source !== initialSource, close: onClose })}
     >
       <DialogTitle>{texts.title}</DialogTitle>
       <DialogContent>

@@ -9,6 +9,7 @@ import type { CSSObject, Theme } from '@mui/material/styles';
 import TextField from '@mui/material/TextField';
 import { type KeyboardEvent, useState } from 'react';
 import { CODE_FONT } from '../../../theme/codeFont';
+import { closeOrAsk } from '../../../ui/notify/closeOrAsk';
 import { isImeComposing } from '../../../utils/dom/isImeComposing';
 import { keepEvents } from '../../../utils/dom/keepEvents';
 import { putCaretAtEnd } from '../../../utils/dom/putCaretAtEnd';
@@ -35,7 +36,7 @@ export function FormulaDialog({ latex, isBlock, onSave, onClose }: FormulaDialog
     <Dialog
       {...keepEvents}
       open
-      onClose={draft === latex ? onClose : undefined}
+      onClose={() => closeOrAsk({ hasTyped: draft !== latex, close: onClose })}
       disableRestoreFocus
       maxWidth="sm"
       fullWidth

@@ -7,8 +7,10 @@ import DialogTitle from '@mui/material/DialogTitle';
 import Stack from '@mui/material/Stack';
 import Typography from '@mui/material/Typography';
 import { useState } from 'react';
+import { shallow } from 'zustand/shallow';
 import { trimTexts } from '../../../../common/trimTexts';
 import type { CloudBackupInput, CloudBackupTarget } from '../../../../common/types/files/backup';
+import { closeOrAsk } from '../../../ui/notify/closeOrAsk';
 import { ConfigField } from '../../shared/form/ConfigField';
 import { SwitchRow } from '../../shared/SwitchRow';
 
@@ -33,7 +35,9 @@ interface BackupTargetDialogProps {
 }
 
 export function BackupTargetDialog({ target, error, onSave, onClose }: BackupTargetDialogProps) {
-  const [draft, setDraft] = useState({ ...target, password: '' });
+  const [opened] = useState({ ...target, password: '' });
+  const [draft, setDraft] = useState(opened);
+  const hasTyped = !shallow(draft, opened);
   const [saving, setSaving] = useState(false);
 
   const field = (name: 'name' | 'baseUrl' | 'username' | 'password' | 'rootPath') => ({
@@ -50,7 +54,12 @@ export function BackupTargetDialog({ target, error, onSave, onClose }: BackupTar
   };
 
   return (
-    <Dialog open fullWidth maxWidth="xs" onClose={saving ? undefined : onClose}>
+    <Dialog
+      open
+      fullWidth
+      maxWidth="xs"
+      onClose={saving ? undefined : () => closeOrAsk({ hasTyped, close: onClose })}
+    >
       <DialogTitle>{target.id ? '编辑备份网盘' : '添加备份网盘'}</DialogTitle>
       <DialogContent>
         <Stack spacing="16px">

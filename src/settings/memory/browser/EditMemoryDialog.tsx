@@ -5,6 +5,7 @@ import DialogContent from '@mui/material/DialogContent';
 import DialogTitle from '@mui/material/DialogTitle';
 import TextField from '@mui/material/TextField';
 import { useState } from 'react';
+import { closeOrAsk } from '../../../ui/notify/closeOrAsk';
 
 interface EditMemoryDialogProps {
   readonly content: string;
@@ -19,7 +20,12 @@ export function EditMemoryDialog({ content, onSave, onClose }: EditMemoryDialogP
     if (await onSave(text)) onClose();
   };
   return (
-    <Dialog open fullWidth maxWidth="sm" onClose={text === content ? onClose : undefined}>
+    <Dialog
+      open
+      fullWidth
+      maxWidth="sm"
+      onClose={() => closeOrAsk({ hasTyped: text !== content, close: onClose })}
+    >
       <DialogTitle>编辑记忆</DialogTitle>
       <DialogContent>
         <TextField
