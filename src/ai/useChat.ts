@@ -1,4 +1,4 @@
-import { useMemo, useState } from 'react';
+import { useEffect, useMemo, useState } from 'react';
 import type { AiConversation } from '../store/main/conversations';
 import type { CardHandlers } from './cards/cardProps';
 import { Composer } from './composer/Composer';
@@ -11,14 +11,12 @@ export type Chat = ReturnType<typeof useChat>;
 
 /** What both faces of the assistant are made of: a conversation, its composer and a list that follows its end. */
 export function useChat(isShown: boolean, options: SessionOptions) {
-  const [composer] = useState(() => new Composer());
+  const { conversationId, noteId } = options;
+  const [composer] = useState(() => new Composer({ conversationId, noteId }));
   const [follower] = useState(() => new FollowEnd());
   const session = useAiChatSession({
     ...options,
-    onConversationSwitched: () => {
-      composer.reset();
-      follower.jumpToEnd();
-    },
+    onConversationSwitched: () => follower.jumpToEnd(),
     onSendAccepted: () => {
       composer.clear();
       follower.jumpToEnd();
@@ -26,6 +24,9 @@ export function useChat(isShown: boolean, options: SessionOptions) {
     onSendSettled: () => isShown && composer.takeFocusBack(),
   });
   useFollowing(follower, session, isShown);
+  useEffect(() => {
+    if (isShown) composer.turnTo({ conversationId, noteId });
+  }, [composer, isShown, conversationId, noteId]);
   useCommandRequest(isShown, composer, session);
 
   const { executeAction, dismissAction, restoreAction } = session;

@@ -1,17 +1,22 @@
 import { act, renderHook } from '@testing-library/react';
-import { expect, it, vi } from 'vitest';
+import { beforeEach, expect, it, vi } from 'vitest';
 import { useStore } from '../../store/useStore';
+import { keepWaitingWords, questionIn } from '../../store/waitingWords';
 import { buildAttachmentContent } from '../attachments/chatAttachments';
 import { makeFile } from '../attachments/testFiles';
 import type { AiChatSession } from '../session/useAiChatSession';
 import { Composer } from './Composer';
 import { useCommandRequest } from './useCommandRequest';
 
+const NOWHERE = { conversationId: null, noteId: null };
+const makeComposer = () => new Composer(NOWHERE);
 const BLIND = { visionEnabled: false };
 const textFiles = (count: number) => Array.from({ length: count }, (_, index) => makeFile(`${index}.md`));
 
+beforeEach(() => keepWaitingWords(questionIn(NOWHERE), ''));
+
 it('takes as many files as there is room for, and tells of the others', async () => {
-  const composer = new Composer();
+  const composer = makeComposer();
   await composer.addFiles(textFiles(2), BLIND);
   await composer.addFiles([makeFile('a.md', ''), ...textFiles(7)], BLIND);
   expect(composer.store.getState().attachments).toHaveLength(5);
@@ -19,21 +24,21 @@ it('takes as many files as there is room for, and tells of the others', async ()
 });
 
 it('neither sends nor takes files while it reads, and drops what was read for another conversation', async () => {
-  const composer = new Composer();
+  const composer = makeComposer();
   const send = vi.fn();
   composer.setText('问');
   const reading = composer.addFiles(textFiles(1), BLIND);
   composer.sendDraft(send, buildAttachmentContent);
   void composer.addFiles(textFiles(1), BLIND);
   expect(composer.store.getState().error).toBe('正在读取附件，请稍后再添加');
-  composer.reset();
+  composer.turnTo({ ...NOWHERE, conversationId: 'other' });
   await reading;
   expect(send).not.toHaveBeenCalled();
-  expect(composer.store.getState()).toEqual({ text: '', attachments: [], error: '', isReading: false });
+  expect(composer.store.getState()).toEqual({ text: '问', attachments: [], error: '', isReading: false });
 });
 
 it('keeps the first four pictures that are small enough', async () => {
-  const composer = new Composer();
+  const composer = makeComposer();
   const huge = makeFile('huge', new Uint8Array(7_000_000), 'image/png');
   const pictures = [...'abcde'].map((name) => makeFile(name, name, 'image/png'));
   await composer.addPictures([huge, ...textFiles(1), ...pictures]);
@@ -46,7 +51,7 @@ it.each([
 ])(
   'gets back a message that was not recorded, unless something new stands there: "%s"',
   async (typed, state) => {
-    const composer = new Composer();
+    const composer = makeComposer();
     await composer.addFiles(textFiles(1), BLIND);
     composer.setText('问 ');
     const refuse: AiChatSession['send'] = async ({ onReturned }) => {
@@ -60,8 +65,35 @@ it.each([
   },
 );
 
+it('lets an unsent question wait in its conversation, and go along into the one that begins', () => {
+  const [one, other] = [
+    { conversationId: 'one', noteId: null },
+    { conversationId: 'second', noteId: null },
+  ];
+  const composer = makeComposer();
+  const text = () => composer.store.getState().text;
+  composer.setText('first');
+  composer.turnTo(one);
+  expect([text(), makeComposer().store.getState().text]).toEqual(['first', '']);
+  composer.turnTo(other);
+  expect([text(), new Composer(one).store.getState().text]).toEqual(['', 'first']);
+  composer.turnTo(one);
+  composer.clear();
+  expect(new Composer(one).store.getState().text).toBe('');
+});
+
+it('leaves what is being written alone when another text is sent', () => {
+  const composer = makeComposer();
+  composer.setText('mine');
+  composer.sendPrompt(async () => {
+    composer.clear();
+    return true;
+  }, '继续');
+  expect(composer.store.getState().text).toBe('mine');
+});
+
 it('lets a request wait for the end of the reply, and sends it once although two screens see it', () => {
-  const [one, other] = [new Composer(), new Composer()];
+  const [one, other] = [makeComposer(), makeComposer()];
   const send = vi.fn();
   const { rerender } = renderHook(
     (loading) => {
@@ -78,7 +110,7 @@ it('lets a request wait for the end of the reply, and sends it once although two
 });
 
 it.each([true, false])('keeps what is typed while a request waits, with autoSend %s', (autoSend) => {
-  const composer = new Composer();
+  const composer = makeComposer();
   const send = vi.fn();
   const { rerender } = renderHook((loading) => useCommandRequest(true, composer, { loading, send }), {
     initialProps: true,

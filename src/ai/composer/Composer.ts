@@ -1,6 +1,7 @@
 import { createStore } from 'zustand';
 import { errorMessage } from '../../../common/errorMessage';
 import type { UserContent } from '../../../common/types/ai/conversation';
+import { keepWaitingWords, questionIn, readWaitingWords } from '../../store/waitingWords';
 import { putCaretAtEnd } from '../../utils/dom/putCaretAtEnd';
 import {
   type ChatAttachment,
@@ -9,12 +10,15 @@ import {
   readChatAttachment,
   readPicture,
 } from '../attachments/chatAttachments';
+import type { SessionOptions } from '../session/sessionOptions';
 import type { AiChatSession } from '../session/useAiChatSession';
 
 interface Draft {
   readonly text: string;
   readonly attachments: readonly ChatAttachment[];
 }
+
+type Place = Pick<SessionOptions, 'conversationId' | 'noteId'>;
 
 interface ComposerState extends Draft {
   readonly isReading: boolean;
@@ -37,6 +41,13 @@ export class Composer {
   readonly field: { current: HTMLTextAreaElement | null } = { current: null };
   /** Counts the conversations: files that were read for an earlier one are dropped. */
   private generation = 0;
+
+  constructor(private place: Place) {
+    this.store.setState({ text: readWaitingWords(questionIn(place)) });
+    this.store.subscribe(({ text }, before) => {
+      if (text !== before.text) keepWaitingWords(questionIn(this.place), text);
+    });
+  }
 
   /** Each opening draws the field anew, and the caret would stand before the unsent words. */
   readonly takeField = (field: HTMLTextAreaElement | null): void => {
@@ -66,10 +77,23 @@ export class Composer {
 
   readonly clear = (): void => this.store.setState(EMPTY);
 
-  /** For another conversation. */
-  readonly reset = (): void => {
+  /** What was not sent waits in its conversation, or goes along into the one that begins where it stands. */
+  readonly turnTo = (place: Place): void => {
+    const { conversationId, noteId } = this.place;
+    // Read anew, because the assistant's other face may have changed or sent it.
+    const waiting = readWaitingWords(questionIn(place));
+    if (place.conversationId === conversationId && place.noteId === noteId) {
+      this.setText(waiting);
+      return;
+    }
+    const begins = conversationId === null && place.noteId === noteId;
+    const texts = begins ? [waiting, readWaitingWords(questionIn(this.place))] : [waiting];
+    const text = texts.filter(Boolean).join('\n');
+    if (begins) keepWaitingWords(questionIn(this.place), '');
+    keepWaitingWords(questionIn(place), text);
+    this.place = place;
     this.generation += 1;
-    this.store.setState({ ...EMPTY, isReading: false });
+    this.store.setState({ ...EMPTY, isReading: false, text });
   };
 
   readonly remove = (id: string): void =>
@@ -88,12 +112,16 @@ export class Composer {
     void send({ text, content, onReturned: () => this.putBack(draft) });
   }
 
-  /** Sends a given text in place of the draft. While files are being read it only takes the draft's place. */
+  /** Sends a given text and leaves the draft. While files are being read it only takes the draft's place. */
   sendPrompt(send: Send, prompt: string, ownText = prompt): void {
     const draft = this.store.getState();
-    const kept = isEmpty(draft) ? { text: prompt, attachments: [] } : draft;
-    if (draft.isReading) this.setText(prompt);
-    else void send({ text: ownText.trim(), content: prompt.trim(), onReturned: () => this.putBack(kept) });
+    if (draft.isReading) {
+      this.setText(prompt);
+      return;
+    }
+    const onReturned = () => this.putBack({ text: prompt, attachments: [] });
+    void send({ text: ownText.trim(), content: prompt.trim(), onReturned });
+    this.putBack(draft); // Whatever is sent clears the field.
   }
 
   /** Takes pictures and text files as far as there is room, and tells what it could not take. */

@@ -7,6 +7,7 @@ import {
   getConversationsApi,
   saveConversationApi,
 } from '../../api/conversations';
+import { keepWaitingWords, questionIn } from '../waitingWords';
 import { makeId } from './makeId';
 import type { NoteState } from './notes/noteState';
 import type { Slice } from './slice';
@@ -62,7 +63,8 @@ export const createConversations: Slice<Conversations, Pick<NoteState, 'notes' |
   const bind = (noteId: string | null, id: string) =>
     noteId ? { aiNoteConversationMap: { ...get().aiNoteConversationMap, [noteId]: id } } : {};
 
-  const remove = (ids: readonly string[]) =>
+  const remove = (ids: readonly string[]) => {
+    for (const conversationId of ids) keepWaitingWords(questionIn({ conversationId }), '');
     set(({ aiConversations, aiActiveConvId, aiNoteConversationMap }) => {
       const left = aiConversations.filter(({ id }) => !ids.includes(id));
       const bindings = Object.entries(aiNoteConversationMap).filter(([, id]) => !ids.includes(id));
@@ -73,6 +75,7 @@ export const createConversations: Slice<Conversations, Pick<NoteState, 'notes' |
         aiActiveConvId: isActiveLeft ? aiActiveConvId : (left[0]?.id ?? null),
       };
     });
+  };
 
   return {
     aiConversations: [],

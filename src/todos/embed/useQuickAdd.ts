@@ -2,11 +2,12 @@ import { useState } from 'react';
 import { errorMessage } from '../../../common/errorMessage';
 import type { NewTodo } from '../../../common/types/todos/todo';
 import { createTodo } from '../../api/todos';
+import { useWaitingWords } from '../../store/waitingWords';
 import { appLinkMarkdown, itemRef, type LinkedItem } from '../../utils/links/itemLinks';
 
 /** Adds todos that belong to a list by their tag, or by a link to its note. */
 export function useQuickAdd(scope: string, notes: readonly LinkedItem[]) {
-  const [text, setText] = useState('');
+  const [text, setText] = useWaitingWords(`todo in ${scope}`);
   const [isAdding, setIsAdding] = useState(false);
   const [error, setError] = useState('');
   const canAdd = !isAdding && text.trim() !== '';

@@ -1,0 +1,47 @@
+import { create } from 'zustand';
+
+type Words = Readonly<Record<string, string>>;
+
+const PREFIX = 'zezar-waiting-words:';
+
+/** Those that this window has changed, or heard of. */
+const useWords = create<Words>(() => ({}));
+globalThis.addEventListener?.('storage', ({ key, newValue }) => {
+  if (key?.startsWith(PREFIX)) useWords.setState({ [key.slice(PREFIX.length)]: newValue ?? '' });
+});
+
+/** What was typed in a place and not sent. It waits there, also for the next start, and is the same in all windows. */
+export function readWaitingWords(place: string): string {
+  return find(useWords.getState(), place);
+}
+
+export function keepWaitingWords(place: string, text: string): void {
+  useWords.setState({ [place]: text });
+  try {
+    if (text === '') localStorage.removeItem(PREFIX + place);
+    else localStorage.setItem(PREFIX + place, text);
+  } catch (error) {
+    console.warn('[store] 未发送的文字无法保存:', error);
+  }
+}
+
+export function useWaitingWords(place: string) {
+  const text = useWords((words) => find(words, place));
+  const setText = (change: string | ((now: string) => string)) =>
+    keepWaitingWords(place, typeof change === 'string' ? change : change(readWaitingWords(place)));
+  return [text, setText] as const;
+}
+
+interface Conversation {
+  readonly conversationId: string | null;
+  readonly noteId?: number | string | null;
+}
+
+/** The place of a question to the assistant. The first message begins a conversation where there is none. */
+export function questionIn({ conversationId, noteId }: Conversation): string {
+  return `question ${conversationId ?? `note ${noteId}`}`;
+}
+
+function find(words: Words, place: string): string {
+  return words[place] ?? localStorage.getItem(PREFIX + place) ?? '';
+}
