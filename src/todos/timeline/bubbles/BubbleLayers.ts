@@ -28,6 +28,11 @@ interface LayersState {
   readonly lightboxUrl: string | null;
 }
 
+interface RefusedDraft {
+  readonly detail: ItemAtBubble & { readonly item: NoteItem };
+  readonly draft: Draft;
+}
+
 export function canEditNoteText(item: TimelineItem): item is NoteItem & { readonly type: 'note' } {
   return item.type === 'note' && item.raw.content.length <= MAX_INLINE_EDIT_CHARS;
 }
@@ -45,6 +50,8 @@ export class BubbleLayers {
     lightboxUrl: null,
   }));
   readonly set = this.store.setState;
+  /** Those that could not be saved. Each comes back into the popover as soon as nothing else is typed there. */
+  private refused: readonly RefusedDraft[] = [];
 
   openDetail(detail: ItemAtBubble): void {
     void this.saveDraft();
@@ -62,10 +69,12 @@ export class BubbleLayers {
     else {
       void this.saveDraft();
       const { text } = splitMediaLines(item.raw.content);
+      const refused = this.refused.find(({ detail }) => detail.item.id === item.id);
+      this.refused = this.refused.filter((other) => other !== refused);
       this.set({
         detail: { item, anchor },
         isDetailOpen: true,
-        draft: { shown: text, text, saving: false },
+        draft: refused?.draft ?? { shown: text, text, saving: false },
       });
     }
   }
@@ -74,18 +83,38 @@ export class BubbleLayers {
     this.set(({ draft }) => ({ draft: draft && { ...draft, text } }));
 
   /** Nothing else gives up what was typed: whatever takes its place saves it first. */
-  readonly dropDraft = (): void => this.set({ draft: null });
+  readonly dropDraft = (): void => {
+    this.set({ draft: null });
+    this.showRefused();
+  };
 
   readonly saveDraft = async (): Promise<void> => {
     const { detail, draft } = this.store.getState();
     if (!detail || detail.item.type === 'todo' || !draft || draft.saving) return;
+    const { item, anchor } = detail;
     const underWay = { ...draft, saving: true };
     this.set({ draft: underWay });
-    const isStored = await saveNoteText(detail.item, draft);
+    const isStored = await saveNoteText(item, draft);
+    if (!isStored) this.refused = [...this.refused, { detail: { item, anchor }, draft }];
     // By now the popover may be closed, or hold another note.
-    if (!isStored) this.set({ detail, isDetailOpen: true, draft });
-    else if (this.store.getState().draft === underWay) this.set({ draft: null });
+    if (this.store.getState().draft === underWay) this.set({ draft: null });
+    this.showRefused();
   };
+
+  /** For a feed that goes with its view or the window. */
+  readonly saveAll = async (): Promise<void> => {
+    const { refused } = this;
+    this.refused = [];
+    await this.saveDraft();
+    for (const { detail, draft } of refused) await saveNoteText(detail.item, draft);
+  };
+
+  private showRefused(): void {
+    const [next, ...others] = this.refused;
+    if (!next || this.store.getState().draft) return;
+    this.refused = others;
+    this.set({ ...next, isDetailOpen: true });
+  }
 
   openMenu(menu: ItemAtBubble, { clientX, clientY }: Pick<MouseEvent, 'clientX' | 'clientY'>): void {
     this.closeDetail();

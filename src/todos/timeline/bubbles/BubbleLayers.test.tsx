@@ -1,0 +1,34 @@
+import { expect, it, vi } from 'vitest';
+import { noteRecord } from '../../../../common/testRecords';
+import { toPageNote } from '../../../store/main/notes/noteList';
+import { saveNoteText } from '../actions/noteChanges';
+import { noteToTimelineItem } from '../model/buildTimelineItems';
+import { BubbleLayers } from './BubbleLayers';
+
+vi.mock('../actions/noteChanges', () => ({ saveNoteText: vi.fn() }));
+
+const bubble = (id: number) => ({
+  item: noteToTimelineItem(toPageNote(noteRecord({ id, content: `note ${id}` }))),
+  anchor: document.body,
+});
+
+it('leaves what is being typed alone when the former note could not be saved, and shows that one afterwards', async () => {
+  const layers = new BubbleLayers();
+  const shown = () => {
+    const { detail, draft } = layers.store.getState();
+    return [detail?.item.rawId, draft?.text];
+  };
+  vi.mocked(saveNoteText).mockResolvedValueOnce(false).mockResolvedValue(true);
+
+  layers.edit(bubble(1));
+  layers.setDraftText('first words');
+  layers.edit(bubble(2));
+  layers.setDraftText('second words');
+  await new Promise((done) => setTimeout(done));
+  expect(shown()).toEqual([2, 'second words']);
+
+  await layers.saveDraft();
+  expect(shown()).toEqual([1, 'first words']);
+  await layers.saveDraft();
+  expect(shown()).toEqual([1, undefined]);
+});
