@@ -15,4 +15,5 @@ export function installShell(shell: Shell = none): void {
 }
 
 export { explainCertificate } from './explainCertificate';
+export { TooLargeError } from './TooLargeError';
 export * from './types';

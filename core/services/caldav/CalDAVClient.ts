@@ -2,6 +2,7 @@ import type { createDAVClient } from 'tsdav';
 import { errorMessage } from '../../../common/errorMessage';
 import { escapeTextBetweenTags } from '../../../common/escapeTextBetweenTags';
 import type { CalDAVAccount, CalDAVCalendar } from '../../../common/types/todos/calendar';
+import { TooLargeError } from '../../shell';
 import { ForeignServerError, type Home, stayAtHome } from '../../utils/fetchAtHome';
 import { isWebPage, WebPageError } from '../../utils/webPage';
 import { descendants, elementChildren, localName, xmlDocument } from '../../utils/xml';
@@ -36,6 +37,8 @@ interface CalendarChanges {
 /** They say nothing about what the server knows. */
 const BUSY_STATUSES: readonly number[] = [429, 502, 503, 504];
 const OBJECTS_AT_ONCE = 250;
+/** Of a list. Tens of thousands of todos fit in, and reading more would hold up the core for seconds. */
+const MAX_LIST_BYTES = 8 * 2 ** 20;
 const ONLY_TODOS = {
   'comp-filter': { _attributes: { name: 'VCALENDAR' }, 'comp-filter': { _attributes: { name: 'VTODO' } } },
 };
@@ -61,7 +64,10 @@ export class CalDAVClient {
     let foreign: ForeignServerError | undefined;
     const fetchAndWatch: typeof fetch = async (input, options = {}) => {
       const url = input instanceof Request ? input.url : input;
-      const response = await fetchFromCalendar(url, options, home).catch((error: unknown) => {
+      // The library asks each calendar in turn, however many there are, for something that nobody needs here.
+      if (String(options.body).includes('supported-report-set')) return new Response();
+      const limited = { ...options, maxBytes: MAX_LIST_BYTES };
+      const response = await fetchFromCalendar(url, limited, home).catch((error: unknown) => {
         if (error instanceof ForeignServerError) foreign ??= error;
         throw error;
       });
@@ -112,13 +118,16 @@ export class CalDAVClient {
     }
   }
 
-  /** The library gives none at all when one has gone meanwhile, or has a name that the server can't find. */
+  /**
+   * The library gives none at all when one has gone meanwhile, or has a name that the server can't find. And some carry
+   * pictures, so that a few hundred are too much for one answer.
+   */
   private async readObjects(calendarUrl: string, addresses: readonly string[]): Promise<CalendarObject[]> {
     try {
       return await this.readTogether(calendarUrl, addresses);
     } catch (error) {
       const [first = '', ...others] = addresses;
-      if (!errorMessage(error).includes('404')) throw error;
+      if (!errorMessage(error).includes('404') && !(error instanceof TooLargeError)) throw error;
       if (others.length === 0) {
         const object = await this.read(new URL(first, calendarUrl).href);
         return object ? [object] : [];
@@ -143,7 +152,8 @@ export class CalDAVClient {
     const headers = { ...this.login, 'content-type': 'text/xml; charset=utf-8' };
     const body = `<sync-collection xmlns="DAV:"><sync-token>${escapeTextBetweenTags(token)}</sync-token>
       <sync-level>1</sync-level><prop><getetag/></prop></sync-collection>`;
-    const response = await fetchFromCalendar(calendarUrl, { method: 'REPORT', headers, body }, this.home);
+    const request = { method: 'REPORT', headers, body, maxBytes: MAX_LIST_BYTES };
+    const response = await fetchFromCalendar(calendarUrl, request, this.home);
     const text = await response.text();
     if (BUSY_STATUSES.includes(response.status)) throw new RefusedError(response);
     if (response.status !== 207) return undefined;

@@ -1,8 +1,9 @@
+import { createServer } from 'node:http';
 import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest';
 import { DAY_MS } from '../../../common/durations';
 import { describeInTimeZones } from '../../../common/testTimeZones';
 import type { CalDAVConfig } from '../../../common/types/todos/calendar';
-import { findFreePort } from '../../../tests/support/freePort';
+import { findFreePort, listenOnFreePort } from '../../../tests/support/freePort';
 import {
   CALDAV_LOGIN,
   type CalDAVServer,
@@ -15,6 +16,7 @@ import { SettingDAO } from '../../dao/SettingDAO';
 import { TodoDAO } from '../../dao/TodoDAO';
 import { useTestDatabase } from '../../dao/testDatabase';
 import { useTestPages } from '../../ipc/testPages';
+import { SystemNetwork } from '../../shell/desktop/Network';
 import { CalDAVSyncService } from './CalDAVSyncService';
 
 const manager = useTestDatabase();
@@ -93,6 +95,8 @@ describe('the account', () => {
     const urls = calendars.map(({ url }) => url);
     expect([connected, urls.includes(config.calendarUrl)]).toEqual([true, true]);
     expect(urls).not.toContain(`${proxy.baseUrl}me/events/`);
+    // Of thousands, each would be asked.
+    expect(proxy.requests.filter(({ method }) => method === 'REPORT')).toEqual([]);
   });
 
   it('explains a wrong password, a silent address and a wrong one', async () => {
@@ -104,6 +108,18 @@ describe('the account', () => {
     );
     proxy.fail({ times: Number.POSITIVE_INFINITY }, 404);
     await expect(service.testConnection(config)).rejects.toThrow('服务器地址不正确或日历不存在');
+  });
+
+  it('refuses a list that would hold up everybody', async () => {
+    const list = `<multistatus xmlns="DAV:">${'<response/>'.repeat(900_000)}</multistatus>`;
+    const flood = createServer((_, response) =>
+      response.writeHead(207, { 'content-type': 'text/xml' }).end(list),
+    );
+    const serverUrl = `http://127.0.0.1:${await listenOnFreePort(flood)}/`;
+    onTestFinished(() => void flood.close().closeAllConnections());
+    const network = new SystemNetwork({});
+    vi.spyOn(pages.recording.shell.network, 'fetch').mockImplementation(network.fetch.bind(network));
+    await expect(service.testConnection({ ...config, serverUrl })).rejects.toThrow('回复过大');
   });
 
   it.each([

@@ -1,5 +1,6 @@
 import { errorMessage } from '../../../common/errorMessage';
 import { isRecord } from '../../../common/isRecord';
+import type { FetchOptions } from '../../shell';
 import { ForeignServerError, fetchAtHome, type Home } from '../../utils/fetchAtHome';
 import { isHtml, WebPageError } from '../../utils/webPage';
 
@@ -8,7 +9,7 @@ const TIME_OUTS: readonly unknown[] = ['UND_ERR_CONNECT_TIMEOUT', 'UND_ERR_HEADE
 /** `fetch` through the proxy. A failure says its reason in its message, where "fetch failed" alone would stand. */
 export async function fetchFromCalendar(
   url: string | URL,
-  options: RequestInit,
+  options: FetchOptions,
   home?: Home,
 ): Promise<Response> {
   try {

@@ -79,7 +79,10 @@ async function request(
   signal?.addEventListener('abort', () => abort.abort(signal.reason), { once: true });
   const timer = setTimeout(() => abort.abort(new Error('连接超时')), headerTimeoutMs);
   try {
-    const response = await getShell().network.fetch(address, { signal: abort.signal, hasOwnSizeLimit: true });
+    const response = await getShell().network.fetch(address, {
+      signal: abort.signal,
+      maxBytes: Number.POSITIVE_INFINITY,
+    });
     // Kept as a file of the model, it would fail much later and without a reason.
     if (response.ok && isHtml(response)) throw new WebPageError();
     // Taken at once: once nobody holds the response, its unread body is emptied without an error.

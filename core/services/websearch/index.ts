@@ -13,6 +13,9 @@ import { DEFAULT_PROVIDER, findEndpoint } from './providers';
 
 type SearchOutcome = ResultWith<{ readonly results: readonly WebSearchResult[] }>;
 
+/** Twenty results take a hundredth of it. */
+const MAX_ANSWER_BYTES = 4 * 2 ** 20;
+
 interface SearchOptions {
   readonly count?: number;
   readonly abortSignal?: AbortSignal;
@@ -99,11 +102,12 @@ export class WebSearchService {
         NeedSummary: true,
       }),
       signal,
+      maxBytes: MAX_ANSWER_BYTES,
     });
     const text = await response.text();
     if (response.ok && isWebPage(text)) throw new WebPageError();
     const payloads = extractPayloads(text);
-    const error = response.ok ? extractInlineError(payloads) : extractError(text, response.status);
+    const error = response.ok ? extractInlineError(payloads) : extractError(payloads, response.status);
     if (error) return { success: false, error: withoutSecret(error, key) };
 
     const results = normalizeResults(payloads).slice(0, count);

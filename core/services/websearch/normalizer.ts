@@ -18,6 +18,9 @@ const FIELD_NAMES = {
   ],
 };
 
+/** Lines, and results, that are looked at. A few dozen are real, and a flood of broken ones would hold up the core. */
+const MAX_PIECES = 10_000;
+
 /** One line, without the quotes and backticks that some endpoints put around a value. */
 export function cleanText(value: unknown): string {
   const line = String(value ?? '').replace(/\s+/g, ' ');
@@ -30,7 +33,7 @@ export function extractPayloads(text: string): unknown[] {
   const whole = jsonOrNothing(text.trim());
   if (whole) return [whole];
   return text
-    .split('\n')
+    .split('\n', MAX_PIECES)
     .map((line) =>
       jsonOrNothing(
         line
@@ -42,8 +45,8 @@ export function extractPayloads(text: string): unknown[] {
     .filter(Boolean);
 }
 
-export function extractError(text: string, status: number): string {
-  return extractPayloads(text).map(messageOf).find(Boolean) ?? `联网搜索失败 (${status})`;
+export function extractError(payloads: readonly unknown[], status: number): string {
+  return payloads.map(messageOf).find(Boolean) ?? `联网搜索失败 (${status})`;
 }
 
 /** The error that an answer reports in spite of its good status, or the empty text. */
@@ -53,7 +56,7 @@ export function extractInlineError(payloads: readonly unknown[]): string {
 
 export function normalizeResults(payloads: readonly unknown[]): WebSearchResult[] {
   const results = new Map<string, WebSearchResult>();
-  for (const result of payloads.flatMap(itemsOf).map(toResult)) {
+  for (const result of payloads.flatMap(itemsOf).slice(0, MAX_PIECES).map(toResult)) {
     const key = `${result.title}::${result.url}`;
     if ((result.title || result.snippet) && !results.has(key)) results.set(key, result);
   }

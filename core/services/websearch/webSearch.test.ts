@@ -132,6 +132,11 @@ test('a page full of quotes does not halt the search', async () => {
   expect(await search()).toEqual({ success: true, results: [{ ...A, snippet }] });
 });
 
+test('an answer that is far too long is not even read', async () => {
+  reply('{\n'.repeat(3_000_000));
+  expect(await search()).toEqual({ success: false, error: '服务器的回复过大，已中止' });
+});
+
 test('a stop ends a search that waits', async () => {
   answer = undefined;
   const stop = new AbortController();

@@ -93,7 +93,7 @@ describe('fetch', () => {
   test('an answer that unpacks without end breaks off, unless the caller sees to that', async () => {
     const url = `${targetAddress}/bomb`;
     await expect((await new SystemNetwork({}).fetch(url)).text()).rejects.toThrow('回复过大');
-    const own = await new SystemNetwork({}).fetch(url, { hasOwnSizeLimit: true });
+    const own = await new SystemNetwork({}).fetch(url, { maxBytes: Number.POSITIVE_INFINITY });
     expect(await own.arrayBuffer()).toHaveProperty('byteLength', BOMB_BYTES);
   });
 

@@ -9,6 +9,8 @@ import { getTrustedContext } from './network/trustedContext';
 
 type ProxySettings = Record<'httpProxy' | 'httpsProxy' | 'noProxy', string>;
 
+const MAX_BYTES = 64 * 2 ** 20;
+
 /** The core's way to other computers. */
 export class SystemNetwork implements Network {
   /** One for each setting that was in force: open connections are used again, and requests under way keep theirs. */
@@ -29,15 +31,14 @@ export class SystemNetwork implements Network {
     // The library refuses it, too, and says the password with it, which logs would keep.
     if (username || password) throw new Error('地址中不能包含用户名和密码，请把它们填在各自的输入框中');
     const { fetch } = await import('undici'); // takes a while to load, and many a run needs it late or never
-    const { body, headers, hasOwnTimeLimit, hasOwnSizeLimit, addresses, ...others } = options;
+    const { body, headers, hasOwnTimeLimit, maxBytes = MAX_BYTES, addresses, ...others } = options;
     const route = await (addresses ? openFixedRoute(this.readSettings(), addresses) : this.findRoute());
     const dispatcher = hasOwnTimeLimit ? withoutTimeLimits(route) : route;
     // The library doesn't know the form data of Node.js and would send its name.
     const content = body instanceof FormData ? await new Response(body).blob() : body;
     try {
       const request = { ...others, headers: [...new Headers(headers)], body: content, dispatcher };
-      const response = await fetch(url, request);
-      return hasOwnSizeLimit ? response : limitSize(response);
+      return limitSize(await fetch(url, request), maxBytes);
     } catch (error) {
       throw explainFailure(error);
     } finally {

@@ -134,8 +134,11 @@ export interface Network {
 export interface FetchOptions extends RequestInit {
   /** A server that is silent for five minutes is given up, unless the caller keeps a limit of its own. */
   readonly hasOwnTimeLimit?: boolean;
-  /** Reading fails beyond 64 MB, counted unpacked, unless the caller keeps a limit of its own or writes to a file. */
-  readonly hasOwnSizeLimit?: boolean;
+  /**
+   * Reading fails beyond it, counted unpacked. Without it, that is 64 MB; `Infinity` is for callers that count by
+   * themselves or write to a file.
+   */
+  readonly maxBytes?: number;
   /** Connect to these IP addresses and don't resolve the name again. A proxy resolves names by itself. */
   readonly addresses?: readonly string[];
 }

@@ -46,7 +46,7 @@ async function follow(address: string | URL, signal: AbortSignal, redirects = 0)
     redirect: 'manual',
     headers: { 'Accept-Encoding': 'identity' },
     hasOwnTimeLimit: true,
-    hasOwnSizeLimit: true,
+    maxBytes: Number.POSITIVE_INFINITY,
   });
   const { status, headers } = response;
   if (status === 200) return response;

@@ -89,7 +89,7 @@ async function follow(
       signal,
       redirect: 'manual',
       hasOwnTimeLimit: true,
-      hasOwnSizeLimit: true,
+      maxBytes: Number.POSITIVE_INFINITY,
     });
     const next = readRedirect(response, url);
     if (!next) return response;

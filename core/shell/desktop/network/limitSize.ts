@@ -1,13 +1,13 @@
-const MAX_BYTES = 64 * 2 ** 20;
+import { TooLargeError } from '../../TooLargeError';
 
 /** The same answer, whose reading fails beyond the limit: one may never end, or unpack to a thousand times its length. */
-export function limitSize(response: Response): Response {
-  if (!response.body) return response;
+export function limitSize(response: Response, maxBytes: number): Response {
+  if (!response.body || maxBytes === Number.POSITIVE_INFINITY) return response;
   let size = 0;
   const count = new TransformStream<Uint8Array, Uint8Array>({
     transform(chunk, answer) {
       size += chunk.length;
-      if (size > MAX_BYTES) answer.error(new Error('服务器的回复过大，已中止'));
+      if (size > maxBytes) answer.error(new TooLargeError());
       else answer.enqueue(chunk);
     },
   });
