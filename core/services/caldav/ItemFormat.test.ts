@@ -96,6 +96,8 @@ describeInTimeZones('DUE', () => {
     ['DUE;TZID=America/Los_Angeles:20251102T030000', new Date('2025-11-02T11:00:00.000Z')],
     ['DUE;TZID=/other.example/Europe/Paris:20250712T140000', new Date('2025-07-12T12:00:00.000Z')],
     ['DUE;TZID=Nowhere:20251112T140000', new Date(2025, 10, 12, 14)],
+    ['DUE;VALUE=DATE:00000000', undefined],
+    ['DUE:20251399T140000', undefined],
   ])('%s is %s', (line, due) => {
     expect(format.read(itemWith(line))?.due).toEqual(due);
   });

@@ -2,6 +2,7 @@ import { parseISO } from 'date-fns';
 import type ICAL from 'ical.js';
 import { isDateAlone, localDay } from '../../../common/dueDay';
 import type { DueDate, TodoRecord } from '../../../common/types/todos/todo';
+import { toDateText } from '../../utils/time/dateText';
 import { readTime } from '../../utils/time/timeText';
 import { parseTimestamp } from '../sync/storage/times';
 import { type Due, readInZone } from './dueDates';
@@ -150,7 +151,9 @@ export class ItemFormat {
   private readDue(item: ICAL.Component): Due | undefined {
     const property = item.getFirstProperty('due');
     const time = property?.getFirstValue();
-    if (!(time instanceof this.ical.Time)) return undefined;
+    // Some programs write "00000000" for none, and the library counts on from there.
+    const written = String(property?.toJSON()[3]);
+    if (!(time instanceof this.ical.Time) || !toDateText(written.slice(0, 10))) return undefined;
     if (time.isDate) return time.toString();
 
     // The library knows only the zones that the object describes itself, and takes any other for the local one.

@@ -217,6 +217,15 @@ describe.each(WEBDAV_SERVERS)('two devices and %s', (kind) => {
     expect(a.state().todos).toMatchObject({ 4: { content: 'changed again' } });
   });
 
+  it('takes no date that is none, and comes to rest', async () => {
+    const [a, b] = await twoDevices(({ todos, manager }) => {
+      todos.create({ sync_id: '1', content: 'from another edition', updated_at: later() });
+      manager.getDatabase().exec("UPDATE todos SET due_date = 'garbage'");
+    });
+    await expectAgreement(a, b);
+    expect(a.state().todos).toMatchObject({ 1: { due_date: null } });
+  });
+
   it("lets a new computer's defaults give way, and keeps its own choices", async () => {
     const a = await createDevice('a', dav.account);
     a.engine.storage.mergeSettingsByKey({ theme: 'dark', language: 'xx' }, { theme: 1e12, language: 1000 });

@@ -1,8 +1,8 @@
-import { isValid, parseISO } from 'date-fns';
-import { hasTimeOfDay, isDateAlone } from '../../../common/dueDay';
+import { hasTimeOfDay } from '../../../common/dueDay';
 import { formatTags, parseTags } from '../../../common/parseTags';
 import type { StoredFlag } from '../../../common/types/stored';
 import type { DueDate, NewTodo, TodoChanges, TodoColumns } from '../../../common/types/todos/todo';
+import { toDateText } from '../../utils/time/dateText';
 import { readTime } from '../../utils/time/timeText';
 
 const NO_CONTENT = '待办事项内容不能为空';
@@ -54,12 +54,9 @@ export function toDueDate(given: string | null | undefined): DueDate | null {
 
 function checkDate(given: string | null | undefined): string | null {
   if (!given) return null;
-  const date = String(given); // a program outside may send a number
-  // `Date` alone would take 30 February for a day in March.
-  const [day] = /^\d{4}-\d\d-\d\d/.exec(date) ?? [];
-  const isReal = isValid(readTime(date)) && (!day || isValid(parseISO(day)));
-  if (isReal && (isDateAlone(date) || hasTimeOfDay(date))) return date;
-  throw new Error(`截止日期无法识别：${date}。请写成 YYYY-MM-DD 或 YYYY-MM-DD HH:mm`);
+  const date = toDateText(String(given)); // a program outside may send a number
+  if (date) return date;
+  throw new Error(`截止日期无法识别：${given}。请写成 YYYY-MM-DD 或 YYYY-MM-DD HH:mm`);
 }
 
 function toTagText(tags: unknown): string {

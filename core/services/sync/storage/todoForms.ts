@@ -1,5 +1,7 @@
+import { isDeepStrictEqual } from 'node:util';
 import type { StoredFlag } from '../../../../common/types/stored';
 import type { TodoRecord } from '../../../../common/types/todos/todo';
+import { settleDates } from '../../../dao/todos/settleDates';
 import type { ListedTodo, TodoItem } from '../records';
 import { parseTimestamp, toSQLiteDateTime } from './times';
 
@@ -35,14 +37,20 @@ export function normalizeTodo(row: TodoRecord): TodoItem {
 }
 
 export function toTodoColumns(todo: ListedTodo) {
+  const given = {
+    due_date: text(todo.due_date, null),
+    end_date: text(todo.end_date, null),
+    next_due_date: text(todo.next_due_date, null),
+  };
+  const dates = settleDates(given);
+  // Mended, it is a later version of the todo: of two at the same time, each device would send its own for ever.
+  const age = isDeepStrictEqual(dates, given) ? 0 : 1000;
   return {
     content: text(todo.content, ''),
     description: text(todo.description, ''),
     tags: text(todo.tags, ''),
     is_completed: flag(todo.done),
-    due_date: text(todo.due_date, null),
-    end_date: text(todo.end_date, null),
-    next_due_date: text(todo.next_due_date, null),
+    ...dates,
     parent_todo_id:
       typeof todo.parent_todo_id === 'number' ? todo.parent_todo_id : text(todo.parent_todo_id, null),
     focus_time_seconds: Number(todo.focus_time_seconds) || 0,
@@ -57,7 +65,7 @@ export function toTodoColumns(todo: ListedTodo) {
     completions: text(todo.completions, '[]'),
     item_type: kind<TodoRecord['item_type']>(todo.item_type, 'todo'),
     completed_at: toSQLiteDateTime(todo.completed_at) ?? null,
-    updated_at: toSQLiteDateTime(todo.updated_at) ?? undefined,
+    updated_at: toSQLiteDateTime(age ? parseTimestamp(todo.updated_at) + age : todo.updated_at) ?? undefined,
   };
 }
 

@@ -152,6 +152,14 @@ describe('todos', () => {
     ]);
   });
 
+  it('take a number for the day or the moment that it means', async () => {
+    const { call } = world.add(ALL);
+    const create = (due_date: unknown) => call('todos.create', { content: 'call', due_date });
+    expect(await create(20261231)).toMatchObject({ due_date: '2026-12-31' });
+    expect(await create(Date.UTC(2026, 11, 31, 9))).toMatchObject({ due_date: '2026-12-31T09:00:00.000Z' });
+    await expect(create(1_798_700_000)).rejects.toThrow('截止日期无法识别');
+  });
+
   it('are completed once, changed field by field, and announced', async () => {
     const { call } = world.add(ALL);
     const { id } = world.todos.createTodo({ content: 'call', tags: 'work', due_date: '2026-01-01' });

@@ -1,9 +1,13 @@
+import { isValid } from 'date-fns';
 import { parseTags } from '../../../../common/parseTags';
 import type { RepeatType, TodoChanges } from '../../../../common/types/todos/todo';
 import { numberOf, textOf } from '../../../utils/givenValues';
 import type { Params } from './types';
 
 const REPEAT_TYPES: readonly RepeatType[] = ['none', 'daily', 'weekly', 'monthly', 'yearly', 'custom'];
+
+/** In 1973. */
+const FIRST_MOMENT = 1e11;
 
 const toFlag = (value: unknown) => (value ? 1 : 0);
 const toTextOrNull = (value: unknown) => textOf(value) || null;
@@ -37,9 +41,10 @@ export function readTodoFields(params: Params) {
   } satisfies TodoChanges;
 }
 
+/** Only a large number can be meant as milliseconds: 20261231 is a day, and the todo service reads it as one. */
 function toDate(value: unknown): string | null {
-  const isMoment = value instanceof Date || typeof value === 'number';
-  return isMoment ? new Date(value).toISOString() : toTextOrNull(value);
+  const isMoment = isValid(value) && (value instanceof Date || Number(value) >= FIRST_MOMENT);
+  return isMoment ? new Date(Number(value)).toISOString() : toTextOrNull(value);
 }
 
 function toRepeatType(value: unknown): RepeatType {

@@ -1,0 +1,17 @@
+import { isValid, parseISO } from 'date-fns';
+import { hasTimeOfDay, isDateAlone } from '../../../common/dueDay';
+import { readTime } from './timeText';
+
+const DAY = /^\d{4}-\d\d-\d\d/;
+
+/** The text in a form in which a todo may keep a date: a day, or a day with a time. Null for what is no date. */
+export function toDateText(text: string): string | null {
+  // As a number would come, from a program outside.
+  const given = text.trim().replace(/^(\d{4})(\d\d)(\d\d)$/, '$1-$2-$3');
+  const moment = readTime(given);
+  if (!isValid(moment) || !(isDateAlone(given) || hasTimeOfDay(given))) return null;
+  const date = DAY.test(given) ? given : moment.toISOString();
+  const [day = ''] = DAY.exec(date) ?? [];
+  // `Date` alone would take 30 February for a day in March.
+  return isValid(parseISO(day)) ? date : null;
+}
