@@ -89,7 +89,7 @@ describe.each(MODEL_FORMATS)('in the %s format', (format) => {
     expect(server.requests[0]?.body).toMatchObject({ model: 'gpt-5.6-terra', max_tokens: 10 });
     expect(await service.testConnection(config)).toEqual({
       success: false,
-      error: expect.stringMatching(/401.*Bad key/),
+      error: expect.stringContaining('API 密钥无效'),
     });
   });
 

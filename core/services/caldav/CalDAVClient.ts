@@ -87,7 +87,7 @@ export class CalDAVClient {
       return new CalDAVClient(dav, login, home);
     } catch (error) {
       if (refusal?.status === 401) throw refusal;
-      throw foreign ?? refusal ?? new Error(errorMessage(error));
+      throw foreign ?? refusal ?? error;
     }
   }
 

@@ -106,8 +106,16 @@ describe('the account', () => {
     await expect(service.testConnection({ ...config, serverUrl: 'caldav.example' })).rejects.toThrow(
       'https://',
     );
-    proxy.fail({ times: Number.POSITIVE_INFINITY }, 404);
-    await expect(service.testConnection(config)).rejects.toThrow('服务器地址不正确或日历不存在');
+    for (const [status, explanation] of [
+      [404, '服务器地址不正确或日历不存在'],
+      [405, '没有日历服务'],
+      [207, '没有日历服务'],
+      [503, '稍后再试'],
+    ] as const) {
+      proxy.reset();
+      proxy.fail({ times: Number.POSITIVE_INFINITY }, status);
+      await expect(service.testConnection(config)).rejects.toThrow(explanation);
+    }
   });
 
   it('refuses a list that would hold up everybody', async () => {
@@ -419,7 +427,7 @@ describe('a run', () => {
     proxy.fail({ method: 'REPORT' }, 500);
     const first = service.syncNow();
     await expect(service.syncNow()).rejects.toThrow('同步正在进行中');
-    await expect(first).rejects.toThrow(/^HTTP 500[^.]*$/);
+    await expect(first).rejects.toThrow(/暂时无法处理.*HTTP 500[^.]*$/);
     expect(await service.getSyncStatus()).toMatchObject({ syncing: false, lastSync: null });
   });
 });

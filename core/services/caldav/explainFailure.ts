@@ -1,4 +1,5 @@
 import { errorMessage } from '../../../common/errorMessage';
+import { UnreachableError } from '../calendars/fetchFromCalendar';
 
 const UNREACHABLE = [
   '连接超时。可能原因：',
@@ -11,11 +12,19 @@ const UNREACHABLE = [
 
 const WRONG_LOGIN = '认证失败：用户名或密码错误\n提示：Google Calendar 需要使用"应用专用密码"而非账户密码';
 
-/** What the user reads when the server can't be reached, or refuses everything. */
+const NO_CALENDARS = '这个地址没有日历服务（CalDAV），请检查服务器地址';
+/** The library's words, and the answers of servers that know nothing of calendars. */
+const KNOWS_NO_CALENDARS = /^cannot find \w+Url|^HTTP (400|405|501)\b/;
+const IS_BUSY = /^HTTP (429|50\d)\b/;
+
+/** What the user reads when the server can't be reached, or refuses something. */
 export function explainFailure(error: unknown): string {
   // The library adds the server's whole answer.
   const message = errorMessage(error).replace(/^Collection query failed: ([^.]*).*$/s, 'HTTP $1');
-  if (/ETIMEDOUT|ECONNREFUSED/.test(message)) return UNREACHABLE;
+  if (error instanceof UnreachableError) return UNREACHABLE;
   if (/\b401\b|Unauthorized/.test(message)) return WRONG_LOGIN;
-  return /\b404\b/.test(message) ? '服务器地址不正确或日历不存在' : message;
+  if (/\b404\b/.test(message)) return '服务器地址不正确或日历不存在';
+  if (KNOWS_NO_CALENDARS.test(message)) return NO_CALENDARS;
+  if (IS_BUSY.test(message)) return `日历服务器暂时无法处理请求，请稍后再试（${message}）`;
+  return message.startsWith('HTTP ') ? `日历服务器拒绝了请求（${message}）` : message;
 }

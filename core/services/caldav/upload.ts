@@ -2,6 +2,7 @@ import { errorMessage } from '../../../common/errorMessage';
 import type { TodoRecord } from '../../../common/types/todos/todo';
 import { asFolder, RefusedError } from './CalDAVClient';
 import type { CalDAVRun } from './CalDAVRun';
+import { explainFailure } from './explainFailure';
 import type { ItemField } from './ItemFormat';
 import { createUid, fileNameOf } from './itemNames';
 
@@ -42,7 +43,7 @@ async function writeItems(
       if (await write(todo, run.mappings.itemOf(todo.id) ?? '')) count += 1;
     } catch (error) {
       console.error(`[CalDAV] 上传待办 ${todo.id} 失败:`, errorMessage(error));
-      run.errors.push(`待办“${todo.content}”未写入日历：${errorMessage(error)}`);
+      run.errors.push(`待办“${todo.content}”未写入日历：${explainFailure(error)}`);
       run.atStart.protect(todo.id);
     }
   }

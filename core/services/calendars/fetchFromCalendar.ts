@@ -1,12 +1,24 @@
 import { errorMessage } from '../../../common/errorMessage';
-import { isRecord } from '../../../common/isRecord';
 import type { FetchOptions } from '../../shell';
-import { ForeignServerError, fetchAtHome, type Home } from '../../utils/fetchAtHome';
+import { errorCode } from '../../utils/codedError';
+import { fetchAtHome, type Home } from '../../utils/fetchAtHome';
 import { isHtml, WebPageError } from '../../utils/webPage';
 
-const TIME_OUTS: readonly unknown[] = ['UND_ERR_CONNECT_TIMEOUT', 'UND_ERR_HEADERS_TIMEOUT', 'TimeoutError'];
+const NO_ANSWER: readonly unknown[] = [
+  'ECONNREFUSED',
+  'ETIMEDOUT',
+  'UND_ERR_CONNECT_TIMEOUT',
+  'UND_ERR_HEADERS_TIMEOUT',
+];
 
-/** `fetch` through the proxy. A failure says its reason in its message, where "fetch failed" alone would stand. */
+/** The callers know what to advise. */
+export class UnreachableError extends Error {
+  constructor() {
+    super('无法连接到服务器，请检查网络或代理设置');
+  }
+}
+
+/** `fetch` through the proxy. Where "fetch failed" alone would stand, a failure says what to do. */
 export async function fetchFromCalendar(
   url: string | URL,
   options: FetchOptions,
@@ -18,13 +30,10 @@ export async function fetchFromCalendar(
     if (response.status === 200 && isHtml(response) && options.method !== 'PUT') throw new WebPageError();
     return response;
   } catch (error) {
-    if (error instanceof ForeignServerError || error instanceof WebPageError) throw error;
-    const reason = error instanceof Error && error.cause ? error.cause : error;
-    const { code, name } = isRecord(reason) ? reason : { code: undefined, name: undefined };
-    const shownCode = TIME_OUTS.includes(code) || TIME_OUTS.includes(name) ? 'ETIMEDOUT' : code;
-    // For a server that can't be reached there is a sentence in place of the library's words.
-    const message = errorMessage(errorMessage(error) === 'fetch failed' ? reason : error);
-    const isMissing = typeof shownCode === 'string' && !message.includes(shownCode);
-    throw new Error(isMissing ? `${shownCode} ${message}`.trim() : message);
+    const code = error instanceof Error ? errorCode(error.cause) : undefined;
+    if (NO_ANSWER.includes(code)) throw new UnreachableError();
+    throw errorMessage(error) === 'fetch failed'
+      ? new Error('与服务器的连接中断，请检查服务器地址和网络', { cause: error })
+      : error;
   }
 }

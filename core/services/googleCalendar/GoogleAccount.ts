@@ -2,6 +2,7 @@ import { errorMessage } from '../../../common/errorMessage';
 import { withTimeout } from '../../../common/withTimeout';
 import type { SettingDAO } from '../../dao/SettingDAO';
 import { getShell } from '../../shell';
+import { UnreachableError } from '../calendars/fetchFromCalendar';
 import { CalendarApi } from './CalendarApi';
 import { forgetAuthorization, readTokens, writeTokens } from './config';
 import { LoopbackServer } from './LoopbackServer';
@@ -41,7 +42,7 @@ export class GoogleAccount {
       this.adopt(oauth, await withTimeout(oauth.exchange(code), exchangeMs, MESSAGES.exchangeTimeOut));
     } catch (error) {
       console.error('[GoogleCalendar] 换取 token 失败:', error);
-      throw errorMessage(error).includes('ETIMEDOUT') ? new Error(MESSAGES.unreachable) : error;
+      throw error instanceof UnreachableError ? new Error(MESSAGES.unreachable) : error;
     }
   }
 

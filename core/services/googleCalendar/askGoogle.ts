@@ -27,7 +27,8 @@ export async function askGoogle(url: string, options: RequestInit): Promise<Answ
   if (!response.ok) {
     // Google says "too many requests" with 403 as well, and that must not pass for a lost authorization.
     const status = response.status === 403 && /rateLimitExceeded/i.test(body) ? 429 : response.status;
-    throw new GoogleError(`HTTP ${status}: ${reasonIn(answer) ?? response.statusText}`, status, body);
+    const reason = reasonIn(answer) ?? response.statusText;
+    throw new GoogleError(`Google 没有完成请求（HTTP ${status}: ${reason}）`, status, body);
   }
   if (!isRecord(answer)) throw new Error('Google 的响应无法识别');
   return answer;

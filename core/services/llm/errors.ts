@@ -1,6 +1,9 @@
 /** In the words of the known providers and of relays. Some send them with the status of a busy server. */
 const NO_CREDIT =
   /^402\b|insufficient[ _](\w+ )?(balance|quota|credit)|exceeded your current quota|quota exceeded|credit balance is too low|in good standing|free tier of the model|hard limit has been reached|欠费|余额不足|额度(已|不足)/i;
+/** Some say it with the status of a wrong question. */
+const WRONG_KEY =
+  /^401\b|(invalid|incorrect|wrong)[ _](x-)?api[ _-]?key|api key (is )?(not valid|invalid)|authentication_error/i;
 const CONTENT_BLOCK = /content_filter|blocked|machine outputted|安全|拦截|审核|风控/i;
 const TIME_OUT = /超时|timed? ?out/i;
 const UNAVAILABLE =
@@ -14,6 +17,8 @@ export function normalizeModelError(error: unknown): string {
   const message = messageOf(error);
   const text = message || String(error ?? '');
   if (NO_CREDIT.test(text)) return 'AI 服务的额度已用完或账户欠费，请到服务商的网站充值，或查看用量限制';
+  if (WRONG_KEY.test(text)) return 'API 密钥无效或已过期，请在 AI 设置中检查';
+  if (/^404\b/.test(text)) return '找不到这个模型，请在 AI 设置中检查模型名称和 API 地址';
   if (CONTENT_BLOCK.test(text)) return '模型内容审核拦截，请调整表述后重试';
   if (TIME_OUT.test(message)) return message;
   if (UNAVAILABLE.test(text)) return 'AI 服务暂时不可用，请稍后重试';

@@ -65,8 +65,11 @@ describe('a turn', () => {
 
   it('that fails ends in its text and is no context for the next', async () => {
     server.reply(WRONG_KEY, '❌ 是叉号');
-    expect(await send('第一问')).toMatchObject({ success: false, error: expect.stringContaining('API key') });
-    expect(messages()[1]?.content).toContain('Incorrect API key');
+    expect(await send('第一问')).toMatchObject({
+      success: false,
+      error: expect.stringContaining('API 密钥'),
+    });
+    expect(messages()[1]?.content).toContain('API 密钥无效');
     await send('第二问');
     expect(lastHistory()).not.toContain('第一问');
     expect(messages().flatMap((message) => (message.role === 'assistant' ? message.ending : []))).toEqual([
