@@ -10,6 +10,7 @@ import { useTestPages } from '../../core/ipc/testPages';
 import { readZip } from '../../core/services/exports/testZip';
 import { ExportBrowser } from '../../core/shell/thread/browser/exportBrowser';
 import { findBrowser } from '../../core/shell/thread/browser/findBrowser.mjs';
+import { inProject } from '../../scripts/paths.mjs';
 
 const PICTURE = PNG.sync.write(new PNG({ width: 30, height: 20 }));
 const FILES = {
@@ -144,3 +145,17 @@ it.each([
   const isRed = (at: number) => (data[at] ?? 0) > 200 && (data[at + 1] ?? 255) < 150;
   expect(Array.from({ length: data.length / 4 }, (_, pixel) => pixel * 4).some(isRed)).toBe(true);
 });
+
+it.each(['src/editor/export/exportStyles.css', 'src/theme/page.css'])(
+  'breaks no number in a narrow place (%s)',
+  async (styles) => {
+    const number = '<mn>10000</mn>';
+    const row = `<mtable><mtr>${`<mtd>${number}</mtd>`.repeat(8)}</mtr></mtable>`;
+    await reader.setContent(`<!DOCTYPE html><style>${readFileSync(inProject(styles), 'utf8')}</style>
+      <math>${number}</math><div style="width: 200px; overflow-wrap: anywhere"><math>${row}</math></div>`);
+    const widths =
+      '[...document.querySelectorAll("mn")].map((number) => number.getBoundingClientRect().width)';
+    const [whole, ...others] = await reader.evaluate<number[]>(widths);
+    expect(others).toEqual(Array(8).fill(whole));
+  },
+);
