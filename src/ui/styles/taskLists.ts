@@ -84,11 +84,12 @@ export function taskListSx(theme: Theme): CSSObject {
 /** Task lists of rendered Markdown, for the element that holds the text. */
 export function markdownTaskListSx(theme: Theme): CSSObject {
   return {
-    '& .contains-task-list': { listStyle: 'none', padding: 0 },
-    '& .task-list-item': { position: 'relative', paddingLeft: '1.7em' },
+    '& .contains-task-list': { paddingLeft: '1.7em' },
+    // Other items of the same list keep their marks.
+    '& .task-list-item': { position: 'relative', listStyle: 'none' },
     '& .task-list-checkbox': {
       position: 'absolute',
-      left: 0,
+      left: '-1.7em',
       top: 0,
       display: 'inline-flex',
       alignItems: 'center',
