@@ -1,4 +1,4 @@
-import { CJK, placeOf, type TextPiece } from './textPiece';
+import { CJK, isWritten, placeOf, type TextPiece } from './textPiece';
 
 /** How far a piece may reach back into the one before it, in heights. */
 const OVERLAP = { accent: 1, touching: 0.1 } as const;
@@ -8,7 +8,7 @@ const OVERLAP = { accent: 1, touching: 0.1 } as const;
  * the words around them; the extractor keeps that order, and reports each narrow hole in a piece as a space.
  */
 export function leftToRight(pieces: readonly TextPiece[]): readonly TextPiece[] {
-  const written = pieces.filter(({ str }) => str.trim());
+  const written = pieces.filter(isWritten);
   if (!stepsBack(written, OVERLAP.accent) || !written.every(runsToTheRight)) return pieces;
 
   const sorted = written.toSorted(byPlace);
@@ -26,7 +26,8 @@ function stepsBack(pieces: readonly TextPiece[], allowed: number): boolean {
   return places.some(({ x, height }, index) => x + height * allowed < (places[index - 1]?.endX ?? x));
 }
 
-function isCovered(space: TextPiece, parts: readonly TextPiece[]): boolean {
+/** The extractor reports a hole as a space, also where something was drawn into it. */
+export function isCovered(space: TextPiece, parts: readonly TextPiece[]): boolean {
   const { x, endX } = placeOf(space);
   const middle = (x + endX) / 2;
   return parts.map(placeOf).some((part) => part.x < middle && middle < part.endX);
@@ -36,7 +37,7 @@ function runsToTheRight({ dir = 'ltr', transform: [scale = 0] }: TextPiece): boo
   return dir === 'ltr' && scale > 0;
 }
 
-function byPlace(one: TextPiece, other: TextPiece): number {
+export function byPlace(one: TextPiece, other: TextPiece): number {
   return placeOf(one).x - placeOf(other).x;
 }
 
@@ -46,7 +47,8 @@ function startsWithin(sorted: readonly TextPiece[], index: number): TextPiece[] 
   return host ? later.filter((piece) => placeOf(piece).x < placeOf(host).endX) : [];
 }
 
-function cutAtHoles(piece: TextPiece, guests: readonly TextPiece[]): TextPiece[] {
+/** Each of the guests was drawn into a hole of the piece, or behind it. */
+export function cutAtHoles(piece: TextPiece, guests: readonly TextPiece[]): TextPiece[] {
   const parts: TextPiece[] = [];
   let rest = piece;
   for (const guest of guests.map(placeOf)) {

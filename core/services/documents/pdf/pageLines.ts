@@ -1,9 +1,8 @@
 import { raisedText } from '../../../../common/markdown/raisedText';
 import { leftToRight } from './leftToRight';
+import { isRaised, raisedInPlace } from './raisedPieces';
 import { type Place, placeOf, type TextPiece } from './textPiece';
 
-/** In heights of the line: how high a raised piece is, and how far above the others it stands. */
-const RAISED = { height: 0.8, least: 0.15, most: 0.7 } as const;
 /** A number, a letter or a short unit. Behind a word, a raised number is the mark of a note. */
 const BEFORE_POWER = /(?:\d|\)|(?<![a-zα-ωµ])[a-zα-ωµ]{1,2})$/i;
 
@@ -14,7 +13,7 @@ export interface Line extends Place {
 
 /** Puts the pieces of a page together by their baselines. */
 export function pageLines(pieces: readonly TextPiece[]): Line[] {
-  return groupByBaseline(pieces).flatMap((group) => joinPieces(leftToRight(group)) ?? []);
+  return groupByBaseline(raisedInPlace(pieces)).flatMap((group) => joinPieces(leftToRight(group)) ?? []);
 }
 
 function groupByBaseline(pieces: readonly TextPiece[]): TextPiece[][] {
@@ -31,11 +30,6 @@ function groupByBaseline(pieces: readonly TextPiece[]): TextPiece[][] {
     if (piece.hasEOL && !isRaised(place, line)) line = undefined;
   }
   return groups;
-}
-
-function isRaised({ y, height }: Place, line: Place): boolean {
-  const rise = (y - line.y) / line.height;
-  return height < line.height * RAISED.height && rise > RAISED.least && rise < RAISED.most;
 }
 
 /** Null when they hold no text. */

@@ -20,6 +20,10 @@ export interface Place {
   readonly height: number;
 }
 
+export function isWritten({ str }: TextPiece): boolean {
+  return str.trim() !== '';
+}
+
 export function placeOf({ transform: [, , , scale = 0, x = 0, y = 0], width = 0, height }: TextPiece): Place {
   return { x, y, endX: x + width, height: Math.abs(height || scale) || 1 };
 }
