@@ -22,8 +22,8 @@ const item = new StoredItem({ name: 'Zezar-theme-settings' });
 /** The state that all screens of the page share. Each window has its own. */
 export const useStore = create<MainState>()(
   devtools(
-    (set, get) =>
-      item.layOver<MainState>({
+    (set, get) => ({
+      ...item.layOver<MainState>({
         ...createSettingsCopy(set, get),
         ...createNoteLoading(set, get),
         ...createNoteEdits(set, get),
@@ -38,8 +38,16 @@ export const useStore = create<MainState>()(
         ...createAppUpdates(set, get),
         ...createLibraryRequests(set, get),
       }),
+      ...readServedTheme(),
+    }),
     { name: 'Zezar-store', enabled: true },
   ),
 );
 
 item.follow(useStore, createFieldSelector());
+
+/** The core marks the page with a chosen theme, which can be newer than what this browser has stored. */
+function readServedTheme(): Partial<Pick<MainState, 'theme'>> {
+  const { theme } = document.documentElement.dataset;
+  return theme === 'light' || theme === 'dark' ? { theme } : {};
+}

@@ -23,6 +23,7 @@ export async function startUp(core: Core): Promise<void> {
   if (shell.program.isQuiting) return;
 
   applyProxy(services);
+  shell.theme.followChoice(() => services.settingsService?.getCachedSetting('theme'));
   mainWindow.createWindow();
   if (core.windowManager) core.windowManager.mainWindow = mainWindow.current;
   // Only behind the proxy: tasks that came due while the program was closed run at once.

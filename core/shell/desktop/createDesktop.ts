@@ -41,6 +41,7 @@ export function createDesktop({ root, isPackaged, devServer }: DesktopOptions): 
     pagesFolder: path.join(root, 'dist'),
     bridgeScript: path.join(program.programFolder, 'bridge.js'),
     requests: channels,
+    getThemeSource: () => shell.theme.themeSource,
     devServer,
   });
   const port = new DesktopPort(new URL('./desktop-thread.js', import.meta.url));

@@ -83,6 +83,7 @@ export class NoShell implements Shell {
   readonly theme: Shell['theme'] = Object.assign(new EventEmitter<SystemThemeEvents>(), {
     shouldUseDarkColors: false,
     themeSource: 'system' as const,
+    followChoice: () => {},
   });
 
   readonly system: Shell['system'] = {

@@ -3,6 +3,7 @@ import { PAGE_KEY_EVENT } from '../../../common/pageKeys';
 import { makeAppBridge } from './appBridge';
 import { CoreConnection } from './CoreConnection';
 import { watchFiles } from './desktop/files';
+import { watchGround } from './desktop/ground';
 import { watchKeyboard } from './desktop/keyboard';
 import { takeDesktopSignal } from './desktop/signal';
 import { watchTitleBar } from './desktop/titleBar';
@@ -17,7 +18,8 @@ import { Subscriptions } from './Subscriptions';
 
 const subscriptions = new Subscriptions();
 const connection = new CoreConnection(takeTicket(), hear);
-const signal = takeDesktopSignal();
+const signal = takeDesktopSignal(() => tellGround());
+const tellGround = watchGround(signal);
 const getPathForFile = watchFiles(signal);
 
 const holdBackKeys = guardKeys((index, { action }) => {

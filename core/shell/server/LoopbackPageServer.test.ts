@@ -13,11 +13,13 @@ import { LoopbackPageServer } from './LoopbackPageServer';
 let folder: string;
 let server: LoopbackPageServer;
 let port: number;
+let themeSource: 'system' | 'dark';
 const requests = { answer: async () => undefined, hear() {} };
 /** The headers of the program's own browser. */
 let own: Record<string, string>;
 
 beforeEach(async () => {
+  themeSource = 'system';
   folder = mkdtempSync(path.join(tmpdir(), 'zezar-pages-'));
   const pagesFolder = path.join(folder, 'pages');
   mkdirSync(path.join(pagesFolder, 'assets'), { recursive: true });
@@ -29,7 +31,12 @@ beforeEach(async () => {
   writeFileSync(path.join(folder, 'secret.txt'), 'secret');
   writeFileSync(path.join(folder, 'bridge.js'), 'bridge()');
 
-  server = new LoopbackPageServer({ pagesFolder, bridgeScript: path.join(folder, 'bridge.js'), requests });
+  server = new LoopbackPageServer({
+    pagesFolder,
+    bridgeScript: path.join(folder, 'bridge.js'),
+    requests,
+    getThemeSource: () => themeSource,
+  });
   port = await server.start();
   own = { host: 'zezar.localhost', cookie: `other=1; ${server.cookie.name}=${server.cookie.value}` };
 });
@@ -127,9 +134,11 @@ describe('pages', () => {
     expect((await ask(pathname.replace('index', 'standalone'))).status).toBe(404);
   });
 
-  test('the root tells when the frame is the system’s', async () => {
-    expect((await ask(openWindow(false).pathname)).body).toContain(
-      '<html data-frame="system" data-pin="none" lang="zh">',
+  test('the root tells when the frame is the system’s, and the theme as it is chosen by then', async () => {
+    const { pathname } = openWindow(false);
+    themeSource = 'dark';
+    expect((await ask(pathname)).body).toContain(
+      '<html data-theme="dark" data-frame="system" data-pin="none" lang="zh">',
     );
   });
 

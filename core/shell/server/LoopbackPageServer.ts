@@ -2,6 +2,7 @@ import { EventEmitter, once } from 'node:events';
 import { createServer, type IncomingMessage, type ServerResponse } from 'node:http';
 import { PAGE_ORIGIN } from '../../../common/addresses';
 import { PageCallError } from '../types/pageCallError';
+import type { ThemeSource } from '../types/system';
 import type { KeyCombination } from '../types/windows';
 import { BridgeSockets } from './bridge/BridgeSockets';
 import type { PageRequests } from './bridge/PageRequests';
@@ -20,6 +21,8 @@ interface PageServerOptions {
   /** The built script that gives pages their bridge. */
   readonly bridgeScript: string;
   readonly requests: PageRequests;
+  /** The colours in which pages start; without it the system's. */
+  readonly getThemeSource?: () => ThemeSource;
   /** Serves the pages in place of the folder, such as `http://localhost:5174`. */
   readonly devServer?: string;
 }
@@ -34,11 +37,12 @@ export class LoopbackPageServer extends EventEmitter<PageServerEvents> implement
   private readonly server = createServer((request, response) => void this.respond(request, response));
   private port = 0;
 
-  constructor({ pagesFolder, bridgeScript, requests, devServer }: PageServerOptions) {
+  constructor(options: PageServerOptions) {
     super();
+    const { pagesFolder, bridgeScript, requests, getThemeSource = () => 'system', devServer } = options;
     const { door, windows, addresses } = this;
     const pages = devServer ? new DevelopmentPages(devServer) : new BuiltPages(pagesFolder);
-    this.routes = new PageRoutes({ door, windows, addresses, pages, bridgeScript });
+    this.routes = new PageRoutes({ door, windows, addresses, pages, bridgeScript, getThemeSource });
     this.sockets = new BridgeSockets({ door, windows, requests, events: this });
     this.server.on('upgrade', (request, socket, head) => this.sockets.upgrade(request, socket, head));
   }

@@ -79,7 +79,6 @@ export interface WindowSpec {
   readonly title: string;
   readonly icon?: string;
   readonly isFrameless: boolean;
-  readonly backgroundColor?: string;
   readonly size: { readonly width: number; readonly height: number };
   /** Without it the system places the window. */
   readonly position?: Point;

@@ -3,6 +3,12 @@ import type { Display } from '../types/windows';
 import type { BrowserPage } from './browser/BrowserPage';
 import type { SizeLimits, WindowAbilities, WindowLook, WindowSpec, WindowState } from './protocol';
 
+export interface Colour {
+  readonly red: number;
+  readonly green: number;
+  readonly blue: number;
+}
+
 /** One window of the browser, in the hands of the system that manages it. */
 export interface NativeWindow {
   /** The system's own number of the window, where it has one. */
@@ -29,6 +35,8 @@ export interface NativeWindow {
   keepDialog?(processId: number): void;
   /** Whether the page hears the program's keys itself while its window has the focus. */
   hearsKeys?(areHeard: boolean): void;
+  /** What the window shows where the browser has drawn nothing yet. */
+  setGround?(colour: Colour): void;
   /** Called before the browser closes the window for good. */
   prepareToClose?(): Promise<void>;
   /** The window has gone; whatever was kept for it goes too. */

@@ -104,10 +104,14 @@ export interface SystemThemeEvents {
   changed: [];
 }
 
+/** Where the colours come from; "system" follows the operating system. */
+export type ThemeSource = 'system' | 'light' | 'dark';
+
 export interface SystemTheme extends Events<SystemThemeEvents> {
   readonly shouldUseDarkColors: boolean;
-  /** Where the colours come from; "system" follows the operating system. */
-  readonly themeSource: 'system' | 'light' | 'dark';
+  readonly themeSource: ThemeSource;
+  /** Says where the user's choice is read. Each page has it from its first picture on. */
+  followChoice(read: () => unknown): void;
 }
 
 export type SystemSettingsPage = 'startup-apps' | 'store-updates';

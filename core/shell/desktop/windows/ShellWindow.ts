@@ -144,7 +144,6 @@ export class ShellWindow extends EventEmitter<WindowEvents> implements DesktopWi
         title: this.title,
         icon: options.icon,
         isFrameless,
-        backgroundColor: options.backgroundColor,
         size: this.normalBounds,
         position: this.hasPosition ? this.normalBounds : undefined,
         limits: this.heldLimits,

@@ -3,20 +3,23 @@ export type DesktopSignal = (
   signal:
     | { readonly type: 'drag'; readonly x: number; readonly y: number }
     | { readonly type: 'keys'; readonly areHeard: boolean }
-    | { readonly type: 'files' },
+    | { readonly type: 'files' }
+    | { readonly type: 'ground'; readonly colour: string },
 ) => void;
 
 const BINDING = 'zezarDesktopSignal';
 
 /**
  * The thread listens behind a global function that the debugging protocol installs, sometimes a little later than
- * this runs. It is taken from the page's scripts here. Without it nobody listens, and nothing happens.
+ * this runs: `onHeard` is called then. It is taken from the page's scripts here. Without it nobody listens, and nothing
+ * happens.
  */
-export function takeDesktopSignal(): DesktopSignal {
+export function takeDesktopSignal(onHeard: () => void): DesktopSignal {
   let binding: unknown = Reflect.get(window, BINDING);
   Object.defineProperty(window, BINDING, {
     set: (installed) => {
       binding = installed;
+      onHeard();
     },
   });
   return (signal) => {

@@ -2,12 +2,13 @@ import { readFile } from 'node:fs/promises';
 import type { IncomingHttpHeaders, IncomingMessage } from 'node:http';
 import { toAppAddress } from '../../../../common/addresses';
 import type { AppResponse } from '../../types/addresses';
+import type { ThemeSource } from '../../types/system';
 import type { Door } from '../door/Door';
 import { readTarget } from '../http/readTarget';
 import type { ServedWindow } from '../ServedWindow';
 import type { PageSource } from './PageSource';
 import { addPolicy, type ProgramAddresses } from './ProgramAddresses';
-import { addBridge } from './pageDocument';
+import { completePage } from './pageDocument';
 
 /** Without `allow-popups` the browser opens no further windows; `allow-modals` is needed to refuse closing. */
 const PAGE_SANDBOX =
@@ -22,6 +23,7 @@ interface Served {
   readonly pages: PageSource;
   readonly addresses: ProgramAddresses;
   readonly bridgeScript: string;
+  readonly getThemeSource: () => ThemeSource;
 }
 
 /** What is answered to whom. */
@@ -57,7 +59,12 @@ export class PageRoutes {
     if ((headers['sec-fetch-dest'] ?? 'document') !== 'document') return FORBIDDEN;
     const file = await this.answerFile(address, headers, `/${window.admission.page}.html`);
     if (file.status !== 200) return file;
-    const body = addBridge(file.body.toString(), window.tickets.issue(), window.admission);
+    const { admission, tickets } = window;
+    const body = completePage(file.body.toString(), {
+      ...admission,
+      ticket: tickets.issue(),
+      themeSource: this.served.getThemeSource(),
+    });
     return addPolicy(
       { ...file, headers: { ...file.headers, 'cache-control': 'no-store' }, body },
       PAGE_SANDBOX,

@@ -2,7 +2,6 @@ import type { Emit, WindowSpec } from '../protocol';
 import type { NativeWindow } from '../windowSystem';
 import type { BrowserPage } from './BrowserPage';
 import type { DebuggingPipe } from './DebuggingPipe';
-import type { ProtocolSession } from './ProtocolSession';
 import { CloseGuard } from './page/CloseGuard';
 import { guardFrames } from './page/frameGuard';
 import { HiddenMark } from './page/HiddenMark';
@@ -27,7 +26,7 @@ export class ProgramWindow {
   }
 
   static async take(
-    { id, backgroundColor, showsWhenPainted = false }: WindowSpec,
+    { id, showsWhenPainted = false }: WindowSpec,
     browser: DebuggingPipe,
     page: BrowserPage,
     takePage: (page: BrowserPage) => Promise<NativeWindow>,
@@ -45,7 +44,6 @@ export class ProgramWindow {
       takePage(page),
       new PageNews(session, id, emit, onPainted).start(),
       guardFrames(browser, session, frameScript),
-      paintGround(session, backgroundColor),
     ]);
     await hearSignals(session, native);
     return new ProgramWindow(page, native, painted, closeGuard, showsWhenPainted);
@@ -63,12 +61,4 @@ export class ProgramWindow {
   reload(): void {
     this.closeGuard.reload();
   }
-}
-
-/** What shows behind the page, and beside it while a window grows. */
-async function paintGround(session: ProtocolSession, hexColor?: string): Promise<void> {
-  const parts = /^#(..)(..)(..)$/.exec(hexColor ?? '')?.slice(1);
-  if (!parts) return;
-  const [r, g, b] = parts.map((part) => Number.parseInt(part, 16));
-  await session.send('Emulation.setDefaultBackgroundColorOverride', { color: { r, g, b, a: 1 } });
 }

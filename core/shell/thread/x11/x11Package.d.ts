@@ -56,6 +56,7 @@ declare module 'x11' {
 
   export interface WindowAttributes {
     readonly eventMask?: number;
+    readonly backgroundPixel?: number;
     readonly cursor?: number;
   }
 

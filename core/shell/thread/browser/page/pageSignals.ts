@@ -7,7 +7,8 @@ const BINDING = 'zezarDesktopSignal';
 type Signal =
   | ({ readonly type: 'drag' } & Partial<Point>)
   | { readonly type: 'keys'; readonly areHeard: boolean }
-  | { readonly type: 'files' };
+  | { readonly type: 'files' }
+  | { readonly type: 'ground'; readonly colour?: unknown };
 
 /**
  * What a page tells the desktop thread without a way through the core, which may be busy. The page calls the global
@@ -19,6 +20,8 @@ type Signal =
  * `{"type":"keys","areHeard":true}`: the page hears the program's keys itself while its window has the focus. "false" while a
  * frame in it has the keyboard.
  *
+ * `{"type":"ground","colour":"rgb(22, 22, 24)"}`: what the page has behind everything, as the browser writes colours.
+ *
  * `{"type":"files"}`: the page holds `File` objects and wants to know where they lie. This side dispatches the event
  * `zezar-desktop-files` on the page's `window`, a `CustomEvent` whose `detail` is an empty object. The page's listener
  * puts two things there before it returns: `files`, an array of the `File` objects, and `resolve`, a function. This
@@ -27,13 +30,14 @@ type Signal =
  */
 export async function hearSignals(
   session: ProtocolSession,
-  window: Pick<NativeWindow, 'followPointer' | 'hearsKeys'>,
+  window: Pick<NativeWindow, 'followPointer' | 'hearsKeys' | 'setGround'>,
 ): Promise<void> {
   session.on<{ name: string; payload: string }>('Runtime.bindingCalled', ({ name, payload }) => {
     if (name !== BINDING) return;
     const signal = readSignal(payload);
     if (signal?.type === 'drag') window.followPointer(readPoint(signal));
     if (signal?.type === 'keys') window.hearsKeys?.(signal.areHeard === true);
+    if (signal?.type === 'ground') tellGround(window, signal.colour);
     if (signal?.type === 'files') letRun('Reading file paths', tellFilePaths(session));
   });
   await session.send('Runtime.addBinding', { name: BINDING });
@@ -49,6 +53,14 @@ function readSignal(payload: string): Partial<Signal> | null {
 
 function readPoint({ x, y }: Partial<Point>): Point | undefined {
   return Number.isInteger(x) && Number.isInteger(y) ? { x: Number(x), y: Number(y) } : undefined;
+}
+
+function tellGround(window: Pick<NativeWindow, 'setGround'>, colour: unknown): void {
+  // One that lets something through has a fourth number.
+  const [, ...parts] = /^rgb\((\d+), (\d+), (\d+)\)$/.exec(String(colour)) ?? [];
+  const [red, green, blue] = parts.map(Number);
+  if (red !== undefined && green !== undefined && blue !== undefined)
+    window.setGround?.({ red, green, blue });
 }
 
 interface RemoteObject {

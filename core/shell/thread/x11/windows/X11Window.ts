@@ -1,7 +1,7 @@
 import type { Event } from 'x11';
 import type { Bounds, Point } from '../../../../../common/types/system/window';
 import type { SizeLimits, WindowLook, WindowSpec, WindowState } from '../../protocol';
-import type { NativeWindow } from '../../windowSystem';
+import type { Colour, NativeWindow } from '../../windowSystem';
 import type { AtomName } from '../atoms';
 import { gather } from '../gather';
 import { findStart, followPointer, type PixelPoint, readPointer } from '../input/pointer';
@@ -179,6 +179,12 @@ export class X11Window implements NativeWindow {
 
   hearsKeys(areHeard: boolean): void {
     this.tools.hearingPages.set(this.handle, areHeard);
+  }
+
+  setGround({ red, green, blue }: Colour): void {
+    // The first byte counts in a window that can be see-through.
+    const backgroundPixel = ((0xff << 24) | (red << 16) | (green << 8) | blue) >>> 0;
+    this.tools.connection.X.ChangeWindowAttributes(this.handle, { backgroundPixel });
   }
 
   forget(): void {
