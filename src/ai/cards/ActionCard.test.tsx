@@ -81,7 +81,7 @@ it.each<[string, ToolArguments, RegExp]>([
   [
     'create_todos',
     { todos: [], source_note_id: 3, source_note_title: '例会', embed_in_note: true },
-    /「例会」，并在其中插入/,
+    /「例会」并插入/,
   ],
   ['create_todos', { todos: [{ repeat_type: 'daily', repeat_interval: { valueOf: 1 } }] }, /每天/],
 ])('shows on a card of %s with %j all that its yes stores', (name, args, text) => {

@@ -31,17 +31,6 @@ export function todoDescriptions({ description, subtasks }: ToolArguments): stri
   return [readText(description), ...readRecords(subtasks).flatMap(todoDescriptions)];
 }
 
-/** Of todos that come from a note, and may change it. */
-export function describeSourceNote({
-  source_note_id,
-  source_note_title,
-  embed_in_note,
-}: ToolArguments): string {
-  if (!source_note_id) return '';
-  const name = source_note_title ? `「${readText(source_note_title)}」` : ` #${readText(source_note_id)}`;
-  return embed_in_note ? `关联笔记${name}，并在其中插入待办清单` : `关联笔记${name}`;
-}
-
 export function listHeadings(headings: unknown): string[] {
   if (!Array.isArray(headings)) return [];
   const listed = headings

@@ -1,14 +1,11 @@
 import { format } from 'date-fns';
+import { describeSourceNote, quoteRecord } from '../../../../common/chat/quoteRecord';
 import { REPEAT_LABELS } from '../../../../common/chat/repeatLabels';
 import { isWriteTool, type WriteToolName } from '../../../../common/chat/toolNames';
-import { cutText } from '../../../../common/cutText';
 import type { NoteEditPreview, ToolArguments } from '../../../../common/types/ai/conversation';
 import { itemsOf, numberOf, textOf } from '../../../utils/givenValues';
 import { readTime } from '../automation/schedule';
 import { summarizeChanges, validateChanges } from '../tools/settingsChanges';
-
-/** Of a record that is only named. */
-const NAME_CHARS = 40;
 
 type Summary = (args: ToolArguments, preview?: NoteEditPreview) => string;
 
@@ -21,12 +18,12 @@ const SUMMARIES: Readonly<Record<WriteToolName, Summary>> = {
   create_whiteboard: ({ title }) => `创建画布「${textOf(title || '未命名画布')}」`,
   update_whiteboard: (args) => {
     const how = describeCanvasChange(args);
-    return `修改画布${quote(args.note_title, args.target_note_id || '当前')}${how && `（${how}）`}`;
+    return `修改画布${quoteRecord(args.note_title, args.target_note_id || '当前')}${how && `（${how}）`}`;
   },
   create_todo: describeTodo,
   create_todos: describeTodos,
   add_memory: ({ content }) => `保存记忆「${textOf(content).slice(0, 40)}」`,
-  update_memory: ({ id, previous_content }) => `更新记忆${quote(previous_content, id)}`,
+  update_memory: ({ id, previous_content }) => `更新记忆${quoteRecord(previous_content, id)}`,
   save_document: ({ title, chars }) =>
     `保存长文《${textOf(title || '未命名')}》${chars ? `，约 ${textOf(chars)} 字` : ''}`,
   schedule_task: describeTask,
@@ -53,17 +50,11 @@ export function summarizeAction(name: string, args: ToolArguments, preview?: Not
   return isWriteTool(name) ? SUMMARIES[name](args, preview) : name;
 }
 
-/** A record by its name, or by its number when it has gone. */
-function quote(name: unknown, id: unknown, following = ''): string {
-  if (name) return `「${cutText(textOf(name), NAME_CHARS)}」${following}`;
-  return ` #${textOf(id)}${following && ` ${following}`}`;
-}
-
 function describeEdit({ note_title, id }: ToolArguments, preview: NoteEditPreview | undefined): string {
-  if (!preview) return `编辑笔记${quote(note_title, id)}`;
+  if (!preview) return `编辑笔记${quoteRecord(note_title, id)}`;
   if (preview.mode === 'rewrite')
-    return `改写笔记${quote(note_title, id)}（变动约 ${preview.changedLines} 行）`;
-  return `修改笔记${quote(note_title, id, `中的 ${preview.total} 处内容`)}`;
+    return `改写笔记${quoteRecord(note_title, id)}（变动约 ${preview.changedLines} 行）`;
+  return `修改笔记${quoteRecord(note_title, id, `中的 ${preview.total} 处内容`)}`;
 }
 
 function describeCanvasChange({ patch, mode, action, canvas, mermaid }: ToolArguments): string {
@@ -78,7 +69,7 @@ function describeTodo(args: ToolArguments): string {
   return [
     `创建待办「${textOf(args.content || '未命名待办')}」`,
     unit ? `（每${interval > 1 ? interval : ''}${unit}）` : '',
-    args.parent_id ? `，作为待办${quote(args.parent_content, args.parent_id, '的子任务')}` : '',
+    args.parent_id ? `，作为待办${quoteRecord(args.parent_content, args.parent_id, '的子任务')}` : '',
     describeSourceNote(args, '，'),
     describeSubtasks([args]),
   ].join('');
@@ -93,12 +84,6 @@ function describeTodos(args: ToolArguments): string {
     first && `：${first}…`,
     describeSourceNote(args, '；'),
   ].join('');
-}
-
-function describeSourceNote(args: ToolArguments, separator: string): string {
-  const { source_note_id, source_note_title, embed_in_note } = args;
-  if (!source_note_id) return '';
-  return `${separator}关联笔记${quote(source_note_title, source_note_id)}${embed_in_note ? '并插入待办清单' : ''}`;
 }
 
 function describeSubtasks(todos: readonly ToolArguments[]): string {

@@ -1,7 +1,7 @@
 import type { ComponentType } from 'react';
+import { describeSourceNote } from '../../../../common/chat/quoteRecord';
 import type { ActionOverrides } from '../../../../common/types/ai/actionExecution';
 import type { ToolArguments } from '../../../../common/types/ai/conversation';
-import { describeSourceNote } from '../cardTexts';
 import { type DraftItemProps, NoteEditDraftItem, TodoDraftItem } from './draftItems';
 
 /** A proposal of several things, among which the user chooses. */
