@@ -97,6 +97,19 @@ it('completes the open ones of a selection, and keeps the selection after a fail
   expect(screen.queryByLabelText('多选')).toBeNull();
 });
 
+it('shows a card where it was dropped while that is stored, and takes it back when the core refuses', async () => {
+  const { refusedIds } = await showScreen([todo(1, 'Write')]);
+  refusedIds.add(1);
+  const place = () => screen.getByText('Write').closest('section')?.dataset.todoQuadrant;
+  const dataTransfer = { setData: () => {} };
+  const target = document.querySelector('[data-todo-quadrant="urgent_important"]') ?? document.body;
+  fireEvent.dragStart(screen.getByText('Write'), { dataTransfer });
+  fireEvent.drop(target, { dataTransfer });
+  expect(place()).toBe('urgent_important');
+  await pass();
+  expect(place()).toBe('not_urgent_not_important');
+});
+
 it('draws only the cards in sight', async () => {
   await showScreen(Array.from({ length: 2000 }, (_, id) => todo(id, `Todo ${id}`)));
   expect(screen.getByLabelText('2000 项待办')).toBeTruthy();

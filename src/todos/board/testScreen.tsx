@@ -49,6 +49,7 @@ export async function showScreen(todos: TodoRecord[], firstMode = 'quadrant') {
       data: todos.filter((stored) => stored.parent_todo_id),
     }),
     'todo:toggleComplete': (id) => change(id, ({ is_completed }) => ({ is_completed: is_completed ? 0 : 1 })),
+    'todo:update': (id) => change(id, () => ({})),
     'todo:addFocusTime': (id, seconds) =>
       change(id, (stored) => ({ focus_time_seconds: stored.focus_time_seconds + seconds })),
     'window:focus-session-start': done,

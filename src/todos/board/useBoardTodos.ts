@@ -4,6 +4,7 @@ import { deleteTodo, fetchTodosByQuadrant, toggleTodoComplete } from '../../api/
 import { useError } from '../../ui/notify/useError';
 import { useLatest } from '../../utils/hooks/useLatest';
 import { isRepeatNotStarted } from '../../utils/todos/todoDates';
+import { useMovedTodos } from '../shared/todoMoves';
 import { useTodoLoader } from '../shared/useTodoLoader';
 import { QUADRANTS } from './quadrants';
 
@@ -49,12 +50,7 @@ export function useBoardTodos(
     async () => ({ ...NO_GROUPS, ...(await fetchTodosByQuadrant(showCompleted)) }),
     [showCompleted],
   );
-  const {
-    data: groups,
-    setData,
-    isFirstLoad,
-    reload,
-  } = useTodoLoader(request, {
+  const { data, setData, isFirstLoad, reload } = useTodoLoader(request, {
     initial: NO_GROUPS,
     refreshTrigger,
     onFailure: (error) => {
@@ -62,6 +58,8 @@ export function useBoardTodos(
       return NO_GROUPS;
     },
   });
+  const moved = useMovedTodos(reload);
+  const groups = useMemo(() => moved.reduce(withMoved, data), [data, moved]);
   const todos = useMemo(() => QUADRANTS.flatMap(({ key }) => groups[key]), [groups]);
 
   const tellHost = () => host.current();
@@ -100,3 +98,22 @@ function withRecord(groups: TodosByQuadrant, record: TodoRecord): TodosByQuadran
     [key]: groups[key].map((todo) => (todo.id === record.id ? { ...todo, ...record } : todo)),
   };
 }
+
+/** Puts a todo into the quadrant of its flags, about where the core will list it. */
+function withMoved(groups: TodosByQuadrant, todo: TodoRecord): TodosByQuadrant {
+  const isShown = QUADRANTS.some(({ key }) => groups[key].some(({ id }) => id === todo.id));
+  if (!isShown) return groups;
+  const placeAmong = (others: readonly TodoRecord[]) => {
+    const next = others.findIndex((other) => orderKey(other) > orderKey(todo));
+    return next === -1 ? others.length : next;
+  };
+  const regrouped = QUADRANTS.map(({ key, flags }) => {
+    const others = groups[key].filter(({ id }) => id !== todo.id);
+    const isOwn =
+      flags.isImportant === Boolean(todo.is_important) && flags.isUrgent === Boolean(todo.is_urgent);
+    return [key, isOwn ? others.toSpliced(placeAmong(others), 0, todo) : others];
+  });
+  return { ...groups, ...Object.fromEntries(regrouped) };
+}
+
+const orderKey = ({ due_date, created_at }: TodoRecord) => `${due_date ?? '9999'} ${created_at}`;

@@ -1,6 +1,8 @@
 import { useMemo } from 'react';
+import type { TodoRecord } from '../../../common/types/todos/todo';
 import { useError } from '../../ui/notify/useError';
 import { movedToDayText } from '../shared/shiftTodoDueDate';
+import { useMovedTodos } from '../shared/todoMoves';
 import { useAllTodos } from '../shared/useAllTodos';
 import { useCompletion } from '../shared/useCompletion';
 import { useTodoDrag } from '../shared/useTodoDrag';
@@ -28,5 +30,13 @@ export function useCalendarTodos(refreshTrigger: string, onTodoUpdated: () => vo
     },
     () => showError(null, '移动待办失败'),
   );
-  return { todosByDay: useMemo(() => buildTodoDayIndex(todos), [todos]), completion, drag };
+  const moved = useMovedTodos(reload);
+  const todosByDay = useMemo(() => buildTodoDayIndex(withMoved(todos, moved)), [todos, moved]);
+  return { todosByDay, completion, drag };
+}
+
+function withMoved(todos: readonly TodoRecord[], moved: readonly TodoRecord[]): readonly TodoRecord[] {
+  if (moved.length === 0) return todos;
+  const byId = new Map(moved.map((todo) => [todo.id, todo]));
+  return todos.map((todo) => byId.get(todo.id) ?? todo);
 }

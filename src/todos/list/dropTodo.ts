@@ -1,10 +1,10 @@
 import type { TodoRecord } from '../../../common/types/todos/todo';
-import { updateTodo } from '../../api/todos';
 import { useStore } from '../../store/useStore';
 import type { DropTarget } from '../../ui/dragAndDrop/dragReports';
 import { notifyError, notifySuccess } from '../../ui/notify/notify';
 import { QUADRANT_FLAGS, quadrantChanges } from '../shared/quadrantFlags';
 import { movedToDayText, readDate, shiftTodoDueDate } from '../shared/shiftTodoDueDate';
+import { moveTodo } from '../shared/todoMoves';
 
 export interface DropOrigin {
   /** The day under which the list showed the todo, when it is the list of a day. */
@@ -23,7 +23,7 @@ export async function dropTodo(
     : quadrant && quadrantChanges(QUADRANT_FLAGS[quadrant]);
   if (!changes) return;
   try {
-    await updateTodo(todo.id, changes);
+    await moveTodo(todo, changes);
   } catch (error) {
     console.error('移动待办失败:', error);
     notifyError('移动待办失败');

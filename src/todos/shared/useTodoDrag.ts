@@ -1,10 +1,10 @@
 import { isSameDay } from 'date-fns';
 import { type DragEvent, type RefObject, useEffect, useMemo, useRef, useState } from 'react';
 import type { TodoRecord } from '../../../common/types/todos/todo';
-import { updateTodo } from '../../api/todos';
 import { useLatest } from '../../utils/hooks/useLatest';
 import { type QuadrantFlags, quadrantChanges } from './quadrantFlags';
 import { type DuePatch, shiftTodoDueDate } from './shiftTodoDueDate';
+import { moveTodo } from './todoMoves';
 
 type TodoInDrag = TodoRecord & { readonly __dragSourceDate?: Date };
 type DragTarget = string | Date;
@@ -120,13 +120,13 @@ function createDropHandlers(
       drop(event, '更新待办事项日期失败:', async (todo) => {
         const patch = shiftTodoDueDate(todo, day, todo.__dragSourceDate);
         if (!patch) return;
-        await updateTodo(todo.id, patch);
+        await moveTodo(todo, patch);
         await outcomes.current.onSuccess?.({ todo, targetDate: day, patch });
       }),
     handleDropQuadrant: (event, flags) =>
       drop(event, '更新待办事项象限失败:', async (todo) => {
         if (!!todo.is_important === flags.isImportant && !!todo.is_urgent === flags.isUrgent) return;
-        await updateTodo(todo.id, quadrantChanges(flags));
+        await moveTodo(todo, quadrantChanges(flags));
         await outcomes.current.onSuccess?.();
       }),
   };
