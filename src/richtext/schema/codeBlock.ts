@@ -53,9 +53,12 @@ export const NoteCodeBlock = CodeBlockLowlight.extend({
     return { ...this.parent?.(), ...htmlAttribute('meta', 'data-meta') };
   },
 
-  /** A typed fence stands before all that it turns into code. */
+  /**
+   * A typed fence stands before all that it turns into code. The rules are not taken from the parent: that is this very
+   * extension as soon as it is extended once more, and the sources would be written out twice.
+   */
   addInputRules() {
-    return (this.parent?.() ?? []).map(
+    return (CodeBlockLowlight.config.addInputRules?.call(this) ?? []).map(
       ({ find, handler, undoable }) =>
         new InputRule({
           find,

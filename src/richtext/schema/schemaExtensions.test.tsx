@@ -9,7 +9,8 @@ let editor: Editor;
 afterEach(() => editor.destroy());
 
 function open(markdown: string): void {
-  editor = new Editor({ extensions: schemaExtensions() });
+  // The editor's own views extend many of them once more.
+  editor = new Editor({ extensions: schemaExtensions().map((extension) => extension.extend()) });
   const { tr, doc } = editor.state;
   if (markdown)
     editor.view.dispatch(tr.replaceWith(0, doc.content.size, markdownToFragment(editor.schema, markdown)));
@@ -61,11 +62,12 @@ it.each([
   expect(stored()).toBe(expected);
 });
 
-it('keeps the formulas behind a typed fence as their source', () => {
-  open('a $x^2$ <kbd>b</kbd>');
+it('keeps what stands behind a typed fence as its source', () => {
+  const line = 'a $x^2$ <kbd>b</kbd> [c](https://a.example/x) d';
+  open(line);
   editor.commands.setTextSelection(1);
   type('``` ');
-  expect(stored()).toBe('```\na $x^2$ <kbd>b</kbd>\n```');
+  expect(stored()).toBe(`\`\`\`\n${line}\n\`\`\``);
 });
 
 it('keeps the targets of links in what becomes code', () => {
