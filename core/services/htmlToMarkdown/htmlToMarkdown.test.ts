@@ -23,7 +23,10 @@ it.each([
     '<table><tr><td rowspan="2"><img src="/i"><th>注意<tr><td>a</table>',
     '![](https://example.com/i)\n\n注意\n\na',
   ],
-  ['10<sup>6</sup> 2<sup>n − 1</sup> - 1, e<sup>-x</sup>', '10^6 2^(n − 1) - 1, e^-x'],
+  [
+    '10<sup>6</sup> 2<sup>n − 1</sup> - 1, e<sup>-x</sup>, Foo<sup>TM</sup>',
+    '10^6 2^(n − 1) - 1, e^-x, Foo™',
+  ],
   [
     '<b><sup>1</sup></b> the 1<sup>st</sup> word<sup><a href="/n">2</a></sup> X<sup>®</sup> a<sup>[3]</sup><a href="/n"><sup>4</sup></a> 10<i><sup>6</sup></i>',
     '**1** the 1st word[2](https://example.com/n) X® a\\[3\\][4](https://example.com/n) 10*^6*',
