@@ -1,5 +1,6 @@
 const TABLE_ROW = /^([ \t>]*\|.*)$/m;
-const ADDRESS = /^(?:mailto:|tel:|[a-z][a-z\d+.-]*:\/\/)/i;
+/** A note can be called "re:invent", so without slashes only those count that everybody knows. */
+const ADDRESS = /^(?:(?:mailto|tel|sms|magnet|onenote):|[a-z][a-z\d+.-]*:\/\/)/i;
 const STORED_FILE = /^\/*(?:images|audio|attachments)\//i;
 
 /** Changes a text that gets wiki links. `bar` stands before their names: a bare one would end the cell of a table. */

@@ -1,9 +1,12 @@
 import { decodePercent } from '../../../../../common/markdown/decodePercent';
 import { linkTarget } from '../../../../utils/linkTarget';
-import { changeLinks, isAddress, isStoredFile } from '../../wikiLinks';
+import { changeLinks, isStoredFile } from '../../wikiLinks';
 
 /** Its text holds no "[": in "[0, 1) … [a](b)" the link begins at the second, and `[![a](picture)](page)` is none. */
 const LINK = new RegExp(String.raw`(?<!!)\[([^[\]]+)\]\((${linkTarget()})\)`, 'g');
+
+/** In round brackets, this begins the address of another program. One letter is a drive. */
+const SCHEME = /^[a-z][a-z\d+.-]+:\S/i;
 
 export function isWebAddress(target: string): boolean {
   return /^https?:\/\//.test(target);
@@ -21,7 +24,7 @@ export function convertToWikiLinks(content: string): string {
   return changeLinks(content, (piece, bar) =>
     piece.replace(LINK, (link, text: string, written: string) => {
       const destination = readDestination(written);
-      if (isAddress(destination)) return link;
+      if (SCHEME.test(destination)) return link;
       const target = isStoredFile(destination) ? destination : toNoteName(destination);
       return text === target ? `[[${target}]]` : `[[${target}${bar}${text}]]`;
     }),
