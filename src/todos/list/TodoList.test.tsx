@@ -56,12 +56,18 @@ async function search(value: string) {
   await pass(300);
 }
 
-it('shows what a search finds in place of the list, until the list is asked for again', async () => {
-  startTodoCore(todos);
+it('shows what a search finds in place of the list, until that is asked for in another order', async () => {
+  const core = startTodoCore(todos);
   const { rerender } = await open();
   expect(titles()).toEqual(['buy bread', 'call', 'buy apples']);
   await search('buy');
   expect(titles()).toEqual(['buy apples', 'buy bread']);
+  core.todos.delete(1);
+  fireEvent.focus(window);
+  rerender(list({ refreshTrigger: 1 }));
+  await pass(200);
+  expect(titles()).toEqual(['buy bread']);
+  core.todos.set(1, apples);
   rerender(list({ sortBy: 'dueDate' }));
   await pass();
   expect(titles()).toEqual(['buy apples', 'buy bread', 'call']);

@@ -14,6 +14,8 @@ export interface TodoRowSource {
   /** With `isExternalData` they are shown in place of all todos. Each new array is read anew. */
   readonly externalTodos?: readonly ListedTodo[];
   readonly isExternalData?: boolean;
+  /** The day whose todos are handed in. */
+  readonly dragSourceDate?: Date | null;
 }
 
 const NO_ROWS: readonly TodoRow[] = [];
@@ -23,19 +25,20 @@ export function useTodoRows(source: TodoRowSource) {
   const { showCompleted = false, sortBy, refreshTrigger } = source;
   const handedIn = source.isExternalData ? source.externalTodos : undefined;
   const [filters, setFilters] = useState(NO_FILTERS);
-  const { found, search, clearSearch, forgetFound } = useTodoSearch();
+  const { found, search, clearSearch, forgetFound, refreshFound } = useTodoSearch();
 
   const request = useCallback(async () => {
-    forgetFound();
-    return sortRows((handedIn ?? (await fetchSorted(sortBy))).map(toRow), sortBy);
-  }, [handedIn, sortBy, forgetFound]);
+    const [todos] = await Promise.all([handedIn ?? fetchSorted(sortBy), refreshFound()]);
+    return sortRows(todos.map(toRow), sortBy);
+  }, [handedIn, sortBy, refreshFound]);
   const { data, isLoading, reload } = useTodoLoader(request, { initial: NO_ROWS, refreshTrigger, onFailure });
-  useEffect(forgetFound, [filters, showCompleted]);
+  useEffect(forgetFound, [filters, showCompleted, sortBy, source.dragSourceDate]);
 
   const { localSearchQuery: text, setLocalSearchQuery: setText } = useSearchOrLoad({
     searchFunction: search,
     loadFunction: () => {
       clearSearch();
+      forgetFound();
       void reload();
     },
     loadOnMount: false, // the loader has done that
