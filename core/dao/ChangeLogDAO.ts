@@ -8,7 +8,7 @@ export type LoggedEntity = 'note' | 'todo';
 /** "delete" moves an item to the trash. What is deleted for good leaves no entry. */
 export type LoggedOperation = 'create' | 'update' | 'delete' | 'restore';
 
-/** The whole record. Its `sync_id` names the item on every device, so the entry is filed under it. */
+/** Its `sync_id` names the item on every device, so the entry is filed under it. Nothing else of it is kept. */
 interface LoggedRecord {
   readonly sync_id?: string | null;
 }
@@ -26,17 +26,13 @@ interface ChangeRow {
   readonly entity_type: LoggedEntity;
   readonly entity_id: string;
   readonly operation: LoggedOperation;
-  /** JSON text. */
+  /** A copy of the record, in entries of earlier editions that were not emptied yet. */
   readonly change_data: string | null;
   readonly device_id: string | null;
   /** ISO 8601 in UTC; in entries of older versions "YYYY-MM-DD HH:MM:SS", with or without milliseconds. */
   readonly created_at: string;
   readonly synced: StoredFlag;
   readonly synced_at: StoredTime | null;
-}
-
-interface ChangeRecord extends Omit<ChangeRow, 'change_data'> {
-  readonly change_data: LoggedRecord | null;
 }
 
 interface EntityActivity {
@@ -65,21 +61,12 @@ export class ChangeLogDAO {
     operation: LoggedOperation,
     changeData: LoggedRecord | null = null,
   ): number {
-    const db = this.manager.getDatabase();
     // As text: a number would be stored as "7.0".
     const name = String(changeData?.sync_id || entityId);
-    const copy = changeData && JSON.stringify(changeData);
-    // Only the latest entry of an item keeps its copy: with all of them, an hour of typing would take a hundred megabytes.
-    prepareOnce(
-      db,
-      `UPDATE changes SET change_data = NULL
-       WHERE id = (SELECT max(id) FROM changes WHERE entity_type = ? AND entity_id = ?)`,
-    ).run(entityType, name);
     const { lastInsertRowid } = prepareOnce(
-      db,
-      `INSERT INTO changes (entity_type, entity_id, operation, change_data, device_id, created_at)
-       VALUES (?, ?, ?, ?, ?, ?)`,
-    ).run(entityType, name, operation, copy, this.device.getDeviceId(), new Date().toISOString());
+      this.manager.getDatabase(),
+      `INSERT INTO changes (entity_type, entity_id, operation, device_id, created_at) VALUES (?, ?, ?, ?, ?)`,
+    ).run(entityType, name, operation, this.device.getDeviceId(), new Date().toISOString());
     return Number(lastInsertRowid);
   }
 
@@ -116,22 +103,18 @@ export class ChangeLogDAO {
     return new Map(rows.map(({ day, edits }) => [day, edits]));
   }
 
-  getUnsyncedChanges(limit = 100): ChangeRecord[] {
+  getUnsyncedChanges(limit = 100): ChangeRow[] {
     return prepareOnce<ChangeRow>(
       this.manager.getDatabase(),
       'SELECT * FROM changes WHERE synced = 0 ORDER BY created_at, id LIMIT ?',
-    )
-      .all(limit)
-      .map(decode);
+    ).all(limit);
   }
 
-  getChangesSince(time: string, limit = 100): ChangeRecord[] {
+  getChangesSince(time: string, limit = 100): ChangeRow[] {
     return prepareOnce<ChangeRow>(
       this.manager.getDatabase(),
       'SELECT * FROM changes WHERE created_at > ? ORDER BY created_at, id LIMIT ?',
-    )
-      .all(time, limit)
-      .map(decode);
+    ).all(time, limit);
   }
 
   getUnsyncedChangesForEntity(entityType: LoggedEntity, entityId: number | string): ChangeRow[] {
@@ -152,13 +135,11 @@ export class ChangeLogDAO {
   }
 
   /** Newest first. */
-  getEntityHistory(entityType: LoggedEntity, entityId: number | string, limit = 50): ChangeRecord[] {
+  getEntityHistory(entityType: LoggedEntity, entityId: number | string, limit = 50): ChangeRow[] {
     return prepareOnce<ChangeRow>(
       this.manager.getDatabase(),
       `SELECT * FROM changes WHERE entity_type = ? AND entity_id = ? ORDER BY created_at DESC, id DESC LIMIT ?`,
-    )
-      .all(entityType, String(entityId), limit)
-      .map(decode);
+    ).all(entityType, String(entityId), limit);
   }
 
   /** Deletes entries that were synced longer ago than that. Answers how many went. */
@@ -187,8 +168,4 @@ export class ChangeLogDAO {
       'DELETE FROM changes WHERE entity_type = ? AND entity_id = ?',
     ).run(entityType, String(entityId)).changes;
   }
-}
-
-function decode(row: ChangeRow): ChangeRecord {
-  return { ...row, change_data: row.change_data === null ? null : JSON.parse(row.change_data) };
 }

@@ -1,91 +1,141 @@
 import { statfsSync } from 'node:fs';
 import path from 'node:path';
+import type { Database } from 'better-sqlite3';
+import { MEMORY_USER_ID } from '../../common/memoryUser';
 import { type DatabaseManager, getInstance } from './DatabaseManager';
+import { countDeletion, forgetDeletions, readDeletions } from './database/deletedTexts';
+import { MemoryUpkeep } from './memories/MemoryUpkeep';
 import { prepareOnce, readCounts } from './prepareOnce';
 
 /** So long may one piece of work hold up everything else. */
 const STEP_MS = 10;
-/** Copies can be long notes, and each of their pages is read before it is free. */
+/** Copies can be long notes, and each of their pages is overwritten. */
 const ENTRIES_AT_ONCE = 10;
-const PAGES_AT_ONCE = 20;
+const PAGES_AT_ONCE = 16;
 
-/** Free parts of the file that are worth the work. New notes fill smaller ones soon. */
-const WORTH_STEPS = 0.1;
-const WORTH_REWRITING = 0.25;
-
-/** Up to which entry the change log was gone through. */
-const PROGRESS = 'CREATE TABLE IF NOT EXISTS change_log_upkeep (last_id INTEGER NOT NULL)';
+/** A free part of the file that is worth the work. New notes fill a smaller one soon. */
+const WORTH_SHRINKING = 0.1;
+/** Of what a file holds. To write so much anew takes a second, in which nothing can be saved. */
+const MAX_REWRITE_BYTES = 100_000_000;
 
 /**
- * Keeps the file no larger than what it holds. Earlier editions left a copy of the whole note with each save; only the
- * latest of an item stays. Whatever is cut off here goes on at the next start.
+ * Takes out of the file what nobody can see any more: the words of notes that were deleted for good, and what earlier
+ * editions left. Whatever is cut off here goes on at the next start.
  */
 export class DatabaseUpkeep {
-  private hasEmptiedCopies = false;
+  /** Up to which entry the change log holds no copies. */
+  private emptiedUntil = 0;
+  /** The count of deletions that the present merge began with. */
+  private mergedDeletions = 0;
   private isShrinking = false;
 
-  constructor(private readonly manager: DatabaseManager = getInstance()) {
-    this.manager.getDatabase().exec(PROGRESS);
-  }
+  constructor(private readonly manager: DatabaseManager = getInstance()) {}
 
   /** A short piece of work. Answers whether there is more. */
   step(): boolean {
     const end = performance.now() + STEP_MS;
-    do {
-      this.hasEmptiedCopies ||= !this.emptyCopies();
-      if (this.hasEmptiedCopies && !this.shrink()) return false;
-    } while (performance.now() < end);
+    while (performance.now() < end) {
+      const hasWorked = this.emptyCopies() || this.rewrite() || this.mergeWords() || this.shrink();
+      if (!hasWorked) return false;
+    }
     return true;
   }
 
-  /** Another number after each write of this connection. */
-  countWrites(): number {
-    const { writes } = readCounts<{ writes: number }>(
-      this.manager.getDatabase(),
-      'SELECT total_changes() AS writes',
-    );
-    return writes;
+  /** Comes after the last step. False while somebody else reads: then it has to be done again. */
+  finish(): boolean {
+    this.forgetMemories();
+    return this.emptyJournal();
   }
 
-  /** A file of an earlier edition can't shrink in steps until it was written anew, once. That needs room for two more. */
-  needsRewrite(): boolean {
-    if (!this.hasEmptiedCopies || this.shrinksInSteps() || this.readFreePart() < WORTH_REWRITING)
-      return false;
-    const { bavail, bsize } = statfsSync(path.dirname(this.manager.getDatabase().name));
-    return bavail * bsize > 2 * this.readPragma('page_count') * this.readPragma('page_size');
+  /** The write-ahead log still has what was overwritten in the file. */
+  private emptyJournal(): boolean {
+    const patience = this.readPragma('busy_timeout');
+    this.db.pragma('busy_timeout = 0');
+    try {
+      return this.db.pragma('wal_checkpoint(TRUNCATE)', { simple: true }) === 0;
+    } finally {
+      this.db.pragma(`busy_timeout = ${patience}`);
+    }
   }
 
-  /** Whether there were entries left to look at. */
+  private get db(): Database {
+    return this.manager.getDatabase();
+  }
+
+  /** Earlier editions kept a copy of the whole note with each save. */
   private emptyCopies(): boolean {
-    const db = this.manager.getDatabase();
-    const { from, last } = readCounts<{ from: number; last: number }>(
-      db,
-      `SELECT ifnull((SELECT last_id FROM change_log_upkeep), 0) AS "from",
-              ifnull((SELECT max(id) FROM changes), 0) AS last`,
-    );
-    if (from >= last) return false;
-    const to = Math.min(from + ENTRIES_AT_ONCE, last);
+    const ids = prepareOnce<number>(
+      this.db,
+      `UPDATE changes SET change_data = NULL WHERE id IN (
+         SELECT id FROM changes WHERE id > ? AND change_data IS NOT NULL ORDER BY id LIMIT ${ENTRIES_AT_ONCE}
+       ) RETURNING id`,
+    )
+      .pluck()
+      .all(this.emptiedUntil);
+    this.emptiedUntil = Math.max(...ids, ids.length > 0 ? 0 : this.findLastEntry());
+    return ids.length > 0;
+  }
+
+  private findLastEntry(): number {
+    return readCounts<{ id: number }>(this.db, 'SELECT ifnull(max(id), 0) AS id FROM changes').id;
+  }
+
+  /** Earlier editions overwrote nothing, and the first ones made files that can't shrink in steps. */
+  private rewrite(): boolean {
+    if (!this.isOfEarlierEdition() || !this.canRewrite()) return false;
+    this.db.pragma('auto_vacuum = INCREMENTAL');
+    this.db.exec('VACUUM');
     this.manager.transaction(() => {
-      prepareOnce(
-        db,
-        `UPDATE changes SET change_data = NULL
-         WHERE id > ? AND id <= ? AND change_data IS NOT NULL AND EXISTS (
-           SELECT 1 FROM changes AS later
-           WHERE later.entity_type = changes.entity_type AND later.entity_id = changes.entity_id
-             AND later.id > changes.id
-         )`,
-      ).run(from, to);
-      prepareOnce(db, 'DELETE FROM change_log_upkeep').run();
-      prepareOnce(db, 'INSERT INTO change_log_upkeep VALUES (?)').run(to);
+      this.db.exec('DROP TABLE IF EXISTS change_log_upkeep');
+      countDeletion(this.db);
     })();
     return true;
   }
 
+  private isOfEarlierEdition(): boolean {
+    const sql = "SELECT count(*) AS count FROM sqlite_master WHERE name = 'change_log_upkeep'";
+    return !this.shrinksInSteps() || readCounts<{ count: number }>(this.db, sql).count > 0;
+  }
+
+  /** It needs room for two more. */
+  private canRewrite(): boolean {
+    const pages = this.readPragma('page_count') - this.readPragma('freelist_count');
+    const size = pages * this.readPragma('page_size');
+    const { bavail, bsize } = statfsSync(path.dirname(this.db.name));
+    return size <= MAX_REWRITE_BYTES && bavail * bsize > 2 * size;
+  }
+
+  /** A deleted note's words leave the full-text table when all its parts have become one. */
+  private mergeWords(): boolean {
+    const deletions = readDeletions(this.db);
+    if (deletions === 0) return false;
+    const isNew = deletions !== this.mergedDeletions;
+    this.mergedDeletions = deletions;
+    const before = this.countWrites();
+    // The first call with a negative number takes in all parts.
+    const pages = isNew ? -PAGES_AT_ONCE : PAGES_AT_ONCE;
+    prepareOnce(this.db, `INSERT INTO notes_fts(notes_fts, rank) VALUES ('merge', ${pages})`).run();
+    if (this.countWrites() - before < 2) {
+      forgetDeletions(this.db);
+      this.mergedDeletions = 0;
+    }
+    return true;
+  }
+
+  /** The assistant's own clean-up does the same once an hour, and only while it has a model. */
+  private forgetMemories(): void {
+    if (!this.db.prepare("SELECT 1 FROM sqlite_master WHERE name = 'mem0_memories'").get()) return;
+    const memories = new MemoryUpkeep(this.db);
+    for (const kind of ['note', 'todo'] as const) memories.deleteOrphans(MEMORY_USER_ID, kind);
+  }
+
   /** Whether the file has become shorter. */
   private shrink(): boolean {
-    const part = this.shrinksInSteps() ? this.readFreePart() : 0;
-    this.isShrinking = part > (this.isShrinking ? 0 : WORTH_STEPS);
-    if (this.isShrinking) this.manager.getDatabase().pragma(`incremental_vacuum(${PAGES_AT_ONCE})`);
+    const part = this.shrinksInSteps()
+      ? this.readPragma('freelist_count') / this.readPragma('page_count')
+      : 0;
+    this.isShrinking = part > (this.isShrinking ? 0 : WORTH_SHRINKING);
+    if (this.isShrinking) this.db.pragma(`incremental_vacuum(${PAGES_AT_ONCE})`);
     return this.isShrinking;
   }
 
@@ -93,11 +143,11 @@ export class DatabaseUpkeep {
     return this.readPragma('auto_vacuum') === 2;
   }
 
-  private readFreePart(): number {
-    return this.readPragma('freelist_count') / this.readPragma('page_count');
+  private countWrites(): number {
+    return readCounts<{ writes: number }>(this.db, 'SELECT total_changes() AS writes').writes;
   }
 
   private readPragma(name: string): number {
-    return Number(this.manager.getDatabase().pragma(name, { simple: true }));
+    return Number(this.db.pragma(name, { simple: true }));
   }
 }

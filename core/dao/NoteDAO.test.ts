@@ -36,7 +36,7 @@ function read(id: number): NoteRecord {
   return notes.findByIdIncludeDeleted(id) ?? expect.fail('no such note');
 }
 
-const readLog = () => changeLog.getUnsyncedChanges().map((entry) => [entry.operation, entry.change_data]);
+const readLog = () => changeLog.getUnsyncedChanges().map((entry) => [entry.operation, entry.entity_id]);
 const readUsage = () => Object.fromEntries(tags.findAll().map((tag) => [tag.name, tag.usage_count]));
 
 /** Everything a failed write could have left behind. */
@@ -67,7 +67,7 @@ describe('create', () => {
       meta: null,
     });
     expect(read(note.id)).toEqual(note);
-    expect(readLog()).toEqual([['create', note]]);
+    expect(readLog()).toEqual([['create', note.sync_id]]);
   });
 
   it('counts tags and keeps what it is given', () => {
@@ -122,7 +122,7 @@ describe('update', () => {
       is_favorite: 1,
       updated_at: NOW,
     });
-    expect(readLog()).toEqual([['update', changed]]);
+    expect(readLog()).toEqual([['update', changed?.sync_id]]);
     expect(readUsage()).toEqual({ b: 1 });
   });
 
@@ -213,21 +213,16 @@ describe('the trash', () => {
     expect(notes.findBySyncId(note.sync_id)).toBeNull();
     expect(notes.findBySyncIdIncludeDeleted(note.sync_id)).toEqual(trashed);
     expect(readUsage()).toEqual({});
-    expect(readLog()).toEqual([['delete', note]]);
+    expect(readLog()).toEqual([['delete', note.sync_id]]);
 
     vi.setSystemTime(Date.now() + 5000);
     expect(notes.softDelete(note.id)).toBe(true);
     expect(read(note.id).deleted_at).toBe('2026-05-08 04:30:05');
-    expect(readLog().at(-1)).toEqual(['delete', trashed]);
 
     expect(notes.restore(note.id)).toBe(true);
     expect(read(note.id)).toEqual({ ...note, updated_at: '2026-05-08 04:30:05' });
     expect(readUsage()).toEqual({ a: 1 });
-    expect(readLog()).toEqual([
-      ['delete', null],
-      ['delete', null],
-      ['restore', read(note.id)],
-    ]);
+    expect(readLog().map(([operation]) => operation)).toEqual(['delete', 'delete', 'restore']);
   });
 
   it('remembers what was deleted for good until the sync has settled it', () => {
@@ -279,7 +274,7 @@ describe('batches', () => {
 
     notes.batchUpdate(ids, { category: '工作', tags: 'b' });
     expect(read(trashed.id)).toEqual(trashed);
-    expect(readLog()).toEqual([first, last].map(({ id }) => ['update', read(id)]));
+    expect(readLog()).toEqual([first, last].map((note) => ['update', note.sync_id]));
     expect(readUsage()).toEqual({ b: 2 });
     expect(recount).toHaveBeenCalledTimes(1);
     notes.batchUpdate(ids, { category: '学习', tags: 'b' });

@@ -48,13 +48,6 @@ export class SyncDAO {
       .all();
   }
 
-  /** Stays the same for as long as neither this connection nor another writes anything. */
-  readWriteMark(): string | undefined {
-    return this.prepare<string>("SELECT total_changes() || ':' || data_version FROM pragma_data_version")
-      .pluck()
-      .get();
-  }
-
   /** Subtasks and deleted todos too, the latest change first. */
   listTodos(): TodoRecord[] {
     return this.prepare<TodoRecord>('SELECT * FROM todos ORDER BY updated_at DESC').all();

@@ -26,7 +26,7 @@ const seed = (fields: TodoColumns = {}) =>
     { skipChangeLog: true },
   );
 
-const readLog = () => changeLog.getUnsyncedChanges().map((entry) => [entry.operation, entry.change_data]);
+const readLog = () => changeLog.getUnsyncedChanges().map((entry) => [entry.operation, entry.entity_id]);
 const countTodos = () => todos.getDB().prepare('SELECT count(*) FROM todos').pluck().get();
 
 describe('create', () => {
@@ -48,7 +48,7 @@ describe('create', () => {
       completed_at: null,
     });
     expect(todos.findById(todo.id)).toEqual(todo);
-    expect(readLog()).toEqual([['create', todo]]);
+    expect(readLog()).toEqual([['create', todo.sync_id]]);
   });
 
   it.each([
@@ -111,7 +111,7 @@ describe('update', () => {
     const { id } = seed(stored);
     const updated = todos.update(id, changes);
     expect(updated).toMatchObject({ content: 'Water the plants', updated_at: NOW, ...expected });
-    expect(readLog()).toEqual([['update', updated]]);
+    expect(readLog()).toEqual([['update', updated?.sync_id]]);
   });
 
   it('leaves alone what cannot change', () => {
@@ -203,14 +203,14 @@ describe('the trash', () => {
       deleted_at: NOW,
       updated_at: NOW,
     });
-    expect(readLog()).toEqual([['delete', todo]]);
+    expect(readLog()).toEqual([['delete', todo.sync_id]]);
 
     expect(todos.restore(todo.id)).toBe(true);
     const restored = { ...todo, updated_at: NOW };
     expect(todos.findById(todo.id)).toEqual(restored);
     expect(readLog()).toEqual([
-      ['delete', null],
-      ['restore', restored],
+      ['delete', todo.sync_id],
+      ['restore', todo.sync_id],
     ]);
 
     expect([todos.softDelete(99), todos.restore(99)]).toEqual([false, false]);
@@ -250,14 +250,15 @@ describe('batches', () => {
     todos.batchUpdate([{ id: first.id, is_urgent: 1 }]);
     todos.batchComplete([second.id, done.id]);
     expect(readLog()).toEqual([
-      ['update', expect.objectContaining({ id: first.id, is_urgent: 1 })],
-      ['update', expect.objectContaining({ id: second.id, is_completed: 1, completed_at: NOW })],
+      ['update', first.sync_id],
+      ['update', second.sync_id],
     ]);
+    expect(todos.findById(first.id)?.is_urgent).toBe(1);
+    expect(todos.findById(second.id)).toMatchObject({ is_completed: 1, completed_at: NOW });
     todos.batchDelete([first.id]);
-    const trashed = expect.objectContaining({ id: first.id, is_deleted: 1, deleted_at: null });
-    expect(readLog().at(-1)).toEqual(['delete', trashed]);
+    expect(readLog().at(-1)).toEqual(['delete', first.sync_id]);
     todos.batchRestore([first.id]);
-    expect(readLog().at(-1)).toEqual(['restore', expect.objectContaining({ id: first.id, is_deleted: 0 })]);
+    expect(readLog().at(-1)).toEqual(['restore', first.sync_id]);
     expect(todos.findByIdIncludeDeleted(done.id)?.is_completed).toBe(0);
     expect(todos.batchHardDelete([first.id, second.id, 99])).toBe(2);
     expect(countTodos()).toBe(1);

@@ -16,6 +16,4 @@ export interface Core {
   tray?: Tray;
   /** There once the assistant runs. Ends its tasks and turns, and saves what they had. */
   stopAssistant?: () => Promise<void>;
-  /** There once the start is over. For the moment before the database closes. */
-  stopUpkeep?: () => Promise<void>;
 }

@@ -10,7 +10,7 @@ import { keepPrivate } from '../utils/files/keepPrivate';
 import { followTimeZone } from '../utils/time/followTimeZone';
 import { createBroadcast } from '../utils/windows/broadcast';
 import { createAppProtocolHandler } from './appProtocol';
-import { keepDatabaseSmall } from './areas/databaseUpkeep';
+import { keepDatabaseTidy } from './areas/databaseUpkeep';
 import { stopMemory } from './areas/memory';
 import type { Core } from './Core';
 import { MainWindow } from './desktop/mainWindow';
@@ -110,10 +110,7 @@ async function run(): Promise<void> {
       () => services.sttService?.stop(),
       () => core.tray?.destroy(),
     ],
-    closeDatabase: async () => {
-      await core.stopUpkeep?.();
-      services.dbManager?.close();
-    },
+    closeDatabase: () => services.dbManager?.close(),
   });
 
   if (!isDev) setupFileLogging(program.getPath('userData'));
@@ -132,5 +129,5 @@ async function run(): Promise<void> {
   await startUp(core);
   // One after the other: both read the whole file.
   void services.dbManager?.checkInBackground().then(() => services.dbManager?.copyInBackground());
-  core.stopUpkeep = keepDatabaseSmall(services);
+  if (services.dbManager) void keepDatabaseTidy(services.dbManager);
 }

@@ -19,7 +19,6 @@ const nodeEntries = {
   'plugin-worker': './core/services/plugins/worker/index.ts',
   'quick-check': './core/dao/database/quickCheckWorker.ts',
   'copy-database': './core/dao/database/copyProcess.ts',
-  'rewrite-database': './core/dao/database/rewriteProcess.ts',
   'repair-database': './core/dao/database/repairCommand.ts',
 };
 

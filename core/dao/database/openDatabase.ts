@@ -1,6 +1,5 @@
 import Sqlite, { type Database } from 'better-sqlite3';
 import type { Log } from '../schema';
-import { endRewrite } from './rewriteMark';
 
 /** How long the write-ahead log grows before it is moved into the file. */
 export const CHECKPOINT_PAGES = 1000;
@@ -13,11 +12,12 @@ const PRAGMAS = [
   ['synchronous = NORMAL', '设置 synchronous = NORMAL'],
   [`wal_autocheckpoint = ${CHECKPOINT_PAGES}`, `设置 wal_autocheckpoint = ${CHECKPOINT_PAGES}`],
   ['cache_size = -8000', '设置 cache_size = -8000 (8MB)'],
+  // Or what was deleted stays readable in the file, and goes into each backup.
+  ['secure_delete = ON', '设置 secure_delete = ON'],
 ] as const;
 
 /** Opens a database for use beside other connections and processes. A file that is no database is left as it is. */
 export function openDatabase(file: string, log: Log = () => {}): Database {
-  endRewrite(file);
   const db = new Sqlite(file);
   log('数据库连接已创建');
   try {

@@ -3,7 +3,6 @@ import Sqlite, { type Database } from 'better-sqlite3';
 import { errorMessage } from '../../../common/errorMessage';
 import { errorCode } from '../../utils/codedError';
 import { DatabaseManager } from '../DatabaseManager';
-import { endRewrite } from './rewriteMark';
 import { tryWriting } from './tryWriting';
 
 const PATIENCE_MS = 5000;
@@ -112,7 +111,6 @@ function settle(staged: Database, live: Database): void {
  * another process that has the file open goes on with the new one. No copying or renaming of files can promise that.
  */
 export async function writeStagedDatabase(file: string, livePath: string): Promise<void> {
-  endRewrite(livePath);
   const staged = new Sqlite(file, { fileMustExist: true });
   try {
     const deadline = Date.now() + PATIENCE_MS;

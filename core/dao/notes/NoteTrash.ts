@@ -2,6 +2,7 @@ import { storedNow } from '../../utils/time/storedTime';
 import type { ChangeLogDAO } from '../ChangeLogDAO';
 import { CHANGE_TIME } from '../changeTimes';
 import type { DatabaseManager } from '../DatabaseManager';
+import { countDeletion } from '../database/deletedTexts';
 import { prepareOnce } from '../prepareOnce';
 import type { TagDAO } from '../TagDAO';
 import { findNote, type NoteId } from './lookups';
@@ -57,6 +58,7 @@ export class NoteTrash {
         'DELETE FROM notes WHERE id = ? RETURNING sync_id',
       ).get(id);
       if (!deleted) return false;
+      countDeletion(db);
       if (deleted.sync_id) recordPurge(db, deleted.sync_id);
       if (!skipTagSync) syncTagUsage(db, this.tags);
       return true;

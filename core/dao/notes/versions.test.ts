@@ -67,9 +67,7 @@ describe('restoring', () => {
     expect(restored).toMatchObject(FIRST);
     expect(notes.findById(id)).toEqual(restored);
     expect(new TagDAO(manager).findAll().map((tag) => tag.name)).toEqual(['a']);
-    expect(changeLog.getEntityHistory('note', restored.sync_id, 1)).toMatchObject([
-      { operation: 'update', change_data: restored },
-    ]);
+    expect(changeLog.getEntityHistory('note', restored.sync_id, 1)).toMatchObject([{ operation: 'update' }]);
 
     const { versions } = notes.listVersions(id);
     expect(versions).toHaveLength(2);

@@ -1,4 +1,3 @@
-import type { TodoRecord } from '../../../common/types/todos/todo';
 import { storedNow } from '../../utils/time/storedTime';
 import type { ChangeLogDAO } from '../ChangeLogDAO';
 import { CHANGE_TIME } from '../changeTimes';
@@ -31,8 +30,7 @@ export class TodoTrash {
         const todo = findLiveTodo(this.manager.getDatabase(), id);
         if (!todo) continue;
         this.moveToTrash(id);
-        const trashed: TodoRecord = { ...todo, is_deleted: 1 };
-        this.changeLog.logChange('todo', id, 'delete', trashed);
+        this.changeLog.logChange('todo', id, 'delete', todo);
       }
     })();
   }

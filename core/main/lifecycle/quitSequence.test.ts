@@ -14,7 +14,7 @@ function prepare() {
       },
       async () => void done.push('services'),
     ],
-    closeDatabase: async () => void done.push('database'),
+    closeDatabase: () => done.push('database'),
   });
   recording.shell.windows.create({ page: 'index', width: 800, height: 600 });
   return { ...recording, done };

@@ -9,7 +9,7 @@ interface QuitSteps {
   cancelQuitting(): void;
   /** Between the save and the end of the windows: what still talks to the user, to pages or to the outside. */
   readonly stopServices: readonly (() => void | Promise<void>)[];
-  closeDatabase(): void | Promise<void>;
+  closeDatabase(): void;
 }
 
 /**

@@ -3,8 +3,6 @@ import type { Server } from '@modelcontextprotocol/sdk/server/index.js';
 import type { StdioServerTransport } from '@modelcontextprotocol/sdk/server/stdio.js';
 import type { CallToolRequest, CallToolResult, Tool } from '@modelcontextprotocol/sdk/types.js';
 import { errorMessage } from '../../../common/errorMessage';
-import { getStandardPath } from '../../dao/database/databaseFiles';
-import { endRewrite } from '../../dao/database/rewriteMark';
 import { CLIP_TOOLS, WIDGET_TOOLS } from './tools/appTools';
 import { ASSISTANT_TOOLS } from './tools/assistantTools';
 import { NOTE_TOOLS, TAG_TOOLS } from './tools/noteTools';
@@ -65,7 +63,6 @@ export class MCPServer {
   /** Only what throws is an error of the tool; a service's failed envelope is an answer like any other. */
   async handleToolCall({ params }: Pick<CallToolRequest, 'params'>): Promise<CallToolResult> {
     try {
-      endRewrite(getStandardPath()); // the program may have begun one since this process opened the file
       const tool = ALL_TOOLS.find(({ name }) => name === params.name);
       if (!tool) throw new Error(`Unknown tool: ${params.name}`);
       return toResult(await tool.run(params.arguments ?? {}, this.services));

@@ -1,5 +1,6 @@
 import type { Database } from 'better-sqlite3';
 import type { TodoRecord } from '../../../../common/types/todos/todo';
+import { readWriteMark } from '../../../dao/readWriteMark';
 import type { SyncDAO } from '../../../dao/SyncDAO';
 import type { TodoDAO } from '../../../dao/TodoDAO';
 import { RepeatUtils } from '../../../utils/repeatUtils';
@@ -11,7 +12,7 @@ type TodosById = ReadonlyMap<string, TodoItem>;
 
 /** The todos in the form that devices exchange. Of two versions of a todo the later one counts. */
 export class SyncedTodos {
-  private known?: { readonly connection: Database; readonly mark?: string; readonly todos: TodosById };
+  private known?: { readonly connection: Database; readonly mark: string; readonly todos: TodosById };
 
   constructor(
     private readonly todoDAO: TodoDAO,
@@ -38,7 +39,7 @@ export class SyncedTodos {
   /** Most passes come while nothing was written, and get the very same list again. */
   private read(): TodosById {
     const connection = this.syncDAO.getDB();
-    const mark = this.syncDAO.readWriteMark();
+    const mark = readWriteMark(connection);
     if (this.known?.connection === connection && this.known.mark === mark) return this.known.todos;
     const todos = new Map(
       this.syncDAO
