@@ -217,6 +217,19 @@ describe('the daily copy', () => {
     expect(readNotesOf(inDatabaseFolder('backups', 'pre-migration-2026-03-02.db'))).toEqual(['new']);
   });
 
+  it('lets old ones go once it is whole', async () => {
+    await start('2026-03-01T08:00:00Z');
+    mkdirSync(inDatabaseFolder('backups'));
+    for (let day = 10; day < 20; day++) {
+      writeFileSync(inDatabaseFolder('backups', `pre-migration-2026-02-${day}.db`), '');
+    }
+    await start('2026-03-02T08:00:00Z');
+    expect(copies()).toHaveLength(8);
+    damageFullText(inDatabaseFolder('zezar.db'));
+    await start('2026-03-03T08:00:00Z');
+    expect(copies(), 'a copy of a damaged database replaces none').toHaveLength(9);
+  });
+
   it('holds up no start when it fails', async () => {
     writeDatabase(inDatabaseFolder('zezar.db'), 'old').close();
     writeFileSync(inDatabaseFolder('backups'), 'a file where the folder should be');

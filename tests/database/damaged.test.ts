@@ -85,6 +85,7 @@ describe('npm run repair-db', () => {
     putAway('old.db', sound, 1);
     putAway('sound.db', sound, 2);
     putAway('damaged.db', 'x'.repeat(5000), 3);
+    putAway('empty.db', '', 4);
     await expect(repair()).rejects.toMatchObject({
       stderr: expect.stringContaining(path.join(backups, 'sound.db')),
     });

@@ -16,7 +16,10 @@ export function copyBeforeMigration(db: Database, databaseFolder: string): Promi
   return keepDailyCopy(databaseFolder, (target) => copyDatabase(db, target));
 }
 
-/** The same for a start whose migrations had nothing to do. It holds up nobody, and ends with the program. */
+/**
+ * The same for a start whose migrations had nothing to do. It holds up nobody, and ends with the program. Copies that are
+ * no longer needed go once this one is whole.
+ */
 export function copyInBackground(file: string, script: URL): Promise<void> {
   return keepDailyCopy(path.dirname(file), async (target) => {
     const [exitCode] = await once(startScript(script, [file, target]), 'exit');

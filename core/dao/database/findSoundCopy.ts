@@ -1,6 +1,7 @@
 import { readdirSync, statSync } from 'node:fs';
 import path from 'node:path';
 import Sqlite from 'better-sqlite3';
+import { hasColumn } from '../schema/columns';
 import { checkIntegrity } from './checkIntegrity';
 
 /** The latest copy in the folder that SQLite finds no damage in. */
@@ -9,13 +10,14 @@ export function findSoundCopy(folder: string): string | undefined {
     .filter((name) => name.endsWith('.db'))
     .map((name) => path.join(folder, name))
     .sort((one, other) => statSync(other).mtimeMs - statSync(one).mtimeMs)
-    .find(isSound);
+    .find(isSoundCopy);
 }
 
-function isSound(file: string): boolean {
+/** SQLite takes an empty file for a database without tables, and finds no damage there. */
+export function isSoundCopy(file: string): boolean {
   const db = new Sqlite(file);
   try {
-    return checkIntegrity(db, 'quick_check').ok;
+    return checkIntegrity(db, 'quick_check').ok && hasColumn(db, 'notes', 'content');
   } finally {
     db.close();
   }
