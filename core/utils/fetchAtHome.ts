@@ -1,7 +1,5 @@
 import { type FetchOptions, getShell } from '../shell';
-import { readRedirect } from './readRedirect';
-
-const MAX_REDIRECTS = 5;
+import { followRedirects } from './followRedirects';
 
 export interface Home {
   /** The server that the user has chosen. */
@@ -19,16 +17,12 @@ export async function fetchAtHome(
   options: FetchOptions,
   home: Home = { server: new URL(address) },
 ): Promise<Response> {
-  let next: URL | undefined = new URL(address);
-  for (let redirects = 0; redirects <= MAX_REDIRECTS; redirects++) {
+  const ask = (next: URL) => {
     const url = stayAtHome(next, home);
     if (!url) throw new ForeignServerError(next);
-    const response = await getShell().network.fetch(url, { ...options, redirect: 'manual' });
-    next = options.redirect === 'manual' ? undefined : readRedirect(response, url);
-    if (!next) return response;
-    await response.body?.cancel();
-  }
-  throw new Error('服务器的重定向次数过多');
+    return getShell().network.fetch(url, { ...options, redirect: 'manual' });
+  };
+  return options.redirect === 'manual' ? ask(new URL(address)) : followRedirects(address, ask);
 }
 
 /**

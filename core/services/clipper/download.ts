@@ -1,5 +1,5 @@
 import { getShell } from '../../shell';
-import { readRedirect } from '../../utils/readRedirect';
+import { followRedirects } from '../../utils/followRedirects';
 import { mayLoad } from '../htmlToMarkdown/webTarget';
 
 export const FETCH_TIMEOUT_MS = 20_000;
@@ -20,17 +20,11 @@ export async function download<Result>(
   const request = new AbortController();
   const timer = setTimeout(() => request.abort(new DownloadTimeout()), FETCH_TIMEOUT_MS);
   try {
-    let address = url;
-    for (let redirects = 0; redirects <= MAX_REDIRECTS; redirects++) {
-      if (!mayLoad(address, pageUrl)) throw new LocalAddress('网页指向本机或局域网地址，已拒绝访问');
-      const options = { headers, signal: request.signal, redirect: 'manual' } as const;
-      const response = await getShell().network.fetch(address, options);
-      const next = readRedirect(response, address)?.href;
-      if (!next) return await read(response);
-      await response.body?.cancel();
-      address = next;
-    }
-    throw new Error('重定向次数过多');
+    const ask = async (address: URL) => {
+      if (!mayLoad(address.href, pageUrl)) throw new LocalAddress('网页指向本机或局域网地址，已拒绝访问');
+      return getShell().network.fetch(address, { headers, signal: request.signal, redirect: 'manual' });
+    };
+    return await read(await followRedirects(url, ask, MAX_REDIRECTS));
   } catch (error) {
     throw request.signal.aborted ? request.signal.reason : error;
   } finally {

@@ -55,7 +55,7 @@ const whole: Reply = (response) => response.end(archive);
 const stall: Reply = (response) => response.writeHead(200, { 'Content-Length': archive.length }).write('PK');
 const cut: Reply = (response) => response.write('PK', () => response.destroy());
 const missing: Reply = (response) => response.writeHead(404).end();
-const moved: Reply = (response) => response.writeHead(302, { Location: '/elsewhere' }).end();
+const moved: Reply = (response) => response.writeHead(308, { Location: '/elsewhere' }).end();
 
 function create({ sha256 = createHash('sha256').update(archive).digest('hex'), idleLimitMs = 60_000 } = {}) {
   const env = { ZEZAR_MCP_PACKAGE_URL: address, ZEZAR_MCP_PACKAGE_SHA256: sha256 };

@@ -1,8 +1,7 @@
 import { open, rm } from 'node:fs/promises';
 import { getShell } from '../../../shell';
 import { explainBreak } from '../../../utils/explainBreak';
-
-const MOST_REDIRECTS = 5;
+import { followRedirects } from '../../../utils/followRedirects';
 
 interface Download {
   readonly address: string;
@@ -16,11 +15,11 @@ interface Download {
 /** One attempt. When it fails, nothing stays at the destination. */
 export async function downloadArchive(download: Download): Promise<void> {
   const { address, destination, signal, idleLimitMs, onProgress } = download;
-  const request = new AbortController();
-  const giveUp = () => request.abort(new Error('下载超时（5分钟）- 请检查网络连接或代理设置'));
+  const stop = new AbortController();
+  const giveUp = () => stop.abort(new Error('下载超时（5分钟）- 请检查网络连接或代理设置'));
   const idle = setTimeout(giveUp, idleLimitMs);
   try {
-    const response = await follow(address, AbortSignal.any([signal, request.signal]));
+    const response = await request(address, AbortSignal.any([signal, stop.signal]));
     const total = Number.parseInt(response.headers.get('content-length') ?? '', 10);
     await save(response, destination, (downloaded) => {
       idle.refresh();
@@ -36,24 +35,22 @@ export async function downloadArchive(download: Download): Promise<void> {
       : error;
   } finally {
     clearTimeout(idle);
-    request.abort();
+    stop.abort();
   }
 }
 
-async function follow(address: string | URL, signal: AbortSignal, redirects = 0): Promise<Response> {
-  const response = await getShell().network.fetch(address, {
-    signal,
-    redirect: 'manual',
-    headers: { 'Accept-Encoding': 'identity' },
-    hasOwnTimeLimit: true,
-    maxBytes: Number.POSITIVE_INFINITY,
-  });
-  const { status, headers } = response;
-  if (status === 200) return response;
-  const location = status === 301 || status === 302 ? headers.get('location') : null;
-  if (!location) throw new Error(`下载失败: HTTP ${status}`);
-  if (redirects === MOST_REDIRECTS) throw new Error('下载失败: 重定向次数过多');
-  return follow(new URL(location, address), signal, redirects + 1);
+async function request(address: string, signal: AbortSignal): Promise<Response> {
+  const response = await followRedirects(address, (url) =>
+    getShell().network.fetch(url, {
+      signal,
+      redirect: 'manual',
+      headers: { 'Accept-Encoding': 'identity' },
+      hasOwnTimeLimit: true,
+      maxBytes: Number.POSITIVE_INFINITY,
+    }),
+  );
+  if (response.status !== 200) throw new Error(`下载失败: HTTP ${response.status}`);
+  return response;
 }
 
 async function save(

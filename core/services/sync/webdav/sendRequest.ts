@@ -2,8 +2,8 @@ import { MINUTE_MS } from '../../../../common/durations';
 import { isNutstoreHost, readHost } from '../../../../common/webDavHost';
 import { getShell } from '../../../shell';
 import { ForeignServerError, stayAtHome } from '../../../utils/fetchAtHome';
+import { followRedirects } from '../../../utils/followRedirects';
 import { readLimitedBody } from '../../../utils/readLimitedBody';
-import { readRedirect } from '../../../utils/readRedirect';
 import { isWebPage, WebPageError } from '../../../utils/webPage';
 import { networkError, toBrokenReplyError, toNetworkError, toRefusedError } from './errors';
 
@@ -31,7 +31,6 @@ export interface WebDAVReply {
   readonly body: Buffer;
 }
 
-const MAX_REDIRECTS = 5;
 /** Far beyond the largest text, and the largest backup, which had to go up within five minutes. Only a reply without an end gets here. */
 const LONGEST_REPLY = { textBytes: 2 ** 28, fileBytes: 2 ** 31, ms: 30 * MINUTE_MS };
 const MAX_REFUSAL_BYTES = 2 ** 20;
@@ -71,35 +70,27 @@ export function toUrl(baseUrl: string, path: string): URL {
   return new URL(baseUrl + path.replace(/[#?]|%(?![0-9a-f]{2})/gi, encodeURIComponent));
 }
 
-/** By hand, since `fetch` would turn some redirected writes into reads, and report their success. */
-async function follow(
+function follow(
   first: URL,
   { username, password }: WebDAVAccount,
   { method, headers, body }: WebDAVRequest,
   signal: AbortSignal,
 ): Promise<Response> {
   const login = { Authorization: `Basic ${Buffer.from(`${username}:${password}`).toString('base64')}` };
-  const home = { server: first };
-  let url = first;
-  for (let redirects = 0; redirects <= MAX_REDIRECTS; redirects++) {
-    const response = await getShell().network.fetch(url, {
+  return followRedirects(first, async (url) => {
+    const ownUrl = stayAtHome(url, { server: first });
+    // A storage may keep the contents of files elsewhere. Nobody else is told what to write, or asked what there is.
+    if (!ownUrl && method !== 'GET') throw new ForeignServerError(url);
+    return getShell().network.fetch(ownUrl ?? url, {
       method,
-      headers: { ...headers, ...(stayAtHome(url, home) && login) },
+      headers: { ...headers, ...(ownUrl && login) },
       body,
       signal,
       redirect: 'manual',
       hasOwnTimeLimit: true,
       maxBytes: Number.POSITIVE_INFINITY,
     });
-    const next = readRedirect(response, url);
-    if (!next) return response;
-    await response.body?.cancel();
-    const ownUrl = stayAtHome(next, home);
-    // A storage may keep the contents of files elsewhere. Nobody else is told what to write, or asked what there is.
-    if (!ownUrl && method !== 'GET') throw new ForeignServerError(next);
-    url = ownUrl ?? next;
-  }
-  throw networkError('ERR_TOO_MANY_REDIRECTS');
+  });
 }
 
 async function readBody({ body }: Response, maxBytes: number, onData: () => void): Promise<Buffer> {

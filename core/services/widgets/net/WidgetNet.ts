@@ -1,9 +1,10 @@
 import { lookup } from 'node:dns/promises';
 import { messageWithCause } from '../../../../common/errorMessage';
 import { getShell, type Network } from '../../../shell';
+import { followRedirects, TooManyRedirectsError } from '../../../utils/followRedirects';
 import { WidgetError } from '../WidgetError';
 import { checkTarget, type Resolver } from './checkTarget';
-import { followRedirect, type NetRequest, readRequest } from './request';
+import { carryOn, readRequest } from './request';
 import { readResponse, type WidgetNetResponse } from './response';
 
 export const REQUESTS_PER_MINUTE = 120;
@@ -41,13 +42,26 @@ export class WidgetNet {
   async fetch(params: Readonly<Record<string, unknown>>, policy: NetPolicy): Promise<WidgetNetResponse> {
     this.admit(policy.owner);
     let request = readRequest(params);
-    for (let redirects = 0; redirects <= MAX_REDIRECTS; redirects++) {
-      const addresses = await checkTarget(request.url, policy.hosts, this.surroundings.resolve);
-      const outcome = await this.exchange(request, addresses, params.responseType);
-      if ('status' in outcome) return outcome;
-      request = outcome;
+    const stop = new AbortController();
+    const timer = setTimeout(() => stop.abort(), TIMEOUT_MS);
+    const ask = async (url: URL, ledBy?: Response) => {
+      if (ledBy) request = carryOn(request, url, ledBy.status);
+      const addresses = await checkTarget(url, policy.hosts, this.surroundings.resolve);
+      timer.refresh();
+      const own = { addresses, signal: stop.signal, redirect: 'manual', credentials: 'omit' } as const;
+      const { method, headers, body } = request;
+      return this.surroundings.request(url, { method, headers, body, ...own });
+    };
+    try {
+      const response = await followRedirects(request.url, ask, MAX_REDIRECTS);
+      return await readResponse(request, response, params.responseType);
+    } catch (error) {
+      throw explain(error, stop.signal.aborted);
+    } finally {
+      clearTimeout(timer);
+      // A body that was not read to its end would keep the connection open.
+      stop.abort();
     }
-    throw new WidgetError('NET_TOO_MANY_REDIRECTS', '重定向次数过多');
   }
 
   private admit(owner: string): void {
@@ -58,29 +72,13 @@ export class WidgetNet {
     if (count > REQUESTS_PER_MINUTE)
       throw new WidgetError('NET_RATE_LIMITED', '组件联网请求过于频繁，请稍后再试');
   }
+}
 
-  /** Answers the response, or the request that it redirects to. */
-  private async exchange(
-    request: NetRequest,
-    addresses: readonly string[],
-    responseType: unknown,
-  ): Promise<WidgetNetResponse | NetRequest> {
-    const { url, ...content } = request;
-    const stop = new AbortController();
-    const { signal } = stop;
-    const timer = setTimeout(() => stop.abort(), TIMEOUT_MS);
-    try {
-      const options = { ...content, addresses, signal, redirect: 'manual', credentials: 'omit' } as const;
-      const response = await this.surroundings.request(url, options);
-      return followRedirect(request, response) ?? (await readResponse(request, response, responseType));
-    } catch (error) {
-      if (error instanceof WidgetError) throw error;
-      if (signal.aborted) throw new WidgetError('NET_TIMEOUT', '请求超时');
-      throw new WidgetError('NET_FAILED', `请求失败：${messageWithCause(error)}`);
-    } finally {
-      clearTimeout(timer);
-      // A body that was not read to its end would keep the connection open.
-      stop.abort();
-    }
+function explain(error: unknown, isLate: boolean): WidgetError {
+  if (error instanceof WidgetError) return error;
+  if (error instanceof TooManyRedirectsError) {
+    return new WidgetError('NET_TOO_MANY_REDIRECTS', '重定向次数过多');
   }
+  if (isLate) return new WidgetError('NET_TIMEOUT', '请求超时');
+  return new WidgetError('NET_FAILED', `请求失败：${messageWithCause(error)}`);
 }

@@ -1,6 +1,5 @@
 import { fieldsOf } from '../../../../common/isRecord';
 import { textOf } from '../../../utils/givenValues';
-import { readRedirect } from '../../../utils/readRedirect';
 import { WidgetError } from '../WidgetError';
 
 export const METHODS = ['GET', 'POST', 'PUT', 'PATCH', 'DELETE', 'HEAD'];
@@ -34,13 +33,10 @@ export function readRequest(params: Readonly<Record<string, unknown>>): NetReque
   return { url: new URL(url), method, headers, body: ['GET', 'HEAD'].includes(method) ? undefined : body };
 }
 
-/** The request that the answer leads to; nothing when it is the last. */
-export function followRedirect(request: NetRequest, response: Response): NetRequest | undefined {
-  const url = readRedirect(response, request.url);
-  if (!url) return undefined;
-  const next = { ...request, url };
-  const becomesGet = response.status === 303 || (response.status <= 302 && request.method === 'POST');
-  return becomesGet ? { ...next, method: 'GET', body: undefined } : next;
+/** The request as it goes on to where an answer with this status has led. */
+export function carryOn(request: NetRequest, url: URL, status: number): NetRequest {
+  const becomesGet = status === 303 || (status <= 302 && request.method === 'POST');
+  return becomesGet ? { ...request, url, method: 'GET', body: undefined } : { ...request, url };
 }
 
 function readHeaders(given: unknown): Record<string, string> {
