@@ -26,6 +26,11 @@ it.each([
     'A（一） -->|是，好| 二：乙[乙，丙]',
     'A_ff08一_ff09["A（一）"] -->|"是，好"| 二_ff1a乙[乙，丙]',
   ],
+  [
+    'a name with signs alone on its line',
+    'subgraph 甲\n登录（旧版）\n注册（新）[新]\nend\n以上，是流程。',
+    'subgraph 甲\n登录_ff08旧版_ff09["登录（旧版）"]\n注册_ff08新_ff09[新]\nend',
+  ],
   ['remarks behind statements', 'A["%% a"] --> B(5 %% x) %% why (x)', 'A["%% a"] --> B(5 %% x)'],
   ['prose', 'A --> B\nThis explains it.\n%% a comment\nC', 'A --> B\n%% a comment\nC'],
   [
@@ -66,6 +71,7 @@ it.each([
   'subgraph 前端\n登录\n注册\nend\nmy-node\nA;\nB & C\n3',
   'A -- f(x: y) --> B --调用 g(z)--> C',
   'A["`一\n二，三 --> x`"] -- 50 %% y --> B',
+  'A["第一行\n中间 一行（甲）\nend\nstyle it\n第三行"] -- "x\ny z\nw" --> B',
   'subgraph one\nA\nend\nlinkStyle 0 stroke:red',
   'subgraph front-end ["前端"]\nA\nend\nsubgraph 后端\nB["front-end (old)"]\nend\nfront-end---->后端',
   'subgraph all\nsubgraph one\nA\nend\nsubgraph two\nB\nend\none --> two\nend',

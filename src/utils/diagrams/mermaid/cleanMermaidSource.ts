@@ -29,16 +29,26 @@ const INLINE_STATEMENT = new RegExp(
   'gm',
 );
 
+/** A label may go on over several lines, which are no statements. Until the others are mended, this holds them together. */
+const LINE_BREAK = '\ue000';
+const QUOTED_LABEL = /(?<=(?:[[({|>/\\]|--|==|-\.)[^\S\n]*)"[^"]*"(?=[^\S\n]*(?:[\])}|/\\]|--|==|\.-))/g;
+
 /** Mends the usual faults of Mermaid written by hand or by a model, which would stop the parser. */
 export function cleanMermaidSource(source: string): string {
   const plain = normalizeMermaidWhitespace(stripCodeFence(source.replaceAll('\r', '')));
   const [preamble = ''] = PREAMBLE.exec(plain) ?? [];
   const diagram = plain.slice(preamble.length);
   const type = mermaidDiagramType(diagram);
-  const [header = '', ...body] = withoutBlankLines(mendSyntax(diagram, type));
+  const whole = isFlowchart(type) ? diagram.replace(QUOTED_LABEL, joinLines) : diagram;
+  const [header = '', ...body] = withoutBlankLines(mendSyntax(whole, type));
   const kept = body.filter((line) => isUnderstood(line, type));
   const styled = HAS_STYLES.test(type) ? kept.map(sanitizeStyleStatement) : kept;
-  return [...withoutBlankLines(preamble), header, ...styled.filter((line) => line !== '')].join('\n');
+  const lines = [...withoutBlankLines(preamble), header, ...styled.filter((line) => line !== '')];
+  return lines.join('\n').replaceAll(LINE_BREAK, '\n');
+}
+
+function joinLines(label: string): string {
+  return label.replaceAll('\n', LINE_BREAK);
 }
 
 function mendSyntax(diagram: string, type: string): string {
