@@ -43,6 +43,17 @@ describe('ExportBrowser', () => {
     expect([picture.width, picture.height]).toEqual([820, height]);
   });
 
+  it('makes a picture with the pixels of a sharper display', async () => {
+    const dot = 'width: 1px; height: 9px; background: linear-gradient(90deg, #f00 50%, #00f 50%)';
+    const html = `<!doctype html><body style="margin: 0"><div style="${dot}">`;
+    const picture = PNG.sync.read(Buffer.from(await exporter.toPng(html, 2)));
+    expect([picture.width, picture.height]).toEqual([1640, 400]);
+    expect([0, 1].map((x) => readPixel(picture, x, 4))).toEqual([
+      [255, 0, 0],
+      [0, 0, 255],
+    ]);
+  });
+
   it('ends the picture of a document that is too long, and shows the right part to the last line', async () => {
     const colours = 'linear-gradient(rgb(255, 0, 0), rgb(0, 0, 255))';
     const picture = await readPicture(`<body style="margin: 0; height: 40000px; background: ${colours}">`);

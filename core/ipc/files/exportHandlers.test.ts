@@ -41,11 +41,18 @@ it.each([
 });
 
 it.each([
-  [19_999, {}],
-  [20_000, { warning: '笔记过长，图片只包含前 20000 像素' }],
-])('writes a picture of %i lines', async (height, remarks) => {
+  [19_999, 1, {}],
+  [20_000, 1, { warning: '笔记过长，图片只包含前 20000 像素' }],
+  [39_998, 2, {}],
+  [22_000, 1.1, { warning: '笔记过长，图片只包含前 20000 像素' }],
+])('writes a picture of %i lines, as sharp as the display (%d)', async (height, scaleFactor, remarks) => {
   const picture = pictureOfHeight(height);
-  vi.spyOn(pages.recording.shell.printer, 'toPng').mockResolvedValue(picture);
+  const { screen, printer } = pages.recording.shell;
+  vi.spyOn(screen, 'getDisplayMatching').mockReturnValue({ ...screen.getPrimaryDisplay(), scaleFactor });
+  vi.spyOn(printer, 'toPng').mockImplementation(async (_html, scale) => {
+    expect(scale).toBe(scaleFactor);
+    return picture;
+  });
   expect(await save({ format: 'png', html: '' })).toEqual({ success: true, filePath: target, ...remarks });
   expect(readFileSync(target).equals(picture)).toBe(true);
 });

@@ -42,7 +42,7 @@ export async function exportNoteDocument(
       window,
     );
     if (canceled || !filePath) return { success: false, canceled: true };
-    return { success: true, filePath, ...(await write(document, filePath)) };
+    return { success: true, filePath, ...(await write(document, filePath, window)) };
   } catch (error) {
     console.error('[note:export-document] 导出失败:', error);
     return { success: false, error: errorMessage(error) || '导出失败' };
@@ -52,8 +52,8 @@ export async function exportNoteDocument(
 /** What there is to say beyond the success. */
 type Remarks = Omit<Extract<NoteDocumentAnswer, { readonly success: true }>, 'success' | 'filePath'>;
 
-async function write(document: NoteDocument, target: string): Promise<Remarks> {
-  const { printer } = getShell();
+async function write(document: NoteDocument, target: string, window: DesktopWindow): Promise<Remarks> {
+  const { printer, screen } = getShell();
   switch (document.format) {
     case 'md':
       await writeFileAtomic(target, document.markdown ?? '');
@@ -69,9 +69,12 @@ async function write(document: NoteDocument, target: string): Promise<Remarks> {
         await writeFileAtomic(target, document.picture);
         return {};
       }
-      const picture = await printer.toPng(document.html ?? '');
+      const { scaleFactor } = screen.getDisplayMatching(window.getBounds());
+      const picture = await printer.toPng(document.html ?? '', scaleFactor);
       await writeFileAtomic(target, picture);
-      return isCut(picture) ? { warning: `笔记过长，图片只包含前 ${MAX_PICTURE_HEIGHT} 像素` } : {};
+      return isCut(picture, scaleFactor)
+        ? { warning: `笔记过长，图片只包含前 ${MAX_PICTURE_HEIGHT} 像素` }
+        : {};
     }
     case 'bundle':
       return exportBundle(target, document);
@@ -82,8 +85,8 @@ async function write(document: NoteDocument, target: string): Promise<Remarks> {
 }
 
 /** The height stands in the header of a PNG file. To unpack such a picture would take long. */
-function isCut({ buffer, byteOffset }: Uint8Array): boolean {
-  return new DataView(buffer, byteOffset).getUint32(20) >= MAX_PICTURE_HEIGHT;
+function isCut({ buffer, byteOffset }: Uint8Array, scaleFactor: number): boolean {
+  return new DataView(buffer, byteOffset).getUint32(20) / scaleFactor > MAX_PICTURE_HEIGHT - 1;
 }
 
 type BatchDocuments = Extract<NoteDocument, { readonly format: 'batch' }>['documents'];

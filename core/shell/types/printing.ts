@@ -2,6 +2,6 @@
 export interface PagePrinter {
   /** A4, with backgrounds and margins of 0.4 inch. */
   toPdf(html: string): Promise<Uint8Array>;
-  /** The whole page, 820 wide and up to 20,000 high. */
-  toPng(html: string): Promise<Uint8Array>;
+  /** The whole page, 820 wide and up to 20,000 high. A display with a scale factor above 1 needs more pixels for that. */
+  toPng(html: string, scaleFactor?: number): Promise<Uint8Array>;
 }

@@ -40,12 +40,12 @@ export class ExportBrowser implements PagePrinter {
     });
   }
 
-  toPng(html: string): Promise<Uint8Array> {
+  toPng(html: string, scaleFactor = 1): Promise<Uint8Array> {
     return this.withPage(html, async (page) => {
       const { width } = PICTURE;
       await page.send('Runtime.evaluate', { expression: FIT_FORMULAS });
       const height = await measureHeight(page);
-      await setPageSize(page, width, height);
+      await setPageSize(page, width, height, scaleFactor);
       await sleep(RESIZING_MS);
       const clip = { x: 0, y: 0, width, height, scale: 1 };
       return capture(page, 'Page.captureScreenshot', { captureBeyondViewport: true, clip });
@@ -146,8 +146,13 @@ async function load(page: ProtocolSession, url: string): Promise<void> {
   await sleep(SETTLING_MS);
 }
 
-async function setPageSize(page: ProtocolSession, width: number, height: number): Promise<void> {
-  const metrics = { width, height, deviceScaleFactor: 1, mobile: false };
+async function setPageSize(
+  page: ProtocolSession,
+  width: number,
+  height: number,
+  deviceScaleFactor = 1,
+): Promise<void> {
+  const metrics = { width, height, deviceScaleFactor, mobile: false };
   await page.send('Emulation.setDeviceMetricsOverride', metrics);
 }
 
