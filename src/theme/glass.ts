@@ -1,4 +1,4 @@
-import type { CSSObject, PaletteMode } from '@mui/material/styles';
+import { alpha, type CSSObject, type PaletteMode } from '@mui/material/styles';
 
 /** Backdrop filters. Several surfaces share one, so a screen never mixes near-equal blurs. */
 export const GLASS_BLUR = {
@@ -11,6 +11,9 @@ export const GLASS_BLUR = {
   paneLight: 'blur(36px) saturate(160%) contrast(0.72) brightness(1.1)',
   paneDark: 'blur(36px) saturate(150%) contrast(0.72) brightness(0.82)',
 } as const;
+
+/** Selects pages that leave out all blur, see `page.css`. It weighs no more than the style in which it stands. */
+export const WITHOUT_BLUR = '*:where([data-drawing="slow"]) &';
 
 /** Corner radii in pixels. */
 export const RADII = { sm: 8, md: 12, lg: 16, pill: 999 } as const;
@@ -113,6 +116,7 @@ export function glassSx(
   const materials = theme.custom?.material ?? MATERIALS[theme.palette.mode === 'dark' ? 'dark' : 'light'];
   const { blur, boxShadow, ...surface } = materials[kind] ?? materials.popover;
   const style: CSSObject = { ...surface, ...backdropFilter(blur) };
+  if (kind !== 'scrim') Object.assign(style, solidWithoutBlur(style));
   const shadowInForce = shadow === 'menu' ? materials.menuShadow : shadow === 'none' ? 'none' : boxShadow;
   if (shadowInForce !== undefined) style.boxShadow = shadowInForce;
   if (radius !== undefined) style.borderRadius = radiusCss(radius);
@@ -135,7 +139,7 @@ type ThemedValue = (theme: GlassTheme) => string | undefined;
 export function themedGlassSx(
   kind: GlassKind = 'popover',
   options: GlassOptions = {},
-): Readonly<Record<string, ThemedValue | string>> {
+): Readonly<Record<string, ThemedValue | ((theme: GlassTheme) => CSSObject) | string>> {
   const values = THEMED_PROPERTIES.map((property): [string, ThemedValue] => [
     property,
     (theme) => {
@@ -145,12 +149,22 @@ export function themedGlassSx(
   ]);
   return {
     ...Object.fromEntries(values),
+    ...(kind !== 'scrim' && { [WITHOUT_BLUR]: (theme: GlassTheme) => solidFill(glassSx(theme, kind)) }),
     ...(options.radius !== undefined && { borderRadius: radiusCss(options.radius) }),
   };
 }
 
 export function backdropFilter(blur: keyof typeof GLASS_BLUR): CSSObject {
   return { backdropFilter: GLASS_BLUR[blur], WebkitBackdropFilter: GLASS_BLUR[blur] };
+}
+
+/** The fill of glass on a page that leaves out all blur: what lies beneath would be as legible as what stands on it. */
+export function solidWithoutBlur(style: CSSObject): CSSObject {
+  return { [WITHOUT_BLUR]: solidFill(style) };
+}
+
+function solidFill({ backgroundColor }: CSSObject): CSSObject {
+  return { backgroundColor: alpha(String(backgroundColor), 1) };
 }
 
 function radiusCss(radius: number | string): string {

@@ -1,6 +1,6 @@
 import type { CSSObject, Theme } from '@mui/material/styles';
 import { alpha } from '@mui/material/styles';
-import { backdropFilter, RADII } from './glass';
+import { backdropFilter, RADII, WITHOUT_BLUR } from './glass';
 
 /** Pixels between the panes of the main window, and around them at the sides and the bottom. */
 export const PANE_GAP = 8;
@@ -28,7 +28,7 @@ export function paneSurfaceSx(
     backgroundColor: opacity < 1 ? alpha(paper, opacity) : paper,
     border: `1px solid ${theme.palette.divider}`,
     borderRadius: `${radius}px`,
-    ...(opacity < 1 && paneBackdrop(theme)),
+    ...(opacity < 1 && paneBackdrop(theme, paper, opacity)),
   };
 }
 
@@ -45,6 +45,7 @@ export function glassPaneSx(
 ): CSSObject {
   const isDark = theme.palette.mode === 'dark';
   const alphaOfFill = paneFillAlpha(isDark, opacity);
+  const fill = isDark ? `rgba(44,44,48,${alphaOfFill})` : `rgba(255,255,255,${alphaOfFill})`;
   const lift = isDark
     ? ['0 10px 30px rgba(0,0,0,0.38)', '0 1px 2px rgba(0,0,0,0.3)']
     : ['0 10px 30px rgba(22,22,24,0.07)', '0 1px 3px rgba(22,22,24,0.06)'];
@@ -53,11 +54,11 @@ export function glassPaneSx(
     : ['inset 0 1px 0 rgba(255,255,255,0.95)', 'inset 0 -1px 0 rgba(255,255,255,0.4)'];
 
   return {
-    backgroundColor: isDark ? `rgba(44,44,48,${alphaOfFill})` : `rgba(255,255,255,${alphaOfFill})`,
+    backgroundColor: fill,
     backgroundImage: isDark
       ? 'linear-gradient(135deg, rgba(255,255,255,0.07) 0%, rgba(255,255,255,0) 42%)'
       : 'linear-gradient(135deg, rgba(255,255,255,0.55) 0%, rgba(255,255,255,0) 45%)',
-    ...(opacity < 1 ? paneBackdrop(theme) : backdropFilter('regular')),
+    ...(opacity < 1 ? paneBackdrop(theme, fill, alphaOfFill) : backdropFilter('regular')),
     border: isDark ? '1px solid rgba(255,255,255,0.10)' : '1px solid rgba(255,255,255,0.75)',
     borderRadius: `${radius}px`,
     boxShadow: [...(elevated ? lift : []), ...highlights].join(', '),
@@ -84,6 +85,10 @@ function paneFillAlpha(isDark: boolean, opacity: number): number {
   return Number(scaled.toFixed(6)); // the bare product prints as 0.46499999999999997
 }
 
-function paneBackdrop(theme: Theme): CSSObject {
-  return backdropFilter(theme.palette.mode === 'dark' ? 'paneDark' : 'paneLight');
+function paneBackdrop(theme: Theme, fill: string, alphaOfFill: number): CSSObject {
+  return {
+    ...backdropFilter(theme.palette.mode === 'dark' ? 'paneDark' : 'paneLight'),
+    // Half as much shines through: the background is sharp there, and disturbs more.
+    [WITHOUT_BLUR]: { backgroundColor: alpha(fill, (1 + alphaOfFill) / 2) },
+  };
 }

@@ -1,5 +1,5 @@
 import { alpha, type CSSObject, type Theme } from '@mui/material/styles';
-import { backdropFilter, RADII } from '../../theme/glass';
+import { backdropFilter, RADII, solidWithoutBlur } from '../../theme/glass';
 
 /** Holds an input bar at the bottom of a view. What lies beneath it stays usable around the bar. */
 export function composerDockSx(): CSSObject {
@@ -24,11 +24,13 @@ export function composerSurfaceSx({ palette }: Theme, { highlight = false } = {}
     borderColor: alpha(palette.primary.main, isDark ? 0.55 : 0.45),
     boxShadow: `${shadow}, 0 0 0 3px ${alpha(palette.primary.main, isDark ? 0.18 : 0.12)}`,
   };
+  const fill = { backgroundColor: isDark ? 'rgba(48,48,54,0.4)' : 'rgba(255,255,255,0.35)' };
   return {
     ...backdropFilter('strong'),
+    ...solidWithoutBlur(fill),
     pointerEvents: 'auto',
     borderRadius: `${RADII.lg}px`,
-    backgroundColor: isDark ? 'rgba(48,48,54,0.4)' : 'rgba(255,255,255,0.35)',
+    ...fill,
     backgroundImage: `linear-gradient(rgba(255,255,255,${isDark ? 0.06 : 0.4}), rgba(255,255,255,0))`,
     border: '1px solid',
     borderColor: isDark ? 'rgba(255,255,255,0.12)' : 'rgba(22,22,24,0.08)',

@@ -9,6 +9,7 @@ import type { DebuggingPipe } from './DebuggingPipe';
 import { PageTargets, type TargetInfo } from './PageTargets';
 import { ProgramWindow } from './ProgramWindow';
 import { SessionEndedError, tell } from './ProtocolSession';
+import { drawsSlowly, markSlowDrawing } from './page/markSlowDrawing';
 import { hearNotificationClicks } from './pageNotifications';
 import { allowOnlyNeeded } from './permissions';
 import { refuseStrayPages } from './strayPages';
@@ -23,6 +24,7 @@ export class ProgramBrowser {
   private readonly windows = new Map<number, ProgramWindow>();
   /** The addresses of the windows that are on their way. */
   private readonly opening = new Set<string>();
+  private readonly drawsSlowly: Promise<boolean>;
   private isEnding = false;
 
   private constructor(
@@ -34,6 +36,8 @@ export class ProgramBrowser {
     private readonly emit: Emit,
   ) {
     this.utilityPage = new UtilityPage(process.pipe, (session) => hearNotificationClicks(session, emit));
+    // A browser that doesn't tell is taken for a fast one.
+    this.drawsSlowly = drawsSlowly(process.pipe).catch(() => false);
     this.exited = process.exited.then(() => {
       for (const window of this.windows.values()) window.native.forget();
       this.windows.clear();
@@ -105,6 +109,7 @@ export class ProgramBrowser {
       const page = { targetId, session: await this.pipe.attach(targetId) };
       const window = await ProgramWindow.take(spec, this.pipe, page, takePage, this.frameScript, this.emit);
       this.windows.set(id, window);
+      void this.drawsSlowly.then((isSlow) => isSlow && markSlowDrawing(page.session));
       const { abilities } = window.native;
       if (abilities) this.emit('windowAbilities', { id, abilities });
       // It may have gone by then.
