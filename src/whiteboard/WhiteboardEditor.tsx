@@ -65,13 +65,7 @@ export function WhiteboardEditor({
       sx={frameSx}
     >
       <GlobalStyles styles={whiteboardDialogOverrides({ isDark, primaryColor })} />
-      {/* Behind a banner the component stays, with the drawing that is still to be saved. */}
-      <Box
-        ref={setContainer}
-        data-view-only={viewOnly || undefined}
-        hidden={saveError !== undefined}
-        sx={look}
-      >
+      <Box ref={setContainer} data-view-only={viewOnly || undefined} sx={look}>
         {canvas && (
           <DrawingSurface
             key={canvas.key}
@@ -87,13 +81,14 @@ export function WhiteboardEditor({
       {container && !viewOnly && (
         <EditControls key={noteId} editing={editing} api={api} container={container} />
       )}
-      {(loadError ?? saveError) !== undefined && (
-        <Alert
-          severity="error"
-          sx={{ margin: 2 }}
-          action={saveError && <Button onClick={saveNow}>重试</Button>}
-        >
-          {loadError ?? saveError}
+      {loadError !== undefined && (
+        <Alert severity="error" sx={{ margin: 2 }}>
+          {loadError}
+        </Alert>
+      )}
+      {saveError !== undefined && (
+        <Alert severity="error" sx={saveErrorSx} action={<Button onClick={saveNow}>重试</Button>}>
+          {saveError}
         </Alert>
       )}
       {!canvas && loadError === undefined && (
@@ -112,6 +107,16 @@ const frameSx = {
   containerType: 'size',
   // The component's layers reach up to those of our dialogs.
   isolation: 'isolate',
+} as const;
+
+/** Over the board, on which the user may be writing. */
+const saveErrorSx = {
+  position: 'absolute',
+  insetInline: 16,
+  bottom: 72,
+  zIndex: 10,
+  width: 'fit-content',
+  marginInline: 'auto',
 } as const;
 
 const spinnerSx = {

@@ -1,6 +1,7 @@
 import { existsSync, readdirSync, readFileSync } from 'node:fs';
 import { createServer } from 'node:http';
 import path from 'node:path';
+import Sqlite from 'better-sqlite3';
 import { afterAll, beforeAll, expect, it, onTestFinished } from 'vitest';
 import type { NoteHistory } from '../../../common/types/notes/noteHistory';
 import { findFreePort } from '../../support/freePort';
@@ -266,6 +267,24 @@ it('takes shapes into its library only from the board itself', async () => {
     .first()
     .dragTo(window.canvas, { targetPosition: { x: 300, y: 450 } });
   await expect.poll(() => window.save().then(() => readElements(id))).toHaveLength(2);
+});
+
+it('lets the user write on while the disk is full, and saves all of it once there is room', async () => {
+  const id = await window.create('满');
+  await window.open('满');
+  const db = new Sqlite(path.join(program.userDataFolder, 'database', 'zezar.db'));
+  onTestFinished(() => void db.close());
+  db.exec(`CREATE TRIGGER no_room BEFORE UPDATE ON notes BEGIN
+    SELECT RAISE(ABORT, 'database or disk is full');
+  END;`);
+  await window.canvas.dblclick({ position: { x: 300, y: 300 } });
+  const { keyboard } = program.page;
+  await keyboard.type('before');
+  await program.page.getByText('保存失败: 磁盘已满').waitFor();
+  await keyboard.type(' and after');
+  db.exec('DROP TRIGGER no_room');
+  await expect.poll(() => readElements(id)).toMatchObject([{ text: 'before and after' }]);
+  await keyboard.press('Escape');
 });
 
 it('tells of elements that are damaged', async () => {
