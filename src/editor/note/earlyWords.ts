@@ -2,6 +2,7 @@ import { errorMessage } from '../../../common/errorMessage';
 import type { PageNote } from '../../../common/types/notes/note';
 import { mainNoteWindow } from '../../store/saving/NoteWindow';
 import { backgroundSaves } from '../../store/saving/pageSaves';
+import { TextBase } from '../../store/saving/TextBase';
 import { UnsavedText } from '../../store/saving/UnsavedText';
 import { useStore } from '../../store/useStore';
 import { notifyError } from '../../ui/notify/notify';
@@ -21,7 +22,7 @@ interface Writer {
 const LONGEST_WAIT_MS = 10_000;
 
 let latest: EarlyWords | undefined;
-/** Of a note that could not be made. They go into the next one. */
+/** For what never opened. They go into the next note. */
 let homeless = '';
 /** For the note of this window, until it is known whether that is a new one. */
 let forOwnNote: EarlyWords | undefined;
@@ -96,10 +97,10 @@ export class EarlyWords {
     if (!(await offerWords(place, typing))) keepWords(await typing, noteId);
   }
 
-  /** What was typed for this note in another window comes first. Without being sure of it, nobody waits for that. */
-  async follow(noteId: NoteId, { isSure = false } = {}): Promise<void> {
+  /** What was typed for this place in another window comes first. Without being sure of it, nobody waits for that. */
+  async follow(place: string, { isSure = false } = {}): Promise<void> {
     this.isFormerComing = isSure;
-    const typed = claimWords(placeOf(noteId)).then(({ words }) => {
+    const typed = claimWords(place).then(({ words }) => {
       this.isFormerComing = true;
       return words;
     });
@@ -123,6 +124,10 @@ export class EarlyWords {
   /** Whether the user is typing them. */
   isAwaited(): boolean {
     return document.activeElement === this.field.area;
+  }
+
+  isEmpty(): boolean {
+    return this.former + this.field.area.value === '';
   }
 
   /** Gives the editor the focus and the words. */
@@ -174,7 +179,7 @@ export function welcomeWriter(noteId: NoteId, writer: Writer): void {
 /** For the page of a note window. If the note is new, the user types for it in the first field, and before in another window. */
 export function expectEarlyWords(noteId: NoteId, firstField?: HTMLTextAreaElement): void {
   forOwnNote = new EarlyWords(firstField);
-  void forOwnNote.follow(noteId);
+  void forOwnNote.follow(placeOf(noteId));
 }
 
 /** Then the note of this window is known. */
@@ -198,6 +203,7 @@ function saveWords(noteId: NoteId, typed: string): void {
   if (typed === '') return;
   const isSource = useStore.getState().editorMode === 'markdown';
   const content = isSource ? typed : typed.replaceAll('\n', '\n\n');
-  const text = new UnsavedText({ noteId, buildUpdates: () => ({ content }) });
+  // The note was empty when they were typed.
+  const text = new UnsavedText({ noteId, base: new TextBase(''), buildUpdates: () => ({ content }) });
   backgroundSaves.save(text, mainNoteWindow).catch((error) => notifyError(errorMessage(error)));
 }

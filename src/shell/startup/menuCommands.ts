@@ -4,7 +4,7 @@ import { useStore } from '../../store/useStore';
 import { toggleSidebar } from '../layout/sidebarState';
 import { openView } from '../views';
 import { startTodo } from './legacyEvents';
-import { createAndShowNote, showSelectedNote } from './openNotes';
+import { createAndShowNote, createAndShowWhiteboard, showSelectedNote } from './openNotes';
 import { openPalette, togglePanel } from './panels';
 
 /** Carries out what the application menu and other windows ask of this one. Answers how to end it. */
@@ -21,7 +21,7 @@ async function carryOut(menuCommand: MenuCommand): Promise<unknown> {
     case 'quick-input':
       return createAndShowNote();
     case 'new-whiteboard':
-      return createAndShowNote({ note_type: 'whiteboard' });
+      return createAndShowWhiteboard();
     case 'new-todo':
       return startTodo();
     case 'open-settings':

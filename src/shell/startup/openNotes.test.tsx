@@ -1,10 +1,10 @@
 import userEvent from '@testing-library/user-event';
-import { expect, it, vi } from 'vitest';
+import { expect, it, onTestFinished, vi } from 'vitest';
 import { noteRecord } from '../../../common/testRecords';
 import { startFakeCore } from '../../api/fakeCore';
 import { welcomeWriter } from '../../editor/note/earlyWords';
 import { flushEditorSaves } from '../../store/saving/saveBarrier';
-import { resetWindow } from '../testWindow';
+import { collectToasts, resetWindow } from '../testWindow';
 import { createAndShowNote } from './openNotes';
 
 it('gives each of two new notes the words that were typed for it, before any editor stands', async () => {
@@ -39,4 +39,46 @@ it('gives each of two new notes the words that were typed for it, before any edi
   expect([writer.focus.mock.calls.length, writer.write.mock.calls]).toEqual([1, [['two']]]);
   await flushEditorSaves();
   expect(updates).toEqual([[1, 'one\n\nmore']]);
+});
+
+it('lets the words for a note that a full disk refuses wait for it, and the window with them', async () => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  vi.spyOn(console, 'error').mockReturnValue();
+  resetWindow();
+  const toasts = collectToasts();
+  let isFull = true;
+  startFakeCore({
+    'note:create': () =>
+      isFull
+        ? { success: false, error: '磁盘已满' }
+        : { success: true, data: noteRecord({ id: 1, title: '', content: '' }) },
+  });
+  const former = document.createElement('textarea');
+  former.value = 'selected';
+  document.body.append(former);
+  former.focus();
+  former.select();
+  const type = (words: string) => {
+    const field = document.activeElement;
+    if (field instanceof HTMLTextAreaElement)
+      field.setRangeText(words, field.selectionStart, field.selectionEnd, 'end');
+  };
+
+  const creation = createAndShowNote();
+  type('one');
+  await vi.advanceTimersByTimeAsync(6000);
+  type(' two');
+  await expect(flushEditorSaves({ reason: 'close' })).rejects.toThrow('磁盘已满');
+  await flushEditorSaves({ reason: 'sync' });
+  isFull = false;
+  await vi.advanceTimersByTimeAsync(6000);
+  await creation;
+
+  const write = vi.fn();
+  welcomeWriter(1, { focus: vi.fn(), write });
+  expect(write.mock.calls).toEqual([['one two']]);
+  expect(former.value).toBe('selected');
+  expect(toasts).toHaveLength(1);
+  await flushEditorSaves({ reason: 'close' });
 });

@@ -1,6 +1,7 @@
-import type { NewNote, PageNote } from '../../../common/types/notes/note';
+import type { PageNote } from '../../../common/types/notes/note';
 import { getNoteByIdApi } from '../../api/notes';
-import { EarlyWords } from '../../editor/note/earlyWords';
+import { EarlyWords, placeOf } from '../../editor/note/earlyWords';
+import { makeNoteFor } from '../../editor/note/makeNoteFor';
 import { toPageNote } from '../../store/main/notes/noteList';
 import { useStore } from '../../store/useStore';
 import { reportResult } from '../../ui/notify/notify';
@@ -19,25 +20,27 @@ export function startNote(): Promise<void> {
   return findFocusTrap() ? createNoteInWindow() : createAndShowNote();
 }
 
-export async function createAndShowNote(note?: NewNote): Promise<void> {
-  const { createNote, setSelectedNoteId } = useStore.getState();
-  const words = note ? undefined : new EarlyWords();
-  const answer = await createNote({ ...note, selectAfterCreate: false });
+/** The user types in it at once. */
+export async function createAndShowNote(): Promise<void> {
+  const words = new EarlyWords();
+  const noteId = await makeNoteFor(words);
+  if (noteId === undefined) return;
+  showNote(noteId);
+  words.belongTo(noteId);
+}
+
+export async function createAndShowWhiteboard(): Promise<void> {
+  const { createNote } = useStore.getState();
+  const answer = await createNote({ note_type: 'whiteboard', selectAfterCreate: false });
   reportResult(answer, '新建笔记');
-  if (!answer.success) {
-    words?.giveUp();
-    return;
-  }
-  setSelectedNoteId(answer.data.id);
-  showSelectedNote();
-  words?.belongTo(answer.data.id);
+  if (answer.success) showNote(answer.data.id);
 }
 
 /** For a note that another window has just made. Until this one has the keyboard, the user types for it there. */
 export async function showNewNote(noteId: PageNote['id']): Promise<void> {
-  const { holdNotes, setSelectedNoteId } = useStore.getState();
+  const { holdNotes } = useStore.getState();
   const words = new EarlyWords();
-  void words.follow(noteId, { isSure: true });
+  void words.follow(placeOf(noteId), { isSure: true });
   try {
     holdNotes([toPageNote(await getNoteByIdApi(noteId))]);
   } catch (error) {
@@ -45,7 +48,11 @@ export async function showNewNote(noteId: PageNote['id']): Promise<void> {
     words.giveUp(noteId);
     return;
   }
-  setSelectedNoteId(noteId);
-  showSelectedNote();
+  showNote(noteId);
   words.belongTo(noteId);
+}
+
+function showNote(noteId: PageNote['id']): void {
+  useStore.getState().setSelectedNoteId(noteId);
+  showSelectedNote();
 }

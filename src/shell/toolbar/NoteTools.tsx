@@ -17,7 +17,7 @@ export function NoteActions({ showDeleted }: AppToolbarProps) {
   if (showDeleted) return <TrashActions />;
   return (
     <>
-      <CreateButton label={t('common.new')} onClick={() => createAndShowNote()} />
+      <CreateButton label={t('common.new')} onClick={createAndShowNote} />
       <Tooltip title={t('toolbar.newNote')}>
         <Button variant="outlined" color="inherit" startIcon={<JotIcon />} onClick={jotNote}>
           {t('toolbar.newNote')}
@@ -40,5 +40,5 @@ export function NoteExtras({ showDeleted, onToggleDeleted }: AppToolbarProps) {
 /** For views that plugins add. */
 export function NewNoteButton() {
   const { t } = useI18n();
-  return <CreateButton label={t('common.newNote')} onClick={() => createAndShowNote()} />;
+  return <CreateButton label={t('common.newNote')} onClick={createAndShowNote} />;
 }

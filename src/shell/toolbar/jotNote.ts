@@ -1,6 +1,7 @@
 import { errorMessage } from '../../../common/errorMessage';
 import type { PageNote } from '../../../common/types/notes/note';
 import { EarlyWords, placeOf } from '../../editor/note/earlyWords';
+import { makeNoteFor } from '../../editor/note/makeNoteFor';
 import { useStore } from '../../store/useStore';
 import { reportResult } from '../../ui/notify/notify';
 
@@ -19,13 +20,8 @@ export function createNoteInWindow(): Promise<void> {
 /** This window goes on showing what it shows. `open` answers whether another one comes. */
 export async function createNoteElsewhere(open: (id: PageNote['id']) => Promise<boolean>): Promise<void> {
   const words = new EarlyWords();
-  const answer = await useStore.getState().createNote({ selectAfterCreate: false });
-  reportResult(answer, '新建笔记');
-  if (!answer.success) {
-    words.giveUp();
-    return;
-  }
-  const { id } = answer.data;
+  const id = await makeNoteFor(words);
+  if (id === undefined) return;
   void words.belongElsewhere(placeOf(id), id);
   if (!(await open(id))) words.giveUp(id);
 }

@@ -1,5 +1,6 @@
 import { translate } from '../../i18n/translate';
 import { findFocusTrap } from './findFocusTrap';
+import { isImeComposing } from './isImeComposing';
 import { borrowFocus } from './rememberFocus';
 
 export interface HiddenField {
@@ -15,7 +16,9 @@ export function openHiddenField(text = '', area = document.createElement('textar
   Object.assign(area.style, { position: 'fixed', top: '0', width: '1px', height: '1px', opacity: '0' });
   area.addEventListener('keydown', (event) => {
     if (event.key === 'Tab') event.preventDefault(); // It would lead to some button, and the next keys with it.
+    if (event.key === 'Escape' && !isImeComposing(event)) giveFocusBack();
   });
   if (!area.isConnected) (findFocusTrap() ?? document.body).append(area);
-  return { area, giveFocusBack: borrowFocus(area) };
+  const giveFocusBack = borrowFocus(area);
+  return { area, giveFocusBack };
 }
