@@ -2,7 +2,14 @@ import IconButton, { type IconButtonProps } from '@mui/material/IconButton';
 import { alpha, type CSSObject, type Theme } from '@mui/material/styles';
 import { DoneTodoIcon, OpenTodoIcon } from '../../icons/todoIcons';
 import { backdropFilter } from '../../theme/glass';
-import { animationCss, greenSweepKeyframes, TRANSITIONS, transitionCss } from '../../theme/motion';
+import {
+  animationCss,
+  gentlePulseKeyframes,
+  greenSweepKeyframes,
+  TRANSITIONS,
+  transitionCss,
+} from '../../theme/motion';
+import { stillForm } from '../../ui/styles/stillForm';
 import { sxList } from '../../ui/styles/sxList';
 
 type Mark = 'done' | 'armed' | 'celebrating' | 'open';
@@ -67,8 +74,9 @@ function buttonSx({ palette }: Theme, mark: Mark, size: number): CSSObject {
     },
     // Stronger than the row's style for its actions, which clears their ground and hides them.
     armed: {
+      ...gentlePulseKeyframes,
       '&&&': { color: warning.main, backgroundColor: alpha(warning.main, 0.16) },
-      '&&& svg': { opacity: 1 },
+      '&&& svg': { opacity: 1, animation: animationCss(TRANSITIONS.pulse), ...stillForm() },
       '&&&::before': { opacity: 1, ...backdropFilter('halo') },
       '&&&:hover': { color: warning.main, backgroundColor: alpha(warning.main, 0.28) },
     },
