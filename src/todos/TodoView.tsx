@@ -28,7 +28,10 @@ export function TodoView(props: TodoViewProps) {
   const { viewMode, showCompleted, refreshTrigger = 0, onRefresh, onTodoSelect } = props;
   const board = useBoardTodos(showCompleted, refreshTrigger, onRefresh);
   const focus = useFocusRequest(props);
-  const selection = useMultiSelect({ getAllIds: () => board.todos.map(({ id }) => id) });
+  const selection = useMultiSelect({
+    existing: board.todos,
+    getAllIds: () => board.todos.map(({ id }) => id),
+  });
   const drag = useTodoDrag(board.showChange);
   const isBoard = viewMode === 'quadrant';
   const focusTodos = useMemo(

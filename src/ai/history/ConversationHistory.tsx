@@ -18,7 +18,12 @@ export function ConversationHistory(listeners: MultiSelectListeners<string>) {
   const activeId = useStore(({ selectedNoteId, aiNoteConversationMap, aiActiveConvId }) =>
     selectedNoteId === null ? aiActiveConvId : aiNoteConversationMap[selectedNoteId],
   );
-  const selection = useMultiSelectBridge({ ...listeners, items: conversations, itemType: 'AI对话' });
+  const selection = useMultiSelectBridge({
+    ...listeners,
+    items: conversations,
+    existing: conversations,
+    itemType: 'AI对话',
+  });
   const { isMultiSelectMode } = selection;
   const [menu, openMenu] = useContextMenu();
   const { aiSwitchConv, aiDeleteConv, aiNewChat } = useStore.getState();

@@ -28,7 +28,8 @@ export const NoteListPanel = memo(function NoteListPanel(listeners: MultiSelectL
   const notes = useMemo(() => filterNotes(search.notes, filters), [search.notes, filters]);
   const narrowing = useMemo(() => ({ answer: search.answer, filters }), [search.answer, filters]);
   const isNarrowed = search.text.trim() !== '' || countFilters(filters) > 0;
-  const multiSelect = useMultiSelectBridge({ ...listeners, items: notes, itemType: '笔记' });
+  const existing = useStore((state) => state.notes);
+  const multiSelect = useMultiSelectBridge({ ...listeners, items: notes, existing, itemType: '笔记' });
 
   const firstLoad = useFirstLoad();
   const isLoading = useStore((state) => state.isLoading);

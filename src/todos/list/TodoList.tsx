@@ -17,7 +17,7 @@ export interface TodoListProps
 /** Todos one below the other, with a search and filters: all of them, or those that it is handed. */
 export const TodoList = memo(function TodoList(props: TodoListProps) {
   const language = useStore((state) => state.language);
-  const { rows, found, isLoading, reload, filters, setFilters, text, setText } = useTodoRows(props);
+  const { rows, existing, found, isLoading, reload, filters, setFilters, text, setText } = useTodoRows(props);
   const { sortBy, dragSourceDate } = props;
   const narrowing = JSON.stringify([found?.length, filters, sortBy, dragSourceDate]);
   const isEmpty = rows.length === 0;
@@ -42,7 +42,14 @@ export const TodoList = memo(function TodoList(props: TodoListProps) {
           <EmptyNotice icon={<EventIcon fontSize="inherit" />} {...explainEmptiness(text, props)} />
         )}
         {/* Rows that didn't change would keep the texts of the language before. */}
-        <TodoListBody key={language} rows={rows} narrowing={narrowing} reload={reload} host={props} />
+        <TodoListBody
+          key={language}
+          rows={rows}
+          existing={existing}
+          narrowing={narrowing}
+          reload={reload}
+          host={props}
+        />
       </Box>
     </Box>
   );

@@ -23,6 +23,8 @@ export interface TodoListHost extends MultiSelectListeners {
 
 interface TodoListBodyProps {
   readonly rows: readonly TodoRow[];
+  /** With those that a search or a filter leaves out. */
+  readonly existing: readonly TodoRow[];
   /** The list goes back to its top when this changes. */
   readonly narrowing: string;
   readonly reload: () => Promise<void>;
@@ -30,13 +32,13 @@ interface TodoListBodyProps {
 }
 
 /** The rows with all that can be done to them. */
-export function TodoListBody({ rows, narrowing, reload, host }: TodoListBodyProps) {
+export function TodoListBody({ rows, existing, narrowing, reload, host }: TodoListBodyProps) {
   const { onTodoSelect, onTodoUpdated, onMultiSelectChange, isDraggable = true } = host;
   const afterChange = async () => {
     await reload();
     onTodoUpdated?.();
   };
-  const multiSelect = useMultiSelectBridge({ ...host, items: rows, itemType: '待办事项' });
+  const multiSelect = useMultiSelectBridge({ ...host, items: rows, existing, itemType: '待办事项' });
   const completion = useRowCompletion(afterChange);
   const subtasks = useSubtasks(rows, { celebrate: completion.celebrate, reload, onChanged: onTodoUpdated });
   const startDrag = useRowDrag({ sourceDate: host.dragSourceDate, onMoved: afterChange });

@@ -48,7 +48,8 @@ export function useTodoRows(source: TodoRowSource) {
     const passing = found ?? filterRows(data, filters, new Date());
     return showCompleted ? passing : passing.filter((row) => !row.completed);
   }, [found, data, filters, showCompleted]);
-  return { rows, found, isLoading, reload, filters, setFilters, text, setText };
+  const existing = useMemo(() => (found ? [...data, ...found] : data), [data, found]);
+  return { rows, existing, found, isLoading, reload, filters, setFilters, text, setText };
 }
 
 function fetchSorted(order: TodoSortOrder | undefined): Promise<readonly ListedTodo[]> {

@@ -42,3 +42,14 @@ it('enters and leaves the mode by a right click without a menu, and tells its li
   expect(open.mock.calls).toEqual([[1]]);
   expect(told.mock.calls.flat()).toEqual([[2], true, [2, 3], [], false]);
 });
+
+it('counts no item that was deleted meanwhile', () => {
+  const existing = [{ id: 1 }, { id: 2 }];
+  const { result, rerender } = renderHook((items) => useMultiSelect<number>({ existing: items }), {
+    initialProps: existing,
+  });
+  act(() => result.current.enterMultiSelectMode(1));
+  act(() => result.current.toggleSelection(2));
+  rerender(existing.slice(1));
+  expect(result.current.selectedIds).toEqual([2]);
+});

@@ -11,6 +11,8 @@ interface Selection<Id> {
 }
 
 interface MultiSelectOptions<Id> {
+  /** All that there are, also those that a search or a filter hides. What is deleted is selected no longer. */
+  readonly existing?: readonly { readonly id: Id }[];
   readonly getAllIds?: () => readonly Id[];
   /** Both are told after the change has been drawn. */
   readonly onSelectionChange?: (ids: readonly Id[]) => void;
@@ -46,7 +48,9 @@ const OFF = { isMultiSelectMode: false, selectedIds: [] } as const;
 
 /** A mode in which items of a list are selected for an action on all of them. */
 export function useMultiSelect<Id extends ItemId>(options: MultiSelectOptions<Id> = {}): MultiSelect<Id> {
-  const [selection, setSelection] = useState<Selection<Id>>(OFF);
+  const [chosen, setSelection] = useState<Selection<Id>>(OFF);
+  const { existing } = options;
+  const selection = useMemo(() => withoutDeleted(chosen, existing), [chosen, existing]);
   const latest = useLatest(options);
   useReports(selection, options);
 
@@ -85,6 +89,17 @@ export function useMultiSelect<Id extends ItemId>(options: MultiSelectOptions<Id
       },
     };
   }, [selection, latest]);
+}
+
+function withoutDeleted<Id>(
+  selection: Selection<Id>,
+  existing: MultiSelectOptions<Id>['existing'],
+): Selection<Id> {
+  const { selectedIds } = selection;
+  if (!existing || selectedIds.length === 0) return selection;
+  const known = new Set(existing.map(({ id }) => id));
+  const left = selectedIds.filter((id) => known.has(id));
+  return left.length === selectedIds.length ? selection : { ...selection, selectedIds: left };
 }
 
 function useReports<Id>(selection: Selection<Id>, listeners: MultiSelectOptions<Id>): void {

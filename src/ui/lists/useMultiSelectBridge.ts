@@ -11,6 +11,8 @@ export interface MultiSelectListeners<Id extends number | string = number> {
 interface MultiSelectBridgeOptions<Id extends number | string> extends MultiSelectListeners<Id> {
   /** Those that pass the list's search and filters. */
   readonly items: readonly { readonly id: Id }[];
+  /** With those that don't pass. */
+  readonly existing: readonly { readonly id: Id }[];
   readonly itemType: MultiSelectReport['itemType'];
 }
 
@@ -20,11 +22,12 @@ interface MultiSelectBridgeOptions<Id extends number | string> extends MultiSele
  */
 export function useMultiSelectBridge<Id extends number | string>({
   items,
+  existing,
   itemType,
   onMultiSelectChange,
   onMultiSelectRefChange,
 }: MultiSelectBridgeOptions<Id>): MultiSelect<Id> {
-  const controller = useMultiSelect({ getAllIds: () => items.map(({ id }) => id) });
+  const controller = useMultiSelect({ existing, getAllIds: () => items.map(({ id }) => id) });
   const { isMultiSelectMode, selectedIds } = controller;
   const totalCount = items.length;
 
