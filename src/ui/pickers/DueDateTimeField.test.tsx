@@ -86,16 +86,25 @@ it('starts at nine, and takes what is typed within the clock', async () => {
   expect(chosen()).toBe('2026-03-20 09:59');
 });
 
-it.each(['0930', '930', '9.30', '9：30'])(
-  'takes %s, typed at a stretch, for half past nine',
-  async (typed) => {
-    const user = userEvent.setup();
-    renderInPage(<Form dateValue="2026-03-20" timeValue="18:00" />);
-    await user.click(button('截止时间'));
-    await user.keyboard(`${typed}{Enter}`);
-    expect(chosen()).toBe('2026-03-20 09:30');
-  },
-);
+it.each([
+  ['0930', '09:30'],
+  ['930', '09:30'],
+  ['9.30', '09:30'],
+  ['9：30', '09:30'],
+  ['130', '01:30'],
+  ['245', '02:45'],
+  ['1300', '13:00'],
+  ['1205', '12:05'],
+  ['12:5', '12:05'],
+  ['1830', '18:30'],
+  ['0130', '01:30'],
+])('takes %s, typed at a stretch, for %s', async (typed, time) => {
+  const user = userEvent.setup();
+  renderInPage(<Form dateValue="2026-03-20" timeValue="18:00" />);
+  await user.click(button('截止时间'));
+  await user.keyboard(`${typed}{Enter}`);
+  expect(chosen()).toBe(`2026-03-20 ${time}`);
+});
 
 it('has a time but no date for repeating todos', () => {
   renderInPage(<Form disableDate clearable={false} timeValue="08:00" />);

@@ -4,10 +4,19 @@ import Divider from '@mui/material/Divider';
 import OutlinedInput from '@mui/material/OutlinedInput';
 import Typography from '@mui/material/Typography';
 import { type KeyboardEvent, type Ref, useId, useRef, useState } from 'react';
+import { flushSync } from 'react-dom';
 import { pillButtonSx } from '../../theme/pillButton';
 import { twoDigits } from '../../utils/time/clockTexts';
 import { PickerPopover, type PickerProps } from './PickerPopover';
-import { isWholeHour, LATEST, readPart, readTimeValue, readWholeTime, writeTimeValue } from './timeValue';
+import {
+  isWholeHour,
+  LATEST,
+  readPart,
+  readRunOn,
+  readTimeValue,
+  readWholeTime,
+  writeTimeValue,
+} from './timeValue';
 
 const FIRST_TIME = '09:00';
 const QUICK_TIMES = ['09:00', '12:00', '14:00', '18:00'];
@@ -35,6 +44,11 @@ function Clock({ value, onChoose }: ClockProps) {
   const text = writeTimeValue(time);
   const minutes = useRef<HTMLInputElement>(null);
   const goToMinutes = () => minutes.current?.focus();
+  /** The digits of an hour that led on to the minutes, with those that have followed. */
+  const run = useRef('');
+  const endRun = () => {
+    run.current = '';
+  };
   const answerKey = (event: KeyboardEvent) => {
     if (event.key !== 'Enter' || !(event.target instanceof HTMLInputElement)) return;
     event.preventDefault();
@@ -55,9 +69,14 @@ function Clock({ value, onChoose }: ClockProps) {
           onType={(digits) => {
             const whole = readWholeTime(digits);
             if (whole) setTime(whole);
+            run.current = digits.length === 2 ? digits : '';
             if (isWholeHour(digits)) goToMinutes();
+            return false;
           }}
-          onSeparator={goToMinutes}
+          onSeparator={() => {
+            endRun();
+            goToMinutes();
+          }}
         />
         <Box
           component="span"
@@ -71,6 +90,14 @@ function Clock({ value, onChoose }: ClockProps) {
           latest={LATEST.minute}
           step={5}
           onChange={(minute) => setTime({ ...time, minute })}
+          onType={(digits) => {
+            const digitsSoFar = run.current + digits;
+            const whole = run.current && digits.length === 1 ? readRunOn(digitsSoFar) : undefined;
+            run.current = whole ? digitsSoFar : '';
+            if (whole) setTime(whole);
+            return whole !== undefined;
+          }}
+          onSeparator={endRun}
           inputRef={minutes}
         />
       </Box>
@@ -106,9 +133,12 @@ interface ClockPartProps {
   readonly step: number;
   readonly autoFocus?: boolean;
   readonly onChange: (value: number) => void;
-  /** After `onChange`, for what came by the keyboard or was pasted, and not by the field's arrows. */
-  readonly onType?: (digits: string) => void;
-  readonly onSeparator?: () => void;
+  /**
+   * After `onChange`, for what came by the keyboard or was pasted, and not by the field's arrows. Answers whether the
+   * field shows another value now, which the next digit replaces.
+   */
+  readonly onType: (digits: string) => boolean;
+  readonly onSeparator: () => void;
   readonly inputRef?: Ref<HTMLInputElement>;
 }
 
@@ -142,12 +172,14 @@ function ClockPart({
           const digits = target.value;
           setTyped(Number(digits) > latest ? undefined : digits);
           onChange(readPart(digits, latest));
-          if (nativeEvent instanceof InputEvent) onType?.(digits);
+          if (!(nativeEvent instanceof InputEvent) || !onType(digits)) return;
+          flushSync(() => setTyped(undefined));
+          target.select();
         }}
         onKeyDown={(event) => {
           if (!SEPARATORS.includes(event.key)) return;
           event.preventDefault();
-          onSeparator?.();
+          onSeparator();
         }}
         onFocus={({ target }) => target.select()}
         onBlur={() => setTyped(undefined)}

@@ -29,6 +29,12 @@ export function readWholeTime(digits: string): TimeOfDay | undefined {
   return hour && minute ? readTimeValue(`${hour}:${minute}`) : undefined;
 }
 
+/** For digits that ran on from the hour into the minutes: "130" is half past one, and "1300" one o'clock. */
+export function readRunOn(digits: string): TimeOfDay | undefined {
+  const isTwoDigitHour = digits.startsWith('0') || Number(digits.slice(1)) > LATEST.minute;
+  return digits.length === 3 && isTwoDigitHour ? undefined : readWholeTime(digits);
+}
+
 /** Whether the next digit must be one of the minutes. */
 export function isWholeHour(digits: string): boolean {
   return digits.length > 1 || Number(digits) > 2;
