@@ -29,7 +29,7 @@ export function HomeCardHeader({ icon: Icon, title, meta, action, onHeaderClick 
       <Box component="h2" sx={titleSx}>
         {title}
       </Box>
-      {Boolean(meta) && <Box sx={[metaSx, isOverlay && { [WHILE_WANTED]: { opacity: 0 } }]}>{meta}</Box>}
+      {Boolean(meta) && <Box sx={[metaSx, isOverlay && coveredSx]}>{meta}</Box>}
       {action}
       {items.length > 0 && (
         <HomeCardMoreMenu items={items} overlay={isOverlay} open={isMenuOpen} onOpenChange={setMenuOpen} />
@@ -49,6 +49,8 @@ const headerSx = {
 } as const;
 
 const titleSx = { ...oneLineSx, flex: 1, margin: 0, fontSize: '13px', fontWeight: 700 } as const;
+
+const coveredSx = { '@media (hover: hover)': { [WHILE_WANTED]: { opacity: 0 } } } as const;
 
 const metaSx = {
   flex: 'none',

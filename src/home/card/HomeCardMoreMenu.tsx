@@ -42,6 +42,10 @@ const placeSx = {
   opacity: 0,
   transition: 'width 140ms ease, opacity 140ms ease',
   [WHILE_WANTED]: { width: '28px', opacity: 1 },
+  '@media (hover: none)': { width: '28px', opacity: 1 },
 } as const;
 
-const overlaySx = { position: 'absolute', right: 0, width: '28px' } as const;
+const overlaySx = {
+  width: '28px',
+  '@media (hover: hover)': { position: 'absolute', right: 0 },
+} as const;
