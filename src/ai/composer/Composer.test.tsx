@@ -82,14 +82,17 @@ it('lets an unsent question wait in its conversation, and go along into the one 
   expect(new Composer(one).store.getState().text).toBe('');
 });
 
-it('leaves what is being written alone when another text is sent', () => {
+it.each([
+  ['mine', 'mine'],
+  ['继续', ''],
+])('leaves "%s" as "%s" in the field when another text is sent', (typed, left) => {
   const composer = makeComposer();
-  composer.setText('mine');
+  composer.setText(typed);
   composer.sendPrompt(async () => {
     composer.clear();
     return true;
   }, '继续');
-  expect(composer.store.getState().text).toBe('mine');
+  expect(composer.store.getState().text).toBe(left);
 });
 
 it('lets a request wait for the end of the reply, and sends it once although two screens see it', () => {

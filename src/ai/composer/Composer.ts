@@ -121,7 +121,8 @@ export class Composer {
     }
     const onReturned = () => this.putBack({ text: prompt, attachments: [] });
     void send({ text: ownText.trim(), content: prompt.trim(), onReturned });
-    this.putBack(draft); // Whatever is sent clears the field.
+    // Whatever is sent clears the field, where the prompt itself may have waited.
+    if (draft.text !== prompt) this.putBack(draft);
   }
 
   /** Takes pictures and text files as far as there is room, and tells what it could not take. */
