@@ -63,15 +63,23 @@ export class BrowserProcess {
     }
   }
 
-  /** Opens a window without tabs and address bar. No command of the debugging protocol can. */
-  openWindow(address: string): void {
+  /**
+   * Opens a window without tabs and address bar. No command of the debugging protocol can. Settles when the process that
+   * hands the address over has ended.
+   */
+  openWindow(address: string): Promise<void> {
     const messenger = spawn(this.program, [...this.flags, `--app=${address}`], {
       stdio: 'ignore',
       env: this.env,
     });
     this.messengers.add(messenger);
-    const forget = () => this.messengers.delete(messenger);
-    messenger.once('exit', forget).once('error', forget);
+    return new Promise((resolve) => {
+      const forget = () => {
+        this.messengers.delete(messenger);
+        resolve();
+      };
+      messenger.once('exit', forget).once('error', forget);
+    });
   }
 
   async end(): Promise<void> {

@@ -4,7 +4,7 @@ import type { Emit, StartOptions, WindowSpec } from '../protocol';
 import type { WindowSystem } from '../windowSystem';
 import { BrowserProcess } from './BrowserProcess';
 import { windowBrowserFlags } from './browserFlags';
-import { prepareProfile } from './browserProfile';
+import { prepareProfile, removeStatistics } from './browserProfile';
 import type { DebuggingPipe } from './DebuggingPipe';
 import { PageTargets, type TargetInfo } from './PageTargets';
 import { ProgramWindow } from './ProgramWindow';
@@ -29,6 +29,7 @@ export class ProgramBrowser {
 
   private constructor(
     private readonly process: BrowserProcess,
+    private readonly profileFolder: string,
     private readonly targets: PageTargets,
     private readonly system: WindowSystem,
     private readonly isHeadless: boolean,
@@ -64,7 +65,15 @@ export class ProgramBrowser {
         allowOnlyNeeded(pipe, PAGE_ORIGIN),
         pipe.send('Browser.setDownloadBehavior', { behavior: 'deny' }),
       ]);
-      const browser = new ProgramBrowser(process, targets, system, options.isHeadless, frameScript, emit);
+      const browser = new ProgramBrowser(
+        process,
+        profileFolder,
+        targets,
+        system,
+        options.isHeadless,
+        frameScript,
+        emit,
+      );
       await refuseStrayPages(pipe, (page) => browser.isWindow(page));
       return browser;
     } catch (error) {
@@ -148,7 +157,7 @@ export class ProgramBrowser {
       const wish = { url: address, newWindow: true, width, height };
       return (await this.pipe.send<{ targetId: string }>('Target.createTarget', wish)).targetId;
     }
-    this.process.openWindow(address);
+    void this.process.openWindow(address).then(() => removeStatistics(this.profileFolder));
     const ended = this.exited.then(() => {
       throw new SessionEndedError('The browser has ended');
     });

@@ -33,6 +33,13 @@ export async function prepareProfile(folder: string): Promise<void> {
   await writePreferences(path.join(folder, 'Default', 'Preferences'));
 }
 
+/** Each process that hands a window over leaves 4 MB of them, which the browser itself would remove at its next start. */
+export async function removeStatistics(folder: string): Promise<void> {
+  const statistics = path.join(folder, 'DeferredBrowserMetrics');
+  // Another one may be leaving its own there at this moment. They go with the next window.
+  await rm(statistics, { recursive: true, force: true }).catch(() => {});
+}
+
 /** Keeps what the browser has written there. */
 async function writePreferences(file: string): Promise<void> {
   const stored = await readPreferences(file);
