@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest';
 import { normalizeSceneElements } from './normalizeSceneElements';
+import { keepLaterElements, takeSnapshot } from './sceneChanges';
 import { findUnstoredFiles, readScene, replaceView, writeScene } from './storedScene';
 
 const shape = { id: 'shape', type: 'rectangle', x: 0, y: 0, width: 100, height: 100 };
@@ -76,4 +77,16 @@ it('changes nothing but the view, and gives an empty note a whole scene', () => 
     fileMap: {},
     appState: { scrollX: 3 },
   });
+});
+
+it('keeps what the user does to a drawing while another one is made from it', () => {
+  const draw = (ids: string, by: string, version = 1) =>
+    [...ids].map((id) => ({ id, type: 'rectangle', by, version, versionNonce: version }));
+  const elements = draw('abcde', 'before');
+  const before = takeSnapshot({ elements, appState: {}, files: {} });
+  const made = [...draw('abc', 'assistant', 2), ...draw('x', 'assistant')];
+  // The user has changed b and d, erased c and added y. Both a and e are as they were.
+  const now = [...draw('ae', 'before'), ...draw('bd', 'user', 3), ...draw('y', 'user')];
+  const kept = keepLaterElements(made, before, now).map(({ id, by }) => `${id}: ${by}`);
+  expect(kept).toEqual(['a: assistant', 'b: user', 'x: assistant', 'd: user', 'y: user']);
 });

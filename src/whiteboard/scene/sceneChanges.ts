@@ -48,6 +48,7 @@ export function keepLaterElements<Element extends WhiteboardElement>(
   now: readonly Element[],
 ): readonly Element[] {
   const before = new Map(marks.map((mark) => [mark.id, mark]));
+  const madeIds = new Set(made.map(({ id }) => id));
   const present = new Map(now.map((element) => [element.id, element]));
   const isLater = ({ id, version, versionNonce }: Element) =>
     before.get(id)?.version !== version || before.get(id)?.versionNonce !== versionNonce;
@@ -57,7 +58,8 @@ export function keepLaterElements<Element extends WhiteboardElement>(
       if (!shown) return before.has(element.id) ? [] : [element];
       return [isLater(shown) ? shown : element];
     }),
-    ...now.filter(({ id }) => !before.has(id)),
+    // Also those that the drawing was made without: they hold what the user has just written.
+    ...now.filter((element) => !madeIds.has(element.id) && isLater(element)),
   ];
 }
 
