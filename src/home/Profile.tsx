@@ -2,11 +2,12 @@ import Alert from '@mui/material/Alert';
 import Box from '@mui/material/Box';
 import Button from '@mui/material/Button';
 import LinearProgress from '@mui/material/LinearProgress';
-import { useEffect } from 'react';
+import { type ReactNode, useEffect, useRef } from 'react';
 import { errorMessage } from '../../common/errorMessage';
 import type { CardTarget } from '../../common/types/widgets/desktopCard';
 import { useHomeStore } from '../store/home';
 import { useStore } from '../store/useStore';
+import { useKeptPlace } from '../ui/lists/useKeptPlace';
 import { notifyError } from '../ui/notify/notify';
 import { scrollbarSx } from '../ui/styles/scrollbars';
 import { useEachMinute } from '../utils/hooks/useEachMinute';
@@ -43,13 +44,23 @@ export function Profile({ onOpenTarget, onEditProfile }: ProfileProps) {
     );
   }
   return (
-    <Box sx={{ ...scrollbarSx, height: '100%', overflowY: 'auto' }}>
+    <ScrollArea>
       <Box sx={columnSx}>
         <HomeHeader stats={data.todoStatsDisplay} onEditProfile={onEditProfile} />
         {hasAiBar && <AiBar />}
         {Boolean(error) && <Alert severity="error">加载统计数据失败: {errorMessage(error)}</Alert>}
         {isEmpty ? <NoCards /> : <CardGrid data={data} onOpenTarget={onOpenTarget} />}
       </Box>
+    </ScrollArea>
+  );
+}
+
+function ScrollArea({ children }: { readonly children: ReactNode }) {
+  const area = useRef<HTMLDivElement>(null);
+  useKeptPlace(area, 'home');
+  return (
+    <Box ref={area} sx={{ ...scrollbarSx, height: '100%', overflowY: 'auto' }}>
+      {children}
     </Box>
   );
 }

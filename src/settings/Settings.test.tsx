@@ -5,14 +5,13 @@ import { useStore } from '../store/useStore';
 import { Settings } from './Settings';
 import { PAGE_ANSWERS, renderTab } from './shared/renderTab';
 
-vi.mock('./tabs', () => ({
-  TABS: {
-    0: () => {
-      throw new Error('broken');
-    },
-    1: () => 'the next section',
-  },
-}));
+vi.mock('./tabs', () => {
+  const loaded = (draw: () => string) => Object.assign(draw, { load: () => undefined });
+  const fail = () => {
+    throw new Error('broken');
+  };
+  return { TABS: { 0: loaded(fail), 1: loaded(() => 'the next section') } };
+});
 
 it('goes on with the other sections when one cannot be drawn', async () => {
   vi.spyOn(console, 'error').mockReturnValue();

@@ -1,9 +1,11 @@
 import Box from '@mui/material/Box';
-import { useLayoutEffect, useRef } from 'react';
+import { useRef } from 'react';
 import { useI18n } from '../i18n/translate';
 import { useStore } from '../store/useStore';
+import { useKeptPlace } from '../ui/lists/useKeptPlace';
 import { PieceBoundary } from '../ui/PieceBoundary';
 import { thinScrollbarSx } from '../ui/styles/scrollbars';
+import { useOnceReady } from '../utils/hooks/useOnceReady';
 import { SettingsPageProvider } from './frame/SettingsPageProvider';
 import { SettingsTabPanel } from './frame/SettingsTabPanel';
 import { SettingsSearchBox } from './search/SettingsSearchBox';
@@ -13,12 +15,13 @@ import { TABS } from './tabs';
 /** The settings: the search, and below it the section that is chosen in the sidebar. */
 export function Settings() {
   useI18n(); // The open tab is drawn anew in another language, however it comes by its texts.
-  const selected = useStore((state) => state.settingsTabValue);
+  const selected = useOnceReady(
+    useStore((state) => state.settingsTabValue),
+    (tab) => TABS[tab]?.load(),
+  );
   const scrollArea = useRef<HTMLDivElement>(null);
   const goTo = useSearchTarget(scrollArea);
-  useLayoutEffect(() => {
-    if (scrollArea.current) scrollArea.current.scrollTop = 0;
-  }, [selected]);
+  useKeptPlace(scrollArea, `settings ${selected}`);
 
   return (
     <Box sx={{ position: 'relative', display: 'flex', flexDirection: 'column', height: '100%' }}>

@@ -1,8 +1,7 @@
-import type { ComponentType } from 'react';
-import { lazily } from '../utils/lazily';
+import { type LateComponent, lazily } from '../utils/lazily';
 
 /** What each section shows, by its id. Each is loaded when it is first opened. */
-export const TABS: Readonly<Record<number, ComponentType>> = {
+export const TABS: Readonly<Record<number, LateComponent<object>>> = {
   0: lazily(() => import('./general/GeneralTab'), 'GeneralTab'),
   1: lazily(() => import('./appearance/AppearanceTab'), 'AppearanceTab'),
   2: lazily(() => import('./shortcuts/ShortcutsTab'), 'ShortcutsTab'),

@@ -7,6 +7,7 @@ import { DragAnimationProvider } from '../ui/dragAndDrop/DragAnimationProvider';
 import { ErrorProvider } from '../ui/notify/ErrorProvider';
 import { useBackgroundPattern } from './decor/useBackgroundPattern';
 import { MainWindow } from './layout/MainWindow';
+import { ShownViewProvider } from './layout/ShownView';
 import { startMainWindow } from './startup/startMainWindow';
 import { toDocumentTitle, useViewTitle } from './useViewTitle';
 
@@ -25,7 +26,9 @@ export function App() {
       <ErrorProvider>
         <DocumentTitle />
         <DragAnimationProvider>
-          <MainWindow />
+          <ShownViewProvider>
+            <MainWindow />
+          </ShownViewProvider>
         </DragAnimationProvider>
       </ErrorProvider>
     </PageTheme>

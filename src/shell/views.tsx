@@ -4,10 +4,19 @@ import type { CardTarget } from '../../common/types/widgets/desktopCard';
 import { getNoteByIdApi } from '../api/notes';
 import { toPageNote } from '../store/main/notes/noteList';
 import { useStore } from '../store/useStore';
-import { lazily } from '../utils/lazily';
+import { type LateComponent, lazily } from '../utils/lazily';
 import { collapseSidebar } from './layout/sidebarState';
 import { useWindowStore, windowSetters } from './layout/useWindowStore';
 import { announceTodoChange, editTodo, refreshTodoLists } from './layout/windowTodos';
+import {
+  CalendarDayNotesPanel,
+  CalendarDayTodosPanel,
+  ConversationHistory,
+  SectionList,
+  StoreFilterPanel,
+  TimelineFilterPanel,
+  TodoList,
+} from './sidebar/latePanels';
 import { waitForFirstPicture } from './startup/firstPicture';
 
 interface View {
@@ -15,6 +24,10 @@ interface View {
   readonly Screen: ComponentType;
   /** Once it has been opened, it is only hidden while another view is current: what happens in it goes on. */
   readonly isKept?: boolean;
+  /** The code of the screen and of the panel beside it. */
+  readonly pieces: readonly Pick<LateComponent<never>, 'load'>[];
+  /** Asks for what the two show first. */
+  readonly prepare?: () => Promise<unknown>;
 }
 
 /** Where the user's name and picture are set. */
@@ -37,17 +50,60 @@ const PluginStore = lazyScreen(() => import('../plugins/PluginStore'), 'PluginSt
 const Settings = lazyScreen(() => import('../settings/Settings'), 'Settings');
 const TrashNotePreview = lazyScreen(() => import('./trash/TrashNotePreview'), 'TrashNotePreview');
 
+async function askForAllTodos(): Promise<void> {
+  await (await import('../todos/shared/useAllTodos')).askForAllTodos();
+}
+
 /** The screens that come with the program. Each is loaded when it is first drawn. */
 export const VIEWS: Readonly<Record<string, View>> = {
-  profile: { Screen: HomeScreen },
-  notes: { Screen: NotesScreen },
-  todo: { Screen: TodoScreen },
-  calendar: { Screen: CalendarScreen },
-  timeline: { Screen: () => <TimelineView onTodoUpdated={announceTodoChange} /> },
-  ai: { Screen: () => <AIChatView onTodoUpdated={announceTodoChange} />, isKept: true },
-  settings: { Screen: Settings },
-  plugins: { Screen: PluginStoreScreen },
+  profile: {
+    Screen: HomeScreen,
+    pieces: [Profile],
+    prepare: async () => (await import('../home/askForHomeData')).askForHomeData(),
+  },
+  notes: { Screen: NotesScreen, pieces: [NoteEditor] },
+  todo: {
+    Screen: TodoScreen,
+    pieces: [TodoView, TodoList],
+    prepare: async () => {
+      const { todoShowCompleted, todoSortBy } = useWindowStore.getState();
+      const [{ askForBoardTodos }, { askForTodoRows }] = await Promise.all([
+        import('../todos/board/useBoardTodos'),
+        import('../todos/list/useTodoRows'),
+      ]);
+      await Promise.all([askForBoardTodos(todoShowCompleted), askForTodoRows(todoSortBy)]);
+    },
+  },
+  calendar: {
+    Screen: CalendarScreen,
+    pieces: [CalendarView, CalendarDayTodosPanel, CalendarDayNotesPanel],
+    prepare: askForAllTodos,
+  },
+  timeline: {
+    Screen: () => <TimelineView onTodoUpdated={announceTodoChange} />,
+    pieces: [TimelineView, TimelineFilterPanel],
+    prepare: askForAllTodos,
+  },
+  ai: {
+    Screen: () => <AIChatView onTodoUpdated={announceTodoChange} />,
+    isKept: true,
+    pieces: [AIChatView, ConversationHistory],
+  },
+  settings: {
+    Screen: Settings,
+    pieces: [Settings, SectionList],
+    prepare: async () =>
+      (await import('../settings/tabs')).TABS[useStore.getState().settingsTabValue]?.load(),
+  },
+  plugins: { Screen: PluginStoreScreen, pieces: [PluginStore, StoreFilterPanel] },
 };
+
+/** Gets what the view needs to appear whole. Answers nothing when it can be drawn at once. */
+export function prepareView(viewId: string): Promise<unknown> | undefined {
+  const view = VIEWS[viewId];
+  const waits = [...(view?.pieces.map((piece) => piece.load()) ?? []), view?.prepare?.()];
+  return waits.some(Boolean) ? Promise.all(waits) : undefined;
+}
 
 export function openView(viewId: string): void {
   useStore.getState().setCurrentView(viewId);

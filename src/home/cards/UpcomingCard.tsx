@@ -4,6 +4,7 @@ import { useEffect, useState } from 'react';
 import { localDay } from '../../../common/dueDay';
 import { fetchTodosByDueDate } from '../../api/todos';
 import { ZezarCalendarIcon } from '../../icons/appIcons';
+import { EarlyAnswer } from '../../utils/EarlyAnswer';
 import { HomeCard, type OpensTarget } from '../card/HomeCard';
 import { EmptyText, oneLineSx, smallSx } from '../card/pieces';
 import { monthAndDay, weekdayName } from '../data/dayLabels';
@@ -47,12 +48,19 @@ function DayRow({ day, todos }: UpcomingDay) {
   );
 }
 
+const early = new EarlyAnswer<void, readonly UpcomingDay[]>(async () =>
+  groupUpcoming(await fetchTodosByDueDate(), new Date()),
+);
+
+/** Before the card is drawn. */
+export const askForUpcomingDays = () => early.ask();
+
 function useUpcomingDays(refreshKey: number): readonly UpcomingDay[] | undefined {
-  const [days, setDays] = useState<readonly UpcomingDay[]>();
+  const [days, setDays] = useState<readonly UpcomingDay[] | undefined>(() => early.find());
   useEffect(() => {
     let isWanted = true;
-    fetchTodosByDueDate().then(
-      (todos) => isWanted && setDays(groupUpcoming(todos, new Date())),
+    early.request().then(
+      (found) => isWanted && setDays(found),
       () => isWanted && setDays([]),
     );
     return () => {

@@ -2,6 +2,7 @@ import { useCallback, useEffect, useRef, useState } from 'react';
 import { errorMessage } from '../../../common/errorMessage';
 import { createTodo, toggleTodoComplete } from '../../api/todos';
 import { notifyError } from '../../ui/notify/notify';
+import { EarlyAnswer } from '../../utils/EarlyAnswer';
 import { pause } from '../../utils/time/pause';
 import { todayDateString } from '../../utils/todos/todoDates';
 import { fetchTodayTodos, type TodayTodos } from '../data/todoFacts';
@@ -9,8 +10,13 @@ import { fetchTodayTodos, type TodayTodos } from '../data/todoFacts';
 /** So long a ticked row stays, struck through. */
 const COMPLETION_MS = 600;
 
+const early = new EarlyAnswer<void, TodayTodos>(fetchTodayTodos);
+
+/** Before the card is drawn. */
+export const askForTodayTodos = () => early.ask();
+
 export function useTodayTodos(refreshKey: number, onChanged: () => void) {
-  const [todos, setTodos] = useState<TodayTodos>();
+  const [todos, setTodos] = useState<TodayTodos | undefined>(() => early.find());
   const [completingIds, setCompletingIds] = useState<readonly number[]>([]);
   const completions = useRef(0);
 

@@ -7,6 +7,7 @@ import { getNoteActivityHeatmapApi } from '../../api/notes';
 import { listInstalledPlugins } from '../../api/plugins';
 import { fetchTodoStats } from '../../api/todos';
 import { useStore } from '../../store/useStore';
+import { EarlyAnswer } from '../../utils/EarlyAnswer';
 import { countFromNotes, HEATMAP_DAYS, type HeatmapDay, listHeatmapDays } from './heatmap';
 import { countNotes, type NoteStats } from './noteSelections';
 import { onFirstUse } from './remembered';
@@ -57,6 +58,11 @@ const NOTHING_LOADED: Loaded = {
   installedPlugins: [],
 };
 
+const early = new EarlyAnswer<void, Partial<Loaded>>(() => load());
+
+/** Before the page is drawn. */
+export const askForCardData = () => early.ask();
+
 /** What the built-in cards show. It is loaded anew for each value of `refreshKey`. */
 export function useHomeCardData({ refreshKey = 0 }: { readonly refreshKey?: number } = {}): HomeCardData {
   const notes = useStore((state) => state.notes);
@@ -91,12 +97,14 @@ function isNoteList(source: NoteActivityCounts | readonly PageNote[]): source is
 }
 
 function useLoaded(refreshKey: number) {
-  const [loaded, setLoaded] = useState(NOTHING_LOADED);
+  const [loaded, setLoaded] = useState<Loaded>(() => ({ ...NOTHING_LOADED, ...early.find() }));
   const write = useCallback((news: Partial<Loaded>) => setLoaded((known) => ({ ...known, ...news })), []);
 
   useEffect(() => {
     const run = new AbortController();
-    void load(run.signal, write);
+    void load(run.signal).then((news) => {
+      if (!run.signal.aborted) write(news);
+    });
     void useStore.getState().loadTrash();
     return () => run.abort();
   }, [refreshKey, write]);
@@ -112,12 +120,12 @@ function useLoaded(refreshKey: number) {
   return [loaded, refreshTodoStats] as const;
 }
 
-/** A run that a newer one has replaced writes nothing. After a failure, what was not reached stays as it was. */
-async function load(stale: AbortSignal, write: (news: Partial<Loaded>) => void): Promise<void> {
+/** After a failure, what was not reached is left out. */
+async function load(stale?: AbortSignal): Promise<Partial<Loaded>> {
   let news: Partial<Loaded> = { loading: false, error: null };
   try {
     const stats = await fetchTodoStats();
-    if (stale.aborted) return;
+    if (stale?.aborted) return {};
     news = { ...news, todoStatsDisplay: { ...EMPTY_STATS_RECORD, ...(isRecord(stats) && stats) } };
     const installedPlugins = await listInstalledPlugins();
     if (Array.isArray(installedPlugins)) news = { ...news, installedPlugins };
@@ -127,5 +135,5 @@ async function load(stale: AbortSignal, write: (news: Partial<Loaded>) => void):
     console.error('[首页] 加载统计数据失败:', error);
     news = { ...news, error };
   }
-  if (!stale.aborted) write(news);
+  return news;
 }

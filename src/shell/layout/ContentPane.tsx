@@ -10,30 +10,33 @@ import { focusView } from '../../utils/dom/focusView';
 import { lazily } from '../../utils/lazily';
 import { VIEWS } from '../views';
 import { Loading } from './Loading';
+import { useShownView } from './ShownView';
 
 const WidgetPage = lazily(() => import('../../widgets/page/WidgetPage'), 'WidgetPage');
 
 /** Shows the current view. */
 export function ContentPane() {
-  const currentView = useStore((state) => state.currentView);
+  const shownView = useShownView();
+  const isLeaving = useStore((state) => state.currentView !== shownView);
   const opacity = usePaneOpacity();
-  const keptViews = useKeptViews(currentView);
-  const Screen = keptViews.includes(currentView) ? undefined : VIEWS[currentView]?.Screen;
-  const PluginScreen = usePluginViewByNav(currentView)?.lazyComponent;
-  const widgetId = parseWidgetViewId(currentView);
+  const keptViews = useKeptViews(shownView);
+  const Screen = keptViews.includes(shownView) ? undefined : VIEWS[shownView]?.Screen;
+  const PluginScreen = usePluginViewByNav(shownView)?.lazyComponent;
+  const widgetId = parseWidgetViewId(shownView);
   // Before a dialog that comes with the view takes the focus: it gives it back to where it was.
   useLayoutEffect(() => {
-    if (currentView && document.activeElement === document.body) focusView();
-  }, [currentView]);
+    if (shownView && document.activeElement === document.body) focusView();
+  }, [shownView]);
 
   return (
-    <Box component="main" sx={[paneSx, (theme) => paneSurfaceSx(theme, opacity)]}>
+    // What is typed after the choice of another view is no longer meant for this one.
+    <Box component="main" inert={isLeaving} sx={[paneSx, (theme) => paneSurfaceSx(theme, opacity)]}>
       {keptViews.map((view) => (
-        <Box key={view} sx={{ height: '100%', display: view === currentView ? 'block' : 'none' }}>
+        <Box key={view} sx={{ height: '100%', display: view === shownView ? 'block' : 'none' }}>
           <KeptScreen view={view} />
         </Box>
       ))}
-      <Place key={currentView}>
+      <Place key={shownView}>
         {Screen && <Screen />}
         {widgetId !== null && <WidgetPage widgetId={widgetId} />}
         {PluginScreen && <PluginScreen />}
@@ -43,10 +46,10 @@ export function ContentPane() {
 }
 
 /** The views that were open once and go on while they are hidden. */
-function useKeptViews(currentView: string): readonly string[] {
+function useKeptViews(shownView: string): readonly string[] {
   const [keptViews, setKeptViews] = useState<readonly string[]>([]);
-  if (!VIEWS[currentView]?.isKept || keptViews.includes(currentView)) return keptViews;
-  const more = [...keptViews, currentView];
+  if (!VIEWS[shownView]?.isKept || keptViews.includes(shownView)) return keptViews;
+  const more = [...keptViews, shownView];
   setKeptViews(more);
   return more;
 }

@@ -1,5 +1,6 @@
 import { useStore } from '../../store/useStore';
 import { lazily } from '../../utils/lazily';
+import { useShownView } from './ShownView';
 import { collapseSidebar, useNarrowWindow, useSidebarShown } from './sidebarState';
 import { useWindowStore, windowSetters } from './useWindowStore';
 import { announceTodoChange, editTodo } from './windowTodos';
@@ -8,7 +9,7 @@ const SecondarySidebar = lazily(() => import('../sidebar/SecondarySidebar'), 'Se
 
 /** The secondary sidebar with the state that its panels share with the content. */
 export function Sidebar() {
-  const isCalendar = useStore((state) => state.currentView === 'calendar');
+  const isCalendar = useShownView() === 'calendar';
   const isTrashOpen = useStore((state) => state.noteTrashOpen);
   const isNarrow = useNarrowWindow();
   const isShown = useSidebarShown();

@@ -1,12 +1,13 @@
 import { useStore } from '../../store/useStore';
 import { AppToolbar } from '../toolbar/AppToolbar';
+import { useShownView } from './ShownView';
 import { toggleSidebar, toggleTrash, useSidebarShown } from './sidebarState';
 import { useWindowStore, windowSetters } from './useWindowStore';
 import { openTodoCreation } from './windowTodos';
 
 /** The toolbar with the state that it shows and changes. */
 export function Toolbar() {
-  const currentView = useStore((state) => state.currentView);
+  const currentView = useShownView();
   const isTrashOpen = useStore((state) => state.noteTrashOpen);
   const isSidebarShown = useSidebarShown();
   const state = useWindowStore();

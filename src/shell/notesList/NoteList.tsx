@@ -13,7 +13,7 @@ import { NoteRows, type NoteRowsProps } from './NoteRows';
 import { useNoteDrag } from './useNoteDrag';
 import { useRowActions } from './useRowActions';
 
-interface NoteListProps extends Pick<NoteRowsProps, 'notes' | 'narrowing'> {
+interface NoteListProps extends Pick<NoteRowsProps, 'notes' | 'narrowing' | 'place'> {
   readonly multiSelect: MultiSelect<PageNote['id']>;
 }
 
@@ -24,7 +24,7 @@ interface OpenMenu {
 }
 
 /** The rows of the notes list, and what a press, a click or a menu does with one. */
-export function NoteList({ notes, narrowing, multiSelect }: NoteListProps) {
+export function NoteList({ notes, narrowing, place, multiSelect }: NoteListProps) {
   const selectedNoteId = useStore((state) => state.selectedNoteId);
   const { noteListPreview, noteListTime } = usePrefsStore();
   const rowHeight = noteListPreview ? NOTE_ROW_HEIGHT : COMPACT_ROW_HEIGHT;
@@ -77,6 +77,7 @@ export function NoteList({ notes, narrowing, multiSelect }: NoteListProps) {
         notes={notes}
         selectedNoteId={selectedNoteId}
         narrowing={narrowing}
+        place={place}
         drawRow={drawRow}
       />
       {menu && (

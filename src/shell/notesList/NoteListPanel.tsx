@@ -61,7 +61,12 @@ export const NoteListPanel = memo(function NoteListPanel(listeners: MultiSelectL
       ) : (
         <Box sx={[{ position: 'relative', flex: 1, minHeight: 0 }, firstLoad === 'done' && FADE_IN]}>
           {notes.length === 0 && <EmptyList isNarrowed={isNarrowed} />}
-          <NoteList notes={notes} narrowing={narrowing} multiSelect={multiSelect} />
+          <NoteList
+            notes={notes}
+            narrowing={narrowing}
+            place={search.answer || countFilters(filters) > 0 ? undefined : 'notes'}
+            multiSelect={multiSelect}
+          />
         </Box>
       )}
       <DropHint />

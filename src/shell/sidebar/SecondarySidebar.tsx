@@ -1,9 +1,9 @@
 import Box from '@mui/material/Box';
 import type { CSSObject, Theme } from '@mui/material/styles';
 import { Suspense, useRef } from 'react';
-import { useStore } from '../../store/useStore';
 import { glassPaneSx, PANE_GAP } from '../../theme/panes';
 import { usePaneOpacity } from '../../theme/usePaneOpacity';
+import { useShownView } from '../layout/ShownView';
 import { PANELS } from './panels';
 import { ResizeHandle } from './ResizeHandle';
 import type { SecondarySidebarProps } from './secondarySidebarProps';
@@ -12,7 +12,8 @@ import { useColumnWidth } from './useColumnWidth';
 /** The column between the navigation rail and the content, with the panel that belongs to the current view. */
 export function SecondarySidebar(props: SecondarySidebarProps) {
   const { open, overlay } = props;
-  const Panel = PANELS[useStore((state) => state.currentView)];
+  const view = useShownView();
+  const Panel = PANELS[view];
   const isOpen = open && Panel !== undefined;
   const column = useRef<HTMLElement>(null);
   const { width, isResizing, handle } = useColumnWidth(column, overlay);
@@ -21,6 +22,8 @@ export function SecondarySidebar(props: SecondarySidebarProps) {
 
   return (
     <Box
+      // It slides only when the user opens or closes it, not when another view comes.
+      key={view}
       ref={column}
       component="aside"
       inert={!isOpen}
@@ -30,7 +33,6 @@ export function SecondarySidebar(props: SecondarySidebarProps) {
         maxWidth: takenWidth,
         marginRight: isOpen ? PANE_GAP : 0,
         opacity: isOpen ? 1 : 0,
-        overflow: isOpen ? 'visible' : 'hidden',
       }}
       sx={[(theme) => columnSx(theme, overlay), isResizing && { transition: 'none' }]}
     >
@@ -50,6 +52,9 @@ function columnSx({ transitions, zIndex }: Theme, isOverlay: boolean): CSSObject
     position: 'relative',
     flexShrink: 0,
     boxSizing: 'border-box',
+    // While the column opens, its panel is wider, and would lie over the content. The handle stands in the gap.
+    overflow: 'clip',
+    overflowClipMargin: `${PANE_GAP}px`,
     transition: transitions.create(['width', 'min-width', 'max-width', 'margin-right', 'opacity'], {
       duration: transitions.duration.standard,
       easing: transitions.easing.easeInOut,

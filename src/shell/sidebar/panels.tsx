@@ -1,28 +1,16 @@
 import type { ComponentType } from 'react';
-import { lazily } from '../../utils/lazily';
 import { NoteListPanel } from '../notesList/NoteListPanel';
+import {
+  CalendarDayNotesPanel,
+  CalendarDayTodosPanel,
+  ConversationHistory,
+  SectionList,
+  StoreFilterPanel,
+  TimelineFilterPanel,
+  TodoList,
+  TrashNoteList,
+} from './latePanels';
 import type { SecondarySidebarProps } from './secondarySidebarProps';
-
-const TrashNoteList = lazily(() => import('../trash/TrashNoteList'), 'TrashNoteList');
-const TodoList = lazily(() => import('../../todos/list/TodoList'), 'TodoList');
-const CalendarDayNotesPanel = lazily(
-  () => import('../../todos/calendar/panels/CalendarDayNotesPanel'),
-  'CalendarDayNotesPanel',
-);
-const CalendarDayTodosPanel = lazily(
-  () => import('../../todos/calendar/panels/CalendarDayTodosPanel'),
-  'CalendarDayTodosPanel',
-);
-const TimelineFilterPanel = lazily(
-  () => import('../../todos/timeline/TimelineFilterPanel'),
-  'TimelineFilterPanel',
-);
-const StoreFilterPanel = lazily(() => import('../../plugins/StoreFilterPanel'), 'StoreFilterPanel');
-const SectionList = lazily(() => import('../../settings/SectionList'), 'SectionList');
-const ConversationHistory = lazily(
-  () => import('../../ai/history/ConversationHistory'),
-  'ConversationHistory',
-);
 
 /** What the sidebar shows beside each view. It is closed beside all others. */
 export const PANELS: Readonly<Record<string, ComponentType<SecondarySidebarProps>>> = {

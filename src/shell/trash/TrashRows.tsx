@@ -50,6 +50,7 @@ export function TrashRows({ notes, search }: TrashRowsProps) {
           notes={notes}
           selectedNoteId={selectedId}
           narrowing={search}
+          place={search ? undefined : 'trash'}
           drawRow={drawRow}
         />
       </Box>

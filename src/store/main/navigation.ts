@@ -1,3 +1,4 @@
+import { keepPlace } from '../scrollPlaces';
 import type { Setters, Slice } from './slice';
 
 interface NavigationFields {
@@ -52,7 +53,10 @@ export const createNavigation: Slice<Navigation> = (set, get) => ({
   noteSearchRequest: null,
 
   setCurrentView: (currentView) => set({ currentView }),
-  setSettingsTabValue: (settingsTabValue) => set({ settingsTabValue }),
+  setSettingsTabValue: (settingsTabValue) => {
+    keepPlace(`settings ${settingsTabValue}`, 0); // Whoever chooses a tab wants to see its beginning.
+    set({ settingsTabValue });
+  },
   setFiltersDefaultVisible: (filtersDefaultVisible) => set({ filtersDefaultVisible }),
   setNoteNavigatorOpen: (isOpen) => set({ noteNavigatorOpen: Boolean(isOpen) }),
   toggleSidebar: () => set({ sidebarOpen: !get().sidebarOpen }),

@@ -55,6 +55,7 @@ export function QuadrantCell({ quadrant, todos, drag, drawCard }: QuadrantCellPr
           rowHeight={CARD_HEIGHT}
           gap={6}
           drawRow={drawCard}
+          place={`quadrant ${key}`}
           sx={bodySx(color)}
         />
       )}

@@ -2,6 +2,7 @@ import { useCallback, useMemo } from 'react';
 import type { TodoRecord, TodosByQuadrant } from '../../../common/types/todos/todo';
 import { deleteTodo, fetchTodosByQuadrant, toggleTodoComplete } from '../../api/todos';
 import { useError } from '../../ui/notify/useError';
+import { EarlyAnswer } from '../../utils/EarlyAnswer';
 import { useLatest } from '../../utils/hooks/useLatest';
 import { isRepeatNotStarted } from '../../utils/todos/todoDates';
 import { useMovedTodos } from '../shared/todoMoves';
@@ -31,6 +32,14 @@ const NO_GROUPS: TodosByQuadrant = {
   not_urgent_not_important: [],
 };
 
+const early = new EarlyAnswer(async (showCompleted: boolean) => ({
+  ...NO_GROUPS,
+  ...(await fetchTodosByQuadrant(showCompleted)),
+}));
+
+/** Before the screen is drawn. */
+export const askForBoardTodos = (showCompleted: boolean) => early.ask(showCompleted);
+
 /** The todos of the screen, and the changes that both of its faces make. */
 export function useBoardTodos(
   showCompleted: boolean,
@@ -46,12 +55,10 @@ export function useBoardTodos(
     },
     [showError],
   );
-  const request = useCallback(
-    async () => ({ ...NO_GROUPS, ...(await fetchTodosByQuadrant(showCompleted)) }),
-    [showCompleted],
-  );
+  const request = useCallback(() => early.request(showCompleted), [showCompleted]);
   const { data, setData, isFirstLoad, reload } = useTodoLoader(request, {
     initial: NO_GROUPS,
+    early: () => early.find(showCompleted),
     refreshTrigger,
     onFailure: (error) => {
       report(error, '加载待办事项失败');

@@ -6,6 +6,7 @@ import { useStore } from '../../store/useStore';
 import { EmptyNotice, LoadingNotice } from '../../ui/lists/ListNotice';
 import { TodoListBody, type TodoListHost } from './TodoListBody';
 import { TodoSearchBar, type TodoSearchBarProps } from './TodoSearchBar';
+import { countFilters } from './todoFilters';
 import { todoRowsSx } from './todoRowSx';
 import { type TodoRowSource, useTodoRows } from './useTodoRows';
 
@@ -21,6 +22,7 @@ export const TodoList = memo(function TodoList(props: TodoListProps) {
   const { sortBy, dragSourceDate } = props;
   const narrowing = JSON.stringify([found?.length, filters, sortBy, dragSourceDate]);
   const isEmpty = rows.length === 0;
+  const isWhole = !found && !props.isExternalData && countFilters(filters) === 0;
 
   return (
     <Box sx={{ display: 'flex', flexDirection: 'column', height: '100%', minHeight: 0 }}>
@@ -37,7 +39,12 @@ export const TodoList = memo(function TodoList(props: TodoListProps) {
         />
       </Box>
       <Box sx={[todoRowsSx, { position: 'relative', flex: 1, minHeight: 0, overflow: 'hidden' }]}>
-        {isEmpty && isLoading && <LoadingNotice />}
+        {isEmpty && isLoading && (
+          // Over the list, whose rows would otherwise move when it goes.
+          <Box sx={{ position: 'absolute', inset: 0 }}>
+            <LoadingNotice />
+          </Box>
+        )}
         {isEmpty && !isLoading && (
           <EmptyNotice icon={<EventIcon fontSize="inherit" />} {...explainEmptiness(text, props)} />
         )}
@@ -47,6 +54,7 @@ export const TodoList = memo(function TodoList(props: TodoListProps) {
           rows={rows}
           existing={existing}
           narrowing={narrowing}
+          place={isWhole ? `todos by ${sortBy}` : undefined}
           reload={reload}
           host={props}
         />

@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import { type MultiSelectListeners, useMultiSelectBridge } from '../../ui/lists/useMultiSelectBridge';
 import { TodoRows } from '../shared/TodoRows';
 import { useSubtasks } from '../shared/useSubtasks';
@@ -27,17 +28,20 @@ interface TodoListBodyProps {
   readonly existing: readonly TodoRow[];
   /** The list goes back to its top when this changes. */
   readonly narrowing: string;
+  /** Under this name it comes back where it was left. */
+  readonly place?: string;
   readonly reload: () => Promise<void>;
   readonly host: TodoListHost;
 }
 
 /** The rows with all that can be done to them. */
-export function TodoListBody({ rows, existing, narrowing, reload, host }: TodoListBodyProps) {
+export function TodoListBody({ rows, existing, narrowing, place, reload, host }: TodoListBodyProps) {
   const { onTodoSelect, onTodoUpdated, onMultiSelectChange, isDraggable = true } = host;
   const afterChange = async () => {
     await reload();
     onTodoUpdated?.();
   };
+  const [firstIds] = useState(() => new Set(rows.map(({ id }) => id)));
   const multiSelect = useMultiSelectBridge({ ...host, items: rows, existing, itemType: '待办事项' });
   const completion = useRowCompletion(afterChange);
   const subtasks = useSubtasks(rows, { celebrate: completion.celebrate, reload, onChanged: onTodoUpdated });
@@ -72,8 +76,9 @@ export function TodoListBody({ rows, existing, narrowing, reload, host }: TodoLi
         label="待办事项"
         rowHeight={TODO_ROW_HEIGHT}
         gap={4}
+        place={place}
         drawRow={(todo, { tabIndex, isScrolling }) => (
-          <Appearing isScrolling={isScrolling}>{drawRow(todo, tabIndex)}</Appearing>
+          <Appearing isNew={!isScrolling && !firstIds.has(todo.id)}>{drawRow(todo, tabIndex)}</Appearing>
         )}
         sx={{ height: '100%', padding: '2px 0 8px 8px' }}
       />

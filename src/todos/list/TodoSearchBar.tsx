@@ -9,6 +9,7 @@ import { OptionFilterSection } from '../../ui/filters/OptionFilterSection';
 import { useFiltersVisibility } from '../../ui/filters/useFiltersVisibility';
 import { IconMenuButton } from '../../ui/menus/IconMenuButton';
 import { SearchField } from '../../ui/SearchField';
+import { appearLateSx } from '../../ui/styles/appearLateSx';
 import { TodoFilterPanel } from './TodoFilterPanel';
 import { countFilters, NO_FILTERS, OPTION_GROUPS, type TodoFilters } from './todoFilters';
 import type { TodoSortOrder } from './todoRows';
@@ -107,4 +108,4 @@ function listSortOrders(): readonly { value: TodoSortOrder; label: string }[] {
 }
 
 /** In the field's margin, so that the buttons don't jump at each reload. */
-const spinnerSx = { position: 'absolute', right: '3px', top: 'calc(50% - 5px)' } as const;
+const spinnerSx = { position: 'absolute', right: '3px', top: 'calc(50% - 5px)', ...appearLateSx } as const;

@@ -1,6 +1,7 @@
 import { useCallback, useEffect, useMemo, useState } from 'react';
 import { fetchTodosByCreatedAt, fetchTodosByDueDate, fetchTodosByPriority } from '../../api/todos';
 import { useSearchOrLoad } from '../../ui/lists/useSearchOrLoad';
+import { EarlyAnswer } from '../../utils/EarlyAnswer';
 import { useTodoLoader } from '../shared/useTodoLoader';
 import { filterRows, NO_FILTERS } from './todoFilters';
 import { type ListedTodo, sortRows, type TodoRow, type TodoSortOrder, toRow } from './todoRows';
@@ -20,6 +21,13 @@ export interface TodoRowSource {
 
 const NO_ROWS: readonly TodoRow[] = [];
 
+const early = new EarlyAnswer(async (order: TodoSortOrder | undefined) =>
+  toRows(await fetchSorted(order), order),
+);
+
+/** Before a list of all todos is drawn. */
+export const askForTodoRows = (order: TodoSortOrder) => early.ask(order);
+
 /** The rows of a todo list: loaded, handed in or found, then sorted and filtered. */
 export function useTodoRows(source: TodoRowSource) {
   const { showCompleted = false, sortBy, refreshTrigger } = source;
@@ -28,10 +36,16 @@ export function useTodoRows(source: TodoRowSource) {
   const { found, search, clearSearch, forgetFound, refreshFound } = useTodoSearch();
 
   const request = useCallback(async () => {
-    const [todos] = await Promise.all([handedIn ?? fetchSorted(sortBy), refreshFound()]);
-    return sortRows(todos.map(toRow), sortBy);
+    const asked = handedIn ? toRows(handedIn, sortBy) : early.request(sortBy);
+    const [todos] = await Promise.all([asked, refreshFound()]);
+    return todos;
   }, [handedIn, sortBy, refreshFound]);
-  const { data, isLoading, reload } = useTodoLoader(request, { initial: NO_ROWS, refreshTrigger, onFailure });
+  const { data, isLoading, reload } = useTodoLoader(request, {
+    initial: NO_ROWS,
+    early: () => (handedIn ? toRows(handedIn, sortBy) : early.find(sortBy)),
+    refreshTrigger,
+    onFailure,
+  });
   useEffect(forgetFound, [filters, showCompleted, sortBy, source.dragSourceDate]);
 
   const { localSearchQuery: text, setLocalSearchQuery: setText } = useSearchOrLoad({
@@ -50,6 +64,10 @@ export function useTodoRows(source: TodoRowSource) {
   }, [found, data, filters, showCompleted]);
   const existing = useMemo(() => (found ? [...data, ...found] : data), [data, found]);
   return { rows, existing, found, isLoading, reload, filters, setFilters, text, setText };
+}
+
+function toRows(todos: readonly ListedTodo[], order: TodoSortOrder | undefined): readonly TodoRow[] {
+  return sortRows(todos.map(toRow), order);
 }
 
 function fetchSorted(order: TodoSortOrder | undefined): Promise<readonly ListedTodo[]> {

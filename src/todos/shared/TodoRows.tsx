@@ -1,8 +1,10 @@
 import Box from '@mui/material/Box';
 import type { SxProps, Theme } from '@mui/material/styles';
-import { useVirtualizer } from '@tanstack/react-virtual';
-import { type ReactElement, useCallback, useRef } from 'react';
+import { useVirtualizer, type VirtualItem } from '@tanstack/react-virtual';
+import { type ReactElement, useCallback, useLayoutEffect, useRef } from 'react';
+import { findPlace } from '../../store/scrollPlaces';
 import { moveFocusByArrows } from '../../ui/lists/listKeys';
+import { useKeptPlace } from '../../ui/lists/useKeptPlace';
 import { thinScrollbarSx } from '../../ui/styles/scrollbars';
 import { sxList } from '../../ui/styles/sxList';
 
@@ -17,12 +19,17 @@ interface TodoRowsProps<Todo> {
     todo: Todo,
     place: { readonly index: number; readonly tabIndex: number; readonly isScrolling: boolean },
   ) => ReactElement;
+  /** Under this name the list comes back where it was left. Without one it starts at its top. */
+  readonly place?: string;
   readonly sx?: SxProps<Theme>;
 }
 
+/** How high the rows of each list were, by its place: without them it would come back near that place, not there. */
+const knownRows = new Map<string, VirtualItem[]>();
+
 /** A scrolling column that draws only the rows in sight and a few around them. */
 export function TodoRows<Todo extends { readonly id: number }>(props: TodoRowsProps<Todo>) {
-  const { todos, label, rowHeight, gap, drawRow, sx } = props;
+  const { todos, label, rowHeight, gap, drawRow, place, sx } = props;
   const scroller = useRef<HTMLDivElement>(null);
   const rows = useVirtualizer({
     count: todos.length,
@@ -31,7 +38,13 @@ export function TodoRows<Todo extends { readonly id: number }>(props: TodoRowsPr
     estimateSize: () => rowHeight,
     gap,
     overscan: 4,
+    initialOffset: () => (place === undefined ? 0 : findPlace(place)),
+    initialMeasurementsCache: place === undefined ? undefined : knownRows.get(place),
   });
+  useKeptPlace(scroller, place);
+  useLayoutEffect(() => {
+    if (place !== undefined) return () => void knownRows.set(place, rows.takeSnapshot());
+  }, [place, rows]);
   const items = rows.getVirtualItems();
 
   return (

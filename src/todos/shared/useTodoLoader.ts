@@ -7,6 +7,8 @@ import { NewestLoad } from './NewestLoad';
 interface LoaderOptions<Data> {
   /** Until the first answer. */
   readonly initial: Data;
+  /** What was asked for before the view was drawn. It counts as an answer to the first `request`. */
+  readonly early?: () => Data | undefined;
   /** The host's counter: each change reloads. */
   readonly refreshTrigger?: number | string;
   /** Logs and shows it. What it answers takes the place of the data; with nothing, the data stay. */
@@ -30,11 +32,12 @@ interface TodoLoader<Data> {
  */
 export function useTodoLoader<Data>(
   request: () => Promise<Data>,
-  { initial, refreshTrigger, onFailure }: LoaderOptions<Data>,
+  { initial, early, refreshTrigger, onFailure }: LoaderOptions<Data>,
 ): TodoLoader<Data> {
-  const [data, setData] = useState(initial);
+  const [earlyData] = useState(early);
+  const [data, setData] = useState(earlyData ?? initial);
   const [isLoading, setLoading] = useState(true);
-  const [answered, setAnswered] = useState<{ readonly request: unknown } | null>(null);
+  const [answered, setAnswered] = useState(earlyData === undefined ? null : { request });
   const latestOnFailure = useLatest(onFailure);
   const current = useRef<NewestLoad<Data> | null>(null);
 

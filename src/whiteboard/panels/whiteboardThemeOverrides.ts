@@ -1,5 +1,6 @@
 import type { CSSObject } from '@mui/material/styles';
 import { LAYERS } from '../../theme/layers';
+import { appearLateSx } from '../../ui/styles/appearLateSx';
 import { PARTS } from './componentParts';
 import { type GlassTokens, type WhiteboardLook, whiteboardGlassTokens } from './whiteboardGlassTokens';
 
@@ -15,6 +16,9 @@ export function whiteboardThemeOverrides(look: WhiteboardLook): CSSObject {
     '&& .excalidraw': { ...colours(tokens), ...surfaces(tokens), ...TOP_BAR, ...PROPERTIES_PANEL },
     [`&&[data-properties-collapsed] :is(${PARTS.properties})`]: HIDDEN,
     '&[data-view-only]': VIEW_ONLY,
+    // A board mostly stands before anybody has read this, and the first one has no words in the user's language yet.
+    '.LoadingMessage': appearLateSx,
+    '.LoadingMessage-text': HIDDEN,
   };
 }
 

@@ -1,0 +1,24 @@
+import { lazily } from '../../utils/lazily';
+
+// Apart from the sidebar, whose code a view doesn't need in order to load its panel.
+
+export const TrashNoteList = lazily(() => import('../trash/TrashNoteList'), 'TrashNoteList');
+export const TodoList = lazily(() => import('../../todos/list/TodoList'), 'TodoList');
+export const CalendarDayNotesPanel = lazily(
+  () => import('../../todos/calendar/panels/CalendarDayNotesPanel'),
+  'CalendarDayNotesPanel',
+);
+export const CalendarDayTodosPanel = lazily(
+  () => import('../../todos/calendar/panels/CalendarDayTodosPanel'),
+  'CalendarDayTodosPanel',
+);
+export const TimelineFilterPanel = lazily(
+  () => import('../../todos/timeline/TimelineFilterPanel'),
+  'TimelineFilterPanel',
+);
+export const StoreFilterPanel = lazily(() => import('../../plugins/StoreFilterPanel'), 'StoreFilterPanel');
+export const SectionList = lazily(() => import('../../settings/SectionList'), 'SectionList');
+export const ConversationHistory = lazily(
+  () => import('../../ai/history/ConversationHistory'),
+  'ConversationHistory',
+);
