@@ -5,6 +5,7 @@ import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import { MODEL_FORMATS, MODEL_KEY } from '../../../tests/support/peers/modelServer';
 import { useModelServer } from '../../../tests/support/peers/useModelServer';
 import { SettingDAO } from '../../dao/SettingDAO';
+import { DEFAULT_CHANGE_TIME } from '../../dao/schema';
 import { useTestDatabase } from '../../dao/testDatabase';
 import { AIService } from './AIService';
 
@@ -31,6 +32,8 @@ describe('the configuration', () => {
   test('starts switched off, and a later start resets nothing', async () => {
     expect(service.readConfig()).toMatchObject({ enabled: false, temperature: 0.7, canvasSvgEnabled: true });
     expect(settings.exists('ai_canvas_svg_enabled')).toBe(false);
+    // Or a new computer would switch it off on the others.
+    expect(settings.get('ai_auto_title_enabled')?.updated_at).toBe(DEFAULT_CHANGE_TIME);
     await service.saveConfig({ model: 'mine', canvasSvgEnabled: false });
     await service.initialize();
     expect(service.readConfig()).toMatchObject({ model: 'mine', canvasSvgEnabled: false });

@@ -76,7 +76,9 @@ export class StoredConfig {
 
   createMissing(): void {
     for (const setting of Object.values(SETTINGS)) {
-      if (!setting.isOptional && !this.settings.exists(setting.key)) this.put(setting, setting.initial);
+      if (setting.isOptional || this.settings.exists(setting.key)) continue;
+      this.put(setting, setting.initial);
+      this.settings.markAsDefault(setting.key);
     }
   }
 
