@@ -18,4 +18,7 @@ export const backupMembers = {
   downloadCloud: request('cloud-backup:download')<(id: string) => CloudBackupDownload>(),
   create: request('backup:create')<() => ResultEnvelope<LocalBackup>>(),
   restore: request('backup:restore')<() => ResultEnvelope<RestoredBackup>>(),
+  /** How it went, for after the restart; null once that has been read. */
+  getRestoreReport: request('backup:get-restore-report')<() => ResultEnvelope<RestoredBackup> | null>(),
+  forgetRestoreReport: request('backup:forget-restore-report')<() => void>(),
 } as const;

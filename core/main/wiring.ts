@@ -7,6 +7,8 @@ import { registerWindowHandlers } from '../ipc/system/windowHandlers';
 import { AIService } from '../services/aiService/AIService';
 import { BackupService } from '../services/backup/BackupService';
 import { CloudBackupService } from '../services/backup/CloudBackupService';
+import { removeUnfinishedBackup } from '../services/backup/unfinishedBackup';
+import { finishRestore } from '../services/backup/waitingFiles';
 import { CalDAVSyncService } from '../services/caldav/CalDAVSyncService';
 import { ConversationService } from '../services/conversations/ConversationService';
 import { createDesktopWidgetGlass } from '../services/desktopCards/createDesktopWidgetGlass';
@@ -51,6 +53,14 @@ const STEPS: Readonly<Record<string, Step>> = {
     const manager = getDatabaseManager();
     await manager.initialize();
     services.dbManager = manager;
+  },
+  interruptedBackups: async ({ services }) => {
+    try {
+      if (services.dbManager) await finishRestore(services.dbManager);
+      await removeUnfinishedBackup();
+    } catch (error) {
+      console.warn('[Main] 清理中断的备份或恢复失败:', errorMessage(error));
+    }
   },
   // The system's keyring has answered by then: secrets can be read from here on.
   desktop: ({ shell }) => shell.program.whenReady(),

@@ -10,6 +10,7 @@ import { plugins } from './en-US/plugins';
 import { profile } from './en-US/profile';
 import { proxy } from './en-US/proxy';
 import { quadrant } from './en-US/quadrant';
+import { restore } from './en-US/restore';
 import { settings } from './en-US/settings';
 import { sidebar } from './en-US/sidebar';
 import { stt } from './en-US/stt';
@@ -36,6 +37,7 @@ export const messagesEnUS = {
   stt,
   about,
   dialog,
+  restore,
   quadrant,
   profile,
   windows,

@@ -11,6 +11,7 @@ import { plugins } from './zh-CN/plugins';
 import { profile } from './zh-CN/profile';
 import { proxy } from './zh-CN/proxy';
 import { quadrant } from './zh-CN/quadrant';
+import { restore } from './zh-CN/restore';
 import { settings } from './zh-CN/settings';
 import { sidebar } from './zh-CN/sidebar';
 import { stt } from './zh-CN/stt';
@@ -38,6 +39,7 @@ export const messagesZhCN = {
   stt,
   about,
   dialog,
+  restore,
   quadrant,
   profile,
   windows,

@@ -4,12 +4,18 @@ export interface LocalBackup {
   readonly size: number;
 }
 
+/** What sends the user's words away, or could. */
+export type SwitchedOffService =
+  'assistant' | 'webSearch' | 'speech' | 'caldav' | 'googleCalendar' | 'proxy' | 'widgets';
+
 /** The program restarts shortly after this answer. */
 export interface RestoredBackup {
   /** For the user: what was restored, with the number of files. */
   readonly restoredItems: readonly string[];
   /** Where the former database was kept. */
   readonly safetyCopy: string;
+  /** It would send to where this computer has never sent anything, and waits for the user. */
+  readonly switchedOff: readonly SwitchedOffService[];
 }
 
 /** A WebDAV server that receives whole backups. Its password never leaves the core. */

@@ -11,9 +11,13 @@ const RETRY_MS = 2;
 
 /**
  * Refuses a database out of a backup that is damaged or that the program couldn't start with, and makes any other one fit to
- * replace `live`. It may come from anybody.
+ * replace `live`. It may come from anybody, so `distrust` takes out of it what its owner must not decide here.
  */
-export async function prepareStagedDatabase(file: string, live: Database): Promise<void> {
+export async function prepareStagedDatabase(
+  file: string,
+  live: Database,
+  distrust: (restored: DatabaseManager) => void,
+): Promise<void> {
   const [fresh, trial] = [new DatabaseManager(), new DatabaseManager()];
   try {
     await fresh.initialize(':memory:');
@@ -25,6 +29,9 @@ export async function prepareStagedDatabase(file: string, live: Database): Promi
     await trial.initialize(file).catch((cause: unknown) => refuseUnusable(errorMessage(cause), cause));
     const missing = listMissingColumns(trial.getDatabase(), fresh.getDatabase());
     if (missing.length > 0) refuseUnusable(`缺少 ${missing.join('、')}`);
+    for (const table of ['settings', 'plugin_storage'])
+      rebuildTable(table, trial.getDatabase(), fresh.getDatabase());
+    distrust(trial);
     refuseUnwritable(trial);
   } finally {
     trial.close();
@@ -96,6 +103,22 @@ function listMissingColumns(staged: Database, fresh: Database): string[] {
   return (needed ?? []).filter((column) => !present?.includes(column));
 }
 
+/** In a table of another shape one key could have two values, and what is looked at need not be what is read later. */
+function rebuildTable(name: string, staged: Database, fresh: Database): void {
+  const create = readSchema(fresh).find((entry) => entry.name === name)?.sql;
+  const columns = fresh.prepare('SELECT name FROM pragma_table_info(?)').pluck().all(name).join(', ');
+  const rebuild = staged.transaction(() => {
+    staged.exec(`
+      CREATE TEMP TABLE kept AS SELECT ${columns} FROM ${name};
+      DROP TABLE ${name};
+      ${create};
+      INSERT OR IGNORE INTO ${name} (${columns}) SELECT ${columns} FROM kept;
+      DROP TABLE kept;
+    `);
+  });
+  rebuild();
+}
+
 function settle(staged: Database, live: Database): void {
   staged.pragma('wal_checkpoint(TRUNCATE)');
   staged.pragma('journal_mode = DELETE');
@@ -124,12 +147,29 @@ export async function writeStagedDatabase(file: string, livePath: string): Promi
   }
 }
 
-/** The first finding. Damage so bad that SQLite cannot look is one too; a file that is no database is an error. */
+/**
+ * Names the folder in which the files of the same backup wait. It gets into the live database with the content, in the same
+ * moment, and so tells after a kill whether they belong to it.
+ */
+export function markStagedDatabase(file: string, mark: number): void {
+  inStaged(file, (staged) => writeMark(staged, mark));
+}
+
+/** 0 unless a restore wasn't brought to its end. */
+export function readMark(db: Database): number {
+  return Number(db.pragma('application_id', { simple: true }));
+}
+
+export function writeMark(db: Database, mark: number): void {
+  db.pragma(`application_id = ${mark}`);
+}
+
+/** The first finding. Damage so bad that SQLite cannot look is one too. */
 function quickCheck(db: Database): unknown {
   try {
     return db.pragma('quick_check', { simple: true });
   } catch (error) {
-    if (errorCode(error)?.startsWith('SQLITE_CORRUPT')) return errorMessage(error);
+    if (/^SQLITE_(CORRUPT|NOTADB)/.test(errorCode(error) ?? '')) return errorMessage(error);
     throw error;
   }
 }

@@ -97,6 +97,8 @@ function registerBackups(services: ServiceTable): void {
     createPassthroughEntries(() => services.backupService, {
       'backup:create': 'createBackup',
       'backup:restore': 'restoreBackup',
+      'backup:get-restore-report': 'getRestoreReport',
+      'backup:forget-restore-report': 'forgetRestoreReport',
     }),
   );
   channels.handle(

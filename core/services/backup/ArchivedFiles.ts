@@ -1,11 +1,8 @@
 import path from 'node:path';
-import { errorMessage } from '../../../common/errorMessage';
-import { errorCode } from '../../utils/codedError';
 import { isInside } from '../../utils/files/isInside';
-import type { ArchiveReader } from './ArchiveReader';
+import { type ArchiveReader, UnreadableArchive } from './ArchiveReader';
 import { DATA_DIRS } from './archiveLayout';
-
-const FULL_DISK = /^(ENOSPC|EDQUOT)$/;
+import { isFullDisk } from './room';
 
 interface ArchivedFolder {
   readonly label: string;
@@ -17,14 +14,20 @@ interface ArchivedFolder {
 export class ArchivedFiles {
   private readonly folders: readonly ArchivedFolder[];
 
+  /** `staging` is where they wait until the notes are replaced, in folders of the same names. */
   constructor(
     private readonly archive: ArchiveReader,
-    userDataPath: string,
+    staging: string,
   ) {
     this.folders = DATA_DIRS.map(({ name, label }) => ({
       label,
-      files: findPlaces(archive.names, name, userDataPath),
+      files: findPlaces(archive.names, name, staging),
     })).filter(({ files }) => files.size > 0);
+  }
+
+  /** In bytes. */
+  get size(): number {
+    return this.all().reduce((size, [, name]) => size + this.archive.sizeOf(name), 0);
   }
 
   /** For the user: "图片(12)". */
@@ -32,26 +35,20 @@ export class ArchivedFiles {
     return this.folders.map(({ label, files }) => `${label}(${files.size})`);
   }
 
-  async verify(): Promise<void> {
-    for (const [, name] of this.all()) await this.archive.verify(name);
-  }
-
   /**
-   * One file that cannot be written must not cost the notes all the others: what failed is answered, for when the notes are
-   * replaced. Only a full disk ends it, as hardly any of the rest would fit.
+   * One file that cannot be written must not cost the notes all the others: what failed is answered. Only damage and a full
+   * disk end it.
    */
-  async restore(): Promise<Error | null> {
+  async stage(): Promise<readonly unknown[]> {
     const failures: unknown[] = [];
     for (const [place, name] of this.all()) {
       await this.archive.extract(name, place).catch((cause: unknown) => {
-        if (FULL_DISK.test(errorCode(cause) ?? '')) throw new Error('磁盘已满，笔记没有改动', { cause });
+        if (cause instanceof UnreadableArchive) throw cause;
+        if (isFullDisk(cause)) throw new Error('磁盘已满，笔记没有改动', { cause });
         failures.push(cause);
       });
     }
-    if (failures.length === 0) return null;
-    const [cause] = failures;
-    const message = `数据库已恢复，但有 ${failures.length} 个文件未能写入：${errorMessage(cause)}`;
-    return new Error(message, { cause });
+    return failures;
   }
 
   private all() {
@@ -59,12 +56,12 @@ export class ArchivedFiles {
   }
 }
 
-function findPlaces(names: readonly string[], folderName: string, userDataPath: string): Map<string, string> {
-  const folder = path.resolve(userDataPath, folderName);
+function findPlaces(names: readonly string[], folderName: string, staging: string): Map<string, string> {
+  const folder = path.resolve(staging, folderName);
   const places = new Map<string, string>();
   for (const name of names) {
     if (!name.startsWith(`${folderName}/`) || name.includes('\0')) continue;
-    const place = path.resolve(userDataPath, name);
+    const place = path.resolve(staging, name);
     if (isInside(folder, path.dirname(place))) places.set(place, name);
   }
   return places;

@@ -11,17 +11,20 @@ import path from 'node:path';
 import Sqlite from 'better-sqlite3';
 import { afterEach, beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest';
 import { useBuiltWorker } from '../../../tests/support/buildWorker';
+import { readMark, writeMark } from '../../dao/database/stagedDatabase';
 import { damageFullText } from '../../dao/database/testDamage';
 import { NoteDAO } from '../../dao/NoteDAO';
 import { SettingDAO } from '../../dao/SettingDAO';
 import { useTestDatabase } from '../../dao/testDatabase';
 import { useTestPages } from '../../ipc/testPages';
 import { readZip } from '../exports/testZip';
-import { writeZip } from '../exports/writeZip';
+import { temporaryBeside, writeZip } from '../exports/writeZip';
 import { STATE_FILES } from '../sync/stateFiles';
 import { ArchiveReader } from './ArchiveReader';
 import { BackupService } from './BackupService';
 import { listUserFiles } from './listUserFiles';
+import { removeUnfinishedBackup, whileNoted } from './unfinishedBackup';
+import { finishRestore } from './waitingFiles';
 
 const manager = useTestDatabase(useBuiltWorker('core/dao/database/quickCheckWorker.ts'));
 const pages = useTestPages(() => {});
@@ -165,6 +168,15 @@ describe('an archive', () => {
   });
 });
 
+it('leaves nothing of a backup whose process was killed', async () => {
+  const temporary = temporaryBeside(archive());
+  writeFileSync(temporary, 'half an archive');
+  void whileNoted(temporary, () => new Promise(() => {}));
+  await vi.waitFor(() => expect(read('unfinished-backup.txt')).toBe(temporary));
+  await removeUnfinishedBackup();
+  expect([temporary, inData('unfinished-backup.txt')].filter(existsSync)).toEqual([]);
+});
+
 it.each([
   ['the search index', damageFullText],
   ['a page of a note', damageNote],
@@ -256,6 +268,7 @@ describe('a restore', () => {
       'archive.zip',
       'images',
       path.join('images', 'good.png'),
+      'restore-report.json',
       'snapshot.db',
       'startup-debug.log',
     ];
@@ -266,7 +279,15 @@ describe('a restore', () => {
   it.each<[string, () => Promise<unknown>]>([
     ['不是完整的 ZIP 压缩文件', async () => put('archive.zip', 'not an archive')],
     ['无效的备份文件：缺少数据库', async () => pack({ 'backup/zezar.db': await snapshot() })],
-    ['file is not a database', () => packDatabase('some text')],
+    ['备份里的数据库已损坏（', () => packDatabase('some text')],
+    [
+      '备份里的文件已损坏（zezar.db）',
+      async () => {
+        await packDatabase(await snapshot());
+        const bytes = readFileSync(archive());
+        writeFileSync(archive(), bytes.fill(0xff, 200, 201));
+      },
+    ],
     ['不是 Zezar 的数据', () => packDatabase(new Sqlite().exec('CREATE TABLE other (x)').serialize())],
     ['备份里的数据库已损坏（', async () => packDatabase((await snapshot()).fill(7, 4096, 8192))],
     [
@@ -310,8 +331,9 @@ describe('a restore', () => {
     ]);
   });
 
-  it('keeps the notes when their pictures find no room', async () => {
-    await pack({ 'zezar.db': await snapshot(), 'images/a.png': 'a' });
+  it('keeps notes and pictures as they are when the new pictures find no room', async () => {
+    await pack({ 'zezar.db': await snapshot(), 'images/a.png': 'a', 'images/b.png': 'b' });
+    put('images/a.png', 'ours');
     notes.create({ title: '新' });
     const full = Object.assign(new Error('no space left on device'), { code: 'ENOSPC' });
     const { extract } = ArchiveReader.prototype;
@@ -320,12 +342,37 @@ describe('a restore', () => {
       name,
       place,
     ) {
-      return name.startsWith('images/') ? Promise.reject(full) : extract.call(this, name, place);
+      return name === 'images/b.png' ? Promise.reject(full) : extract.call(this, name, place);
     });
     onTestFinished(() => spy.mockRestore());
     expect(await restore()).toEqual({ success: false, error: expect.stringContaining('磁盘已满') });
-    expect(readColumn(livePath())).toEqual(['旧', '新']);
-    expect(countRestarts()).toBe(1);
+    const size = vi.spyOn(ArchiveReader.prototype, 'sizeOf').mockReturnValue(Number.MAX_SAFE_INTEGER);
+    onTestFinished(() => size.mockRestore());
+    expect(await restore()).toEqual({ success: false, error: expect.stringContaining('磁盘空间不足') });
+
+    expect([readColumn(livePath()), read('images/a.png')]).toEqual([['旧', '新'], 'ours']);
+    expect(readdirSync(pages.folder).filter((name) => name.startsWith('restore'))).toEqual([]);
+    expect(countRestarts()).toBe(0);
+  });
+
+  it.each([
+    ['before its notes are in the database leaves nothing behind', 0, 'ours'],
+    ['after that gets their pictures at the next start', 7, 'theirs'],
+  ])('that is killed %s', async (_when, mark, picture) => {
+    put('images/a.png', 'ours');
+    put('restored-files/7/images/a.png', 'theirs');
+    writeMark(manager.getDatabase(), mark);
+    await finishRestore(manager);
+    expect([read('images/a.png'), existsSync(inData('restored-files'))]).toEqual([picture, false]);
+    expect(readMark(manager.getDatabase())).toBe(0);
+  });
+
+  it('is told of until the user has read it', async () => {
+    await service.writeArchive(archive());
+    const answer = await restore();
+    expect(service.getRestoreReport()).toEqual(answer);
+    service.forgetRestoreReport();
+    expect(service.getRestoreReport()).toBeNull();
   });
 
   it('tells of a file that it cannot write, writes the others and restarts', async () => {

@@ -7,13 +7,15 @@ import { dropSettings } from '../../dao/database/dropSettings';
 import { getShell } from '../../shell';
 import { getUserDataPath } from '../../utils/files/userDataPath';
 import { attempt } from '../attempt';
-import { writeZip } from '../exports/writeZip';
-import { CALENDAR_SWITCHES, isSyncableSetting } from '../sync/storage/syncableSettings';
+import { temporaryBeside, writeZip } from '../exports/writeZip';
+import { isPortableSetting } from '../sync/storage/syncableSettings';
 import { getInstance as getSyncService } from '../sync/V3SyncService';
 import { DATABASE_ENTRY, formatFileSecond, META_ENTRY } from './archiveLayout';
 import { inTemporaryFolder } from './inTemporaryFolder';
 import { listUserFiles } from './listUserFiles';
 import { type HoldSync, restoreArchive } from './restoreArchive';
+import { forgetRestoreReport, readRestoreReport } from './restoreReport';
+import { whileNoted } from './unfinishedBackup';
 
 const CANCELLED = { success: false, error: '用户取消' } as const;
 const ZIP_FILES = [{ name: 'ZIP 压缩文件', extensions: ['zip'] }];
@@ -44,12 +46,14 @@ export class BackupService {
       const snapshot = path.join(folder, DATABASE_ENTRY);
       await this.manager.backup(snapshot);
       await this.refuseDamaged(snapshot);
-      if (portable) dropSettings(snapshot, mayLeave);
-      await writeZip(filePath, [
+      if (portable) dropSettings(snapshot, isPortableSetting);
+      const entries = [
         { name: DATABASE_ENTRY, file: snapshot },
         ...(await listUserFiles(getUserDataPath())),
         { name: META_ENTRY, content: describeArchive() },
-      ]);
+      ];
+      const temporary = temporaryBeside(filePath);
+      await whileNoted(temporary, () => writeZip(filePath, entries, temporary));
       return filePath;
     });
   }
@@ -75,13 +79,18 @@ export class BackupService {
       return { success: true, data: await restoreArchive(file, this.manager, this.holdSync) };
     });
   }
+
+  /** How the restore went after which the program has restarted; null once the user has read it. */
+  getRestoreReport(): ResultEnvelope<RestoredBackup> | null {
+    return readRestoreReport();
+  }
+
+  forgetRestoreReport(): void {
+    forgetRestoreReport();
+  }
 }
 
 function describeArchive(): string {
   const { version, platform } = getShell().program;
   return JSON.stringify({ version, createdAt: new Date().toISOString(), platform }, null, 2);
-}
-
-function mayLeave(key: string, value: unknown): boolean {
-  return !CALENDAR_SWITCHES.has(key) && isSyncableSetting(key, value);
 }

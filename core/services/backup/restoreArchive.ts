@@ -1,8 +1,15 @@
-import { mkdir } from 'node:fs/promises';
+import { randomInt } from 'node:crypto';
+import { mkdir, stat } from 'node:fs/promises';
 import path from 'node:path';
+import { errorMessage } from '../../../common/errorMessage';
 import type { RestoredBackup } from '../../../common/types/files/backup';
+import type { ResultEnvelope } from '../../../common/types/result';
 import type { DatabaseManager } from '../../dao/DatabaseManager';
-import { prepareStagedDatabase, writeStagedDatabase } from '../../dao/database/stagedDatabase';
+import {
+  markStagedDatabase,
+  prepareStagedDatabase,
+  writeStagedDatabase,
+} from '../../dao/database/stagedDatabase';
 import { getShell } from '../../shell';
 import { getUserDataPath } from '../../utils/files/userDataPath';
 import { forgetSyncState } from '../sync/stateFiles';
@@ -10,11 +17,15 @@ import { ArchivedFiles } from './ArchivedFiles';
 import { ArchiveReader } from './ArchiveReader';
 import { DATABASE_ENTRY, formatFileSecond } from './archiveLayout';
 import { inTemporaryFolder } from './inTemporaryFolder';
+import { keepRights } from './keepRights';
+import { writeRestoreReport } from './restoreReport';
+import { expectRoom } from './room';
+import { dropWaitingFiles, placeWaitingFiles, waitingFolder } from './waitingFiles';
 
 /** Waits for a running sync and keeps the next one back, until the answered function is called. */
 export type HoldSync = () => Promise<() => void>;
 
-/** Time for the answer to reach the page, and to be read. */
+/** Time for the answer to reach the page. What it says is shown again after the restart, until it has been read. */
 const RESTART_DELAY_MS = 1500;
 
 /**
@@ -27,27 +38,52 @@ export async function restoreArchive(
   holdSync: HoldSync,
 ): Promise<RestoredBackup> {
   let isClosed = false;
-  const restore = async (archive: ArchiveReader, folder: string) => {
+  const restore = async (archive: ArchiveReader, folder: string): Promise<RestoredBackup> => {
     const staged = await stageDatabase(archive, folder);
-    await prepareStagedDatabase(staged, manager.getDatabase());
-    const files = new ArchivedFiles(archive, getUserDataPath());
-    await files.verify();
+    let switchedOff: RestoredBackup['switchedOff'] = [];
+    await prepareStagedDatabase(staged, manager.getDatabase(), (restored) => {
+      switchedOff = keepRights(restored, manager);
+    });
+    const mark = randomInt(1, 2 ** 31);
+    markStagedDatabase(staged, mark);
+    const files = new ArchivedFiles(archive, waitingFolder(mark));
+    await expectRoom(getUserDataPath(), files.size + (await measureDatabases(staged, manager)));
+    const failures = [...(await files.stage())];
 
     const { livePath, safetyCopy } = await closeLiveDatabase(manager, holdSync);
     isClosed = true;
-    // The files first: notes without their pictures are worse than pictures without a note.
-    const failure = await files.restore();
     await writeStagedDatabase(staged, livePath);
-    if (failure) throw failure;
-    return { restoredItems: ['数据库', ...files.describe()], safetyCopy };
+    failures.push(...(await placeWaitingFiles(mark)));
+    if (failures.length > 0) {
+      const message = `数据库已恢复，但有 ${failures.length} 个文件未能写入：${errorMessage(failures[0])}`;
+      throw new Error(message, { cause: failures[0] });
+    }
+    return { restoredItems: ['数据库', ...files.describe()], safetyCopy, switchedOff };
+  };
+
+  const report = (result: ResultEnvelope<RestoredBackup>) => {
+    if (!isClosed) return;
+    writeRestoreReport(result);
+    setTimeout(() => getShell().program.relaunch(), RESTART_DELAY_MS);
   };
   try {
-    return await ArchiveReader.use(file, (archive) =>
+    const data = await ArchiveReader.use(file, (archive) =>
       inTemporaryFolder('zezar-restore-', (folder) => restore(archive, folder)),
     );
+    report({ success: true, data });
+    return data;
+  } catch (error) {
+    report({ success: false, error: errorMessage(error) });
+    throw error;
   } finally {
-    if (isClosed) setTimeout(() => getShell().program.relaunch(), RESTART_DELAY_MS);
+    await dropWaitingFiles();
   }
+}
+
+/** What the safety copy takes, and the new content: first in the journal, and then in the database. */
+async function measureDatabases(staged: string, manager: DatabaseManager): Promise<number> {
+  const [next, live] = await Promise.all([staged, manager.getDatabase().name].map((file) => stat(file)));
+  return 2 * (next?.size ?? 0) + (live?.size ?? 0);
 }
 
 /** With the journals of an archive that was packed by hand: the last changes may stand only there. */

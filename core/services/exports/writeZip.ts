@@ -24,14 +24,21 @@ interface ZipOptions {
 }
 
 /** Puts a ZIP file in its place once it is complete: what was there before outlives a failure. */
-export async function writeZip(target: string, entries: readonly ZipEntry[]): Promise<void> {
-  const temporary = path.join(path.dirname(target), `.${randomUUID()}.tmp`);
+export async function writeZip(
+  target: string,
+  entries: readonly ZipEntry[],
+  temporary = temporaryBeside(target),
+): Promise<void> {
   try {
     await streamZip(entries, () => createWriteStream(temporary, { flags: 'wx', flush: true }));
     await rename(temporary, target);
   } finally {
     await rm(temporary, { force: true });
   }
+}
+
+export function temporaryBeside(target: string): string {
+  return path.join(path.dirname(target), `.${randomUUID()}.tmp`);
 }
 
 export async function streamZip(

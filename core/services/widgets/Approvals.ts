@@ -2,6 +2,9 @@ import type { WidgetManifest } from '../../../common/types/widgets/widget';
 import type { WidgetNetworkStatus } from '../../../common/types/widgets/widgetSummary';
 import type { WidgetStorage } from './WidgetStorage';
 
+/** Where they are stored. */
+export const APPROVAL_KEYS = ['pendingApproval', 'netApproved', 'netDeclined'] as const;
+
 /** What the user has allowed a widget. Always read from the store, so that a decision holds for the very next call. */
 export class Approvals {
   constructor(private readonly storage: WidgetStorage) {}

@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import {
   closeSync,
+  createReadStream,
   fchmodSync,
   fchownSync,
   fsyncSync,
@@ -14,6 +15,7 @@ import { mkdir, open, rename, rm, writeFile } from 'node:fs/promises';
 import path from 'node:path';
 import { setTimeout as sleep } from 'node:timers/promises';
 import { errorMessage } from '../../../common/errorMessage';
+import { errorCode } from '../codedError';
 
 type Content = string | Uint8Array | AsyncIterable<Uint8Array>;
 
@@ -28,6 +30,18 @@ export async function writeFileAtomic(target: string, data: Content): Promise<vo
     await rm(temporary, { force: true }).catch((error: unknown) => {
       console.warn('清理未完成资源临时文件失败:', errorMessage(error));
     });
+  }
+}
+
+/** Puts a file that is complete elsewhere in its place, also on another disk. */
+export async function moveFile(from: string, target: string): Promise<void> {
+  await mkdir(path.dirname(target), { recursive: true });
+  try {
+    await replaceFile(from, target);
+  } catch (error) {
+    if (errorCode(error) !== 'EXDEV') throw error;
+    await writeFileAtomic(target, createReadStream(from));
+    await rm(from);
   }
 }
 

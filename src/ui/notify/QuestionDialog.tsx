@@ -94,9 +94,11 @@ function QuestionBody({ question, text, onType, onAnswer }: QuestionBodyProps) {
         </DialogContent>
       )}
       <DialogActions>
-        <Button autoFocus={isDangerous} onClick={() => onAnswer(false)} sx={{ color: 'text.secondary' }}>
-          {cancelText}
-        </Button>
+        {cancelText && (
+          <Button autoFocus={isDangerous} onClick={() => onAnswer(false)} sx={{ color: 'text.secondary' }}>
+            {cancelText}
+          </Button>
+        )}
         <Button
           autoFocus={!isPrompt && !isDangerous}
           variant="contained"

@@ -16,6 +16,7 @@ interface ConfirmOptions {
   readonly title?: string;
   readonly message?: string;
   readonly confirmText?: string;
+  /** Without any, there is only something to read. */
   readonly cancelText?: string;
   /** "mild" warns of something that destroys nothing. */
   readonly danger?: boolean | 'mild';

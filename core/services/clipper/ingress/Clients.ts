@@ -72,6 +72,11 @@ export class Clients {
   }
 }
 
+/** For a restored backup: who made it could have put a client of their own into the list. */
+export function keepClients(restored: PluginStorageDAO, own: PluginStorageDAO): void {
+  restored.set(STORAGE_ID, STORAGE_KEY, own.get(STORAGE_ID, STORAGE_KEY) ?? '[]');
+}
+
 function isClient(entry: unknown): entry is StoredClient {
   return isRecord(entry) && typeof entry.id === 'string' && typeof entry.hash === 'string';
 }

@@ -34,7 +34,7 @@ const CALENDAR_BOOKKEEPING: ReadonlySet<string> = new Set([
 ]);
 
 /** Each computer has its own login to a calendar: switched on without one it would fail. */
-export const CALENDAR_SWITCHES: ReadonlySet<string> = new Set(['caldav_enabled', 'google_calendar_enabled']);
+const CALENDAR_SWITCHES: ReadonlySet<string> = new Set(['caldav_enabled', 'google_calendar_enabled']);
 
 /** Whether a setting may leave the device at all. */
 export function isSyncableSetting(key: string, value: unknown = ''): boolean {
@@ -42,7 +42,12 @@ export function isSyncableSetting(key: string, value: unknown = ''): boolean {
   return !DEVICE_LOCAL_SETTING_KEYS.has(name) && !SECRET_KEY.test(name) && !isEncryptedValue(value);
 }
 
+/** Whether a backup that leaves the computer holds it. */
+export function isPortableSetting(key: string, value: unknown = ''): boolean {
+  return isSyncableSetting(key, value) && !CALENDAR_SWITCHES.has(key);
+}
+
 /** Whether the synchronisation reads and writes it. */
 export function isSharedSetting(key: string, value: unknown): boolean {
-  return isSyncableSetting(key, value) && !CALENDAR_BOOKKEEPING.has(key) && !CALENDAR_SWITCHES.has(key);
+  return isPortableSetting(key, value) && !CALENDAR_BOOKKEEPING.has(key);
 }

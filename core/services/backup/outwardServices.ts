@@ -1,0 +1,108 @@
+import type { SwitchedOffService } from '../../../common/types/files/backup';
+import type { SettingRecords } from '../../../common/types/system/setting';
+import type { SettingDAO } from '../../dao/SettingDAO';
+import { decryptValue, isEncryptedValue } from '../../utils/secrets/secureValue';
+import { isEnabledSetting } from '../aichat/utils/values';
+import { isPortableSetting } from '../sync/storage/syncableSettings';
+
+/** Something that sends the user's texts or speech away, by its settings. */
+interface OutwardService {
+  readonly name: SwitchedOffService;
+  readonly toggle: string;
+  /** Where they go, or on whose account. */
+  readonly address: readonly string[];
+  /** Only this computer can read those that were entered here. */
+  readonly secrets: readonly string[];
+  readonly others?: readonly string[];
+  /** They begin with it, unasked. */
+  readonly followers?: readonly string[];
+}
+
+const TASKS = 'ai_automations';
+
+const SERVICES: readonly OutwardService[] = [
+  {
+    name: 'assistant',
+    toggle: 'ai_enabled',
+    address: ['ai_provider', 'ai_api_url'],
+    secrets: ['ai_api_key'],
+    others: ['ai_api_format', 'ai_model', 'ai_temperature_enabled', 'ai_vision_enabled', TASKS],
+    followers: ['ai_auto_title_enabled', 'ai_auto_tags_enabled'],
+  },
+  {
+    name: 'webSearch',
+    toggle: 'web_search_enabled',
+    address: ['web_search_provider', 'web_search_api_url'],
+    secrets: ['web_search_api_key'],
+  },
+  {
+    name: 'speech',
+    toggle: 'stt_enabled',
+    address: ['stt_provider', 'stt_volc_appid'],
+    secrets: ['stt_volc_token'],
+    others: ['stt_language', 'stt_volc_resource_id'],
+  },
+  {
+    name: 'caldav',
+    toggle: 'caldav_enabled',
+    address: ['caldav_server_url', 'caldav_calendar_url', 'caldav_username'],
+    secrets: ['caldav_password'],
+    others: ['caldav_servers_of_credential'],
+  },
+  {
+    name: 'googleCalendar',
+    toggle: 'google_calendar_enabled',
+    address: ['google_calendar_calendar_id'],
+    secrets: ['google_calendar_access_token', 'google_calendar_refresh_token'],
+    others: ['google_calendar_expiry_date', 'google_calendar_last_sync'],
+  },
+  {
+    name: 'proxy',
+    toggle: 'proxy_enabled',
+    address: ['proxy_protocol', 'proxy_host', 'proxy_port'],
+    secrets: [],
+    others: ['proxy_username'],
+  },
+];
+
+/**
+ * Settings out of a backup may be a stranger's, and then say where the user's next notes are sent. What sends them stays on
+ * only where this computer has sent them before. Answers what was switched off.
+ */
+export function settleOutwardServices(restored: SettingDAO, own: SettingDAO): readonly SwitchedOffService[] {
+  return SERVICES.filter((service) => settle(service, restored, own)).map(({ name }) => name);
+}
+
+function settle(service: OutwardService, restored: SettingDAO, own: SettingDAO): boolean {
+  const { toggle, address, secrets, others = [], followers = [] } = service;
+  // The program encrypts each one, so a plain one was put there to make the rest work.
+  for (const key of secrets) if (!isEncryptedValue(restored.get(key)?.value)) restored.delete(key);
+
+  const keys = [toggle, ...address, ...secrets, ...others];
+  const [given, ours] = [restored.getMultiple(keys), own.getMultiple(keys)];
+  const isSameAddress = address.every((key) => !(key in given) || textOf(given, key) === textOf(ours, key));
+  // A backup that has left the computer says nothing of this, so all stays as it is here.
+  if (isSameAddress && Object.keys(given).every((key) => isPortableSetting(key))) {
+    restored.setMultiple(ours);
+    return false;
+  }
+  const isOurs =
+    secrets.length > 0
+      ? secrets.some((key) => decryptValue(textOf(given, key)) !== '')
+      : isEnabledSetting(ours[toggle]?.value); // An address alone may be left from such a backup, restored before.
+  if ((isSameAddress && isOurs) || textOf(given, 'stt_provider') === 'offline') return false;
+
+  restored.deleteMultiple([toggle, ...followers]);
+  return isInUse(service, given);
+}
+
+function isInUse({ toggle, address }: OutwardService, given: SettingRecords): boolean {
+  // They would begin with the assistant, whoever switches it on.
+  if (!['', '[]'].includes(textOf(given, TASKS))) return true;
+  if (toggle in given) return isEnabledSetting(given[toggle]?.value);
+  return address.some((key) => textOf(given, key) !== '');
+}
+
+function textOf(settings: SettingRecords, key: string): string {
+  return String(settings[key]?.value ?? '');
+}

@@ -1,0 +1,16 @@
+import { statfs } from 'node:fs/promises';
+import { MB } from '../../../common/byteSizes';
+import { errorCode } from '../../utils/codedError';
+
+/** Fails unless so many bytes more fit on the disk of the folder. */
+export async function expectRoom(folder: string, needed: number): Promise<void> {
+  const { bavail, bsize } = await statfs(folder);
+  const free = bavail * bsize;
+  if (free >= needed) return;
+  const [required, present] = [needed, free].map((bytes) => Math.ceil(bytes / MB));
+  throw new Error(`磁盘空间不足：恢复需要 ${required} MB，只剩 ${present} MB。没有任何改动`);
+}
+
+export function isFullDisk(error: unknown): boolean {
+  return /^(ENOSPC|EDQUOT)$/.test(errorCode(error) ?? '');
+}

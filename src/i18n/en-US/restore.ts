@@ -1,0 +1,19 @@
+import type { restore as chinese } from '../zh-CN/restore';
+
+export const restore: typeof chinese = {
+  done: 'Backup restored',
+  failed: 'The restore was not completed',
+  safetyCopy: 'The former database is kept here:\n{path}',
+  switchedOff:
+    'In this backup, these send what you write to addresses or accounts that this computer has not used. They are off now:',
+  switchOn:
+    'To use one, check its address in the settings, enter its key or password again, and switch it on.',
+  assistant: 'The AI assistant, with its automatic titles and tags and its scheduled tasks',
+  webSearch: 'Web search',
+  speech: 'Speech to text',
+  caldav: 'CalDAV calendar',
+  googleCalendar: 'Google Calendar',
+  proxy: 'Network proxy',
+  widgets: 'Widgets (they ask for your permission when opened)',
+  read: 'OK',
+};
