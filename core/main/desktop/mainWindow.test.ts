@@ -67,6 +67,12 @@ it('starts in view although its display has gone', async () => {
   expect(window.getBounds()).toEqual({ x: 920, y: 100, width: 1000, height: 700 });
 });
 
+it('starts maximised where it finds no room for its size', async () => {
+  writeFileSync(stateFile(), '{"width":5000,"height":5000}');
+  const { window } = await openMainWindow();
+  expect(window.isMaximized()).toBe(true);
+});
+
 const countNotices = () =>
   recording.desktop.calls.filter(([command]) => command === 'showNotification').length;
 

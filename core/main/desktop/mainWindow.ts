@@ -4,7 +4,7 @@ import type { BridgeEvents, EventChannel } from '../../../common/bridge';
 import type { DesktopWindow, KeyCombination, Shell } from '../../shell';
 import { bringForward } from '../../utils/windows/bringForward';
 import { setupContentSecurityPolicy } from './contentSecurityPolicy';
-import { findPlace, readWindowState, saveWindowState } from './windowState';
+import { fillsDisplay, findPlace, readWindowState, saveWindowState } from './windowState';
 
 /** Keys that would open the browser's developer tools. */
 const INSPECTOR_KEYS: readonly KeyCombination[] = [
@@ -44,8 +44,9 @@ export class MainWindow {
     setupContentSecurityPolicy(shell, isDev);
     const stateFile = path.join(shell.program.getPath('userData'), 'window-state.json');
     const state = readWindowState(stateFile);
+    const place = findPlace(state, shell.screen);
     const window = shell.windows.create({
-      ...findPlace(state, shell.screen),
+      ...place,
       page: 'index',
       minWidth: 800,
       minHeight: 600,
@@ -56,7 +57,7 @@ export class MainWindow {
     this.window = window;
 
     window.on('show', () => shell.program.showInDock());
-    if (state.isMaximized) window.maximize();
+    if (state.isMaximized || fillsDisplay(place, shell.screen)) window.maximize();
     for (const change of ['resize', 'move', 'maximize', 'unmaximize'] as const) {
       window.on(change, () => saveWindowState(stateFile, window));
     }

@@ -33,6 +33,20 @@ export function findPlace(
   return x === undefined || y === undefined ? size : screen.bringIntoView({ x, y, ...size });
 }
 
+/** Whether the window would take all the room that there is, which is what maximising is for. */
+export function fillsDisplay(
+  { x, y, width, height }: Size & Partial<Point>,
+  screen: Pick<Screen, 'getPrimaryDisplay' | 'getDisplayMatching'>,
+): boolean {
+  if (x === undefined || y === undefined) {
+    const { workArea } = screen.getPrimaryDisplay();
+    return width >= workArea.width && height >= workArea.height;
+  }
+  // A larger one spans several displays.
+  const { workArea } = screen.getDisplayMatching({ x, y, width, height });
+  return width === workArea.width && height === workArea.height;
+}
+
 export function saveWindowState(file: string, window: DesktopWindow): void {
   if (window.isDestroyed()) return;
   const isMaximized = window.isMaximized();

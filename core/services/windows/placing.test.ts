@@ -11,14 +11,12 @@ describe('a window where something was dropped', () => {
     ['at the top left corner', { x: 1920, y: 30 }, { x: 1920, y: 30 }],
     ['at half a pixel', { x: 2700.5, y: 100.4 }, { x: 2201, y: 80 }],
   ])('%s', (_where, point, place) => {
-    expect(placeNear(point, size, workArea)).toEqual(place);
+    expect(placeNear(point, size, workArea)).toEqual({ ...place, ...size });
   });
 
-  it('shows its title bar where it is larger than the screen', () => {
-    expect(placeNear({ x: 100, y: 100 }, size, { x: 0, y: 0, width: 800, height: 600 })).toEqual({
-      x: 0,
-      y: 0,
-    });
+  it('is no larger than the screen', () => {
+    const small = { x: 0, y: 0, width: 800, height: 600 };
+    expect(placeNear({ x: 100, y: 100 }, size, small)).toEqual(small);
   });
 });
 

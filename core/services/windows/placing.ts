@@ -4,19 +4,15 @@ import type { Bounds, Point, Size } from '../../../common/types/system/window';
 /** A window that opens where something was dropped is held by the middle of its title bar. */
 const GRIP_Y = 20;
 
-export function placeNear(point: Point, size: Size, workArea: Bounds): Point {
-  return clampInto(
-    workArea,
-    { x: Math.round(point.x - size.width / 2), y: Math.round(point.y - GRIP_Y) },
-    size,
-  );
-}
-
-/** A window larger than the area keeps its top left corner inside. */
-function clampInto(area: Bounds, { x, y }: Point, { width, height }: Size): Point {
+/** A window that is larger than the area becomes smaller: its buttons would lie outside. */
+export function placeNear(point: Point, size: Size, area: Bounds): Bounds {
+  const width = Math.min(size.width, area.width);
+  const height = Math.min(size.height, area.height);
   return {
-    x: clamp(x, area.x, area.x + area.width - width),
-    y: clamp(y, area.y, area.y + area.height - height),
+    x: clamp(Math.round(point.x - width / 2), area.x, area.x + area.width - width),
+    y: clamp(Math.round(point.y - GRIP_Y), area.y, area.y + area.height - height),
+    width,
+    height,
   };
 }
 

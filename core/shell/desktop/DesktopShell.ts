@@ -151,8 +151,10 @@ export class DesktopShell implements Shell {
     const areas = displays.map(({ bounds }) => bounds);
     if (before.every(({ bounds }) => isCovered(bounds, areas))) {
       this.screen.displaysChanged(displays);
+      this.windows.displayReturns();
       return;
     }
+    this.windows.displayLeaves(before);
     this.losing = setTimeout(() => {
       this.screen.displaysChanged(displays);
       this.windows.displayGone(before);

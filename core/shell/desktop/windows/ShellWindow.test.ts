@@ -126,6 +126,11 @@ it('leaves room for the panels where the system places it', async () => {
   expect(window.getSize()).toEqual([400, ONE_DISPLAY.workArea.height]);
 });
 
+it('never covers a display like a full screen', async () => {
+  const { window } = await open({ x: 0, y: 0, width: 5000, height: 5000 });
+  expect(window.getBounds()).toEqual({ x: 24, y: 24, width: 1872, height: 1032 });
+});
+
 it('can become small enough for the display', async () => {
   const { desktop } = await open({ minWidth: 800, minHeight: 5000 });
   const limits = { minWidth: 800, minHeight: ONE_DISPLAY.workArea.height };
@@ -158,6 +163,28 @@ describe('when its display has gone', () => {
   it('stays when the display comes back soon', async () => {
     const { shell, window } = await open({ x: 1900 });
     await unplug(shell, true);
+    expect(window.getBounds().x).toBe(1900);
+  });
+
+  it.each([
+    ['goes back with the display', {}, 1900],
+    ['stays where the user has put it meanwhile', { x: 700 }, 700],
+  ])('%s', async (_what, moved, x) => {
+    const { shell, window } = await open({ x: 1900 });
+    await unplug(shell);
+    window.setBounds(moved);
+    shell.hear('displaysChanged', { displays: [ONE_DISPLAY, second] });
+    expect(window.getBounds().x).toBe(x);
+  });
+
+  it('goes back also where the window manager had moved it before the news came', async () => {
+    const { shell, window } = await open({ x: 1900 });
+    const state = { ...OPEN, bounds: window.getBounds(), isAlwaysOnTop: false };
+    shell.hear('windowState', { id: window.id, state });
+    const moved = { ...state, bounds: { ...state.bounds, x: 1890 } };
+    shell.hear('windowState', { id: window.id, state: moved });
+    await unplug(shell);
+    shell.hear('displaysChanged', { displays: [ONE_DISPLAY, second] });
     expect(window.getBounds().x).toBe(1900);
   });
 

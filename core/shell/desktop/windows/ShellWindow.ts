@@ -22,7 +22,8 @@ import {
   type WindowOptions,
 } from '../../types';
 import { areaInView } from '../areas';
-import { fitPrimary, holdLimits, holdToDisplays } from './holdToDisplays';
+import { FormerPlace } from './FormerPlace';
+import { fitPrimary, holdLimits, holdToDisplays, leaveEdge } from './holdToDisplays';
 import { differences } from './windowChanges';
 
 /** A busy window manager is this late with what it was asked for, and until then reports tell of before. */
@@ -54,6 +55,7 @@ export class ShellWindow extends EventEmitter<WindowEvents> implements DesktopWi
   private reported: WindowState;
   private hasReport = false;
   private normalBounds: Bounds;
+  private readonly formerPlace = new FormerPlace();
   private wishedBounds?: { readonly bounds: Bounds; readonly time: number };
   private limits: SizeLimits;
   private look: WindowLook;
@@ -81,13 +83,9 @@ export class ShellWindow extends EventEmitter<WindowEvents> implements DesktopWi
     this.hasPosition = options.x !== undefined && options.y !== undefined;
     this.title = options.title ?? 'Zezar';
     const displays = around.screen.getDisplays();
-    this.normalBounds = {
-      x: 0,
-      y: 0,
-      width: options.width,
-      height: options.height,
-      ...(this.hasPosition ? holdToDisplays(options, displays) : fitPrimary(options, displays)),
-    };
+    const { width, height } = options;
+    const held = this.hasPosition ? holdToDisplays(options, displays) : fitPrimary(options, displays);
+    this.normalBounds = leaveEdge({ x: 0, y: 0, width, height, ...held }, displays);
     this.limits = {
       minWidth: options.minWidth,
       minHeight: options.minHeight,
@@ -180,12 +178,23 @@ export class ShellWindow extends EventEmitter<WindowEvents> implements DesktopWi
     this.reported = state;
     this.current = state;
     this.learnNormalBounds(state);
-    for (const event of differences(before, state)) this.emit(event);
+    const changes = differences(before, state);
+    if (changes.includes('move')) this.formerPlace.moved(before.bounds);
+    for (const event of changes) this.emit(event);
     if (before.isAlwaysOnTop !== state.isAlwaysOnTop) {
       this.look = { ...this.look, isAlwaysOnTop: state.isAlwaysOnTop };
       // At first it only tells what the system has made of the wish.
       if (!isFirst) this.emit('always-on-top-changed', state.isAlwaysOnTop);
     }
+  }
+
+  displayLeaves(before: readonly Display[]): void {
+    if (!this.current.isMaximized) this.formerPlace.displayLeaves(this.current.bounds, before);
+  }
+
+  displayReturns(): void {
+    const place = this.formerPlace.displayReturns(this.current.bounds, this.around.screen.getDisplays());
+    if (place && !this.current.isMaximized) this.setBounds(place);
   }
 
   /** It may also only have become smaller. What the user had moved out of view before stays there. */
@@ -198,6 +207,7 @@ export class ShellWindow extends EventEmitter<WindowEvents> implements DesktopWi
     else if (areaInView(bounds, this.around.screen.getDisplays()) < areaInView(bounds, before)) {
       this.comeIntoView();
     }
+    this.formerPlace.settled(this.current.bounds);
   }
 
   pagePainted(): void {
@@ -467,7 +477,7 @@ export class ShellWindow extends EventEmitter<WindowEvents> implements DesktopWi
   private readonly comeIntoView = (): void => {
     const { bounds } = this.current;
     const place = this.around.screen.bringIntoView(bounds);
-    if (place !== bounds) this.setBounds(place);
+    if (place !== bounds) this.setBounds(leaveEdge(place, this.around.screen.getDisplays()));
   };
 
   /** Wishes are carried out in their order: a window that is maximised now had the bounds that were asked for before. */

@@ -69,6 +69,15 @@ export class WindowList extends EventEmitter<WindowListEvents> implements Window
     for (const window of this.windows.values()) window.reopen();
   }
 
+  /** Each window remembers where it was, to go back there with the display. */
+  displayLeaves(before: readonly Display[]): void {
+    for (const window of this.windows.values()) window.displayLeaves(before);
+  }
+
+  displayReturns(): void {
+    for (const window of this.windows.values()) window.displayReturns();
+  }
+
   /** Every window comes back within reach, also one that is hidden. */
   displayGone(before: readonly Display[]): void {
     for (const window of this.windows.values()) window.displayGone(before);

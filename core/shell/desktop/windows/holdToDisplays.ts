@@ -33,6 +33,21 @@ export function fitPrimary(wish: Partial<Bounds>, displays: readonly Display[]):
   );
 }
 
+const EDGE = 24;
+
+/**
+ * Some window managers take a window without a frame that covers a display for full screen, and lay it over those that
+ * stay on top.
+ */
+export function leaveEdge(window: Bounds, displays: readonly Display[]): Bounds {
+  const isCovering = displays.some(
+    ({ bounds }) => bounds.width === window.width && bounds.height === window.height,
+  );
+  if (!isCovering) return window;
+  const { x, y, width, height } = window;
+  return { x: x + EDGE, y: y + EDGE, width: width - 2 * EDGE, height: height - 2 * EDGE };
+}
+
 /** On a small or much enlarged display, a least size would push a part of the window out of view for good. */
 export function holdLimits(limits: SizeLimits, displays: readonly Display[]): SizeLimits {
   const hold = (least: number | undefined, side: 'width' | 'height') =>
