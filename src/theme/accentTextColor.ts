@@ -1,6 +1,18 @@
 import { darken, lighten, type Theme } from '@mui/material/styles';
+import { untilLegible } from './untilLegible';
 
-/** The primary colour for texts. It is chosen for surfaces under white: a text in it is too pale on a tinted ground, and too dark on a dark page. */
-export function accentTextColor({ palette }: Theme): string {
-  return palette.mode === 'dark' ? lighten(palette.primary.main, 0.4) : darken(palette.primary.main, 0.15);
+/**
+ * The primary colour for texts. It is chosen for surfaces under white: a text in it is too pale on a light page, and too dark
+ * on a dark one, above all on a chosen row, which is tinted with the colour itself.
+ */
+export function accentTextColor({ palette }: Pick<Theme, 'palette'>): string {
+  const { main } = palette.primary;
+  return palette.mode === 'dark'
+    ? untilLegible(main, { ground: tintedDark(main), contrast: 4.7, change: lighten, firstShare: 0.4 })
+    : untilLegible(main, { ground: lighten(main, 0.84), contrast: 4.7, change: darken, firstShare: 0.15 });
+}
+
+/** About a fifth of the colour over the brightest of the dark panes. */
+function tintedDark(color: string): string {
+  return lighten(darken(color, 0.78), 0.14);
 }

@@ -1,4 +1,5 @@
-import { alpha, type CSSObject, darken, getContrastRatio, type Theme } from '@mui/material/styles';
+import { alpha, type CSSObject, darken, type Theme } from '@mui/material/styles';
+import { untilLegible } from './untilLegible';
 
 /** Empty elements in place of the kit's icons: the theme draws the boxes, so they look like those in rendered notes. */
 export const checkboxIcons = {
@@ -78,10 +79,5 @@ export function nativeCheckboxSx(theme: Theme): CSSObject {
 
 /** A light primary colour is darkened until the white mark on it can be seen. */
 function fillUnderWhite(color: string): string {
-  const LEGIBLE = 3;
-  for (let share = 0; share < 1; share += 0.1) {
-    const fill = share === 0 ? color : darken(color, share);
-    if (getContrastRatio(fill, '#ffffff') >= LEGIBLE) return fill;
-  }
-  return darken(color, 1);
+  return untilLegible(color, { ground: '#ffffff', contrast: 3, change: darken });
 }

@@ -6,6 +6,7 @@ import type { PageNote } from '../../../common/types/notes/note';
 import { ZezarPinIcon } from '../../icons/appIcons';
 import { showNoteInList } from '../../store/showNoteInList';
 import { useRecentNotesStore } from '../../store/useRecentNotesStore';
+import { accentTextColor } from '../../theme/accentTextColor';
 import { clamp } from '../../utils/clamp';
 import { railButtonSx } from './NavRailButton';
 import { recentNoteInitial, recentNoteLabel } from './recentNotes';
@@ -53,7 +54,11 @@ export const RecentNoteButton = memo(function RecentNoteButton({
         onClick={() => showNoteInList(note.id)}
         onAuxClick={closeWithMiddleButton}
         onContextMenu={openMenu}
-        sx={[(theme) => railButtonSx(theme, active), { fontSize: '0.85rem', fontWeight: 600 }]}
+        sx={[
+          (theme) => railButtonSx(theme, active),
+          { fontSize: '0.85rem', fontWeight: 600 },
+          active && { color: accentTextColor },
+        ]}
       >
         {recentNoteInitial(label)}
         {pinned && <ZezarPinIcon sx={pinSx} />}

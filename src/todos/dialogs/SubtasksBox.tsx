@@ -4,6 +4,7 @@ import type { CSSObject, Theme } from '@mui/material/styles';
 import { memo } from 'react';
 import type { TodoRecord } from '../../../common/types/todos/todo';
 import { MultiSelectIcon } from '../../icons/listIcons';
+import { accentTextColor } from '../../theme/accentTextColor';
 import { thinScrollbarSx } from '../../ui/styles/scrollbars';
 import { stillForm } from '../../ui/styles/stillForm';
 import { Caption } from '../form/Caption';
@@ -76,7 +77,7 @@ export const SubtasksBox = memo(function SubtasksBox({
 function AnimatedPercent({ value }: { readonly value: number }) {
   const shown = useAnimatedPercent(value, COUNT_MS);
   return (
-    <Box aria-live="polite" sx={{ color: value === 100 ? 'success.main' : 'primary.main' }}>
+    <Box aria-live="polite" sx={{ color: value === 100 ? 'success.main' : accentTextColor }}>
       <Box key={value} sx={settleSx}>{`${shown}%`}</Box>
     </Box>
   );

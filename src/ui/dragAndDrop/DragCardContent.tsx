@@ -5,6 +5,7 @@ import Typography from '@mui/material/Typography';
 import type { ReactNode } from 'react';
 import { ZezarNoteIcon, ZezarTodoIcon } from '../../icons/appIcons';
 import { CardsIcon, TimerIcon } from '../../icons/widgetIcons';
+import { accentTextColor } from '../../theme/accentTextColor';
 import { PRIORITY_LABELS } from './dragLabels';
 import type { DraggedItem, DragItemType, DropTarget } from './dragReports';
 import { dragCardSubtitle, dragCardTitle, dragDropHint, isNote, isTodoList } from './dragTexts';
@@ -49,7 +50,7 @@ export function DragCardContent({
           borderColor: 'divider',
           fontSize: '0.75rem',
           fontWeight: isHighlighted ? 600 : 400,
-          color: isHighlighted ? 'primary.main' : 'text.secondary',
+          color: isHighlighted ? accentTextColor : 'text.secondary',
         }}
       >
         {dragDropHint(itemType, isNearBoundary, hoverTarget)}
