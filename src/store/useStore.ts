@@ -48,6 +48,7 @@ item.follow(useStore, createFieldSelector());
 
 /** The core marks the page with a chosen theme, which can be newer than what this browser has stored. */
 function readServedTheme(): Partial<Pick<MainState, 'theme'>> {
-  const { theme } = document.documentElement.dataset;
+  // Some of what uses the store also runs without a page.
+  const theme = typeof document === 'undefined' ? undefined : document.documentElement.dataset.theme;
   return theme === 'light' || theme === 'dark' ? { theme } : {};
 }
