@@ -50,7 +50,7 @@ export function NoteEditor({ onCollapseSidebar }: NoteEditorProps) {
   const whiteboard = useWhiteboardHandle();
   const conversion = useTypeConversion(editing, whiteboard);
   const suggestions = useAiSuggestions(note?.id ?? null);
-  const noteNavigator = useNavigatorSwitch(isStandalone, note !== undefined && !isWhiteboardNote(note));
+  const noteNavigator = useNavigatorSwitch(note !== undefined && !isWhiteboardNote(note));
   const assistant = useAssistantSwitch(isStandalone);
   const voice = useNoteVoice(editing);
   useUndoInPlace();

@@ -6,7 +6,7 @@ import { PageTheme } from '../theme/PageTheme';
 import { useColorMode } from '../theme/useColorMode';
 import { useEditorPrefsCss } from '../theme/useEditorPrefsCss';
 import { ErrorProvider } from '../ui/notify/ErrorProvider';
-import { followPageKeys } from './followPageKeys';
+import { followMainWindowKeys } from './mainWindowKeys';
 import { StandaloneWindow } from './StandaloneWindow';
 import { FailureScreen } from './screens';
 import { followSettings } from './windowSettings';
@@ -17,7 +17,7 @@ export function StandaloneApp() {
   const primaryColor = useStore((state) => state.primaryColor);
   useEditorPrefsCss();
   useEffect(followSettings, []);
-  useEffect(followPageKeys, []);
+  useEffect(followMainWindowKeys, []);
   useAiSessionSync({ loadConversations: true });
 
   return (

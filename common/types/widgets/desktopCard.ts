@@ -85,4 +85,8 @@ export interface CardTarget {
   readonly newNoteId?: number;
   /** The dialog for a new todo, with the words that another window offers under this name. */
   readonly newTodo?: string;
+  /** A floating panel, also with words. */
+  readonly panel?: { readonly name: PanelName; readonly words: string };
 }
+
+export type PanelName = 'aiCommandCenter' | 'noteNavigator' | 'commandPalette';

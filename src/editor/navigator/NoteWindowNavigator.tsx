@@ -1,6 +1,7 @@
 import { type RefObject, useEffect, useState } from 'react';
 import { useStore } from 'zustand';
 import type { NoteEditing } from '../note/NoteEditing';
+import { usePanelPlace } from '../window/usePanelPlace';
 import { LazyNoteNavigator } from './LazyNoteNavigator';
 import type { NavigatorSwitch } from './useNavigatorSwitch';
 
@@ -18,7 +19,7 @@ export function NoteWindowNavigator({ editing, editor, isOpen, setOpen }: NoteWi
     <LazyNoteNavigator
       open={isOpen}
       onClose={() => setOpen(false)}
-      portalContainer={editor.current}
+      portalContainer={usePanelPlace(editor)}
       noteId={noteId}
       noteContent={useContentAtPauses(editing, isOpen)}
       noteContainerRef={editor}

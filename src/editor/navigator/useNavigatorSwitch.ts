@@ -1,4 +1,3 @@
-import { useState } from 'react';
 import { useStore } from '../../store/useStore';
 import { useFindKey } from './search/useFindKey';
 
@@ -8,14 +7,9 @@ export interface NavigatorSwitch {
 }
 
 /** Opens and closes the navigator of the editor's window. Nothing while no Markdown note is shown. */
-export function useNavigatorSwitch(
-  isStandalone: boolean,
-  showsMarkdown: boolean,
-): NavigatorSwitch | undefined {
-  const [isOwnOpen, setOwnOpen] = useState(false);
-  const isMainOpen = useStore((state) => state.noteNavigatorOpen);
-  const setMainOpen = useStore((state) => state.setNoteNavigatorOpen);
-  const setOpen = isStandalone ? setOwnOpen : setMainOpen;
+export function useNavigatorSwitch(showsMarkdown: boolean): NavigatorSwitch | undefined {
+  const isOpen = useStore((state) => state.noteNavigatorOpen);
+  const setOpen = useStore((state) => state.setNoteNavigatorOpen);
   useFindKey(showsMarkdown, () => setOpen(true));
-  return showsMarkdown ? { isOpen: isStandalone ? isOwnOpen : isMainOpen, setOpen } : undefined;
+  return showsMarkdown ? { isOpen, setOpen } : undefined;
 }

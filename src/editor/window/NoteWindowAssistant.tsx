@@ -2,6 +2,7 @@ import type { RefObject } from 'react';
 import { LazyAiCommandCenter } from '../../ai/commandCenter/LazyAiCommandCenter';
 import { useStandaloneContext } from '../../store/standaloneContext';
 import type { AssistantSwitch } from './useAssistantSwitch';
+import { usePanelPlace } from './usePanelPlace';
 
 interface NoteWindowAssistantProps {
   readonly assistant: AssistantSwitch;
@@ -15,7 +16,7 @@ export function NoteWindowAssistant({ assistant, editor }: NoteWindowAssistantPr
     <LazyAiCommandCenter
       open={assistant.isOpen}
       onClose={() => assistant.setOpen(false)}
-      portalContainer={editor.current}
+      portalContainer={usePanelPlace(editor)}
       notesOverride={notes}
       selectedNoteIdOverride={selectedNoteId}
       updateNoteOverride={updateNote}

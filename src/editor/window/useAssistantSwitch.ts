@@ -1,4 +1,4 @@
-import { useCallback, useEffect, useState } from 'react';
+import { useCallback, useEffect } from 'react';
 import { useStore } from '../../store/useStore';
 import type { OpenAi } from '../selection/SelectionToolbar';
 
@@ -11,8 +11,7 @@ export interface AssistantSwitch {
 
 /** Opens and closes the assistant's floating panel in the editor's window. */
 export function useAssistantSwitch(isStandalone: boolean): AssistantSwitch {
-  const [isOwnOpen, setOwnOpen] = useState(false);
-  const isMainOpen = useStore((state) => state.aiCommandCenterOpen);
+  const isOpen = useStore((state) => state.aiCommandCenterOpen);
   // A widget in the note asks the assistant without knowing in which window it stands.
   const ownRequest = useStore((state) => (isStandalone ? state.aiCommandRequest : null));
   useEffect(() => {
@@ -27,7 +26,12 @@ export function useAssistantSwitch(isStandalone: boolean): AssistantSwitch {
     },
     [setOpen],
   );
-  return { isOpen: isStandalone ? isOwnOpen : isMainOpen, setOpen, openAiWithPrompt };
+  return { isOpen, setOpen, openAiWithPrompt };
+}
+
+/** Also while the user has switched the panel of the main window off. */
+function setOwnOpen(aiCommandCenterOpen: boolean): void {
+  useStore.setState({ aiCommandCenterOpen });
 }
 
 /** Who asks for the panel here wants it, even after having switched it off. */

@@ -13,6 +13,7 @@ import { refreshTodosAndCalendar } from '../layout/windowTodos';
 import { openTarget, openView } from '../views';
 import { startTodoFrom } from './legacyEvents';
 import { showNewNote } from './openNotes';
+import { openPanelFrom } from './panels';
 import { applySettings } from './startWithSettings';
 
 /** Takes in what the core and other windows change, and opens what they ask for. Answers how to end it. */
@@ -63,6 +64,7 @@ function takeInSetting(key: string): void {
 function openFromOtherWindow(target: CardTarget): void {
   if (target.newNoteId !== undefined) void showNewNote(target.newNoteId);
   else if (target.newTodo) void startTodoFrom(target.newTodo);
+  else if (target.panel) openPanelFrom(target.panel);
   else openTarget(target);
 }
 

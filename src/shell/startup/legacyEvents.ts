@@ -1,6 +1,7 @@
 import { findBridge } from '../../api/bridge';
 import { fetchTodos } from '../../api/todos';
 import { claimWords } from '../../utils/relayWords';
+import { hearPageKeys } from '../../utils/shortcuts/hearPageKeys';
 import { useWindowStore } from '../layout/useWindowStore';
 import { changeTodoForm, editTodo, openTodoCreation, refreshTodoLists } from '../layout/windowTodos';
 import { createNoteInWindow } from '../toolbar/jotNote';
@@ -20,11 +21,18 @@ const HEARERS: Readonly<Record<string, (payload: unknown) => void>> = {
 
 /** Answers how to end it. */
 export function followLegacyEvents(): () => void {
+  // Pressed in this window, the keys are heard without the core.
+  const endKeys = hearPageKeys({
+    'new-note': startNote,
+    'new-todo': startTodo,
+    'quick-input': createNoteInWindow,
+  });
   const legacyIpc = findBridge()?.legacyIpc;
   for (const [event, hear] of Object.entries(HEARERS)) {
     legacyIpc?.on(event, (_event, payload) => hear(payload));
   }
   return () => {
+    endKeys();
     // Nobody else in this page hears these.
     for (const event of Object.keys(HEARERS)) legacyIpc?.removeAllListeners(event);
   };

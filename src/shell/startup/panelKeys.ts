@@ -1,10 +1,21 @@
+import type { PanelName } from '../../../common/types/widgets/desktopCard';
 import { isShortcutMatch } from '../../utils/shortcuts/keyEvents';
 import { shortcutManager } from '../../utils/shortcuts/ShortcutManager';
-import { PANELS } from './panels';
+import { type Panel, toggle } from './notePanels';
 
-/** Answers how to end it. */
-export function openPanelsByKey(): () => void {
+/** Lets the user's keys open and close the panels of a window. Answers how to end it. */
+export function hearPanelKeys(panels: Readonly<Record<PanelName, Panel>>): () => void {
   let isWanted = true;
+  const hearKey = (event: KeyboardEvent) => {
+    const pressed = Object.entries(panels).find(
+      ([name, panel]) =>
+        !panel.isOff?.() &&
+        isShortcutMatch(event, shortcutManager.getShortcut(`panels.${name}`)?.currentKey ?? ''),
+    );
+    if (!pressed) return;
+    event.preventDefault();
+    toggle(pressed[1]);
+  };
   const listenOnceReady = async () => {
     await shortcutManager.initialize();
     if (isWanted) window.addEventListener('keydown', hearKey);
@@ -14,15 +25,4 @@ export function openPanelsByKey(): () => void {
     isWanted = false;
     window.removeEventListener('keydown', hearKey);
   };
-}
-
-function hearKey(event: KeyboardEvent): void {
-  const pressed = Object.entries(PANELS).find(
-    ([name, panel]) =>
-      !panel.isOff?.() &&
-      isShortcutMatch(event, shortcutManager.getShortcut(`panels.${name}`)?.currentKey ?? ''),
-  );
-  if (!pressed) return;
-  event.preventDefault();
-  pressed[1].toggle();
 }

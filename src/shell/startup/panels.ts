@@ -1,38 +1,35 @@
-import { useStore } from '../../store/useStore';
+import type { CardTarget, PanelName } from '../../../common/types/widgets/desktopCard';
+import { EarlyWords } from '../../editor/note/earlyWords';
+import { catchEarlyKeys } from '../../ui/latePanel/catchEarlyKeys';
 import { useWindowStore } from '../layout/useWindowStore';
+import { NOTE_PANELS, type Panel, toggle } from './notePanels';
 
-type PanelName = 'aiCommandCenter' | 'noteNavigator' | 'commandPalette';
-
-interface Panel {
-  /** For one that the user can switch off. */
-  readonly isOff?: () => boolean;
-  readonly toggle: () => void;
-}
-
-/** The floating panels that a key or a menu entry opens and closes. The order is that in which their keys are tried. */
+/** The floating panels of the main window. The order is that in which their keys are tried. */
 export const PANELS: Readonly<Record<PanelName, Panel>> = {
-  aiCommandCenter: {
-    isOff: () => !useStore.getState().aiCommandCenterEnabled,
-    toggle: () => {
-      const { aiCommandCenterOpen, setAiCommandCenterOpen } = useStore.getState();
-      setAiCommandCenterOpen(!aiCommandCenterOpen);
-    },
-  },
-  noteNavigator: {
-    toggle: () => {
-      const { noteNavigatorOpen, setNoteNavigatorOpen } = useStore.getState();
-      setNoteNavigatorOpen(!noteNavigatorOpen);
-    },
-  },
+  ...NOTE_PANELS,
   commandPalette: {
-    toggle: () => useWindowStore.setState(({ isPaletteOpen }) => ({ isPaletteOpen: !isPaletteOpen })),
+    isOpen: () => useWindowStore.getState().isPaletteOpen,
+    setOpen: (isPaletteOpen) => useWindowStore.setState({ isPaletteOpen }),
   },
 };
 
 export function togglePanel(name: PanelName): void {
-  if (!PANELS[name].isOff?.()) PANELS[name].toggle();
+  if (!PANELS[name].isOff?.()) toggle(PANELS[name]);
 }
 
 export function openPalette(): void {
-  useWindowStore.setState({ isPaletteOpen: true });
+  PANELS.commandPalette.setOpen(true);
+}
+
+/** Until this window has the keyboard, the user types for the panel in another one, which offers the words at this place. */
+export function openPanelFrom({ name, words: place }: NonNullable<CardTarget['panel']>): void {
+  const { setOpen } = PANELS[name];
+  // It takes the focus only when it opens.
+  setOpen(false);
+  const words = new EarlyWords();
+  void words.follow(place, { isSure: true });
+  words.welcome({
+    focus: () => setOpen(true),
+    write: (typed) => catchEarlyKeys(() => setOpen(false), typed),
+  });
 }

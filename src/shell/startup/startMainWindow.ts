@@ -7,8 +7,8 @@ import { followCoreEvents } from './coreEvents';
 import { followLegacyEvents } from './legacyEvents';
 import { followMenuCommands } from './menuCommands';
 import { publishPageGlobals } from './pageGlobals';
-import { followPageKeys } from './pageKeys';
-import { openPanelsByKey } from './panelKeys';
+import { hearPanelKeys } from './panelKeys';
+import { PANELS } from './panels';
 import { followPluginUpdates } from './pluginUpdates';
 import { startWithSettings } from './startWithSettings';
 import { followViews, openStartupView } from './viewChanges';
@@ -25,14 +25,13 @@ export function startMainWindow(): () => void {
     followViews(),
     closeOverlayAfterChoice(),
     followLegacyEvents(),
-    followPageKeys(),
     followCoreEvents(),
     rereadOnFocus(loadNotes),
     followAiSessions(),
     followMenuCommands(),
     followPlugins(),
     followPluginUpdates(),
-    openPanelsByKey(),
+    hearPanelKeys(PANELS),
     publishPageGlobals(),
   ];
   return () => {

@@ -8,10 +8,10 @@ const LONGEST_MS = 10_000;
 
 /**
  * Keeps what is typed from the page until a field in a dialog has the focus, and types it there. Answers how to end it.
- * `dismiss` is for Escape, which means the panel that is still to come.
+ * `dismiss` is for Escape, which means the panel that is still to come. What was typed before can be handed over, too.
  */
-export function catchEarlyKeys(dismiss: () => void): () => void {
-  const { area, giveFocusBack } = openHiddenField();
+export function catchEarlyKeys(dismiss: () => void, typed = ''): () => void {
+  const { area, giveFocusBack } = openHiddenField(typed);
   const returnFocus = () => {
     if (document.activeElement === area) giveFocusBack();
   };

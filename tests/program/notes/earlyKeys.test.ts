@@ -112,6 +112,22 @@ it('takes the words along into the window that opens for them', async () => {
   await haveNotes(inWindow, inMainWindow);
 });
 
+it("opens in a note's own window what the keys of the main window open", async () => {
+  await writeNote('in its own window');
+  await page.evaluate('appBridge.createNoteWindow(__zezarVisibleNoteId)');
+  const { xdotool } = program;
+  const pages = () => page.context().pages();
+  const own = await waitFor('the window', () => pages().find((one) => one.url().includes('type=note')));
+  await own.locator(RICH_TEXT).click();
+  await xdotool('key', 'ctrl+a', 'ctrl+k', ...type('question'));
+  await expect.poll(() => own.locator(':focus').inputValue()).toBe('question');
+  await xdotool('key', 'ctrl+k', 'ctrl+a');
+
+  await typeUnwatched('ctrl+shift+p', ...type('command'));
+  await expect.poll(() => page.locator(':focus').inputValue()).toBe('command');
+  await haveNotes('in its own window');
+});
+
 /** While the tool watches a page, that never loses the focus. */
 async function typeUnwatched(...keys: (string | number)[]): Promise<void> {
   await page.context().browser()?.close();
