@@ -3,7 +3,7 @@ import Menu from '@mui/material/Menu';
 import MenuItem from '@mui/material/MenuItem';
 import { useState } from 'react';
 import { errorMessage } from '../../../common/errorMessage';
-import { notifyError, notifySuccess, notifyWarning } from '../../ui/notify/notify';
+import { notifyError, notifySuccess, notifyWarning, type ToastStay } from '../../ui/notify/notify';
 import { keepEvents } from '../../utils/dom/keepEvents';
 import type { NoteEditing } from '../note/NoteEditing';
 import { UNTITLED } from './buildExportHtml';
@@ -27,6 +27,9 @@ const CHOICES: readonly {
   { format: 'md', label: '导出 Markdown (.md)' },
   { format: 'html', label: '导出 HTML' },
 ];
+
+const DONE: ToastStay = { place: 'corner', ms: 3000 };
+const FAILED: ToastStay = { place: 'corner', ms: 5000 };
 
 /** Writes the note to a file. Keep it on the page while it is closed: it knows whether an export still runs. */
 export function ExportMenu({ anchorEl, onClose, editing }: ExportMenuProps) {
@@ -68,11 +71,11 @@ async function exportShownNote(editing: NoteEditing, format: ExportFormat): Prom
     });
     if (answer.success) {
       const { filePath, warning } = answer;
-      if (warning) notifyWarning(`已导出到 ${filePath}；${warning}`);
-      else notifySuccess(`已导出到 ${filePath}`);
-    } else if (!answer.canceled) notifyError(answer.error || '导出失败');
+      if (warning) notifyWarning(`已导出到 ${filePath}；${warning}`, DONE);
+      else notifySuccess(`已导出到 ${filePath}`, DONE);
+    } else if (!answer.canceled) notifyError(answer.error || '导出失败', FAILED);
   } catch (error) {
     console.error('导出笔记失败:', error);
-    notifyError(errorMessage(error) || '导出失败');
+    notifyError(errorMessage(error) || '导出失败', FAILED);
   }
 }

@@ -14,6 +14,8 @@ export function SaveFailure({ editing }: { readonly editing: NoteEditing }) {
       open
       anchorOrigin={{ vertical: 'bottom', horizontal: 'right' }}
       autoHideDuration={SHOWN_MS}
+      // Above the notice of what was done in spite of it.
+      sx={{ marginBottom: '60px' }}
       onClose={(_event, cause) => cause !== 'clickaway' && editing.forgetFailure()}
     >
       <Alert variant="filled" severity="error" onClose={editing.forgetFailure}>

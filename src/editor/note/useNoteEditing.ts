@@ -40,7 +40,7 @@ export function useNoteEditing() {
       if (editing.store.getState().noteId === null) return;
       try {
         await editing.saveByHand();
-        showSuccess(translate('common.noteSaved'));
+        showSuccess(translate('common.noteSaved'), { place: 'corner', ms: 2000 });
       } catch (error) {
         console.error('保存失败:', error);
         showError(error, '保存失败');

@@ -25,6 +25,7 @@ export function useWikiLinks(jumpToSection: WikiTargetWindow['jumpToSection']) {
     openWikiTarget(title, section, {
       ...findWindow(),
       jumpToSection,
-      warnNotFound: (noteTitle) => showWarning(translate('common.wikiLinkNotFound', { noteTitle })),
+      warnNotFound: (noteTitle) =>
+        showWarning(translate('common.wikiLinkNotFound', { noteTitle }), { place: 'bottom', ms: 3000 }),
     });
 }

@@ -19,11 +19,11 @@ export function ErrorProvider({ children }: { readonly children?: ReactNode }) {
   useLayoutEffect(() => {
     const draw = (event: NotifyEvent) => {
       if (event.type !== 'toast') return setQuestions((waiting) => [...waiting, event]);
-      const { action, message, severity } = event;
+      const { action, message, severity, stay } = event;
       if (action) return setActionToast({ action, message, severity, arrivedAt: Date.now() });
-      if (severity === 'error') return showError(null, message);
-      if (severity === 'warning') return showWarning(message);
-      if (severity === 'success') return showSuccess(message);
+      if (severity === 'error') return showError(null, message, stay);
+      if (severity === 'warning') return showWarning(message, stay);
+      if (severity === 'success') return showSuccess(message, stay);
       showInfo(message);
     };
     return subscribeNotify(draw);

@@ -37,6 +37,17 @@ it('shows the newest notice in place of the last, for its full time', () => {
   expect(toasts()).toEqual([]);
 });
 
+it('lets a notice stay for a time of its own', () => {
+  vi.useFakeTimers();
+  renderInPage(<ErrorProvider />);
+  act(() => notifySuccess('saved', { place: 'corner', ms: 2000 }));
+  act(() => void vi.advanceTimersByTime(1900));
+  expect(toasts()).toEqual(['saved']);
+  act(() => void vi.advanceTimersByTime(100));
+  act(() => void vi.advanceTimersByTime(500)); // it fades out
+  expect(toasts()).toEqual([]);
+});
+
 it.each([undefined, null, '', 0, false])('does nothing for the message %s', (message) => {
   notifyError(message);
   expect(window.alert).not.toHaveBeenCalled();

@@ -5,10 +5,18 @@ export interface NotifyAction {
   readonly onClick: () => void;
 }
 
+/** For a notice that doesn't stand at the top for the usual time. */
+export interface ToastStay {
+  /** In the middle of the lower edge, or at its right end. */
+  readonly place: 'bottom' | 'corner';
+  readonly ms: number;
+}
+
 export interface ToastEvent {
   readonly type: 'toast';
   readonly severity: Severity;
   readonly message: string;
+  readonly stay?: ToastStay;
   readonly action?: NotifyAction;
 }
 
@@ -56,16 +64,16 @@ export function subscribeNotify(listener: Listener): () => void {
   };
 }
 
-export function notifyError(message?: unknown): void {
-  showToast('error', message);
+export function notifyError(message?: unknown, stay?: ToastStay): void {
+  showToast('error', message, stay);
 }
 
-export function notifyWarning(message?: unknown): void {
-  showToast('warning', message);
+export function notifyWarning(message?: unknown, stay?: ToastStay): void {
+  showToast('warning', message, stay);
 }
 
-export function notifySuccess(message?: unknown): void {
-  showToast('success', message);
+export function notifySuccess(message?: unknown, stay?: ToastStay): void {
+  showToast('success', message, stay);
 }
 
 export function notifyInfo(message?: unknown): void {
@@ -143,10 +151,10 @@ export const notify = {
   subscribeNotify,
 };
 
-function showToast(severity: Severity, message: unknown): void {
+function showToast(severity: Severity, message: unknown, stay?: ToastStay): void {
   if (!message) return;
   const text = String(message);
-  if (listeners.size > 0) tell({ type: 'toast', severity, message: text });
+  if (listeners.size > 0) tell({ type: 'toast', severity, message: text, stay });
   else alertInWindow(text);
 }
 

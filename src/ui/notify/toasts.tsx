@@ -20,13 +20,18 @@ interface PlainToastProps {
   readonly onClose: () => void;
 }
 
-export function PlainToast({ toast: { open, message, severity }, edge = 'top', onClose }: PlainToastProps) {
+export function PlainToast({ toast, edge = 'top', onClose }: PlainToastProps) {
+  const { open, message, severity, stay } = toast;
   return (
     // A new text is a new toast: it stays for its full time.
     <Snackbar
       key={`${severity} ${message}`}
       {...PLACE}
-      anchorOrigin={{ vertical: edge, horizontal: 'center' }}
+      anchorOrigin={{
+        vertical: stay ? 'bottom' : edge,
+        horizontal: stay?.place === 'corner' ? 'right' : 'center',
+      }}
+      autoHideDuration={stay?.ms ?? PLACE.autoHideDuration}
       open={open}
       onClose={onClose}
     >

@@ -1,17 +1,18 @@
 import { useMemo, useState } from 'react';
-import type { Severity } from './notify';
+import type { Severity, ToastStay } from './notify';
 
 export interface SnackbarState {
   readonly open: boolean;
   readonly message: string;
   readonly severity: Severity;
+  readonly stay?: ToastStay;
 }
 
 export interface ToastActions {
   /** Logs the error, if there is one, and shows the text or else what the error tells. */
-  readonly showError: (error?: unknown, text?: string | null) => void;
-  readonly showWarning: (text: string) => void;
-  readonly showSuccess: (text: string) => void;
+  readonly showError: (error?: unknown, text?: string | null, stay?: ToastStay) => void;
+  readonly showWarning: (text: string, stay?: ToastStay) => void;
+  readonly showSuccess: (text: string, stay?: ToastStay) => void;
   readonly showInfo: (text: string) => void;
   /** The same action, but its failures are shown before they reach the caller. */
   readonly handleError: <Args extends unknown[], Result>(
@@ -29,10 +30,11 @@ export function useSnackbar(): Snackbar {
   const [snackbar, setSnackbar] = useState<SnackbarState>({ open: false, message: '', severity: 'error' });
 
   const actions = useMemo(() => {
-    const show = (severity: Severity) => (message: string) => setSnackbar({ open: true, message, severity });
-    const showError: ToastActions['showError'] = (error, text) => {
+    const show = (severity: Severity) => (message: string, stay?: ToastStay) =>
+      setSnackbar({ open: true, message, severity, stay });
+    const showError: ToastActions['showError'] = (error, text, stay) => {
       if (error) console.error(error);
-      show('error')(text || tellError(error) || '操作失败');
+      show('error')(text || tellError(error) || '操作失败', stay);
     };
     const handleError: ToastActions['handleError'] =
       (action) =>
