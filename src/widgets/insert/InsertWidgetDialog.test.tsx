@@ -8,7 +8,7 @@ import { InsertWidgetDialog, type InsertWidgetDialogProps } from './InsertWidget
 
 const habits = listedWidget('h', '习惯', { pinned: true });
 const ledger = listedWidget('l', '记账', { instanceCount: 0 });
-const cards = listedWidget('c', '闪卡');
+const cards = listedWidget('c', '闪卡', { manifest: { ...habits.manifest, sizes: ['compact'] } });
 const morning = instanceOf(habits, '早晨');
 
 async function open(props: Partial<InsertWidgetDialogProps>) {
@@ -37,6 +37,11 @@ it('lists the todo list, then pinned widgets, then the others by their sound', a
   expect(rows()).toEqual(['待办']);
   await userEvent.keyboard('x');
   expect(screen.queryByText('没有找到匹配的组件')).not.toBeNull();
+});
+
+it('marks the one widget that was not made for notes', async () => {
+  await open({});
+  expect(screen.getByText(/不支持嵌入尺寸/).parentElement?.textContent).toBe('闪卡1 个实例 · 不支持嵌入尺寸');
 });
 
 it('cannot be closed while the choice is being used', async () => {

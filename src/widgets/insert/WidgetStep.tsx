@@ -13,6 +13,7 @@ import { useStore } from '../../store/useStore';
 import { useWidgetStore } from '../../store/widgets';
 import { askAiToCreateWidget } from '../../store/widgets/askAi';
 import { ChoiceList, ChoiceRow } from './ChoiceRow';
+import { describeMissingSize } from './widgetSizes';
 
 interface WidgetStepProps {
   readonly onChoose: (widgetId: string) => void;
@@ -65,7 +66,9 @@ export function WidgetStep({ onChoose, onSelectTodo, onClose }: WidgetStepProps)
               key={id}
               icon={<WidgetIconByName icon={manifest.icon} />}
               name={name}
-              details={[`${instanceCount} 个实例`, manifest.description].filter(Boolean).join(' · ')}
+              details={[`${instanceCount} 个实例`, describeMissingSize(manifest.sizes), manifest.description]
+                .filter(Boolean)
+                .join(' · ')}
               onClick={() => onChoose(id)}
             />
           ))}
