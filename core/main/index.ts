@@ -7,7 +7,7 @@ import { installShell } from '../shell';
 import { createDesktop } from '../shell/desktop/createDesktop';
 import { loadEnvironmentFile } from '../utils/files/environmentFile';
 import { keepPrivate } from '../utils/files/keepPrivate';
-import { followTimeZone } from '../utils/time/followTimeZone';
+import { askForTimeZone, followTimeZone } from '../utils/time/followTimeZone';
 import { createBroadcast } from '../utils/windows/broadcast';
 import { createAppProtocolHandler } from './appProtocol';
 import { keepDatabaseTidy } from './areas/databaseUpkeep';
@@ -37,7 +37,9 @@ installShell(shell);
 program.setUserModelId('com.zezar.app');
 program.showInDock();
 // What is due today may be another list there.
-followTimeZone(() => createBroadcast(shell)('todo:changed', undefined));
+const tellOfNewDay = () => createBroadcast(shell)('todo:changed', undefined);
+followTimeZone(tellOfNewDay);
+program.on('clock-changed', () => askForTimeZone(tellOfNewDay).catch(console.warn));
 
 const services: ServiceTable = {};
 const mainWindow = new MainWindow({

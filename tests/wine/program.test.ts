@@ -14,6 +14,11 @@ it('hears that the session ends, and lets the process exit', async () => {
   expect(await trial.exitCode, trial.output()).toBe(7);
 });
 
+it('hears of another time zone, and takes it up', async () => {
+  const trial = await wine.startScript('tests/wine/support/changeClock.ts');
+  expect(await trial.exitCode, trial.output()).toBe(7);
+});
+
 it('saves a note, goes on after a second start and quits from its tray', async () => {
   const program = await startWindowsProgram(wine);
   const { page } = program;

@@ -50,6 +50,7 @@ export function createDesktop({ root, isPackaged, devServer }: DesktopOptions): 
       browserAtExit.processId = undefined;
       void recover();
     } else if (event === 'sessionEnds') program.quit();
+    else if (event === 'clockChanged') program.emit('clock-changed');
     else shell.hear(event, payload);
   });
   const printer = new ExportBrowser();

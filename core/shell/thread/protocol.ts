@@ -245,6 +245,8 @@ export interface DesktopEvents {
   themeChanged: { readonly isDark: boolean };
   /** Windows: the user signs out or shuts down, and the system waits a few seconds for the program to save. */
   sessionEnds: Readonly<Record<string, never>>;
+  /** Windows: the clock was set, or the computer has come into another time zone. */
+  clockChanged: Readonly<Record<string, never>>;
   /** The browser process died. All its windows are gone with it. */
   browserExited: { readonly wasExpected: boolean };
 }

@@ -11,6 +11,8 @@ export interface ProgramEvents {
   activate: [];
   /** Another start of the program: its arguments and its working folder. It has ended by now. */
   'second-instance': [args: readonly string[], folder: string];
+  /** Windows: the clock was set, or the computer has come into another time zone. */
+  'clock-changed': [];
   /** macOS: a file was opened with the program. Can come before it is ready. */
   'open-file': [event: Cancellable, path: string];
 }

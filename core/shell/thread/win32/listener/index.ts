@@ -12,6 +12,8 @@ import { TrayIcon } from './TrayIcon';
 // The thread that hears the tray icon and the system-wide keys of Windows. It waits in the system, not in Node.js, so
 // it costs nothing at rest, and an open menu holds nobody up.
 
+const WM_TIMECHANGE = 0x1e;
+
 const port = parentPort;
 if (!port) throw new Error('The listener is started as a worker');
 const emit: Emit = (event, payload) => port.postMessage({ event, payload });
@@ -52,6 +54,7 @@ const takeCommands = () => {
   for (let next = receiveMessageOnPort(port); next; next = receiveMessageOnPort(port)) answer(next.message);
 };
 window.on(COMMANDS_WAIT, takeCommands);
+window.on(WM_TIMECHANGE, () => emit('clockChanged', {}));
 const session = new SessionEnd(libraries, window, { takeCommands, ends: () => emit('sessionEnds', {}) });
 port.postMessage({ window: window.handle } satisfies Listening);
 window.run(takeCommands);
