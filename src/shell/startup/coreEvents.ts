@@ -11,8 +11,8 @@ import { emitAiNotesUpdated } from '../../utils/notes/aiNotesUpdated';
 import { askAboutConflict, isAskedAbout } from '../layout/syncConflicts';
 import { refreshTodosAndCalendar } from '../layout/windowTodos';
 import { openTarget, openView } from '../views';
-import { startTodoFrom } from './legacyEvents';
 import { showNewNote } from './openNotes';
+import { startTodoFrom } from './openTodos';
 import { openPanelFrom } from './panels';
 import { applySettings } from './startWithSettings';
 

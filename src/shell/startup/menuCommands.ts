@@ -3,8 +3,8 @@ import { findBridge } from '../../api/bridge';
 import { useStore } from '../../store/useStore';
 import { toggleSidebar } from '../layout/sidebarState';
 import { openView } from '../views';
-import { startTodo } from './legacyEvents';
 import { createAndShowNote, createAndShowWhiteboard, showSelectedNote } from './openNotes';
+import { startTodo } from './openTodos';
 import { openPalette, togglePanel } from './panels';
 
 /** Carries out what the application menu and other windows ask of this one. Answers how to end it. */
