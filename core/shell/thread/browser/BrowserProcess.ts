@@ -5,7 +5,8 @@ import { withTimeout } from '../../../../common/withTimeout';
 import { makeUtf8Environment } from '../../desktop/program/utf8Environment';
 import { DebuggingPipe } from './DebuggingPipe';
 
-const START_TIMEOUT_MS = 30_000;
+/** On a slow disk that is busy, as when the computer has just started, more than half a minute is normal. */
+const START_TIMEOUT_MS = 90_000;
 /** A browser that has not ended by then is killed. */
 export const END_TIMEOUT_MS = 3000;
 
