@@ -6,3 +6,8 @@ export function requireData<Data>(answer: ResultEnvelope<Data>, failure: string)
   if (answer.data === undefined) throw new Error(failure);
   return answer.data;
 }
+
+/** The same, but nothing after a failure. */
+export function dataOf<Data>(answer: ResultEnvelope<Data>): Data | undefined {
+  return answer.success ? answer.data : undefined;
+}

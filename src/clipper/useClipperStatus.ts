@@ -1,7 +1,9 @@
 import { useCallback, useEffect, useState } from 'react';
 import type { ClipSettingsPatch } from '../../common/types/plugins/clip';
 import type { ClipperStatus, IngressClient, PairingCode } from '../../common/types/plugins/ingress';
+import { dataOf } from '../api/requireData';
 import { confirmAction } from '../ui/notify/notify';
+import { EarlyAnswer } from '../utils/EarlyAnswer';
 import { askClipper, type ClipperBridge } from './askClipper';
 
 const POLL_MS = 2000;
@@ -11,9 +13,16 @@ export interface ShownCode {
   readonly secondsLeft: number;
 }
 
+const early = new EarlyAnswer<void, ClipperStatus | undefined>(async () =>
+  dataOf(await appBridge.clipper.status()),
+);
+
+/** Before the settings are drawn. */
+export const askForClipperStatus = () => early.ask();
+
 /** The clipper's state and what changes it. The core is asked again and again only while a code shows. */
 export function useClipperStatus(clipper: ClipperBridge) {
-  const [status, setStatus] = useState<ClipperStatus>();
+  const [status, setStatus] = useState<ClipperStatus | undefined>(() => early.find());
   const [pairing, setPairing] = useState<PairingCode>();
   const [now, setNow] = useState(Date.now);
   const isPairing = pairing !== undefined && now < pairing.expiresAt;

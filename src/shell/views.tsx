@@ -2,9 +2,11 @@ import Box from '@mui/material/Box';
 import type { ComponentType } from 'react';
 import type { CardTarget } from '../../common/types/widgets/desktopCard';
 import { getNoteByIdApi } from '../api/notes';
+import { LazyMarkdownPreview } from '../markdown/preview/LazyMarkdownPreview';
 import { toPageNote } from '../store/main/notes/noteList';
 import { useStore } from '../store/useStore';
 import { type LateComponent, lazily } from '../utils/lazily';
+import { useTrashShown } from './layout/shownView';
 import { collapseSidebar } from './layout/sidebarState';
 import { useWindowStore, windowSetters } from './layout/useWindowStore';
 import { announceTodoChange, editTodo, refreshTodoLists } from './layout/windowTodos';
@@ -16,6 +18,7 @@ import {
   StoreFilterPanel,
   TimelineFilterPanel,
   TodoList,
+  TrashNoteList,
 } from './sidebar/latePanels';
 import { waitForFirstPicture } from './startup/firstPicture';
 
@@ -24,30 +27,55 @@ interface View {
   readonly Screen: ComponentType;
   /** Once it has been opened, it is only hidden while another view is current: what happens in it goes on. */
   readonly isKept?: boolean;
-  /** The code of the screen and of the panel beside it. */
+  /** What the screen and the panel beside it consist of. */
   readonly pieces: readonly Pick<LateComponent<never>, 'load'>[];
-  /** Asks for what the two show first. */
-  readonly prepare?: () => Promise<unknown>;
 }
 
 /** Where the user's name and picture are set. */
 const LOOK_SETTINGS_TAB = 1;
 
 /** The window's frame comes first: a screen brings large libraries along. */
-const lazyScreen: typeof lazily = (load, name) =>
-  lazily(async () => {
-    await waitForFirstPicture();
-    return load();
-  }, name);
+const lazyScreen: typeof lazily = (load, name, ask) =>
+  lazily(
+    async () => {
+      await waitForFirstPicture();
+      return load();
+    },
+    name,
+    ask,
+  );
 
 const NoteEditor = lazyScreen(() => import('../editor/NoteEditor'), 'NoteEditor');
-const Profile = lazyScreen(() => import('../home/Profile'), 'Profile');
-const TodoView = lazyScreen(() => import('../todos/TodoView'), 'TodoView');
-const CalendarView = lazyScreen(() => import('../todos/calendar/CalendarView'), 'CalendarView');
-const TimelineView = lazyScreen(() => import('../todos/timeline/TimelineView'), 'TimelineView');
+const Profile = lazyScreen(
+  () => import('../home/Profile'),
+  'Profile',
+  async () => (await import('../home/askForHomeData')).askForHomeData(),
+);
+const TodoView = lazyScreen(
+  () => import('../todos/TodoView'),
+  'TodoView',
+  async () => {
+    const { askForBoardTodos } = await import('../todos/board/useBoardTodos');
+    await askForBoardTodos(useWindowStore.getState().todoShowCompleted);
+  },
+);
+const CalendarView = lazyScreen(
+  () => import('../todos/calendar/CalendarView'),
+  'CalendarView',
+  askForAllTodos,
+);
+const TimelineView = lazyScreen(
+  () => import('../todos/timeline/TimelineView'),
+  'TimelineView',
+  askForAllTodos,
+);
 const AIChatView = lazyScreen(() => import('../ai/chatView/AIChatView'), 'AIChatView');
 const PluginStore = lazyScreen(() => import('../plugins/PluginStore'), 'PluginStore');
-const Settings = lazyScreen(() => import('../settings/Settings'), 'Settings');
+const Settings = lazyScreen(
+  () => import('../settings/Settings'),
+  'Settings',
+  async () => (await import('../settings/tabs')).TABS[useStore.getState().settingsTabValue]?.load(),
+);
 const TrashNotePreview = lazyScreen(() => import('./trash/TrashNotePreview'), 'TrashNotePreview');
 
 async function askForAllTodos(): Promise<void> {
@@ -56,52 +84,38 @@ async function askForAllTodos(): Promise<void> {
 
 /** The screens that come with the program. Each is loaded when it is first drawn. */
 export const VIEWS: Readonly<Record<string, View>> = {
-  profile: {
-    Screen: HomeScreen,
-    pieces: [Profile],
-    prepare: async () => (await import('../home/askForHomeData')).askForHomeData(),
-  },
+  profile: { Screen: HomeScreen, pieces: [Profile] },
   notes: { Screen: NotesScreen, pieces: [NoteEditor] },
-  todo: {
-    Screen: TodoScreen,
-    pieces: [TodoView, TodoList],
-    prepare: async () => {
-      const { todoShowCompleted, todoSortBy } = useWindowStore.getState();
-      const [{ askForBoardTodos }, { askForTodoRows }] = await Promise.all([
-        import('../todos/board/useBoardTodos'),
-        import('../todos/list/useTodoRows'),
-      ]);
-      await Promise.all([askForBoardTodos(todoShowCompleted), askForTodoRows(todoSortBy)]);
-    },
-  },
+  todo: { Screen: TodoScreen, pieces: [TodoView, TodoList] },
   calendar: {
     Screen: CalendarScreen,
     pieces: [CalendarView, CalendarDayTodosPanel, CalendarDayNotesPanel],
-    prepare: askForAllTodos,
   },
   timeline: {
     Screen: () => <TimelineView onTodoUpdated={announceTodoChange} />,
     pieces: [TimelineView, TimelineFilterPanel],
-    prepare: askForAllTodos,
   },
   ai: {
     Screen: () => <AIChatView onTodoUpdated={announceTodoChange} />,
     isKept: true,
     pieces: [AIChatView, ConversationHistory],
   },
-  settings: {
-    Screen: Settings,
-    pieces: [Settings, SectionList],
-    prepare: async () =>
-      (await import('../settings/tabs')).TABS[useStore.getState().settingsTabValue]?.load(),
-  },
+  settings: { Screen: Settings, pieces: [Settings, SectionList] },
   plugins: { Screen: PluginStoreScreen, pieces: [PluginStore, StoreFilterPanel] },
 };
 
 /** Gets what the view needs to appear whole. Answers nothing when it can be drawn at once. */
 export function prepareView(viewId: string): Promise<unknown> | undefined {
-  const view = VIEWS[viewId];
-  const waits = [...(view?.pieces.map((piece) => piece.load()) ?? []), view?.prepare?.()];
+  return loadAll(VIEWS[viewId]?.pieces ?? []);
+}
+
+export function prepareTrash(): Promise<unknown> | undefined {
+  void LazyMarkdownPreview.load(); // For the first note that is looked at there.
+  return loadAll([TrashNoteList, TrashNotePreview]);
+}
+
+function loadAll(pieces: View['pieces']): Promise<unknown> | undefined {
+  const waits = pieces.map((piece) => piece.load());
   return waits.some(Boolean) ? Promise.all(waits) : undefined;
 }
 
@@ -150,8 +164,7 @@ function openLookSettings(): void {
 
 /** The open note, or the one that is looked at in the trash. */
 function NotesScreen() {
-  const isTrashOpen = useStore((state) => state.noteTrashOpen);
-  return isTrashOpen ? <TrashNotePreview /> : <NoteEditor onCollapseSidebar={collapseSidebar} />;
+  return useTrashShown() ? <TrashNotePreview /> : <NoteEditor onCollapseSidebar={collapseSidebar} />;
 }
 
 function TodoScreen() {

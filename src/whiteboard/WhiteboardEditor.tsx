@@ -65,7 +65,13 @@ export function WhiteboardEditor({
       sx={frameSx}
     >
       <GlobalStyles styles={whiteboardDialogOverrides({ isDark, primaryColor })} />
-      <Box ref={setContainer} data-view-only={viewOnly || undefined} sx={look}>
+      <Box
+        ref={setContainer}
+        data-view-only={viewOnly || undefined}
+        // With the scene, or its controls would come one by one and push each other aside.
+        style={{ opacity: api ? undefined : 0 }}
+        sx={look}
+      >
         {canvas && (
           <DrawingSurface
             key={canvas.key}

@@ -1,6 +1,8 @@
 import { useCallback, useEffect, useState } from 'react';
 import { errorMessage } from '../../../common/errorMessage';
 import type { StorageUsage } from '../../../common/types/system/storageUsage';
+import { EarlyAnswer } from '../../utils/EarlyAnswer';
+import { pause } from '../../utils/time/pause';
 import { formatBytes, formatPercent, topUsageSegments } from '../shared/formatters';
 import { UsageRingCard } from './UsageRingCard';
 
@@ -30,9 +32,14 @@ export function StorageUsageCard() {
   );
 }
 
+const early = new EarlyAnswer<void, StorageUsage>(() => appBridge.system.getStorageUsage());
+
+/** Before the card is drawn. With very many files it takes too long to wait for. */
+export const askForStorageUsage = () => Promise.race([early.ask(), pause(300)]);
+
 /** After a failure the last figures stay. */
 function useStorageUsage() {
-  const [usage, setUsage] = useState<StorageUsage>();
+  const [usage, setUsage] = useState<StorageUsage | undefined>(() => early.find());
   const [loading, setLoading] = useState(true);
   const [error, setError] = useState('');
   const loadStorageUsage = useCallback(async () => {

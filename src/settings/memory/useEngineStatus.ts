@@ -2,6 +2,7 @@ import { useCallback, useEffect, useState } from 'react';
 import { errorMessage } from '../../../common/errorMessage';
 import type { MemoryEngineStatus } from '../../../common/types/ai/memoryEngine';
 import { useError } from '../../ui/notify/useError';
+import { EarlyAnswer } from '../../utils/EarlyAnswer';
 
 export interface ShownStatus extends Omit<MemoryEngineStatus, 'state' | 'activeModel'> {
   /** "restart": the core that runs knows no memory. */
@@ -18,10 +19,15 @@ const UNKNOWN: ShownStatus = {
   lastIndexedAt: null,
 };
 
+const early = new EarlyAnswer<void, ShownStatus>(() => appBridge.mem0.status());
+
+/** Before the tab is drawn. */
+export const askForEngineStatus = () => early.ask();
+
 /** Follows the memory engine for as long as its tab is open. */
 export function useEngineStatus() {
   const { showError } = useError();
-  const [status, setStatus] = useState(UNKNOWN);
+  const [status, setStatus] = useState(() => early.find() ?? UNKNOWN);
 
   const loadMemoryStatus = useCallback(async () => {
     try {

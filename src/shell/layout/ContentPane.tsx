@@ -10,7 +10,7 @@ import { focusView } from '../../utils/dom/focusView';
 import { lazily } from '../../utils/lazily';
 import { VIEWS } from '../views';
 import { Loading } from './Loading';
-import { useShownView } from './ShownView';
+import { useShownView } from './shownView';
 
 const WidgetPage = lazily(() => import('../../widgets/page/WidgetPage'), 'WidgetPage');
 

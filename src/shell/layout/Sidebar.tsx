@@ -1,6 +1,5 @@
-import { useStore } from '../../store/useStore';
 import { lazily } from '../../utils/lazily';
-import { useShownView } from './ShownView';
+import { useShownView, useTrashShown } from './shownView';
 import { collapseSidebar, useNarrowWindow, useSidebarShown } from './sidebarState';
 import { useWindowStore, windowSetters } from './useWindowStore';
 import { announceTodoChange, editTodo } from './windowTodos';
@@ -10,7 +9,7 @@ const SecondarySidebar = lazily(() => import('../sidebar/SecondarySidebar'), 'Se
 /** The secondary sidebar with the state that its panels share with the content. */
 export function Sidebar() {
   const isCalendar = useShownView() === 'calendar';
-  const isTrashOpen = useStore((state) => state.noteTrashOpen);
+  const isTrashOpen = useTrashShown();
   const isNarrow = useNarrowWindow();
   const isShown = useSidebarShown();
   const state = useWindowStore();

@@ -1,6 +1,5 @@
-import { useStore } from '../../store/useStore';
 import { AppToolbar } from '../toolbar/AppToolbar';
-import { useShownView } from './ShownView';
+import { useShownView, useTrashShown } from './shownView';
 import { toggleSidebar, toggleTrash, useSidebarShown } from './sidebarState';
 import { useWindowStore, windowSetters } from './useWindowStore';
 import { openTodoCreation } from './windowTodos';
@@ -8,7 +7,7 @@ import { openTodoCreation } from './windowTodos';
 /** The toolbar with the state that it shows and changes. */
 export function Toolbar() {
   const currentView = useShownView();
-  const isTrashOpen = useStore((state) => state.noteTrashOpen);
+  const isTrashOpen = useTrashShown();
   const isSidebarShown = useSidebarShown();
   const state = useWindowStore();
   if (currentView === 'profile') return null;

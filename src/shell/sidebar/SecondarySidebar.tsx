@@ -3,7 +3,7 @@ import type { CSSObject, Theme } from '@mui/material/styles';
 import { Suspense, useRef } from 'react';
 import { glassPaneSx, PANE_GAP } from '../../theme/panes';
 import { usePaneOpacity } from '../../theme/usePaneOpacity';
-import { useShownView } from '../layout/ShownView';
+import { useShownView } from '../layout/shownView';
 import { PANELS } from './panels';
 import { ResizeHandle } from './ResizeHandle';
 import type { SecondarySidebarProps } from './secondarySidebarProps';

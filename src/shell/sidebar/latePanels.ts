@@ -1,9 +1,17 @@
 import { lazily } from '../../utils/lazily';
+import { useWindowStore } from '../layout/useWindowStore';
 
 // Apart from the sidebar, whose code a view doesn't need in order to load its panel.
 
 export const TrashNoteList = lazily(() => import('../trash/TrashNoteList'), 'TrashNoteList');
-export const TodoList = lazily(() => import('../../todos/list/TodoList'), 'TodoList');
+export const TodoList = lazily(
+  () => import('../../todos/list/TodoList'),
+  'TodoList',
+  async () => {
+    const { askForTodoRows } = await import('../../todos/list/useTodoRows');
+    await askForTodoRows(useWindowStore.getState().todoSortBy);
+  },
+);
 export const CalendarDayNotesPanel = lazily(
   () => import('../../todos/calendar/panels/CalendarDayNotesPanel'),
   'CalendarDayNotesPanel',

@@ -1,4 +1,5 @@
 import { type RefObject, useLayoutEffect, useRef, useState } from 'react';
+import { flushSync } from 'react-dom';
 import { fitsInMiddle } from './fitsInMiddle';
 
 type GroupRef = RefObject<HTMLDivElement | null>;
@@ -37,7 +38,7 @@ export function useCentring(): Centring {
       );
     };
     measure(); // Before the first picture, or the group would jump.
-    const observer = new ResizeObserver(measure);
+    const observer = new ResizeObserver(() => flushSync(measure)); // The same holds for each later one.
     for (const element of elements) observer.observe(element);
     return () => observer.disconnect();
   }, []);

@@ -1,4 +1,3 @@
-import type { ResultEnvelope } from '../../../../common/types/result';
 import type { SyncServiceStatus } from '../../../../common/types/sync/syncService';
 import type {
   CalDAVConfig,
@@ -7,6 +6,7 @@ import type {
   GoogleCalendarStatus,
 } from '../../../../common/types/todos/calendar';
 import { askChannel } from '../../../api/bridge';
+import { dataOf } from '../../../api/requireData';
 
 /** What the core knows of the three services. A calendar service that could not tell is left out. */
 export interface SyncBackends {
@@ -26,8 +26,4 @@ export async function readSyncBackends(): Promise<SyncBackends> {
     caldav: dataOf(await askChannel('caldav:get-config')),
     caldavStatus: dataOf(await askChannel('caldav:get-status')),
   };
-}
-
-export function dataOf<Data>(answer: ResultEnvelope<Data>): Data | undefined {
-  return answer.success ? answer.data : undefined;
 }

@@ -1,6 +1,6 @@
 import type { SyncCategory } from '../../../../common/types/sync/syncService';
 import { askChannel, invokeChannel } from '../../../api/bridge';
-import { dataOf } from './syncBackends';
+import { dataOf } from '../../../api/requireData';
 import type { ProviderId, SyncCategoryRow } from './syncRows';
 
 /** "not-set-up": the service can't be switched on before the user has been to its page. */

@@ -1,14 +1,22 @@
 import { useState } from 'react';
 import { useError } from '../../../ui/notify/useError';
+import { EarlyAnswer } from '../../../utils/EarlyAnswer';
 import { usePolling } from '../usePolling';
 import { readSyncBackends, type SyncBackends } from './syncBackends';
 import { buildSyncRows, deriveTodoProvider, type ProviderId, type SyncCategoryRow } from './syncRows';
 import { toggleSyncRow } from './toggleSyncRow';
 
+const early = new EarlyAnswer<void, SyncBackends>(readSyncBackends);
+
+/** Before the overview is drawn. */
+export const askForSyncBackends = () => early.ask();
+
 export function useSyncOverview(onOpenSettings: (provider: ProviderId) => void) {
   const { showError } = useError();
-  const [backends, setBackends] = useState<SyncBackends>();
-  const [todoProvider, chooseTodoProvider] = useState<ProviderId>();
+  const [backends, setBackends] = useState<SyncBackends | undefined>(() => early.find());
+  const [todoProvider, chooseTodoProvider] = useState<ProviderId | undefined>(
+    () => backends && deriveTodoProvider(backends),
+  );
 
   const loadSyncBackends = async (isInitial: boolean) => {
     try {
