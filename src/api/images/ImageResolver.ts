@@ -24,6 +24,12 @@ export class ImageResolver {
     return src.startsWith('app://') ? this.resolveAppProtocol(src) : this.resolveLocalPath(src);
   }
 
+  /** What `resolve` would answer, where that is known already. */
+  findResolved(src: string): string | undefined {
+    if (DIRECT.test(src)) return src;
+    return this.cache.get(normalizeManagedImagePath(src.replace(/^app:\/\//, '')) ?? '');
+  }
+
   resolveAppProtocol(url: string): Promise<string> {
     return this.resolveLocalPath(url.replace(/^app:\/\//, ''));
   }

@@ -6,6 +6,7 @@ import { useFloatingTableScrollbar } from '../../ui/tableScrollbar/useFloatingTa
 import { answerClick } from './answerClick';
 import { copyImage } from './copyImage';
 import type { MarkdownPreviewProps } from './MarkdownPreview';
+import { useCalmOpening } from './storedFiles/useCalmOpening';
 import { previewSx } from './styles/previewSx';
 import { useDrawnPage } from './useDrawnPage';
 import { useLinkedTasks } from './useLinkedTasks';
@@ -33,6 +34,7 @@ export function PreviewPage({
   const [enlargedImage, setEnlargedImage] = useState<string | null>(null);
   const drawing = useDrawnPage(pageRef, { html, render, showAudioTranscription });
   useLinkedTasks(pageRef, drawing);
+  useCalmOpening(pageRef);
   useFloatingTableScrollbar(pageRef, { selector: 'table' });
 
   const enlarge = (event: MouseEvent) => {

@@ -4,6 +4,7 @@ import type { Editor } from '@tiptap/core';
 import { EditorContent } from '@tiptap/react';
 import { type MouseEvent, useEffect, useRef } from 'react';
 import { SelectionToolbar } from '../../editor/selection/SelectionToolbar';
+import { useCalmOpening } from '../../markdown/preview/storedFiles/useCalmOpening';
 import { useFloatingTableScrollbar } from '../../ui/tableScrollbar/useFloatingTableScrollbar';
 import { editorSx } from '../styles/editorSx';
 import { takeFileDrops } from '../uploads/fileDrops';
@@ -25,6 +26,7 @@ export function EditorSurface(props: WYSIWYGEditorProps & OpenEditor) {
   const contextMenu = useContextMenuRequest(editor, containerRef);
   useHost(props, { blockSelect, contextMenu });
   useFloatingTableScrollbar(containerRef);
+  useCalmOpening(containerRef);
   useEffect(() => (containerRef.current ? takeFileDrops(containerRef.current, editor) : undefined), [editor]);
 
   return (

@@ -1,4 +1,5 @@
 import { alpha, type CSSObject, type Theme } from '@mui/material/styles';
+import { calmOpeningSx } from '../../markdown/preview/storedFiles/useCalmOpening';
 import { LINE_HEIGHT, NOTE_PADDING, noteTextSx } from '../../markdown/preview/styles/noteTextSx';
 import { withoutOuterMargins } from '../../markdown/preview/styles/withoutOuterMargins';
 import { scrollbarSx } from '../../ui/styles/scrollbars';
@@ -28,6 +29,7 @@ export function editorSx(theme: Theme): CSSObject {
       calloutSx,
       viewSx(theme),
     ],
+    ...calmOpeningSx(' .wysiwyg-editor-content'),
     // Room for the check buttons of the blocks.
     '&[data-block-select] .wysiwyg-editor-content.ProseMirror': { paddingLeft: 46 },
     // Room to lift the last line to where one likes to write. A host with little room sets the variable.

@@ -1,6 +1,10 @@
-import { alpha, type CSSObject, type Theme } from '@mui/material/styles';
+import { alpha, type CSSObject, keyframes, type Theme } from '@mui/material/styles';
 
 const bareButton: CSSObject = { border: 'none', backgroundColor: 'transparent', cursor: 'pointer' };
+
+/** Most images are there before anything needs to say that they are loading. */
+const showLate = keyframes({ from: { visibility: 'hidden' } });
+const comeLate = keyframes({ from: { display: 'none' } });
 
 /** What formulas, files and code have in the editor beyond their look in the preview. */
 export function viewSx(theme: Theme): CSSObject {
@@ -26,14 +30,20 @@ function mediaSx({ palette, custom }: Theme): CSSObject {
       outlineOffset: '2px',
     },
     '& .media-loading': {
+      animation: `${showLate} 1ms 400ms backwards`,
       display: 'grid',
       placeItems: 'center',
+      maxWidth: '100%',
       height: '80px',
+      margin: '0.6em auto',
+      overflow: 'hidden',
       borderRadius: `${custom.radius.sm}px`,
       fontSize: '13px',
       color: palette.text.secondary,
       backgroundColor: custom.surface.inset,
     },
+    // One of unknown size would move the text below twice.
+    '& .media-loading:not([style])': { animationName: `${comeLate}` },
     // The editor leaves a press alone only when it hits the button itself.
     '& .media-node button > *': { pointerEvents: 'none' },
     '& :is(.markdown-audio-play, .media-transcribe)': { display: 'grid', placeItems: 'center' },

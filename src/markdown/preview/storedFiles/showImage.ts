@@ -7,7 +7,7 @@ import { isAttachment } from './storedFileKind';
 export async function showImage(image: HTMLImageElement): Promise<void> {
   const source = image.dataset.originalSrc ?? '';
   try {
-    const address = await resolveImage(source);
+    const address = findResolvedImage(source) ?? (await resolveImage(source));
     if (!address) return markMissing(image);
     image.addEventListener('error', () => markMissing(image), { once: true });
     image.src = toPageAddress(address);
@@ -15,6 +15,11 @@ export async function showImage(image: HTMLImageElement): Promise<void> {
     console.error('[MarkdownPreview] 加载图片失败:', error);
     markMissing(image);
   }
+}
+
+/** The address that `resolveImage` would answer, where it is known already. */
+export function findResolvedImage(source: string): string | undefined {
+  return isAttachment(source) ? toAppAssetUrl(source) : getImageResolver().findResolved(source);
 }
 
 export async function resolveImage(source: string): Promise<string | null> {

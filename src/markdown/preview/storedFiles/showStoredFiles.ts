@@ -1,10 +1,11 @@
 import { createAttachmentCard } from './attachmentCard';
 import { createAudioPlayer } from './audioPlayer';
-import { showImage } from './showImage';
+import { reserveRoom } from './imageRoom';
+import { findResolvedImage, showImage } from './showImage';
 import { storedFileKind } from './storedFileKind';
 import { createTranscription } from './transcription';
 
-/** Puts cards and players in the place of embedded files at once, and fetches the images one after the other. */
+/** Puts cards, players and known images in the place of embedded files at once, and looks for the others one after the other. */
 export async function showStoredFiles(page: Element, showAudioTranscription: boolean): Promise<void> {
   const images: HTMLImageElement[] = [];
   for (const element of page.querySelectorAll<HTMLImageElement>('img[data-original-src]:not([src])')) {
@@ -14,7 +15,13 @@ export async function showStoredFiles(page: Element, showAudioTranscription: boo
     else if (kind === 'attachment') element.replaceWith(createAttachmentCard(address, element.alt));
     else if (kind === 'audio') element.replaceWith(createRecording(address, showAudioTranscription));
   }
-  for (const image of images) {
+  for (const image of page.querySelectorAll('img')) {
+    reserveRoom(image, image.dataset.originalSrc ?? image.src);
+  }
+  const isKnown = ({ dataset }: HTMLImageElement) =>
+    findResolvedImage(dataset.originalSrc ?? '') !== undefined;
+  for (const image of images.filter(isKnown)) void showImage(image);
+  for (const image of images.filter((image) => !isKnown(image))) {
     // The next text may have taken its place meanwhile.
     if (image.isConnected) await showImage(image);
   }

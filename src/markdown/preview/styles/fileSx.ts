@@ -1,6 +1,9 @@
 import type { CSSObject, Theme } from '@mui/material/styles';
 import { accentTextColor } from '../../../theme/accentTextColor';
 
+/** In pixels. */
+export const MAX_IMAGE_HEIGHT = 400;
+
 /** Images, and the cards and players that stand for other files. */
 export function fileSx(theme: Theme): CSSObject {
   const { palette, custom } = theme;
@@ -17,7 +20,7 @@ export function fileSx(theme: Theme): CSSObject {
     '& img': {
       display: 'block',
       maxWidth: '100%',
-      maxHeight: '400px',
+      maxHeight: `${MAX_IMAGE_HEIGHT}px`,
       margin: '0.6em auto',
       borderRadius: `${radius.sm}px`,
       cursor: 'zoom-in',

@@ -1,6 +1,7 @@
 import type { CSSObject, Theme } from '@mui/material/styles';
 import { scrollbarSx } from '../../../ui/styles/scrollbars';
 import { markdownTaskListSx } from '../../../ui/styles/taskLists';
+import { calmOpeningSx } from '../storedFiles/useCalmOpening';
 import { LINE_HEIGHT, NOTE_PADDING, noteTextSx } from './noteTextSx';
 import { withoutOuterMargins } from './withoutOuterMargins';
 
@@ -16,6 +17,7 @@ export function previewSx(theme: Theme): CSSObject {
     '& > *': { maxWidth: 'var(--zezar-editor-max-width, none)', marginInline: 'auto' },
     ...noteTextSx(theme),
     ...withoutOuterMargins('&&'),
+    ...calmOpeningSx(''),
     ...markdownTaskListSx(theme),
     '& .task-list-item > .task-list-checkbox, & .task-list-item > p > .task-list-checkbox': {
       height: `${LINE_HEIGHT}em`,

@@ -1,6 +1,7 @@
 import { NodeViewWrapper, type ReactNodeViewProps } from '@tiptap/react';
-import { type MouseEvent, useContext, useState } from 'react';
+import { type MouseEvent, useCallback, useContext, useState } from 'react';
 import { toPageAddress } from '../../../../common/addresses';
+import { findImageRoom, reserveRoom } from '../../../markdown/preview/storedFiles/imageRoom';
 import { ImageLightbox } from '../../../ui/lightbox/ImageLightbox';
 import { ItemContextMenu } from '../../../ui/menus/ItemContextMenu';
 import { useContextMenu } from '../../../ui/menus/useContextMenu';
@@ -23,6 +24,12 @@ export function ImageNodeView({ node, editor, extension, getPos, deleteNode }: R
   const [isEnlarged, setIsEnlarged] = useState(false);
   const [menu, openMenu] = useContextMenu();
   const writeLate = useContext(LateTranscripts);
+  const reserve = useCallback(
+    (image: HTMLImageElement | null) => {
+      if (image) reserveRoom(image, src);
+    },
+    [src],
+  );
 
   const enlarge = () => setIsEnlarged(true);
   const remove = () => {
@@ -58,6 +65,7 @@ export function ImageNodeView({ node, editor, extension, getPos, deleteNode }: R
       )}
       {kind === 'picture' && url && (
         <img
+          ref={reserve}
           src={url}
           alt={alt}
           title={textAttribute(node, 'title') || undefined}
@@ -66,7 +74,11 @@ export function ImageNodeView({ node, editor, extension, getPos, deleteNode }: R
           onContextMenu={onContextMenu}
         />
       )}
-      {kind === 'picture' && src && !url && <div className="media-loading">图片加载中...</div>}
+      {kind === 'picture' && src && !url && (
+        <div className="media-loading" style={findImageRoom(src)}>
+          图片加载中...
+        </div>
+      )}
       {menu.items.length > 0 && <ItemContextMenu {...menu} />}
       {isEnlarged && <ImageLightbox src={url} onClose={() => setIsEnlarged(false)} />}
     </NodeViewWrapper>

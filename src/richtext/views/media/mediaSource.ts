@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import { mediaKind } from '../../../markdown/dialect/storedFiles';
-import { resolveImage } from '../../../markdown/preview/storedFiles/showImage';
+import { findResolvedImage, resolveImage } from '../../../markdown/preview/storedFiles/showImage';
 import { isAttachment } from '../../../markdown/preview/storedFiles/storedFileKind';
 
 export type MediaKind = 'audio' | 'attachment' | 'picture';
@@ -33,5 +33,5 @@ export function useMediaAddress(src: string, kind: MediaKind): string | undefine
 
 function knownAddress(src: string, kind: MediaKind): string | undefined {
   if (/^(?:data:|(?:https?|app):\/\/)/i.test(src)) return src;
-  return kind === 'audio' ? `app://${src.replace(/^\.?\/+/, '')}` : undefined;
+  return kind === 'audio' ? `app://${src.replace(/^\.?\/+/, '')}` : findResolvedImage(src);
 }

@@ -1,0 +1,71 @@
+import { writeFileSync } from 'node:fs';
+import path from 'node:path';
+import type { Page } from 'playwright-core';
+import { PNG } from 'pngjs';
+import { afterAll, beforeAll, expect, it } from 'vitest';
+import { type Program, startProgram } from '../../support/program';
+
+let program: Program;
+let page: Page;
+
+beforeAll(async () => {
+  program = await startProgram({ env: { LC_ALL: 'zh_CN.UTF-8' } });
+  page = program.page;
+  await page.getByRole('listitem').first().waitFor();
+});
+afterAll(() => program.stop());
+
+const create = (title: string, content: string) =>
+  page.evaluate<number>(
+    `appBridge.notes.create(${JSON.stringify({ title, content })}).then(({ data }) => data.id)`,
+  );
+
+/**
+ * From now on, where each paragraph in sight stood in the pictures that the window showed. It looks after the layout of
+ * each frame, when nothing can change any more before it is painted.
+ */
+const WATCH = `
+  window.places = {};
+  const look = () => {
+    for (const paragraph of document.querySelectorAll('[data-zezar-scroll-source] p')) {
+      const { top, bottom } = paragraph.getBoundingClientRect();
+      const isSeen = bottom > 0 && top < innerHeight && paragraph.checkVisibility({ visibilityProperty: true });
+      if (isSeen && paragraph.textContent) (places[paragraph.textContent] ??= new Set()).add(Math.round(top));
+    }
+  };
+  const frames = new ResizeObserver(look);
+  const next = () => {
+    frames.disconnect();
+    frames.observe(document.documentElement);
+    requestAnimationFrame(next);
+  };
+  next();
+  undefined`;
+
+/** The paragraphs that the user saw at more than one place. */
+const readMoved = () =>
+  page.evaluate<string[]>('Object.keys(places).filter((text) => places[text].size > 1)');
+
+async function open(title: string): Promise<void> {
+  await page.evaluate('places = {}');
+  await page.getByRole('listitem').getByText(title, { exact: true }).click();
+  await page.locator(`input[value="${title}"]`).waitFor();
+}
+
+it('moves no text when the pictures above it come, the first time neither', async () => {
+  const picture = PNG.sync.write(new PNG({ width: 900, height: 300 }));
+  for (const name of ['a', 'b']) {
+    writeFileSync(path.join(program.userDataFolder, 'images', `${name}.png`), picture);
+  }
+  await create('Pictures', '![](images/a.png)\n\nbetween\n\n![](images/b.png)\n\nbelow');
+  await create('Short', 'short');
+  await page.evaluate(WATCH);
+  for (const title of ['Pictures', 'Short', 'Pictures']) {
+    await open(title);
+    await expect
+      .poll(() => page.evaluate('Object.keys(places).at(-1)'))
+      .toBe(title === 'Short' ? 'short' : 'below');
+    await page.waitForTimeout(500);
+    expect(await readMoved()).toEqual([]);
+  }
+});
