@@ -36,7 +36,10 @@ export function ExtensionInstallGuide({ clipper, status, onPairClick }: Extensio
     localStorage.setItem(OPEN_KEY, isOpen ? '0' : '1');
   };
   return (
-    <SettingsCard sx={{ display: 'flex', flexDirection: 'column', gap: isOpen ? '16px' : '4px' }}>
+    <SettingsCard
+      data-setting-label="安装浏览器扩展"
+      sx={{ display: 'flex', flexDirection: 'column', gap: isOpen ? '16px' : '4px' }}
+    >
       <Header isOpen={isOpen} isConnected={isConnected} onClick={toggle} />
       {isOpen ? (
         <>

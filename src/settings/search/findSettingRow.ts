@@ -1,4 +1,5 @@
-const OTHER_LABELS = 'label, h2, h3, h4, h5, h6, .MuiListItemText-primary';
+import { OTHER_LABELS } from './rowNames';
+
 const ROWS = '[data-setting-label], .MuiListItem-root, .MuiFormControl-root';
 
 /** The row, form field or heading that carries the label. A row comes before a section of the same name. */

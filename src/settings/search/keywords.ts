@@ -1,13 +1,8 @@
-import { DEFAULT_SHORTCUTS } from '../../utils/shortcuts/defaultShortcuts';
-import { getShortcutsByCategory } from '../../utils/shortcuts/shortcutCategories';
-
 /** `nameOnPage`: of the row or heading to which it leads, where that isn't the label. */
-type Row = readonly [label: string, keywords: string, nameOnPage?: string];
+export type KeywordRow = readonly [label: string, keywords: string, nameOnPage?: string];
 
-const SHORTCUTS = Object.values(getShortcutsByCategory(DEFAULT_SHORTCUTS)).flat();
-
-/** What can be found in each section, by its id. */
-export const SETTINGS_SEARCH_KEYWORDS: Readonly<Record<number, readonly Row[]>> = {
+/** What can be found in each section, by its id. The single shortcuts are added in `shortcutRows.ts`. */
+export const SETTINGS_SEARCH_KEYWORDS: Readonly<Record<number, readonly KeywordRow[]>> = {
   0: [
     ['首次使用引导', '新手 教程 onboarding'],
     ['开机自启动', '启动 auto launch', '开机自启'],
@@ -30,26 +25,23 @@ export const SETTINGS_SEARCH_KEYWORDS: Readonly<Record<number, readonly Row[]>> 
   16: [
     ['桌面上的卡片', '桌面 组件 小组件 卡片 固定 移除 widget'],
     ['启动时放回桌面', '恢复 启动'],
-    ['不透明度', '透明 半透明'],
+    ['不透明度', '透明 半透明 外观'],
     ['大小', '缩放 尺寸'],
     ['背景模糊', '毛玻璃 亚克力 高斯模糊 blur', '玻璃效果'],
     ['点击穿透', '穿透 鼠标'],
   ],
-  2: [
-    ['快捷键', '热键 keyboard shortcut 新建笔记 快速输入'],
-    ...SHORTCUTS.map(({ id, name = id }): Row => [name, '热键']),
-  ],
+  2: [['快捷键', '热键 keyboard shortcut 新建笔记 快速输入']],
   10: [
     ['编辑模式', 'Markdown 所见即所得', '编辑器模式'],
     ['自动保存历史快照', '历史版本 恢复 快照 snapshot'],
     ['快照最小间隔', '历史频率'],
     ['每篇保留版本', '历史数量 上限'],
-    ['显示字数', '字数统计'],
+    ['显示字数', '字数统计 正文统计'],
     ['显示阅读时长', '阅读时间 分钟'],
     ['正文字号', '字体 大小'],
     ['内容宽度', '排版'],
     ['浮动面板', 'AI 面板 选中文字 浮窗'],
-    ['工具栏', '按钮 浮动 右键菜单', '工具栏与浮动面板'],
+    ['工具栏', '按钮 浮动 右键菜单 回收站', '工具栏与浮动面板'],
   ],
   13: [
     ['显示正文预览', '笔记列表 摘要'],
@@ -59,7 +51,7 @@ export const SETTINGS_SEARCH_KEYWORDS: Readonly<Record<number, readonly Row[]>> 
     ['附件最大大小 (MB)', '附件 限制 图片 音频'],
   ],
   14: [
-    ['默认视图', '待办 列表 看板'],
+    ['默认视图', '待办页 列表 看板'],
     ['默认排序', '待办 优先级'],
     ['显示已完成的待办', '完成 隐藏'],
     ['默认截止日期', '新建待办 日期'],
@@ -76,18 +68,27 @@ export const SETTINGS_SEARCH_KEYWORDS: Readonly<Record<number, readonly Row[]>> 
   ],
   3: [
     ['AI 服务配置', '模型 model API 密钥 服务商 base url', '模型服务'],
-    ['图片理解', '多模态 vision'],
+    ['AI 提供商', '服务商 启用 AI'],
+    ['它能做什么', '能力 示例'],
+    ['图片理解', '多模态 vision', '看懂图片'],
     ['联网搜索', '搜索引擎'],
+    ['搜索服务商', '联网搜索'],
+    ['搜索 API 密钥', '联网搜索'],
     ['允许 AI 绘制 SVG', '画布'],
     ['定时任务', '自动执行'],
     ['自动 AI 标题', '自动整理'],
     ['自动 AI 标签', '自动整理'],
     ['首页显示「问 ZezarAI」输入框', '入口'],
-    ['高级设置', '温度 最大输出长度 token'],
+    ['高级设置', 'token'],
+    ['自定义温度', 'temperature', '高级设置'],
+    ['限制最大输出长度', 'token', '高级设置'],
   ],
   4: [
-    ['本机离线', 'Whisper 本地模型 下载 offline 录音'],
+    ['本机离线', '识别方式 Whisper 本地模型 下载 offline 录音'],
     ['火山引擎', '语音识别 云端 speech', '云端识别'],
+    ['App ID', '火山引擎配置'],
+    ['Access Token', '火山引擎配置'],
+    ['Cluster ID', '火山引擎配置'],
     ['识别语言', '自动识别'],
   ],
   5: [
@@ -95,12 +96,15 @@ export const SETTINGS_SEARCH_KEYWORDS: Readonly<Record<number, readonly Row[]>> 
     ['记忆引擎', '记忆管理 删除记忆'],
     ['向量模型', '下载'],
   ],
-  15: [['连接手机', '手机版 安卓 Android 扫码 二维码 迁移 同步账号 AI 设置 语音转文字 下载']],
+  15: [['连接手机', '手机版 安卓 Android 扫码连接 二维码 迁移 同步账号 AI 设置 语音转文字 下载手机版']],
   6: [
-    ['WebDAV', '坚果云 同步 NAS 笔记 图片 附件 设置项 组件与组件数据 待办'],
-    ['多网盘备份', '云备份 历史 附件'],
-    ['Google 日历', 'calendar'],
-    ['CalDAV', '日历同步'],
+    ['WebDAV', '坚果云 同步 NAS 图片 附件 设置项 组件与组件数据 待办', '笔记'],
+    ['同步频率', 'WebDAV 在后台定时同步', '笔记'],
+    ['存储维护', 'WebDAV 清理范围', '笔记'],
+    ['全量检查同步', 'WebDAV 高级设置 危险操作 清除所有同步配置和缓存', '笔记'],
+    ['多网盘备份', '云备份 历史 附件 每天自动备份 备份文件夹'],
+    ['Google 日历', 'calendar 启用同步 同步方向 同步间隔', '待办'],
+    ['CalDAV', '启用日历同步 同步方向 自动同步间隔', '待办'],
   ],
   8: [
     ['本地使用量', '存储 空间 磁盘'],
@@ -108,10 +112,15 @@ export const SETTINGS_SEARCH_KEYWORDS: Readonly<Record<number, readonly Row[]>> 
     ['从备份恢复', '还原', '本地备份与恢复'],
     ['导入', 'Obsidian 旧版 数据迁移', '导入旧版本数据'],
     ['导出', '备份 恢复 数据', 'Obsidian 导入导出'],
+    ['从 Obsidian 导入', '转换 WikiLinks 为标准 Markdown 链接 保留 Front-matter 元数据'],
+    [
+      '导出到 Obsidian',
+      '使用 Front-matter 元数据 使用 WikiLinks 格式 按分类创建文件夹 导出图片附件 导出画布笔记 附件文件夹名称',
+    ],
     ['数据库位置', '数据目录 文件夹'],
     ['回收站', '保留 永久删除 自动清除'],
   ],
-  7: [['网络代理', 'HTTP SOCKS proxy 主机地址 端口 代理状态 启用代理 测试代理']],
-  9: [['MCP 服务', 'AI 客户端 端口 连接 访问令牌 HTTP 接入']],
-  11: [['关于', '版本 检查更新 许可证 开源许可 调试信息 GitHub 仓库']],
+  7: [['网络代理', 'HTTP SOCKS proxy 主机地址 端口 代理状态 启用代理 测试代理 常用代理配置']],
+  9: [['MCP 服务', 'Model Context Protocol Server AI 客户端 端口 连接 访问令牌 HTTP 接入']],
+  11: [['关于', '版本 启动时自动检查更新 许可证 开源许可 调试信息 GitHub 仓库']],
 };

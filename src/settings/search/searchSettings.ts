@@ -1,5 +1,6 @@
 import { SETTINGS_TAB_GROUPS } from '../sections';
-import { SETTINGS_SEARCH_KEYWORDS } from './keywords';
+import { type KeywordRow, SETTINGS_SEARCH_KEYWORDS } from './keywords';
+import { SHORTCUT_ROWS } from './shortcutRows';
 
 export interface SearchEntry {
   readonly id: string;
@@ -17,6 +18,7 @@ interface SearchResult extends SearchEntry {
   readonly score: number;
 }
 
+const SHORTCUTS_TAB = 2;
 const MOST_RESULTS = 16;
 const SCORES = { wholeLabel: 10, inLabel: 4, elsewhere: 1 } as const;
 
@@ -25,7 +27,7 @@ export const SETTINGS_SEARCH_INDEX: readonly SearchEntry[] = SETTINGS_TAB_GROUPS
   ({ label: group, items }) =>
     items.flatMap(({ id: tab, name: category }) => [
       { id: `${tab}-category`, tab, label: category, category, group, keywords: '', nameOnPage: category },
-      ...(SETTINGS_SEARCH_KEYWORDS[tab] ?? []).map(([label, keywords, nameOnPage = label], row) => ({
+      ...rowsOf(tab).map(([label, keywords, nameOnPage = label], row) => ({
         id: `${tab}-${row}`,
         tab,
         label,
@@ -36,6 +38,11 @@ export const SETTINGS_SEARCH_INDEX: readonly SearchEntry[] = SETTINGS_TAB_GROUPS
       })),
     ]),
 );
+
+function rowsOf(tab: number): readonly KeywordRow[] {
+  const rows = SETTINGS_SEARCH_KEYWORDS[tab] ?? [];
+  return tab === SHORTCUTS_TAB ? [...rows, ...SHORTCUT_ROWS] : rows;
+}
 
 /** The entries in which every word of the query occurs, the best first. */
 export function searchSettings(query: string): SearchResult[] {

@@ -19,6 +19,7 @@ export function FoldedCard({ title, caption, danger = false, children }: FoldedC
   const [isOpen, setOpen] = useState(false);
   return (
     <SettingsCard
+      data-setting-label={title}
       sx={[{ padding: 0 }, danger && (({ palette }) => ({ borderColor: alpha(palette.error.main, 0.4) }))]}
     >
       <ButtonBase aria-expanded={isOpen} onClick={() => setOpen(!isOpen)} sx={headingSx}>

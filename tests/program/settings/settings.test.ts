@@ -2,10 +2,11 @@ import { mkdtempSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { afterAll, beforeAll, expect, it } from 'vitest';
+import { SETTINGS_SEARCH_KEYWORDS } from '../../../src/settings/search/keywords';
 import { SETTINGS_SECTIONS } from '../../../src/settings/sections';
 import { removeFolder } from '../../support/cleanUp';
 import { type Program, startProgram } from '../../support/program';
-import { openSettingsTab, settingRow } from '../../support/screens/settings';
+import { findUnknownNames, openSettingsTab, readNames, settingRow } from '../../support/screens/settings';
 import { EFFECTS } from './effects';
 
 let program: Program;
@@ -34,22 +35,27 @@ it('opens every section without an error', async () => {
   expect(errors).toEqual([]);
 });
 
-it('finds every setting by the name on its page', async () => {
+it('finds every name on every page, and knows none that has gone', async () => {
   const { page } = program;
-  const search = page.getByRole('combobox', { name: '搜索设置' });
-  const missing: string[] = [];
-  for (const { name } of SETTINGS_SECTIONS) {
-    const rows = await (await openSettingsTab(page, name)).locator('[data-setting-label]').all();
-    for (const label of await Promise.all(rows.map((row) => row.getAttribute('data-setting-label')))) {
-      // Kinds of files and an empty list are no names of settings.
-      if (!label || /（\.|^还没有/.test(label)) continue;
-      await search.fill(label);
-      const results = await page.getByRole('option').allInnerTexts();
-      if (!results.some((result) => result.endsWith(name))) missing.push(label);
+  const gone: string[] = [];
+  for (const { id, name } of SETTINGS_SECTIONS) {
+    const panel = await openSettingsTab(page, name);
+    const folded = panel.locator('button[aria-expanded="false"]');
+    while ((await folded.count()) > 0) await folded.first().click();
+    const names = await readNames(panel);
+    const choice = panel.getByRole('button', { name: /^本机离线/ });
+    if (await choice.isVisible()) {
+      await choice.click();
+      await panel.getByLabel('识别语言').waitFor();
+      names.push(...(await readNames(panel)));
+      await panel.getByRole('button', { name: /^云端识别/ }).click();
     }
-    await search.fill('');
+    expect(await findUnknownNames(page, names, name), name).toEqual([]);
+    for (const [label, , nameOnPage = label] of SETTINGS_SEARCH_KEYWORDS[id] ?? []) {
+      if (label !== name && !names.includes(nameOnPage)) gone.push(`${name}: ${label}`);
+    }
   }
-  expect(missing).toEqual([]);
+  expect(gone).toEqual([]);
 });
 
 it('leads from a word to its row, which says what this computer cannot do', async () => {

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import { useWebDav } from '../../support/peers/useWebDav';
-import { openSettingsTab } from '../../support/screens/settings';
+import { findUnknownNames, openSettingsTab, readNames } from '../../support/screens/settings';
 import { startSyncDevice } from '../../support/screens/syncDevice';
 
 const dav = useWebDav('apache');
@@ -15,7 +15,7 @@ it('sets up WebDAV after a wrong password, asks about a conflict, pauses, resume
   const password = page.getByLabel('密码', { exact: true });
   await device.ask('notes.create', { title: '旅行', content: '第一稿' });
 
-  await openSettingsTab(page, '云同步');
+  const panel = await openSettingsTab(page, '云同步');
   await press('配置同步', '开始配置');
   await page.getByRole('radio', { name: '自建或其他 WebDAV' }).click();
   await page.getByLabel('WebDAV 地址').fill(dav.account.baseUrl);
@@ -28,6 +28,9 @@ it('sets up WebDAV after a wrong password, asks about a conflict, pauses, resume
   await press('下一步', '重新测试连接', '启用同步');
   await see('上次同步：刚刚');
   await see('下次自动同步：');
+  await page.getByRole('button', { name: /^危险操作/ }).click();
+  const names = (await readNames(panel)).filter((name) => !/^(全部|超过 \d+ 天)$/.test(name)); // choices
+  expect(await findUnknownNames(page, names, '云同步')).toEqual([]);
   const id = (await device.findNote('旅行')).sync_id;
   expect(dav.read(`Zezar/notes/${id}.md`)).toBe('第一稿');
 
@@ -38,7 +41,6 @@ it('sets up WebDAV after a wrong password, asks about a conflict, pauses, resume
   dav.write('Zezar/manifest.json', JSON.stringify(manifest));
   await device.edit('旅行', { content: '这边写的' });
   // The full check, since an ordinary sync is only queued on a machine without a network.
-  await page.getByRole('button', { name: /^危险操作/ }).click();
   await press('检查', '确认检查');
   await page.getByRole('tab', { name: '对比' }).click();
   await see('那边写的');

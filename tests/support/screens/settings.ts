@@ -1,4 +1,5 @@
 import type { Locator, Page } from 'playwright-core';
+import { OTHER_LABELS } from '../../../src/settings/search/rowNames';
 
 /** Opens a section of the settings by its name, as a user would. Answers its panel once that is drawn. */
 export async function openSettingsTab(page: Page, name: string): Promise<Locator> {
@@ -13,4 +14,33 @@ export async function openSettingsTab(page: Page, name: string): Promise<Locator
 /** The row of a panel that carries the label. */
 export function settingRow(panel: Locator, label: string): Locator {
   return panel.locator(`[data-setting-label="${label}"]`);
+}
+
+/** The names of all rows, fields and headings in a panel. */
+export async function readNames(panel: Locator): Promise<string[]> {
+  const rows = await panel.locator('[data-setting-label]').all();
+  const labels = await Promise.all(rows.map((row) => row.getAttribute('data-setting-label')));
+  const others = await panel.locator(OTHER_LABELS).allTextContents();
+  return [...labels.map(String), ...others.map((text) => text.trim())];
+}
+
+/** Stand like names, but name no setting: hints, an empty list, kinds of files. */
+const NO_SETTINGS = /^(\u200b?|使用说明|重要提示|让声音，成为文字。)$|^还没有|（\./;
+
+/** Those that the search of the settings doesn't find in their section. */
+export async function findUnknownNames(
+  page: Page,
+  names: readonly string[],
+  section: string,
+): Promise<string[]> {
+  const search = page.getByRole('combobox', { name: '搜索设置' });
+  const unknown: string[] = [];
+  for (const name of new Set(names)) {
+    if (NO_SETTINGS.test(name)) continue;
+    await search.fill(name.replace(/^\d|（.*$/g, '')); // without a step's number and an explanation
+    const results = await page.getByRole('option').allInnerTexts();
+    if (!results.some((result) => result.endsWith(section))) unknown.push(name);
+  }
+  await search.fill('');
+  return unknown;
 }

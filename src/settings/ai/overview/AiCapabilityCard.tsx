@@ -26,7 +26,13 @@ export function AiCapabilityCard(props: CapabilityState & { readonly capability:
   const { icon: Icon, title, toggle, link } = capability;
   const isOn = !toggle || toggles[toggle];
   return (
-    <SettingsCard role="group" aria-label={title} sx={[cardSx, capability.wide ? wideSx : {}]}>
+    <SettingsCard
+      role="group"
+      aria-label={title}
+      // The search leads to the others in their own sections.
+      data-setting-label={toggle && !link ? title : undefined}
+      sx={[cardSx, capability.wide ? wideSx : {}]}
+    >
       <Box sx={{ display: 'flex', alignItems: 'center', gap: '10px' }}>
         <Box sx={[tileSx, isOn ? tintedSx : greySx]}>
           <Icon sx={{ fontSize: '18px' }} />
