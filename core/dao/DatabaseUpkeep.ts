@@ -28,6 +28,7 @@ export class DatabaseUpkeep {
   /** The count of deletions that the present merge began with. */
   private mergedDeletions = 0;
   private isShrinking = false;
+  private hasTriedRewrite = false;
 
   constructor(private readonly manager: DatabaseManager = getInstance()) {}
 
@@ -82,7 +83,8 @@ export class DatabaseUpkeep {
 
   /** Earlier editions overwrote nothing, and the first ones made files that can't shrink in steps. */
   private rewrite(): boolean {
-    if (!this.isOfEarlierEdition() || !this.canRewrite()) return false;
+    if (this.hasTriedRewrite || !this.isOfEarlierEdition() || !this.canRewrite()) return false;
+    this.hasTriedRewrite = true; // one that fails must not hold everybody up again and again
     this.db.pragma('auto_vacuum = INCREMENTAL');
     this.db.exec('VACUUM');
     this.manager.transaction(() => {
