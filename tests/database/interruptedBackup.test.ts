@@ -37,7 +37,7 @@ beforeEach(async () => {
 });
 
 /** `limit`: how many blocks of 512 bytes a file may take. */
-async function run(task: 'create' | 'restore', { lastStep = '', limit = 'unlimited' }) {
+async function run(task: 'create' | 'restore' | 'start', { lastStep = '', limit = 'unlimited' } = {}) {
   const command = [process.execPath, script, task, folder, inData('archive.zip'), lastStep];
   const child = spawn('sh', ['-c', `ulimit -f ${limit}; exec "$@"`, 'sh', ...command], {
     env: { ...process.env, TMPDIR: inData('temporary'), QUICK_CHECK_SCRIPT: quickCheck.href },
@@ -72,10 +72,11 @@ it.each([
       'other',
     ]);
     db.close();
-    const caches = Object.values(STATE_FILES).map(inData).filter(existsSync);
-    if (title !== 'archived') return;
-    expect(caches).toEqual([]);
-    expect(readdirSync(inData('images'))).toEqual(['a.png', 'b.png']);
+    const isRestored = title === 'archived';
+    if (isRestored) expect(Object.values(STATE_FILES).map(inData).filter(existsSync)).toEqual([]);
+    await run('start');
+    expect(readdirSync(inData('images'))).toEqual(isRestored ? ['a.png', 'b.png'] : []);
+    expect(existsSync(inData('restored-files'))).toBe(false);
   },
 );
 

@@ -2,10 +2,11 @@ import Sqlite from 'better-sqlite3';
 import { DatabaseManager } from '../../../core/dao/DatabaseManager';
 import { ArchiveReader } from '../../../core/services/backup/ArchiveReader';
 import { BackupService } from '../../../core/services/backup/BackupService';
+import { finishRestore } from '../../../core/services/backup/waitingFiles';
 import { installShell } from '../../../core/shell';
 import { createRecordingShell } from '../../../core/shell/recording/RecordingShell';
 
-// Writes or restores an archive and prints the answer, unless it kills itself at the named step.
+// Writes or restores an archive and prints the answer, unless it kills itself at the named step. Or starts after that.
 const [task, folder = '', archive = '', lastStep] = process.argv.slice(2);
 
 function reach(step: string): void {
@@ -39,5 +40,10 @@ ArchiveReader.prototype.extract = async function (this: ArchiveReader, name, pla
 };
 
 const service = new BackupService(manager, async () => () => {});
-const answer = await (task === 'restore' ? service.restoreBackup() : service.createBackup());
+const tasks: Readonly<Record<string, () => Promise<unknown>>> = {
+  create: () => service.createBackup(),
+  restore: () => service.restoreBackup(),
+  start: () => finishRestore(manager),
+};
+const answer = (await tasks[task ?? '']?.()) ?? {};
 process.stdout.write(JSON.stringify(answer), () => process.exit());
