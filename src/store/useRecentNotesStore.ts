@@ -29,7 +29,7 @@ interface RecentNotesStore {
 }
 
 /** Smaller moves aren't worth an update of everybody who looks. */
-const SCROLL_STEP = 0.005;
+export const SCROLL_STEP = 0.005;
 
 /** The notes that were opened in this window since its start. */
 export const useRecentNotesStore = create<RecentNotesStore>()((set) => {

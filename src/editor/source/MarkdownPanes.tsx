@@ -47,7 +47,12 @@ export function MarkdownPanes({
           }}
         >
           <Suspense>
-            <Preview editing={editing} onWikiLinkClick={onWikiLinkClick} onTagClick={onTagClick} />
+            <Preview
+              key={noteId}
+              editing={editing}
+              onWikiLinkClick={onWikiLinkClick}
+              onTagClick={onTagClick}
+            />
           </Suspense>
         </Box>
       )}

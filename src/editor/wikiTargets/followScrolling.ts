@@ -1,8 +1,7 @@
 import { findScrollElement } from './findScrollElement';
 
-const FIRST_TRY_MS = 60;
-const NEXT_TRY_MS = 80;
-const MAX_TRIES = 31;
+/** At the first visit the code that draws the text may come late. */
+const LONGEST_SEARCH_MS = 2500;
 
 export interface ScrollFollower {
   /** For when something else has decided what the user sees. */
@@ -16,26 +15,28 @@ export function followScrolling(
   lastPlace: number,
   remember: (place: number) => void,
 ): ScrollFollower {
-  let timer: ReturnType<typeof setTimeout> | undefined;
   let frame = 0;
+  const start = performance.now();
   // What the browser reports while the text is still being drawn would overwrite the place.
   let isRestoring = lastPlace > 0;
 
-  const restore = (triesLeft: number) => {
-    const isDone = scrollTo(editor, lastPlace);
-    isRestoring = !isDone && triesLeft > 1;
-    if (isRestoring) timer = setTimeout(restore, NEXT_TRY_MS, triesLeft - 1);
+  // Before the first picture of the text, so that its beginning is never seen.
+  const restore = () => {
+    if (!isRestoring) return;
+    isRestoring = !scrollTo(editor, lastPlace) && performance.now() - start < LONGEST_SEARCH_MS;
+    if (isRestoring) frame = requestAnimationFrame(restore);
   };
   const tell = () => {
     const element = findScrollElement(editor);
-    if (element && !isRestoring) remember(element.scrollTop / scrollRange(element));
+    if (element) remember(element.scrollTop / scrollRange(element));
   };
   const onScroll = () => {
+    if (isRestoring) return;
     cancelAnimationFrame(frame);
     frame = requestAnimationFrame(tell);
   };
 
-  if (isRestoring) timer = setTimeout(restore, FIRST_TRY_MS, MAX_TRIES);
+  if (isRestoring) frame = requestAnimationFrame(restore);
   // The text area may still stand where the note before was left.
   else scrollTo(editor, 0);
 
@@ -44,11 +45,9 @@ export function followScrolling(
   area.addEventListener('scroll', onScroll, true);
   return {
     stopRestoring: () => {
-      clearTimeout(timer);
       isRestoring = false;
     },
     stop: () => {
-      clearTimeout(timer);
       cancelAnimationFrame(frame);
       area.removeEventListener('scroll', onScroll, true);
     },

@@ -1,8 +1,11 @@
-import { type RefObject, useEffect, useRef, useState } from 'react';
+import { type RefObject, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import type { PageNote } from '../../../common/types/notes/note';
-import { useRecentNotesStore } from '../../store/useRecentNotesStore';
+import { SCROLL_STEP, useRecentNotesStore } from '../../store/useRecentNotesStore';
 import { followScrolling, type ScrollFollower } from './followScrolling';
 import { SectionJump } from './SectionJump';
+
+/** The list of recent notes takes no notice of small moves, which are several lines in a long note. */
+const exactPlaces = new Map<PageNote['id'], number>();
 
 /**
  * Remembers how far the shown note is scrolled, brings it back there when it is shown again, and answers how to jump to a section.
@@ -23,13 +26,22 @@ export function useReadingPlace(
   useEffect(() => () => jump.cancel(), [jump]);
 
   const noteId = note && note.note_type !== 'whiteboard' ? note.id : null;
-  useEffect(() => {
+  useLayoutEffect(() => {
     if (noteId === null || !editor.current) return;
-    const { recents, setScrollPercent } = useRecentNotesStore.getState();
-    const lastPlace = recents.find(({ id }) => id === noteId)?.scrollPercent ?? 0;
-    const following = followScrolling(editor.current, lastPlace, (place) => setScrollPercent(noteId, place));
+    const following = followScrolling(editor.current, findLastPlace(noteId), (place) => {
+      exactPlaces.set(noteId, place);
+      useRecentNotesStore.getState().setScrollPercent(noteId, place);
+    });
     follower.current = following;
     return () => following.stop();
   }, [editor, noteId]);
   return jump.jumpToSection;
+}
+
+function findLastPlace(noteId: PageNote['id']): number {
+  const recent = useRecentNotesStore.getState().recents.find(({ id }) => id === noteId);
+  if (!recent) return 0;
+  const exact = exactPlaces.get(noteId) ?? 0;
+  // It may come from an earlier visit, before the note was taken out of the list.
+  return Math.abs(exact - recent.scrollPercent) < SCROLL_STEP ? exact : recent.scrollPercent;
 }

@@ -1,4 +1,4 @@
-import { useLayoutEffect, useState } from 'react';
+import { useLayoutEffect, useRef, useState } from 'react';
 import type { RenderMarkdown } from './usePreviewRenderer';
 
 /** Up to this length a text is rendered with each letter typed. */
@@ -7,10 +7,13 @@ const PAUSE_MS = 80;
 
 export function useRenderedHtml(content: string, render: RenderMarkdown): string {
   const [html, setHtml] = useState('');
+  const isDrawn = useRef(false);
 
   useLayoutEffect(() => {
     const update = () => setHtml(renderSafely(content, render));
-    if (content.length <= SHORT_LENGTH) return update();
+    const isFirst = !isDrawn.current;
+    isDrawn.current = true;
+    if (isFirst || content.length <= SHORT_LENGTH) return update();
     const timer = setTimeout(update, PAUSE_MS);
     return () => clearTimeout(timer);
   }, [content, render]);

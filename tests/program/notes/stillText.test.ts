@@ -12,6 +12,8 @@ beforeAll(async () => {
   program = await startProgram({ env: { LC_ALL: 'zh_CN.UTF-8' } });
   page = program.page;
   await page.getByRole('listitem').first().waitFor();
+  await create('Short', 'short');
+  await page.evaluate(WATCH);
 });
 afterAll(() => program.stop());
 
@@ -58,8 +60,6 @@ it('moves no text when the pictures above it come, the first time neither', asyn
     writeFileSync(path.join(program.userDataFolder, 'images', `${name}.png`), picture);
   }
   await create('Pictures', '![](images/a.png)\n\nbetween\n\n![](images/b.png)\n\nbelow');
-  await create('Short', 'short');
-  await page.evaluate(WATCH);
   for (const title of ['Pictures', 'Short', 'Pictures']) {
     await open(title);
     await expect
@@ -68,4 +68,23 @@ it('moves no text when the pictures above it come, the first time neither', asyn
     await page.waitForTimeout(500);
     expect(await readMoved()).toEqual([]);
   }
+});
+
+it('shows a long note at once where it was left', async () => {
+  await create('Long', Array.from({ length: 200 }, (_, line) => `line ${line}`).join('\n\n'));
+  await open('Long');
+  await page.evaluate(`document.querySelector('[data-zezar-scroll-source]').scrollTop = 3333`);
+  await page.waitForTimeout(200);
+  await page.evaluate('places = {}');
+  const readLines = () =>
+    page.evaluate<string[]>(
+      `Object.entries(places).flatMap(([text, tops]) => (text.startsWith('line') ? text + ' at ' + [...tops] : []))`,
+    );
+  await expect.poll(readLines).not.toEqual([]);
+  const left = await readLines();
+
+  await open('Short');
+  await open('Long');
+  await page.waitForTimeout(500);
+  expect(await readLines()).toEqual(left);
 });

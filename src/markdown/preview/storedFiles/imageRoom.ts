@@ -19,9 +19,12 @@ let known: Map<string, Size> | undefined;
 /** They wait to be stored. */
 const drawnSince = new Map<string, Size>();
 
+/** The preview names stored images by their address, and the editor by their path. */
+const nameOf = (source: string) => source.replace(/^app:\/\//, '');
+
 /** The room that an image took when it was last drawn on this computer. */
 export function findImageRoom(source: string): Room | undefined {
-  const [width, height] = getSizes().get(source) ?? [0, 0];
+  const [width, height] = getSizes().get(nameOf(source)) ?? [0, 0];
   if (!width || !height) return undefined;
   return {
     width: `min(${width}px, ${(MAX_IMAGE_HEIGHT * width) / height}px)`,
@@ -34,12 +37,12 @@ export function findImageRoom(source: string): Room | undefined {
 export function reserveRoom(image: HTMLImageElement, source: string): void {
   // The note may give it a size of its own.
   if (image.naturalWidth > 0 || image.matches('[width], [height], [style]')) return;
-  if (!getSizes().has(source) && !isFromWeb(source)) image.dataset.isNew = '';
+  if (!getSizes().has(nameOf(source)) && !isFromWeb(source)) image.dataset.isNew = '';
   Object.assign(image.style, findImageRoom(source));
   const release = () => {
     delete image.dataset.isNew;
     image.removeAttribute('style');
-    keepSize(source, readSize(image));
+    keepSize(nameOf(source), readSize(image));
   };
   image.addEventListener('load', release, { once: true });
   image.addEventListener('error', release, { once: true });
