@@ -54,6 +54,13 @@ it.each([
   expect(readBack(mine)).toEqual(mine);
 });
 
+it('leaves on what needs no password on this computer', () => {
+  const settings = { ...SWITCHES, ...addressesAt('home.example') };
+  for (const dao of [own, restored]) write(dao, settings);
+  expect(keepRights(theirs, ours)).toEqual([]);
+  expect(readBack(settings)).toEqual(settings);
+});
+
 it.each<[string, Settings, () => Settings, readonly string[]]>([
   ['a stranger with keys', {}, () => ({ ...addressesAt('evil.example'), ...secretsBy(String) }), SERVICES],
   ['a stranger who knows the addresses', {}, () => secretsBy(String), SERVICES.slice(0, 5)],

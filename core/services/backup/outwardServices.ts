@@ -86,10 +86,10 @@ function settle(service: OutwardService, restored: SettingDAO, own: SettingDAO):
     restored.setMultiple(ours);
     return false;
   }
-  const isOurs =
-    secrets.length > 0
-      ? secrets.some((key) => decryptValue(textOf(given, key)) !== '')
-      : isEnabledSetting(ours[toggle]?.value); // An address alone may be left from such a backup, restored before.
+  // An address alone may be left from a backup that was restored before. Some servers at home need no password.
+  const hasSecret = (settings: SettingRecords) =>
+    secrets.some((key) => decryptValue(textOf(settings, key)) !== '');
+  const isOurs = hasSecret(given) || (isEnabledSetting(ours[toggle]?.value) && !hasSecret(ours));
   if ((isSameAddress && isOurs) || textOf(given, 'stt_provider') === 'offline') return false;
 
   restored.deleteMultiple([toggle, ...followers]);
