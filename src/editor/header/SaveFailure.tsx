@@ -1,6 +1,7 @@
 import Alert from '@mui/material/Alert';
 import Snackbar from '@mui/material/Snackbar';
 import { useStore } from 'zustand';
+import { CORNER_TOAST } from '../../ui/notify/toasts';
 import type { NoteEditing } from '../note/NoteEditing';
 
 const SHOWN_MS = 5000;
@@ -14,8 +15,11 @@ export function SaveFailure({ editing }: { readonly editing: NoteEditing }) {
       open
       anchorOrigin={{ vertical: 'bottom', horizontal: 'right' }}
       autoHideDuration={SHOWN_MS}
-      // Above the notice of what was done in spite of it.
-      sx={{ marginBottom: '60px' }}
+      // Makes room for the notice of what was done in spite of it.
+      sx={{
+        transition: 'margin 200ms',
+        [`body:has(.${CORNER_TOAST}) &`]: { marginBottom: '60px' },
+      }}
       onClose={(_event, cause) => cause !== 'clickaway' && editing.forgetFailure()}
     >
       <Alert variant="filled" severity="error" onClose={editing.forgetFailure}>

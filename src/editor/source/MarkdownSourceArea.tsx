@@ -12,6 +12,7 @@ import { caretAt } from '../../markdown/paste/caretAt';
 import { dropToMarkdown } from '../../markdown/paste/dropToMarkdown';
 import { pasteToMarkdown } from '../../markdown/paste/pasteToMarkdown';
 import { EDITOR_READABLE_WIDTH, usePrefsStore } from '../../store/usePrefsStore';
+import { NOTICE_ROOM } from '../../ui/notify/noticeRoom';
 import { useError } from '../../ui/notify/useError';
 import { scrollbarSx } from '../../ui/styles/scrollbars';
 import { isImeComposing } from '../../utils/dom/isImeComposing';
@@ -165,6 +166,8 @@ const Source = styled('textarea', { shouldForwardProp: (name) => name !== 'isRea
   width: '100%',
   height: '100%',
   padding: isReadable ? `16px max(16px, calc((100% - ${EDITOR_READABLE_WIDTH}) / 2))` : '16px',
+  paddingBottom: NOTICE_ROOM,
+  scrollPaddingBottom: NOTICE_ROOM,
   border: 0,
   outline: 0,
   resize: 'none',

@@ -1,4 +1,5 @@
 import { Editor } from '@tiptap/core';
+import { NOTICE_ROOM } from '../../ui/notify/noticeRoom';
 import { clipboardMarkdown } from '../bridge/clipboardMarkdown';
 import { LoadedMarkdown } from '../bridge/LoadedMarkdown';
 import { caretNear } from './carets';
@@ -9,6 +10,9 @@ export interface OpenEditor {
   readonly editor: Editor;
   readonly sync: MarkdownSync;
 }
+
+/** The caret isn't left at the very edge of what can be seen. */
+const CARET_ROOM = { top: 40, right: 40, bottom: NOTICE_ROOM, left: 40 };
 
 /** An editor that shows a stored text. */
 export function createEditor(content: string, options: ExtensionOptions): OpenEditor {
@@ -30,9 +34,8 @@ export function createEditor(content: string, options: ExtensionOptions): OpenEd
         spellcheck: 'true',
       },
       clipboardTextSerializer: (slice) => clipboardMarkdown(editor, slice),
-      // The caret isn't left at the very edge of what can be seen.
-      scrollMargin: 40,
-      scrollThreshold: 40,
+      scrollMargin: CARET_ROOM,
+      scrollThreshold: CARET_ROOM,
     },
     // The earliest moment at which there is a schema. Setting the content later would be a change of the document.
     onBeforeCreate: ({ editor }) => {

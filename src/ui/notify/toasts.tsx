@@ -13,6 +13,9 @@ const PLACE = {
   sx: { WebkitAppRegion: 'no-drag' },
 } as const satisfies SnackbarProps;
 
+/** The class of a notice in the lower right corner. */
+export const CORNER_TOAST = 'corner-toast';
+
 interface PlainToastProps {
   readonly toast: SnackbarState;
   /** Of the window. */
@@ -27,6 +30,7 @@ export function PlainToast({ toast, edge = 'top', onClose }: PlainToastProps) {
     <Snackbar
       key={`${severity} ${message}`}
       {...PLACE}
+      className={stay?.place === 'corner' ? CORNER_TOAST : undefined}
       anchorOrigin={{
         vertical: stay ? 'bottom' : edge,
         horizontal: stay?.place === 'corner' ? 'right' : 'center',
