@@ -3,6 +3,7 @@ import { pause } from '../utils/time/pause';
 import { askForUpcomingDays } from './cards/UpcomingCard';
 import { askForTodayTodos } from './cards/useTodayTodos';
 import { askForCardData } from './data/useHomeCardData';
+import { askForHomeInstances } from './data/useInstanceLookup';
 
 /** Those of many years take longer. */
 const LONGEST_WAIT_MS = 500;
@@ -10,7 +11,13 @@ const LONGEST_WAIT_MS = 500;
 /** Before the home page is drawn, so that its cards have their size from the first picture on. */
 export async function askForHomeData(): Promise<void> {
   const notes = Promise.race([waitForNotes(), pause(LONGEST_WAIT_MS)]);
-  await Promise.all([askForCardData(), askForTodayTodos(), askForUpcomingDays(), notes]);
+  await Promise.all([
+    askForCardData(),
+    askForTodayTodos(),
+    askForUpcomingDays(),
+    askForHomeInstances(),
+    notes,
+  ]);
 }
 
 /** After a start they are still on their way. */

@@ -4,6 +4,7 @@ import type { Editor } from '@tiptap/core';
 import { lazy, memo, type Ref, Suspense, useImperativeHandle, useRef, useState } from 'react';
 import type { WYSIWYGEditorHandle } from '../../richtext/WYSIWYGEditor';
 import { NotePickerDialog } from '../../ui/notePicker/NotePickerDialog';
+import { appearLateSx } from '../../ui/styles/appearLateSx';
 import { extractAppLinkIds, type LinkedItem, refSetHasItem } from '../../utils/links/itemLinks';
 import { appendNoteLink } from './appendNoteLink';
 import { Caption } from './Caption';
@@ -115,4 +116,4 @@ const textSx = {
   '--zezar-editor-padding': '10px 14px 0',
 } as const;
 
-const loadingSx = { margin: 'auto', fontSize: '13px', color: 'text.secondary' } as const;
+const loadingSx = { margin: 'auto', fontSize: '13px', color: 'text.secondary', ...appearLateSx } as const;

@@ -1,9 +1,10 @@
 import Box from '@mui/material/Box';
 import CircularProgress from '@mui/material/CircularProgress';
-import { useImperativeHandle, useRef } from 'react';
+import { useEffect, useImperativeHandle, useRef } from 'react';
 import type { Caller } from './answerCall';
 import type { FirstLook } from './documentAddress';
 import { FrameErrors } from './FrameErrors';
+import { keepFrameHeight } from './frameHeights';
 import type { WidgetFrameProps } from './frameTypes';
 import { postToFrame, useFrameConnection } from './useFrameConnection';
 
@@ -13,6 +14,8 @@ interface WidgetDocumentProps extends Pick<WidgetFrameProps, 'onFixRequest' | 's
   readonly firstTheme: FirstLook['theme'];
   readonly caller: Caller;
   readonly minHeight: number;
+  /** Until the document has told its own. */
+  readonly firstHeight: number;
 }
 
 /** One run of a widget. Its address is its key: height, errors and open calls all end with it. */
@@ -21,14 +24,19 @@ export function WidgetDocument({
   firstTheme,
   caller,
   minHeight,
+  firstHeight,
   showErrors,
   onFixRequest,
   ref,
 }: WidgetDocumentProps) {
   const frame = useRef<HTMLIFrameElement>(null);
   const { isLoading, height, errors } = useFrameConnection(frame, caller);
-  const { size, theme, maxHeight } = caller.env;
+  const { size, theme, maxHeight, instanceId, surface } = caller.env;
   const isFull = size === 'full';
+
+  useEffect(() => {
+    if (height !== undefined && !isFull) keepFrameHeight({ instanceId, surface }, height);
+  }, [height, isFull, instanceId, surface]);
 
   useImperativeHandle(ref, () => ({
     probePointer(clientX, clientY) {
@@ -58,7 +66,7 @@ export function WidgetDocument({
             ...frameStyle,
             // Where it differs from the document's, the browser paints the frame opaque.
             colorScheme: isLoading ? firstTheme : theme,
-            height: isFull ? '100%' : Math.min(Math.max(height ?? minHeight, minHeight), maxHeight),
+            height: isFull ? '100%' : Math.min(Math.max(height ?? firstHeight, minHeight), maxHeight),
           }}
         />
         {isLoading && <FrameSpinner />}

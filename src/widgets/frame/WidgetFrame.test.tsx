@@ -187,6 +187,16 @@ it('holds the height within its limits, and keeps the last 20 errors', async () 
   expect(onFixRequest.mock.lastCall?.[0][0]).toMatchObject({ message: '错 2' });
 });
 
+it('keeps the room that the widget took last, until it has drawn itself again', async () => {
+  await show();
+  await playDocument().say({ type: 'resize', height: 234 });
+  cleanup();
+  await show();
+  expect(frame()?.style.height).toBe('234px');
+  await playDocument().say({ type: 'resize', height: 120 });
+  expect(frame()?.style.height).toBe('120px');
+});
+
 it('sends the core nothing but JSON', async () => {
   const { core } = await show();
   const { heard, say } = playDocument();

@@ -5,6 +5,7 @@ import { DEFAULT_MAX_HEIGHT } from '../../../common/widgetFrame/messages';
 import { StandaloneContext } from '../../store/standaloneContext';
 import { sxList } from '../../ui/styles/sxList';
 import { documentAddress } from './documentAddress';
+import { findFrameHeight } from './frameHeights';
 import { ApprovalBanner, DeletedNotice, NetworkBanner } from './frameNotices';
 import type { WidgetFrameProps } from './frameTypes';
 import { useInstanceInfo } from './useInstanceInfo';
@@ -43,10 +44,12 @@ function FrameContent({
   const isMainWindow = useContext(StandaloneContext) === null;
   const widget = info?.widget;
 
+  const firstHeight = Math.min(findFrameHeight({ instanceId, surface }) ?? minHeight, maxHeight);
+
   // No frame yet: the widget may be one that must not run.
   if (!isKnown) {
     return (
-      <Box sx={{ position: 'relative', flex: 1, minHeight }}>
+      <Box sx={{ position: 'relative', flex: 1, minHeight: firstHeight }}>
         <FrameSpinner />
       </Box>
     );
@@ -65,6 +68,7 @@ function FrameContent({
         firstTheme={firstLook.theme}
         caller={{ env, widget, isMainWindow, onEvent }}
         minHeight={minHeight}
+        firstHeight={firstHeight}
         showErrors={showErrors}
         onFixRequest={onFixRequest}
       />
