@@ -34,7 +34,7 @@ export function SecondarySidebar(props: SecondarySidebarProps) {
         marginRight: isOpen ? PANE_GAP : 0,
         opacity: isOpen ? 1 : 0,
       }}
-      sx={[(theme) => columnSx(theme, overlay), isResizing && { transition: 'none' }]}
+      sx={[(theme) => columnSx(theme, overlay, isOpen), isResizing && { transition: 'none' }]}
     >
       <Box
         sx={[(theme) => glassPaneSx(theme, { opacity }), { height: '100%', overflow: 'hidden' }]}
@@ -47,7 +47,10 @@ export function SecondarySidebar(props: SecondarySidebarProps) {
   );
 }
 
-function columnSx({ transitions, zIndex }: Theme, isOverlay: boolean): CSSObject {
+function columnSx({ transitions, zIndex }: Theme, isOverlay: boolean, isOpen: boolean): CSSObject {
+  const { create, duration, easing } = transitions;
+  const timing = { duration: duration.standard, easing: easing.easeInOut };
+  const sliding = create(['width', 'min-width', 'max-width', 'margin-right'], timing);
   return {
     position: 'relative',
     flexShrink: 0,
@@ -55,10 +58,16 @@ function columnSx({ transitions, zIndex }: Theme, isOverlay: boolean): CSSObject
     // While the column opens, its panel is wider, and would lie over the content. The handle stands in the gap.
     overflow: 'clip',
     overflowClipMargin: `${PANE_GAP}px`,
-    transition: transitions.create(['width', 'min-width', 'max-width', 'margin-right', 'opacity'], {
-      duration: transitions.duration.standard,
-      easing: transitions.easing.easeInOut,
+    transition: `${sliding}, ${create('opacity', timing)}`,
+    ...(isOverlay && {
+      position: 'absolute',
+      left: 0,
+      top: 0,
+      bottom: 0,
+      zIndex: zIndex.drawer,
+      overflowClipMargin: '40px', // room for the shadow
+      // A glass that fades shows the text behind it as it is, not blurred.
+      transition: isOpen ? sliding : 'none',
     }),
-    ...(isOverlay && { position: 'absolute', left: 0, top: 0, bottom: 0, zIndex: zIndex.drawer }),
   };
 }
