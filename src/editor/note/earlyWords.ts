@@ -2,6 +2,7 @@ import { errorMessage } from '../../../common/errorMessage';
 import type { PageNote } from '../../../common/types/notes/note';
 import { mainNoteWindow } from '../../store/saving/NoteWindow';
 import { backgroundSaves } from '../../store/saving/pageSaves';
+import { registerEditorFlush, trackPendingSave } from '../../store/saving/saveBarrier';
 import { TextBase } from '../../store/saving/TextBase';
 import { UnsavedText } from '../../store/saving/UnsavedText';
 import { useStore } from '../../store/useStore';
@@ -20,6 +21,8 @@ interface Writer {
 
 /** Another window that has not come by then, or has not answered, is not waited for. */
 const LONGEST_WAIT_MS = 10_000;
+/** Before it, a note that can't be made keeps the window open. */
+const LAST = 4;
 
 let latest: EarlyWords | undefined;
 /** For what never opened. They go into the next note. */
@@ -40,6 +43,10 @@ export class EarlyWords {
   private isComposing = false;
   private receive?: () => void;
   private isReceived = false;
+  /** Ends their part in the saves of the page. */
+  private settle = () => {};
+  /** The note for which another window is still to ask. */
+  private unclaimed?: NoteId;
 
   constructor(area?: HTMLTextAreaElement) {
     this.field = openHiddenField(homeless, area);
@@ -53,6 +60,7 @@ export class EarlyWords {
       this.isComposing = false;
       this.handOver();
     });
+    this.joinSaves();
   }
 
   /** The note is made and shown, and its editor is on the way. */
@@ -94,7 +102,10 @@ export class EarlyWords {
     // In a moment it is clear whether the whole window has lost the keyboard.
     area.addEventListener('blur', () => setTimeout(() => this.leave()));
     setTimeout(() => this.leave(), LONGEST_WAIT_MS);
-    if (!(await offerWords(place, typing))) keepWords(await typing, noteId);
+    this.unclaimed = noteId;
+    const isClaimed = await offerWords(place, typing);
+    this.unclaimed = undefined;
+    if (!isClaimed) keepWords(await typing, noteId);
   }
 
   /** What was typed for this place in another window comes first. Without being sure of it, nobody waits for that. */
@@ -114,6 +125,7 @@ export class EarlyWords {
   giveUp(noteId?: NoteId): void {
     const isAwaited = this.isAwaited();
     keepWords(this.take(), noteId);
+    this.settle();
     if (isAwaited) this.field.giveFocusBack();
   }
 
@@ -166,6 +178,21 @@ export class EarlyWords {
     if (!this.receive || this.isReceived || this.isFormerComing || this.isComposing) return;
     this.isReceived = true;
     this.receive();
+    this.settle();
+  }
+
+  /** When the window closes, nobody may come for them any more. */
+  private joinSaves(): void {
+    const isSettled = new Promise<void>((resolve) => {
+      this.settle = resolve;
+    });
+    const leave = registerEditorFlush(({ reason }) => {
+      if (reason !== 'close' || (this.isEmpty() && !this.isFormerComing)) return;
+      trackPendingSave(crypto.randomUUID(), isSettled);
+      if (this.unclaimed !== undefined) this.stayWith(this.unclaimed);
+      this.leave();
+    }, LAST);
+    void isSettled.then(leave);
   }
 }
 

@@ -21,7 +21,9 @@ export async function makeNoteFor(words: EarlyWords): Promise<NoteId | undefined
   if (answer.success) return answer.data.id;
 
   const keepOpen = ({ reason }: FlushOptions) => {
-    if (reason === 'close' && !words.isEmpty()) throw new Error(answer.error);
+    if (reason !== 'close' || words.isEmpty()) return;
+    reportResult(answer, '新建笔记'); // Nothing else shows these words, or why the window stays.
+    throw new Error(answer.error);
   };
   const letClose = registerEditorFlush(keepOpen, AFTER_ALL_SAVES);
   const noteId = await makeLater(words);

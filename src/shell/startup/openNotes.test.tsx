@@ -39,6 +39,13 @@ it('gives each of two new notes the words that were typed for it, before any edi
   expect([writer.focus.mock.calls.length, writer.write.mock.calls]).toEqual([1, [['two']]]);
   await flushEditorSaves();
   expect(updates).toEqual([[1, 'one\n\nmore']]);
+
+  const last = createAndShowNote();
+  await user.keyboard('last');
+  const closing = flushEditorSaves({ reason: 'close' });
+  made.at(-1)?.();
+  await Promise.all([last, closing]);
+  expect(updates.at(-1)).toEqual([3, 'last']);
 });
 
 it('lets the words for a note that a full disk refuses wait for it, and the window with them', async () => {
@@ -79,6 +86,6 @@ it('lets the words for a note that a full disk refuses wait for it, and the wind
   welcomeWriter(1, { focus: vi.fn(), write });
   expect(write.mock.calls).toEqual([['one two']]);
   expect(former.value).toBe('selected');
-  expect(toasts).toHaveLength(1);
+  expect(toasts).toHaveLength(2); // at first, and for the window that stayed
   await flushEditorSaves({ reason: 'close' });
 });
