@@ -12,10 +12,15 @@ export function startTodo(): void {
 /** Until this window has the keyboard, the user types for the todo in another one, which offers the words at this place. */
 export async function startTodoFrom(place: string): Promise<void> {
   startTodo();
+  const waiting = useWindowStore.getState().todoForm?.content ?? '';
   const { words } = await claimWords(place);
   const typed = await words;
   const { todoForm } = useWindowStore.getState();
-  if (todoForm) changeTodoForm({ ...todoForm, content: typed + todoForm.content });
+  if (!todoForm) return;
+  // By now the user may be typing on here, behind what had waited in the dialog.
+  const { content } = todoForm;
+  const start = content.startsWith(waiting) ? waiting.length : 0;
+  changeTodoForm({ ...todoForm, content: content.slice(0, start) + typed + content.slice(start) });
 }
 
 export async function showTodo(id: unknown): Promise<void> {
