@@ -21,6 +21,7 @@ import { useWidgetInstance } from '../../../widgets/instanceHooks';
 import { textAttribute } from '../../schema/attributes';
 import { embedLabel } from '../../schema/embeds';
 import { embedBarSx, embedFrameSx } from '../embedSx';
+import { useSteadyHeight } from '../useSteadyHeight';
 
 /** A widget's instance, running in the text of a note. The note holds only the link to it. */
 export function WidgetEmbedView({
@@ -36,6 +37,7 @@ export function WidgetEmbedView({
   const isMissing = state !== null && !found;
   const label = found ? widgetLinkLabel(found.widget.name, found.instance.name) : embedLabel(node);
   const isMainWindow = useContext(StandaloneContext) === null;
+  const steadyHeight = useSteadyHeight(`widget/${reference}`);
   const [isPicking, setIsPicking] = useState(false);
   const [menu, openMenu] = useContextMenu();
 
@@ -48,7 +50,7 @@ export function WidgetEmbedView({
 
   return (
     <NodeViewWrapper data-type="widget-embed" data-reference={reference}>
-      <Box data-drag-handle="" sx={embedFrameSx(selected)}>
+      <Box ref={steadyHeight} data-drag-handle="" sx={embedFrameSx(selected)}>
         <Box sx={[embedBarSx, { paddingLeft: '12px' }]}>
           <WidgetIconByName icon={found?.widget.manifest.icon} color="primary" sx={{ fontSize: 18 }} />
           <Typography component="span" noWrap sx={{ flex: 1, fontSize: '13px', fontWeight: 600 }}>
