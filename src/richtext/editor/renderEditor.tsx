@@ -4,16 +4,19 @@ import { vi } from 'vitest';
 import { renderInPage } from '../../theme/renderInPage';
 import WYSIWYGEditor, { type WYSIWYGEditorHandle, type WYSIWYGEditorProps } from '../WYSIWYGEditor';
 
+class IdleObserver {
+  observe() {}
+  unobserve() {}
+  disconnect() {}
+}
+
 // The document of the tests lays nothing out, and the editor asks where things are.
 Object.assign(Range.prototype, { getClientRects: () => [], getBoundingClientRect: () => new DOMRect() });
 Object.assign(document, { elementFromPoint: () => null });
 Object.assign(window, {
   scrollBy: () => {},
-  ResizeObserver: class {
-    observe() {}
-    unobserve() {}
-    disconnect() {}
-  },
+  ResizeObserver: IdleObserver,
+  IntersectionObserver: IdleObserver,
 });
 
 /** For tests: the whole editor with a text. `show` gives it other props, as its host would. */

@@ -3,6 +3,7 @@ import type { CSSObject, Theme } from '@mui/material/styles';
 /** The box around a whiteboard or a widget in the text. */
 export function embedFrameSx(isHighlighted: boolean) {
   return ({ custom, palette }: Theme): CSSObject => ({
+    boxSizing: 'border-box',
     marginBottom: '1em',
     overflow: 'hidden',
     borderRadius: `${custom.radius.md}px`,
