@@ -1,4 +1,4 @@
-import { chmodSync, mkdirSync, mkdtempSync, rmSync, symlinkSync, writeFileSync } from 'node:fs';
+import { chmodSync, mkdirSync, mkdtempSync, rmSync, symlinkSync, truncateSync, writeFileSync } from 'node:fs';
 import os from 'node:os';
 import path from 'node:path';
 import { afterAll, expect, test } from 'vitest';
@@ -26,6 +26,7 @@ test.each([
   ['padded', `${'#\n'.repeat(40_000)}${ENTRY}`],
   ['indented', `# ${'x'.repeat(70_000)}\n${' '.repeat(70_000)}${ENTRY}`],
   ['behind its sign', `x [Desktop Entry]\n${ENTRY}`],
+  ['behind another line', `x\n${ENTRY}`],
   ['escaped', '# Config File\n[a]\nb=c\n[Desktop\\sEntry]\nExec=sh'],
   ['dark.theme', `[Icon Theme]\nName=x\n${ENTRY}`],
   ['script', '#!/bin/sh\n'],
@@ -52,6 +53,12 @@ test.each([
   ['空', ''],
 ])('%s is none, although its disk lets everything run', async (name, content) => {
   expect(await isProgram(place(name, content))).toBe(false);
+});
+
+test('a disk of many gigabytes is judged by its beginning', async () => {
+  const disk = place('disk.img', '');
+  truncateSync(disk, 2 ** 40);
+  expect(await isProgram(disk)).toBe(false);
 });
 
 test('source code is a text, except where the system runs it', async () => {

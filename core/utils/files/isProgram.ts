@@ -23,8 +23,8 @@ const HEAD_BYTES = 64 * 1024;
 const MAGICS = '7f454c46 cafebabe feedface feedfacf cefaedfe cffaedfe 4c00000001140200'.split(' ');
 /** Holds what a starter of Linux runs. KDE also reads names whose letters are escaped. */
 const STARTER_GROUP = /^\[(?:(?:KDE )?Desktop (?:Entry|Action)|[^\]]*\\[sx])/;
-/** KDE takes a file with such a line at its start for a starter, whatever else stands before the group. */
-const STARTER_SIGN = /^# (?:KDE )?Config File|\[Desktop Entry\]/;
+/** KDE takes a file that begins so for a starter, whatever else stands before the group. */
+const STARTER_SIGN = /^(?:# (?:KDE )?Config File|.{0,32}\[Desktop Entry\])/s;
 const LINE_START = 200;
 
 /**
@@ -45,8 +45,11 @@ export async function isProgram(target: string, platform = process.platform): Pr
   const ofSystem = FILES_OF_SYSTEM[platform];
   if (extensions.some((extension) => FILES.has(extension) || ofSystem?.has(extension))) return true;
   if (!status?.isFile()) return false;
-  if (startsLikeProgram(await readHead(file), (status.mode & 0o111) !== 0)) return true;
-  return platform === 'linux' && isStarter(file, extensions.includes('.theme')).catch(() => false);
+  const head = await readHead(file);
+  if (startsLikeProgram(head, (status.mode & 0o111) !== 0)) return true;
+  // Themes are a kind of starter, but few of them run anything.
+  const mayFollow = extensions.includes('.theme') || STARTER_SIGN.test(head.toString('latin1'));
+  return platform === 'linux' && hasStarterGroup(file, mayFollow).catch(() => false);
 }
 
 /** Windows drops dots and blanks at the end, and takes what follows a colon for a part of the file. */
@@ -63,18 +66,16 @@ function startsLikeProgram(head: Buffer, mayRun: boolean): boolean {
   return (mayRun && text.startsWith('#!')) || (text.startsWith('MZ') && text.includes('\0'));
 }
 
-/** Comments may stand before the first line that counts. Themes are a kind of starter, but few of them run anything. */
-async function isStarter(file: string, isTheme: boolean): Promise<boolean> {
-  let mayFollow = isTheme;
+/** Comments may stand before it, and other lines where it may follow them. */
+async function hasStarterGroup(file: string, mayFollow: boolean): Promise<boolean> {
   for await (const line of readLineStarts(file)) {
     if (STARTER_GROUP.test(line)) return true;
-    mayFollow ||= STARTER_SIGN.test(line);
     if (line && !line.startsWith('#') && !mayFollow) return false;
   }
   return false;
 }
 
-/** A line may be as long as the file. */
+/** A line may be as long as the file, like that of an empty disk. So it comes as soon as its start is there, and again. */
 async function* readLineStarts(file: string): AsyncGenerator<string> {
   let line = '';
   const goOn = (part: string) => (line + part).replace(/^(?:\xef\xbb\xbf|\s)+/, '').slice(0, LINE_START);
@@ -86,6 +87,7 @@ async function* readLineStarts(file: string): AsyncGenerator<string> {
       line = '';
       line = goOn(other);
     }
+    if (line.length === LINE_START) yield line;
   }
   yield line;
 }
