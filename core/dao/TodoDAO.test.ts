@@ -155,6 +155,8 @@ it.each([
   ['-000001-11-30T00:00:00.000Z', null],
   ['2026-05-08 09:30', '2026-05-08 09:30'],
   ['2026/5/8 09:30Z', '2026-05-08T09:30:00.000Z'],
+  ['2026-05-08 09:30 PM GMT', '2026-05-08T21:30:00.000Z'],
+  ['2026-02-30 09:30 PM', null],
 ])('keeps no date that is none: %s is stored as %s', (given, stored) => {
   const dates = { due_date: given, end_date: given, next_due_date: given };
   const expected = { due_date: stored, end_date: stored, next_due_date: stored };

@@ -10,8 +10,10 @@ export function toDateText(text: string): string | null {
   const given = text.trim().replace(/^(\d{4})(\d\d)(\d\d)$/, '$1-$2-$3');
   const moment = readTime(given);
   if (!isValid(moment) || !(isDateAlone(given) || hasTimeOfDay(given))) return null;
-  const date = DAY.test(given) ? given : moment.toISOString();
-  const [day = ''] = DAY.exec(date) ?? [];
+  const [day] = DAY.exec(given) ?? [];
   // `Date` alone would take 30 February for a day in March.
-  return isValid(parseISO(day)) ? date : null;
+  if (day && !isValid(parseISO(day))) return null;
+  // `Date` reads more forms than the pages and SQLite do.
+  const date = isValid(parseISO(given)) ? given : moment.toISOString();
+  return DAY.test(date) ? date : null;
 }
