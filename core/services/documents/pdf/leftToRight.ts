@@ -47,7 +47,7 @@ function startsWithin(sorted: readonly TextPiece[], index: number): TextPiece[] 
   return host ? later.filter((piece) => placeOf(piece).x < placeOf(host).endX) : [];
 }
 
-/** Each of the guests was drawn into a hole of the piece, or behind it. */
+/** Each of the guests was drawn into a hole of the piece. */
 export function cutAtHoles(piece: TextPiece, guests: readonly TextPiece[]): TextPiece[] {
   const parts: TextPiece[] = [];
   let rest = piece;

@@ -9,9 +9,14 @@ export function isRaised({ y, height }: Place, line: Place): boolean {
   return height < line.height * RAISED.height && rise > RAISED.least && rise < RAISED.most;
 }
 
+/** As far below the line as a raised piece stands above it. */
+function isLowered(piece: Place, line: Place): boolean {
+  return isRaised({ ...piece, y: 2 * line.y - piece.y }, line);
+}
+
 /**
- * Browsers draw what a style has moved, as it does powers on many pages, after all other text of the page. Each such
- * piece goes back to the one that it is raised beside.
+ * Browsers draw what a style has moved, as it does powers and indices on many pages, after all other text of the page.
+ * Each such piece goes back to the one that it is raised or lowered beside.
  */
 export function raisedInPlace(pieces: readonly TextPiece[]): readonly TextPiece[] {
   const written = pieces.filter(isWritten).map((piece) => ({ piece, place: placeOf(piece) }));
@@ -23,7 +28,10 @@ export function raisedInPlace(pieces: readonly TextPiece[]): readonly TextPiece[
       // Looked for only on the way back up the page: a large table has too many pieces.
       const isLate = before && (neighbours || place.y > before.y);
       const host = isLate
-        ? written.find((other) => isRaised(place, other.place) && isBeside(place, other.place))
+        ? written.find(
+            (other) =>
+              (isRaised(place, other.place) || isLowered(place, other.place)) && isBeside(place, other.place),
+          )
         : undefined;
       neighbours = host && (moved.get(host.piece) ?? []);
       if (host && neighbours) moved.set(host.piece, neighbours);
@@ -49,7 +57,9 @@ function isBeside(place: Place, other: Place): boolean {
 
 function joinRaised(piece: TextPiece, raised: readonly TextPiece[]): readonly TextPiece[] {
   if (raised.length === 0) return [piece];
-  const parts = [...cutAtHoles(piece, raised), ...raised].sort(byPlace);
+  const { endX, height } = placeOf(piece);
+  const within = raised.filter((other) => placeOf(other).x < endX - height / 10);
+  const parts = [...cutAtHoles(piece, within), ...raised].sort(byPlace);
   const last = parts.at(-1) ?? piece;
   return parts.map((part) => ({ ...part, hasEOL: part === last && piece.hasEOL }));
 }
