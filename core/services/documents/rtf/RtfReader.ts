@@ -7,6 +7,8 @@ const LONGEST_CONTROL_WORD = 39;
 /** Since Word 97, and before. */
 const DRAWINGS = new Set(['shpinst', 'do']);
 const TEXT_BOXES = new Set(['shptxt', 'dptxbxtext']);
+/** A property with words that are drawn, as LibreOffice saves those in a shape. */
+const DRAWN_WORDS = /{\s*\\sn gtextUNICODE}\s*{\s*\\sv ?$/;
 
 interface Group {
   /** Of a drawing, only the text boxes in it count. */
@@ -94,8 +96,11 @@ export class RtfReader {
 
   /** In the middle of a group, as StarOffice wrote it, the mark concerns only the next word. */
   private skipUnknown(): void {
-    const isFirst = /{\s*\\\*$/.test(this.source.slice(Math.max(0, this.position - 8), this.position));
-    if (isFirst && this.group.reads === 'all') this.group.reads = 'nothing';
+    if (this.follows(/{\s*\\\*$/) && this.group.reads === 'all') this.group.reads = 'nothing';
+  }
+
+  private follows(beginning: RegExp): boolean {
+    return beginning.test(this.source.slice(Math.max(0, this.position - 40), this.position));
   }
 
   private followWord(word: string, parameter: number | undefined): void {
@@ -103,7 +108,7 @@ export class RtfReader {
     if (RTF_SKIP.has(word)) this.group.reads = 'nothing';
     else if (word === 'footnote') this.openNote();
     else if (DRAWINGS.has(word)) this.openDrawing();
-    else if (TEXT_BOXES.has(word)) this.openTextBox();
+    else if (TEXT_BOXES.has(word) || (word === 'sv' && this.follows(DRAWN_WORDS))) this.openTextBox();
     else if (word === 'ansicpg') this.encoding = CODEPAGES.get(parameter ?? 0) ?? this.encoding;
     else if (word === 'deff') this.defaultFont = parameter ?? 0;
     else if (word === 'f') this.group.font = parameter;

@@ -29,6 +29,10 @@ it.each([
     raw`a{\shp{\*\shpinst{\sp{\sn x}{\sv 1}}{\shptxt \b b{\shp{\*\shpinst{\shptxt c}}}\par d\par}}{\shprslt{\*\do\dptxbx{\dptxbxtext b}}}} e\par f`,
     'a e\n\nb\n\nc\n\nd\n\nf',
   ],
+  [
+    raw`a{\shp{\*\shpinst{\sp{\sn wzName}{\sv x}}{\sp{\sn gtextUNICODE}{\sv \u24418\'3f b}}{\sp{\sn gtextFont}{\sv x}}}}\par`,
+    'a\n\n形 b',
+  ],
   [raw`a{\*\do\dptxbx{\dptxbxtext b\par}\dpx1}{\header{\shp{\*\shpinst{\shptxt x}}}}`, 'a\n\nb'],
   [
     raw`{\shpgrp{\*\shpinst{\sp{\sn x}}{\shp{\*\shpinst{\shptxt a}}}{\shp{\*\shpinst{\shptxt b}}}}}\par`,
