@@ -86,9 +86,12 @@ describe('npm run repair-db', () => {
     putAway('sound.db', sound, 2);
     putAway('damaged.db', 'x'.repeat(5000), 3);
     putAway('empty.db', '', 4);
-    await expect(repair()).rejects.toMatchObject({
-      stderr: expect.stringContaining(path.join(backups, 'sound.db')),
-    });
+    for (const content of [readFileSync(file), '']) {
+      writeFileSync(file, content);
+      await expect(repair()).rejects.toMatchObject({
+        stderr: expect.stringContaining(path.join(backups, 'sound.db')),
+      });
+    }
 
     const elsewhere = path.join(path.dirname(file), 'elsewhere');
     mkdirSync(elsewhere);

@@ -2,6 +2,7 @@ import { existsSync } from 'node:fs';
 import path from 'node:path';
 import { parseArgs } from 'node:util';
 import { errorMessage } from '../../../common/errorMessage';
+import { hasColumn } from '../schema/columns';
 import { getStandardPath } from './databaseFiles';
 import { findSoundCopy } from './findSoundCopy';
 import { openDatabase } from './openDatabase';
@@ -18,8 +19,10 @@ try {
   console.log('正在修复数据库:', file);
   const db = openDatabase(file);
   const { afterCheck } = await repairDatabase(db);
+  const hasNotes = hasColumn(db, 'notes', 'content');
   db.close();
   if (!afterCheck.ok) throw new Error(afterCheck.error ?? afterCheck.details?.join('\n'));
+  if (!hasNotes) throw new Error('文件里没有笔记'); // SQLite finds no damage in an empty one
   console.log('数据库已通过完整性检查。');
 } catch (error) {
   console.error('数据库修复失败:', errorMessage(error));
