@@ -1,4 +1,5 @@
 import type { PanelName } from '../../../common/types/widgets/desktopCard';
+import { dropSelection } from '../../utils/dom/dropSelection';
 import { isShortcutMatch } from '../../utils/shortcuts/keyEvents';
 import { shortcutManager } from '../../utils/shortcuts/ShortcutManager';
 import { type Panel, toggle } from './notePanels';
@@ -7,14 +8,16 @@ import { type Panel, toggle } from './notePanels';
 export function hearPanelKeys(panels: Readonly<Record<PanelName, Panel>>): () => void {
   let isWanted = true;
   const hearKey = (event: KeyboardEvent) => {
-    const pressed = Object.entries(panels).find(
-      ([name, panel]) =>
-        !panel.isOff?.() &&
+    const meant = Object.entries(panels)
+      .filter(([name]) =>
         isShortcutMatch(event, shortcutManager.getShortcut(`panels.${name}`)?.currentKey ?? ''),
-    );
-    if (!pressed) return;
+      )
+      .map(([, panel]) => panel);
+    if (meant.length === 0) return;
     event.preventDefault();
-    toggle(pressed[1]);
+    const panel = meant.find(({ isOff }) => !isOff?.());
+    if (panel) toggle(panel);
+    else dropSelection(); // The user types on for a panel that doesn't come.
   };
   const listenOnceReady = async () => {
     await shortcutManager.initialize();

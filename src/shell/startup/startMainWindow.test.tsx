@@ -1,5 +1,6 @@
 import { fireEvent, waitFor } from '@testing-library/react';
-import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import userEvent from '@testing-library/user-event';
+import { afterEach, beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest';
 import { noteRecord, todoRecord } from '../../../common/testRecords';
 import type { NoteRecord } from '../../../common/types/notes/note';
 import type { AppUpdate } from '../../../common/types/system/appUpdate';
@@ -227,5 +228,19 @@ describe('the keys of the panels', () => {
     useStore.getState().setAiCommandCenterEnabled(false);
     fireEvent.keyDown(window, { key: 'k', ctrlKey: true });
     expect(open()).toEqual({ ai: false, navigator: true, palette: false });
+  });
+
+  it('let no selected text be replaced by what is typed for an assistant that is off', async () => {
+    start();
+    await waitFor(() => expect(shortcutManager.isInitialized).toBe(true));
+    useStore.getState().setAiCommandCenterEnabled(false);
+    const text = document.createElement('textarea');
+    document.body.append(text);
+    onTestFinished(() => text.remove());
+    text.value = 'precious';
+    text.focus();
+    text.select();
+    await userEvent.keyboard('{Control>}k{/Control}?');
+    expect(text.value).toBe('precious?');
   });
 });
