@@ -23,6 +23,7 @@ import type { NoteEditing } from '../note/NoteEditing';
 import { followTaskNames } from '../todos/followTaskNames';
 import { followPosition } from './followPosition';
 import type { SourceText } from './SourceText';
+import { findMark, measureDepth } from './sourceDepth';
 
 interface MarkdownSourceAreaProps {
   readonly editing: NoteEditing;
@@ -132,10 +133,12 @@ function replaceText(area: HTMLTextAreaElement, text: string): void {
     return;
   }
   const { scrollTop } = area;
+  const mark = findMark(area);
+  const depth = measureDepth(area, mark);
   area.value = text;
   const follow = (position: number) => followPosition(position, before, area.value);
   area.setSelectionRange(follow(selectionStart), follow(selectionEnd), selectionDirection);
-  area.scrollTop = scrollTop;
+  area.scrollTop = scrollTop + measureDepth(area, follow(mark)) - depth;
 }
 
 function handleKey(event: KeyboardEvent<HTMLTextAreaElement>, source: SourceText): void {

@@ -1,4 +1,5 @@
-import { type RefObject, useLayoutEffect, useMemo, useReducer } from 'react';
+import { type RefObject, useLayoutEffect, useMemo, useReducer, useRef } from 'react';
+import { holdSight } from '../../utils/dom/holdSight';
 import { fillEmbeds } from './embeds/fillEmbeds';
 import { parsePage } from './parsePage';
 import { showStoredFiles } from './storedFiles/showStoredFiles';
@@ -21,7 +22,15 @@ export function useDrawnPage(
   const [lateEmbeds, countLateEmbed] = useReducer((count: number) => count + 1, 0);
   const drawing = useMemo(() => ({ html, render, lateEmbeds }), [html, render, lateEmbeds]);
 
-  useLayoutEffect(() => pageRef.current?.replaceChildren(parsePage(html)), [pageRef, html]);
+  const bringBack = useRef<() => void>(undefined);
+  useLayoutEffect(() => {
+    const page = pageRef.current;
+    if (!page) return;
+    // Who writes in the source beside the page wants to see what comes of it.
+    const isWritten = document.activeElement instanceof HTMLTextAreaElement;
+    bringBack.current = isWritten ? undefined : holdSight(page, page);
+    page.replaceChildren(parsePage(html));
+  }, [pageRef, html]);
 
   // A new renderer knows of new titles: notes that were missing may be there now.
   useLayoutEffect(() => {
@@ -31,6 +40,12 @@ export function useDrawnPage(
   useLayoutEffect(() => {
     if (pageRef.current) void showStoredFiles(pageRef.current, showAudioTranscription);
   }, [pageRef, drawing, showAudioTranscription]);
+
+  // Only now everything has its height.
+  useLayoutEffect(() => {
+    bringBack.current?.();
+    bringBack.current = undefined;
+  }, [drawing]);
 
   return drawing;
 }

@@ -1,18 +1,19 @@
 import type { Editor } from '@tiptap/core';
 import type { Node } from '@tiptap/pm/model';
+import { holdSight } from '../../utils/dom/holdSight';
 import { caretNear } from './carets';
-import { holdSight } from './holdSight';
 import { setUndoBaseline } from './undoBaseline';
 
 /** Replaces the whole document. That is no edit and no step to undo, and the caret and the part in sight stay. */
 export function applyOutsideContent(editor: Editor, doc: Node): void {
   const { view, state } = editor;
-  const bringBack = holdSight(editor, doc);
+  const scroller = findScrollParent(view.dom);
+  const bringBack = scroller && holdSight(scroller, view.dom);
   const tr = state.tr.replaceWith(0, state.doc.content.size, doc.content);
   tr.setSelection(caretNear(tr.doc, followCaret(state.selection.from, state.doc, doc)));
   view.dispatch(tr.setMeta('preventUpdate', true).setMeta('addToHistory', false));
   setUndoBaseline(editor);
-  bringBack();
+  bringBack?.();
   if (!view.hasFocus()) editor.off('focus', showCaret).on('focus', showCaret);
 }
 
@@ -29,4 +30,12 @@ function followCaret(caret: number, before: Node, after: Node): number {
   if (start === null || !end || caret <= start) return caret;
   if (caret >= end.a) return Math.max(start, caret + end.b - end.a);
   return before.resolve(caret).start() <= start ? Math.min(caret, after.resolve(start).end()) : caret;
+}
+
+function findScrollParent(element: Element): Element | undefined {
+  for (let outer = element.parentElement; outer; outer = outer.parentElement) {
+    const scrolls = ['auto', 'scroll'].includes(getComputedStyle(outer).overflowY);
+    if (scrolls && outer.scrollHeight > outer.clientHeight) return outer;
+  }
+  return undefined;
 }

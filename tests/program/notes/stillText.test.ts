@@ -4,6 +4,7 @@ import type { Page } from 'playwright-core';
 import { PNG } from 'pngjs';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { type Program, startProgram } from '../../support/program';
+import { RICH_TEXT } from '../../support/screens/editors';
 
 let program: Program;
 let page: Page;
@@ -44,9 +45,11 @@ const WATCH = `
   next();
   undefined`;
 
-/** The paragraphs that the user saw at more than one place. */
+/** The paragraphs that the user saw at more than one place. What scrolls stands at whole pixels, and text needn't. */
 const readMoved = () =>
-  page.evaluate<string[]>('Object.keys(places).filter((text) => places[text].size > 1)');
+  page.evaluate<string[]>(
+    'Object.keys(places).filter((text) => Math.max(...places[text]) - Math.min(...places[text]) > 1)',
+  );
 
 async function open(title: string): Promise<void> {
   await page.evaluate('places = {}');
@@ -87,4 +90,21 @@ it('shows a long note at once where it was left', async () => {
   await open('Long');
   await page.waitForTimeout(500);
   expect(await readLines()).toEqual(left);
+});
+
+it('holds what is being read in its place when another device has written above it and below', async () => {
+  const lines = Array.from({ length: 200 }, (_, line) => `row ${line}`);
+  const id = await create('Shared', lines.join('\n\n'));
+  await open('Shared');
+  await page.evaluate(`document.querySelector('[data-zezar-scroll-source]').scrollTop = 3333`);
+  await page.waitForTimeout(200);
+  await page.evaluate('places = {}');
+  await expect.poll(() => page.evaluate('Object.keys(places).length')).toBeGreaterThan(10);
+
+  const content = ['new', 'newer', ...lines, 'end'].join('\n\n');
+  await page.evaluate(`appBridge.notes.update(${id}, ${JSON.stringify({ content })})`);
+  await page.locator(RICH_TEXT).getByText('newer').waitFor({ state: 'attached' });
+  await page.waitForTimeout(300);
+  expect(await readMoved()).toEqual([]);
+  expect(await page.evaluate('Object.keys(places)')).not.toContain('newer');
 });

@@ -1,0 +1,23 @@
+import { caretAt } from '../../markdown/paste/caretAt';
+
+/** The position that must stay where it is on the screen: the caret, or the end of the first line that is whole. */
+export function findMark(area: HTMLTextAreaElement): number {
+  const { top, right, height } = area.getBoundingClientRect();
+  const depth = measureDepth(area, area.selectionStart) - area.scrollTop;
+  if (document.activeElement === area && depth > 0 && depth < height) return area.selectionStart;
+  const { paddingRight, lineHeight } = getComputedStyle(area);
+  return caretAt(area, right - Number.parseFloat(paddingRight) - 1, top + Number.parseFloat(lineHeight));
+}
+
+/** How far down the line of a position ends. The text area itself tells it of its whole text alone. */
+export function measureDepth(area: HTMLTextAreaElement, position: number): number {
+  const twin = document.createElement('textarea');
+  twin.className = area.className;
+  twin.style.cssText = 'position: absolute; visibility: hidden; height: 0';
+  twin.style.width = `${area.offsetWidth}px`;
+  twin.value = area.value.slice(0, position);
+  area.after(twin);
+  const depth = twin.scrollHeight;
+  twin.remove();
+  return depth;
+}
