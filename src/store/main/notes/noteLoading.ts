@@ -23,6 +23,7 @@ type NoteLoading = Pick<
 export const createNoteLoading: Slice<NoteLoading, Pick<TrashState, 'loadTrash'>> = (set, get) => {
   let wholeLoad: Promise<undefined> | undefined;
   let indexedNotes: NoteState['notes'] | undefined;
+  let hasShownAll = false;
 
   const load = async (fetch: () => Promise<readonly PageNote[]>): Promise<undefined> => {
     if (get().notes.length === 0) set({ isLoading: true });
@@ -49,6 +50,13 @@ export const createNoteLoading: Slice<NoteLoading, Pick<TrashState, 'loadTrash'>
     set({ notes, whiteboardElementCounts: countElementsOf(notes, {}), isLoading: true });
   };
 
+  const fetchAll = async () => {
+    // Later it would take the changed notes out of their places until their texts are here.
+    const notes = await readAllNotes(hasShownAll ? undefined : showFirst);
+    hasShownAll = true;
+    return notes;
+  };
+
   return {
     notes: [],
     whiteboardElementCounts: {},
@@ -62,7 +70,7 @@ export const createNoteLoading: Slice<NoteLoading, Pick<TrashState, 'loadTrash'>
       if (Object.keys(options).length > 0) return load(() => fetchSome(options));
       // Several screens ask at start, and one load serves them all. It is never too old for who joins it: the core answers
       // in order, so what the page has heard of by now happened before the core read the list that is still to come.
-      wholeLoad ??= load(() => readAllNotes(showFirst)).finally(() => {
+      wholeLoad ??= load(fetchAll).finally(() => {
         wholeLoad = undefined;
       });
       return wholeLoad;

@@ -71,6 +71,30 @@ describe('loading', () => {
     expect(notesNow()[1]).toBe(first[1]);
   });
 
+  it('moves no note while the text of a changed one is on its way', async () => {
+    const revisions = new Map([
+      [901, 1],
+      [902, 1],
+    ]);
+    const read = (id: number) => noteRecord({ id, title: `${revisions.get(id)}` });
+    startFakeCore({
+      'note:get-all': ({ records = 0 } = {}) => {
+        const notes = [...revisions.keys()].slice(0, records).map(read);
+        const pagination = { page: 1, limit: 100_000, total: 2, totalPages: 1 };
+        return { success: true, data: { notes, pagination, listed: [...revisions] } };
+      },
+      'note:get-some': (ids) => ({ success: true, data: ids.map(read) }),
+    });
+    await useStore.getState().loadNotes();
+    const orders = new Set<string>();
+    const stop = useStore.subscribe(({ notes }) => orders.add(String(notes.map(({ id }) => id))));
+    revisions.set(902, 2);
+    await useStore.getState().loadNotes();
+    stop();
+    expect(notesNow()[1]?.title).toBe('2');
+    expect([...orders]).toEqual(['901,902']);
+  });
+
   it('asks once when several screens ask at the same time', async () => {
     const core = startNoteCore(noteRecord({ id: 1 }));
     const { loadNotes } = useStore.getState();
