@@ -65,6 +65,12 @@ it.each([
     ['DUE;VALUE=DATE:20251103', 'RRULE:FREQ=DAILY;UNTIL=20251103', 'STATUS:COMPLETED'],
   ],
   [
+    'a day without its mark',
+    { is_completed: 1 },
+    ['DUE:20251103'],
+    ['DUE;VALUE=DATE:20251103', 'STATUS:COMPLETED'],
+  ],
+  [
     'a series that never comes again',
     { is_completed: 1 },
     ['DTSTART:20251103T090000', 'RRULE:FREQ=DAILY;BYMONTHDAY=30;BYMONTH=2'],
@@ -97,6 +103,9 @@ describeInTimeZones('DUE', () => {
     ['DUE;TZID=/other.example/Europe/Paris:20250712T140000', new Date('2025-07-12T12:00:00.000Z')],
     ['DUE;TZID=Nowhere:20251112T140000', new Date(2025, 10, 12, 14)],
     ['DUE;VALUE=DATE:00000000', undefined],
+    ['DUE:00000000', undefined],
+    ['DUE:soon', undefined],
+    ['DUE:20251112', '2025-11-12'],
     ['DUE:20251399T140000', undefined],
   ])('%s is %s', (line, due) => {
     expect(format.read(itemWith(line))?.due).toEqual(due);

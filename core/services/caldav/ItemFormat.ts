@@ -57,7 +57,7 @@ export class ItemFormat {
 
   /** Puts some fields into an item. Its alarms, its repeat rule and all the rest that other programs wrote stay. */
   amend(text: string, todo: TodoRecord, fields: readonly ItemField[]): string {
-    const calendar = this.ical.Component.fromString(text);
+    const calendar = this.parse(text);
     const item = findTodo(calendar);
     if (!item) throw new Error('日历对象中没有待办');
     for (const field of fields) this.writeField(item, todo, field);
@@ -69,7 +69,7 @@ export class ItemFormat {
 
   /** Nothing for an object without a todo, or with one that has no title. */
   read(text: string): TodoItem | undefined {
-    const item = findTodo(this.ical.Component.fromString(text));
+    const item = findTodo(this.parse(text));
     const first = (name: string) => String(item?.getFirstPropertyValue(name) ?? '');
     if (!item || !first('uid') || !first('summary')) return undefined;
     const priority = Number.parseInt(first('priority'), 10);
@@ -89,7 +89,7 @@ export class ItemFormat {
   /** Also of an item without a title. Nothing for an object that can't be read. */
   readUid(text: string): string | undefined {
     try {
-      const uid = findTodo(this.ical.Component.fromString(text))?.getFirstPropertyValue('uid');
+      const uid = findTodo(this.parse(text))?.getFirstPropertyValue('uid');
       return uid ? String(uid) : undefined;
     } catch {
       return undefined;
@@ -148,12 +148,17 @@ export class ItemFormat {
     if (names.length > 0) item.addProperty(new this.ical.Property('categories')).setValues(names);
   }
 
+  /** Some programs write a day, or "00000000" for none, without the mark that the library demands. */
+  private parse(text: string): ICAL.Component {
+    return this.ical.Component.fromString(text.replace(/^(DUE|DTSTART):(\d{8})$/gim, '$1;VALUE=DATE:$2'));
+  }
+
   private readDue(item: ICAL.Component): Due | undefined {
     const property = item.getFirstProperty('due');
-    const time = property?.getFirstValue();
-    // Some programs write "00000000" for none, and the library counts on from there.
+    // As it was written: the library counts on from a day that is none, or refuses the whole item.
     const written = String(property?.toJSON()[3]);
-    if (!(time instanceof this.ical.Time) || !toDateText(written.slice(0, 10))) return undefined;
+    const time = toDateText(written.slice(0, 10)) && property?.getFirstValue();
+    if (!(time instanceof this.ical.Time)) return undefined;
     if (time.isDate) return time.toString();
 
     // The library knows only the zones that the object describes itself, and takes any other for the local one.
