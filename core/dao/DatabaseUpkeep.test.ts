@@ -82,6 +82,21 @@ it('empties what earlier editions left, and gives the room back', () => {
   expect(notes.findAll().pagination.total).toBe(200);
 });
 
+it('writes a large file of an earlier edition anew only while nobody is there', () => {
+  const db = manager.getDatabase();
+  ensureMemorySchema(db);
+  db.exec('PRAGMA secure_delete = OFF; CREATE TABLE change_log_upkeep (last_id)');
+  addNotes();
+  deleteForGood();
+  db.exec('PRAGMA secure_delete = ON; CREATE TABLE large AS SELECT zeroblob(101000000)');
+  const upkeep = new DatabaseUpkeep(manager);
+  tidy(upkeep);
+  expect(readFiles()).toMatch(/mirabelle/);
+  while (upkeep.step(true));
+  tidy(upkeep);
+  expect(readFiles()).not.toMatch(/mirabelle/);
+});
+
 it('waits for nobody who reads', () => {
   addNotes();
   const reader = openDatabase(manager.getDatabase().name);

@@ -15,8 +15,8 @@ const PAGES_AT_ONCE = 16;
 
 /** A free part of the file that is worth the work. New notes fill a smaller one soon. */
 const WORTH_SHRINKING = 0.1;
-/** Of what a file holds. To write so much anew takes a second, in which nothing can be saved. */
-const MAX_REWRITE_BYTES = 100_000_000;
+/** Of what a file holds. To write so much anew takes a second, in which the program answers nobody. */
+const SHORT_REWRITE_BYTES = 100_000_000;
 
 /**
  * Takes out of the file what nobody can see any more: the words of notes that were deleted for good, and what earlier
@@ -32,11 +32,11 @@ export class DatabaseUpkeep {
 
   constructor(private readonly manager: DatabaseManager = getInstance()) {}
 
-  /** A short piece of work. Answers whether there is more. */
-  step(): boolean {
+  /** A short piece of work, but for a large file of an earlier edition when nobody is there. Answers whether there is more. */
+  step(isAlone = false): boolean {
     const end = performance.now() + STEP_MS;
     while (performance.now() < end) {
-      const hasWorked = this.emptyCopies() || this.rewrite() || this.mergeWords() || this.shrink();
+      const hasWorked = this.emptyCopies() || this.rewrite(isAlone) || this.mergeWords() || this.shrink();
       if (!hasWorked) return false;
     }
     return true;
@@ -82,8 +82,8 @@ export class DatabaseUpkeep {
   }
 
   /** Earlier editions overwrote nothing, and the first ones made files that can't shrink in steps. */
-  private rewrite(): boolean {
-    if (this.hasTriedRewrite || !this.isOfEarlierEdition() || !this.canRewrite()) return false;
+  private rewrite(isAlone: boolean): boolean {
+    if (this.hasTriedRewrite || !this.isOfEarlierEdition() || !this.canRewrite(isAlone)) return false;
     this.hasTriedRewrite = true; // one that fails must not hold everybody up again and again
     this.db.pragma('auto_vacuum = INCREMENTAL');
     this.db.exec('VACUUM');
@@ -100,28 +100,31 @@ export class DatabaseUpkeep {
   }
 
   /** It needs room for two more. */
-  private canRewrite(): boolean {
+  private canRewrite(isAlone: boolean): boolean {
     const pages = this.readPragma('page_count') - this.readPragma('freelist_count');
     const size = pages * this.readPragma('page_size');
     const { bavail, bsize } = statfsSync(path.dirname(this.db.name));
-    return size <= MAX_REWRITE_BYTES && bavail * bsize > 2 * size;
+    return (isAlone || size <= SHORT_REWRITE_BYTES) && bavail * bsize > 2 * size;
   }
 
   /** A deleted note's words leave the full-text table when all its parts have become one. */
   private mergeWords(): boolean {
-    const deletions = readDeletions(this.db);
-    if (deletions === 0) return false;
+    if (readDeletions(this.db) === 0) return false;
+    // Another process may delete one between the merge and the end of the count.
+    this.manager.transaction(() => this.mergeSome(readDeletions(this.db)))();
+    return true;
+  }
+
+  private mergeSome(deletions: number): void {
     const isNew = deletions !== this.mergedDeletions;
     this.mergedDeletions = deletions;
     const before = this.countWrites();
     // The first call with a negative number takes in all parts.
     const pages = isNew ? -PAGES_AT_ONCE : PAGES_AT_ONCE;
     prepareOnce(this.db, `INSERT INTO notes_fts(notes_fts, rank) VALUES ('merge', ${pages})`).run();
-    if (this.countWrites() - before < 2) {
-      forgetDeletions(this.db);
-      this.mergedDeletions = 0;
-    }
-    return true;
+    if (this.countWrites() - before >= 2) return;
+    forgetDeletions(this.db);
+    this.mergedDeletions = 0;
   }
 
   /** The assistant's own clean-up does the same once an hour, and only while it has a model. */

@@ -6,6 +6,8 @@ import { readWriteMark } from '../../dao/readWriteMark';
 
 /** Somebody who types saves about once a second. */
 const QUIET_MS = 15_000;
+/** After five minutes nobody is likely to miss the program for some seconds. */
+const ROUNDS_ALONE = 20;
 /** Long beside one step, so that requests come through. */
 const PAUSE_MS = 50;
 
@@ -13,14 +15,17 @@ const PAUSE_MS = 50;
 export async function keepDatabaseTidy(manager: DatabaseManager): Promise<void> {
   const upkeep = new DatabaseUpkeep(manager);
   let [seen, tidied] = ['', ''];
+  let quietRounds = 0;
   // A restore closes the database some time before the program starts anew.
   while (await staysOpen(manager, QUIET_MS)) {
     const before = seen;
     seen = readWriteMark(manager.getDatabase());
-    if (seen !== before || seen === tidied) continue;
+    quietRounds = seen === before ? quietRounds + 1 : 0;
+    const isAlone = quietRounds === ROUNDS_ALONE;
+    if (quietRounds === 0 || (seen === tidied && !isAlone)) continue;
     tidied = seen; // also when it fails: on a damaged file it would fail each time
     try {
-      tidied = await tidy(manager, upkeep);
+      tidied = await tidy(manager, upkeep, isAlone);
     } catch (error) {
       console.error('数据库整理失败:', errorMessage(error));
     }
@@ -29,8 +34,8 @@ export async function keepDatabaseTidy(manager: DatabaseManager): Promise<void> 
 }
 
 /** Answers the mark of the tidy database. Nothing when somebody came in between. */
-async function tidy(manager: DatabaseManager, upkeep: DatabaseUpkeep): Promise<string> {
-  while (upkeep.step()) {
+async function tidy(manager: DatabaseManager, upkeep: DatabaseUpkeep, isAlone: boolean): Promise<string> {
+  while (upkeep.step(isAlone)) {
     const mark = readWriteMark(manager.getDatabase());
     if (!(await staysOpen(manager, PAUSE_MS)) || readWriteMark(manager.getDatabase()) !== mark) return '';
   }
