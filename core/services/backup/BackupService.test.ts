@@ -135,6 +135,13 @@ describe('an archive', () => {
     expect(bytes.includes('bytes of wallpaper/w.jpg')).toBe(true);
   });
 
+  it('holds no word of a note that was deleted for good a moment ago', async () => {
+    const { id } = notes.create({ title: '', content: 'mirabelle' });
+    notes.hardDelete(id);
+    await service.writeArchive(archive());
+    expect(String(readZip(archive()).get('zezar.db'))).not.toContain('mirabelle');
+  });
+
   it('takes files as they are when their turn comes, and does without those that have gone', async () => {
     for (const name of ['images/a.png', 'images/b.png', 'images/c.png']) put(name, 'old');
     const entries = await listUserFiles(pages.folder);

@@ -1,8 +1,11 @@
 import { stat } from 'node:fs/promises';
 import path from 'node:path';
+import { setImmediate as giveWay } from 'node:timers/promises';
+import { errorMessage } from '../../../common/errorMessage';
 import type { LocalBackup, RestoredBackup } from '../../../common/types/files/backup';
 import type { ResultEnvelope } from '../../../common/types/result';
 import { getInstance as getDatabaseManager } from '../../dao/DatabaseManager';
+import { DatabaseUpkeep } from '../../dao/DatabaseUpkeep';
 import { dropSettings } from '../../dao/database/dropSettings';
 import { getShell } from '../../shell';
 import { getUserDataPath } from '../../utils/files/userDataPath';
@@ -44,6 +47,7 @@ export class BackupService {
   writeArchive(filePath: string, { portable = false } = {}): Promise<string> {
     return inTemporaryFolder('zezar-backup-', async (folder) => {
       const snapshot = path.join(folder, DATABASE_ENTRY);
+      await this.tidy();
       await this.manager.backup(snapshot);
       await this.refuseDamaged(snapshot);
       if (portable) dropSettings(snapshot, isPortableSetting);
@@ -56,6 +60,16 @@ export class BackupService {
       await whileNoted(temporary, () => writeZip(filePath, entries, temporary));
       return filePath;
     });
+  }
+
+  /** Or the archive would hold the words of notes that were deleted for good a moment ago. */
+  private async tidy(): Promise<void> {
+    try {
+      const upkeep = new DatabaseUpkeep(this.manager);
+      while (upkeep.step()) await giveWay();
+    } catch (error) {
+      console.warn('备份前整理数据库失败:', errorMessage(error)); // damage is told once the copy has been checked
+    }
   }
 
   /** No restore would take such an archive, and it would push out the good ones. */
