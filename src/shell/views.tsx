@@ -11,6 +11,7 @@ import { collapseSidebar } from './layout/sidebarState';
 import { useWindowStore, windowSetters } from './layout/useWindowStore';
 import { announceTodoChange, editTodo, refreshTodoLists } from './layout/windowTodos';
 import {
+  askForAllTodos,
   CalendarDayNotesPanel,
   CalendarDayTodosPanel,
   ConversationHistory,
@@ -59,11 +60,7 @@ const TodoView = lazyScreen(
     await askForBoardTodos(useWindowStore.getState().todoShowCompleted);
   },
 );
-const CalendarView = lazyScreen(
-  () => import('../todos/calendar/CalendarView'),
-  'CalendarView',
-  askForAllTodos,
-);
+const CalendarView = lazyScreen(() => import('../todos/calendar/CalendarView'), 'CalendarView');
 const TimelineView = lazyScreen(
   () => import('../todos/timeline/TimelineView'),
   'TimelineView',
@@ -78,10 +75,6 @@ const Settings = lazyScreen(
 );
 const TrashNotePreview = lazyScreen(() => import('./trash/TrashNotePreview'), 'TrashNotePreview');
 
-async function askForAllTodos(): Promise<void> {
-  await (await import('../todos/shared/useAllTodos')).askForAllTodos();
-}
-
 /** The screens that come with the program. Each is loaded when it is first drawn. */
 export const VIEWS: Readonly<Record<string, View>> = {
   profile: { Screen: HomeScreen, pieces: [Profile] },
@@ -89,6 +82,7 @@ export const VIEWS: Readonly<Record<string, View>> = {
   todo: { Screen: TodoScreen, pieces: [TodoView, TodoList] },
   calendar: {
     Screen: CalendarScreen,
+    // The month shows the same todos as the panel of the day, which asks for them.
     pieces: [CalendarView, CalendarDayTodosPanel, CalendarDayNotesPanel],
   },
   timeline: {

@@ -19,6 +19,7 @@ export const CalendarDayNotesPanel = lazily(
 export const CalendarDayTodosPanel = lazily(
   () => import('../../todos/calendar/panels/CalendarDayTodosPanel'),
   'CalendarDayTodosPanel',
+  askForAllTodos,
 );
 export const TimelineFilterPanel = lazily(
   () => import('../../todos/timeline/TimelineFilterPanel'),
@@ -30,3 +31,8 @@ export const ConversationHistory = lazily(
   () => import('../../ai/history/ConversationHistory'),
   'ConversationHistory',
 );
+
+/** Open and done ones, for the views that show them by day. */
+export async function askForAllTodos(): Promise<void> {
+  await (await import('../../todos/shared/useAllTodos')).askForAllTodos();
+}

@@ -1,4 +1,5 @@
 import type { ComponentType } from 'react';
+import { useOnceReady } from '../../utils/hooks/useOnceReady';
 import { NoteListPanel } from '../notesList/NoteListPanel';
 import {
   CalendarDayNotesPanel,
@@ -35,20 +36,7 @@ export const PANELS: Readonly<Record<string, ComponentType<SecondarySidebarProps
       onMultiSelectRefChange={props.onMultiSelectRefChange}
     />
   ),
-  calendar: (props) =>
-    props.calendarViewMode === 'notes' ? (
-      <CalendarDayNotesPanel selectedDate={props.selectedDate} />
-    ) : (
-      <CalendarDayTodosPanel
-        selectedDate={props.selectedDate}
-        showCompleted={props.showCompleted}
-        refreshToken={props.calendarRefreshTrigger}
-        onTodoSelect={props.onTodoSelect}
-        onTodoUpdated={props.onTodoUpdated}
-        onMultiSelectChange={props.onMultiSelectChange}
-        onMultiSelectRefChange={props.onMultiSelectRefChange}
-      />
-    ),
+  calendar: CalendarDayPanel,
   timeline: () => <TimelineFilterPanel />,
   plugins: () => <StoreFilterPanel />,
   settings: () => <SectionList />,
@@ -59,3 +47,22 @@ export const PANELS: Readonly<Record<string, ComponentType<SecondarySidebarProps
     />
   ),
 };
+
+/** The notes or the todos of the selected day. */
+function CalendarDayPanel(props: SecondarySidebarProps) {
+  const isNotes = useOnceReady(props.calendarViewMode === 'notes', (areNotesWanted) =>
+    (areNotesWanted ? CalendarDayNotesPanel : CalendarDayTodosPanel).load(),
+  );
+  if (isNotes) return <CalendarDayNotesPanel selectedDate={props.selectedDate} />;
+  return (
+    <CalendarDayTodosPanel
+      selectedDate={props.selectedDate}
+      showCompleted={props.showCompleted}
+      refreshToken={props.calendarRefreshTrigger}
+      onTodoSelect={props.onTodoSelect}
+      onTodoUpdated={props.onTodoUpdated}
+      onMultiSelectChange={props.onMultiSelectChange}
+      onMultiSelectRefChange={props.onMultiSelectRefChange}
+    />
+  );
+}

@@ -29,6 +29,16 @@ it('shows the answer to the newest request, whichever comes last', async () => {
   expect(result.current).toMatchObject({ data: 'new', isFirstLoad: false, isLoading: false });
 });
 
+it('keeps what it shows until the answer to another request is there', async () => {
+  const { result, rerender } = load(async () => 'open');
+  await pass(0);
+  rerender({ request: () => pause(500).then(() => 'all'), refreshTrigger: 0 });
+  await pass(100);
+  expect(result.current).toMatchObject({ data: 'open', isFirstLoad: false });
+  await pass(500);
+  expect(result.current.data).toBe('all');
+});
+
 it('loads a few times for fifty changes, and ends with the last state', async () => {
   let state = 0;
   const request = vi.fn(() => Promise.all([`state ${state}`, pause(200)]).then(([text]) => text));

@@ -7,7 +7,7 @@ import { NewestLoad } from './NewestLoad';
 interface LoaderOptions<Data> {
   /** Until the first answer. */
   readonly initial: Data;
-  /** What was asked for before the view was drawn. It counts as an answer to the first `request`. */
+  /** What was asked for before the view was drawn. It counts as an answer. */
   readonly early?: () => Data | undefined;
   /** The host's counter: each change reloads. */
   readonly refreshTrigger?: number | string;
@@ -18,7 +18,7 @@ interface LoaderOptions<Data> {
 interface TodoLoader<Data> {
   readonly data: Data;
   readonly setData: Dispatch<SetStateAction<Data>>;
-  /** The present `request` has had neither an answer nor a failure. */
+  /** There has been neither an answer nor a failure. The data of another `request` stay until the new ones are there. */
   readonly isFirstLoad: boolean;
   /** Any load is under way. */
   readonly isLoading: boolean;
@@ -37,14 +37,14 @@ export function useTodoLoader<Data>(
   const [earlyData] = useState(early);
   const [data, setData] = useState(earlyData ?? initial);
   const [isLoading, setLoading] = useState(true);
-  const [answered, setAnswered] = useState(earlyData === undefined ? null : { request });
+  const [isAnswered, setAnswered] = useState(earlyData !== undefined);
   const latestOnFailure = useLatest(onFailure);
   const current = useRef<NewestLoad<Data> | null>(null);
 
   useEffect(() => {
     const onAnswer = (answer: Data | undefined) => {
       if (answer !== undefined) setData(answer);
-      setAnswered({ request });
+      setAnswered(true);
     };
     const loader = new NewestLoad<Data>(request, {
       onAnswer,
@@ -58,7 +58,7 @@ export function useTodoLoader<Data>(
 
   const reload = useCallback(async () => current.current?.load(), []);
   useRefreshes(reload, refreshTrigger);
-  return { data, setData, isFirstLoad: answered?.request !== request, isLoading, reload };
+  return { data, setData, isFirstLoad: !isAnswered, isLoading, reload };
 }
 
 /** The host counts the same reasons, so both go into the same burst. */
