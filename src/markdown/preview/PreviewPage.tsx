@@ -6,8 +6,8 @@ import { useFloatingTableScrollbar } from '../../ui/tableScrollbar/useFloatingTa
 import { answerClick } from './answerClick';
 import { copyImage } from './copyImage';
 import type { MarkdownPreviewProps } from './MarkdownPreview';
-import { useCalmOpening } from './storedFiles/useCalmOpening';
 import { previewSx } from './styles/previewSx';
+import { useCalmOpening } from './useCalmOpening';
 import { useDrawnPage } from './useDrawnPage';
 import { useLinkedTasks } from './useLinkedTasks';
 import type { RenderMarkdown } from './usePreviewRenderer';

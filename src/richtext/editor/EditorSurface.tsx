@@ -4,7 +4,7 @@ import type { Editor } from '@tiptap/core';
 import { EditorContent } from '@tiptap/react';
 import { type MouseEvent, useEffect, useRef } from 'react';
 import { SelectionToolbar } from '../../editor/selection/SelectionToolbar';
-import { useCalmOpening } from '../../markdown/preview/storedFiles/useCalmOpening';
+import { useCalmOpening } from '../../markdown/preview/useCalmOpening';
 import { useFloatingTableScrollbar } from '../../ui/tableScrollbar/useFloatingTableScrollbar';
 import { editorSx } from '../styles/editorSx';
 import { takeFileDrops } from '../uploads/fileDrops';

@@ -1,7 +1,7 @@
 import { alpha, type CSSObject, type Theme } from '@mui/material/styles';
-import { calmOpeningSx } from '../../markdown/preview/storedFiles/useCalmOpening';
 import { LINE_HEIGHT, NOTE_PADDING, noteTextSx } from '../../markdown/preview/styles/noteTextSx';
 import { withoutOuterMargins } from '../../markdown/preview/styles/withoutOuterMargins';
+import { calmOpeningSx } from '../../markdown/preview/useCalmOpening';
 import { scrollbarSx } from '../../ui/styles/scrollbars';
 import { taskListSx } from '../../ui/styles/taskLists';
 import { calloutSx } from '../extensions/calloutSx';

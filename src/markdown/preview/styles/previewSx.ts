@@ -1,7 +1,7 @@
 import type { CSSObject, Theme } from '@mui/material/styles';
 import { scrollbarSx } from '../../../ui/styles/scrollbars';
 import { markdownTaskListSx } from '../../../ui/styles/taskLists';
-import { calmOpeningSx } from '../storedFiles/useCalmOpening';
+import { calmOpeningSx } from '../useCalmOpening';
 import { LINE_HEIGHT, NOTE_PADDING, noteTextSx } from './noteTextSx';
 import { withoutOuterMargins } from './withoutOuterMargins';
 
