@@ -2,6 +2,7 @@ import Box from '@mui/material/Box';
 import Button from '@mui/material/Button';
 import { Component, type ReactNode, Suspense } from 'react';
 import { useI18n } from '../i18n/translate';
+import { forgetFailures } from '../utils/lazily';
 
 interface PieceBoundaryProps {
   /** Shown while the piece is being loaded. */
@@ -15,6 +16,10 @@ export class PieceBoundary extends Component<PieceBoundaryProps, { readonly hasF
 
   static getDerivedStateFromError() {
     return { hasFailed: true };
+  }
+
+  override componentDidCatch() {
+    forgetFailures();
   }
 
   override render() {

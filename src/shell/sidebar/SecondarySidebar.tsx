@@ -1,8 +1,9 @@
 import Box from '@mui/material/Box';
 import type { CSSObject, Theme } from '@mui/material/styles';
-import { Suspense, useRef } from 'react';
+import { useRef } from 'react';
 import { glassPaneSx, PANE_GAP } from '../../theme/panes';
 import { usePaneOpacity } from '../../theme/usePaneOpacity';
+import { PieceBoundary } from '../../ui/PieceBoundary';
 import { useShownView } from '../layout/shownView';
 import { PANELS } from './panels';
 import { ResizeHandle } from './ResizeHandle';
@@ -40,7 +41,7 @@ export function SecondarySidebar(props: SecondarySidebarProps) {
         sx={[(theme) => glassPaneSx(theme, { opacity }), { height: '100%', overflow: 'hidden' }]}
         style={{ width }}
       >
-        <Suspense>{Panel && <Panel {...props} />}</Suspense>
+        <PieceBoundary>{Panel && <Panel {...props} />}</PieceBoundary>
       </Box>
       {isOpen && <ResizeHandle {...handle} isResizing={isResizing} />}
     </Box>
