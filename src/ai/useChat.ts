@@ -24,9 +24,10 @@ export function useChat(isShown: boolean, options: SessionOptions) {
     onSendSettled: () => isShown && composer.takeFocusBack(),
   });
   useFollowing(follower, session, isShown);
-  useEffect(() => {
-    if (isShown) composer.turnTo({ conversationId, noteId });
-  }, [composer, isShown, conversationId, noteId]);
+  useEffect(
+    () => (isShown ? composer.follow({ conversationId, noteId }) : undefined),
+    [composer, isShown, conversationId, noteId],
+  );
   useCommandRequest(isShown, composer, session);
 
   const { executeAction, dismissAction, restoreAction } = session;

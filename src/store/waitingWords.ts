@@ -25,6 +25,9 @@ export function keepWaitingWords(place: string, text: string): void {
   }
 }
 
+/** Calls back after each change, here or in another window. Answers how to end it. */
+export const followWaitingWords = (hear: () => void) => useWords.subscribe(hear);
+
 export function useWaitingWords(place: string) {
   const text = useWords((words) => find(words, place));
   const setText = (change: string | ((now: string) => string)) =>

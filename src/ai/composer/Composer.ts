@@ -1,7 +1,7 @@
 import { createStore } from 'zustand';
 import { errorMessage } from '../../../common/errorMessage';
 import type { UserContent } from '../../../common/types/ai/conversation';
-import { keepWaitingWords, questionIn, readWaitingWords } from '../../store/waitingWords';
+import { followWaitingWords, keepWaitingWords, questionIn, readWaitingWords } from '../../store/waitingWords';
 import { putCaretAtEnd } from '../../utils/dom/putCaretAtEnd';
 import {
   type ChatAttachment,
@@ -77,10 +77,16 @@ export class Composer {
 
   readonly clear = (): void => this.store.setState(EMPTY);
 
+  /** The assistant's other face, or another window, may show the same conversation. Answers how to end it. */
+  readonly follow = (place: Place): (() => void) => {
+    const read = () => this.turnTo(place);
+    read();
+    return followWaitingWords(read);
+  };
+
   /** What was not sent waits in its conversation, or goes along into the one that begins where it stands. */
   readonly turnTo = (place: Place): void => {
     const { conversationId, noteId } = this.place;
-    // Read anew, because the assistant's other face may have changed or sent it.
     const waiting = readWaitingWords(questionIn(place));
     if (place.conversationId === conversationId && place.noteId === noteId) {
       this.setText(waiting);
