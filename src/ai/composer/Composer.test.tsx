@@ -95,6 +95,15 @@ it.each([
   expect(composer.store.getState().text).toBe(left);
 });
 
+it('is written in from both faces of the assistant at once', () => {
+  const faces = [makeComposer(), makeComposer()];
+  const endings = faces.map((face) => face.follow(NOWHERE));
+  faces[0]?.setText('one');
+  faces[1]?.setText(`${faces[1].store.getState().text} and two`);
+  expect(faces.map((face) => face.store.getState().text)).toEqual(['one and two', 'one and two']);
+  for (const end of endings) end();
+});
+
 it('lets a request wait for the end of the reply, and sends it once although two screens see it', () => {
   const [one, other] = [makeComposer(), makeComposer()];
   const send = vi.fn();
