@@ -72,11 +72,11 @@ it.each([
       'other',
     ]);
     db.close();
-    const isRestored = title === 'archived';
-    if (isRestored) expect(Object.values(STATE_FILES).map(inData).filter(existsSync)).toEqual([]);
     await run('start');
+    const isRestored = title === 'archived';
     expect(readdirSync(inData('images'))).toEqual(isRestored ? ['a.png', 'b.png'] : []);
     expect(existsSync(inData('restored-files'))).toBe(false);
+    if (isRestored) expect(Object.values(STATE_FILES).map(inData).filter(existsSync)).toEqual([]);
   },
 );
 

@@ -6,7 +6,8 @@ import { finishRestore } from '../../../core/services/backup/waitingFiles';
 import { installShell } from '../../../core/shell';
 import { createRecordingShell } from '../../../core/shell/recording/RecordingShell';
 
-// Writes or restores an archive and prints the answer, unless it kills itself at the named step. Or starts after that.
+// Writes or restores an archive and prints the answer, unless it kills itself at the named step. "start" does what the
+// program's next start does about it.
 const [task, folder = '', archive = '', lastStep] = process.argv.slice(2);
 
 function reach(step: string): void {
@@ -20,6 +21,8 @@ dialogs.openAnswers.push([archive]);
 dialogs.saveAnswers.push(archive);
 const manager = new DatabaseManager(new URL(process.env.QUICK_CHECK_SCRIPT ?? ''));
 await manager.initialize(`${folder}/zezar.db`);
+await finishRestore(manager);
+if (task === 'start') process.exit();
 
 const { backup } = Sqlite.prototype;
 Sqlite.prototype.backup = async function (this: Sqlite.Database, file: string, options) {
@@ -40,10 +43,5 @@ ArchiveReader.prototype.extract = async function (this: ArchiveReader, name, pla
 };
 
 const service = new BackupService(manager, async () => () => {});
-const tasks: Readonly<Record<string, () => Promise<unknown>>> = {
-  create: () => service.createBackup(),
-  restore: () => service.restoreBackup(),
-  start: () => finishRestore(manager),
-};
-const answer = (await tasks[task ?? '']?.()) ?? {};
+const answer = await (task === 'restore' ? service.restoreBackup() : service.createBackup());
 process.stdout.write(JSON.stringify(answer), () => process.exit());
