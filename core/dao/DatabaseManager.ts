@@ -181,9 +181,9 @@ export class DatabaseManager {
     if (this.db && this.owesDailyCopy) await copyInBackground(this.db.name, script);
   }
 
-  /** The quick check of a copy that `backup` has made. It holds up nobody. */
+  /** The quick check of a copy that `backup` has made, which then holds nothing that was deleted. It holds up nobody. */
   async checkCopy(file: string): Promise<IntegrityResult> {
-    const result = await new BackgroundCheck(file, this.quickCheckScript).result;
+    const result = await new BackgroundCheck(file, this.quickCheckScript, { isCopy: true }).result;
     return result ?? { ok: false, error: '数据库检查中断' };
   }
 

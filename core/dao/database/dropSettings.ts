@@ -1,6 +1,6 @@
 import Sqlite from 'better-sqlite3';
 
-/** Takes settings out of a copy of the database without a trace, and leaves it as one self-contained file. */
+/** Takes settings out of a copy of the database. They stay readable in its free space until the copy is written anew. */
 export function dropSettings(file: string, mayStay: (key: string, value: unknown) => boolean): void {
   const db = new Sqlite(file, { fileMustExist: true });
   try {
@@ -10,8 +10,6 @@ export function dropSettings(file: string, mayStay: (key: string, value: unknown
     db.transaction(() => {
       for (const { key, value } of read.all()) if (!mayStay(key, value)) remove.run(key);
     })();
-    // Deleted rows stay readable in the free space of the file.
-    db.exec('VACUUM');
   } finally {
     db.close();
   }

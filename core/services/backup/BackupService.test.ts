@@ -135,7 +135,8 @@ describe('an archive', () => {
     expect(bytes.includes('bytes of wallpaper/w.jpg')).toBe(true);
   });
 
-  it('holds no word of a note that was deleted for good a moment ago', async () => {
+  it('holds no word of a note that was deleted for good, a moment ago or by an earlier edition', async () => {
+    manager.getDatabase().pragma('secure_delete = OFF');
     const { id } = notes.create({ title: '', content: 'mirabelle' });
     notes.hardDelete(id);
     await service.writeArchive(archive());

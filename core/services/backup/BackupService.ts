@@ -49,8 +49,8 @@ export class BackupService {
       const snapshot = path.join(folder, DATABASE_ENTRY);
       await this.tidy();
       await this.manager.backup(snapshot);
+      if (portable) this.dropSettings(snapshot);
       await this.refuseDamaged(snapshot);
-      if (portable) dropSettings(snapshot, isPortableSetting);
       const entries = [
         { name: DATABASE_ENTRY, file: snapshot },
         ...(await listUserFiles(getUserDataPath())),
@@ -72,13 +72,20 @@ export class BackupService {
     }
   }
 
-  /** No restore would take such an archive, and it would push out the good ones. */
+  private dropSettings(snapshot: string): void {
+    try {
+      dropSettings(snapshot, isPortableSetting);
+    } catch (error) {
+      if (this.manager.isCorruptionError(error)) refuseDamage(error);
+      throw error;
+    }
+  }
+
   private async refuseDamaged(snapshot: string): Promise<void> {
     const { ok, details, error } = await this.manager.checkCopy(snapshot);
     if (ok) return;
     if (!details && !this.manager.isCorruptionError(error)) throw new Error(error);
-    const advice = '数据库已损坏，没有创建备份。请退出 Zezar，运行 npm run repair-db 修复后再备份';
-    throw new Error(advice, { cause: details ?? error });
+    refuseDamage(details ?? error);
   }
 
   restoreBackup(): Promise<ResultEnvelope<RestoredBackup>> {
@@ -102,6 +109,12 @@ export class BackupService {
   forgetRestoreReport(): void {
     forgetRestoreReport();
   }
+}
+
+/** No restore would take such an archive, and it would push out the good ones. */
+function refuseDamage(cause: unknown): never {
+  const advice = '数据库已损坏，没有创建备份。请退出 Zezar，运行 npm run repair-db 修复后再备份';
+  throw new Error(advice, { cause });
 }
 
 function describeArchive(): string {
