@@ -16,7 +16,7 @@ export const SETTINGS_SEARCH_KEYWORDS: Readonly<Record<number, readonly KeywordR
   1: [
     ['主题', '深色 浅色 自动 dark light', '主题模式'],
     ['主题颜色', '配色'],
-    ['背景', '壁纸 纹理 皮革 钢铁 透明度', '主题壁纸'],
+    ['背景', '壁纸 纹理 皮革 钢铁 透明度 纹理强度 壁纸显现', '主题壁纸'],
     ['背景遮罩', '透明'],
     ['画布风格', '手绘'],
     ['标题栏样式', '窗口'],
@@ -46,7 +46,10 @@ export const SETTINGS_SEARCH_KEYWORDS: Readonly<Record<number, readonly KeywordR
   13: [
     ['显示正文预览', '笔记列表 摘要'],
     ['时间显示', '修改时间'],
-    ['用 Zezar 打开的文件', '文件类型 关联 网页 Word Excel PowerPoint WPS PDF EPUB'],
+    [
+      '用 Zezar 打开的文件',
+      '文件类型 关联 Markdown 纯文本 txt Excalidraw 画布 网页 Word Excel PowerPoint / WPS 文字 表格 演示 PDF EPUB 电子书',
+    ],
     ['打开外部文件时', '文件 关联'],
     ['附件最大大小 (MB)', '附件 限制 图片 音频'],
   ],
@@ -67,12 +70,12 @@ export const SETTINGS_SEARCH_KEYWORDS: Readonly<Record<number, readonly KeywordR
     ['创建阅读待办', '剪藏偏好 稍后读'],
   ],
   3: [
-    ['AI 服务配置', '模型 model API 密钥 服务商 base url', '模型服务'],
+    ['AI 服务配置', '模型名称 model API 密钥 key 地址 base url 服务商 接口格式', '模型服务'],
     ['AI 提供商', '服务商 启用 AI'],
     ['它能做什么', '能力 示例'],
     ['图片理解', '多模态 vision', '看懂图片'],
     ['联网搜索', '搜索引擎'],
-    ['搜索服务商', '联网搜索'],
+    ['搜索服务商', '联网搜索 自定义搜索端点 单次返回结果数'],
     ['搜索 API 密钥', '联网搜索'],
     ['允许 AI 绘制 SVG', '画布'],
     ['定时任务', '自动执行'],
@@ -81,7 +84,7 @@ export const SETTINGS_SEARCH_KEYWORDS: Readonly<Record<number, readonly KeywordR
     ['首页显示「问 ZezarAI」输入框', '入口'],
     ['高级设置', 'token'],
     ['自定义温度', 'temperature', '高级设置'],
-    ['限制最大输出长度', 'token', '高级设置'],
+    ['限制最大输出长度', '最大 Token 数', '高级设置'],
   ],
   4: [
     ['本机离线', '识别方式 Whisper 本地模型 下载 offline 录音'],
@@ -98,13 +101,17 @@ export const SETTINGS_SEARCH_KEYWORDS: Readonly<Record<number, readonly KeywordR
   ],
   15: [['连接手机', '手机版 安卓 Android 扫码连接 二维码 迁移 同步账号 AI 设置 语音转文字 下载手机版']],
   6: [
-    ['WebDAV', '坚果云 同步 NAS 图片 附件 设置项 组件与组件数据 待办', '笔记'],
+    [
+      'WebDAV',
+      '坚果云 同步 NAS 图片 附件 设置项 组件与组件数据 待办 地址 远程根目录 更新应用密码 更新密码 用户名',
+      '笔记',
+    ],
     ['同步频率', 'WebDAV 在后台定时同步', '笔记'],
     ['存储维护', 'WebDAV 清理范围', '笔记'],
     ['全量检查同步', 'WebDAV 高级设置 危险操作 清除所有同步配置和缓存', '笔记'],
     ['多网盘备份', '云备份 历史 附件 每天自动备份 备份文件夹'],
     ['Google 日历', 'calendar 启用同步 同步方向 同步间隔', '待办'],
-    ['CalDAV', '启用日历同步 同步方向 自动同步间隔', '待办'],
+    ['CalDAV', '启用日历同步 服务器地址 用户名 密码/应用专用密码 同步方向 自动同步间隔', '待办'],
   ],
   8: [
     ['本地使用量', '存储 空间 磁盘'],

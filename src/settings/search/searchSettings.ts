@@ -1,3 +1,4 @@
+import { englishOf } from '../../i18n/englishOf';
 import { SETTINGS_TAB_GROUPS } from '../sections';
 import { type KeywordRow, SETTINGS_SEARCH_KEYWORDS } from './keywords';
 import { SHORTCUT_ROWS } from './shortcutRows';
@@ -10,8 +11,8 @@ export interface SearchEntry {
   readonly category: string;
   readonly group?: string;
   readonly keywords: string;
-  /** What the row or heading is called to which it leads. */
-  readonly nameOnPage: string;
+  /** What the row or heading is called to which it leads, in any language. */
+  readonly namesOnPage: readonly string[];
 }
 
 interface SearchResult extends SearchEntry {
@@ -26,15 +27,15 @@ const SCORES = { wholeLabel: 10, inLabel: 4, elsewhere: 1 } as const;
 export const SETTINGS_SEARCH_INDEX: readonly SearchEntry[] = SETTINGS_TAB_GROUPS.flatMap(
   ({ label: group, items }) =>
     items.flatMap(({ id: tab, name: category }) => [
-      { id: `${tab}-category`, tab, label: category, category, group, keywords: '', nameOnPage: category },
+      { id: `${tab}-category`, tab, label: category, category, group, keywords: '', namesOnPage: [category] },
       ...rowsOf(tab).map(([label, keywords, nameOnPage = label], row) => ({
         id: `${tab}-${row}`,
         tab,
         label,
         category,
         group,
-        keywords,
-        nameOnPage,
+        keywords: [keywords, ...keywords.split(' ').flatMap(englishOf)].join(' '),
+        namesOnPage: [nameOnPage, ...englishOf(nameOnPage)],
       })),
     ]),
 );
@@ -55,7 +56,7 @@ export function searchSettings(query: string): SearchResult[] {
 
 function scoreEntry(entry: SearchEntry, tokens: readonly string[]): number {
   const label = entry.label.toLowerCase();
-  const text = `${label} ${entry.category} ${entry.keywords} ${entry.nameOnPage}`.toLowerCase();
+  const text = [label, entry.category, entry.keywords, ...entry.namesOnPage].join(' ').toLowerCase();
   if (!tokens.every((token) => text.includes(token))) return 0;
   const scoreToken = (token: string) => {
     if (label === token) return SCORES.wholeLabel;

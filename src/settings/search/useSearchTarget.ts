@@ -24,7 +24,7 @@ export function useSearchTarget(scrollArea: RefObject<HTMLElement | null>): (ent
     const look = (now: number) => {
       const column = document.getElementById(tabPanelId(target.tab))?.firstElementChild;
       if (column?.firstElementChild) drawnAt ??= now;
-      const row = column && findSettingRow(column, target.nameOnPage);
+      const row = column && findSettingRow(column, target.namesOnPage);
       if (row) showRow(row, color);
       if (row || now - (drawnAt ?? now) > PATIENCE_MS) setTarget(undefined);
       else frame = requestAnimationFrame(look);

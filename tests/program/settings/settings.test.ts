@@ -9,6 +9,14 @@ import { type Program, startProgram } from '../../support/program';
 import { findUnknownNames, openSettingsTab, readNames, settingRow } from '../../support/screens/settings';
 import { EFFECTS } from './effects';
 
+/** What has further fields with a certain choice. */
+const CHOICES_WITH_MORE: Readonly<Record<string, readonly (readonly [field: string, choice: string])[]>> = {
+  AI: [
+    ['AI 提供商', '自定义'],
+    ['搜索服务商', '自定义端点'],
+  ],
+};
+
 let program: Program;
 
 beforeAll(async () => {
@@ -42,6 +50,12 @@ it('finds every name on every page, and knows none that has gone', async () => {
     const panel = await openSettingsTab(page, name);
     const folded = panel.locator('button[aria-expanded="false"]');
     while ((await folded.count()) > 0) await folded.first().click();
+    for (const [field, choice] of CHOICES_WITH_MORE[name] ?? []) {
+      await panel.getByRole('combobox', { name: field }).click();
+      await page.getByRole('option', { name: choice }).click();
+    }
+    const texture = panel.getByRole('button', { name: '材质纹理' });
+    if (await texture.isVisible()) await texture.click();
     const names = await readNames(panel);
     const choice = panel.getByRole('button', { name: /^本机离线/ });
     if (await choice.isVisible()) {
@@ -56,6 +70,20 @@ it('finds every name on every page, and knows none that has gone', async () => {
     }
   }
   expect(gone).toEqual([]);
+});
+
+it('finds the names of English pages, too, and leads to their rows', async () => {
+  const { page } = program;
+  const search = page.getByRole('combobox', { name: '搜索设置' });
+  await (await openSettingsTab(page, '通用')).getByRole('button', { name: 'English' }).click();
+  for (const { name } of SETTINGS_SECTIONS) {
+    const names = await readNames(await openSettingsTab(page, name));
+    expect(await findUnknownNames(page, names, name), name).toEqual([]);
+  }
+  await search.fill('hidden mode');
+  await page.keyboard.press('Enter');
+  await settingRow(page.getByRole('tabpanel'), 'Hidden Mode').waitFor();
+  await (await openSettingsTab(page, '通用')).getByRole('button', { name: '简体中文' }).click();
 });
 
 it('leads from a word to its row, which says what this computer cannot do', async () => {

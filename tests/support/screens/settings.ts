@@ -24,8 +24,9 @@ export async function readNames(panel: Locator): Promise<string[]> {
   return [...labels.map(String), ...others.map((text) => text.trim())];
 }
 
-/** Stand like names, but name no setting: hints, an empty list, kinds of files. */
-const NO_SETTINGS = /^(\u200b?|使用说明|重要提示|让声音，成为文字。)$|^还没有|（\./;
+/** Stand like names, but name no setting: hints, an empty list. */
+const NO_SETTINGS =
+  /^(\u200b?|使用说明|Usage Instructions|重要提示|Important Notes|让声音，成为文字。)$|^还没有/;
 
 /** Those that the search of the settings doesn't find in their section. */
 export async function findUnknownNames(
