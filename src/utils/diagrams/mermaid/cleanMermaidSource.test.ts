@@ -28,8 +28,8 @@ it.each([
   ],
   [
     'a name with signs alone on its line',
-    'subgraph 甲\n登录（旧版）\n注册（新）[新]\nend\n以上，是流程。',
-    'subgraph 甲\n登录_ff08旧版_ff09["登录（旧版）"]\n注册_ff08新_ff09[新]\nend',
+    'subgraph 甲\n登录（旧版）\n退出（旧版）:::old\n注册（新）[新]\nend\n以上，是流程。',
+    'subgraph 甲\n登录_ff08旧版_ff09["登录（旧版）"]\n退出_ff08旧版_ff09["退出（旧版）"]:::old\n注册_ff08新_ff09[新]\nend',
   ],
   ['remarks behind statements', 'A["%% a"] --> B(5 %% x) %% why (x)', 'A["%% a"] --> B(5 %% x)'],
   ['prose', 'A --> B\nThis explains it.\n%% a comment\nC', 'A --> B\n%% a comment\nC'],

@@ -6,7 +6,7 @@ const NODE = new RegExp(
   'gmu',
 );
 /** A node alone on its line. With other signs, it is a sentence. */
-const LONE_NODE = /^\s*(?:[\p{L}\p{M}\p{Nd}_]|[^\p{ASCII}\s，。；！？…])+\s*(?:;?$|[[({>])/u;
+const LONE_NODE = /^\s*(?:[\p{L}\p{M}\p{Nd}_]|[^\p{ASCII}\s，。；！？…])+\s*(?:;?$|:::|[[({>])/u;
 const SIGN = /[^\p{L}\p{M}\p{Nd}_]/gu;
 
 /** A name can't hold signs such as "（" or "：". One that does becomes the label of its node. */
