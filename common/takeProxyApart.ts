@@ -1,8 +1,8 @@
 import { trimTexts } from './trimTexts';
 import type { ProxyConfig } from './types/system/proxy';
 
-/** A scheme, a login with the host, and a port. */
-const ADDRESS = /^(?:[a-z][a-z\d+.-]*:\/\/)?((?:[^@/]*@)?(?:\[[^\]]+\]|[^:/@]+))(?::(\d+))?\/*$/i;
+/** A scheme, a login with the host, and a port. Chinese keyboards write a wide colon. */
+const ADDRESS = /^(?:[a-z][a-z\d+.-]*:\/\/)?((?:[^@/]*@)?(?:\[[^\]]+\]|[^:：/@]+))(?:[:：](\d+))?\/*$/i;
 
 /** Other programs show a proxy as one address, and people paste it whole into the field for the host. */
 export function takeProxyApart(entered: ProxyConfig): ProxyConfig {

@@ -36,6 +36,7 @@ it.each([
   ['localhost:1080', 'localhost', '1080'],
   ['https://me:secret@proxy.example', 'me:secret@proxy.example', '7890'],
   ['[::1]:1080', '[::1]', '1080'],
+  ['127.0.0.1：1080', '127.0.0.1', '1080'],
 ])('takes %s apart, also where an earlier edition has stored it', (address, host, port) => {
   const env: NodeJS.ProcessEnv = {};
   const service = new ProxyService({ settings, env });
@@ -45,11 +46,14 @@ it.each([
   expect(service.getConfig()).toEqual({ ...config, host, port });
 });
 
-it('leaves the proxy in force while another is half typed', () => {
-  const env: NodeJS.ProcessEnv = { HTTP_PROXY: 'http://10.0.0.2:7890' };
-  new ProxyService({ settings, env }).saveConfig({ ...config, host: 'http:' });
-  expect(env).toEqual({ HTTP_PROXY: 'http://10.0.0.2:7890' });
-});
+it.each(['http:', 'http:/', 'http://'])(
+  'leaves the proxy in force while another is half typed: %s',
+  (host) => {
+    const env: NodeJS.ProcessEnv = { HTTP_PROXY: 'http://10.0.0.2:7890' };
+    new ProxyService({ settings, env }).saveConfig({ ...config, host });
+    expect(env).toEqual({ HTTP_PROXY: 'http://10.0.0.2:7890' });
+  },
+);
 
 it('mends a protocol that was once stored as a record', () => {
   vi.spyOn(console, 'warn').mockImplementation(() => {});

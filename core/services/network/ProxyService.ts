@@ -74,17 +74,19 @@ export class ProxyService {
   }
 
   applyConfig(config: ProxyConfig): void {
-    if (config.enabled && !URL.canParse(toAddress(config))) {
+    const address = toAddress(config);
+    if (config.enabled && !isComplete(address)) {
       // Such as half of one that is being typed. It would stop every request, those to this computer too.
       console.warn('[ProxyService] 代理地址无效，未应用');
       return;
     }
     for (const name of ['HTTP_PROXY', 'HTTPS_PROXY']) {
-      if (config.enabled) this.env[name] = toAddress(config);
+      if (config.enabled) this.env[name] = address;
       else delete this.env[name];
     }
+    // Without the login that an address can hold.
     console.log(
-      config.enabled ? `[ProxyService] 已应用代理: ${toAddress(config)}` : '[ProxyService] 已禁用代理',
+      config.enabled ? `[ProxyService] 已应用代理: ${new URL(address).host}` : '[ProxyService] 已禁用代理',
     );
   }
 
@@ -93,7 +95,7 @@ export class ProxyService {
     try {
       const start = performance.now();
       const address = toAddress(takeProxyApart(config));
-      if (!URL.canParse(address)) throw new Error('代理地址无效，请检查主机地址和端口');
+      if (!isComplete(address)) throw new Error('代理地址无效，请检查主机地址和端口');
       const status = await requestThroughProxy(address, this.target, this.conditions);
       const latency = Math.round(performance.now() - start);
       if (status !== 200) throw new Error(`HTTP ${status}: 无法访问 Google API`);
@@ -121,4 +123,9 @@ function readProtocol(given: unknown): string {
 
 function toAddress({ protocol, host, port }: ProxyConfig): string {
   return `${protocol}://${host}:${port}`;
+}
+
+/** Half an address in the field for the host can read as another host with a path: "http://http://:7890". */
+function isComplete(address: string): boolean {
+  return URL.canParse(address) && new URL(address).pathname.length <= 1;
 }
