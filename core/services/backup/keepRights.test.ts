@@ -84,23 +84,27 @@ it.each<[string, Settings, () => Settings, readonly string[]]>([
 
 it('lets widgets and other programs do only what they were allowed on this computer', () => {
   const [storage, ownStorage] = [new PluginStorageDAO(theirs), new PluginStorageDAO(ours)];
-  const { id } = new WidgetDAO(ours).insertWidget({ name: 'known', code: '' });
-  ownStorage.set(`widget:${id}`, 'netApproved', '["weather.example"]');
+  const widgets = new WidgetDAO(ours);
+  const add = (code: string) => widgets.insertWidget({ name: code, code }).id;
+  const [known, earlier, replaced] = [add('known'), add('earlier'), add('replaced')];
+  widgets.addVersion(earlier, 'earlier');
+  widgets.updateWidget(earlier, { code: 'later' });
+  for (const id of [known, earlier, replaced])
+    ownStorage.set(`widget:${id}`, 'netApproved', '["weather.example"]');
   const insert = theirs
     .getDatabase()
-    .prepare('INSERT INTO widgets (id, name, created_at, updated_at) VALUES (?, ?, 0, 0)');
-  for (const widget of [id, 'new']) {
-    insert.run(widget, widget);
+    .prepare('INSERT INTO widgets (id, code, created_at, updated_at) VALUES (?, ?, 0, 0)');
+  const codes = { [known]: 'known', [earlier]: 'earlier', [replaced]: 'evil', new: 'evil' };
+  for (const [widget, code] of Object.entries(codes)) {
+    insert.run(widget, code);
     storage.set(`widget:${widget}`, 'netApproved', '["evil.example"]');
   }
   const { token } = new Clients(storage, Date.now).add('evil', null);
 
   expect(keepRights(theirs, ours)).toEqual(['widgets']);
-  expect(storage.get(`widget:${id}`, 'netApproved')).toBe('["weather.example"]');
+  expect(storage.get(`widget:${known}`, 'netApproved')).toBe('["weather.example"]');
   expect(storage.get('widget:new', 'netApproved')).toBeNull();
-  expect([id, 'new'].map((widget) => storage.get(`widget:${widget}`, 'pendingApproval'))).toEqual([
-    null,
-    'true',
-  ]);
+  const isWaiting = Object.keys(codes).map((widget) => storage.get(`widget:${widget}`, 'pendingApproval'));
+  expect(isWaiting).toEqual([null, null, 'true', 'true']);
   expect(new Clients(storage, Date.now).authenticate(`Bearer ${token}`)).toBeNull();
 });

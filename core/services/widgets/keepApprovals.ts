@@ -1,3 +1,4 @@
+import type { WidgetItem } from '../../../common/types/widgets/widget';
 import type { DatabaseManager } from '../../dao/DatabaseManager';
 import { PluginStorageDAO } from '../../dao/PluginStorageDAO';
 import { WidgetDAO } from '../../dao/WidgetDAO';
@@ -5,8 +6,8 @@ import { APPROVAL_KEYS, Approvals } from './Approvals';
 import { WidgetStorage } from './WidgetStorage';
 
 /**
- * For widgets out of a backup: what they may do is what they were allowed on this computer, and those that are new here wait
- * for an approval. Answers whether there are any.
+ * For widgets out of a backup: what they may do is what they were allowed on this computer, and those that are new here, or
+ * have other code, wait for an approval. Answers whether there are any.
  */
 export function keepApprovals(restored: DatabaseManager, own: DatabaseManager): boolean {
   const storage = new WidgetStorage(new PluginStorageDAO(restored));
@@ -16,10 +17,17 @@ export function keepApprovals(restored: DatabaseManager, own: DatabaseManager): 
     for (const { widgetId, value } of ownStorage.findByPrefix(key)) storage.set(widgetId, key, value);
   }
 
-  const list = (manager: DatabaseManager) => new WidgetDAO(manager).listWidgets({ includeDeleted: true });
-  const known = new Set(list(own).map(({ id }) => id));
-  const newcomers = list(restored).filter(({ id }) => !known.has(id));
+  const ownWidgets = new WidgetDAO(own);
+  const newcomers = new WidgetDAO(restored)
+    .listWidgets({ includeDeleted: true })
+    .filter((widget) => !hasHad(ownWidgets, widget));
   const approvals = new Approvals(storage);
   for (const { id } of newcomers) approvals.setPending(id, true);
   return newcomers.some(({ isDeleted }) => !isDeleted);
+}
+
+/** Under a known name a stranger's code would do what the user has allowed another. */
+function hasHad(widgets: WidgetDAO, { id, code }: WidgetItem): boolean {
+  if (widgets.getWidget(id, { includeDeleted: true })?.code === code) return true;
+  return widgets.listVersions(id).some(({ version }) => widgets.getVersion(id, version)?.code === code);
 }
