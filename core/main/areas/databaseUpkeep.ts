@@ -3,10 +3,11 @@ import { errorMessage } from '../../../common/errorMessage';
 import type { DatabaseManager } from '../../dao/DatabaseManager';
 import { DatabaseUpkeep } from '../../dao/DatabaseUpkeep';
 import { readWriteMark } from '../../dao/readWriteMark';
+import { getShell } from '../../shell';
 
 /** Somebody who types saves about once a second. */
 const QUIET_MS = 15_000;
-/** After five minutes nobody is likely to miss the program for some seconds. */
+/** After five minutes, and with the keyboard elsewhere, nobody is likely to miss the program for some seconds. */
 const ROUNDS_ALONE = 20;
 /** Long beside one step, so that requests come through. */
 const PAUSE_MS = 50;
@@ -20,7 +21,8 @@ export async function keepDatabaseTidy(manager: DatabaseManager): Promise<void> 
   while (await staysOpen(manager, QUIET_MS)) {
     const before = seen;
     seen = readWriteMark(manager.getDatabase());
-    quietRounds = seen === before ? quietRounds + 1 : 0;
+    if (seen !== before) quietRounds = 0;
+    else if (quietRounds + 1 !== ROUNDS_ALONE || !hasKeyboard()) quietRounds++;
     const isAlone = quietRounds === ROUNDS_ALONE;
     if (quietRounds === 0 || (seen === tidied && !isAlone)) continue;
     tidied = seen; // also when it fails: on a damaged file it would fail each time
@@ -31,6 +33,12 @@ export async function keepDatabaseTidy(manager: DatabaseManager): Promise<void> 
     }
     seen = tidied;
   }
+}
+
+function hasKeyboard(): boolean {
+  return getShell()
+    .windows.getAll()
+    .some((window) => window.isFocused());
 }
 
 /** Answers the mark of the tidy database. Nothing when somebody came in between. */
