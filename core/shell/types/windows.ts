@@ -21,7 +21,6 @@ export interface WindowOptions extends Size {
   /** Shown once its page is painted, unless false: then `show` is the caller's. */
   readonly show?: boolean;
   readonly frame?: boolean;
-  readonly backgroundColor?: string;
   readonly resizable?: boolean;
   readonly movable?: boolean;
   readonly minimizable?: boolean;
