@@ -13,6 +13,7 @@ import { useLegacyImport } from './useLegacyImport';
 export function LegacyImportRow() {
   const { t } = useI18n();
   const { open, progress, status, close, importLegacyData } = useLegacyImport();
+  const isBusy = progress > 0 && progress < 100;
   return (
     <>
       <SettingRow
@@ -24,7 +25,7 @@ export function LegacyImportRow() {
           </Button>
         }
       />
-      <Dialog open={open} fullWidth maxWidth="xs">
+      <Dialog open={open} fullWidth maxWidth="xs" onClose={isBusy ? undefined : close}>
         <DialogTitle>{t('dialog.importData')}</DialogTitle>
         <DialogContent>
           <Typography role="status" variant="body2" sx={{ marginBottom: '12px', overflowWrap: 'anywhere' }}>
@@ -33,7 +34,7 @@ export function LegacyImportRow() {
           <LinearProgress variant="determinate" value={progress} aria-label={t('dialog.importData')} />
         </DialogContent>
         <DialogActions>
-          <Button disabled={progress > 0 && progress < 100} onClick={close}>
+          <Button disabled={isBusy} onClick={close}>
             {t(progress === 100 ? 'dialog.done' : 'dialog.cancel')}
           </Button>
         </DialogActions>

@@ -12,6 +12,7 @@ import { CODE_FONT } from '../../../theme/codeFont';
 import { closeOrAsk } from '../../../ui/notify/closeOrAsk';
 import { isImeComposing } from '../../../utils/dom/isImeComposing';
 import { keepEvents } from '../../../utils/dom/keepEvents';
+import { onFirstClick } from '../../../utils/dom/onFirstClick';
 import { putCaretAtEnd } from '../../../utils/dom/putCaretAtEnd';
 import { Formula } from './Formula';
 import { appendTemplate, MATH_TEMPLATES, stripMathDelimiters } from './formulaDraft';
@@ -36,7 +37,7 @@ export function FormulaDialog({ latex, isBlock, onSave, onClose }: FormulaDialog
     <Dialog
       {...keepEvents}
       open
-      onClose={() => closeOrAsk({ hasTyped: draft !== latex, close: onClose })}
+      onClose={onFirstClick(() => closeOrAsk({ hasTyped: draft !== latex, close: onClose }))}
       disableRestoreFocus
       maxWidth="sm"
       fullWidth

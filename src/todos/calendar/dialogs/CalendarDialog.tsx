@@ -9,6 +9,7 @@ import { CloseIcon } from '../../../icons/controlIcons';
 import { glassSx } from '../../../theme/glass';
 import { CompactIconButton } from '../../../ui/CompactIconButton';
 import { thinScrollbarSx } from '../../../ui/styles/scrollbars';
+import { onFirstClick } from '../../../utils/dom/onFirstClick';
 
 interface CalendarDialogProps {
   readonly title: string;
@@ -27,7 +28,7 @@ export function CalendarDialog({ title, tools, onClose, children }: CalendarDial
       fullWidth
       maxWidth="md"
       aria-labelledby={titleId}
-      onClose={onClose}
+      onClose={onFirstClick(onClose)}
       slotProps={{ paper: { sx: (theme) => ({ ...glassSx(theme, 'window'), maxHeight: '80vh' }) } }}
     >
       <Box sx={{ display: 'flex', alignItems: 'center', gap: '10px', padding: '18px 18px 4px 24px' }}>
