@@ -1,5 +1,6 @@
 import type { Shell } from '../../shell';
 import type { SettingsService } from '../settings/SettingsService';
+import { guardClose } from './closeGuard';
 import { readMinibarMode } from './minibar';
 import { type WindowRegistry, waitForPage } from './WindowRegistry';
 
@@ -24,6 +25,7 @@ export class TodoWindows {
         todoData,
       );
       this.registry.reloadAfterCrash(windowId, window);
+      guardClose(window, (error) => console.error('保存失败，保留待办窗口:', error));
 
       const show = () => {
         if (window.isDestroyed() || window.isVisible()) return;

@@ -182,13 +182,16 @@ describe('one window for each widget and each file', () => {
     expect([find('widget-w1-1000').isVisible(), main.isFocused()]).toEqual([true, true]);
   });
 
-  it('keeps the window of a file whose edits its page has not saved', async () => {
-    await manager.createExternalFileWindow('/a.md');
-    const file = find('external-file-1000-0');
+  it.each([
+    ['a file', () => manager.createExternalFileWindow('/a.md')],
+    ['todos', () => manager.createTodoWindow()],
+  ])('keeps the window of %s whose page has not saved', async (_what, open) => {
+    await open();
+    const [window] = manager.getAllWindows();
     recording.pages.globals.set('__flushEditorSaves', () => false);
-    file.close();
+    window?.close();
     await sleep(0);
-    expect(file.isDestroyed()).toBe(false);
+    expect(window?.isDestroyed()).toBe(false);
   });
 });
 
