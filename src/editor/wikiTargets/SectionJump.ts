@@ -39,7 +39,8 @@ export class SectionJump {
       const section = this.findHeadings().find(
         (heading) => simplify(heading.textContent).includes(wanted) && !isLeftover(heading),
       );
-      if (section) this.show(section);
+      // While a text opens, what stands below a new image is hidden: it has yet to move.
+      if (section && getComputedStyle(section).visibility !== 'hidden') this.show(section);
       else requestAnimationFrame(search);
     };
     requestAnimationFrame(search);

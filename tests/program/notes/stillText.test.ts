@@ -57,12 +57,17 @@ async function open(title: string): Promise<void> {
   await page.locator(`input[value="${title}"]`).waitFor();
 }
 
-it('moves no text when the pictures above it come, the first time neither', async () => {
+/** Answers a text that shows pictures which were never drawn. */
+function addPictures(...names: readonly string[]): string {
   const picture = PNG.sync.write(new PNG({ width: 900, height: 300 }));
-  for (const name of ['a', 'b']) {
+  for (const name of names) {
     writeFileSync(path.join(program.userDataFolder, 'images', `${name}.png`), picture);
   }
-  await create('Pictures', '![](images/a.png)\n\nbetween\n\n![](images/b.png)\n\nbelow');
+  return names.map((name) => `![](images/${name}.png)`).join('\n\nbetween\n\n');
+}
+
+it('moves no text when the pictures above it come, the first time neither', async () => {
+  await create('Pictures', `${addPictures('a', 'b')}\n\nbelow`);
   for (const title of ['Pictures', 'Short', 'Pictures']) {
     await open(title);
     await expect
@@ -71,6 +76,23 @@ it('moves no text when the pictures above it come, the first time neither', asyn
     await page.waitForTimeout(500);
     expect(await readMoved()).toEqual([]);
   }
+});
+
+it('leads to a section below pictures that were never drawn', async () => {
+  const lines = Array.from({ length: 50 }, (_, line) => `end ${line}`);
+  await create('Sections', [addPictures('c', 'd', 'e', 'f'), '## Goal', ...lines].join('\n\n'));
+  await create('Way', '[[Sections#Goal]]');
+  await open('Way');
+  await page.locator(RICH_TEXT).getByText('Sections').click();
+  const readDepth = () =>
+    page.evaluate(`{
+      const text = document.querySelector('[data-zezar-scroll-source]');
+      const goal = [...text.querySelectorAll('h2')].find(({ textContent }) => textContent === 'Goal');
+      goal && Math.round(Math.abs(goal.getBoundingClientRect().top - text.getBoundingClientRect().top));
+    }`);
+  await expect.poll(readDepth).toBe(0);
+  await page.waitForTimeout(500);
+  expect(await readDepth()).toBe(0);
 });
 
 it('shows a long note at once where it was left', async () => {
