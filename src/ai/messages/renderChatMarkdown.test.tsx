@@ -36,3 +36,7 @@ it('leaves the marks of notes as they are, and draws tasks that cannot be ticked
   expect(drawn.textContent.trim()).toBe('$a$ #tag ==b== [[c]]');
   expect(drawn.querySelector('input')).toMatchObject({ checked: true, disabled: true });
 });
+
+it('draws bold words that end with a Chinese sign', () => {
+  expect(draw('**重点：**这是').querySelector('strong')?.textContent).toBe('重点：');
+});

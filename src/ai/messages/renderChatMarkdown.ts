@@ -1,4 +1,5 @@
 import MarkdownIt from 'markdown-it';
+import cjkFriendly from 'markdown-it-cjk-friendly';
 import { taskListPlugin } from '../../markdown/syntax/taskLists';
 
 const WEB_ADDRESS = /^https?:\/\//i;
@@ -6,6 +7,7 @@ const MEANT_AS_ADDRESS = /^(?:[a-z][a-z\d+.-]*:|www\.)/i;
 const CHINESE_PUNCTUATION = /[，。、；：！？（）【】《》〈〉「」『』“”‘’…—]/g;
 
 const md = new MarkdownIt({ html: false, linkify: true })
+  .use(cjkFriendly)
   .use(taskListPlugin)
   .use(findOnlyPlainAddresses)
   .use(drawLinks)
