@@ -4,7 +4,10 @@
  */
 export function requireNode() {
   const [major = 0, minor = 0] = process.versions.node.split('.').map(Number);
-  if (major > 20 || (major === 20 && minor >= 19)) return;
-  console.error(`Zezar needs Node.js 20.19 or newer, and this is ${process.version}: https://nodejs.org`);
+  // With these came `require` for ES modules, by which some packages load others.
+  if (major > 22 || (major === 22 && minor >= 12) || (major === 20 && minor >= 19)) return;
+  console.error(
+    `Zezar needs Node.js 22.12 or newer, or 20 from 20.19 on, and this is ${process.version}: https://nodejs.org`,
+  );
   process.exit(1);
 }
