@@ -30,7 +30,7 @@ let homeless = '';
 /** For the note of this window, until it is known whether that is a new one. */
 let forOwnNote: EarlyWords | undefined;
 
-/** What the user types between the wish for a new note and the moment its editor stands. */
+/** What the user types between the wish for a new note, todo or panel and the moment it stands. */
 export class EarlyWords {
   private readonly field: HiddenField;
   private noteId?: NoteId;

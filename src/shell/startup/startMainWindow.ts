@@ -4,13 +4,13 @@ import { followAiSessions } from '../../store/useAiSessionSync';
 import { useStore } from '../../store/useStore';
 import { closeOverlayAfterChoice } from '../layout/sidebarState';
 import { followCoreEvents } from './coreEvents';
-import { followLegacyEvents } from './legacyEvents';
 import { followMenuCommands } from './menuCommands';
 import { publishPageGlobals } from './pageGlobals';
 import { hearPanelKeys } from './panelKeys';
 import { PANELS } from './panels';
 import { followPluginUpdates } from './pluginUpdates';
 import { startWithSettings } from './startWithSettings';
+import { followTrayAndKeys } from './trayAndKeys';
 import { followViews, openStartupView } from './viewChanges';
 
 /** Loads what the window shows, and lets it hear what the core and other windows do. Answers how to end that. */
@@ -24,7 +24,7 @@ export function startMainWindow(): () => void {
   const endings = [
     followViews(),
     closeOverlayAfterChoice(),
-    followLegacyEvents(),
+    followTrayAndKeys(),
     followCoreEvents(),
     rereadOnFocus(loadNotes),
     followAiSessions(),

@@ -17,7 +17,7 @@ const HEARERS: Readonly<Record<string, (payload: unknown) => void>> = {
 };
 
 /** Answers how to end it. */
-export function followLegacyEvents(): () => void {
+export function followTrayAndKeys(): () => void {
   // Pressed in this window, the keys are heard without the core.
   const endKeys = hearPageKeys({
     'new-note': startNote,
