@@ -5,6 +5,7 @@ import { getNoteByIdApi } from '../api/notes';
 import { LazyMarkdownPreview } from '../markdown/preview/LazyMarkdownPreview';
 import { toPageNote } from '../store/main/notes/noteList';
 import { useStore } from '../store/useStore';
+import { parseWidgetViewId } from '../store/widgets/widgetViews';
 import { type LateComponent, lazily } from '../utils/lazily';
 import { useTrashShown } from './layout/shownView';
 import { collapseSidebar } from './layout/sidebarState';
@@ -22,6 +23,7 @@ import {
   TrashNoteList,
 } from './sidebar/latePanels';
 import { waitForFirstPicture } from './startup/firstPicture';
+import { WidgetControls, WidgetMenu } from './toolbar/WidgetTools';
 
 interface View {
   /** Fills the content pane. */
@@ -67,12 +69,17 @@ const TimelineView = lazyScreen(
   askForAllTodos,
 );
 const AIChatView = lazyScreen(() => import('../ai/chatView/AIChatView'), 'AIChatView');
-const PluginStore = lazyScreen(() => import('../plugins/PluginStore'), 'PluginStore');
+const PluginStore = lazyScreen(
+  () => import('../plugins/PluginStore'),
+  'PluginStore',
+  async () => (await import('../plugins/store/usePluginLists')).askForPlugins(),
+);
 const Settings = lazyScreen(
   () => import('../settings/Settings'),
   'Settings',
   async () => (await import('../settings/tabs')).TABS[useStore.getState().settingsTabValue]?.load(),
 );
+export const WidgetPage = lazyScreen(() => import('../widgets/page/WidgetPage'), 'WidgetPage');
 const TrashNotePreview = lazyScreen(() => import('./trash/TrashNotePreview'), 'TrashNotePreview');
 
 /** The screens that come with the program. Each is loaded when it is first drawn. */
@@ -100,7 +107,13 @@ export const VIEWS: Readonly<Record<string, View>> = {
 
 /** Gets what the view needs to appear whole. Answers nothing when it can be drawn at once. */
 export function prepareView(viewId: string): Promise<unknown> | undefined {
-  return loadAll(VIEWS[viewId]?.pieces ?? []);
+  const widgetId = parseWidgetViewId(viewId);
+  return widgetId === null ? loadAll(VIEWS[viewId]?.pieces ?? []) : prepareWidgetPage(widgetId);
+}
+
+async function prepareWidgetPage(widgetId: string): Promise<void> {
+  const { askForWidgetPage } = await import('../widgets/instanceHooks');
+  await Promise.all([loadAll([WidgetPage, WidgetControls, WidgetMenu]), askForWidgetPage(widgetId)]);
 }
 
 export function prepareTrash(): Promise<unknown> | undefined {

@@ -40,8 +40,12 @@ it('goes from one whole view to the next, and back to where a list was left', as
     }
   })()`);
   await expect.poll(() => page.locator('main').innerText()).not.toBe('');
+  const widget = await page.evaluate(
+    `appBridge.widgets.storeInstall('habits').then(({ data }) => 'widget:' + data.widget.id)`,
+  );
+  await page.locator(`[data-tour="${widget}"]`).waitFor();
   await watchForEmptiness(page);
-  for (const view of VIEWS) await open(page, view);
+  for (const view of [...VIEWS, String(widget)]) await open(page, view);
   expect(await page.evaluate('window.wasEmpty')).toBe(false);
 
   const places: unknown[] = [];

@@ -8,6 +8,7 @@ import { useStore } from '../../store/useStore';
 import type { ToastActions } from '../../ui/notify/useSnackbar';
 import { PluginDetailDrawer } from '../../ui/storeCards/PluginDetailDrawer';
 import { pluginCategories } from '../../ui/storeCards/storeEntries';
+import { appearLateSx } from '../../ui/styles/appearLateSx';
 import { LocalGuide } from './LocalGuide';
 import { PluginCards } from './PluginCards';
 import { findSelectedEntry, type PluginLists } from './pluginLists';
@@ -86,4 +87,4 @@ function Details({ lists, actions }: { readonly lists: PluginLists; readonly act
 }
 
 // It lies in the gap below the bar, so that the cards don't jump.
-const progressSx = { flex: 'none', height: '2px', margin: '-9px 0 7px' } as const;
+const progressSx = { flex: 'none', height: '2px', margin: '-9px 0 7px', ...appearLateSx } as const;

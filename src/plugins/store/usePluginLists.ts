@@ -6,11 +6,22 @@ import {
   onPluginEvent,
   scanLocalPlugins,
 } from '../../api/plugins';
+import { EarlyAnswer } from '../../utils/EarlyAnswer';
 import { applyStoreEvent, type PluginLists } from './pluginLists';
+
+const NOTHING: PluginLists = { market: [], installed: [], local: [] };
+
+const early = new EarlyAnswer<void, Omit<PluginLists, 'local'>>(async () => {
+  const [market, installed] = await Promise.all([listAvailablePlugins(), listInstalledPlugins()]);
+  return { market: toList(market), installed: toList(installed) };
+});
+
+/** Before the store is drawn. */
+export const askForPlugins = () => early.ask();
 
 /** What the store knows of plugins, for as long as it is shown. The folders are scanned only for their own tab. */
 export function usePluginLists(isLocalTab: boolean) {
-  const [lists, setLists] = useState<PluginLists>({ market: [], installed: [], local: [] });
+  const [lists, setLists] = useState<PluginLists>(() => ({ ...NOTHING, ...early.find() }));
   const [isLoading, setLoading] = useState(true);
   const [isScanning, setScanning] = useState(false);
   const [error, setError] = useState<string | null>(null);
@@ -19,8 +30,8 @@ export function usePluginLists(isLocalTab: boolean) {
     setLoading(true);
     setError(null);
     try {
-      const [market, installed] = await Promise.all([listAvailablePlugins(), listInstalledPlugins()]);
-      setLists((last) => ({ ...last, market: toList(market), installed: toList(installed) }));
+      const found = await early.request();
+      setLists((last) => ({ ...last, ...found }));
     } catch (failure) {
       console.error('加载插件数据失败', failure);
       setError(errorMessage(failure) || '加载插件数据失败');

@@ -7,12 +7,9 @@ import { paneSurfaceSx } from '../../theme/panes';
 import { usePaneOpacity } from '../../theme/usePaneOpacity';
 import { PieceBoundary } from '../../ui/PieceBoundary';
 import { focusView } from '../../utils/dom/focusView';
-import { lazily } from '../../utils/lazily';
-import { VIEWS } from '../views';
+import { VIEWS, WidgetPage } from '../views';
 import { Loading } from './Loading';
 import { useShownView } from './shownView';
-
-const WidgetPage = lazily(() => import('../../widgets/page/WidgetPage'), 'WidgetPage');
 
 /** Shows the current view. */
 export function ContentPane() {

@@ -3,15 +3,18 @@ import { parseWidgetViewId } from '../../store/widgets/widgetViews';
 import { lazily } from '../../utils/lazily';
 import type { AppToolbarProps } from './appToolbarProps';
 
-const Controls = lazily(() => import('../../widgets/page/WidgetToolbarControls'), 'WidgetToolbarControls');
-const Menu = lazily(() => import('../../widgets/page/WidgetToolbarMenu'), 'WidgetToolbarMenu');
+export const WidgetControls = lazily(
+  () => import('../../widgets/page/WidgetToolbarControls'),
+  'WidgetToolbarControls',
+);
+export const WidgetMenu = lazily(() => import('../../widgets/page/WidgetToolbarMenu'), 'WidgetToolbarMenu');
 
 export function WidgetActions({ currentView }: AppToolbarProps) {
   const widgetId = parseWidgetViewId(currentView);
-  return <Suspense>{widgetId && <Controls widgetId={widgetId} />}</Suspense>;
+  return <Suspense>{widgetId && <WidgetControls widgetId={widgetId} />}</Suspense>;
 }
 
 export function WidgetExtras({ currentView }: AppToolbarProps) {
   const widgetId = parseWidgetViewId(currentView);
-  return <Suspense>{widgetId && <Menu widgetId={widgetId} />}</Suspense>;
+  return <Suspense>{widgetId && <WidgetMenu widgetId={widgetId} />}</Suspense>;
 }
