@@ -2,7 +2,7 @@ import Alert from '@mui/material/Alert';
 import Box from '@mui/material/Box';
 import Button from '@mui/material/Button';
 import LinearProgress from '@mui/material/LinearProgress';
-import { type ReactNode, useEffect, useRef } from 'react';
+import { type ReactNode, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { errorMessage } from '../../common/errorMessage';
 import type { CardTarget } from '../../common/types/widgets/desktopCard';
 import { useHomeStore } from '../store/home';
@@ -57,7 +57,10 @@ export function Profile({ onOpenTarget, onEditProfile }: ProfileProps) {
 
 function ScrollArea({ children }: { readonly children: ReactNode }) {
   const area = useRef<HTMLDivElement>(null);
-  useKeptPlace(area, 'home');
+  // The cards are measured at the same time. Before they have their height, the page is too short for its place.
+  const [isMeasured, setMeasured] = useState(false);
+  useLayoutEffect(() => setMeasured(true), []);
+  useKeptPlace(area, isMeasured ? 'home' : undefined);
   return (
     <Box ref={area} sx={{ ...scrollbarSx, height: '100%', overflowY: 'auto' }}>
       {children}
