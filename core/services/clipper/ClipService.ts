@@ -34,9 +34,9 @@ export class ClipService {
     const { kind, target } = fieldsOf(sentOptions);
     const asked = readClip({ url, target, kind: kind === 'bookmark' ? kind : 'article' });
     return this.unlessDuplicate(asked, sentOptions, async () => {
-      const { html, finalUrl } = await fetchText(asked.url);
       const job = asked.kind === 'bookmark' ? 'bookmark' : 'article';
-      return { ...asked, ...(await this.threads.run({ job, html, url: finalUrl })), url: finalUrl };
+      const page = fetchText(asked.url).then(({ html, finalUrl: url }) => ({ job, html, url }) as const);
+      return { ...asked, ...(await this.threads.run(page)), url: (await page).url };
     });
   }
 

@@ -13,14 +13,19 @@ export class PageThreads {
 
   constructor(private readonly script = new URL('./clip-worker.js', import.meta.url)) {}
 
-  async run(task: PageTask): Promise<PageContent> {
+  /** While a page is still being fetched, its thread gets ready. */
+  async run(task: PageTask | Promise<PageTask>): Promise<PageContent> {
     const resourceLimits = { maxOldGenerationSizeMb: LIMITS.megabytes };
-    const worker = new Worker(this.script, { workerData: task, resourceLimits });
+    const workerData = { isPageComing: task instanceof Promise };
+    const worker = new Worker(this.script, { workerData, resourceLimits });
     this.running.add(worker);
     let timer: NodeJS.Timeout | undefined;
     try {
       const content = await new Promise<PageContent | null>((resolve, reject) => {
-        timer = setTimeout(() => reject(tooLarge()), LIMITS.milliseconds);
+        Promise.resolve(task).then((given) => {
+          timer = setTimeout(() => reject(tooLarge()), LIMITS.milliseconds);
+          worker.postMessage(given);
+        }, reject);
         worker.once('message', resolve);
         worker.on('error', (error) => reject(explain(error)));
         worker.once('exit', () => reject(new ClipError('SAVE_FAILED', '保存笔记失败')));

@@ -1,8 +1,15 @@
+import { once } from 'node:events';
 import { parentPort, workerData } from 'node:worker_threads';
 import { checkLength } from '../ClipError';
 import { readPage } from './readPage';
 
-const content = await readPage(workerData);
+const port = parentPort;
+if (!port) throw new Error('This runs as a thread of the clipper');
+
+const given = once(port, 'message');
+if (workerData.isPageComing) await import('jsdom');
+const [task] = await given;
+const content = await readPage(task);
 // Here, since handing over a text of any length would cost the core as much memory again.
 checkLength(content?.markdown ?? '');
-parentPort?.postMessage(content);
+port.postMessage(content);
