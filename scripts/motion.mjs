@@ -20,7 +20,8 @@ const SETTLED_MS = 1500;
 const SHEET =
   "mpdecimate=hi=256:lo=128:frac=0.0005,scale=420:-1,drawtext=text='%{pts}':fontsize=15:fontcolor=red:box=1,tile=5x8:padding=4";
 
-const WATCH_MOVES = `{
+/** Once for each page: a second run would list everything twice. */
+const WATCH_MOVES = `if (!window.moves) {
   const nameOf = (node) => {
     const element = node?.nodeType === 1 ? node : node?.parentElement;
     return element ? element.localName + ' "' + (element.textContent ?? '').trim().slice(0, 20) + '"' : '?';

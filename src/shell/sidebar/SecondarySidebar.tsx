@@ -1,6 +1,7 @@
 import Box from '@mui/material/Box';
 import type { CSSObject, Theme } from '@mui/material/styles';
 import { useRef } from 'react';
+import { solidWithoutBlur } from '../../theme/glass';
 import { glassPaneSx, PANE_GAP } from '../../theme/panes';
 import { usePaneOpacity } from '../../theme/usePaneOpacity';
 import { PieceBoundary } from '../../ui/PieceBoundary';
@@ -37,15 +38,17 @@ export function SecondarySidebar(props: SecondarySidebarProps) {
       }}
       sx={[(theme) => columnSx(theme, overlay, isOpen), isResizing && { transition: 'none' }]}
     >
-      <Box
-        sx={[(theme) => glassPaneSx(theme, { opacity }), { height: '100%', overflow: 'hidden' }]}
-        style={{ width }}
-      >
+      <Box sx={(theme) => panelSx(theme, opacity, overlay)} style={{ width }}>
         <PieceBoundary>{Panel && <Panel {...props} />}</PieceBoundary>
       </Box>
       {isOpen && <ResizeHandle {...handle} isResizing={isResizing} />}
     </Box>
   );
+}
+
+function panelSx(theme: Theme, opacity: number, isOverlay: boolean): CSSObject {
+  const glass = glassPaneSx(theme, { opacity });
+  return { ...glass, ...(isOverlay && solidWithoutBlur(glass)), height: '100%', overflow: 'hidden' };
 }
 
 function columnSx({ transitions, zIndex }: Theme, isOverlay: boolean, isOpen: boolean): CSSObject {
