@@ -1,6 +1,6 @@
 import Box from '@mui/material/Box';
 import Typography from '@mui/material/Typography';
-import { useRef, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { translate } from '../i18n/translate';
 import { ZezarNoteIcon } from '../icons/appIcons';
 import { ChevronDownIcon } from '../icons/controlIcons';
@@ -21,6 +21,7 @@ import { NoteText } from './NoteText';
 import { NoteWindowNavigator } from './navigator/NoteWindowNavigator';
 import { useNavigatorSwitch } from './navigator/useNavigatorSwitch';
 import { useNoteEditing } from './note/useNoteEditing';
+import { LazyWYSIWYGEditor } from './RichTextPane';
 import type { MarkdownView } from './source/MarkdownPanes';
 import { AiSuggestionRows } from './tags/AiSuggestionRows';
 import { useAiSuggestions } from './tags/useAiSuggestions';
@@ -41,7 +42,7 @@ interface NoteEditorProps {
 /** Shows the selected note of the window, and saves what is changed in it. */
 export function NoteEditor({ onCollapseSidebar }: NoteEditorProps) {
   const editor = useRef<HTMLDivElement>(null);
-  const { editing, note, isStandalone } = useNoteEditing();
+  const { editing, note, isStandalone, isLeaving, onBoardShown } = useNoteEditing(editor);
   const [view, setView] = useState<MarkdownView>('edit');
   const { isShown, setIsShown, isFullScreen, toggleFullScreen } = useHeaderVisibility(editor);
   const jumpToSection = useReadingPlace(editor, isStandalone ? null : note);
@@ -54,8 +55,18 @@ export function NoteEditor({ onCollapseSidebar }: NoteEditorProps) {
   const assistant = useAssistantSwitch(isStandalone);
   const voice = useNoteVoice(editing);
   useUndoInPlace();
+  useEffect(() => {
+    // For the first text that is opened, whatever stands here before.
+    if (!isStandalone) void LazyWYSIWYGEditor.load();
+  }, [isStandalone]);
 
-  if (!note) return <NoSelection />;
+  if (!note) {
+    return (
+      <Box ref={editor} sx={{ height: '100%' }}>
+        <NoSelection />
+      </Box>
+    );
+  }
 
   const reduce = (isShiftHeld: boolean) => {
     if (isShiftHeld) {
@@ -70,11 +81,14 @@ export function NoteEditor({ onCollapseSidebar }: NoteEditorProps) {
     <Box
       ref={editor}
       data-zezar-note-editor="true"
+      inert={isLeaving}
       sx={{
         position: 'relative',
         height: '100%',
         display: 'flex',
         flexDirection: 'column',
+        // A held picture of more than the pane would be pressed into it.
+        overflow: 'clip',
         '&:fullscreen, &::backdrop': { backgroundColor: 'background.paper' },
       }}
     >
@@ -111,7 +125,7 @@ export function NoteEditor({ onCollapseSidebar }: NoteEditorProps) {
       <ConversionQuestion editing={editing} conversion={conversion} />
       {!isStandalone && <StandaloneNotice noteId={note.id} />}
       {isWhiteboardNote(note) ? (
-        <LazyWhiteboardEditor noteId={note.id} {...whiteboard.editorProps} />
+        <LazyWhiteboardEditor noteId={note.id} {...whiteboard.editorProps} onShown={onBoardShown} />
       ) : (
         <NoteText
           editing={editing}

@@ -1,14 +1,15 @@
 import Box from '@mui/material/Box';
 import type { Editor } from '@tiptap/core';
-import { lazy, type RefObject, Suspense, useLayoutEffect } from 'react';
+import { type RefObject, Suspense, useLayoutEffect } from 'react';
 import { useStore } from 'zustand';
 import { translate } from '../i18n/translate';
 import type { WYSIWYGEditorHandle, WYSIWYGEditorProps } from '../richtext/editor/editorFace';
+import { lazily } from '../utils/lazily';
 import { welcomeWriter } from './note/earlyWords';
 import { isBrandNew } from './note/editorState';
 import type { NoteEditing } from './note/NoteEditing';
 
-const LazyWYSIWYGEditor = lazy(() => import('../richtext/WYSIWYGEditor'));
+export const LazyWYSIWYGEditor = lazily(() => import('../richtext/WYSIWYGEditor'), 'default');
 
 interface RichTextPaneProps
   extends Pick<

@@ -20,6 +20,8 @@ export interface WhiteboardEditorProps {
   /** Hands over what reads the scene as the note would store it: null while the drawing isn't ready. */
   readonly onGetContent?: (getSceneContent: () => Promise<string | null>) => void;
   readonly onExportPNG?: (exportScenePng: () => Promise<void>) => void;
+  /** Told when the board has drawn itself, or can't. */
+  readonly onShown?: () => void;
   /** Hears Escape first while there is nothing to cancel: the component would take the key even then. */
   readonly onIdleEscape?: (event: KeyboardEvent) => void;
 }
@@ -30,6 +32,7 @@ export function WhiteboardEditor({
   viewOnly = false,
   onGetContent,
   onExportPNG,
+  onShown,
   onIdleEscape,
 }: WhiteboardEditorProps) {
   const component = use(loadDrawingComponent());
@@ -41,6 +44,15 @@ export function WhiteboardEditor({
   const look = useMemo(() => whiteboardThemeOverrides({ isDark, primaryColor }), [isDark, primaryColor]);
   useEffect(() => void onGetContent?.(editing.getSceneContent), [editing, onGetContent]);
   useEffect(() => void onExportPNG?.(editing.exportScenePng), [editing, onExportPNG]);
+  const isShown = api !== undefined || loadError !== undefined;
+  useEffect(() => {
+    if (!isShown || !onShown) return;
+    // The editor's own controls follow the drawing one frame later.
+    let frame = requestAnimationFrame(() => {
+      frame = requestAnimationFrame(onShown);
+    });
+    return () => cancelAnimationFrame(frame);
+  }, [isShown, onShown]);
   useEffect(() => (container ? letFocusGo(container) : undefined), [container]);
 
   // A failure shows in the banner.

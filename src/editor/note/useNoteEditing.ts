@@ -1,4 +1,4 @@
-import { useContext, useEffect, useLayoutEffect, useState } from 'react';
+import { type RefObject, useContext, useEffect, useLayoutEffect, useState } from 'react';
 import type { PageNote } from '../../../common/types/notes/note';
 import { findBridge } from '../../api/bridge';
 import { getNoteByIdApi } from '../../api/notes';
@@ -14,13 +14,18 @@ import { debugLogger } from '../../utils/debugLogger';
 import { findNoteById } from '../../utils/notes/noteLookup';
 import { shortcutManager } from '../../utils/shortcuts/ShortcutManager';
 import { NoteEditing } from './NoteEditing';
+import { useShownNoteId } from './useShownNoteId';
 
 const NOTE_GONE = '笔记已不在，改动会在下次启动时恢复为带“（恢复草稿）”的新笔记';
 
 /** The selected note of the window, and what holds its text while it is edited. */
-export function useNoteEditing() {
-  const isStandalone = useContext(StandaloneContext) !== null;
-  const note = useSelectedNote();
+export function useNoteEditing(editor: RefObject<HTMLElement | null>) {
+  const standalone = useContext(StandaloneContext);
+  const isStandalone = standalone !== null;
+  const selectedInMain = useStore((state) => state.selectedNoteId);
+  const selectedId = standalone ? standalone.selectedNoteId : selectedInMain;
+  const { shownId, ...change } = useShownNoteId(selectedId, editor);
+  const note = useNote(shownId);
   const { showError, showSuccess } = useError();
   const [editing] = useState(
     () =>
@@ -84,15 +89,13 @@ export function useNoteEditing() {
     [editing],
   );
 
-  return { editing, note, isStandalone };
+  return { editing, note, isStandalone, ...change };
 }
 
 /** While the list shows only what a search has found, the selected note may not be in it. */
-function useSelectedNote(): PageNote | undefined {
+function useNote(selectedId: PageNote['id'] | null): PageNote | undefined {
   const standalone = useContext(StandaloneContext);
-  const selectedInMain = useStore((state) => state.selectedNoteId);
-  const selectedId = standalone ? standalone.selectedNoteId : selectedInMain;
-  const listedInMain = useStore((state) => findNoteById(state.notes, state.selectedNoteId));
+  const listedInMain = useStore((state) => findNoteById(state.notes, selectedId));
   const listed = standalone ? findNoteById(standalone.notes, selectedId) : listedInMain;
 
   const [last, setLast] = useState<PageNote | null>(listed);

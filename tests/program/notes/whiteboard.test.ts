@@ -61,6 +61,21 @@ it('saves what is drawn and moved into its own note, and leaves a board alone th
     .toEqual([expect.stringMatching(/png$/)]);
 });
 
+it('leaves the former picture on the screen until the next board has drawn itself', async () => {
+  const { page } = program;
+  await page.evaluate(`{
+    const editor = document.querySelector('[data-zezar-note-editor]');
+    window.wasEmpty = false;
+    window.watch = setInterval(() => {
+      const canvas = editor.querySelector('canvas.interactive');
+      const isDrawn = canvas?.checkVisibility({ opacityProperty: true });
+      window.wasEmpty ||= !isDrawn && !editor.matches(':active-view-transition');
+    });
+  }`);
+  for (const title of ['空画布', '旧画布']) await window.open(title);
+  expect(await page.evaluate('clearInterval(watch), wasEmpty')).toBe(false);
+});
+
 const askAssistant = (beginCommit = '() => {}') =>
   program.page.evaluate(`new Promise((resolve) => {
     const spec = { canvas: { type: 'text', props: { text: 'drawn' } } };
