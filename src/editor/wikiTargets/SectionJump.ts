@@ -1,3 +1,4 @@
+import { awaitsImages } from '../../markdown/preview/useCalmOpening';
 import { prefersReducedMotion } from '../../utils/dom/prefersReducedMotion';
 import './sectionFlash.css';
 
@@ -39,8 +40,7 @@ export class SectionJump {
       const section = this.findHeadings().find(
         (heading) => simplify(heading.textContent).includes(wanted) && !isLeftover(heading),
       );
-      // While a text opens, what stands below a new image is hidden: it has yet to move.
-      if (section && getComputedStyle(section).visibility !== 'hidden') this.show(section);
+      if (section && !awaitsImages()) this.show(section);
       else requestAnimationFrame(search);
     };
     requestAnimationFrame(search);

@@ -5,8 +5,10 @@ import { type RefObject, useLayoutEffect } from 'react';
 const LONGEST_MS = 1000;
 const MATH_FONT = '1em "STIX Two Math"';
 
-const NEW_IMAGE = ':has(img[data-is-new], .media-loading:not([style]))';
-const FORMULA = ':has(math)';
+const NEW_IMAGE = ':is(img[data-is-new], .media-loading:not([style]))';
+
+/** A text opens at its beginning, and no screen shows more blocks. With all of a long text the browser takes half a minute. */
+const IN_SIGHT = ':nth-child(-n + 60)';
 
 /**
  * What stands below an image of unknown size waits for it, and formulas wait for their font: the text would move as soon
@@ -15,9 +17,15 @@ const FORMULA = ':has(math)';
 export function calmOpeningSx(text: string): CSSObject {
   const hidden = { visibility: 'hidden' } as const;
   return {
-    [`&[data-is-opening]${text} > ${NEW_IMAGE} ~ *`]: hidden,
-    [`&[data-awaits-font]${text} > :is(${FORMULA}, ${FORMULA} ~ *)`]: hidden,
+    [`&[data-is-opening]${text} > :has(${NEW_IMAGE}) ~ ${IN_SIGHT}`]: hidden,
+    [`&[data-awaits-font]${text} > ${IN_SIGHT}:has(math)`]: hidden,
+    [`&[data-awaits-font]${text} > :has(math) ~ ${IN_SIGHT}`]: hidden,
   };
+}
+
+/** Whether the text that opens has yet to move, because an image of unknown size is on its way. */
+export function awaitsImages(): boolean {
+  return document.querySelector(`[data-is-opening] ${NEW_IMAGE}`) !== null;
 }
 
 /** Only while a text opens: later, nothing that has been seen may vanish. */
