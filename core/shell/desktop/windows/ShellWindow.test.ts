@@ -188,6 +188,32 @@ describe('when its display has gone', () => {
     expect(window.getBounds().x).toBe(1900);
   });
 
+  it('goes back with the display also where it is maximised', async () => {
+    const { shell, window, desktop, events } = await open({ x: 1900 });
+    const fill = ({ workArea }: Display) => {
+      const state = { ...OPEN, bounds: workArea, isMaximized: true, isAlwaysOnTop: false };
+      shell.hear('windowState', { id: window.id, state });
+    };
+    window.maximize();
+    await expect.poll(() => events).toContain('maximize');
+    fill(second);
+    vi.useFakeTimers();
+    shell.hear('displaysChanged', { displays: [ONE_DISPLAY, second] });
+    shell.hear('displaysChanged', { displays: [ONE_DISPLAY] });
+    fill(ONE_DISPLAY);
+    await vi.advanceTimersByTimeAsync(3000);
+    vi.useRealTimers();
+    const told = desktop.calls.length;
+    shell.hear('displaysChanged', { displays: [ONE_DISPLAY, second] });
+    await expect
+      .poll(() => desktop.calls.slice(told))
+      .toEqual([
+        ['unmaximizeWindow', window.id],
+        ['setWindowBounds', window.id, expect.objectContaining({ x: 1900 })],
+        ['maximizeWindow', window.id],
+      ]);
+  });
+
   it('comes back later where it is maximised', async () => {
     const { shell, window, desktop } = await open({ x: 1900 });
     window.maximize();

@@ -189,12 +189,21 @@ export class ShellWindow extends EventEmitter<WindowEvents> implements DesktopWi
   }
 
   displayLeaves(before: readonly Display[]): void {
-    if (!this.current.isMaximized) this.formerPlace.displayLeaves(this.current.bounds, before);
+    this.formerPlace.displayLeaves(this.current.bounds, before);
   }
 
   displayReturns(): void {
     const place = this.formerPlace.displayReturns(this.current.bounds, this.around.screen.getDisplays());
-    if (place && !this.current.isMaximized) this.setBounds(place);
+    if (!place) return;
+    if (!this.current.isMaximized) {
+      this.setBounds(place);
+      return;
+    }
+    // It fills the display on which it lies without that.
+    const { normalBounds } = this;
+    this.unmaximize();
+    this.setBounds(normalBounds);
+    this.maximize();
   }
 
   /** It may also only have become smaller. What the user had moved out of view before stays there. */
