@@ -14,7 +14,9 @@ type NoteId = PageNote['id'] | null;
  */
 export function useShownNoteId(selectedId: NoteId, editor: RefObject<HTMLElement | null>) {
   const [picture] = useState(() => new HeldPicture());
-  const shownId = useOnceReady(selectedId, (id) => (isBoard(id) ? picture.hold(editor.current) : undefined));
+  const isNextBoard = isBoard(selectedId);
+  const readyId = useOnceReady(selectedId, () => (isNextBoard ? picture.hold(editor.current) : undefined));
+  const shownId = isNextBoard ? readyId : selectedId;
   const lastId = useRef(shownId);
   useLayoutEffect(() => {
     // The former note can also be chosen again before it has gone.
