@@ -1,12 +1,16 @@
-import { caretAt } from '../../markdown/paste/caretAt';
+import { positionAt } from '../../markdown/paste/caretAt';
 
 /** The position that must stay where it is on the screen: the caret, or the end of the first line that is whole. */
 export function findMark(area: HTMLTextAreaElement): number {
   const { top, right, height } = area.getBoundingClientRect();
-  const depth = measureDepth(area, area.selectionStart) - area.scrollTop;
-  if (document.activeElement === area && depth > 0 && depth < height) return area.selectionStart;
+  if (document.activeElement === area) {
+    const depth = measureDepth(area, area.selectionStart) - area.scrollTop;
+    if (depth > 0 && depth < height) return area.selectionStart;
+  }
   const { paddingRight, lineHeight } = getComputedStyle(area);
-  return caretAt(area, right - Number.parseFloat(paddingRight) - 1, top + Number.parseFloat(lineHeight));
+  const x = right - Number.parseFloat(paddingRight) - 1;
+  // A menu may cover the line.
+  return positionAt(area, x, top + Number.parseFloat(lineHeight)) ?? 0;
 }
 
 /** How far down the line of a position ends. The text area itself tells it of its whole text alone. */
