@@ -1,6 +1,7 @@
 import Box from '@mui/material/Box';
 import CircularProgress from '@mui/material/CircularProgress';
 import { useEffect, useImperativeHandle, useRef } from 'react';
+import { appearLateSx } from '../../ui/styles/appearLateSx';
 import type { Caller } from './answerCall';
 import type { FirstLook } from './documentAddress';
 import { FrameErrors } from './FrameErrors';
@@ -79,7 +80,14 @@ export function WidgetDocument({
 export function FrameSpinner() {
   return (
     <Box
-      sx={{ position: 'absolute', inset: 0, display: 'grid', placeItems: 'center', pointerEvents: 'none' }}
+      sx={{
+        position: 'absolute',
+        inset: 0,
+        display: 'grid',
+        placeItems: 'center',
+        pointerEvents: 'none',
+        ...appearLateSx,
+      }}
     >
       <CircularProgress size={18} aria-label="加载中" />
     </Box>

@@ -1,6 +1,7 @@
 import Box from '@mui/material/Box';
 import CircularProgress from '@mui/material/CircularProgress';
 import type { KeyboardEvent, MouseEventHandler, WheelEvent } from 'react';
+import { appearLateSx } from '../../../ui/styles/appearLateSx';
 import { keepEvent } from '../../../utils/dom/keepEvents';
 import { LazyWhiteboardEditor } from '../../../whiteboard/LazyWhiteboardEditor';
 import type { EmbedState } from './useEmbedState';
@@ -27,6 +28,7 @@ const OPENING = (
       gap: 1,
       fontSize: '13px',
       color: 'text.secondary',
+      ...appearLateSx,
     }}
   >
     <CircularProgress size={16} />
