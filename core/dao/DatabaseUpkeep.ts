@@ -42,14 +42,11 @@ export class DatabaseUpkeep {
     return true;
   }
 
-  /** Comes after the last step. False while somebody else reads: then it has to be done again. */
+  /**
+   * Comes after the last step, since the write-ahead log still has what was overwritten in the file. False while somebody else
+   * reads: then it has to be done again.
+   */
   finish(): boolean {
-    this.forgetMemories();
-    return this.emptyJournal();
-  }
-
-  /** The write-ahead log still has what was overwritten in the file. */
-  private emptyJournal(): boolean {
     const patience = this.readPragma('busy_timeout');
     this.db.pragma('busy_timeout = 0');
     try {
@@ -123,11 +120,12 @@ export class DatabaseUpkeep {
     const pages = isNew ? -PAGES_AT_ONCE : PAGES_AT_ONCE;
     prepareOnce(this.db, `INSERT INTO notes_fts(notes_fts, rank) VALUES ('merge', ${pages})`).run();
     if (this.countWrites() - before >= 2) return;
+    this.forgetMemories();
     forgetDeletions(this.db);
     this.mergedDeletions = 0;
   }
 
-  /** The assistant's own clean-up does the same once an hour, and only while it has a model. */
+  /** The assistant's own clean-up does the same once an hour, and only while it has a model. It looks at every note. */
   private forgetMemories(): void {
     if (!this.db.prepare("SELECT 1 FROM sqlite_master WHERE name = 'mem0_memories'").get()) return;
     const memories = new MemoryUpkeep(this.db);
