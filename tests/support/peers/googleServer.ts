@@ -78,7 +78,9 @@ export class GoogleServer {
   }
 
   private listEvents(query: URLSearchParams): Reply {
-    const timeOf = ({ date, dateTime }: EventTime = {}) => new Date(date ?? dateTime ?? Date.now()).getTime();
+    // One without times is soon: at this very moment it would lie between what is past and what is to come.
+    const soon = Date.now() + 1000;
+    const timeOf = ({ date, dateTime }: EventTime = {}) => new Date(date ?? dateTime ?? soon).getTime();
     const boundary = (name: string) => new Date(query.get(name) ?? '').getTime();
     const found = [...this.events.values()]
       .filter(({ end }) => timeOf(end) > boundary('timeMin'))
