@@ -7,7 +7,6 @@ import { DragAnimationProvider } from '../ui/dragAndDrop/DragAnimationProvider';
 import { ErrorProvider } from '../ui/notify/ErrorProvider';
 import { useBackgroundPattern } from './decor/useBackgroundPattern';
 import { MainWindow } from './layout/MainWindow';
-import { ShownViewProvider } from './layout/ShownViewProvider';
 import { startMainWindow } from './startup/startMainWindow';
 import { toDocumentTitle, useViewTitle } from './useViewTitle';
 
@@ -26,9 +25,7 @@ export function App() {
       <ErrorProvider>
         <DocumentTitle />
         <DragAnimationProvider>
-          <ShownViewProvider>
-            <MainWindow />
-          </ShownViewProvider>
+          <MainWindow />
         </DragAnimationProvider>
       </ErrorProvider>
     </PageTheme>

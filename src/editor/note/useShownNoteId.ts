@@ -1,10 +1,8 @@
-import { type RefObject, useLayoutEffect, useRef, useState } from 'react';
+import { type RefObject, useLayoutEffect, useRef } from 'react';
 import type { PageNote } from '../../../common/types/notes/note';
-import { useStore } from '../../store/useStore';
-import { HeldPicture } from '../../utils/dom/HeldPicture';
+import { isBoard } from '../../store/main/notes/isBoard';
+import { heldPicture } from '../../utils/dom/HeldPicture';
 import { useOnceReady } from '../../utils/hooks/useOnceReady';
-import { findNoteById } from '../../utils/notes/noteLookup';
-import { isWhiteboardNote } from '../../utils/whiteboards/whiteboardContent';
 
 type NoteId = PageNote['id'] | null;
 
@@ -13,21 +11,17 @@ type NoteId = PageNote['id'] | null;
  * That note itself is left and saved at once.
  */
 export function useShownNoteId(selectedId: NoteId, editor: RefObject<HTMLElement | null>) {
-  const [picture] = useState(() => new HeldPicture());
   const isNextBoard = isBoard(selectedId);
-  const readyId = useOnceReady(selectedId, () => (isNextBoard ? picture.hold(editor.current) : undefined));
+  const readyId = useOnceReady(selectedId, () =>
+    isNextBoard ? heldPicture.hold(editor.current) : undefined,
+  );
   const shownId = isNextBoard ? readyId : selectedId;
-  const lastId = useRef(shownId);
+  const lastId = useRef<NoteId>(null);
   useLayoutEffect(() => {
     // The former note can also be chosen again before it has gone.
     const isDrawn = !isBoard(shownId) || shownId === lastId.current;
-    if (isDrawn && shownId === selectedId) picture.release();
+    if (isDrawn && shownId === selectedId) heldPicture.release();
     lastId.current = shownId;
-  }, [picture, shownId, selectedId]);
-  return { shownId, isLeaving: shownId !== selectedId, onBoardShown: picture.release };
-}
-
-function isBoard(id: NoteId): boolean {
-  const note = findNoteById(useStore.getState().notes, id);
-  return note !== null && isWhiteboardNote(note);
+  }, [shownId, selectedId]);
+  return { shownId, isLeaving: shownId !== selectedId, onBoardShown: heldPicture.release };
 }

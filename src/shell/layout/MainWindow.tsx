@@ -11,6 +11,7 @@ import { SidebarPlaceholder } from './SidebarPlaceholder';
 import { SidebarScrim } from './SidebarScrim';
 import { useNarrowWindow, useSidebarShown } from './sidebarState';
 import { Toolbar } from './Toolbar';
+import { ViewColumn } from './ViewColumn';
 import { WindowDialogs } from './WindowDialogs';
 
 /** The frame around the current view. */
@@ -26,7 +27,7 @@ export function MainWindow() {
           <PieceBoundary>
             <NavRail />
           </PieceBoundary>
-          <Box sx={columnSx}>
+          <ViewColumn>
             <PieceBoundary>
               <Toolbar />
             </PieceBoundary>
@@ -40,7 +41,7 @@ export function MainWindow() {
               </PieceBoundary>
               <ContentPane />
             </Box>
-          </Box>
+          </ViewColumn>
         </Box>
       </Box>
       <WindowDialogs />
@@ -52,5 +53,4 @@ const GAP = `${PANE_GAP}px`;
 
 const windowSx = { display: 'flex', flexDirection: 'column', height: '100vh' } as const;
 const bodySx = { flex: 1, minHeight: 0, display: 'flex', gap: GAP, padding: `0 ${GAP} ${GAP}` } as const;
-const columnSx = { flex: 1, minWidth: 0, display: 'flex', flexDirection: 'column' } as const;
 const contentSx = { position: 'relative', flex: 1, minHeight: 0, display: 'flex' } as const;

@@ -1,7 +1,7 @@
 import { createContext, use } from 'react';
 import { useStore } from '../../store/useStore';
 
-interface ShownView {
+export interface ShownView {
   readonly view: string;
   readonly isTrashOpen: boolean;
 }

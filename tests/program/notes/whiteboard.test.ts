@@ -64,16 +64,30 @@ it('saves what is drawn and moved into its own note, and leaves a board alone th
 it('leaves the former picture on the screen until the next board has drawn itself', async () => {
   const { page } = program;
   await page.evaluate(`{
-    const editor = document.querySelector('[data-zezar-note-editor]');
     window.wasEmpty = false;
     window.watch = setInterval(() => {
-      const canvas = editor.querySelector('canvas.interactive');
+      const canvas = document.querySelector('[data-zezar-note-editor] canvas.interactive');
       const isDrawn = canvas?.checkVisibility({ opacityProperty: true });
-      window.wasEmpty ||= !isDrawn && !editor.matches(':active-view-transition');
+      const isAway = !document.querySelector('[data-zezar-note-editor]');
+      window.wasEmpty ||= !isDrawn && !isAway && !document.querySelector(':active-view-transition');
     });
   }`);
   for (const title of ['空画布', '旧画布']) await window.open(title);
+  const rail = (view: string) => page.locator(`[data-tour="${view}"]`);
+  await rail('todo').click();
+  await page.locator('[data-zezar-note-editor]').waitFor({ state: 'detached' });
+  const places = [await rail('notes').boundingBox(), await rail('profile').boundingBox()];
+  await rail('notes').click();
+  await page.locator('canvas.interactive').waitFor();
+  await page.locator(':root:not(:has(:active-view-transition))').waitFor();
   expect(await page.evaluate('clearInterval(watch), wasEmpty')).toBe(false);
+
+  // In a hurry, while the picture still stands.
+  await rail('todo').click();
+  await page.locator('[data-zezar-note-editor]').waitFor({ state: 'detached' });
+  for (const place of places) await page.mouse.click((place?.x ?? 0) + 9, (place?.y ?? 0) + 9);
+  await expect.poll(() => page.title()).toContain('首页');
+  await rail('notes').click();
 });
 
 const askAssistant = (beginCommit = '() => {}') =>
