@@ -3,6 +3,7 @@ import { getInstance } from '../../dao/DatabaseManager';
 import { NoteDAO } from '../../dao/NoteDAO';
 import type { NoteSnapshot } from '../../dao/notes/versions';
 import { PostponedTags } from '../../dao/PostponedTags';
+import { readWriteMark } from '../../dao/readWriteMark';
 import { SyncDAO } from '../../dao/SyncDAO';
 import { TodoDAO } from '../../dao/TodoDAO';
 import { ImageSearch } from '../images/ImageSearch';
@@ -51,6 +52,11 @@ export class StorageAdapter {
     this.notes = new SyncedNotes(this.noteDAO, this.syncDAO);
     this.todos = new SyncedTodos(this.todoDAO, this.syncDAO);
     this.settings = new SyncedSettings(this.syncDAO);
+  }
+
+  /** Stays the same for as long as nobody writes to the database. */
+  readWriteMark(): string {
+    return readWriteMark(this.manager.getDatabase());
   }
 
   countTagsAfter<Result>(work: () => Promise<Result>): Promise<Result> {

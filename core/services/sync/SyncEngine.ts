@@ -50,7 +50,8 @@ export class SyncEngine extends EventEmitter<SyncEngineEvents> {
   /** The end of the last pass without errors. */
   lastSyncTime = 0;
 
-  private readonly tools: Omit<Pass, 'sent'>;
+  private readonly tools: Omit<Pass, 'sent' | 'idleScans'>;
+  private idleScans: Pass['idleScans'] = {};
   private readonly lock: SyncLock;
   private readonly widgetDAO: WidgetDAO;
 
@@ -104,8 +105,11 @@ export class SyncEngine extends EventEmitter<SyncEngineEvents> {
     if (!lockAlreadyAcquired) this.acquireSyncLock();
     this.isSyncing = true;
     const sent = new SentRecord(path.join(this.tools.userDataPath, STATE_FILES.sent));
+    this.idleScans = { before: this.idleScans.now };
     try {
-      return await this.storage.countTagsAfter(() => this.run({ ...this.tools, sent }));
+      return await this.storage.countTagsAfter(() =>
+        this.run({ ...this.tools, sent, idleScans: this.idleScans }),
+      );
     } catch (error) {
       this.logError('同步失败', error);
       this.emit('syncError', error);
@@ -121,6 +125,7 @@ export class SyncEngine extends EventEmitter<SyncEngineEvents> {
   async forceFullSync(): Promise<SyncResult> {
     this.refuseWhileSyncing();
     this.storage.invalidateNoteCache();
+    this.idleScans = {};
     return this.performSync(true);
   }
 

@@ -590,8 +590,11 @@ describe('the scan', () => {
     for (const id of ids) a.write(id, { is_deleted: 1 });
     const reports: unknown[] = [];
     a.engine.on('disasterPreventionTriggered', (report) => reports.push(report));
-    expect(await a.sync()).toMatchObject({ deleted: 0 });
-    expect(reports).toEqual([{ type: 'local-empty-cloud-full', blocked: 10, cloudActive: 10 }]);
+    const report = { type: 'local-empty-cloud-full', blocked: 10, cloudActive: 10 };
+    for (const told of [[report], [report, report]]) {
+      expect(await a.sync()).toMatchObject({ deleted: 0 });
+      expect(reports).toEqual(told);
+    }
   });
 
   it('comes to rest when one setting was changed on both devices in the same second', async () => {

@@ -1,5 +1,5 @@
 import type { EventEmitter } from 'node:events';
-import type { SyncCategory } from '../../../../common/types/sync/syncService';
+import type { SyncCategory, SyncResult } from '../../../../common/types/sync/syncService';
 import type { RemoteClient } from '../RemoteClient';
 import type { SyncConfig, SyncEngineEvents } from '../records';
 import type { SentRecord } from '../SentRecord';
@@ -19,6 +19,11 @@ export interface Pass {
   readonly previews: PreviewRecord;
   /** When this device's own pictures were last looked through for those that nothing shows. */
   readonly images: { collectedAt: number };
+  /**
+   * Of the pass before and of this one. An earlier one counts for nothing: the passes since have changed what this device
+   * remembers of the server.
+   */
+  readonly idleScans: { readonly before?: IdleScan; now?: IdleScan };
   readonly log: EngineLog;
   readonly events: EventEmitter<SyncEngineEvents>;
   readonly deviceId: string;
@@ -27,6 +32,12 @@ export interface Pass {
   wait(milliseconds: number): Promise<void>;
   /** Stores what the user is typing at this moment. */
   saveTyped(): Promise<void>;
+}
+
+/** A scan that found nothing to do: what decided about it, and what it came to. */
+export interface IdleScan {
+  readonly state: string;
+  readonly outcome: Omit<SyncResult, 'duration'>;
 }
 
 /** What an engine remembers of the whiteboards' preview pictures, from pass to pass. */

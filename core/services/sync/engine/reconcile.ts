@@ -1,9 +1,10 @@
 import type { SyncResult } from '../../../../common/types/sync/syncService';
+import { calculateHash } from '../utils/hash';
 import { retryPendingAssets } from './assets/pendingAssets';
 import { exchangeFiles } from './assets/switchedOn';
 import { commit, refreshCache } from './manifest/commit';
-import type { Pass } from './Pass';
-import { scanAndDiff } from './planning/scan';
+import type { IdleScan, Pass } from './Pass';
+import { checkRemote, type Remote, scanAndDiff } from './planning/scan';
 import { executeTasks } from './transfer/executeTasks';
 
 /** A result while its pass is still running. */
@@ -22,24 +23,38 @@ const TODO_TRASH_DAYS = 30;
 
 /** Brings notes, todos and settings into line with a folder that has an index. */
 export async function reconcile(pass: Pass, index: unknown): Promise<Tally> {
-  const { events } = pass;
+  const { events, log, idleScans, storage, config, cache } = pass;
   const stillOwed = await retryPendingAssets(pass);
 
   events.emit('syncProgress', { stage: 'scan', progress: 0.2 });
-  const scan = await scanAndDiff(pass, index);
-  pass.log.info(`扫描完成，共 ${scan.tasks.length} 个任务`);
+  const remote = await checkRemote(pass, index);
+  // All that decides whether there is something to do. Most passes come while none of it has changed.
+  const state = calculateHash([storage.readWriteMark(), config.syncCategories, remote]);
+  if (idleScans.before?.state === state && cache.isThere()) {
+    log.info('本地与云端均无变化，跳过扫描');
+    idleScans.now = idleScans.before;
+  }
+  const outcome = idleScans.now?.outcome ?? (await bringIntoLine(pass, remote, state));
+
+  const errorDetails = [...outcome.errorDetails, ...stillOwed, ...(await exchangeFiles(pass))];
+  return { ...outcome, errors: errorDetails.length, errorDetails };
+}
+
+async function bringIntoLine(pass: Pass, remote: Remote, state: string): Promise<IdleScan['outcome']> {
+  const { events, log, idleScans } = pass;
+  const scan = await scanAndDiff(pass, remote);
+  log.info(`扫描完成，共 ${scan.tasks.length} 个任务`);
 
   events.emit('syncProgress', { stage: 'execute', progress: 0.4 });
-  const execution = await executeTasks(pass, scan);
+  const outcome = await executeTasks(pass, scan);
 
   events.emit('syncProgress', { stage: 'commit', progress: 0.9 });
   const isIdle =
     scan.tasks.every(({ operation }) => operation === 'skip') && scan.snapshot.purgedNoteIds.size === 0;
   if (isIdle) await refreshCache(pass, scan);
-  else await commit(pass, scan, execution);
-
-  const errorDetails = [...execution.errorDetails, ...stillOwed, ...(await exchangeFiles(pass))];
-  return { ...execution, errors: errorDetails.length, errorDetails };
+  else await commit(pass, scan, outcome);
+  if (isIdle && scan.blocked === 0) idleScans.now = { state, outcome };
+  return outcome;
 }
 
 export function purgeOldTodos({ storage, log }: Pass): void {

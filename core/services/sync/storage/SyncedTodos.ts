@@ -1,4 +1,3 @@
-import type { Database } from 'better-sqlite3';
 import type { TodoRecord } from '../../../../common/types/todos/todo';
 import { readWriteMark } from '../../../dao/readWriteMark';
 import type { SyncDAO } from '../../../dao/SyncDAO';
@@ -12,7 +11,7 @@ type TodosById = ReadonlyMap<string, TodoItem>;
 
 /** The todos in the form that devices exchange. Of two versions of a todo the later one counts. */
 export class SyncedTodos {
-  private known?: { readonly connection: Database; readonly mark: string; readonly todos: TodosById };
+  private known?: { readonly mark: string; readonly todos: TodosById };
 
   constructor(
     private readonly todoDAO: TodoDAO,
@@ -40,7 +39,7 @@ export class SyncedTodos {
   private read(): TodosById {
     const connection = this.syncDAO.getDB();
     const mark = readWriteMark(connection);
-    if (this.known?.connection === connection && this.known.mark === mark) return this.known.todos;
+    if (this.known?.mark === mark) return this.known.todos;
     const todos = new Map(
       this.syncDAO
         .listTodos()
@@ -48,7 +47,7 @@ export class SyncedTodos {
         .map((todo) => [todo.id, todo]),
     );
     // A rollback would change the todos and not the mark.
-    if (!connection.inTransaction) this.known = { connection, mark, todos };
+    if (!connection.inTransaction) this.known = { mark, todos };
     return todos;
   }
 

@@ -24,9 +24,13 @@ export class ManifestCache {
     private readonly now: () => number,
   ) {}
 
+  isThere(): boolean {
+    return existsSync(this.file);
+  }
+
   /** Reads the file at each call. A damaged one is put aside and counts as none. */
   async loadLocalManifest(): Promise<CachedManifest | null> {
-    if (!existsSync(this.file)) return null;
+    if (!this.isThere()) return null;
     try {
       const value: unknown = JSON.parse(await readFile(this.file, 'utf8'));
       if (isValidManifest(value, this.now())) return value;

@@ -12,22 +12,34 @@ import type { SyncTask } from './tasks';
 
 export interface Scan extends Findings {
   readonly tasks: readonly SyncTask[];
+  /** Deletions that `preventDisaster` held back. */
+  readonly blocked: number;
 }
 
-/** Compares the server's index, as it was read, with this device's data and with what both last agreed on. */
-export async function scanAndDiff(pass: Pass, index: unknown): Promise<Scan> {
-  pass.log.info('[Scan] 开始扫描...');
+/** What the server says of its texts. */
+export type Remote = Pick<Findings, 'remoteManifest' | 'remoteSettings'>;
+
+/** Takes the server's index as it was read. */
+export async function checkRemote(pass: Pass, index: unknown): Promise<Remote> {
   if (!isValidManifest(index, pass.now())) {
     throw new Error(
       '远端 manifest.json 格式异常或损坏，已阻止本次同步以保护数据。请检查云端 manifest 文件，或联系支持。',
     );
   }
+  return { remoteManifest: index, remoteSettings: await probeSettings(pass, index) };
+}
+
+/** Compares the server's index with this device's data and with what both last agreed on. */
+export async function scanAndDiff(
+  pass: Pass,
+  { remoteManifest: index, remoteSettings }: Remote,
+): Promise<Scan> {
+  pass.log.info('[Scan] 开始扫描...');
   const { remoteManifest, cachedManifest } = await settlePendingCommit(pass, index);
-  const remoteSettings = await probeSettings(pass, remoteManifest);
   const snapshot = await readSnapshot(pass);
   const localManifest = await generateManifest(pass, snapshot, cachedManifest, remoteManifest);
   const findings = { remoteManifest, localManifest, cachedManifest, snapshot, remoteSettings };
-  return { ...findings, tasks: preventDisaster(pass, findings, await computeSyncTasks(pass, findings)) };
+  return { ...findings, ...preventDisaster(pass, findings, await computeSyncTasks(pass, findings)) };
 }
 
 async function probeSettings(pass: Pass, remote: SyncManifest): Promise<Findings['remoteSettings']> {
@@ -50,17 +62,22 @@ async function probeSettings(pass: Pass, remote: SyncManifest): Promise<Findings
 }
 
 /** A device that has lost all its notes doesn't take those of the others with it. */
-function preventDisaster(pass: Pass, { snapshot, remoteManifest }: Findings, tasks: readonly SyncTask[]) {
-  if ([...snapshot.localNotes.values()].some((note) => !note.is_deleted)) return tasks;
+function preventDisaster(
+  pass: Pass,
+  { snapshot, remoteManifest }: Findings,
+  tasks: readonly SyncTask[],
+): Pick<Scan, 'tasks' | 'blocked'> {
+  const all = { tasks, blocked: 0 };
+  if ([...snapshot.localNotes.values()].some((note) => !note.is_deleted)) return all;
   const entries = Object.values(remoteManifest.files);
   const cloudActive = entries.filter(({ d, ext }) => d === 0 && (ext === '.md' || ext === '.wb')).length;
   const harmless = tasks.filter(({ operation }) => operation !== 'upload-delete');
   const blocked = tasks.length - harmless.length;
-  if (cloudActive < 10 || blocked < 5) return tasks;
+  if (cloudActive < 10 || blocked < 5) return all;
 
   pass.log.info(
     `[Scan] ⚠️ 灾难防御触发：本地 0 个笔记，云端 ${cloudActive} 个，本应批量删除 ${blocked} 个云端文件，已阻止`,
   );
   pass.events.emit('disasterPreventionTriggered', { type: 'local-empty-cloud-full', blocked, cloudActive });
-  return harmless;
+  return { tasks: harmless, blocked };
 }
