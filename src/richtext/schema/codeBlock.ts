@@ -1,7 +1,7 @@
 import { type CommandProps, InputRule } from '@tiptap/core';
 import { CodeBlockLowlight } from '@tiptap/extension-code-block-lowlight';
 import { Fragment, type Node } from '@tiptap/pm/model';
-import type { Transaction } from '@tiptap/pm/state';
+import { TextSelection, type Transaction } from '@tiptap/pm/state';
 import { common, createLowlight } from 'lowlight';
 import { htmlAttribute, textAttribute } from './attributes';
 import { plainText } from './plainText';
@@ -64,8 +64,15 @@ export const NoteCodeBlock = CodeBlockLowlight.extend({
           find,
           undoable,
           handler: (props) => {
-            writeOutSources(props.state.tr);
-            return handler(props);
+            const { tr } = props.state;
+            writeOutSources(tr);
+            // A fence that was typed right before a link belongs to it, and now stands behind its bracket.
+            const from = tr.mapping.map(props.range.from);
+            const to = tr.mapping.map(props.range.to, -1);
+            const answer = handler({ ...props, range: { from, to } });
+            // The caret stands there, too, and goes to the start of the code.
+            tr.setSelection(TextSelection.create(tr.doc, props.range.from));
+            return answer;
           },
         }),
     );

@@ -62,13 +62,15 @@ it.each([
   expect(stored()).toBe(expected);
 });
 
-it('keeps what stands behind a typed fence as its source', () => {
-  const line = 'a $x^2$ <kbd>b</kbd> [c](https://a.example/x) d';
-  open(line);
-  editor.commands.setTextSelection(1);
-  type('``` ');
-  expect(stored()).toBe(`\`\`\`\n${line}\n\`\`\``);
-});
+it.each(['a $x^2$ <kbd>b</kbd> [c](https://a.example/x) d', '[a](https://a.example/x) b'])(
+  'keeps what stands behind a typed fence as its source: %s',
+  (line) => {
+    open(line);
+    editor.commands.setTextSelection(1);
+    type('``` > ');
+    expect(stored()).toBe(`\`\`\`\n> ${line}\n\`\`\``);
+  },
+);
 
 it('keeps the targets of links in what becomes code', () => {
   open('see [the **whole** plan](https://a.example/b) or [[Plan]], https://c.example');
