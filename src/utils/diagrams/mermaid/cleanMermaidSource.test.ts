@@ -72,6 +72,7 @@ it.each([
   'A -- f(x: y) --> B --调用 g(z)--> C',
   'A["`一\n二，三 --> x`"] -- 50 %% y --> B',
   'A["第一行\n中间 一行（甲）\nend\nstyle it\n第三行"] -- "x\ny z\nw" --> B',
+  'A[第一行\n中间 一行\n第三行] --> B((一\n二 二\n三))',
   'subgraph one\nA\nend\nlinkStyle 0 stroke:red',
   'subgraph front-end ["前端"]\nA\nend\nsubgraph 后端\nB["front-end (old)"]\nend\nfront-end---->后端',
   'subgraph all\nsubgraph one\nA\nend\nsubgraph two\nB\nend\none --> two\nend',

@@ -32,6 +32,7 @@ const INLINE_STATEMENT = new RegExp(
 /** A label may go on over several lines, which are no statements. Until the others are mended, this holds them together. */
 const LINE_BREAK = '\ue000';
 const QUOTED_LABEL = /(?<=(?:[[({|>/\\]|--|==|-\.)[^\S\n]*)"[^"]*"(?=[^\S\n]*(?:[\])}|/\\]|--|==|\.-))/g;
+const PLAIN_LABEL = /(?<=[\p{L}\p{Nd}_][[({]{1,2})[^[\](){}|"]+(?=[\])}])/gu;
 
 /** Mends the usual faults of Mermaid written by hand or by a model, which would stop the parser. */
 export function cleanMermaidSource(source: string): string {
@@ -39,7 +40,9 @@ export function cleanMermaidSource(source: string): string {
   const [preamble = ''] = PREAMBLE.exec(plain) ?? [];
   const diagram = plain.slice(preamble.length);
   const type = mermaidDiagramType(diagram);
-  const whole = isFlowchart(type) ? diagram.replace(QUOTED_LABEL, joinLines) : diagram;
+  const whole = isFlowchart(type)
+    ? diagram.replace(QUOTED_LABEL, joinLines).replace(PLAIN_LABEL, joinLines)
+    : diagram;
   const [header = '', ...body] = withoutBlankLines(mendSyntax(whole, type));
   const kept = body.filter((line) => isUnderstood(line, type));
   const styled = HAS_STYLES.test(type) ? kept.map(sanitizeStyleStatement) : kept;
