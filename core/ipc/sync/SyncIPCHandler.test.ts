@@ -128,7 +128,8 @@ describe('the account', () => {
       lastError: expect.stringContaining('还没有响应'),
     });
     vi.useRealTimers();
-    expect(await ask('sync:manual-sync')).toMatchObject({ success: true });
+    const impatient = [ask('sync:manual-sync'), ask('sync:manual-sync')];
+    expect(await Promise.all(impatient)).toMatchObject([{ success: true }, { success: true }]);
     expect(service.getStatus()).toMatchObject({ status: 'success', lastError: null });
   });
 

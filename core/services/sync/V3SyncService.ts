@@ -179,7 +179,11 @@ export class V3SyncService extends EventEmitter<SyncServiceEvents> {
   }
 
   async sync(): Promise<SyncResult> {
-    if (this.isCutOff) await this.enable();
+    if (this.isCutOff) {
+      await this.enable();
+      // Of several who have waited for the server, the first has begun it for all.
+      if (this.runningPass) return this.runningPass;
+    }
     const engine = this.requireIdleEngine();
     try {
       return await this.behindSaveBarrier(() => engine.performSync());
