@@ -86,6 +86,7 @@ describe('npm run repair-db', () => {
     putAway('sound.db', sound, 2);
     putAway('damaged.db', 'x'.repeat(5000), 3);
     putAway('empty.db', '', 4);
+    mkdirSync(path.join(backups, 'folder.db'));
     for (const content of [readFileSync(file), '']) {
       writeFileSync(file, content);
       await expect(repair()).rejects.toMatchObject({

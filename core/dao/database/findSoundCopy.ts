@@ -15,10 +15,13 @@ export function findSoundCopy(folder: string): string | undefined {
 
 /** SQLite takes an empty file for a database without tables, and finds no damage there. */
 export function isSoundCopy(file: string): boolean {
-  const db = new Sqlite(file);
+  let db: Sqlite.Database | undefined;
   try {
+    db = new Sqlite(file);
     return checkIntegrity(db, 'quick_check').ok && hasColumn(db, 'notes', 'content');
+  } catch {
+    return false; // It can't even be opened, and another copy may be whole.
   } finally {
-    db.close();
+    db?.close();
   }
 }
