@@ -1,4 +1,3 @@
-import { errorMessage } from '../../../common/errorMessage';
 import type { FetchOptions } from '../../shell';
 import { errorCode } from '../../utils/codedError';
 import { fetchAtHome, type Home } from '../../utils/fetchAtHome';
@@ -18,7 +17,7 @@ export class UnreachableError extends Error {
   }
 }
 
-/** `fetch` through the proxy. Where "fetch failed" alone would stand, a failure says what to do. */
+/** `fetch` through the proxy. */
 export async function fetchFromCalendar(
   url: string | URL,
   options: FetchOptions,
@@ -32,8 +31,6 @@ export async function fetchFromCalendar(
   } catch (error) {
     const code = error instanceof Error ? errorCode(error.cause) : undefined;
     if (NO_ANSWER.includes(code)) throw new UnreachableError();
-    throw errorMessage(error) === 'fetch failed'
-      ? new Error('与服务器的连接中断，请检查服务器地址和网络', { cause: error })
-      : error;
+    throw error;
   }
 }
