@@ -58,6 +58,7 @@ test.each([
   [new Error('429 Rate limit reached. Add a payment method at https://p.test/billing'), BUSY],
   [new Error('401 Incorrect API key provided: sk-1***9.'), expect.stringContaining('API 密钥无效')],
   [new Error('400 API key not valid. Please pass a valid API key.'), expect.stringContaining('API 密钥无效')],
+  [new TypeError('Invalid URL'), expect.stringContaining('API 地址')],
   [new Error('404 The model `x` does not exist'), expect.stringContaining('检查模型名称')],
   [undefined, '请求失败'],
 ])('the user reads %s as %s', (error, text) => {

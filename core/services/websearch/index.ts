@@ -47,6 +47,8 @@ export class WebSearchService {
       const endpoint = cleanText(
         findEndpoint(config.webSearchProvider || DEFAULT_PROVIDER, config.webSearchApiUrl ?? ''),
       );
+      if (!URL.canParse(endpoint))
+        return { success: false, error: '自定义搜索端点格式不正确，应以 https:// 或 http:// 开头' };
       const wanted = Math.floor(Number(count) || Number(config.webSearchCount) || 5);
       return await this.ask(
         { endpoint, key, query: query.trim(), count: Math.min(20, Math.max(1, wanted)) },
