@@ -33,6 +33,7 @@ export function TimelineView({ onTodoUpdated }: { readonly onTodoUpdated?: () =>
   const [host] = useState(() => ({ actions, layers: new BubbleLayers(), media: new FeedMedia() }));
   const [capture] = useState(() => new Capture((entry) => actions.capture(entry).then(feed.scrollToLatest)));
   useOnLeaving(host.layers.saveAll);
+  useEffect(host.layers.showRefused, [host]);
   const [composerHeight, setComposerHeight] = useState(80);
   const [openDay, setOpenDay] = useState<OpenDay | null>(null);
   const openId = useLayers(host.layers.store, (state) =>

@@ -32,3 +32,18 @@ it('leaves what is being typed alone when the former note could not be saved, an
   await layers.saveDraft();
   expect(shown()).toEqual([1, undefined]);
 });
+
+it('keeps words that could not be saved when the view was left, and shows them in the next one', async () => {
+  const left = new BubbleLayers();
+  vi.mocked(saveNoteText).mockResolvedValueOnce(false).mockResolvedValue(true);
+  left.edit(bubble(1));
+  left.setDraftText('words');
+  await left.saveAll();
+
+  const next = new BubbleLayers();
+  next.showRefused();
+  expect(next.store.getState()).toMatchObject({ isDetailOpen: true, draft: { text: 'words' } });
+  await next.saveDraft();
+  next.showRefused();
+  expect(next.store.getState().draft).toBeNull();
+});

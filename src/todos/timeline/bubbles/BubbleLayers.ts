@@ -33,6 +33,12 @@ interface RefusedDraft {
   readonly draft: Draft;
 }
 
+/**
+ * Those that could not be saved, by item. Each comes back into the popover as soon as nothing else is typed there, also when
+ * the view was left meanwhile.
+ */
+const refusedDrafts = new Map<string, RefusedDraft>();
+
 export function canEditNoteText(item: TimelineItem): item is NoteItem & { readonly type: 'note' } {
   return item.type === 'note' && item.raw.content.length <= MAX_INLINE_EDIT_CHARS;
 }
@@ -50,8 +56,6 @@ export class BubbleLayers {
     lightboxUrl: null,
   }));
   readonly set = this.store.setState;
-  /** Those that could not be saved. Each comes back into the popover as soon as nothing else is typed there. */
-  private refused: readonly RefusedDraft[] = [];
 
   openDetail(detail: ItemAtBubble): void {
     void this.saveDraft();
@@ -69,8 +73,7 @@ export class BubbleLayers {
     else {
       void this.saveDraft();
       const { text } = splitMediaLines(item.raw.content);
-      const refused = this.refused.find(({ detail }) => detail.item.id === item.id);
-      this.refused = this.refused.filter((other) => other !== refused);
+      const refused = refusedDrafts.get(item.id);
       this.set({
         detail: { item, anchor },
         isDetailOpen: true,
@@ -84,6 +87,7 @@ export class BubbleLayers {
 
   /** Nothing else gives up what was typed: whatever takes its place saves it first. */
   readonly dropDraft = (): void => {
+    refusedDrafts.delete(this.store.getState().detail?.item.id ?? '');
     this.set({ draft: null });
     this.showRefused();
   };
@@ -94,8 +98,7 @@ export class BubbleLayers {
     const { item, anchor } = detail;
     const underWay = { ...draft, saving: true };
     this.set({ draft: underWay });
-    const isStored = await saveNoteText(item, draft);
-    if (!isStored) this.refused = [...this.refused, { detail: { item, anchor }, draft }];
+    await trySaving({ detail: { item, anchor }, draft });
     // By now the popover may be closed, or hold another note.
     if (this.store.getState().draft === underWay) this.set({ draft: null });
     this.showRefused();
@@ -103,18 +106,18 @@ export class BubbleLayers {
 
   /** For a feed that goes with its view or the window. */
   readonly saveAll = async (): Promise<void> => {
-    const { refused } = this;
-    this.refused = [];
+    const { detail: open, draft } = this.store.getState();
+    const others = [...refusedDrafts.values()].filter(
+      ({ detail }) => !draft || detail.item.id !== open?.item.id,
+    );
     await this.saveDraft();
-    for (const { detail, draft } of refused) await saveNoteText(detail.item, draft);
+    for (const other of others) await trySaving(other);
   };
 
-  private showRefused(): void {
-    const [next, ...others] = this.refused;
-    if (!next || this.store.getState().draft) return;
-    this.refused = others;
-    this.set({ ...next, isDetailOpen: true });
-  }
+  readonly showRefused = (): void => {
+    const [next] = refusedDrafts.values();
+    if (next && !this.store.getState().draft) this.set({ ...next, isDetailOpen: true });
+  };
 
   openMenu(menu: ItemAtBubble, { clientX, clientY }: Pick<MouseEvent, 'clientX' | 'clientY'>): void {
     this.closeDetail();
@@ -134,4 +137,11 @@ export class BubbleLayers {
     if (item) this.set({ detail: { ...detail, item } });
     else this.closeDetail();
   }
+}
+
+async function trySaving(refusable: RefusedDraft): Promise<void> {
+  const { detail, draft } = refusable;
+  const isStored = await saveNoteText(detail.item, draft);
+  refusedDrafts.delete(detail.item.id); // The next one that is shown is another.
+  if (!isStored) refusedDrafts.set(detail.item.id, refusable);
 }

@@ -49,9 +49,9 @@ export function DetailPopover({ detail }: { readonly detail: ItemAtBubble }) {
   );
 }
 
-/** A bubble that the filter has taken away leaves the popover where it was. */
+/** A bubble that the filter has taken away leaves the popover where it was; one of an earlier visit, in the middle. */
 function lowerLeftCorner(bubble: Element) {
-  let place = new DOMRect();
+  let place = new DOMRect(window.innerWidth / 2, window.innerHeight / 4);
   return {
     contextElement: bubble,
     getBoundingClientRect: () => {
