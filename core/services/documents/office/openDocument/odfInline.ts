@@ -22,6 +22,9 @@ function textOf(node: XmlNode): string {
       return '\n';
     case 'annotation':
       return '';
+    // In a text box or a shape, whose words would run into those around it.
+    case 'p':
+      return `\n${odfInline(node)}\n`;
     default:
       return odfInline(node);
   }

@@ -23,6 +23,7 @@ it.each([
   ['<list><list-header><p>a</p></list-header><list-item><p>b</p></list-item></list>', 'a\n\n- b'],
   ['<page><g><custom-shape><p>a</p></custom-shape></g></page>', '## 幻灯片\n\na'],
   ['<p>a<frame><image href="Pictures/lost.png"/></frame></p>', 'a'],
+  ['<p>a<frame><text-box><p>b</p><p>c</p></text-box></frame>d</p>', 'a\nb\n\nc\nd'],
   [
     `<table><table-header-rows><table-row><table-cell><p>a</p></table-cell><table-cell><p>b*</p></table-cell></table-row>
       </table-header-rows><table-row><covered-table-cell/><table-cell><p>c</p></table-cell></table-row></table>`,
