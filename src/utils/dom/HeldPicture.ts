@@ -40,8 +40,8 @@ class HeldPicture {
       const passOn = (press: PointerEvent) => {
         if (!(press.target as Node).contains(pictured) || isWithin(changing, press)) return;
         this.release();
-        const button = document.elementFromPoint(press.clientX, press.clientY)?.closest('button');
-        if (button) window.addEventListener('click', () => button.click(), { once: true });
+        const button = findButton(press);
+        if (button && press.button === 0) clickOnRelease(button);
       };
       const released = new Promise<void>((letGo) => {
         this.end = () => {
@@ -66,6 +66,19 @@ function isHoldable(element: HTMLElement): element is Holdable {
 function isWithin(element: HTMLElement, { clientX, clientY }: PointerEvent): boolean {
   const { left, top, right, bottom } = element.getBoundingClientRect();
   return clientX >= left && clientX < right && clientY >= top && clientY < bottom;
+}
+
+/** The browser makes no click on the button of a press that has met the picture. */
+function clickOnRelease(button: HTMLElement): void {
+  const click = () => button.click();
+  const follow = (release: PointerEvent) => {
+    if (findButton(release) === button) window.addEventListener('click', click, { once: true });
+  };
+  window.addEventListener('pointerup', follow, { once: true });
+}
+
+function findButton({ clientX, clientY }: PointerEvent): HTMLElement | null | undefined {
+  return document.elementFromPoint(clientX, clientY)?.closest('button');
 }
 
 /** The one of this window. */
