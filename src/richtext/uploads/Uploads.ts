@@ -4,6 +4,7 @@ import { requireBridge } from '../../api/bridge';
 import { imageAPI } from '../../api/images/imageAPI';
 import { imageFileFromBlob } from '../../api/images/imageFileFromBlob';
 import { notifyError } from '../../ui/notify/notify';
+import { keepDrawnSize, type Size } from '../../utils/dom/drawnSizes';
 import { readBytes } from '../../utils/media/readBytes';
 import { InsertionPlace } from './InsertionPlace';
 
@@ -84,7 +85,22 @@ interface StoredFile {
 
 async function storeImage(file: File): Promise<StoredFile> {
   const name = imageFileFromBlob(file);
-  return { src: await imageAPI.saveFromBuffer(await readBytes(file), name), alt: name };
+  const size = measureImage(file);
+  const src = await imageAPI.saveFromBuffer(await readBytes(file), name);
+  keepDrawnSize(src, await size);
+  return { src, alt: name };
+}
+
+/** With this, a picture takes its whole room in the text at once. One that can't be measured takes it when it is drawn. */
+async function measureImage(file: File): Promise<Size> {
+  try {
+    const bitmap = await createImageBitmap(file);
+    const size = [bitmap.width, bitmap.height] as const;
+    bitmap.close();
+    return size;
+  } catch {
+    return [0, 0];
+  }
 }
 
 async function storeAttachment(file: File): Promise<StoredFile> {
