@@ -1,3 +1,4 @@
+import { useEffect } from 'react';
 import { SuccessIcon } from '../../icons/controlIcons';
 import { DeleteForeverIcon, RestoreIcon } from '../../icons/trashIcons';
 import { useStore } from '../../store/useStore';
@@ -22,6 +23,8 @@ export function SelectionBar() {
   const controller = useWindowStore((state) => state.multiSelectController);
   const isTrashOpen = useStore((state) => state.noteTrashOpen);
   const deleteForGood = useDeleteForGood(selection);
+  // It moves all that stands below it, so it must not come later than the boxes of the rows.
+  useEffect(() => void ListSelectionBar.load(), []);
   if (!selection.isActive) return null;
 
   const { itemType, selectedIds } = selection;
