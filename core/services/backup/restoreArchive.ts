@@ -61,7 +61,8 @@ export async function restoreArchive(
     return { restoredItems: ['数据库', ...files.describe()], safetyCopy, switchedOff };
   };
 
-  const report = (result: ResultEnvelope<RestoredBackup>) => {
+  const end = async (result: ResultEnvelope<RestoredBackup>) => {
+    await dropWaitingFiles(); // on a full disk they leave no room for the report
     if (!isClosed) return;
     writeRestoreReport(result);
     setTimeout(() => getShell().program.relaunch(), RESTART_DELAY_MS);
@@ -70,13 +71,11 @@ export async function restoreArchive(
     const data = await ArchiveReader.use(file, (archive) =>
       inTemporaryFolder('zezar-restore-', (folder) => restore(archive, folder)),
     );
-    report({ success: true, data });
+    await end({ success: true, data });
     return data;
   } catch (error) {
-    report({ success: false, error: errorMessage(error) });
+    await end({ success: false, error: errorMessage(error) });
     throw error;
-  } finally {
-    await dropWaitingFiles();
   }
 }
 

@@ -3,6 +3,8 @@ import { useState } from 'react';
 import { MB } from '../../../common/byteSizes';
 import { errorMessage } from '../../../common/errorMessage';
 import { requireData } from '../../api/requireData';
+import { translate } from '../../i18n/translate';
+import { confirmAction } from '../../ui/notify/notify';
 import { BusyButton } from '../shared/BusyButton';
 import { useSettingsPage } from '../shared/useSettingsPage';
 
@@ -13,12 +15,16 @@ const CANCELLED = '用户取消';
 export function LocalBackup() {
   const { showSnackbar } = useSettingsPage();
   const [running, setRunning] = useState<'backup' | 'restore'>();
-  const run = async (kind: typeof running, work: () => Promise<string>, failed: string) => {
+  const run = async (
+    kind: typeof running,
+    work: () => Promise<string>,
+    tellFailure: (reason: string) => void,
+  ) => {
     setRunning(kind);
     try {
       showSnackbar(await work());
     } catch (error) {
-      if (errorMessage(error) !== CANCELLED) showSnackbar(failed + errorMessage(error));
+      if (errorMessage(error) !== CANCELLED) tellFailure(errorMessage(error));
     } finally {
       setRunning(undefined);
     }
@@ -38,7 +44,7 @@ export function LocalBackup() {
         variant="contained"
         busy={running === 'backup'}
         disabled={running === 'restore'}
-        onClick={() => run('backup', createBackup, '备份失败：')}
+        onClick={() => run('backup', createBackup, (reason) => showSnackbar(`备份失败：${reason}`))}
       >
         创建备份
       </BusyButton>
@@ -46,7 +52,7 @@ export function LocalBackup() {
         color="warning"
         busy={running === 'restore'}
         disabled={running === 'backup'}
-        onClick={() => run('restore', restoreBackup, '恢复失败：')}
+        onClick={() => run('restore', restoreBackup, tellFailedRestore)}
       >
         从备份恢复
       </BusyButton>
@@ -62,4 +68,14 @@ async function createBackup(): Promise<string> {
 async function restoreBackup(): Promise<string> {
   const { restoredItems } = requireData(await appBridge.backup.restore(), '未知错误');
   return `恢复成功：${restoredItems.join('、')}。原数据已另存，应用即将重启`;
+}
+
+/** Stands there until it has been read: it can come after minutes, and tells whether the notes have changed. */
+function tellFailedRestore(reason: string): void {
+  void confirmAction({
+    title: translate('restore.failed'),
+    message: reason,
+    confirmText: translate('restore.read'),
+    cancelText: '',
+  });
 }
