@@ -31,12 +31,12 @@ async function keepDailyCopy(databaseFolder: string, copy: (target: string) => P
   try {
     const folder = path.join(databaseFolder, 'backups');
     mkdirSync(folder, { recursive: true });
+    removePartialCopies(folder);
     const target = path.join(folder, `pre-migration-${new Date().toISOString().slice(0, 10)}.db`);
     if (existsSync(target)) {
       dbLog('今日迁移前备份已存在，跳过:', target);
       return;
     }
-    removePartialCopies(folder);
     await copy(target);
     dbLog('迁移前备份完成:', target);
   } catch (error) {
@@ -44,7 +44,7 @@ async function keepDailyCopy(databaseFolder: string, copy: (target: string) => P
   }
 }
 
-/** Runs that were killed on earlier days left theirs under other names. */
+/** Of earlier days, and of restores: runs that were killed left theirs under other names. */
 function removePartialCopies(folder: string): void {
   for (const name of readdirSync(folder)) {
     if (name.endsWith(`.db${PARTIAL}`)) removeCopy(path.join(folder, name));
