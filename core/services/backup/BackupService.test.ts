@@ -176,6 +176,15 @@ describe('an archive', () => {
   });
 });
 
+it.runIf(existsSync('/dev/full'))(
+  'makes a backup on another disk when that of the notes is full',
+  async () => {
+    symlinkSync('/dev/full', inData('unfinished-backup.txt'));
+    await service.writeArchive(archive());
+    expect(readZip(archive()).has('zezar.db')).toBe(true);
+  },
+);
+
 it('leaves nothing of a backup whose process was killed', async () => {
   const temporary = temporaryBeside(archive());
   writeFileSync(temporary, 'half an archive');
