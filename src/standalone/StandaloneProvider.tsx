@@ -9,6 +9,7 @@ import { StandaloneContext } from '../store/standaloneContext';
 import { type StandaloneState, useStandaloneStore } from '../store/useStandaloneStore';
 import { useStore } from '../store/useStore';
 import { DragAnimationProvider } from '../ui/dragAndDrop/DragAnimationProvider';
+import { appearLateSx } from '../ui/styles/appearLateSx';
 import { emitAiNotesUpdated } from '../utils/notes/aiNotesUpdated';
 
 type WindowConfig = Pick<StandaloneState, 'windowType' | 'windowData'>;
@@ -37,12 +38,16 @@ export function StandaloneProvider({
 }
 
 function Loading() {
-  return (
-    <Box sx={{ display: 'grid', placeItems: 'center', height: '100vh', color: 'text.secondary' }}>
-      加载中...
-    </Box>
-  );
+  return <Box sx={loadingSx}>加载中...</Box>;
 }
+
+const loadingSx = {
+  display: 'grid',
+  placeItems: 'center',
+  height: '100vh',
+  color: 'text.secondary',
+  ...appearLateSx,
+} as const;
 
 /** Answers whether the window still waits for its first data. */
 function useWindowConfig({ windowType, windowData }: WindowConfig): boolean {

@@ -1,3 +1,5 @@
+import { keepHover } from './keepHover';
+
 /** After that an unfinished picture tells the user more than the former one. */
 const LONGEST_MS = 1000;
 
@@ -43,12 +45,14 @@ class HeldPicture {
         const button = findButton(press);
         if (button && press.button === 0) clickOnRelease(button);
       };
+      const endHover = keepHover();
       const released = new Promise<void>((letGo) => {
         this.end = () => {
           transition.skipTransition();
           letGo();
           window.removeEventListener('pointerdown', passOn);
           changing.style.pointerEvents = '';
+          endHover();
         };
       });
       // Behind its picture nothing can be hit, but a press counts where nothing has changed.

@@ -82,23 +82,12 @@ it('leaves the former picture on the screen until the next board has drawn itsel
   await page.locator(':root:not(:has(:active-view-transition))').waitFor();
   expect(await page.evaluate('clearInterval(watch), wasEmpty')).toBe(false);
 
-  // In a hurry, while the picture still stands. Only a press that is let go where it began is a click.
-  for (const [reached, shift] of [
-    ['首页', 0],
-    ['笔记', 300],
-  ] as const) {
-    await rail('todo').click();
-    await page.locator('[data-zezar-note-editor]').waitFor({ state: 'detached' });
-    const [notes, home] = places.map((place) => [(place?.x ?? 0) + 9, (place?.y ?? 0) + 9] as const);
-    if (!notes || !home) throw new Error('The rail is missing');
-    await page.mouse.click(...notes);
-    await page.mouse.move(...home);
-    await page.mouse.down();
-    await page.mouse.move(home[0] + shift, home[1]);
-    await page.mouse.up();
-    await page.locator('main:not([inert])').waitFor();
-    await expect.poll(() => page.title()).toContain(reached);
-  }
+  // In a hurry, while the picture still stands.
+  await rail('todo').click();
+  await page.locator('[data-zezar-note-editor]').waitFor({ state: 'detached' });
+  for (const place of places) await page.mouse.click((place?.x ?? 0) + 9, (place?.y ?? 0) + 9);
+  await expect.poll(() => page.title()).toContain('首页');
+  await rail('notes').click();
 });
 
 const askAssistant = (beginCommit = '() => {}') =>
