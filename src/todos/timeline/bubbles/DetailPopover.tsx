@@ -11,6 +11,8 @@ import type { BubbleLayers, ItemAtBubble } from './BubbleLayers';
 import { ItemDetails } from './ItemDetails';
 import { detailPictureStyles, itemStyles } from './itemStyles';
 
+const WIDTH = 520;
+
 /** Beside its bubble, and not modal: the feed stays usable. */
 export function DetailPopover({ detail }: { readonly detail: ItemAtBubble }) {
   const { layers } = useBubbleHost();
@@ -51,7 +53,7 @@ export function DetailPopover({ detail }: { readonly detail: ItemAtBubble }) {
 
 /** A bubble that the filter has taken away leaves the popover where it was; one of an earlier visit, in the middle. */
 function lowerLeftCorner(bubble: Element) {
-  let place = new DOMRect(window.innerWidth / 2, window.innerHeight / 4);
+  let place = new DOMRect((window.innerWidth + WIDTH) / 2, window.innerHeight / 4);
   return {
     contextElement: bubble,
     getBoundingClientRect: () => {
@@ -98,7 +100,7 @@ function surfaceSx(theme: Theme): CSSObject {
     display: 'flex',
     flexDirection: 'column',
     boxSizing: 'border-box',
-    width: 'min(520px, 100vw - 24px)',
+    width: `min(${WIDTH}px, 100vw - 24px)`,
     maxHeight: 'min(560px, 74vh)',
   };
 }
