@@ -163,6 +163,15 @@ describe('saving the text of a note', () => {
     expect(core.asked('note:update')).toEqual([[1, { content: '二', base: [textDigest('一')] }]]);
   });
 
+  it('leaves what was written later in the note when it comes late', async () => {
+    const { core, itemOf } = start([{ content: '后来的' }]);
+    expect(await saveNoteText(itemOf(1), { shown: '一', text: '二' }, { isLate: true })).toBe(true);
+    expect(core.asked('note:update').map(([, changes]) => changes)).toEqual([
+      { content: '二', base: [textDigest('一')] },
+      { content: '后来的', base: [textDigest('')] },
+    ]);
+  });
+
   it('gives a todo the new name of its task, unless it has been renamed since the edit began', async () => {
     const task = (name: string, ref: string) => `- [ ] [${name}](app://todo/${ref})`;
     const todos = ['买菜', '寄快递'].map((content, at) => todoRecord({ id: at, sync_id: `t${at}`, content }));

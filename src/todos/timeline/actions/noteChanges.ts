@@ -40,8 +40,15 @@ export interface TextEdit {
   readonly text: string;
 }
 
-/** Puts the text in the place of the note's own, before its media lines. Answers whether it is stored. */
-export async function saveNoteText({ rawId: id }: NoteItem, { shown, text }: TextEdit): Promise<boolean> {
+/**
+ * Puts the text in the place of the note's own, before its media lines. Answers whether it is stored. One that is late goes
+ * into the note's history when the note has changed since.
+ */
+export async function saveNoteText(
+  { rawId: id }: NoteItem,
+  { shown, text }: TextEdit,
+  { isLate = false } = {},
+): Promise<boolean> {
   if (text === shown) return true;
   let isStored = false;
   const save = async () => {
@@ -51,7 +58,9 @@ export async function saveNoteText({ rawId: id }: NoteItem, { shown, text }: Tex
     if (content !== stored) {
       if (content === '') return notifyError('内容不能为空；想删掉这条记录可以用右键菜单里的「删除」');
       await new TextBase(replaced === shown ? stored : shown).save(notes(), id, { content });
-      await renameTodos(readTaskNames(shown), readTaskNames(text));
+      // What another text replaces unseen becomes a version.
+      if (isLate && replaced !== shown) await new TextBase('').save(notes(), id, { content: stored });
+      else await renameTodos(readTaskNames(shown), readTaskNames(text));
     }
     isStored = true;
   };

@@ -47,3 +47,21 @@ it('keeps words that could not be saved when the view was left, and shows them i
   next.showRefused();
   expect(next.store.getState().draft).toBeNull();
 });
+
+it('saves words that came back as late ones when nobody has touched them before the view is left again', async () => {
+  for (const typed of ['', ' and more']) {
+    const left = new BubbleLayers();
+    vi.mocked(saveNoteText).mockResolvedValueOnce(false).mockResolvedValue(true);
+    left.edit(bubble(1));
+    left.setDraftText('words');
+    await left.saveAll();
+
+    const next = new BubbleLayers();
+    next.showRefused();
+    if (typed) next.setDraftText(`words${typed}`);
+    vi.mocked(saveNoteText).mockClear();
+    await next.saveAll();
+    const saves = vi.mocked(saveNoteText).mock.calls.map(([, { text }, options]) => [text, options?.isLate]);
+    expect(saves).toEqual([[`words${typed}`, typed ? undefined : true]]);
+  }
+});

@@ -107,11 +107,12 @@ export class BubbleLayers {
   /** For a feed that goes with its view or the window. */
   readonly saveAll = async (): Promise<void> => {
     const { detail: open, draft } = this.store.getState();
-    const others = [...refusedDrafts.values()].filter(
-      ({ detail }) => !draft || detail.item.id !== open?.item.id,
-    );
-    await this.saveDraft();
-    for (const other of others) await trySaving(other);
+    const isTyped = (one: RefusedDraft) => one.detail.item.id === open?.item.id && one.draft !== draft;
+    const late = [...refusedDrafts.values()].filter((one) => !draft || !isTyped(one));
+    // One that has come back and was left as it was is still late.
+    if (late.some((one) => one.draft === draft)) this.set({ draft: null });
+    else await this.saveDraft();
+    for (const one of late) await trySaving(one, { isLate: true });
   };
 
   readonly showRefused = (): void => {
@@ -139,9 +140,12 @@ export class BubbleLayers {
   }
 }
 
-async function trySaving(refusable: RefusedDraft): Promise<void> {
+async function trySaving(
+  refusable: RefusedDraft,
+  options?: Parameters<typeof saveNoteText>[2],
+): Promise<void> {
   const { detail, draft } = refusable;
-  const isStored = await saveNoteText(detail.item, draft);
+  const isStored = await saveNoteText(detail.item, draft, options);
   refusedDrafts.delete(detail.item.id); // The next one that is shown is another.
   if (!isStored) refusedDrafts.set(detail.item.id, refusable);
 }
