@@ -114,11 +114,15 @@ it('takes the words along into the window that opens for them', async () => {
 
 it("opens in a note's own window what the keys of the main window open", async () => {
   await writeNote('in its own window');
-  await page.evaluate('appBridge.createNoteWindow(__zezarVisibleNoteId)');
   const { xdotool } = program;
   const pages = () => page.context().pages();
-  const own = await waitFor('the window', () => pages().find((one) => one.url().includes('type=note')));
+  const former = pages();
+  const formerWindow = await xdotool('getactivewindow');
+  await page.evaluate('appBridge.createNoteWindow(__zezarVisibleNoteId)');
+  const own = await waitFor('the window', () => pages().find((one) => !former.includes(one)));
   await own.locator(RICH_TEXT).click();
+  // It can get the keyboard later than its text.
+  await expect.poll(() => xdotool('getactivewindow')).not.toBe(formerWindow);
   await xdotool('key', 'ctrl+a', 'ctrl+k', ...type('question'));
   await expect.poll(() => own.locator(':focus').inputValue()).toBe('question');
   await xdotool('key', 'ctrl+k', 'ctrl+a');
