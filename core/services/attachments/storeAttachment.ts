@@ -1,9 +1,7 @@
 import { createHash, randomUUID } from 'node:crypto';
-import { createWriteStream } from 'node:fs';
-import { mkdir, rename, rm, stat } from 'node:fs/promises';
+import { mkdir, rename, rm, stat, writeFile } from 'node:fs/promises';
 import path from 'node:path';
 import type { Readable } from 'node:stream';
-import { pipeline } from 'node:stream/promises';
 import type { StoredAttachment } from '../../../common/types/notes/attachment';
 import { getUserDataPath } from '../../utils/files/userDataPath';
 import { findExtension, shortenFileName } from './fileName';
@@ -21,7 +19,7 @@ export async function storeAttachment(
   const displayName = toDisplayName(fileName);
   const temporary = path.join(folder, `.${randomUUID()}.tmp`);
   try {
-    const sha1 = await writeHashed(openContent(), temporary);
+    const sha1 = await writeHashed(openContent, temporary);
     const storedName = sha1 + findExtension(displayName).toLowerCase();
     await moveIntoPlace(temporary, path.join(folder, storedName));
     return { relativePath: `attachments/${storedName}`, displayName };
@@ -35,16 +33,16 @@ function toDisplayName(fileName: string): string {
   return shortenFileName(name.replace(/[:*?"<>|\p{Cc}]/gu, '_')) || 'file';
 }
 
-/** Answers the SHA-1 of what it wrote. */
-async function writeHashed(content: Readable, file: string): Promise<string> {
+/** Answers the SHA-1 of what it wrote. The file is closed by then, also after a failure: it could come back once removed. */
+async function writeHashed(openContent: () => Readable, file: string): Promise<string> {
   const hash = createHash('sha1');
-  const passHashed = async function* (chunks: AsyncIterable<Uint8Array>) {
-    for await (const chunk of chunks) {
+  const passHashed = async function* (): AsyncGenerator<Uint8Array> {
+    for await (const chunk of openContent()) {
       hash.update(chunk);
       yield chunk;
     }
   };
-  await pipeline(content, passHashed, createWriteStream(file, { flags: 'wx', flush: true }));
+  await writeFile(file, passHashed(), { flag: 'wx', flush: true });
   return hash.digest('hex');
 }
 
