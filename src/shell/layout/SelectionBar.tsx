@@ -5,6 +5,7 @@ import { useStore } from '../../store/useStore';
 import type { CustomAction } from '../../ui/lists/MultiSelectBar';
 import { useBriefValue } from '../../utils/hooks/useBriefValue';
 import { lazily } from '../../utils/lazily';
+import { waitForFirstPicture } from '../startup/firstPicture';
 import {
   chooseTags,
   completeSelection,
@@ -24,7 +25,7 @@ export function SelectionBar() {
   const isTrashOpen = useStore((state) => state.noteTrashOpen);
   const deleteForGood = useDeleteForGood(selection);
   // It moves all that stands below it, so it must not come later than the boxes of the rows.
-  useEffect(() => void ListSelectionBar.load(), []);
+  useEffect(() => void waitForFirstPicture().then(ListSelectionBar.load), []);
   if (!selection.isActive) return null;
 
   const { itemType, selectedIds } = selection;

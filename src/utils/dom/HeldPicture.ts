@@ -1,4 +1,5 @@
 import { keepHover } from './keepHover';
+import { passPressesOn } from './passPressesOn';
 
 /** After that an unfinished picture tells the user more than the former one. */
 const LONGEST_MS = 1000;
@@ -39,24 +40,15 @@ class HeldPicture {
         return released;
       });
       transition.ready.catch(() => undefined); // It tells that nothing was animated.
-      const passOn = (press: PointerEvent) => {
-        if (!(press.target as Node).contains(pictured) || isWithin(changing, press)) return;
-        this.release();
-        const button = findButton(press);
-        if (button && press.button === 0) clickOnRelease(button);
-      };
-      const endHover = keepHover();
+      const endings = [keepHover(), passPressesOn(changing, pictured, this.release)];
       const released = new Promise<void>((letGo) => {
         this.end = () => {
           transition.skipTransition();
           letGo();
-          window.removeEventListener('pointerdown', passOn);
           changing.style.pointerEvents = '';
-          endHover();
+          for (const end of endings) end();
         };
       });
-      // Behind its picture nothing can be hit, but a press counts where nothing has changed.
-      window.addEventListener('pointerdown', passOn);
       // A click on what the picture shows would meet what has come in its place.
       changing.style.pointerEvents = 'none';
     });
@@ -65,24 +57,6 @@ class HeldPicture {
 
 function isHoldable(element: HTMLElement): element is Holdable {
   return 'startViewTransition' in element;
-}
-
-function isWithin(element: HTMLElement, { clientX, clientY }: PointerEvent): boolean {
-  const { left, top, right, bottom } = element.getBoundingClientRect();
-  return clientX >= left && clientX < right && clientY >= top && clientY < bottom;
-}
-
-/** The browser makes no click on the button of a press that has met the picture. */
-function clickOnRelease(button: HTMLElement): void {
-  const click = () => button.click();
-  const follow = (release: PointerEvent) => {
-    if (findButton(release) === button) window.addEventListener('click', click, { once: true });
-  };
-  window.addEventListener('pointerup', follow, { once: true });
-}
-
-function findButton({ clientX, clientY }: PointerEvent): HTMLElement | null | undefined {
-  return document.elementFromPoint(clientX, clientY)?.closest('button');
 }
 
 /** The one of this window. */

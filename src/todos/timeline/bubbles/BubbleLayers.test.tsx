@@ -33,7 +33,8 @@ it('leaves what is being typed alone when the former note could not be saved, an
   expect(shown()).toEqual([1, undefined]);
 });
 
-it('keeps words that could not be saved when the view was left, and shows them in the next one', async () => {
+/** The next visit, after one in which "words" could not be saved. */
+async function comeBack(): Promise<BubbleLayers> {
   const left = new BubbleLayers();
   vi.mocked(saveNoteText).mockResolvedValueOnce(false).mockResolvedValue(true);
   left.edit(bubble(1));
@@ -42,6 +43,11 @@ it('keeps words that could not be saved when the view was left, and shows them i
 
   const next = new BubbleLayers();
   next.showRefused();
+  return next;
+}
+
+it('keeps words that could not be saved when the view was left, and shows them in the next one', async () => {
+  const next = await comeBack();
   expect(next.store.getState()).toMatchObject({ isDetailOpen: true, draft: { text: 'words' } });
   await next.saveDraft();
   next.showRefused();
@@ -50,14 +56,7 @@ it('keeps words that could not be saved when the view was left, and shows them i
 
 it('saves words that came back as late ones when nobody has touched them before the view is left again', async () => {
   for (const typed of ['', ' and more']) {
-    const left = new BubbleLayers();
-    vi.mocked(saveNoteText).mockResolvedValueOnce(false).mockResolvedValue(true);
-    left.edit(bubble(1));
-    left.setDraftText('words');
-    await left.saveAll();
-
-    const next = new BubbleLayers();
-    next.showRefused();
+    const next = await comeBack();
     if (typed) next.setDraftText(`words${typed}`);
     vi.mocked(saveNoteText).mockClear();
     await next.saveAll();
