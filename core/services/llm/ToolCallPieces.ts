@@ -1,6 +1,7 @@
 import { randomBytes } from 'node:crypto';
 import { isRecord } from '../../../common/isRecord';
 import type { ToolArguments } from '../../../common/types/ai/conversation';
+import { ObjectEnd } from './ObjectEnd';
 import type { ToolCallBlock } from './types';
 
 /** Far more than a canvas needs. Much deeper, a conversation could be stored but never sent to a window again. */
@@ -21,6 +22,7 @@ interface OpenCall {
   id: string;
   name: string;
   json: string;
+  readonly end: ObjectEnd;
   readonly index?: number;
   readonly given?: ToolArguments;
 }
@@ -35,6 +37,7 @@ export class ToolCallPieces {
     // An id that another call has can't answer this one.
     if (!this.calls.some(({ id }) => id === piece.id)) call.id ||= piece.id ?? '';
     call.json += piece.json ?? '';
+    call.end.read(piece.json ?? '');
     if (call.name || !piece.name) return undefined;
     call.name = piece.name;
     return call.name;
@@ -60,7 +63,7 @@ export class ToolCallPieces {
   private find(piece: ToolCallPiece): OpenCall | undefined {
     const call = this.findByPlace(piece);
     // Some endpoints tell calls apart by nothing else. A name that is only repeated comes before the end of its call.
-    const isNext = piece.given ? !piece.id : Boolean(piece.json?.trim()) && isWhole(call?.json);
+    const isNext = piece.given ? !piece.id : Boolean(piece.json?.trim()) && call?.end.isReached;
     return piece.name && call?.name && isNext ? undefined : call;
   }
 
@@ -69,7 +72,7 @@ export class ToolCallPieces {
     const byId = id ? this.calls.find((call) => call.id === id) : undefined;
     if (index === undefined) {
       if (id) return byId;
-      return !name || (name === last?.name && !isWhole(last.json)) ? last : undefined;
+      return !name || (name === last?.name && !last.end.isReached) ? last : undefined;
     }
 
     const byIndex = this.calls.findLast((call) => call.index === index);
@@ -80,7 +83,7 @@ export class ToolCallPieces {
   }
 
   private begin({ index, given }: ToolCallPiece): OpenCall {
-    const call = { id: '', name: '', json: '', index, given };
+    const call = { id: '', name: '', json: '', end: new ObjectEnd(), index, given };
     this.calls.push(call);
     return call;
   }
@@ -94,10 +97,6 @@ function parseArguments(json: string): ToolArguments | null {
   } catch {
     return null;
   }
-}
-
-function isWhole(json = ''): boolean {
-  return json.trimEnd().endsWith('}') && parseArguments(json) !== null;
 }
 
 function isDeeperThan(levels: number, value: unknown): boolean {

@@ -169,6 +169,7 @@ describe('tool calls', () => {
     ['by index under one id', [{ id: '1', index: 0, name: 'a', args: '{"x":1}' }, { id: '1', index: 1, name: 'b', args: '{"y"' }, { id: '1', index: 1, args: ':2}' }]],
     ['by names under one index', [{ index: 0, name: 'a', args: '{"x"' }, { index: 0, name: 'a', args: ':1}' }, { index: 0, name: 'b', args: '{"y":2}' }]],
     ['by names that are repeated', [{ name: 'a', args: '' }, { name: 'a', args: '{"x"' }, { name: 'a', args: ':1}' }, { name: 'b', args: '{"y"' }, { name: 'b', args: ':2}' }]],
+    ['by repeated names around a brace in a text', [{ name: 'a', args: '{"t":"\\"}' }, { name: 'a', args: '","x":1}' }, { name: 'b', args: '{"y":2}' }]],
     ['with a late name and an object', [{ index: 0, args: '{"x":1}' }, { index: 0, name: 'a' }, { index: 1, name: 'b', args: { y: 2 } }]],
   ])('are put together %s', async (_name, pieces) => {
     serve([...pieces.map(call), finish('stop')]);
