@@ -38,7 +38,7 @@ export function preserveSpaces(text: string, findBlock: FindBlock = () => undefi
       const block = findBlock(line);
       const isFence = FENCE.test(line);
       if (isFence) isInFence = !isInFence;
-      list.follow(block?.text ?? withoutQuoteMarks(line));
+      list.follow(withoutQuoteMarks(block?.text ?? line));
       if (block || isFence || isInFence || CODE_INDENT.test(line)) return line;
       if (ONLY_BLANKS.test(line)) return isLineOfText(at) ? keep(line) : line;
       return preserveInLine(line, list.indent > 0);

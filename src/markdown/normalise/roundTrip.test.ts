@@ -26,6 +26,7 @@ it.each([
   ['further blank lines in a list', '- a\n  - b\n\n\n    c\n\n\n      - d'],
   ['code in a list', '1. a\n\n\n   ```\n   b  c\n   ```\n   d'],
   ['a list in a quote', '> - a\n>   - b\n> \n> c'],
+  ['a list with code in a quote', '> 1. a\n>    ```\n>    b\n>    ```\n>    c\n> 2. d'],
   ['blanks between a list and a paragraph', '- a\n  \nb'],
   ['blanks between a quote and a paragraph', '> a\n  \nb'],
   ['blanks before a rule', 'a\n  \n---'],
