@@ -8,7 +8,14 @@ const TABLE = '| a | b |\n| --- | --- |\n| 1 | 2 |';
 const TABBED = 'a\tb\r\n1\t2\r\n';
 
 it.each([
-  ['the first table alone', `<p>before</p>${CELLS}${EMPTY}`, TABBED, TABLE, 'table-html'],
+  ['a table', `<style>td { color: red }</style>${CELLS}${EMPTY}`, TABBED, TABLE, 'table-html'],
+  [
+    'the text around a table',
+    `<p>before</p>${CELLS}<b>after</b>`,
+    TABBED,
+    `before\n\n${TABLE}\n\n**after**`,
+    'rich-html',
+  ],
   ['the text around an empty table', `<p>before</p>${EMPTY}`, TABBED, 'before', 'rich-html'],
   ['a power', '10<sup>5</sup>', '105', '10^5', 'rich-html'],
   ['cells that come as plain text only', '', TABBED, TABLE, 'tsv-table'],

@@ -18,11 +18,9 @@ const RICH = /<(?:h[1-6]|ul|ol|pre|blockquote|a|img|strong|em|code|p|li|sup|math
 
 /** Turns clipboard content into Markdown by the first rule that gives a text. */
 export function classifyClipboard({ html = '', plain = '' }: ClipboardFlavours): ClassifiedText {
-  // Of several tables, and of text around one, only the first table counts.
   const table = hasTable(html) ? htmlTableToMarkdown(html) : '';
-  if (table) return { text: table, kind: 'table-html' };
-
-  const rich = RICH.test(html) ? clipboardHtmlToMarkdown(html) : '';
+  const rich = table || RICH.test(html) ? clipboardHtmlToMarkdown(html) : '';
+  if (table && rich === table) return { text: table, kind: 'table-html' };
   if (rich.length >= 2) return { text: rich, kind: 'rich-html' };
 
   const cells = isTabSeparatedTable(plain) && !isIndented(plain) ? tabTextToMarkdownTable(plain) : '';

@@ -54,6 +54,12 @@ it.each<readonly [Flavours, string]>([
     ),
     'a $x^2$',
   ],
+  [
+    html(
+      '<ul><li><input type="checkbox" checked> a<ul><li><label><input type="checkbox">b</label></li></ul></li><li>c</li></ul>',
+    ),
+    '- [x] a\n  - [ ] b\n- c',
+  ],
   [{ ...html('<p data-pm-slice="1 1 []">README.md $x$</p>'), ...text('README.md') }, 'README.md \\$x\\$'],
 ])('pastes %j', (flavours, expected) => {
   const { paste, stored } = open();
@@ -78,6 +84,13 @@ it.each([
   editor.commands.setTextSelection({ from: 1, to: 4 });
   paste(flavours);
   expect(stored()).toBe(expected);
+});
+
+it('adds a single cell of a spreadsheet to the text of a cell', () => {
+  const { editor, paste, stored } = open('| Total: | b |\n| --- | --- |\n| c | d |');
+  editor.commands.setTextSelection(4 + 'Total:'.length);
+  paste(html('<table><tr><td>7 %</td></tr></table>'));
+  expect(stored()).toBe('| Total:7 % | b |\n| --- | --- |\n| c | d |');
 });
 
 it('pastes into code as it stands', () => {

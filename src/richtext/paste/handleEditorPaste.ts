@@ -10,6 +10,7 @@ import { isCodeStyledHtml } from './isCodeStyledHtml';
 import { hasInlineImages, pasteInlineImages } from './pasteInlineImages';
 import { pasteMarkdown } from './pasteMarkdown';
 import { normalizeLineEndings } from './pasteParser';
+import { pasteSingleCell } from './pasteSingleCell';
 import { type Clipboard, readClipboard } from './readClipboard';
 import { isCopiedFromEditor, sanitizePastedHtml } from './sanitizePastedHtml';
 import { scoreMarkdownLikelihood } from './scoreMarkdownLikelihood';
@@ -28,7 +29,9 @@ export const editorPaste = Extension.create({
           return slice;
         },
         handlePaste: (view, event, slice) =>
-          handleEditorPaste(this.editor, event, isPlain) || linkSelectedWords(view, slice),
+          handleEditorPaste(this.editor, event, isPlain) ||
+          linkSelectedWords(view, slice) ||
+          pasteSingleCell(view, slice),
       },
     });
     return [plugin];

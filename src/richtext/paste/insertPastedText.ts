@@ -55,7 +55,7 @@ function insertLink(tr: Transaction, { href, label, isCertain }: PastedLink, mar
 }
 
 /** A paragraph at either end joins the text at the caret. */
-function openSlice(blocks: readonly Node[]): Slice {
+export function openSlice(blocks: readonly Node[]): Slice {
   const openness = (node: Node | undefined) => (node?.isTextblock ? 1 : 0);
   return new Slice(Fragment.fromArray(blocks), openness(blocks[0]), openness(blocks.at(-1)));
 }

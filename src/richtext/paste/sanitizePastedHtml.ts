@@ -1,5 +1,6 @@
 import { normalizeLinkHref } from '../../markdown/links/normalizeLinkHref';
 import { mathElement, parsePastedHtml } from '../../markdown/paste/html/parsePastedHtml';
+import { takeTick } from '../../markdown/paste/html/takeTick';
 import { textWithBreaks } from '../../markdown/paste/html/textWithBreaks';
 import { onlyBlockFormula } from './pasteParser';
 import { splitLine } from './splitLine';
@@ -17,6 +18,7 @@ export function sanitizePastedHtml(html: string): string {
     else link.removeAttribute('href');
   }
   if (!isCopiedFromEditor(html)) {
+    for (const list of content.querySelectorAll('ul, ol')) makeTasks(list);
     replaceBlockFormulas(content);
     replaceInlineFormulas(content);
   }
@@ -26,6 +28,29 @@ export function sanitizePastedHtml(html: string): string {
 /** What is text there was meant as text. */
 export function isCopiedFromEditor(html: string): boolean {
   return html.includes(' data-pm-slice="');
+}
+
+/** A list holds either tasks or other items, so one with both is parted. */
+function makeTasks(list: Element): void {
+  const items = [...list.children];
+  const ticks = items.map((item) => (item.localName === 'li' ? takeTick(item) : undefined));
+  if (ticks.every((tick) => tick === undefined)) return;
+
+  let run: Element | undefined;
+  for (const [index, item] of items.entries()) {
+    const tick = ticks[index];
+    if (!run || (tick === undefined) !== (ticks[index - 1] === undefined)) {
+      run = tick === undefined ? (list.cloneNode() as Element) : document.createElement('ul');
+      if (tick !== undefined) run.setAttribute('data-type', 'taskList');
+      list.before(run);
+    }
+    if (tick !== undefined) {
+      item.setAttribute('data-type', 'taskItem');
+      item.setAttribute('data-checked', String(tick));
+    }
+    run.append(item);
+  }
+  list.remove();
 }
 
 function replaceBlockFormulas(content: DocumentFragment): void {

@@ -47,6 +47,11 @@ it.each([
     '<ol><li>one<ul><li>deep</li></ul></li><li><p>two</p><p>more</p></li></ol>',
     '1. one\n  - deep\n2. two\n\n   more',
   ],
+  [
+    'a checklist',
+    '<ul><li><input type="checkbox" checked disabled> a</li><li><p><input type="checkbox">b</p></li><li>c</li></ul>',
+    '- [x] a\n- [ ] b\n- c',
+  ],
   ['links that lead nowhere', '<p><a href="javascript:alert(1)">[text]</a></p>', '[text]'],
   ['verse', '<p style="white-space: pre-wrap">one\ntwo</p><p>three<br>\nfour</p>', 'one\ntwo\n\nthree\nfour'],
   [

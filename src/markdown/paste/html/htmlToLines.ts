@@ -5,6 +5,7 @@ import { codeFence } from './code';
 import { inlineHtmlToMarkdown } from './inlineHtmlToMarkdown';
 import { joinLines } from './joinLines';
 import { findOwnMarkdown } from './ownMarkup';
+import { takeTick } from './takeTick';
 
 /**
  * The Markdown of nodes that follow each other. A blank line stands between all blocks: without it the text behind a list
@@ -76,10 +77,12 @@ function htmlListToMarkdown(list: Element, isOrdered: boolean, depth = 0): strin
     if (isList(item)) return nestedLines(item);
     number += 1;
     const marker = `${'  '.repeat(depth)}${isOrdered ? `${number}.` : '-'} `;
+    const isTicked = takeTick(item);
+    const box = isTicked === undefined ? '' : `[${isTicked ? 'x' : ' '}] `;
     const content = [...item.childNodes];
     const [first = '', ...further] = htmlToLines(content.filter((node) => !isList(node)));
     const indented = further.map((line) => (line === '' ? '' : ' '.repeat(marker.length) + line));
-    return [(marker + first).trimEnd(), ...indented, ...content.filter(isList).flatMap(nestedLines)];
+    return [(marker + box + first).trimEnd(), ...indented, ...content.filter(isList).flatMap(nestedLines)];
   });
 }
 
