@@ -65,13 +65,12 @@ export const NoteCodeBlock = CodeBlockLowlight.extend({
           undoable,
           handler: (props) => {
             const { tr } = props.state;
+            const { from, to } = props.range;
+            // One that was typed right before a link belongs to it.
+            tr.removeMark(from, to);
             writeOutSources(tr);
-            // A fence that was typed right before a link belongs to it, and now stands behind its bracket.
-            const from = tr.mapping.map(props.range.from);
-            const to = tr.mapping.map(props.range.to, -1);
-            const answer = handler({ ...props, range: { from, to } });
-            // The caret stands there, too, and goes to the start of the code.
-            tr.setSelection(TextSelection.create(tr.doc, props.range.from));
+            const answer = handler(props);
+            tr.setSelection(TextSelection.create(tr.doc, from));
             return answer;
           },
         }),

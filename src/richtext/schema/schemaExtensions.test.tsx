@@ -62,15 +62,16 @@ it.each([
   expect(stored()).toBe(expected);
 });
 
-it.each(['a $x^2$ <kbd>b</kbd> [c](https://a.example/x) d', '[a](https://a.example/x) b'])(
-  'keeps what stands behind a typed fence as its source: %s',
-  (line) => {
-    open(line);
-    editor.commands.setTextSelection(1);
-    type('``` > ');
-    expect(stored()).toBe(`\`\`\`\n> ${line}\n\`\`\``);
-  },
-);
+it.each([
+  ['a $x^2$ <kbd>b</kbd> [c](https://a.example/x) d'],
+  ['[a](https://a.example/x) b'],
+  ['<https://a.example/x> b', 'https://a.example/x b'],
+])('keeps what stands behind a typed fence as its source: %s', (line, source = line) => {
+  open(line);
+  editor.commands.setTextSelection(1);
+  type('``` > ');
+  expect(stored()).toBe(`\`\`\`\n> ${source}\n\`\`\``);
+});
 
 it('keeps the targets of links in what becomes code', () => {
   open('see [the **whole** plan](https://a.example/b) or [[Plan]], https://c.example');

@@ -31,6 +31,11 @@ it.each([
     'subgraph 甲\n登录（旧版）\n退出（旧版）:::old\n注册（新）[新]\nend\n以上，是流程。',
     'subgraph 甲\n登录_ff08旧版_ff09["登录（旧版）"]\n退出_ff08旧版_ff09["退出（旧版）"]:::old\n注册_ff08新_ff09[新]\nend',
   ],
+  [
+    'names of several words alone on their line',
+    'A（甲） & B（乙）\n登录 旧版\n1. 开始;',
+    'A_ff08甲_ff09["A（甲）"] & B_ff08乙_ff09["B（乙）"]\n登录_20旧版["登录 旧版"]\n1_2e_20开始["1. 开始"]',
+  ],
   ['remarks behind statements', 'A["%% a"] --> B(5 %% x) %% why (x)', 'A["%% a"] --> B(5 %% x)'],
   ['prose', 'A --> B\nThis explains it.\n%% a comment\nC', 'A --> B\n%% a comment\nC'],
   [
