@@ -85,10 +85,10 @@ export class OpenBoard {
     if (!isMoving) this.endMove();
   }
 
-  /** The note holds this drawing, and the component is about to show it. */
-  restart(drawing: Drawing): void {
+  /** The note holds this drawing, and the component is about to show it, or already more than that. */
+  restart(drawing: Drawing, isMoreShown = false): void {
     this.snapshot = takeSnapshot(drawing);
-    this.isBaselineDue = true;
+    this.isBaselineDue = !isMoreShown;
     this.generation += 1;
     this.unsaved = 'nothing';
   }

@@ -5,6 +5,7 @@ import type { NoteSource } from '../../store/saving/BackgroundSaves';
 import { type Drawing, loadDrawingComponent } from '../../utils/whiteboards/drawingComponent';
 import { isWhiteboardNote, normalizeWhiteboardAppState } from '../../utils/whiteboards/whiteboardContent';
 import { changeDrawing, type DrawingApi, readDrawing, replaceDrawing } from '../scene/componentScene';
+import { findInHand } from '../scene/findInHand';
 import { takeSnapshot } from '../scene/sceneChanges';
 import { exportScenePng } from './exportScenePng';
 import type { Departure } from './leftBoards';
@@ -37,7 +38,8 @@ export class WhiteboardEditing {
   /** Only the latest reading of the note counts. */
   private readings = 0;
   private canvases = 0;
-  private hasMissedChange = false;
+  /** Set while a change from elsewhere waits: for the component, or until the user puts down what is in hand. */
+  private waitingChange?: { readonly inHand: readonly string[] };
 
   constructor(
     private readonly notes: NoteSource,
@@ -66,18 +68,18 @@ export class WhiteboardEditing {
     const state = this.store.getState();
     if (canvas !== state.canvas) return;
     this.board?.track(drawing, this.isViewOnly, isMoving);
-    if (state.api === api) return;
-    this.store.setState({ api });
-    if (this.hasMissedChange) void this.takeOutsideChange();
+    if (state.api !== api) this.store.setState({ api });
+    if (this.waitingChange && !findInHand(api)) void this.takeOutsideChange();
   }
 
   /** The note may have changed. Its content, where the caller has it, spares asking the core. */
   async takeOutsideChange(content?: string): Promise<void> {
     const { api, loadError } = this.store.getState();
     if (content !== undefined && this.board?.note.isKnown(content)) return;
-    this.hasMissedChange = !api && !loadError;
+    const inHand = this.waitingChange?.inHand ?? [];
+    this.waitingChange = api || loadError ? undefined : { inHand };
     if (loadError) await this.load();
-    else if (api && this.board) await this.reload(this.board, api);
+    else if (api && this.board) await this.reload(this.board, api, inHand);
   }
 
   /** Writes a changed drawing at once, and shows it. A failure leaves the note and the canvas as they were. */
@@ -138,7 +140,7 @@ export class WhiteboardEditing {
   }
 
   /** What the user has drawn wins: the next save writes it over the other change. */
-  private async reload(board: OpenBoard, api: DrawingApi): Promise<void> {
+  private async reload(board: OpenBoard, api: DrawingApi, wereInHand: readonly string[]): Promise<void> {
     const reading = ++this.readings;
     const known = board.note.content;
     const isWanted = () =>
@@ -153,9 +155,14 @@ export class WhiteboardEditing {
       const drawing = await loadDrawingOrFail(content, this.getStyle(), api.getFiles());
       const component = await loadDrawingComponent();
       if (!isWanted()) return;
-      replaceDrawing(component, api, drawing);
+      const inHand = findInHand(api);
+      if (inHand) {
+        this.waitingChange = { inHand: [...wereInHand, ...inHand] };
+        return;
+      }
+      const isMoreShown = replaceDrawing(component, api, drawing, wereInHand);
       board.note.takeIn(content);
-      board.restart(drawing);
+      board.restart(drawing, isMoreShown);
     } catch (error) {
       if (error instanceof DamagedScene) this.stop(error);
       else console.warn('[WhiteboardEditor] 读取外部修改失败:', error);
@@ -175,6 +182,7 @@ export class WhiteboardEditing {
 
   private leave(departure: Departure): void {
     this.readings += 1;
+    this.waitingChange = undefined;
     if (this.isTypeConverting) this.board?.abandon();
     else this.board?.leave(departure);
     this.board = undefined;

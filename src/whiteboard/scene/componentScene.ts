@@ -1,6 +1,7 @@
 import type { ExcalidrawImperativeAPI, ExcalidrawProps } from '@excalidraw/excalidraw/types';
 import { type Drawing, type DrawingComponent, forComponent } from '../../utils/whiteboards/drawingComponent';
-import { contentChanged, keepLaterElements, type Snapshot } from './sceneChanges';
+import { findInHand } from './findInHand';
+import { contentChanged, keepLaterElements, type Snapshot, withoutMarks } from './sceneChanges';
 
 /** What one drawing component offers while it is shown. */
 export type DrawingApi = ExcalidrawImperativeAPI;
@@ -10,20 +11,31 @@ export function readDrawing(api: DrawingApi) {
   return { elements: api.getSceneElements(), appState: api.getAppState(), files: api.getFiles() };
 }
 
-/** Shows another drawing in the same component. It is no step that could be undone. */
-export function replaceDrawing(component: DrawingComponent, api: DrawingApi, drawing: Drawing): void {
+/**
+ * Shows another drawing in the same component. It is no step that could be undone. Answers whether any of the elements to
+ * keep is missing in it, and stays.
+ */
+export function replaceDrawing(
+  component: DrawingComponent,
+  api: DrawingApi,
+  drawing: Drawing,
+  keptIds: readonly string[],
+): boolean {
   const { elements, appState, files } = forComponent(drawing);
   // The component completes only the scene that it starts with.
   const restored = component.restore({ elements, appState }, api.getAppState(), null, {
     repairBindings: true,
   });
   const { viewBackgroundColor, gridModeEnabled, gridSize, scrollX, scrollY, zoom } = restored.appState;
+  const ids = new Set(restored.elements.map(({ id }) => id));
+  const kept = api.getSceneElements().filter(({ id }) => keptIds.includes(id) && !ids.has(id));
   api.updateScene({
-    elements: restored.elements,
+    elements: [...restored.elements, ...kept],
     appState: { viewBackgroundColor, gridModeEnabled, gridSize, scrollX, scrollY, zoom },
     captureUpdate: component.CaptureUpdateAction.NEVER,
   });
   api.addFiles(Object.values(files));
+  return kept.length > 0;
 }
 
 /** A drawing from which another one is made, while the user may go on with it. */
@@ -37,9 +49,10 @@ interface DrawingInWork {
  * Shows what was made of a drawing, as one more step that can be undone. The user goes on looking at the same place, and
  * what was drawn meanwhile stays. Answers whether anything was.
  */
-export function changeDrawing({ api, before, component }: DrawingInWork, made: Drawing): boolean {
+export function changeDrawing({ api, before: whole, component }: DrawingInWork, made: Drawing): boolean {
   const { elements, files } = forComponent(made);
   const restored = component.restoreElements(elements, null, { repairBindings: true });
+  const before = withoutMarks(whole, findInHand(api));
   const now = readDrawing(api);
   api.addFiles(Object.values(files));
   api.updateScene({

@@ -29,6 +29,11 @@ export function takeSnapshot({ elements, appState, files }: Drawing): Snapshot {
   return { elements, appState: normalizeWhiteboardAppState(appState), files, marks };
 }
 
+/** The drawing as if these elements had come only later. */
+export function withoutMarks(snapshot: Snapshot, ids: readonly string[] = []): Snapshot {
+  return { ...snapshot, marks: snapshot.marks.filter(({ id }) => !ids.includes(id)) };
+}
+
 /** Scrolling, zooming and selecting change no content. It runs for each frame of a drag, so it looks no deeper. */
 export function contentChanged(before: Snapshot, now: Drawing): boolean {
   return (

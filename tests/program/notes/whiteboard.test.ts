@@ -316,6 +316,39 @@ it('lets the user write on while the disk is full, and saves all of it once ther
   await keyboard.press('Escape');
 });
 
+it('lets the user end what is in hand when the board changes elsewhere during a pause, and keeps both', async () => {
+  const { keyboard, mouse } = program.page;
+  const theirs = OLD_SCENE.replace('"old"', '"theirs"');
+  const expectSaved = (elements: readonly object[]) =>
+    expect.poll(() => window.save().then(() => readElements(id))).toMatchObject(elements);
+  const id = await window.create('停顿');
+  await window.open('停顿');
+  await program.page.getByRole('button', { name: '画笔' }).click();
+  const { x = 0, y = 0 } = (await window.canvas.boundingBox()) ?? {};
+  await mouse.move(x + 300, y + 200);
+  await mouse.down();
+  await mouse.move(x + 350, y + 200, { steps: 3 });
+  await expectSaved([{ type: 'freedraw', width: 50 }]);
+  await window.write(id, theirs);
+  await window.readContent(id); // The core answers in order, so the editor has heard of it too.
+  await mouse.move(x + 500, y + 200, { steps: 3 });
+  await mouse.up();
+  await expectSaved([{ type: 'freedraw', width: 200 }]);
+  const { versions } = await program.page.evaluate<NoteHistory>(
+    `appBridge.notes.versions(${id}).then(({ data }) => data)`,
+  );
+  expect(versions).toHaveLength(1);
+
+  await program.page.getByRole('button', { name: '选择', exact: true }).click();
+  await window.canvas.dblclick({ position: { x: 300, y: 400 } });
+  await keyboard.type('words');
+  await expectSaved([{}, { text: 'words' }]);
+  await window.write(id, theirs);
+  await window.readContent(id);
+  await keyboard.press('Escape');
+  await expectSaved([{ id: 'theirs' }, { text: 'words' }]);
+});
+
 it('tells of elements that are damaged', async () => {
   await window.create('坏画布', { elements: [{ id: 'a', type: 'freedraw', width: 9, height: 9 }] });
   await window.select('坏画布');
