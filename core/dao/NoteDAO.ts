@@ -81,8 +81,7 @@ export class NoteDAO {
     changes: NoteColumnChanges,
   ): { readonly note: NoteRecord | null; readonly hasKeptText: boolean } {
     return this.manager.transaction(() => {
-      const { content } = changes;
-      const hasKeptText = content !== undefined && versions.keepUnseen(this.getDB(), id, content, known);
+      const hasKeptText = versions.keepUnseen(this.getDB(), id, changes, known);
       return { note: this.updateInTransaction(id, changes), hasKeptText };
     })();
   }

@@ -63,7 +63,7 @@ export interface NoteChanges {
   /**
    * For the `content` of an editor: the `textDigest` of the stored one from which it went on, and of the forms that this may
    * have taken since. Any other one is kept as a version before it is replaced, and the answer has a `message` for the user.
-   * An empty list keeps whatever is stored.
+   * An empty list, or none, keeps whatever is stored; an empty one also a title and tags.
    */
   readonly base?: readonly string[];
 }

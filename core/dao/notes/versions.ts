@@ -74,14 +74,25 @@ export function keepVersion(db: Database, note: NoteSnapshot & Pick<NoteRecord, 
 }
 
 /**
- * For a text that is about to replace the stored one. When its writer knew neither that one, nor has written the same,
- * the stored one is kept as a version. Answers whether it was.
+ * For a change that is about to replace what is stored. When its writer knew neither the stored text, nor has written the
+ * same, that is kept as a version. Who knows nothing of the note may also replace a title or tags that somebody has just
+ * given it. Answers whether there is a version.
  */
-export function keepUnseen(db: Database, id: NoteId, next: string, known: readonly string[]): boolean {
+export function keepUnseen(
+  db: Database,
+  id: NoteId,
+  next: Partial<Pick<NoteSnapshot, 'title' | 'content' | 'tags'>>,
+  known: readonly string[],
+): boolean {
   const note = findLiveNote(db, id);
-  if (!note?.content || note.content === next || known.includes(textDigest(note.content))) return false;
-  keepVersion(db, note);
-  return true;
+  if (!note) return false;
+  const replaces = (name: keyof typeof next) =>
+    next[name] !== undefined && next[name] !== note[name] && Boolean(note[name]);
+  const isUnseen =
+    (replaces('content') && !known.includes(textDigest(note.content))) ||
+    (known.length === 0 && (replaces('title') || replaces('tags')));
+  if (isUnseen) keepVersion(db, note);
+  return isUnseen;
 }
 
 export function getHistoryPolicy(settings: SettingDAO): NoteHistoryPolicy {

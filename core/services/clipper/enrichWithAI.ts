@@ -1,4 +1,5 @@
 import { parseTags } from '../../../common/parseTags';
+import { textDigest } from '../../../common/textDigest';
 import type { NoteRecord } from '../../../common/types/notes/note';
 import { TagDAO } from '../../dao/TagDAO';
 import { removeImages } from './ClipImages';
@@ -32,6 +33,7 @@ export async function enrichWithAI(
   const answer = await noteService.updateNote(noteId, {
     ...(points.length > 0 && { content: insertSummary(current.content, points) }),
     ...(tags.length > 0 && { tags: addTags(parseTags(current.tags), tags).join(',') }),
+    base: [textDigest(current.content)],
   });
   if (!answer.success) throw new Error(answer.error);
   if (answer.data) broadcast?.('ai:notes-changed', [answer.data]);

@@ -159,8 +159,8 @@ it.each([
   ['the text that it replaces', ['stored'], 'typed', []],
   ['another one', ['older'], 'typed', ['stored']],
   ['another one and brings the same text', ['older'], 'stored', []],
-  ['nothing', undefined, 'typed', []],
-])('an editor that names %s', async (_, known, content, kept) => {
+  ['nothing', undefined, 'typed', ['stored']],
+])('a writer that names %s', async (_, known, content, kept) => {
   const { id } = addNote({ content: 'stored' });
   const answer = await service.updateNote(id, { content, base: known?.map(textDigest) });
   expect(answer).toMatchObject({ success: true, data: { content } });

@@ -88,19 +88,21 @@ export class NoteService extends EventEmitter<NoteEvents> {
     return attempt('获取笔记', () => answerNote(this.noteDAO.findById(id)));
   }
 
-  /** A silent change is not announced. */
+  /** A silent change is not announced. Without a `base`, nobody has said which text the new one may replace. */
   async updateNote(
     id: number,
-    { base, ...changes }: NoteChanges,
+    { is_deleted, base, ...changes }: NoteChanges,
     silent = false,
   ): Promise<ResultEnvelope<NoteRecord>> {
     return attempt('更新笔记', () => {
       const stored = readNoteChanges(changes);
       if (!stored.success) return stored;
+      const known = base ?? (changes.content === undefined ? undefined : []);
       return updateWithRepair(this.dbManager, () => {
-        const { note, hasKeptText } = base
-          ? this.noteDAO.updateFrom(base, id, stored.columns)
+        const { note, hasKeptText } = known
+          ? this.noteDAO.updateFrom(known, id, stored.columns)
           : { note: this.noteDAO.update(id, stored.columns), hasKeptText: false };
+        if (note && is_deleted) return this.moveToTrash(id, silent);
         if (note && !silent) this.emit('note-updated', note);
         return note && hasKeptText ? { success: true, data: note, message: TEXT_KEPT } : answerNote(note);
       });
@@ -343,6 +345,12 @@ export class NoteService extends EventEmitter<NoteEvents> {
       answers = batch.map((note) => this.store(note, notes));
     }
     return answers.map((answer) => this.announce(answer));
+  }
+
+  private moveToTrash(id: number, silent: boolean): ResultEnvelope<NoteRecord> {
+    this.noteDAO.softDelete(id);
+    if (!silent) this.emit('note-deleted', { id });
+    return answerNote(this.noteDAO.findByIdIncludeDeleted(id));
   }
 
   private store(note: NewNote, notes: NoteDAO): ResultEnvelope<NoteRecord> {

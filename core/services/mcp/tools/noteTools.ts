@@ -110,7 +110,8 @@ async function updateNote({ id, ...given }: NoteChanges & { id: number }, { note
       return { success: false, error: '这是画布笔记，内容必须是画布数据，不能用文本覆盖' };
     }
   }
-  return noteService.updateNote(id, { ...changes, ...readSwitches(changes, SWITCHES) });
+  // The client may have read the note long ago.
+  return noteService.updateNote(id, { ...changes, ...readSwitches(changes, SWITCHES), base: [] });
 }
 
 function isScene(content: unknown): boolean {

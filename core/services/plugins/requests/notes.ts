@@ -72,7 +72,7 @@ export const notes: Scope = {
         console.log('[PluginManager] 收到更新笔记请求', { id, data });
         const answer = await noteServiceOf(caller).updateNote(
           numberOf(id) ?? 0,
-          readChanges(fieldsOf(data)),
+          { ...readChanges(fieldsOf(data)), base: [] },
           true,
         );
         return { success: true, data: sanitizeNote(unwrapServiceResponse(answer, '更新笔记失败'), caller) };

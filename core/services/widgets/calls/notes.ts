@@ -44,6 +44,7 @@ export const noteCalls: WidgetCalls = {
       const answer = await noteService.updateNote(note.id, {
         ...(typeof title === 'string' && { title }),
         ...(typeof content === 'string' && { content }),
+        base: [],
       });
       const view = toSavedView(answer, '更新笔记失败');
       // A change of nothing would otherwise read every note.

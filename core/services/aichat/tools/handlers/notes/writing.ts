@@ -59,7 +59,7 @@ function relabelNote(noteDAO: NoteDAO, item: ToolArguments) {
     const [title, tags] = [textIfGiven(item.title), textIfGiven(item.tags)];
     if (title === undefined && tags === undefined) return refuse('没有需要修改的字段');
 
-    noteDAO.update(note.id, { title, tags });
+    noteDAO.replaceText(note.id, { title, tags });
     return { id, success: true, title: title ?? note.title };
   } catch (error) {
     return refuse(errorMessage(error));
