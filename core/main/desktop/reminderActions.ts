@@ -10,7 +10,7 @@ export function handleReminderActions(windows: WindowManager, services: ServiceT
     const { todoService, notificationService } = services;
     try {
       if (action.type === 'complete') {
-        const todo = todoService?.completeTodo(action.todo.id);
+        const todo = todoService?.completeRemindedTodo(action.todo.id);
         if (todo) todoService?.emit('todo-updated', todo);
       } else if (action.type === 'snooze') {
         notificationService?.snoozeTodo(action.todo.id, action.minutes ?? SNOOZE_MINUTES);

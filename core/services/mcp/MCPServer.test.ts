@@ -4,6 +4,7 @@ import { Client } from '@modelcontextprotocol/sdk/client/index.js';
 import { StreamableHTTPClientTransport } from '@modelcontextprotocol/sdk/client/streamableHttp.js';
 import { StreamableHTTPServerTransport } from '@modelcontextprotocol/sdk/server/streamableHttp.js';
 import { beforeEach, expect, it, onTestFinished, vi } from 'vitest';
+import { localDay } from '../../../common/dueDay';
 import { findFreePort } from '../../../tests/support/freePort';
 import { callMcpTool, readToolResult } from '../../../tests/support/peers/mcpClient';
 import { SettingDAO } from '../../dao/SettingDAO';
@@ -137,6 +138,44 @@ it('lets neither a text nor null take the place of a drawing', async () => {
     content: scene,
   });
   expect((await call('update_note', { id: 1, content: '{"elements":[]}' })).success).toBe(true);
+});
+
+it('keeps what it replaces in a note, also twice within a minute, and moves one to the trash', async () => {
+  await call('create_note', { title: 'Plan', content: 'read by the client' });
+  const { noteDAO } = services.noteService;
+  for (const typed of ['typed', 'typed again']) {
+    noteDAO.update(1, { content: typed });
+    expect(await call('update_note', { id: 1, content: 'older', base: ['x'] })).toMatchObject({
+      success: true,
+      message: expect.stringContaining('历史版本'),
+    });
+  }
+  await call('update_note', { id: 1, title: 'Other' });
+  const kept = noteDAO.listVersions(1).versions.map(({ id }) => noteDAO.getVersion(1, id));
+  expect(kept.map(({ title, content }) => `${title}: ${content}`)).toEqual([
+    'Plan: older',
+    'Plan: typed again',
+    'Plan: typed',
+  ]);
+  expect(await call('update_note', { id: 1, is_deleted: true })).toMatchObject({
+    success: true,
+    data: { title: 'Other', is_deleted: 1 },
+  });
+  expect(await call('get_note', { id: 1 })).toEqual({ success: false, error: '笔记不存在' });
+});
+
+it('completes a repeating todo for today', async () => {
+  const today = localDay(new Date());
+  await call('create_todo', { content: 'Water', due_date: today });
+  await call('update_todo', { id: 1, repeat_type: 'daily' });
+  const days = async (args: object) =>
+    (await call('update_todo', { id: 1, ...args })).data?.completions ?? 'refused';
+  expect(await days({ is_completed: true })).toBe(`["${today}"]`);
+  expect(await days({ is_completed: true })).toBe(`["${today}"]`);
+  expect(await days({ is_completed: false, content: 'Water plants' })).toBe(`["${today}"]`);
+  expect(await days({ is_completed: false })).toBe('[]');
+  expect(await days({ due_date: '2999-01-01' })).toBe('[]');
+  expect(await days({ is_completed: true })).toBe('refused');
 });
 
 it('announces what it does to todos, and lists the done ones only when asked', async () => {

@@ -1,7 +1,7 @@
 import type { TodoRecord } from '../../../common/types/todos/todo';
 import type { TodoDAO } from '../../dao/TodoDAO';
 import { TimeZoneUtils } from '../../utils/time/timeZoneUtils';
-import { isOpen } from '../todos/completion';
+import { isAhead, isOpen } from '../todos/completion';
 import { dueMoment } from './dueMoment';
 
 /** How long before its time a todo is reminded of. */
@@ -22,7 +22,8 @@ export class DueTodos {
    */
   findReminded(id: number): TodoRecord | undefined {
     const todo = this.todos.findById(id);
-    return todo && isOpen(todo) && isNear(todo) ? todo : undefined;
+    // One that was done today may be due again right after midnight.
+    return todo && (isOpen(todo) || isAhead(todo)) && isNear(todo) ? todo : undefined;
   }
 
   /** What is due at any time of today, overdue or due soon. */

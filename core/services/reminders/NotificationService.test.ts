@@ -98,6 +98,22 @@ describeInTimeZones('Reminders', () => {
     expect(checkAt(onDay(9, 0, 1))).toEqual([]);
   });
 
+  it('come and can be answered before midnight for the next day, also when today is done', () => {
+    const { id } = add('Pill', '2026-05-08T00:30:00', { repeat_type: 'daily' });
+    vi.setSystemTime(onDay(8, 0, 10));
+    todos.toggleTodoComplete(id);
+    expect(todos.findRemindedTodo(id)).toBeUndefined();
+    expect(checkAt(onDay(8, 23, 40))).toEqual(['Pill']);
+    expect(todos.findRemindedTodo(id)).toBeDefined();
+    expect(todos.completeRemindedTodo(id)).toMatchObject({
+      due_date: '2026-05-10T00:30:00',
+      completions: '["2026-05-08","2026-05-09"]',
+    });
+    expect(todos.findRemindedTodo(id)).toBeUndefined();
+    expect(checkAt(onDay(9, 0, 30))).toEqual([]);
+    expect(checkAt(onDay(9, 23, 40))).toEqual(['Pill']);
+  });
+
   // New York and Berlin change their clocks on these days.
   it.each([
     [3, 8],

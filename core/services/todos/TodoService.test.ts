@@ -170,6 +170,31 @@ describe('toggleTodoComplete', () => {
     expect(service.toggleTodoComplete(id)).toMatchObject({ is_completed: 0, completed_at: null });
   });
 
+  it.each<[string, TodoColumns, readonly string[]]>([
+    ['daily', { repeat_type: 'daily' }, ['2026-05-09']],
+    ['weekly, and late with the last one', { repeat_type: 'weekly' }, ['2026-05-15', '2026-05-22']],
+  ])('begins the subtasks of a todo anew: %s', (_, fields, days) => {
+    const parent = add('Tidy up', { due_date: '2026-05-08', ...fields });
+    const [kitchen, bath] = ['kitchen', 'bath'].map((content) =>
+      add(content, { parent_todo_id: parent.sync_id }),
+    );
+    const open = () => {
+      const subtasks = service.getSubtasks(parent.sync_id);
+      expect(service.getSubtasksForParents([parent.sync_id])).toEqual(subtasks);
+      return contents(subtasks.filter((subtask) => !subtask.is_completed));
+    };
+    service.toggleTodoComplete(kitchen?.id ?? 0);
+    for (const day of days) {
+      expect(open()).toEqual(['bath']);
+      vi.setSystemTime(new Date(`${day}T00:10`));
+      expect(open()).toEqual(['kitchen', 'bath']);
+      expect(service.toggleTodoComplete(kitchen?.id ?? 0).is_completed).toBe(1);
+    }
+    service.toggleTodoComplete(bath?.id ?? 0);
+    service.toggleTodoComplete(parent.id);
+    expect(open()).toEqual([]);
+  });
+
   it('leaves a todo where it is when no next day can be found', () => {
     const { id } = add('Odd', untyped('{ "due_date": "2026-05-07", "repeat_type": "hourly" }'));
     expect(service.toggleTodoComplete(id)).toMatchObject({

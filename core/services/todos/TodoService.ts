@@ -19,8 +19,9 @@ import { getShell } from '../../shell';
 import { DueTodos } from '../reminders/DueTodos';
 import type { NotificationService } from '../reminders/NotificationService';
 import { TagService } from '../tags/TagService';
-import { isOpen, keepDoneDayByDay, toggleCompletion } from './completion';
+import { completeAhead, isOpen, keepDoneDayByDay, toggleCompletion } from './completion';
 import { toChangedColumns, toNewColumns } from './normalise';
+import { subtaskRenewer } from './subtaskTicks';
 import { registerTodoChannels } from './todoChannels';
 import { importTodos, type TodosImport, toExport } from './transfer';
 
@@ -94,8 +95,15 @@ export class TodoService extends EventEmitter<TodoEvents> {
 
   /** Nothing when it is done already, or gone. */
   completeTodo(id: number): TodoRecord | undefined {
-    const todo = this.todos.findById(id);
+    const todo = this.getTodoById(id);
     return todo && isOpen(todo) ? this.toggleTodoComplete(id) : undefined;
+  }
+
+  /** For the answer to a reminder, which comes before the time. Nothing once the reminder has lost its reason. */
+  completeRemindedTodo(id: number): TodoRecord | undefined {
+    const todo = this.findRemindedTodo(id);
+    const columns = todo && completeAhead(todo);
+    return columns ? this.write(id, columns) : undefined;
   }
 
   addFocusTime(id: number, seconds: number): TodoRecord {
@@ -156,15 +164,16 @@ export class TodoService extends EventEmitter<TodoEvents> {
   }
 
   getTodoById(id: number): TodoRecord | null {
-    return this.todos.findById(id);
+    const todo = this.todos.findById(id);
+    return todo && subtaskRenewer(this.todos)(todo);
   }
 
   getSubtasks(parentSyncId: string): TodoRecord[] {
-    return this.todos.getSubtasks(parentSyncId);
+    return this.todos.getSubtasks(parentSyncId).map(subtaskRenewer(this.todos));
   }
 
   getSubtasksForParents(parentSyncIds?: readonly string[]): TodoRecord[] {
-    return this.todos.getSubtasksForParents(parentSyncIds);
+    return this.todos.getSubtasksForParents(parentSyncIds).map(subtaskRenewer(this.todos));
   }
 
   getTodosByDate(day: LocalDay): TodoRecord[] {
@@ -256,12 +265,13 @@ export class TodoService extends EventEmitter<TodoEvents> {
   }
 
   private find(id: number): TodoRecord {
-    return orFail(this.todos.findById(id));
+    return orFail(this.getTodoById(id));
   }
 
   private write(id: number, columns: TodoColumns): TodoRecord {
     // The change itself may have moved it to the trash.
-    return orFail(this.todos.update(id, columns) ?? this.todos.findByIdIncludeDeleted(id));
+    const written = orFail(this.todos.update(id, columns) ?? this.todos.findByIdIncludeDeleted(id));
+    return subtaskRenewer(this.todos)(written);
   }
 
   /** The todo is written already, so a tag that can't be counted must not fail it. The tag service logs that. */

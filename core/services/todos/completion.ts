@@ -1,4 +1,5 @@
 import { isDateAlone } from '../../../common/dueDay';
+import type { LocalDay } from '../../../common/types/stored';
 import type { DueDate, TodoColumns, TodoRecord } from '../../../common/types/todos/todo';
 import { RepeatUtils } from '../../utils/repeatUtils';
 
@@ -15,17 +16,26 @@ export function isOpen(todo: TodoRecord): boolean {
   return !todo.is_completed;
 }
 
+/** Its next day lies ahead. Today's may be done, or there was none. */
+export function isAhead(todo: TodoRecord): boolean {
+  return isScheduled(todo) && dueDayOf(todo) > RepeatUtils.todayKey();
+}
+
 /** The change, and what follows from it: a todo that is done day by day from now on is no longer done for good. */
 export function keepDoneDayByDay(todo: TodoRecord, columns: TodoColumns): TodoColumns {
   const { due_date = todo.due_date, repeat_type = todo.repeat_type } = columns;
   return isScheduled({ ...todo, due_date, repeat_type }) ? { ...columns, is_completed: 0 } : columns;
 }
 
+/** The user has been told that the todo is due soon. Just before midnight it is done for the next day. */
+export function completeAhead(todo: TodoRecord): TodoColumns | null {
+  return toggleCompletion(todo, isScheduled(todo) && isAhead(todo) ? dueDayOf(todo) : undefined);
+}
+
 /** What changes when an open todo is completed or a done one reopened. Null while a repeating todo's day lies ahead. */
-export function toggleCompletion(todo: TodoRecord): TodoColumns | null {
+export function toggleCompletion(todo: TodoRecord, today = RepeatUtils.todayKey()): TodoColumns | null {
   if (!isScheduled(todo)) return { is_completed: todo.is_completed ? 0 : 1 };
 
-  const today = RepeatUtils.todayKey();
   const due = RepeatUtils.toLocalNaive(todo.due_date);
   const days = RepeatUtils.parseCompletions(todo.completions);
   if (days.includes(today)) {
@@ -39,6 +49,10 @@ export function toggleCompletion(todo: TodoRecord): TodoColumns | null {
     completions: JSON.stringify(RepeatUtils.gcCompletions([...days, today])),
     due_date: findNextDueDate(todo),
   };
+}
+
+function dueDayOf({ due_date }: ScheduledTodo): LocalDay {
+  return RepeatUtils.toLocalNaive(due_date).slice(0, 10);
 }
 
 /** An overdue todo moves on from today, or it would have to be completed once for each day that was missed. */

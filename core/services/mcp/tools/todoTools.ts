@@ -2,6 +2,7 @@ import type { NewTodo, TodoChanges, TodoListOptions, TodoRecord } from '../../..
 import { textOf } from '../../../utils/givenValues';
 import { flag, number, text } from '../../aichat/tools/definitions/parameters';
 import { isEnabledSetting } from '../../aichat/utils/values';
+import { isAhead, isOpen, isScheduled } from '../../todos/completion';
 import { toDueDate } from '../../todos/normalise';
 import type { TodoService } from '../../todos/TodoService';
 import type { McpTool } from '../types';
@@ -50,7 +51,7 @@ export const TODO_TOOLS: readonly McpTool[] = [
     properties: { id: ID, ...FIELDS, is_completed: flag('是否完成'), due_date: text('截止日期') },
     required: ['id'],
     run: ({ id, ...changes }: TodoChanges & { id: number }, { todoService }) =>
-      announce(todoService, 'todo-updated', todoService.updateTodo(id, settle(withoutNulls(changes)))),
+      announce(todoService, 'todo-updated', updateTodo(todoService, id, settle(withoutNulls(changes)))),
   },
   {
     name: 'toggle_todo_complete',
@@ -61,6 +62,23 @@ export const TODO_TOOLS: readonly McpTool[] = [
       announce(todoService, 'todo-updated', todoService.toggleTodoComplete(id)),
   },
 ];
+
+/**
+ * A repeating todo is done day by day. Its record says that it isn't done also after today's tick, and clients send whole
+ * records back: only a "not done" that stands alone is meant so.
+ */
+function updateTodo(todos: TodoService, id: number, changes: TodoChanges): TodoRecord {
+  const { is_completed: isDone, ...others } = changes;
+  const before = todos.getTodoById(id);
+  if (isDone && !('due_date' in others) && before && isOpen(before) && isAhead(before)) {
+    throw new Error('下一周期未到，暂不可完成');
+  }
+  const updated = todos.updateTodo(id, changes);
+  const isMeant = isDone === true || (isDone === false && Object.keys(others).length === 0);
+  return isMeant && isScheduled(updated) && isOpen(updated) === isDone
+    ? todos.toggleTodoComplete(id)
+    : updated;
+}
 
 const SWITCHES = ['is_important', 'is_urgent', 'is_completed'] as const;
 

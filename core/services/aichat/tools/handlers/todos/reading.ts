@@ -3,6 +3,7 @@ import type { TodoRecord } from '../../../../../../common/types/todos/todo';
 import type { TodoDAO } from '../../../../../dao/TodoDAO';
 import { textOf, wholeNumber } from '../../../../../utils/givenValues';
 import { isOpen } from '../../../../todos/completion';
+import { subtaskRenewer } from '../../../../todos/subtaskTicks';
 import { getTodoTemporalStatus } from '../../../utils/todoStatus';
 import type { Tool } from '../../types';
 
@@ -41,7 +42,7 @@ function serializeTodo(todo: TodoRecord, todoDAO: TodoDAO) {
     repeat_type: todo.repeat_type || 'none',
     repeat_interval: todo.repeat_interval || 1,
     repeat_days: todo.repeat_days || '',
-    subtasks: sync_id ? todoDAO.getSubtasks(sync_id).map(serializeSubtask) : [],
+    subtasks: sync_id ? todoDAO.getSubtasks(sync_id).map(subtaskRenewer(todoDAO)).map(serializeSubtask) : [],
     timeLabel: label,
     isOverdue,
     isDueToday,
