@@ -44,6 +44,11 @@ export class TodoDAO {
     return this.manager.getDatabase();
   }
 
+  /** All of the writes or none. */
+  inTransaction<Result>(work: () => Result): Result {
+    return this.manager.transaction(work)();
+  }
+
   findById(id: number): TodoRecord | null {
     return lookups.findLiveTodo(this.getDB(), id);
   }

@@ -82,10 +82,15 @@ export class WidgetDrafts {
     if (widgetId && this.dao.latestVersion(widgetId) !== baseVersion) {
       throw new WidgetError('CONFLICT', '生成期间组件已有新版本，草稿已保留，请基于最新版本重新修改');
     }
-    const saved = widgetId
-      ? this.widgets.updateCode(widgetId, code, versionNote || 'AI 修改')
-      : this.widgets.create({ code, instanceName, draftId: id, versionNote: versionNote || 'AI 生成' });
-    this.discard(id);
+    // Together with the end of its records: a card that has failed is tried again, and would make a second widget.
+    const saved = this.dao.inTransaction(() => {
+      const change = widgetId
+        ? this.widgets.updateCode(widgetId, code, versionNote || 'AI 修改')
+        : this.widgets.create({ code, instanceName, draftId: id, versionNote: versionNote || 'AI 生成' });
+      this.dao.dropRecords(id);
+      return change;
+    });
+    this.drafts.delete(id);
     return saved;
   }
 }

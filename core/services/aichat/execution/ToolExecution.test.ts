@@ -200,12 +200,12 @@ describe('a confirmed card', () => {
   });
 });
 
-it('announces the todos that were stored before one failed', async () => {
-  const onTodos = vi.fn();
-  world.chat.setTodosChangedListener(onTodos);
-  const card = await call('create_todos', { todos: [{ content: '米' }, { content: '菜', parent_id: 99 }] });
+it('stores each todo once when a card has failed half-way and is tried again', async () => {
+  const [rice, greens] = [{ content: '米' }, { content: '菜' }];
+  const card = await call('create_todos', { todos: [rice, { ...greens, parent_id: 99 }] });
   expect(await world.chat.executePendingAction(card.actionId)).toMatchObject({ success: false });
-  expect(onTodos).toHaveBeenCalledOnce();
+  await world.chat.executePendingAction(card.actionId, { todos: [rice, greens] }, card);
+  expect(world.todoDAO.findAll()).toHaveLength(2);
 });
 
 it('takes the current note from the request, and asks the main window only without one', async () => {

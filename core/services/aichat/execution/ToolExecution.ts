@@ -48,15 +48,9 @@ export class ToolExecution {
     }
 
     const { onChunk, abortSignal } = options;
-    try {
-      const answer = await dispatchTool(name, args, { onChunk, abortSignal }, this.services(options));
-      announceWrites(name, args, answer, this.engine);
-      return answer;
-    } catch (error) {
-      // The todos before the one that failed may be stored. Unseen, they would be created again.
-      if (name === 'create_todos') this.engine.hooks.onTodosChanged?.();
-      throw error;
-    }
+    const answer = await dispatchTool(name, args, { onChunk, abortSignal }, this.services(options));
+    announceWrites(name, args, answer, this.engine);
+    return answer;
   }
 
   private async writeDocument(args: ToolArguments, options: ExecutionOptions): Promise<object> {

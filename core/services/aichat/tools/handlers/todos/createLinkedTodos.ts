@@ -15,8 +15,8 @@ interface PlannedTodo {
 }
 
 /**
- * Stores the todos of one call. Those from a source note link back to it, which is what makes them appear in the note's
- * todo list; they and the change of the note are written together or not at all.
+ * Stores the todos of one call, or none of them: a card that has failed is tried again, and would store the first ones
+ * twice. Those from a source note link back to it, which is what makes them appear in the note's todo list.
  */
 export function createLinkedTodos(
   args: ToolArguments,
@@ -29,12 +29,11 @@ export function createLinkedTodos(
     .filter((item) => textOf(item.content).trim() !== '')
     .map((item) => planTodo(item, source));
 
-  const store = () => {
+  return todoDAO.inTransaction(() => {
     const created = planned.map((todo) => createTodoWithSubtasks(todoDAO, todo));
     if (source && embeds && created.length > 0) embedTodoList(noteDAO, source);
     return created;
-  };
-  return source ? todoDAO.getDB().transaction(store)() : store();
+  });
 }
 
 function findSource(noteDAO: NoteDAO, id: unknown, embeds: boolean): NoteRecord | null {

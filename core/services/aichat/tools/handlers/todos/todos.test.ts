@@ -67,16 +67,19 @@ test('todos from a note link to it, and the note gets its list once', async () =
   );
 });
 
-test('a failure takes back everything of a call with a source note, and nothing of one without', async () => {
-  const note = noteDAO.create({ content: '纪要' });
-  const todos = [{ content: '一' }, { content: '二', parent_id: 999 }];
-  await expect(call('create_todos', { todos, source_note_id: note.id, embed_in_note: true })).rejects.toThrow(
-    '未找到ID为 999 的父待办',
-  );
-  expect([todoDAO.findAll(), noteDAO.findById(note.id)]).toEqual([[], note]);
-  await expect(call('create_todos', { todos })).rejects.toThrow('父待办');
-  expect(todoDAO.findAll()).toMatchObject([{ content: '一' }]);
-});
+test.each([true, false])(
+  'a failure takes back every todo of its call (from a note: %s)',
+  async (isFromNote) => {
+    const note = noteDAO.create({ content: '纪要' });
+    const todos = [
+      { content: '一', subtasks: [{ content: '步' }] },
+      { content: '二', parent_id: 999 },
+    ];
+    const source = isFromNote ? { source_note_id: note.id, embed_in_note: true } : {};
+    await expect(call('create_todos', { todos, ...source })).rejects.toThrow('未找到ID为 999 的父待办');
+    expect([todoDAO.findAll(), noteDAO.findById(note.id)]).toEqual([[], note]);
+  },
+);
 
 test.each([
   [{ content: ' ' }, '待办内容不能为空'],
