@@ -1,4 +1,5 @@
 import { Packr } from 'msgpackr/index-no-eval';
+import { errorMessage } from './errorMessage';
 import type { PageAction } from './pageKeys';
 
 /** A key as the keyboard sends it. */
@@ -50,7 +51,7 @@ export const CLOSED_FOR_GOOD = 4000;
 /** Errors cross the bridge as their message alone; anything can be thrown. */
 export function getErrorMessage(error: unknown): string {
   const hasMessage = typeof error === 'object' && error !== null && 'message' in error;
-  return String(hasMessage ? error.message : error);
+  return errorMessage(hasMessage ? error.message : error);
 }
 
 class BridgePackr extends Packr {

@@ -119,6 +119,27 @@ describe('connections', () => {
   });
 });
 
+it('starts as soon as another process lets go of the database', async () => {
+  const other = writeDatabase(inDatabaseFolder('zezar.db'), 'old');
+  other.exec('BEGIN IMMEDIATE');
+  const start = manager.initialize();
+  setTimeout(() => other.close(), 200);
+  await start;
+  expect(readNotes(manager.getDatabase())).toEqual(['old']);
+});
+
+it('tells whoever writes and reads in one statement that it was not stored', async () => {
+  await manager.initialize();
+  const db = manager.getDatabase();
+  // Like a full disk, this shows only when the statement ends.
+  db.exec(`CREATE TABLE one (id INTEGER PRIMARY KEY);
+    CREATE TABLE two (one INTEGER REFERENCES one (id) DEFERRABLE INITIALLY DEFERRED)`);
+  const insert = db.prepare('INSERT INTO two VALUES (1) RETURNING one');
+  expect(() => insert.get()).toThrow('FOREIGN KEY');
+  db.exec('INSERT INTO one VALUES (1)');
+  expect(insert.get()).toEqual({ one: 1 });
+});
+
 describe('the first start', () => {
   const formerPlaces = () => [
     path.join(home, 'AppData', 'Tesmar', 'database', 'tesmar.db'),

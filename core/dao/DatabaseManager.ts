@@ -16,6 +16,7 @@ import { takeOverFormerDatabase } from './database/formerEdition';
 import { CHECKPOINT_PAGES, openDatabase } from './database/openDatabase';
 import { repairDatabase } from './database/repairDatabase';
 import { dbLog } from './database/startupLog';
+import { WriteGate } from './database/WriteGate';
 import * as schema from './schema';
 import { migrateChangesTableType } from './schema/migrateChanges';
 import { migrateSyncIds } from './schema/migrateSyncIds';
@@ -51,6 +52,7 @@ export class DatabaseManager {
   private repairInProgress: Promise<RepairOutcome> | null = null;
   /** The start has changed nothing, so its copy can wait until the window stands. */
   private owesDailyCopy = false;
+  private readonly gate = new WriteGate(() => this.db);
 
   constructor(private readonly quickCheckScript = new URL('./quick-check.js', import.meta.url)) {}
 
@@ -83,7 +85,7 @@ export class DatabaseManager {
     this.db = openDatabase(file, dbLog);
     this.dbPath = file;
 
-    dbLog('开始创建表结构...');
+    await this.whenWritable(() => dbLog('开始创建表结构...'));
     this.createTables();
     this.ensureWidgetSchema();
     dbLog('表结构创建完成');
@@ -126,6 +128,11 @@ export class DatabaseManager {
    */
   transaction<Args extends unknown[], Result>(work: (...args: Args) => Result): (...args: Args) => Result {
     return this.getDatabase().transaction(work).immediate;
+  }
+
+  /** Runs what writes as soon as no other process holds the database, and at once where none does. */
+  whenWritable<Answer>(write: () => Answer): Answer | Promise<Awaited<Answer>> {
+    return this.gate.pass(write);
   }
 
   /** For work that writes for seconds: the log is moved into the file four times less often, which takes a while. */

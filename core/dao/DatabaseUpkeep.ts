@@ -4,6 +4,7 @@ import type { Database } from 'better-sqlite3';
 import { MEMORY_USER_ID } from '../../common/memoryUser';
 import { type DatabaseManager, getInstance } from './DatabaseManager';
 import { countDeletion, forgetDeletions, readDeletions } from './database/deletedTexts';
+import { withoutPatience } from './database/WriteGate';
 import { MemoryUpkeep } from './memories/MemoryUpkeep';
 import { prepareOnce, readCounts } from './prepareOnce';
 
@@ -47,13 +48,8 @@ export class DatabaseUpkeep {
    * reads: then it has to be done again.
    */
   finish(): boolean {
-    const patience = this.readPragma('busy_timeout');
-    this.db.pragma('busy_timeout = 0');
-    try {
-      return this.db.pragma('wal_checkpoint(TRUNCATE)', { simple: true }) === 0;
-    } finally {
-      this.db.pragma(`busy_timeout = ${patience}`);
-    }
+    const { db } = this;
+    return withoutPatience(db, () => db.pragma('wal_checkpoint(TRUNCATE)', { simple: true }) === 0);
   }
 
   private get db(): Database {

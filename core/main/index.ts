@@ -1,5 +1,6 @@
 import path from 'node:path';
 import { fileURLToPath } from 'node:url';
+import { answerInTurn } from '../services/answerInTurn';
 import { ExternalFileService, extractFilesFromArgv } from '../services/externalFiles/ExternalFileService';
 import type { ServiceTable } from '../services/serviceTable';
 import { widgetRuntime } from '../services/widgets/runtime';
@@ -30,6 +31,7 @@ const desktop = createDesktop({
   root,
   isPackaged: !isDev,
   devServer: isDev ? 'http://localhost:5174' : undefined,
+  answerInTurn,
 });
 const { shell } = desktop;
 const { program } = shell;

@@ -20,6 +20,7 @@ const PRAGMAS = [
 export function openDatabase(file: string, log: Log = () => {}): Database {
   const db = new Sqlite(file);
   log('数据库连接已创建');
+  finishWritesThatAnswer(db);
   try {
     // Only a file without any table can still choose this. It lets the file shrink in small steps.
     if (db.pragma('page_count', { simple: true }) === 0) db.pragma('auto_vacuum = INCREMENTAL');
@@ -32,4 +33,19 @@ export function openDatabase(file: string, log: Log = () => {}): Database {
     db.close();
     throw error;
   }
+}
+
+/**
+ * SQLite stores what a statement outside a transaction writes only when that ends, and `get` swallows what goes wrong
+ * there, such as a full disk. `all` throws it.
+ */
+function finishWritesThatAnswer(db: Database): void {
+  const prepare = db.prepare.bind(db);
+  Object.defineProperty(db, 'prepare', {
+    value: (sql: string) => {
+      const statement = prepare(sql);
+      if (statement.reader && !statement.readonly) statement.get = (...values) => statement.all(...values)[0];
+      return statement;
+    },
+  });
 }

@@ -161,8 +161,8 @@ describe('while the engine is missing', () => {
 });
 
 it('answers and logs a clean-up that fails', async () => {
-  engine.cleanupMemories.mockRejectedValueOnce(new Error('database is locked'));
-  expect(await ask('mem0:cleanup')).toEqual(failure('database is locked'));
+  engine.cleanupMemories.mockRejectedValueOnce(new Error('out of memory'));
+  expect(await ask('mem0:cleanup')).toEqual(failure('out of memory'));
   expect(console.error).toHaveBeenCalledWith('[Mem0] cleanup 失败:', expect.any(Error));
 });
 

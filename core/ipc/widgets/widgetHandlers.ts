@@ -1,5 +1,6 @@
 import type { RegistryEntry } from '../../../common/types/plugins/pluginStore';
 import type { CollectionOverview } from '../../../common/types/widgets/widgetSummary';
+import { answerInTurn } from '../../services/answerInTurn';
 import type { DesktopWidgets } from '../../services/desktopCards/DesktopWidgets';
 import type { PluginManager } from '../../services/plugins/PluginManager';
 import type { WidgetService } from '../../services/widgets/WidgetService';
@@ -65,7 +66,7 @@ function registerInstances(widgets: () => WidgetService): void {
     answer('widget:instance-restore', (_sender, id) => widgets().restoreInstance(id)),
     answer('widget:data-overview', (_sender, instanceId) => describeData(widgets().dao, instanceId)),
     answer('widget:rpc', (_sender, ref, method, params, context) =>
-      widgets().handleRpc(ref, method, params ?? {}, context ?? {}),
+      answerInTurn(method, () => widgets().handleRpc(ref, method, params ?? {}, context ?? {})),
     ),
   ]);
 }

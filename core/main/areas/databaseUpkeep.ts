@@ -43,7 +43,7 @@ function hasKeyboard(): boolean {
 
 /** Answers the mark of the tidy database. Nothing when somebody came in between. */
 async function tidy(manager: DatabaseManager, upkeep: DatabaseUpkeep, isAlone: boolean): Promise<string> {
-  while (upkeep.step(isAlone)) {
+  while (await manager.whenWritable(() => upkeep.step(isAlone))) {
     const mark = readWriteMark(manager.getDatabase());
     if (!(await staysOpen(manager, PAUSE_MS)) || readWriteMark(manager.getDatabase()) !== mark) return '';
   }

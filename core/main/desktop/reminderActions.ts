@@ -1,3 +1,4 @@
+import { getInstance } from '../../dao/DatabaseManager';
 import type { ServiceTable } from '../../services/serviceTable';
 import type { WindowManager } from '../../services/windows/WindowManager';
 import { onTodoChange } from '../forwarding';
@@ -6,11 +7,11 @@ const SNOOZE_MINUTES = 10;
 
 /** Does what the user answers to a reminder. */
 export function handleReminderActions(windows: WindowManager, services: ServiceTable): void {
-  windows.on('todo-reminder-action', (action) => {
+  windows.on('todo-reminder-action', async (action) => {
     const { todoService, notificationService } = services;
     try {
       if (action.type === 'complete') {
-        const todo = todoService?.completeRemindedTodo(action.todo.id);
+        const todo = await getInstance().whenWritable(() => todoService?.completeRemindedTodo(action.todo.id));
         if (todo) todoService?.emit('todo-updated', todo);
       } else if (action.type === 'snooze') {
         notificationService?.snoozeTodo(action.todo.id, action.minutes ?? SNOOZE_MINUTES);

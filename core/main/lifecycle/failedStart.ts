@@ -11,6 +11,11 @@ const CAUSES = [
   { codes: /EACCES|EPERM|EROFS|SQLITE_READONLY/, zh: '没有写入权限', en: 'writing there is not allowed' },
   { codes: /ENOTDIR|EEXIST/, zh: '该位置不是文件夹', en: 'a file stands in the place of a folder' },
   { codes: /SQLITE_NOTADB|SQLITE_CORRUPT/, zh: '数据库文件已损坏', en: 'the database file is damaged' },
+  {
+    codes: /SQLITE_BUSY/,
+    zh: '另一个程序正占用着数据库',
+    en: 'another program has the database locked',
+  },
   { codes: /SQLITE_CANTOPEN/, zh: '数据库文件无法打开', en: 'the database file cannot be opened' },
   {
     codes: /SQLITE_IOERR/,

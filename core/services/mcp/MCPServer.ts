@@ -3,6 +3,7 @@ import type { Server } from '@modelcontextprotocol/sdk/server/index.js';
 import type { StdioServerTransport } from '@modelcontextprotocol/sdk/server/stdio.js';
 import type { CallToolRequest, CallToolResult, Tool } from '@modelcontextprotocol/sdk/types.js';
 import { errorMessage } from '../../../common/errorMessage';
+import { answerInTurn } from '../answerInTurn';
 import { CLIP_TOOLS, WIDGET_TOOLS } from './tools/appTools';
 import { ASSISTANT_TOOLS } from './tools/assistantTools';
 import { NOTE_TOOLS, TAG_TOOLS } from './tools/noteTools';
@@ -65,7 +66,8 @@ export class MCPServer {
     try {
       const tool = ALL_TOOLS.find(({ name }) => name === params.name);
       if (!tool) throw new Error(`Unknown tool: ${params.name}`);
-      return toResult(await tool.run(params.arguments ?? {}, this.services));
+      const run = () => tool.run(params.arguments ?? {}, this.services);
+      return toResult(await answerInTurn(tool.name, run));
     } catch (error) {
       console.error(`[MCP Server] 工具调用失败 (${params.name}):`, error);
       return { ...toResult({ error: errorMessage(error) }), isError: true };

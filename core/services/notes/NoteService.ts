@@ -80,7 +80,8 @@ export class NoteService extends EventEmitter<NoteEvents> {
   createMany<Result>(work: (create: CreateNotes) => Promise<Result>): Promise<Result> {
     const tags = new PostponedTags(this.dbManager);
     const notes = new NoteDAO(this.dbManager, this.changeLog, tags);
-    const create: CreateNotes = (batch) => this.createTogether(batch, notes);
+    const create: CreateNotes = async (batch) =>
+      this.dbManager.whenWritable(() => this.createTogether(batch, notes));
     return this.dbManager.writeMuch(() => tags.countAfter(() => work(create)));
   }
 
@@ -263,7 +264,7 @@ export class NoteService extends EventEmitter<NoteEvents> {
         return { success: false, error: '无效的笔记ID列表' };
       }
       if (!Array.isArray(tags)) return { success: false, error: '无效的标签列表' };
-      return { success: true, data: await tagNotes(this.noteDAO, tagging) };
+      return { success: true, data: await tagNotes(this.noteDAO, tagging, this.dbManager) };
     });
   }
 

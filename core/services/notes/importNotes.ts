@@ -6,7 +6,7 @@ import { readImportedNote } from './readImportedNote';
 import { MAX_REPORTED_ERRORS } from './reportedErrors';
 
 /** Answers for each note, in their order. */
-export type CreateNotes = (notes: readonly NewNote[]) => readonly ResultEnvelope<NoteRecord>[];
+export type CreateNotes = (notes: readonly NewNote[]) => Promise<readonly ResultEnvelope<NoteRecord>[]>;
 
 /** One note that fails doesn't hold up the others. */
 export async function importNotes(notes: readonly unknown[], create: CreateNotes): Promise<ImportReport> {
@@ -14,7 +14,7 @@ export async function importNotes(notes: readonly unknown[], create: CreateNotes
   const report = (error = '创建失败') => errors.push(`导入笔记失败: ${error || '创建失败'}`);
   let batch: NewNote[] = [];
   const createBatch = async () => {
-    for (const answer of create(batch)) if (!answer.success) report(answer.error);
+    for (const answer of await create(batch)) if (!answer.success) report(answer.error);
     batch = [];
     await setImmediate(); // Thousands of notes must not hold up everything else.
   };

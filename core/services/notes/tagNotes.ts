@@ -2,6 +2,7 @@ import { setImmediate } from 'node:timers/promises';
 import { errorMessage } from '../../../common/errorMessage';
 import { formatTags, parseTags } from '../../../common/parseTags';
 import type { BatchTagging, BatchTaggingReport } from '../../../common/types/notes/note';
+import type { DatabaseManager } from '../../dao/DatabaseManager';
 import type { NoteDAO } from '../../dao/NoteDAO';
 import { MAX_REPORTED_ERRORS } from './reportedErrors';
 
@@ -9,20 +10,24 @@ import { MAX_REPORTED_ERRORS } from './reportedErrors';
 export async function tagNotes(
   notes: NoteDAO,
   { noteIds, tags, replaceMode = false }: BatchTagging,
+  database: DatabaseManager,
 ): Promise<BatchTaggingReport> {
   const given = parseTags(tags);
   const errors: string[] = [];
   let updatedCount = 0;
+  const tag = (id: number) => {
+    const note = notes.findById(id);
+    if (note) {
+      const names = replaceMode ? given : [...new Set([...parseTags(note.tags), ...given])];
+      notes.update(id, { tags: formatTags(names) }, { skipTagSync: true });
+      updatedCount++;
+    } else {
+      errors.push(`笔记 ${id} 不存在`);
+    }
+  };
   for (const id of noteIds) {
     try {
-      const note = notes.findById(id);
-      if (note) {
-        const names = replaceMode ? given : [...new Set([...parseTags(note.tags), ...given])];
-        notes.update(id, { tags: formatTags(names) }, { skipTagSync: true });
-        updatedCount++;
-      } else {
-        errors.push(`笔记 ${id} 不存在`);
-      }
+      await database.whenWritable(() => tag(id));
     } catch (error) {
       errors.push(`更新笔记 ${id} 失败: ${errorMessage(error)}`);
     }

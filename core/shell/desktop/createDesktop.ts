@@ -1,5 +1,5 @@
 import path from 'node:path';
-import { BridgeChannels } from '../server/bridge/BridgeChannels';
+import { type AnswerInTurn, BridgeChannels } from '../server/bridge/BridgeChannels';
 import { LoopbackPageServer } from '../server/LoopbackPageServer';
 import { removeAbandonedFolders } from '../temporaryFolders';
 import { ExportBrowser } from '../thread/browser/exportBrowser';
@@ -23,6 +23,7 @@ interface DesktopOptions {
   readonly isPackaged: boolean;
   /** Serves the pages in development. */
   readonly devServer?: string;
+  readonly answerInTurn?: AnswerInTurn;
 }
 
 interface Desktop {
@@ -34,9 +35,9 @@ interface Desktop {
 }
 
 /** The real desktop: the browser's windows, the system's dialogs, this computer's folders. */
-export function createDesktop({ root, isPackaged, devServer }: DesktopOptions): Desktop {
+export function createDesktop({ root, isPackaged, devServer, answerInTurn }: DesktopOptions): Desktop {
   const program = new DesktopProgram({ root, isPackaged });
-  const channels = new BridgeChannels((id) => shell.windows.getById(id));
+  const channels = new BridgeChannels((id) => shell.windows.getById(id), answerInTurn);
   const server = new LoopbackPageServer({
     pagesFolder: path.join(root, 'dist'),
     bridgeScript: path.join(program.programFolder, 'bridge.js'),

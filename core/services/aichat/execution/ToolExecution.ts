@@ -1,6 +1,7 @@
 import { isWriteTool } from '../../../../common/chat/toolNames';
 import type { TurnOptions } from '../../../../common/types/ai/aiSession';
 import type { ToolArguments } from '../../../../common/types/ai/conversation';
+import { getInstance } from '../../../dao/DatabaseManager';
 import { findByGivenId } from '../../../utils/givenValues';
 import type { ToolRuntime } from '../agent/types';
 import type { Engine } from '../engine';
@@ -48,7 +49,8 @@ export class ToolExecution {
     }
 
     const { onChunk, abortSignal } = options;
-    const answer = await dispatchTool(name, args, { onChunk, abortSignal }, this.services(options));
+    const run = () => dispatchTool(name, args, { onChunk, abortSignal }, this.services(options));
+    const answer = await (isWriteTool(name) ? getInstance().whenWritable(run) : run());
     announceWrites(name, args, answer, this.engine);
     return answer;
   }

@@ -4,6 +4,7 @@ import type { ActiveStream, TurnOutcome, TurnRequest } from '../../../../common/
 import type { ActionOutcome } from '../../../../common/types/ai/conversation';
 import type { Acknowledgement, ResultEnvelope } from '../../../../common/types/result';
 import type { ConversationDAO } from '../../../dao/ConversationDAO';
+import { getInstance } from '../../../dao/DatabaseManager';
 import type { AIService } from '../../aiService/AIService';
 import type { Logger } from '../../LoggerService';
 import type { AIChatService } from '..';
@@ -134,7 +135,7 @@ export class ConversationSessions {
   private async converse(request: TurnRequest, run: ConversationRun): Promise<TurnOutcome> {
     const turn = new RecordedTurn(request, run, this.stored);
     const result = await this.needs.aiChatService.runTurn(turn.begin());
-    const outcome = turn.finish(result);
+    const outcome = await getInstance().whenWritable(() => turn.finish(result));
     const mayRemember =
       result.success && !result.memoryToolUsed && AUTO_MEMORY_SCENES.has(request.options?.scene);
     const ownText = request.text ?? messageText(request.content);

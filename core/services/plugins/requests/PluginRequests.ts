@@ -1,5 +1,6 @@
 import { fieldsOf } from '../../../../common/isRecord';
 import type { PluginPermission } from '../../../../common/types/plugins/plugin';
+import { answerInTurn } from '../../answerInTurn';
 import type { PluginRequest } from '../messages';
 import type { InstalledPlugin } from '../packages/InstalledPlugins';
 import { ai } from './ai';
@@ -57,7 +58,8 @@ export class PluginRequests {
     const action = findOwn(scope.actions, request.action);
     if (!action) throw new Error(`${scope.unknownAction}: ${request.action}`);
     assertPermission(plugin, action.permission);
-    return (await action.run(fieldsOf(request.payload), caller)) ?? null;
+    const run = () => action.run(fieldsOf(request.payload), caller);
+    return (await answerInTurn(`${request.scope}.${request.action}`, run)) ?? null;
   }
 
   endSession(pluginId: string): void {

@@ -127,7 +127,7 @@ export class BaseImporter extends BaseProcessor {
       const saved: (Saved | FailedFile)[] = [];
       let batch: ReadFile[] = [];
       const saveBatch = async () => {
-        saved.push(...this.saveBatch(batch, create, steps.describe));
+        saved.push(...(await this.saveBatch(batch, create, steps.describe)));
         batch = [];
         await setImmediate(); // Thousands of notes must not hold up everything else.
       };
@@ -152,12 +152,12 @@ export class BaseImporter extends BaseProcessor {
     return results;
   }
 
-  private saveBatch<Saved>(
+  private async saveBatch<Saved>(
     batch: readonly ReadFile[],
     create: CreateNotes,
     describe: ImportSteps<unknown, Saved>['describe'],
-  ): (Saved | FailedFile)[] {
-    const answers = create(notesOf(batch)).values();
+  ): Promise<(Saved | FailedFile)[]> {
+    const answers = (await create(notesOf(batch))).values();
     return batch.flatMap(({ filePath, note, error }): (Saved | FailedFile)[] => {
       if (!note && error === undefined) {
         this.stats.skippedCount++;

@@ -7,12 +7,18 @@ import type { PageRequests } from './PageRequests';
 type AnyHandler = (sender: Sender, ...args: never[]) => unknown;
 type AnyListener = (sender: Sender, message: never) => void;
 
+/** Runs what answers a request, now or when it is its turn. */
+export type AnswerInTurn = (channel: string, answer: () => unknown) => unknown;
+
 /** Where the requests of pages meet the handlers of the core. */
 export class BridgeChannels implements ChannelRegistry, PageRequests {
   private readonly handlers = new Map<string, AnyHandler>();
   private readonly listeners = new Map<string, AnyListener[]>();
 
-  constructor(private readonly findWindow: (id: number) => DesktopWindow | undefined) {}
+  constructor(
+    private readonly findWindow: (id: number) => DesktopWindow | undefined,
+    private readonly answerInTurn: AnswerInTurn = (_channel, answer) => answer(),
+  ) {}
 
   handle<Channel extends RequestChannel>(channel: Channel, handler: Handler<Channel>): void {
     if (this.handlers.has(channel)) throw new Error(`A handler for '${channel}' is registered already`);
@@ -33,7 +39,9 @@ export class BridgeChannels implements ChannelRegistry, PageRequests {
   async answer(windowId: number, channel: string, args: readonly unknown[]): Promise<unknown> {
     const handler = this.handlers.get(channel);
     if (!handler) throw new Error(`No handler registered for '${channel}'`);
-    return handler(this.describeSender(windowId), ...(args as never[]));
+    // Now: who asks may be gone when it is answered.
+    const sender = this.describeSender(windowId);
+    return this.answerInTurn(channel, () => handler(sender, ...(args as never[])));
   }
 
   hear(windowId: number, channel: string, message: unknown): void {
