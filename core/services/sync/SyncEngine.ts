@@ -1,6 +1,7 @@
 import { EventEmitter } from 'node:events';
 import path from 'node:path';
 import { setTimeout } from 'node:timers/promises';
+import type { Database } from 'better-sqlite3';
 import { HOUR_MS } from '../../../common/durations';
 import { errorMessage } from '../../../common/errorMessage';
 import { PROJECT } from '../../../common/projectAddresses';
@@ -16,12 +17,13 @@ import type { Pass } from './engine/Pass';
 import { NOTHING_DONE, purgeOldTodos, reconcile } from './engine/reconcile';
 import { SyncLock } from './engine/SyncLock';
 import { syncWidgets } from './engine/transfer/syncWidgets';
+import { RecordMark } from './RecordMark';
 import type { RemoteClient } from './RemoteClient';
 import type { SyncConfig, SyncEngineEvents } from './records';
 import { SentRecord } from './SentRecord';
 import { StorageAdapter } from './StorageAdapter';
 import { StrayTexts } from './StrayTexts';
-import { STATE_FILES } from './stateFiles';
+import { forgetSyncState, STATE_FILES } from './stateFiles';
 import { WebDAVClient } from './webdavClient';
 
 /** What is left out is that of the running program. */
@@ -54,6 +56,8 @@ export class SyncEngine extends EventEmitter<SyncEngineEvents> {
   private idleScans: Pass['idleScans'] = {};
   private readonly lock: SyncLock;
   private readonly widgetDAO: WidgetDAO;
+  /** The open file to which the records of earlier passes belong. */
+  private database?: Database;
 
   constructor(config: Partial<SyncConfig> = {}, surroundings: EngineSurroundings = {}) {
     super();
@@ -76,7 +80,12 @@ export class SyncEngine extends EventEmitter<SyncEngineEvents> {
       client: this.client,
       storage: this.storage,
       deviceId: this.deviceId,
-      cache: new ManifestCache(inUserData(STATE_FILES.manifestCache), log, now),
+      cache: new ManifestCache(
+        inUserData(STATE_FILES.manifestCache),
+        log,
+        now,
+        new RecordMark(manager, 'sync_manifest_mark'),
+      ),
       strays: new StrayTexts(inUserData(STATE_FILES.strays), now),
       previews: { uploaded: new Map(), hasMadeFolders: false },
       images: { collectedAt: 0 },
@@ -107,6 +116,7 @@ export class SyncEngine extends EventEmitter<SyncEngineEvents> {
     const sent = new SentRecord(path.join(this.tools.userDataPath, STATE_FILES.sent));
     this.idleScans = { before: this.idleScans.now };
     try {
+      await this.forgetForeignRecords();
       return await this.storage.countTagsAfter(() =>
         this.run({ ...this.tools, sent, idleScans: this.idleScans }),
       );
@@ -167,6 +177,17 @@ export class SyncEngine extends EventEmitter<SyncEngineEvents> {
     this.emit('syncComplete', result);
     this.log(`========== 同步完成 (${result.duration}ms) ==========`);
     return result;
+  }
+
+  /** The program may have been started with another database, or with an older copy of it. */
+  private async forgetForeignRecords(): Promise<void> {
+    const database = this.widgetDAO.getDB();
+    if (database === this.database) return;
+    if (await this.tools.cache.isForeign()) {
+      this.log('同步记录不属于当前数据库，已清除');
+      forgetSyncState(this.tools.userDataPath);
+    }
+    this.database = database;
   }
 
   private refuseWhileSyncing(): void {

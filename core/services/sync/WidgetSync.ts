@@ -3,6 +3,7 @@ import { errorMessage } from '../../../common/errorMessage';
 import { WidgetDAO } from '../../dao/WidgetDAO';
 import { getShell } from '../../shell';
 import { type Broadcast, createBroadcast } from '../../utils/windows/broadcast';
+import { RecordMark } from './RecordMark';
 import type { RemoteClient } from './RemoteClient';
 import type { SentRecord } from './SentRecord';
 import type { StrayTexts } from './StrayTexts';
@@ -68,13 +69,15 @@ export class WidgetSync {
   async run(): Promise<WidgetSyncStats> {
     const { folder, stats } = this.shared;
     const remote = await folder.loadRemoteManifest();
-    const cached = loadCache(this.options.cachePath, this.log);
+    const { cachePath } = this.options;
+    const mark = new RecordMark(this.shared.dao.manager, 'sync_widgets_mark');
+    const cached = loadCache(cachePath, mark, this.log);
     const local = this.readLocalIndex();
     try {
       for (const kind of KINDS) await this.syncAll(kind, remote[kind], local[kind], cached[kind]);
       if (!isDeepStrictEqual(this.next, remote)) await this.publish(remote);
       folder.forgetSettled();
-      if (!isDeepStrictEqual(this.observed, cached)) saveCache(this.options.cachePath, this.observed);
+      if (!isDeepStrictEqual(this.observed, cached)) saveCache(cachePath, mark, this.observed);
       return stats;
     } finally {
       if (stats.changed) notifyRenderer('widget:list-changed', { at: this.now(), reason: 'sync' });

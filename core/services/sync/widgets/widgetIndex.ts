@@ -2,6 +2,7 @@ import { existsSync, readFileSync } from 'node:fs';
 import { isDeepStrictEqual } from 'node:util';
 import { writeFileAtomicSync } from '../../../utils/files/atomicFile';
 import { validateWidgetManifest } from '../payloadValidation';
+import type { RecordMark } from '../RecordMark';
 import type { WidgetIndexEntry } from './entries';
 
 export const MANIFEST_VERSION = 2;
@@ -42,16 +43,18 @@ export function rebase(changed: WidgetIndex, base: WidgetIndex, latest: WidgetIn
   return rebased;
 }
 
-export function loadCache(file: string, log: (...parts: unknown[]) => void): WidgetIndex {
+export function loadCache(file: string, mark: RecordMark, log: (...parts: unknown[]) => void): WidgetIndex {
   try {
     if (!existsSync(file)) return emptyIndex();
-    return readIndex({ ...JSON.parse(readFileSync(file, 'utf8')), version: MANIFEST_VERSION });
+    const index = readIndex({ ...JSON.parse(readFileSync(file, 'utf8')), version: MANIFEST_VERSION });
+    return mark.fits(toPlainIndex(index)) ? index : emptyIndex();
   } catch (error) {
     log('[WidgetSync] 读取本地缓存失败，按首次同步处理', error);
     return emptyIndex();
   }
 }
 
-export function saveCache(file: string, index: WidgetIndex): void {
+export function saveCache(file: string, mark: RecordMark, index: WidgetIndex): void {
+  mark.renew(toPlainIndex(index));
   writeFileAtomicSync(file, JSON.stringify(toPlainIndex(index), null, 2));
 }

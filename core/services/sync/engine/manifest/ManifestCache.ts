@@ -3,8 +3,9 @@ import { readFile } from 'node:fs/promises';
 import { isRecord } from '../../../../../common/isRecord';
 import type { SyncManifest } from '../../../../../common/types/sync/sync';
 import { writeFileAtomic } from '../../../../utils/files/atomicFile';
+import type { RecordMark } from '../../RecordMark';
 import type { EngineLog } from '../EngineLog';
-import { isValidManifest } from './manifest';
+import { isValidManifest, noteMetaSignature } from './manifest';
 
 /** While an index is being published, the cache is that index with all that is needed to go forwards or back. */
 export interface CachedManifest extends SyncManifest {
@@ -22,10 +23,17 @@ export class ManifestCache {
     private readonly file: string,
     private readonly log: EngineLog,
     private readonly now: () => number,
+    private readonly mark: RecordMark,
   ) {}
 
   isThere(): boolean {
     return existsSync(this.file);
+  }
+
+  /** Whether it tells of another database, or of a later state of this one. */
+  async isForeign(): Promise<boolean> {
+    const manifest = await this.loadLocalManifest();
+    return manifest !== null && !this.mark.fits(claimsOf(manifest));
   }
 
   /** Reads the file at each call. A damaged one is put aside and counts as none. */
@@ -44,6 +52,7 @@ export class ManifestCache {
 
   async saveLocalManifest(manifest: CachedManifest): Promise<void> {
     try {
+      this.mark.renew(claimsOf(manifest));
       await writeFileAtomic(this.file, toJson(manifest));
     } catch (error) {
       this.log.error('保存本地 manifest 失败', error);
@@ -60,6 +69,11 @@ export class ManifestCache {
       this.log.error('重命名损坏 manifest 失败', error);
     }
   }
+}
+
+/** What it says of the database. Who has written a text, and when the index was made, changes while that stays. */
+function claimsOf({ files }: SyncManifest) {
+  return Object.entries(files).map(([id, entry]) => [id, entry.h, entry.d, noteMetaSignature(entry)]);
 }
 
 const PIECE = 500_000;

@@ -1,0 +1,34 @@
+import type { DatabaseManager } from '../../dao/DatabaseManager';
+import { SettingDAO } from '../../dao/SettingDAO';
+import { calculateHash } from './utils/hash';
+
+/**
+ * What both sides last agreed on was true of the database at that moment, and is for whatever becomes of it. Beside an older
+ * copy, which somebody has put back, each old text would look like the latest change. So the database keeps the fingerprint of
+ * the record that belongs to it.
+ */
+export class RecordMark {
+  private readonly settings: SettingDAO;
+
+  constructor(
+    manager: DatabaseManager,
+    private readonly key: 'sync_manifest_mark' | 'sync_widgets_mark',
+  ) {
+    this.settings = new SettingDAO(manager);
+  }
+
+  /** Call it before the record is written. The former one counts as well, in case the new one doesn't get to the disk. */
+  renew(record: unknown): void {
+    const mark = calculateHash(record);
+    const [last = ''] = this.read();
+    if (mark !== last) this.settings.set(this.key, `${mark} ${last}`.trim());
+  }
+
+  fits(record: unknown): boolean {
+    return this.read().includes(calculateHash(record));
+  }
+
+  private read(): string[] {
+    return String(this.settings.get(this.key)?.value ?? '').split(' ');
+  }
+}

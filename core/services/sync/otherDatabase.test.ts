@@ -1,0 +1,78 @@
+import { cpSync, readdirSync, rmSync } from 'node:fs';
+import path from 'node:path';
+import { describe, expect, it, onTestFinished } from 'vitest';
+import { useWebDav } from '../../../tests/support/peers/useWebDav';
+import { WEBDAV_SERVERS } from '../../../tests/support/peers/webdavServer';
+import { WidgetDAO } from '../../dao/WidgetDAO';
+import { createDevice, syncInTurn, type TestDevice } from './testDevices';
+
+const DATABASE = 'zezar.db';
+const isRecord = (name: string) => name.startsWith('sync-');
+
+describe.each(WEBDAV_SERVERS)('with %s', (kind) => {
+  const dav = useWebDav(kind);
+
+  it.each([
+    ['a daily copy is put back', [DATABASE], (name: string) => name === DATABASE],
+    ['there is a new database', [DATABASE], () => false],
+    ['the whole folder is put back', [], () => true],
+    ['all but the database is put back', [], (name: string) => name !== DATABASE],
+    ['only the records of the sync are put back', [], isRecord],
+  ])('keeps what is newer when %s', async (_, removed, isPutBack) => {
+    const a = await createDevice('a', dav.account);
+    const b = await createDevice('b', dav.account);
+    write(a, 'old');
+    await syncInTurn(a, b);
+    const copy = `${a.folder}-copy`;
+    onTestFinished(() => rmSync(copy, { recursive: true, force: true }));
+    await whileClosed(a, () => cpSync(a.folder, copy, { recursive: true }));
+
+    write(a, 'new');
+    a.write('from-a', { content: 'new' });
+    await syncInTurn(a, b);
+    b.write('from-b', { content: 'new' });
+    b.todos.create({ sync_id: 'from-b', content: 'new' });
+    await syncInTurn(b, a);
+    const newest = seeAll(b);
+    const listed = () => [...(dav.read('/Zezar/todos.json')?.match(/"id":"[^"]+"/g) ?? [])].sort();
+    const onServer = listed();
+
+    await whileClosed(a, () => {
+      for (const name of removed) rmSync(path.join(a.folder, name));
+      for (const name of readdirSync(copy).filter(isPutBack)) {
+        cpSync(path.join(copy, name), path.join(a.folder, name), { recursive: true });
+      }
+    });
+    await a.sync();
+    expect(listed()).toEqual(onServer);
+    await syncInTurn(a, b);
+    expect(seeAll(b)).toEqual(newest);
+    expect(seeAll(a)).toEqual(newest);
+  });
+});
+
+function write(device: TestDevice, text: string): void {
+  device.write('n', { title: text, content: text });
+  device.write('board', { note_type: 'whiteboard', content: `{"elements":["${text}"]}` });
+  device.settings.set('theme', text);
+  const todoId = device.todoId('t');
+  if (todoId) device.todos.update(todoId, { content: text });
+  else device.todos.create({ sync_id: 't', content: text, updated_at: '2020-01-01 00:00:00' });
+  const widgets = new WidgetDAO(device.manager);
+  if (!widgets.getWidget('w')) widgets.insertWidget({ id: 'w', name: text, code: text });
+  else widgets.updateWidget('w', { code: text });
+}
+
+function seeAll(device: TestDevice) {
+  const { notes, todos, settings } = device.state();
+  return { notes, todos, theme: settings.theme, widget: new WidgetDAO(device.manager).getWidget('w')?.code };
+}
+
+/** As somebody changes the data folder before the next start. */
+async function whileClosed(device: TestDevice, change: () => void): Promise<void> {
+  await new Promise(setImmediate);
+  device.manager.close();
+  change();
+  await device.manager.initialize(path.join(device.folder, DATABASE));
+  device.restart();
+}
