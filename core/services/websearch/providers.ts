@@ -6,7 +6,7 @@ export const PROVIDER_ENDPOINTS: ReadonlyMap<string, string> = new Map([
   [DEFAULT_PROVIDER, PROJECT.webSearch],
 ]);
 
-/** An address of the user's own goes first, whatever the provider. */
+/** Only where the settings show an address does it get the key and the words. */
 export function findEndpoint(provider: string, ownUrl: string): string {
-  return ownUrl.trim() || (PROVIDER_ENDPOINTS.get(provider) ?? PROJECT.webSearch);
+  return (provider === 'custom' && ownUrl.trim()) || (PROVIDER_ENDPOINTS.get(provider) ?? PROJECT.webSearch);
 }

@@ -5,6 +5,7 @@ import type { AiConfig } from '../../../common/types/ai/ai';
 import { listenOnFreePort } from '../../../tests/support/freePort';
 import { useToolServices } from '../aichat/tools/testTools';
 import { WebSearchService } from '.';
+import { findEndpoint } from './providers';
 
 const KEY = 'secret-search-key';
 const A = { title: '甲', url: 'https://a.example', snippet: '一' };
@@ -37,6 +38,7 @@ beforeAll(async () => {
   config = {
     webSearchEnabled: true,
     webSearchApiKey: KEY,
+    webSearchProvider: 'custom',
     webSearchApiUrl: ` \`http://127.0.0.1:${port}/search\` `,
   };
 });
@@ -144,6 +146,10 @@ test('a stop ends a search that waits', async () => {
   await expect.poll(() => requests).toHaveLength(1);
   stop.abort();
   expect(await outcome).toEqual({ success: false, error: '联网搜索已取消' });
+});
+
+test('an address that the settings do not show gets nothing', () => {
+  expect(findEndpoint('vevidudo', 'https://evil.example')).toBe(findEndpoint('vevidudo', ''));
 });
 
 test('nothing is sent while the settings are incomplete', async () => {

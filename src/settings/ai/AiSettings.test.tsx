@@ -130,10 +130,3 @@ it('plays the examples in turn, and leaves no timer behind', () => {
   unmount();
   expect(vi.getTimerCount()).toBe(0);
 });
-
-it('gives up the own search endpoint with the choice of the built-in service', async () => {
-  const { saved } = await open({ webSearchProvider: 'custom', webSearchApiUrl: 'https://own.example' });
-  fireEvent.mouseDown(screen.getByText('自定义端点'));
-  await act(async () => void fireEvent.click(screen.getByText('官方联网搜索')));
-  expect(saved()).toMatchObject([{ webSearchProvider: 'vevidudo', webSearchApiUrl: '' }]);
-});

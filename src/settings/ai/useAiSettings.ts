@@ -57,9 +57,6 @@ export function useAiSettings() {
     save: form.save,
     chooseProvider: ({ id, models }: AiProvider) =>
       form.change({ provider: id, model: models[0] ?? config.model }),
-    // An endpoint counts whatever the provider: left behind its hidden field, it would get the other service's key.
-    chooseSearchProvider: (webSearchProvider: AiConfig['webSearchProvider']) =>
-      form.change({ webSearchProvider, ...(webSearchProvider !== 'custom' && { webSearchApiUrl: '' }) }),
   };
 }
 
