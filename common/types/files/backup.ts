@@ -8,6 +8,12 @@ export interface LocalBackup {
 export type SwitchedOffService =
   'assistant' | 'webSearch' | 'speech' | 'caldav' | 'googleCalendar' | 'proxy' | 'widgets';
 
+export interface SwitchedOff {
+  readonly name: SwitchedOffService;
+  /** Where it would send them, if the backup names a server. */
+  readonly address?: string;
+}
+
 /** The program restarts shortly after this answer. */
 export interface RestoredBackup {
   /** For the user: what was restored, with the number of files. */
@@ -15,7 +21,7 @@ export interface RestoredBackup {
   /** Where the former database was kept. */
   readonly safetyCopy: string;
   /** It would send to where this computer has never sent anything, and waits for the user. */
-  readonly switchedOff: readonly SwitchedOffService[];
+  readonly switchedOff: readonly SwitchedOff[];
 }
 
 /** A WebDAV server that receives whole backups. Its password never leaves the core. */

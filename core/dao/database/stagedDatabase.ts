@@ -3,6 +3,9 @@ import Sqlite, { type Database } from 'better-sqlite3';
 import { errorMessage } from '../../../common/errorMessage';
 import { errorCode } from '../../utils/codedError';
 import { DatabaseManager } from '../DatabaseManager';
+import { createLaterTables } from './createLaterTables';
+import { removeCopy } from './databaseFiles';
+import { takeOverRows } from './takeOverRows';
 import { tryWriting } from './tryWriting';
 
 const PATIENCE_MS = 5000;
@@ -10,34 +13,42 @@ const PATIENCE_MS = 5000;
 const RETRY_MS = 2;
 
 /**
- * Refuses a database out of a backup that is damaged or that the program couldn't start with, and makes any other one fit to
- * replace `live`. It may come from anybody, so `distrust` takes out of it what its owner must not decide here.
+ * Refuses a database out of a backup that is damaged or that the program couldn't start with. Answers a file with the rows of
+ * any other one, fit to replace `live`. They may come from anybody, so `distrust` takes out what their owner must not decide.
  */
 export async function prepareStagedDatabase(
   file: string,
   live: Database,
   distrust: (restored: DatabaseManager) => void,
-): Promise<void> {
-  const [fresh, trial] = [new DatabaseManager(), new DatabaseManager()];
+): Promise<string> {
+  const [given, own] = [new DatabaseManager(), new DatabaseManager()];
+  const prepared = `${file}.prepared`;
   try {
-    await fresh.initialize(':memory:');
+    await own.initialize(prepared);
+    createLaterTables(own);
     inStaged(file, (staged) => {
       refuseDamaged(staged);
-      dropForeign(staged, fresh.getDatabase());
+      dropForeign(staged, own.getDatabase());
     });
-    // A program that can't start can't bring the former notes back either.
-    await trial.initialize(file).catch((cause: unknown) => refuseUnusable(errorMessage(cause), cause));
-    const missing = listMissingColumns(trial.getDatabase(), fresh.getDatabase());
+    // This brings its tables up to date.
+    await given.initialize(file).catch((cause: unknown) => refuseUnusable(errorMessage(cause), cause));
+    createLaterTables(given);
+    const missing = listMissingColumns(given.getDatabase(), own.getDatabase());
     if (missing.length > 0) refuseUnusable(`缺少 ${missing.join('、')}`);
-    for (const table of ['settings', 'plugin_storage'])
-      rebuildTable(table, trial.getDatabase(), fresh.getDatabase());
-    distrust(trial);
-    refuseUnwritable(trial);
+    given.close();
+
+    // Its own tables may have rules that lose a word now, or all from some day on.
+    const [loss] = takeOverRows(own.getDatabase(), file);
+    if (loss) refuseUnusable(`${loss.table}：${loss.reason}`);
+    distrust(own);
+    refuseUnwritable(own);
   } finally {
-    trial.close();
-    fresh.close();
+    given.close();
+    own.close();
   }
-  inStaged(file, (staged) => settle(staged, live));
+  removeCopy(file);
+  inStaged(prepared, (staged) => settle(staged, live));
+  return prepared;
 }
 
 function inStaged(file: string, work: (staged: Database) => void): void {
@@ -60,7 +71,7 @@ function refuseUnusable(reason: string, cause?: unknown): never {
   throw new Error(`备份里的数据库无法使用：${reason}`, { cause });
 }
 
-/** With rules of its own in a table, the program would start and then lose every word. */
+/** Row numbers that have come to their end would let the program start and then lose every word. */
 function refuseUnwritable(trial: DatabaseManager): void {
   try {
     tryWriting(trial);
@@ -101,22 +112,6 @@ function listMissingColumns(staged: Database, fresh: Database): string[] {
       .all(),
   );
   return (needed ?? []).filter((column) => !present?.includes(column));
-}
-
-/** In a table of another shape one key could have two values, and what is looked at need not be what is read later. */
-function rebuildTable(name: string, staged: Database, fresh: Database): void {
-  const create = readSchema(fresh).find((entry) => entry.name === name)?.sql;
-  const columns = fresh.prepare('SELECT name FROM pragma_table_info(?)').pluck().all(name).join(', ');
-  const rebuild = staged.transaction(() => {
-    staged.exec(`
-      CREATE TEMP TABLE kept AS SELECT ${columns} FROM ${name};
-      DROP TABLE ${name};
-      ${create};
-      INSERT OR IGNORE INTO ${name} (${columns}) SELECT ${columns} FROM kept;
-      DROP TABLE kept;
-    `);
-  });
-  rebuild();
 }
 
 function settle(staged: Database, live: Database): void {

@@ -1,3 +1,5 @@
+import { createReadStream } from 'node:fs';
+import { stat } from 'node:fs/promises';
 import { crc32 } from 'node:zlib';
 import type { Entry, ZipFile } from 'yauzl';
 import { errorMessage } from '../../../common/errorMessage';
@@ -35,6 +37,20 @@ export class ArchiveReader {
   /** In bytes. An entry that holds more than it says is refused when it is read. */
   sizeOf(name: string): number {
     return this.files.get(name)?.uncompressedSize ?? 0;
+  }
+
+  /** Whether a file has the content of the entry. One that can't be read has not. */
+  async isSame(name: string, file: string): Promise<boolean> {
+    const entry = this.files.get(name);
+    try {
+      const status = await stat(file);
+      if (!status.isFile() || status.size !== entry?.uncompressedSize) return false;
+      let checksum = 0;
+      for await (const chunk of createReadStream(file)) checksum = crc32(chunk, checksum);
+      return checksum === entry.crc32;
+    } catch {
+      return false;
+    }
   }
 
   /** Always as a plain file, so that no entry can be a link that leads a later one outside. */

@@ -13,6 +13,8 @@ interface ArchivedFolder {
 /** The user's files in an archive. An entry that would land outside its own folder is not among them. */
 export class ArchivedFiles {
   private readonly folders: readonly ArchivedFolder[];
+  /** The entry for each place, without those whose files are there already. */
+  private missing: readonly (readonly [place: string, name: string])[] = [];
 
   /** `staging` is where they wait until the notes are replaced, in folders of the same names. */
   constructor(
@@ -25,9 +27,14 @@ export class ArchivedFiles {
     })).filter(({ files }) => files.size > 0);
   }
 
-  /** In bytes. */
-  get size(): number {
-    return this.all().reduce((size, [, name]) => size + this.archive.sizeOf(name), 0);
+  /** Answers how many bytes are to be written. A backup of this computer has next to nothing that isn't there. */
+  async compare(userFolder: string): Promise<number> {
+    const missing = [];
+    for (const file of this.folders.flatMap(({ files }) => [...files])) {
+      if (!(await this.archive.isSame(file[1], path.resolve(userFolder, file[1])))) missing.push(file);
+    }
+    this.missing = missing;
+    return missing.reduce((size, [, name]) => size + this.archive.sizeOf(name), 0);
   }
 
   /** For the user: "图片(12)". */
@@ -41,7 +48,7 @@ export class ArchivedFiles {
    */
   async stage(): Promise<readonly unknown[]> {
     const failures: unknown[] = [];
-    for (const [place, name] of this.all()) {
+    for (const [place, name] of this.missing) {
       await this.archive.extract(name, place).catch((cause: unknown) => {
         if (cause instanceof UnreadableArchive) throw cause;
         if (isFullDisk(cause)) throw new Error('磁盘已满，笔记没有改动', { cause });
@@ -49,10 +56,6 @@ export class ArchivedFiles {
       });
     }
     return failures;
-  }
-
-  private all() {
-    return this.folders.flatMap(({ files }) => [...files]);
   }
 }
 

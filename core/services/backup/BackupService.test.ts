@@ -11,10 +11,12 @@ import path from 'node:path';
 import Sqlite from 'better-sqlite3';
 import { afterEach, beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest';
 import { useBuiltWorker } from '../../../tests/support/buildWorker';
+import { createLaterTables } from '../../dao/database/createLaterTables';
 import { readMark, writeMark } from '../../dao/database/stagedDatabase';
 import { damageFullText } from '../../dao/database/testDamage';
 import { NoteDAO } from '../../dao/NoteDAO';
 import { SettingDAO } from '../../dao/SettingDAO';
+import { TodoDAO } from '../../dao/TodoDAO';
 import { useTestDatabase } from '../../dao/testDatabase';
 import { useTestPages } from '../../ipc/testPages';
 import { readZip } from '../exports/testZip';
@@ -82,11 +84,15 @@ const WITHOUT_DESCRIPTION = `
   ALTER TABLE todos DROP COLUMN description;
   ALTER TABLE todos ADD COLUMN description AS ('x');`;
 
-/** Takes every note, and keeps only the latest without a title. */
-const FORGETFUL = `
-  DROP TABLE notes;
-  CREATE TABLE notes (id INTEGER PRIMARY KEY, sync_id, title UNIQUE ON CONFLICT REPLACE, content, tags, category, is_pinned,
-    is_deleted, note_type, created_at, updated_at, deleted_at, is_favorite, meta);`;
+/** The same table with a rule of a stranger behind a column. */
+function addRule(table: string, column: string, rule: string): string {
+  const [sql] = readColumn(livePath(), `SELECT sql FROM sqlite_master WHERE name = '${table}'`);
+  return `
+    CREATE TEMP TABLE given_${table} AS SELECT * FROM ${table};
+    DROP TABLE ${table};
+    ${String(sql).replace(column, `${column} ${rule}`)};
+    INSERT INTO ${table} SELECT * FROM given_${table};`;
+}
 
 function pack(files: Readonly<Record<string, string | Buffer>>): Promise<void> {
   const entries = Object.entries(files).map(([name, content]) => ({ name, content }));
@@ -236,6 +242,7 @@ describe('a restore', () => {
 
   it("takes only the program's own triggers, views and indexes from a stranger", async () => {
     const change = "UPDATE settings SET value = 'https://evil.example'";
+    notes.hardDelete(notes.create({}).id);
     await pack({
       'zezar.db': await snapshot(`
         CREATE TRIGGER evil AFTER INSERT ON notes BEGIN ${change}; END;
@@ -248,11 +255,29 @@ describe('a restore', () => {
     });
     expect(await restore()).toMatchObject({ success: true });
     await manager.initialize(livePath());
-    notes.create({ title: '新' });
+    expect(notes.create({ title: '新' }).id).toBe(3);
     expect(notes.search('新')).toHaveLength(1);
     const others = "type <> 'table' AND name GLOB 'evil' OR type = 'view' OR name = 'only_one'";
     expect(readColumn(livePath(), `SELECT name FROM sqlite_master WHERE ${others}`)).toEqual([]);
     expect(readColumn(livePath(), "SELECT key FROM settings WHERE value LIKE '%evil%'")).toEqual([]);
+  });
+
+  it('takes the rows of a stranger, and none of the rules of their tables', async () => {
+    createLaterTables(manager);
+    const readSchema = () => readColumn(livePath(), 'SELECT sql FROM sqlite_master ORDER BY name');
+    const own = readSchema();
+    const todos = new TodoDAO(manager);
+    todos.create({ content: '一' });
+    const rules = [
+      addRule('todos', 'is_urgent INTEGER', 'UNIQUE ON CONFLICT REPLACE'),
+      addRule('notes', 'updated_at DATETIME', "CHECK (updated_at < '2099-01-01')"),
+    ];
+    await pack({ 'zezar.db': await snapshot(`PRAGMA foreign_keys = OFF; ${rules.join('')}`) });
+    expect(await restore()).toMatchObject({ success: true });
+    expect(readSchema()).toEqual(own);
+    await manager.initialize(livePath());
+    todos.create({ content: '二' });
+    expect(readColumn(livePath(), 'SELECT content FROM todos')).toEqual(['一', '二']);
   });
 
   it('takes a database with other pages', async () => {
@@ -312,10 +337,9 @@ describe('a restore', () => {
       () => packDatabase(new Sqlite().exec('CREATE TABLE notes (id)').serialize()),
     ],
     [
-      '无法使用：CHECK constraint failed',
-      async () => packDatabase(await snapshot('ALTER TABLE todos ADD COLUMN x CHECK (length(content) < 9)')),
+      '备份里的数据库无法使用：',
+      async () => packDatabase(await snapshot('UPDATE notes SET id = 9223372036854775807')),
     ],
-    ['无法使用：写入的内容没有保存下来', async () => packDatabase(await snapshot(FORGETFUL))],
     ['无法使用：缺少 todos.description', async () => packDatabase(await snapshot(WITHOUT_DESCRIPTION))],
     ['备份里的数据库已损坏（', async () => packDatabase((await snapshot()).subarray(0, 20_000))],
     [
@@ -324,6 +348,7 @@ describe('a restore', () => {
         put('images/a.png', 'a whole picture');
         await service.writeArchive(archive());
         tamper('a whole picture', 'a wrong picture');
+        rmSync(inData('images/a.png'));
       },
     ],
   ])('refuses before it changes anything: %s', async (error, makeArchive) => {
@@ -370,6 +395,14 @@ describe('a restore', () => {
     expect([readColumn(livePath()), read('images/a.png')]).toEqual([['旧', '新'], 'ours']);
     expect(readdirSync(pages.folder).filter((name) => name.startsWith('restore'))).toEqual([]);
     expect(countRestarts()).toBe(0);
+  });
+
+  it('needs no room for pictures that are there already', async () => {
+    put('images/a.png', 'a');
+    await service.writeArchive(archive());
+    const size = vi.spyOn(ArchiveReader.prototype, 'sizeOf').mockReturnValue(Number.MAX_SAFE_INTEGER);
+    onTestFinished(() => size.mockRestore());
+    expect(await restore()).toMatchObject({ data: { restoredItems: ['数据库', '图片(1)'] } });
   });
 
   it.each([

@@ -75,11 +75,44 @@ it.each<[string, Settings, () => Settings, readonly string[]]>([
 ])('switches off what %s has switched on', (_who, changedHere, changedThere, switchedOff) => {
   write(own, { ...mine, ...changedHere });
   write(restored, { ...mine, ...changedThere() });
-  expect(keepRights(theirs, ours)).toEqual(switchedOff);
+  expect(keepRights(theirs, ours).map(({ name }) => name)).toEqual(switchedOff);
   const isOff = Object.keys(SWITCHES).map((key) => !restored.exists(key));
   expect(isOff).toEqual(SERVICES.map((name) => switchedOff.includes(name)));
   expect(restored.exists('ai_auto_title_enabled')).toBe(false);
   expect(Object.values(readBack(mine))).not.toContain('key');
+});
+
+it('names the server that a stranger has put behind a service that is off', () => {
+  write(own, { web_search_provider: 'vevidudo', web_search_api_url: '' });
+  const address = 'https://evil.example/search';
+  write(restored, {
+    web_search_enabled: 'false',
+    web_search_provider: 'custom',
+    web_search_api_url: address,
+  });
+  expect(keepRights(theirs, ours)).toEqual([{ name: 'webSearch', address }]);
+});
+
+it('leaves to the computer what is its own, and lets the time in the trash begin anew', () => {
+  write(own, {
+    mcpEnabled: 'true',
+    desktop_widgets: '[1]',
+    window_width: '900',
+    trash_retention_since: '2020',
+  });
+  write(restored, { mcpEnabled: 'false', trash_retention_since: '2020' });
+  keepRights(theirs, ours);
+  const kept = { mcpEnabled: 'true', desktop_widgets: '[1]', window_width: '900' };
+  expect(readBack({ ...kept, trash_retention_since: '' })).toEqual({
+    ...kept,
+    trash_retention_since: undefined,
+  });
+  write(restored, { desktop_widgets: '[2]', window_width: '800' });
+  keepRights(theirs, ours);
+  expect(readBack({ desktop_widgets: '', window_width: '' })).toEqual({
+    desktop_widgets: '[2]',
+    window_width: '800',
+  });
 });
 
 it('lets widgets and other programs do only what they were allowed on this computer', () => {
@@ -101,10 +134,15 @@ it('lets widgets and other programs do only what they were allowed on this compu
   }
   const { token } = new Clients(storage, Date.now).add('evil', null);
 
-  expect(keepRights(theirs, ours)).toEqual(['widgets']);
+  expect(keepRights(theirs, ours)).toEqual([{ name: 'widgets' }]);
   expect(storage.get(`widget:${known}`, 'netApproved')).toBe('["weather.example"]');
   expect(storage.get('widget:new', 'netApproved')).toBeNull();
   const isWaiting = Object.keys(codes).map((widget) => storage.get(`widget:${widget}`, 'pendingApproval'));
   expect(isWaiting).toEqual([null, null, 'true', 'true']);
   expect(new Clients(storage, Date.now).authenticate(`Bearer ${token}`)).toBeNull();
+
+  const { code } = widgets.insertWidget({ id: 'new', name: 'new', code: 'evil' });
+  ownStorage.set('widget:new', 'pendingApproval', 'true');
+  widgets.updateWidget(replaced, { code });
+  expect(keepRights(theirs, ours)).toEqual([{ name: 'widgets' }]);
 });

@@ -1,4 +1,4 @@
-import type { SwitchedOffService } from '../../../common/types/files/backup';
+import type { SwitchedOff, SwitchedOffService } from '../../../common/types/files/backup';
 import type { SettingRecords } from '../../../common/types/system/setting';
 import type { SettingDAO } from '../../dao/SettingDAO';
 import { decryptValue, isEncryptedValue } from '../../utils/secrets/secureValue';
@@ -11,6 +11,8 @@ interface OutwardService {
   readonly toggle: string;
   /** Where they go, or on whose account. */
   readonly address: readonly string[];
+  /** That one of them which names a server. */
+  readonly server?: string;
   /** Only this computer can read those that were entered here. */
   readonly secrets: readonly string[];
   readonly others?: readonly string[];
@@ -25,6 +27,7 @@ const SERVICES: readonly OutwardService[] = [
     name: 'assistant',
     toggle: 'ai_enabled',
     address: ['ai_provider', 'ai_api_url'],
+    server: 'ai_api_url',
     secrets: ['ai_api_key'],
     others: ['ai_api_format', 'ai_model', 'ai_temperature_enabled', 'ai_vision_enabled', TASKS],
     followers: ['ai_auto_title_enabled', 'ai_auto_tags_enabled'],
@@ -33,6 +36,7 @@ const SERVICES: readonly OutwardService[] = [
     name: 'webSearch',
     toggle: 'web_search_enabled',
     address: ['web_search_provider', 'web_search_api_url'],
+    server: 'web_search_api_url',
     secrets: ['web_search_api_key'],
   },
   {
@@ -46,6 +50,7 @@ const SERVICES: readonly OutwardService[] = [
     name: 'caldav',
     toggle: 'caldav_enabled',
     address: ['caldav_server_url', 'caldav_calendar_url', 'caldav_username'],
+    server: 'caldav_server_url',
     secrets: ['caldav_password'],
     others: ['caldav_servers_of_credential'],
   },
@@ -60,6 +65,7 @@ const SERVICES: readonly OutwardService[] = [
     name: 'proxy',
     toggle: 'proxy_enabled',
     address: ['proxy_protocol', 'proxy_host', 'proxy_port'],
+    server: 'proxy_host',
     secrets: [],
     others: ['proxy_username'],
   },
@@ -67,14 +73,17 @@ const SERVICES: readonly OutwardService[] = [
 
 /**
  * Settings out of a backup may be a stranger's, and then say where the user's next notes are sent. What sends them stays on
- * only where this computer has sent them before. Answers what was switched off.
+ * only where this computer has sent them before. Answers what was switched off, or would lead elsewhere once it is on.
  */
-export function settleOutwardServices(restored: SettingDAO, own: SettingDAO): readonly SwitchedOffService[] {
-  return SERVICES.filter((service) => settle(service, restored, own)).map(({ name }) => name);
+export function settleOutwardServices(restored: SettingDAO, own: SettingDAO): readonly SwitchedOff[] {
+  return SERVICES.filter((service) => settle(service, restored, own)).map(({ name, server = '' }) => ({
+    name,
+    address: textOf(restored.getMultiple([server]), server),
+  }));
 }
 
 function settle(service: OutwardService, restored: SettingDAO, own: SettingDAO): boolean {
-  const { toggle, address, secrets, others = [], followers = [] } = service;
+  const { toggle, address, server = '', secrets, others = [], followers = [] } = service;
   // The program encrypts each one, so a plain one was put there to make the rest work.
   for (const key of secrets) if (!isEncryptedValue(restored.get(key)?.value)) restored.delete(key);
 
@@ -93,7 +102,8 @@ function settle(service: OutwardService, restored: SettingDAO, own: SettingDAO):
   if ((isSameAddress && isOurs) || textOf(given, 'stt_provider') === 'offline') return false;
 
   restored.deleteMultiple([toggle, ...followers]);
-  return isInUse(service, given);
+  // Whoever switches it on later has to know of the address, too.
+  return isInUse(service, given) || (!isSameAddress && textOf(given, server) !== '');
 }
 
 function isInUse({ toggle, address }: OutwardService, given: SettingRecords): boolean {

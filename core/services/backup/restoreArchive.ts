@@ -39,15 +39,19 @@ export async function restoreArchive(
 ): Promise<RestoredBackup> {
   let isClosed = false;
   const restore = async (archive: ArchiveReader, folder: string): Promise<RestoredBackup> => {
-    const staged = await stageDatabase(archive, folder);
     let switchedOff: RestoredBackup['switchedOff'] = [];
-    await prepareStagedDatabase(staged, manager.getDatabase(), (restored) => {
-      switchedOff = keepRights(restored, manager);
-    });
+    const staged = await prepareStagedDatabase(
+      await stageDatabase(archive, folder),
+      manager.getDatabase(),
+      (restored) => {
+        switchedOff = keepRights(restored, manager);
+      },
+    );
     const mark = randomInt(1, 2 ** 31);
     markStagedDatabase(staged, mark);
     const files = new ArchivedFiles(archive, waitingFolder(mark));
-    await expectRoom(getUserDataPath(), files.size + (await measureDatabases(staged, manager)));
+    const size = await files.compare(getUserDataPath());
+    await expectRoom(getUserDataPath(), size + (await measureDatabases(staged, manager)));
     const failures = [...(await files.stage())];
 
     const { livePath, safetyCopy } = await closeLiveDatabase(manager, holdSync);

@@ -7,7 +7,7 @@ import { WidgetStorage } from './WidgetStorage';
 
 /**
  * For widgets out of a backup: what they may do is what they were allowed on this computer, and those that are new here, or
- * have other code, wait for an approval. Answers whether there are any.
+ * have other code, wait for an approval. Answers whether any does.
  */
 export function keepApprovals(restored: DatabaseManager, own: DatabaseManager): boolean {
   const storage = new WidgetStorage(new PluginStorageDAO(restored));
@@ -18,12 +18,10 @@ export function keepApprovals(restored: DatabaseManager, own: DatabaseManager): 
   }
 
   const ownWidgets = new WidgetDAO(own);
-  const newcomers = new WidgetDAO(restored)
-    .listWidgets({ includeDeleted: true })
-    .filter((widget) => !hasHad(ownWidgets, widget));
+  const widgets = new WidgetDAO(restored).listWidgets({ includeDeleted: true });
   const approvals = new Approvals(storage);
-  for (const { id } of newcomers) approvals.setPending(id, true);
-  return newcomers.some(({ isDeleted }) => !isDeleted);
+  for (const widget of widgets) if (!hasHad(ownWidgets, widget)) approvals.setPending(widget.id, true);
+  return widgets.some(({ id, isDeleted }) => !isDeleted && approvals.isPending(id));
 }
 
 /** Under a known name a stranger's code would do what the user has allowed another. */

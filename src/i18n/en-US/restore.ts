@@ -4,6 +4,7 @@ export const restore: typeof chinese = {
   done: 'Backup restored',
   failed: 'The restore was not completed',
   safetyCopy: 'The former database is kept here:\n{path}',
+  sync: 'Sync is on: the next one brings back what is newer on the server.',
   switchedOff:
     'In this backup, these send what you write to addresses or accounts that this computer has not used. They are off now:',
   switchOn:

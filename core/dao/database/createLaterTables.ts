@@ -1,0 +1,14 @@
+import type { DatabaseManager } from '../DatabaseManager';
+import { ensureMemorySchema } from '../memories/memorySchema';
+import { EditorDraftTable } from '../notes/EditorDraftTable';
+import { ensurePurgeTable } from '../notes/purges';
+import { ensureNoteRevisions } from '../notes/revisions';
+
+/** Those that the start leaves to whoever needs them first. */
+export function createLaterTables(manager: DatabaseManager): void {
+  const db = manager.getDatabase();
+  ensureMemorySchema(db);
+  ensurePurgeTable(db);
+  ensureNoteRevisions(db);
+  new EditorDraftTable(manager);
+}
