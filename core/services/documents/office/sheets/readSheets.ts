@@ -10,7 +10,6 @@ const STANDARD_DATE_TIME = /^\d+\/\d+\/\d\d \d+:\d\d$/;
 const OPTIONS: ParsingOptions = {
   dense: true,
   cellDates: true,
-  cellFormula: false,
   cellHTML: false,
   dateNF: DATE,
 };
@@ -23,7 +22,9 @@ export async function readSheets(source: Buffer | string, options: ParsingOption
     // The option doesn't reach dates that have a time.
     const isShortened = cell.t === 'd' && STANDARD_DATE_TIME.test(cell.w ?? '');
     const shown: CellObject = isShortened ? { t: 'd', v: cell.v, z: `${DATE} h:mm` } : cell;
-    return utils.format_cell(shown, undefined, { dateNF: DATE });
+    const text = utils.format_cell(shown, undefined, { dateNF: DATE });
+    // A program that doesn't calculate stores no result.
+    return text === '' && cell.f ? `=${cell.f}` : text;
   };
 
   return workbook.SheetNames.map((name, index) => {

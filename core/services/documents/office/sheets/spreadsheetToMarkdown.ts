@@ -32,7 +32,9 @@ export async function csvToMarkdown(bytes: Uint8Array, ext: string): Promise<Con
 
 async function readArchive(zip: ZipView): Promise<Sheet[]> {
   // The library does not report the hidden sheets of an OpenDocument file.
-  const hidden = zip.has('xl/workbook.xml') ? [] : await hiddenTables(await readContent(zip));
-  const sheets = await readSheets(await repackSheets(zip), { type: 'buffer' });
+  const isOpenXml = zip.has('xl/workbook.xml');
+  const hidden = isOpenXml ? [] : await hiddenTables(await readContent(zip));
+  // Among the empty cells are formulas without a result. OpenDocument has millions of them in a few bytes.
+  const sheets = await readSheets(await repackSheets(zip), { type: 'buffer', sheetStubs: isOpenXml });
   return sheets.map((sheet) => (hidden.includes(sheet.name) ? { ...sheet, isHidden: true } : sheet));
 }
