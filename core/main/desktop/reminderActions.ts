@@ -11,7 +11,9 @@ export function handleReminderActions(windows: WindowManager, services: ServiceT
     const { todoService, notificationService } = services;
     try {
       if (action.type === 'complete') {
-        const todo = await getInstance().whenWritable(() => todoService?.completeRemindedTodo(action.todo.id));
+        const todo = await getInstance().whenWritable(() =>
+          todoService?.completeRemindedTodo(action.todo.id),
+        );
         if (todo) todoService?.emit('todo-updated', todo);
       } else if (action.type === 'snooze') {
         notificationService?.snoozeTodo(action.todo.id, action.minutes ?? SNOOZE_MINUTES);
