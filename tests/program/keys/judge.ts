@@ -1,0 +1,46 @@
+import type { Texts } from './readTexts';
+
+/** What the user types right after the key. */
+export const WORDS = 'abc xyz';
+
+type Change = readonly [place: string, text: string];
+
+interface Outcome {
+  readonly before: Texts;
+  readonly after: Texts;
+  /** Where the words belong. */
+  readonly wanted?: RegExp;
+  /** What the user wrote before the key, if that has to stay. */
+  readonly former: string;
+  /** The user may have changed or left the text by the key itself. */
+  readonly isFree?: boolean;
+}
+
+export function findFaults({ before, after, wanted, former, isFree }: Outcome): string[] {
+  const changes = listChanges(before, after);
+  const faults: string[] = [];
+  if (wanted && !standsIn(changes, wanted)) faults.push(`"${WORDS}" is not in ${wanted}`);
+  if (isFree) return faults;
+  for (const [place] of changes) {
+    if (/^(note|title|todo)/.test(place) && !after.get(place)?.includes(before.get(place) ?? '')) {
+      faults.push(`${place} was replaced`);
+    }
+  }
+  if (![...after.values()].some((text) => text.includes(former)))
+    faults.push('What was typed before is lost');
+  return faults;
+}
+
+/** New records are named so. */
+export function listChanges(before: Texts, after: Texts): Change[] {
+  return [...after]
+    .filter(([place, text]) => before.get(place) !== text && text.trim() !== '')
+    .map(([place, text]) => [before.has(place) || !/ \d+$/.test(place) ? place : `new ${place}`, text]);
+}
+
+export function standsIn(changes: readonly Change[], wanted: RegExp): boolean {
+  return (
+    wanted.source === '(?:)' ||
+    changes.some(([place, text]) => wanted.test(place) && !place.includes('hidden') && text.includes(WORDS))
+  );
+}

@@ -1,0 +1,129 @@
+import { setTimeout as sleep } from 'node:timers/promises';
+import type { Page } from 'playwright-core';
+import { afterAll, beforeAll, expect, it } from 'vitest';
+import { middleOf } from '../../support/pointer';
+import { findWindowPage, type Program, startProgram } from '../../support/program';
+import { waitForBridge } from '../../support/waitForBridge';
+import { findFaults, listChanges, standsIn, WORDS } from './judge';
+import { KEYS, STRONGEST } from './keys';
+import { readTexts, type Texts } from './readTexts';
+import { STATES } from './states';
+
+/** Runs in the page. */
+const FORGET_WAITING_WORDS = `Object.keys(localStorage)
+  .filter((name) => name !== 'Zezar-prefs')
+  .forEach((name) => localStorage.removeItem(name))`;
+
+let program: Program;
+const start = async () => {
+  program = await startProgram({ env: { LC_ALL: 'zh_CN.UTF-8' } });
+};
+beforeAll(start);
+afterAll(() => program.stop());
+
+const allPairs = Object.entries(STATES).flatMap(([from, state]) =>
+  Object.entries(KEYS).flatMap(([name, key]) =>
+    ['quick', 'slow'].map((core) => [`${name} from ${from}, ${core}`, { state, name, key, core }] as const),
+  ),
+);
+
+/** All take hours: `EVERY_KEY=1 npx vitest run --config vitest.program.config.ts tests/program/keys -t 'ctrl.k from title'`. */
+const pairs = process.env.EVERY_KEY ? allPairs : allPairs.filter(([title]) => STRONGEST.includes(title));
+
+it.for(pairs)('%s', async ([title, { state, name, key, core }], { skip }) => {
+  const main = await startAnew(state.editor);
+  const former = `former${Date.now() % 1e6}`;
+  await state.enter(main, former);
+  const own =
+    main
+      .context()
+      .pages()
+      .find((page) => page !== main) ?? main;
+  const hand = key.button ? await pointAt(own, key.button) : ['key', name];
+  if (!hand) return skip('no such button there');
+  await own.evaluate('appBridge.window.focus()');
+  await expect.poll(() => own.evaluate('appBridge.window.isFocused()')).toBe(true);
+  await main.evaluate('__flushEditorSaves()');
+  const before = await readTexts(main.context());
+
+  // While the tool watches a page, that never loses the focus.
+  await main.context().browser()?.close();
+  const selected = key.opens && !key.button && state.own ? ['key', 'ctrl+a'] : [];
+  const press = () => program.xdotool(...selected, ...hand, 'type', '--args', 1, '--delay', 40, WORDS);
+  await (core === 'slow' ? whileCoreStands(press) : press());
+
+  const wanted = state.exceptions?.[name] ?? key.opens ?? (key.isFree ? undefined : state.own);
+  const after = await readOnceSettled(before, wanted);
+  const faults = findFaults({
+    before,
+    after,
+    wanted,
+    former: state.isFleeting ? '' : former,
+    isFree: key.isFree,
+  });
+  const outcome = listChanges(before, after).map(([place, text]) => `${place}: ${text.trim().slice(0, 60)}`);
+  // One line of the table of pairs that fail: where the letters are now.
+  if (faults.length > 0) console.log(`${title} | ${faults.join('; ')} | ${outcome.join('; ')}`);
+  expect(faults).toEqual([]);
+});
+
+/** The main window without anything open or typed. */
+async function startAnew(editor = 'rich'): Promise<Page> {
+  if (await hasEnded()) await start();
+  const main = await findMainWindow();
+  const others = main
+    .context()
+    .pages()
+    .filter((page) => page !== main);
+  for (const page of others) await page.evaluate('appBridge.window.close()').catch(() => {}); // it goes before it answers
+  await waitForBridge(main);
+  await main.evaluate(`appBridge.settings.set('editorMode', '${editor}')`);
+  await Promise.all([main.waitForEvent('load'), main.evaluate('setTimeout(() => location.reload())')]);
+  await waitForBridge(main);
+  await main.evaluate(FORGET_WAITING_WORDS);
+  return main;
+}
+
+async function findMainWindow(): Promise<Page> {
+  const page = await findWindowPage(program.debuggingPort);
+  const main = page
+    .context()
+    .pages()
+    .find((one) => one.url().includes('index'));
+  if (!main) throw new Error('The main window is gone');
+  return main;
+}
+
+const hasEnded = () => Promise.race([program.exitCode.then(() => true), sleep(0, false)]);
+
+/** Nothing when the button isn't there, or something lies over it. */
+async function pointAt(page: Page, name: string): Promise<(string | number)[] | undefined> {
+  const button = page.getByRole('button', { name, exact: true }).first();
+  try {
+    await button.click({ trial: true, timeout: 500 });
+  } catch {
+    return undefined;
+  }
+  const { x, y } = await middleOf(button);
+  return ['mousemove', x, y, 'click', 1];
+}
+
+async function whileCoreStands(act: () => Promise<unknown>): Promise<void> {
+  process.kill(Number(program.pid), 'SIGSTOP');
+  try {
+    await Promise.all([act(), sleep(2000)]);
+  } finally {
+    process.kill(Number(program.pid), 'SIGCONT');
+  }
+}
+
+async function readOnceSettled(before: Texts, wanted?: RegExp): Promise<Texts> {
+  if (await sleep(500, hasEnded())) await start();
+  const context = (await findMainWindow()).context();
+  let after = await readTexts(context);
+  for (let round = 0; round < 12 && !(wanted && standsIn(listChanges(before, after), wanted)); round++) {
+    await sleep(250);
+    after = await readTexts(context);
+  }
+  return after;
+}

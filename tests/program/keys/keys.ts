@@ -1,0 +1,47 @@
+/** What the user does right before typing. */
+export interface Key {
+  /** Where the words belong. Without it the key leaves the keyboard where it is, or takes it somewhere by the user's wish. */
+  readonly opens?: RegExp;
+  /** Its name, for a button in place of a key. */
+  readonly button?: string;
+  /** What it is for is to change the text, or to leave it. */
+  readonly isFree?: boolean;
+}
+
+const NEW_NOTE = /^new note/;
+const TODO = /请输入待办事项/;
+const ASSISTANT = /^问 AI|own window . 问 AI/;
+const NAVIGATOR = /笔记导航/;
+
+export const KEYS: Readonly<Record<string, Key>> = {
+  'ctrl+n': { opens: NEW_NOTE },
+  'ctrl+shift+n': { opens: NEW_NOTE },
+  'ctrl+t': { opens: TODO },
+  'ctrl+k': { opens: ASSISTANT },
+  'ctrl+j': { opens: NAVIGATOR },
+  'ctrl+shift+p': { opens: /命令面板/ },
+  'click 新建': { opens: /^new note|请输入待办事项/, button: '新建' },
+  'click 随手记': { opens: NEW_NOTE, button: '随手记' },
+  'click 打开 AI 小窗': { opens: ASSISTANT, button: '打开 AI 小窗' },
+  'click 打开笔记导航/书签': { opens: NAVIGATOR, button: '打开笔记导航/书签' },
+  ...Object.fromEntries(
+    ['ctrl+q', 'Return', 'Escape', 'Tab', 'ctrl+a', 'ctrl+z'].map((name) => [name, { isFree: true }]),
+  ),
+  ...Object.fromEntries(
+    [
+      'ctrl+shift+z',
+      'ctrl+c',
+      'ctrl+x',
+      'ctrl+v',
+      'ctrl+s',
+      'ctrl+b',
+      'ctrl+i',
+      'ctrl+u',
+      'ctrl+0',
+      'ctrl+1',
+    ].map((name) => [name, {}]),
+  ),
+};
+
+/** These run with the other tests. */
+export const STRONGEST: readonly string[] = ['ctrl+k from rich text, slow'];

@@ -1,0 +1,49 @@
+import type { BrowserContext, Frame } from 'playwright-core';
+import type { NoteRecord } from '../../../common/types/notes/note';
+import type { TodoRecord } from '../../../common/types/todos/todo';
+import { waitForBridge } from '../../support/waitForBridge';
+
+/** What stands where: in the database, and in every field that a window shows. */
+export type Texts = ReadonlyMap<string, string>;
+
+/** Runs in the page. Dialogs and fields are named as a screen reader would. */
+const READ_FIELDS = `[...document.querySelectorAll('input, textarea, [contenteditable="true"]')]
+  .filter((field) => field.getClientRects().length > 0 && !['checkbox', 'radio'].includes(field.type))
+  .map((field) => {
+    const dialog = field.closest('[role="dialog"]');
+    const title = dialog?.getAttribute('aria-label') ?? dialog?.querySelector('h1, h2, h3')?.textContent;
+    const name = field.getAttribute('aria-label') ?? field.placeholder ?? field.labels?.[0]?.textContent;
+    const isHidden = field.style.opacity === '0';
+    return [[title, name || 'field', isHidden && 'hidden'].filter(Boolean).join(' / '), field.value ?? field.innerText];
+  })`;
+
+export async function readTexts(context: BrowserContext): Promise<Texts> {
+  const pages = context.pages().filter((page) => page.url().includes('/w/'));
+  const main = pages.find((page) => page.url().includes('index'));
+  if (!main) throw new Error('The main window is gone');
+  await waitForBridge(main);
+  const ask = async <Data>(request: string) =>
+    (await main.evaluate<{ data: Data }>(`appBridge.${request}`)).data;
+  const { notes } = await ask<{ notes: NoteRecord[] }>('notes.getAll({ limit: 10000 })');
+  const todos = await ask<TodoRecord[]>('todos.getByCreatedAt()');
+  const fields = await Promise.all(pages.flatMap((page) => page.frames().map(readFields)));
+  return new Map([
+    ...notes.flatMap(({ id, title, content, tags }): [string, string][] => [
+      [`note ${id}`, content ?? ''],
+      [`title of note ${id}`, title ?? ''],
+      [`tags of note ${id}`, JSON.stringify(tags ?? '')],
+    ]),
+    ...todos.map(({ id, content, description }): [string, string] => [
+      `todo ${id}`,
+      `${content} ${description ?? ''}`,
+    ]),
+    ...fields.flat(),
+  ]);
+}
+
+async function readFields(frame: Frame): Promise<[string, string][]> {
+  const isNoteWindow = frame.url().includes('type=note');
+  // A window or a widget can go at any moment.
+  const fields = await frame.evaluate<[string, string][]>(READ_FIELDS).catch(() => []);
+  return fields.map(([name, text]) => [isNoteWindow ? `own window / ${name}` : name, text]);
+}
