@@ -5,7 +5,7 @@ import { ZezarSparkleIcon } from '../icons/appIcons';
 import { SendIcon } from '../icons/composerIcons';
 import { CloseIcon } from '../icons/controlIcons';
 import { useHomeStore } from '../store/home';
-import { useHomeDraft } from '../store/home/useHomeDraft';
+import { useWaitingWords } from '../store/waitingWords';
 import { askAi, openAiPanel } from '../store/widgets/askAi';
 import { CompactIconButton } from '../ui/CompactIconButton';
 import { type ContextMenuItem, ItemContextMenu } from '../ui/menus/ItemContextMenu';
@@ -26,7 +26,7 @@ const HIDING: readonly ContextMenuItem[] = [
 
 /** Hands a question to the assistant. */
 export function AiBar() {
-  const [text, setText] = useHomeDraft('question');
+  const [text, setText] = useWaitingWords('question on the home page');
   const [menu, openMenu] = useContextMenu();
   const question = text.trim();
   const submit = () => {

@@ -6,8 +6,9 @@ const PREFIX = 'zezar-waiting-words:';
 
 /** Those that this window has changed, or heard of. */
 const useWords = create<Words>(() => ({}));
-globalThis.addEventListener?.('storage', ({ key, newValue }) => {
-  if (key?.startsWith(PREFIX)) useWords.setState({ [key.slice(PREFIX.length)]: newValue ?? '' });
+globalThis.addEventListener?.('storage', ({ key }) => {
+  // Not the event's own value: while it was on its way, more may have been typed here.
+  if (key?.startsWith(PREFIX)) useWords.setState({ [key.slice(PREFIX.length)]: readStored(key) });
 });
 
 /** What was typed in a place and not sent. It waits there, also for the next start, and is the same in all windows. */
@@ -46,5 +47,9 @@ export function questionIn({ conversationId, noteId }: Conversation): string {
 }
 
 function find(words: Words, place: string): string {
-  return words[place] ?? localStorage.getItem(PREFIX + place) ?? '';
+  return words[place] ?? readStored(PREFIX + place);
+}
+
+function readStored(key: string): string {
+  return localStorage.getItem(key) ?? '';
 }

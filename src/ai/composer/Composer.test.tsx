@@ -1,7 +1,7 @@
 import { act, renderHook } from '@testing-library/react';
 import { beforeEach, expect, it, vi } from 'vitest';
 import { useStore } from '../../store/useStore';
-import { keepWaitingWords, questionIn } from '../../store/waitingWords';
+import { keepWaitingWords, questionIn, readWaitingWords } from '../../store/waitingWords';
 import { buildAttachmentContent } from '../attachments/chatAttachments';
 import { makeFile } from '../attachments/testFiles';
 import type { AiChatSession } from '../session/useAiChatSession';
@@ -46,24 +46,31 @@ it('keeps the first four pictures that are small enough', async () => {
 });
 
 it.each([
-  ['', { text: '问 ', attachments: [{ name: '0.md' }] }],
-  ['新的话', { text: '新的话', attachments: [] }],
-])(
-  'gets back a message that was not recorded, unless something new stands there: "%s"',
-  async (typed, state) => {
-    const composer = makeComposer();
-    await composer.addFiles(textFiles(1), BLIND);
-    composer.setText('问 ');
-    const refuse: AiChatSession['send'] = async ({ onReturned }) => {
-      composer.clear();
-      composer.setText(typed);
-      onReturned?.();
-      return true;
-    };
-    composer.sendDraft(refuse, buildAttachmentContent);
-    expect(composer.store.getState()).toMatchObject(state);
-  },
-);
+  ['', '问 '],
+  ['新的话', '问 \n新的话'],
+])('gets back a message that was not recorded, before what was typed since: "%s"', async (typed, text) => {
+  const place = { conversationId: 'refused', noteId: null };
+  const [composer, otherFace] = [new Composer(place), new Composer(place)];
+  await composer.addFiles(textFiles(1), BLIND);
+  composer.setText('问 ');
+  const refuse: AiChatSession['send'] = async ({ onReturned }) => {
+    composer.clear();
+    otherFace.setText(typed);
+    onReturned?.(place.conversationId);
+    return true;
+  };
+  composer.sendDraft(refuse, buildAttachmentContent);
+  expect(composer.store.getState()).toMatchObject({ text, attachments: [{ name: '0.md' }] });
+  expect(readWaitingWords(questionIn(place))).toBe(text);
+});
+
+it('offers a text behind the own words of the user, and one offer in place of another', () => {
+  const composer = makeComposer();
+  composer.setText('英文');
+  composer.offer('总结');
+  composer.offer('翻译');
+  expect(composer.store.getState().text).toBe('英文\n翻译');
+});
 
 it('lets an unsent question wait in its conversation, and go along into the one that begins', () => {
   const [one, other] = [
@@ -102,6 +109,25 @@ it('is written in from both faces of the assistant at once', () => {
   faces[1]?.setText(`${faces[1].store.getState().text} and two`);
   expect(faces.map((face) => face.store.getState().text)).toEqual(['one and two', 'one and two']);
   for (const end of endings) end();
+});
+
+it('loses no letter when it hears late of what was typed in another window', () => {
+  const key = 'zezar-waiting-words:question note null';
+  const composer = makeComposer();
+  const end = composer.follow(NOWHERE);
+  const hear = (newValue: string) =>
+    window.dispatchEvent(new StorageEvent('storage', { key, newValue, storageArea: localStorage }));
+  composer.setText('hello');
+  hear('hell');
+  expect(composer.store.getState().text).toBe('hello');
+
+  localStorage.setItem(key, 'hello t');
+  const write = vi.spyOn(Storage.prototype, 'setItem');
+  hear('hello t');
+  expect(composer.store.getState().text).toBe('hello t');
+  expect(write).not.toHaveBeenCalled();
+  write.mockRestore();
+  end();
 });
 
 it('lets a request wait for the end of the reply, and sends it once although two screens see it', () => {

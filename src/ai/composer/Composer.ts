@@ -41,12 +41,10 @@ export class Composer {
   readonly field: { current: HTMLTextAreaElement | null } = { current: null };
   /** Counts the conversations: files that were read for an earlier one are dropped. */
   private generation = 0;
+  private offered = { own: '', whole: '' };
 
   constructor(private place: Place) {
     this.store.setState({ text: readWaitingWords(questionIn(place)) });
-    this.store.subscribe(({ text }, before) => {
-      if (text !== before.text) keepWaitingWords(questionIn(this.place), text);
-    });
   }
 
   /** Each opening draws the field anew, and the caret would stand before the unsent words. */
@@ -55,11 +53,18 @@ export class Composer {
     putCaretAtEnd(field);
   };
 
-  readonly setText = (text: string): void => this.store.setState({ text });
+  readonly setText = (text: string): void => {
+    this.store.setState({ text });
+    keepWaitingWords(questionIn(this.place), text);
+  };
 
-  /** For the user to complete and send. */
+  /** For the user to complete and send. It takes the place of an earlier offer, and stands behind their own words. */
   readonly offer = (text: string): void => {
-    this.setText(text);
+    const { text: typed } = this.store.getState();
+    const own = typed === this.offered.whole ? this.offered.own : typed.trim() && typed;
+    const whole = text.startsWith(own) ? text : joinTexts(own, text);
+    this.offered = { own, whole };
+    this.setText(whole);
     this.focusAtEnd();
   };
 
@@ -75,31 +80,33 @@ export class Composer {
     }, FOCUS_DELAY_MS);
   };
 
-  readonly clear = (): void => this.store.setState(EMPTY);
+  readonly clear = (): void => {
+    this.store.setState(EMPTY);
+    this.setText('');
+  };
 
   /** The assistant's other face, or another window, may show the same conversation. Answers how to end it. */
   readonly follow = (place: Place): (() => void) => {
-    const read = () => this.turnTo(place);
-    read();
-    return followWaitingWords(read);
+    this.turnTo(place);
+    return followWaitingWords(this.readText);
   };
 
   /** What was not sent waits in its conversation, or goes along into the one that begins where it stands. */
   readonly turnTo = (place: Place): void => {
     const { conversationId, noteId } = this.place;
-    const waiting = readWaitingWords(questionIn(place));
     if (place.conversationId === conversationId && place.noteId === noteId) {
-      this.setText(waiting);
+      this.readText();
       return;
     }
+    const waiting = readWaitingWords(questionIn(place));
     const begins = conversationId === null && place.noteId === noteId;
-    const texts = begins ? [waiting, readWaitingWords(questionIn(this.place))] : [waiting];
-    const text = texts.filter(Boolean).join('\n');
-    if (begins) keepWaitingWords(questionIn(this.place), '');
-    keepWaitingWords(questionIn(place), text);
+    const left = begins ? readWaitingWords(questionIn(this.place)) : '';
+    if (left) this.setText('');
     this.place = place;
     this.generation += 1;
-    this.store.setState({ ...EMPTY, isReading: false, text });
+    this.store.setState({ ...EMPTY, isReading: false, text: waiting });
+    // Another window may have taken them along already.
+    if (left && left !== waiting) this.setText(joinTexts(waiting, left));
   };
 
   readonly remove = (id: string): void =>
@@ -115,20 +122,23 @@ export class Composer {
     if (draft.isReading || isEmpty(draft)) return;
     const text = draft.text.trim();
     const content = draft.attachments.length > 0 ? toContent(text, draft.attachments) : text;
-    void send({ text, content, onReturned: () => this.putBack(draft) });
+    void send({ text, content, onReturned: (conversationId) => this.takeBack(draft, conversationId) });
   }
 
-  /** Sends a given text and leaves the draft. While files are being read it only takes the draft's place. */
+  /** Sends a given text and leaves the draft. While files are being read it is only offered. */
   sendPrompt(send: Send, prompt: string, ownText = prompt): void {
     const draft = this.store.getState();
     if (draft.isReading) {
-      this.setText(prompt);
+      this.offer(prompt);
       return;
     }
-    const onReturned = () => this.putBack({ text: prompt, attachments: [] });
+    const onReturned = (conversationId: string) =>
+      this.takeBack({ text: prompt, attachments: [] }, conversationId);
     void send({ text: ownText.trim(), content: prompt.trim(), onReturned });
     // Whatever is sent clears the field, where the prompt itself may have waited.
-    if (draft.text !== prompt) this.putBack(draft);
+    if (draft.text === prompt || !isEmpty(this.store.getState())) return;
+    this.store.setState({ attachments: draft.attachments });
+    this.setText(draft.text);
   }
 
   /** Takes pictures and text files as far as there is room, and tells what it could not take. */
@@ -164,12 +174,23 @@ export class Composer {
     if (generation === this.generation) this.append(read, MAX_CHAT_IMAGES);
   }
 
+  /** Never written back: by the time it is heard, more may have been typed where it comes from. */
+  private readonly readText = (): void => {
+    const text = readWaitingWords(questionIn(this.place));
+    if (text !== this.store.getState().text) this.store.setState({ text });
+  };
+
   private append(added: readonly ChatAttachment[], most: number): void {
     this.store.setState(({ attachments }) => ({ attachments: [...attachments, ...added].slice(0, most) }));
   }
 
-  private putBack({ text, attachments }: Draft): void {
-    if (isEmpty(this.store.getState())) this.store.setState({ text, attachments });
+  /** What was not recorded stands in its conversation again, before what has been typed there since. */
+  private takeBack({ text, attachments }: Draft, conversationId: string): void {
+    const place = questionIn({ conversationId });
+    const all = joinTexts(text, readWaitingWords(place));
+    keepWaitingWords(place, all);
+    if (place !== questionIn(this.place)) return;
+    this.store.setState((now) => ({ text: all, attachments: [...attachments, ...now.attachments] }));
   }
 
   private focusAtEnd(): void {
@@ -178,6 +199,10 @@ export class Composer {
       putCaretAtEnd(this.field.current);
     }, FOCUS_DELAY_MS);
   }
+}
+
+function joinTexts(...texts: readonly string[]): string {
+  return texts.filter(Boolean).join('\n');
 }
 
 export function isEmpty({ text, attachments }: Draft): boolean {

@@ -3,27 +3,28 @@ import { useStore } from '../../store/useStore';
 import type { AiChatSession } from '../session/useAiChatSession';
 import type { Composer } from './Composer';
 
-/** Takes what other screens ask of the assistant. While a reply grows, the request waits in the composer. */
+/** Takes what other screens ask of the assistant. While a reply grows, the request waits, in an empty composer to be seen. */
 export function useCommandRequest(
   isListening: boolean,
   composer: Composer,
   { loading, send }: Pick<AiChatSession, 'loading' | 'send'>,
 ): void {
   const request = useStore((state) => (isListening ? state.aiCommandRequest : null));
-  const waitingId = useRef<string>(null);
+  const shownId = useRef<string>(null);
   useEffect(() => {
     if (!request?.prompt) return;
     const { requestId, prompt, autoSend, ownText } = request;
-    const hasWaited = waitingId.current === requestId;
+    const { text } = composer.store.getState();
+    const isShown = shownId.current === requestId;
     if (loading) {
-      waitingId.current = requestId;
-      if (!hasWaited) composer.setText(prompt);
+      if (isShown || (text.trim() !== '' && text !== prompt)) return;
+      shownId.current = requestId;
+      composer.setText(prompt);
       return;
     }
     if (!useStore.getState().aiClaimCommandRequest(requestId)) return;
     // What the user has made of it meanwhile is theirs to send.
-    const { text } = composer.store.getState();
-    if (hasWaited && text.trim() !== '' && text !== prompt) return;
+    if (isShown && text.trim() !== '' && text !== prompt) return;
     if (autoSend) composer.sendPrompt(send, prompt, ownText);
     else composer.offer(prompt);
   }, [request, loading, composer, send]);

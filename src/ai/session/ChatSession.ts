@@ -1,22 +1,23 @@
 import { flushSync } from 'react-dom';
-import { messageText } from '../../../common/chat/messageModel';
+import { createUserMessage, messageText } from '../../../common/chat/messageModel';
 import { errorMessage } from '../../../common/errorMessage';
 import type { TurnOptions, TurnOutcome } from '../../../common/types/ai/aiSession';
-import type { DisplayMessage, PendingAction } from '../../../common/types/ai/conversation';
+import type { DisplayMessage, PendingAction, UserMessage } from '../../../common/types/ai/conversation';
 import { requireBridge } from '../../api/bridge';
-import type { MainState } from '../../store/main/mainState';
 import { useStore } from '../../store/useStore';
 import { notifyError } from '../../ui/notify/notify';
 import { executeCard } from '../actions/executeCard';
-import { confirmableActionsOf, isConfirmWord } from './messages';
+import { confirmableActionsOf, isConfirmWord, selectMessages } from './messages';
 import { OutgoingRequests } from './OutgoingRequests';
 import { prepareTurn } from './prepareTurn';
 import type { OutgoingMessage, SessionOptions } from './sessionOptions';
 
-const NO_MESSAGES: readonly DisplayMessage[] = [];
-
-export function selectMessages(state: MainState, conversationId: string | null): readonly DisplayMessage[] {
-  return state.aiConversations.find(({ id }) => id === conversationId)?.messages ?? NO_MESSAGES;
+interface OutgoingTurn extends Pick<OutgoingMessage, 'onReturned'> {
+  readonly conversationId: string;
+  readonly query: string;
+  readonly ask: (options: TurnOptions) => Promise<TurnOutcome>;
+  /** Unless it is recorded already. */
+  readonly question?: UserMessage;
 }
 
 /** What a screen does with its conversation. It keeps no messages: they come back from the core through the store. */
@@ -58,7 +59,8 @@ export class ChatSession {
     const meta = { ...scope, title: defaultTitle, source: noteId === null ? 'general' : 'note' } as const;
     const ask = (options: TurnOptions) =>
       requireBridge().ai.session.send({ conversationId, meta, content: payload, text, options });
-    await this.runTurn(conversationId, text, ask, onReturned);
+    const question = createUserMessage({ content: payload });
+    await this.runTurn({ conversationId, query: text, ask, question, onReturned });
     return true;
   };
 
@@ -66,9 +68,8 @@ export class ChatSession {
     const conversationId = this.conversationIdRef.current;
     const question = this.messages.findLast((message) => message?.role === 'user');
     if (!conversationId || !question || this.isLoading) return;
-    await this.runTurn(conversationId, messageText(question.content), (options) =>
-      requireBridge().ai.session.retry({ conversationId, options }),
-    );
+    const ask = (options: TurnOptions) => requireBridge().ai.session.retry({ conversationId, options });
+    await this.runTurn({ conversationId, query: messageText(question.content), ask });
   };
 
   readonly cancel = (): void => {
@@ -123,13 +124,8 @@ export class ChatSession {
     if (conversationId === this.conversationIdRef.current) this.options.onSendSettled?.();
   }
 
-  private async runTurn(
-    conversationId: string,
-    query: string,
-    ask: (options: TurnOptions) => Promise<TurnOutcome>,
-    onReturned?: () => void,
-  ): Promise<void> {
-    const request = this.outgoing.begin(conversationId);
+  private async runTurn({ conversationId, query, ask, question, onReturned }: OutgoingTurn): Promise<void> {
+    const request = this.outgoing.begin(conversationId, question);
     const outcome = await prepareTurn(this.options, query)
       .then<TurnOutcome>((options) =>
         request.isCancelled ? { success: false, cancelled: true } : ask(options),
@@ -141,8 +137,7 @@ export class ChatSession {
     // What goes wrong in a turn that has begun stands in its reply.
     const isUnrecorded = !outcome.success && !outcome.requestId;
     if (isUnrecorded && !outcome.cancelled) notifyError(outcome.error);
-    if (conversationId !== this.conversationIdRef.current) return;
-    if (isUnrecorded) onReturned?.();
-    this.options.onSendSettled?.();
+    if (isUnrecorded) onReturned?.(conversationId);
+    if (conversationId === this.conversationIdRef.current) this.options.onSendSettled?.();
   }
 }

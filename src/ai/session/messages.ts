@@ -1,5 +1,8 @@
 import { getMessagePendingActions, isWaiting } from '../../../common/chat/cards';
 import type { DisplayMessage, PendingAction } from '../../../common/types/ai/conversation';
+import type { MainState } from '../../store/main/mainState';
+
+const NO_MESSAGES: readonly DisplayMessage[] = [];
 
 const CONFIRM_WORDS: ReadonlySet<string> = new Set(
   '可以 好 好的 确认 确定 同意 执行 开始 开始吧 就这样 按这个来 ok okay yes'.split(' '),
@@ -10,6 +13,10 @@ const CHECKLIST_ACTIONS: ReadonlySet<string> = new Set(['create_todos', 'edit_no
 
 const CARD_NOTE =
   /[[［]\s*(?:本条回复实际生成的确认卡|注意[：:]\s*本条回复没有调用任何写入工具)[^\]］]*[\]］]/g;
+
+export function selectMessages(state: MainState, conversationId: string | null): readonly DisplayMessage[] {
+  return state.aiConversations.find(({ id }) => id === conversationId)?.messages ?? NO_MESSAGES;
+}
 
 export function isConfirmWord(text: string): boolean {
   const word = text.trim().replace(/[。！!，,；;]+$/, '');

@@ -25,6 +25,6 @@ export interface OutgoingMessage {
   readonly text?: string;
   /** What is sent, where that is more than the text. */
   readonly content?: UserContent;
-  /** It was accepted but never recorded, and its conversation is still shown: the composer can have it back. */
-  readonly onReturned?: () => void;
+  /** It was accepted but never recorded: the composer gets it back, for the conversation that it was meant for. */
+  readonly onReturned?: (conversationId: string) => void;
 }

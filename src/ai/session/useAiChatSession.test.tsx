@@ -61,7 +61,7 @@ it.each([
     requestId: undefined,
     shown: 'b',
     notices: 1,
-    returns: 0,
+    returns: 1,
   },
   { what: 'a turn that failed', requestId: 'r', shown: 'a', notices: 0, returns: 0 },
 ])('after $what: $notices notices, $returns returns', async ({ requestId, shown, notices, returns }) => {
@@ -75,6 +75,26 @@ it.each([
   expect(alert.mock.calls).toEqual(Array(notices).fill([BUSY]));
   expect(onReturned).toHaveBeenCalledTimes(returns);
   expect(result.current.loading).toBe(false);
+});
+
+it('shows a question until it is recorded or refused, and never twice', async () => {
+  let refuse = () => {};
+  const { core, result } = open({
+    'ai:session-send': () =>
+      new Promise((resolve) => {
+        refuse = () => resolve({ success: false, error: BUSY });
+      }),
+  });
+  const sending = result.current.send({ text: '你好' });
+  const question = { role: 'user', content: '你好' } as const;
+  await waitFor(() => expect(core.asked('ai:session-send')).toHaveLength(1));
+  expect(result.current.messages).toEqual([question]);
+  act(() => core.push('ai:session-conversation', { conversation: { ...HEAD, messages: [question] } }));
+  expect(result.current.messages).toEqual([question]);
+  act(() => core.push('ai:session-conversation', { conversation: { ...HEAD, messages: [] } }));
+  refuse();
+  await act(() => sending);
+  expect(result.current.messages).toEqual([]);
 });
 
 it('takes a word for a yes to each card in turn, and sends it to nobody', async () => {

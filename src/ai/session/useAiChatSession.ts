@@ -3,8 +3,9 @@ import { emptyDraft } from '../../../common/chat/draft';
 import { useStore } from '../../store/useStore';
 import { useLatest } from '../../utils/hooks/useLatest';
 import { usePendingActions } from '../actions/usePendingActions';
-import { ChatSession, selectMessages } from './ChatSession';
-import { confirmableActionsOf, executingActionIdsOf, visibleMessagesOf } from './messages';
+import { ChatSession } from './ChatSession';
+import { confirmableActionsOf, executingActionIdsOf, selectMessages, visibleMessagesOf } from './messages';
+import { withQuestion } from './OutgoingRequests';
 import type { SessionOptions } from './sessionOptions';
 import { useHeldActiveTool } from './useHeldActiveTool';
 import { useThinkingPhrase } from './useThinkingPhrase';
@@ -21,7 +22,10 @@ export function useAiChatSession(options: SessionOptions) {
   useSwitchNotice(options);
   const cards = usePendingActions({ conversationIdRef: session.conversationIdRef, deps, onTodoUpdated });
 
-  const messages = useStore((state) => selectMessages(state, conversationId));
+  const { outgoing } = session;
+  const request = useSyncExternalStore(outgoing.store.subscribe, () => outgoing.find(conversationId));
+  const stored = useStore((state) => selectMessages(state, conversationId));
+  const messages = useMemo(() => withQuestion(stored, request), [stored, request]);
   const messagesRef = useLatest(messages);
   const displayMessages = useMemo(() => visibleMessagesOf(messages), [messages]);
   const executingActionIds = useMemo(() => executingActionIdsOf(messages), [messages]);
@@ -32,9 +36,7 @@ export function useAiChatSession(options: SessionOptions) {
   const backgroundStreamingId = useStore(
     ({ aiStreams }) => Object.keys(aiStreams).find((id) => id !== conversationId) ?? null,
   );
-  const { outgoing } = session;
-  const isSending = useSyncExternalStore(outgoing.store.subscribe, () => outgoing.has(conversationId));
-  const loading = isSending || draft !== undefined;
+  const loading = request !== undefined || draft !== undefined;
   const { streamContent, toolCalls, steps, activeTool } = draft ?? NO_DRAFT;
 
   return {

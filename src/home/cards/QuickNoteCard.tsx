@@ -4,10 +4,10 @@ import TextField from '@mui/material/TextField';
 import { type KeyboardEvent, useState } from 'react';
 import type { PageNote } from '../../../common/types/notes/note';
 import { EditIcon } from '../../icons/listIcons';
-import { readHomeDraft, useHomeDraft } from '../../store/home/useHomeDraft';
 import { isMac } from '../../store/main/isMac';
 import { repeatWhileFull } from '../../store/saving/repeatWhileFull';
 import { useStore } from '../../store/useStore';
+import { readWaitingWords, useWaitingWords } from '../../store/waitingWords';
 import { notifyError } from '../../ui/notify/notify';
 import { isImeComposing } from '../../utils/dom/isImeComposing';
 import { useBriefValue } from '../../utils/hooks/useBriefValue';
@@ -16,6 +16,7 @@ import { HomeCard } from '../card/HomeCard';
 import { smallSx, TextButton } from '../card/pieces';
 
 const CONFIRMATION_MS = 4000;
+const PLACE = 'quick note';
 
 export function QuickNoteCard() {
   const { text, setText, isSaving, canSave, saved, save } = useQuickNote();
@@ -57,7 +58,7 @@ export function QuickNoteCard() {
 }
 
 function useQuickNote() {
-  const [text, setText] = useHomeDraft('quickNote');
+  const [text, setText] = useWaitingWords(PLACE);
   const [isSaving, setSaving] = useState(false);
   const [saved, setSaved] = useBriefValue<PageNote>(CONFIRMATION_MS);
 
@@ -67,7 +68,7 @@ function useQuickNote() {
     const failure = await send();
     if (!failure) return;
     notifyError(failure);
-    repeatWhileFull('quickNote', { failure, isWanted: () => readHomeDraft('quickNote') === text, send });
+    repeatWhileFull(PLACE, { failure, isWanted: () => readWaitingWords(PLACE) === text, send });
   };
   /** Answers why it is not stored. */
   const send = async () => {

@@ -3,7 +3,7 @@ import InputBase from '@mui/material/InputBase';
 import type { KeyboardEvent } from 'react';
 import type { TodoRecord } from '../../../common/types/todos/todo';
 import { ZezarTodoIcon } from '../../icons/appIcons';
-import { useHomeDraft } from '../../store/home/useHomeDraft';
+import { useWaitingWords } from '../../store/waitingWords';
 import { isImeComposing } from '../../utils/dom/isImeComposing';
 import { ownClick } from '../card/cardContexts';
 import { HomeCard, type OpensTarget } from '../card/HomeCard';
@@ -44,7 +44,7 @@ export function TodayTodosCard({ onOpen, onChanged, refreshKey }: TodayTodosCard
 }
 
 function NewTodoField({ onAdd }: { readonly onAdd: (content: string) => Promise<boolean> }) {
-  const [text, setText] = useHomeDraft('todayTodo');
+  const [text, setText] = useWaitingWords('todo for today');
   const addByKey = async (event: KeyboardEvent) => {
     if (event.key !== 'Enter' || isImeComposing(event) || !text.trim()) return;
     setText(''); // At once, so that the next one can be typed.
