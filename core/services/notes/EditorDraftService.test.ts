@@ -66,15 +66,20 @@ describe('staging', () => {
 
 describe('recovery', () => {
   it('makes a note of its own and leaves the edited one as it is', () => {
-    stage({ title: 'Plan B', content: 'unsaved', tags: 'a', note_type: 'markdown' });
+    stage({ title: 'Plan B', content: '- [ ] [unsaved](app://todo/a)', tags: 'a', note_type: 'markdown' });
     stage({ content: { elements: [] }, note_type: 'whiteboard' }, { key: 'other window' });
-    stage({ title: '' }, { key: 'gone', noteId: 999 });
+    stage({ title: '', content: '- [ ] [b](app://todo/b)' }, { key: 'gone', noteId: 999 });
 
     expect(service.recover()).toBe(3);
     expect(recovered()).toEqual([
-      { title: 'Plan B（恢复草稿）', content: 'unsaved', tags: 'a', note_type: 'markdown' },
+      { title: 'Plan B（恢复草稿）', content: '- [ ] unsaved', tags: 'a', note_type: 'markdown' },
       { title: 'Plan（恢复草稿）', content: '{"elements":[]}', tags: 'a,b', note_type: 'whiteboard' },
-      { title: '未命名笔记（恢复草稿）', content: '', tags: '', note_type: 'markdown' },
+      {
+        title: '未命名笔记（恢复草稿）',
+        content: '- [ ] [b](app://todo/b)',
+        tags: '',
+        note_type: 'markdown',
+      },
     ]);
     expect(notes.findById(note.id)).toEqual(note);
     expect(service.recover()).toBe(0);

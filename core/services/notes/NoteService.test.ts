@@ -5,6 +5,7 @@ import type { ImportedNote } from '../../../common/types/files/noteTransfer';
 import type { NewNote, NoteChanges, NoteRecord } from '../../../common/types/notes/note';
 import type { ResultEnvelope } from '../../../common/types/result';
 import { SettingDAO } from '../../dao/SettingDAO';
+import { TodoDAO } from '../../dao/TodoDAO';
 import { useTestDatabase } from '../../dao/testDatabase';
 import { NoteService } from './NoteService';
 
@@ -23,6 +24,7 @@ beforeEach(() => {
   for (const name of [
     'note-created',
     'note-updated',
+    'linked-todos-renamed',
     'note-auto-saved',
     'note-deleted',
     'note-restored',
@@ -167,6 +169,22 @@ it.each([
   const versions = service.noteDAO.listVersions(id).versions;
   expect(versions.map((version) => service.noteDAO.getVersion(id, version.id).content)).toEqual(kept);
   expect(Object.hasOwn(answer, 'message')).toBe(kept.length > 0);
+});
+
+it('renames the todo of a task that a program renames, unless the todo has a newer name', async () => {
+  const todos = new TodoDAO(manager);
+  const [milk, tea] = ['milk', 'green tea'].map((content) => todos.create({ content }));
+  const lines = (...names: string[]) =>
+    names.map((name, at) => `- [ ] [${name}](app://todo/${[milk, tea][at]?.sync_id})`).join('\n');
+  const { id } = addNote({ content: lines('milk', 'tea') });
+  await service.updateNote(id, { content: lines('oat milk', 'black tea') });
+  expect(
+    todos
+      .findAll()
+      .map(({ content }) => content)
+      .sort(),
+  ).toEqual(['green tea', 'oat milk']);
+  expect(events.map(([name]) => name)).toEqual(['note-updated', 'linked-todos-renamed']);
 });
 
 describe('damage met by a change', () => {

@@ -22,7 +22,9 @@ import { ChangeLogDAO } from '../../dao/ChangeLogDAO';
 import { getInstance } from '../../dao/DatabaseManager';
 import { NoteDAO } from '../../dao/NoteDAO';
 import { PostponedTags } from '../../dao/PostponedTags';
+import { TodoDAO } from '../../dao/TodoDAO';
 import { attempt } from '../attempt';
+import { renameLinkedTodos } from '../todos/renameLinkedTodos';
 import { explainWriteError, updateWithRepair } from './databaseFaults';
 import { findRandomNote, type RandomNoteOptions } from './findRandomNote';
 import { type CreateNotes, importNotes } from './importNotes';
@@ -40,6 +42,7 @@ interface NamedNotes {
 interface NoteEvents {
   'note-created': [note: NoteRecord];
   'note-updated': [note: NoteRecord];
+  'linked-todos-renamed': [];
   'note-auto-saved': [note: NoteRecord];
   'note-deleted': [note: NamedNote];
   'note-restored': [note: NoteRecord];
@@ -61,6 +64,7 @@ const NOT_FOUND = { success: false, error: '笔记不存在' } as const;
  */
 export class NoteService extends EventEmitter<NoteEvents> {
   readonly noteDAO: NoteDAO;
+  private readonly todoDAO: TodoDAO;
   private readonly changeLog: ChangeLogDAO;
 
   constructor(
@@ -69,6 +73,7 @@ export class NoteService extends EventEmitter<NoteEvents> {
   ) {
     super();
     this.noteDAO = new NoteDAO(dbManager);
+    this.todoDAO = new TodoDAO(dbManager);
     this.changeLog = new ChangeLogDAO(dbManager);
   }
 
@@ -100,11 +105,15 @@ export class NoteService extends EventEmitter<NoteEvents> {
       if (!stored.success) return stored;
       const known = base ?? (changes.content === undefined ? undefined : []);
       return updateWithRepair(this.dbManager, () => {
+        const before = known?.length === 0 ? this.noteDAO.findById(id) : null;
         const { note, hasKeptText } = known
           ? this.noteDAO.updateFrom(known, id, stored.columns)
           : { note: this.noteDAO.update(id, stored.columns), hasKeptText: false };
         if (note && is_deleted) return this.moveToTrash(id, silent);
         if (note && !silent) this.emit('note-updated', note);
+        if (note && before && renameLinkedTodos(this.todoDAO, before.content, note.content) && !silent) {
+          this.emit('linked-todos-renamed');
+        }
         return note && hasKeptText ? { success: true, data: note, message: TEXT_KEPT } : answerNote(note);
       });
     });

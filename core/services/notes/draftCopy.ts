@@ -1,4 +1,5 @@
 import { isRecord } from '../../../common/isRecord';
+import { unlinkTasks } from '../../../common/markdown/tasks';
 import type { EditorDraftUpdates, NoteRecord } from '../../../common/types/notes/note';
 import type { NewNoteColumns } from '../../dao/notes/noteColumns';
 
@@ -22,10 +23,12 @@ export function isSaved(fields: DraftFields, note: NoteRecord): boolean {
 
 /** A note of its own, for the user to compare. The note that was edited may be newer by now. */
 export function toRecoveredNote(fields: DraftFields, note: NoteRecord | null): NewNoteColumns {
+  const content = fields.content ?? note?.content ?? '';
+  const noteType = fields.note_type || note?.note_type || 'markdown';
   return {
     title: `${fields.title || note?.title || '未命名笔记'}（恢复草稿）`,
-    content: fields.content ?? note?.content ?? '',
-    note_type: fields.note_type || note?.note_type || 'markdown',
+    content: note && noteType === 'markdown' ? unlinkTasks(content) : content,
+    note_type: noteType,
     tags: fields.tags ?? note?.tags ?? '',
   };
 }

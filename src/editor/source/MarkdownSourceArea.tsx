@@ -7,6 +7,7 @@ import {
   useRef,
   useState,
 } from 'react';
+import { unlinkTasks } from '../../../common/markdown/tasks';
 import { translate } from '../../i18n/translate';
 import { caretAt } from '../../markdown/paste/caretAt';
 import { dropToMarkdown } from '../../markdown/paste/dropToMarkdown';
@@ -79,6 +80,7 @@ export function MarkdownSourceArea({ editing, source }: MarkdownSourceAreaProps)
       onKeyDown={(event) => wayOut.takes(event) || handleKey(event, source)}
       onMouseDown={wayOut.forget}
       onBlur={wayOut.forget}
+      onCopy={copyTasks}
       onPaste={paste}
       onDragStart={() => {
         isOwnText.current = true;
@@ -93,6 +95,16 @@ export function MarkdownSourceArea({ editing, source }: MarkdownSourceAreaProps)
       onDrop={drop}
     />
   );
+}
+
+/** A line that is copied becomes a plain task, and one that is cut keeps its todo. A link copied by itself stays one. */
+function copyTasks(event: ClipboardEvent<HTMLTextAreaElement>): void {
+  const { value, selectionStart, selectionEnd } = event.currentTarget;
+  const selected = value.slice(selectionStart, selectionEnd);
+  const plain = unlinkTasks(selected);
+  if (plain === selected || /^\[[^\n]*$/.test(selected)) return;
+  event.preventDefault();
+  event.clipboardData.setData('text/plain', plain);
 }
 
 /** The text area keeps its own text: drawing the page anew for each key would hold up who types. */

@@ -1,6 +1,7 @@
+import { readTaskNames } from '../../../common/markdown/taskNames';
 import { registerEditorFlush } from '../../store/saving/saveBarrier';
 import type { NoteEditing } from '../note/NoteEditing';
-import { readTaskNames, renameTodos } from './renameTodos';
+import { renameTodos } from './renameTodos';
 
 const PAUSE_MS = 800;
 

@@ -1,7 +1,7 @@
 import { errorMessage } from '../../../common/errorMessage';
+import { type CreatedTodo, countUnlinkedTasks, linkTasksToTodos } from '../../../common/markdown/tasks';
 import type { PageNote } from '../../../common/types/notes/note';
 import { getNoteByIdApi } from '../../api/notes';
-import { type CreatedTodo, countUnlinkedTasks, linkTasksToTodos } from '../../markdown/dialect/tasks';
 import type { WYSIWYGEditorHandle } from '../../richtext/editor/editorFace';
 import { saveQueue } from '../../store/saving/pageSaves';
 import { TextBase } from '../../store/saving/TextBase';

@@ -1,12 +1,8 @@
 import { errorMessage } from '../../../common/errorMessage';
+import { findRenamed, followsTask, type TaskNames, toTodoContent } from '../../../common/markdown/taskNames';
 import { fetchTodos, updateTodo } from '../../api/todos';
-import { parseTaskLines } from '../../markdown/dialect/tasks';
 import { findTodoByRef } from '../../store/todos/todoCache';
 import { notifyError } from '../../ui/notify/notify';
-import { isInStep, toTodoContent } from './taskTodos';
-
-/** What the linked tasks of a text say, by the references of their todos. */
-export type TaskNames = ReadonlyMap<string, string>;
 
 const underWay = new Set<string>();
 
@@ -15,18 +11,10 @@ export function isBeingRenamed(reference: string): boolean {
   return underWay.has(reference);
 }
 
-export function readTaskNames(markdown: string): TaskNames {
-  const linked = parseTaskLines(markdown).tasks.filter(({ reference, text }) => reference && text);
-  return new Map(linked.map(({ reference, text }) => [reference, text]));
-}
-
-/**
- * Gives todos the new names of their tasks. One whose name was another than its task's keeps it: somebody has renamed it
- * since. Answers with which names the next edit is to be compared, which after a failure are the old ones.
- */
+/** Gives todos the new names of their tasks. Answers with which names the next edit is to be compared: after a failure the old ones. */
 export async function renameTodos(before: TaskNames, after: TaskNames): Promise<TaskNames> {
   const names = new Map([...before, ...after]);
-  const renamed = [...after].filter(([reference, name]) => (before.get(reference) ?? name) !== name);
+  const renamed = findRenamed(before, after);
   if (renamed.length === 0) return names;
   for (const [reference] of renamed) underWay.add(reference);
   const todos = fetchTodos({ includeCompleted: true });
@@ -34,8 +22,9 @@ export async function renameTodos(before: TaskNames, after: TaskNames): Promise<
     const oldName = before.get(reference) ?? '';
     try {
       const todo = findTodoByRef(await todos, reference);
-      const isRenamed = todo && isInStep(oldName, todo.content) && !isInStep(name, todo.content);
-      if (isRenamed) await updateTodo(todo.id, { content: toTodoContent(name) });
+      if (todo && followsTask(todo.content, oldName, name)) {
+        await updateTodo(todo.id, { content: toTodoContent(name) });
+      }
     } catch (error) {
       names.set(reference, oldName);
       notifyError(`待办改名没成功：${errorMessage(error) || '未知原因'}`);

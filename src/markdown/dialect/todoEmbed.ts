@@ -1,7 +1,7 @@
 import type { JSONContent } from '@tiptap/core';
+import { todoReferenceMarkdown } from '../../../common/markdown/todoReferences';
 import type { TodoRecord } from '../../../common/types/todos/todo';
 import { appLinkMarkdown, itemRef } from '../../utils/links/itemLinks';
-import { todoReferenceMarkdown } from './todoReferences';
 
 export type TodoReferenceKind = 'single' | 'list';
 

@@ -1,5 +1,5 @@
 import type { MarkdownIt, Token } from 'markdown-it';
-import { parseTodoReferenceHref } from '../dialect/todoReferences';
+import { parseTodoReferenceHref } from '../../../common/markdown/todoReferences';
 
 /** A no-break space stands for a blank that must survive at the end of a line. */
 const MARKER = /^\[([ xX])\][ \u00a0]/;

@@ -1,6 +1,7 @@
 import type { TaskItemOptions } from '@tiptap/extension-list';
 import { NoteTaskItem } from '../schema/taskItem';
 import { LinkedTaskSync } from './LinkedTaskSync';
+import { oneLinePerTodo } from './oneLinePerTodo';
 import { type LinkingOptions, TaskItemView } from './TaskItemView';
 
 /** A task that can stand for a todo. */
@@ -17,6 +18,10 @@ export const LinkedTaskItem = NoteTaskItem.extend<
   addNodeView() {
     const drawPlain = this.parent?.();
     return drawPlain ? (props) => new TaskItemView(drawPlain(props), props, this.options) : null;
+  },
+
+  addProseMirrorPlugins() {
+    return [...(this.parent?.() ?? []), oneLinePerTodo()];
   },
 
   onBeforeCreate() {

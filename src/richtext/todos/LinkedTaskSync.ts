@@ -2,9 +2,9 @@ import type { Editor, EditorEvents } from '@tiptap/core';
 import type { Transaction } from '@tiptap/pm/state';
 import { ReplaceStep } from '@tiptap/pm/transform';
 import { errorMessage } from '../../../common/errorMessage';
+import { asOneLine, isInStep, toTodoContent } from '../../../common/markdown/taskNames';
 import { updateTodo } from '../../api/todos';
 import { isBeingRenamed } from '../../editor/todos/renameTodos';
-import { asOneLine, isInStep, toTodoContent } from '../../editor/todos/taskTodos';
 import { registerEditorFlush } from '../../store/saving/saveBarrier';
 import { askForFreshTodos, findCachedTodo, followTodos } from '../../store/todos/cachedTodos';
 import { refreshTodoCache } from '../../store/todos/todoCache';
@@ -81,6 +81,10 @@ export class LinkedTaskSync {
       if (!this.seenText.has(reference)) this.seenText.set(reference, text);
     }
     this.removals.add(before.map(({ reference }) => reference).filter((reference) => !now.has(reference)));
+    this.pushSoon();
+  }
+
+  private pushSoon(): void {
     clearTimeout(this.pushTimer);
     this.pushTimer = setTimeout(() => void this.flush(), PUSH_DELAY_MS);
   }
@@ -117,11 +121,14 @@ export class LinkedTaskSync {
     const { tr, schema } = editor.state;
     const pulled = new Map<string, string>();
     for (const item of this.items.toReversed()) {
-      const content = asOneLine(findCachedTodo(item.reference)?.content ?? '');
-      if (!content || isInStep(item.text, content) || this.isBeingWritten(item)) continue;
+      const name = asOneLine(findCachedTodo(item.reference)?.content ?? '');
+      if (!name || isInStep(item.text, name) || this.isBeingWritten(item)) continue;
       const start = item.position + 2;
+      const content = withHiddenEnd(name, item.text);
       tr.replaceWith(start, start + item.node.child(0).content.size, schema.text(content));
-      pulled.set(item.reference, content);
+      // What else there is in the note goes to the todo, as far as it has room.
+      if (isInStep(content, name)) pulled.set(item.reference, content);
+      else this.pushSoon();
     }
     if (!tr.docChanged) return;
     for (const [reference, content] of pulled) this.seenText.set(reference, content);
@@ -148,6 +155,14 @@ export class LinkedTaskSync {
     const report = () => editor.emit('update', { editor, transaction, appendedTransactions: [] });
     this.reportTimer = setTimeout(report, OTHER_WINDOW_MS);
   }
+}
+
+/** Who renamed the todo of a long task saw only its beginning. The rest of the line stays. */
+function withHiddenEnd(name: string, text: string): string {
+  const seen = toTodoContent(text);
+  const hidden = asOneLine(text).slice(seen.length);
+  const isJoined = /^\s|^$/.test(hidden) || name.endsWith(seen.slice(seen.lastIndexOf(' ') + 1));
+  return `${name}${isJoined ? '' : ' '}${hidden}`;
 }
 
 function replacesAll({ steps, before }: Transaction): boolean {

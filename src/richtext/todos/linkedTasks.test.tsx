@@ -6,6 +6,7 @@ import { renameTodos } from '../../editor/todos/renameTodos';
 import { refreshTodoCache, useTodoCacheStore } from '../../store/todos/todoCache';
 import { startTodoCore } from '../../todos/testTodoCore';
 import { subscribeNotify, type ToastEvent } from '../../ui/notify/notify';
+import { duplicateBlocks } from '../blocks/chosenBlocks';
 import { renderEditor } from '../editor/renderEditor';
 
 const milk = todoRecord({ id: 1, sync_id: 'a', content: 'milk' });
@@ -81,6 +82,19 @@ it('pulls a rename without an echo or a step to undo', async () => {
   expect(editor.can().undo()).toBe(false);
 });
 
+it('keeps the end of a long task that its todo has no room for, whatever the todo is called now', async () => {
+  const [seen, hidden] = [`walk ${'x'.repeat(192)} to`, ' the end'];
+  const { renameTodo, core, editor } = await open(`- [ ] [${seen}${hidden}](app://todo/a)`, [
+    { ...milk, content: seen },
+  ]);
+  for (const name of [seen.replace('walk', 'run'), 'go']) {
+    await renameTodo(name);
+    await pass(2000);
+    expect(editor.state.doc.textContent).toBe(`${name}${hidden}`);
+    expect(core.todos.get(1)?.content).toBe(`${name}${hidden}`.slice(0, 200).trimEnd());
+  }
+});
+
 it('leaves alone a task whose new name is still on its way to the todo', async () => {
   const opening = open('- [ ] [oat milk](app://todo/a)');
   const renaming = renameTodos(new Map([['a', 'milk']]), new Map([['a', 'oat milk']]));
@@ -145,6 +159,33 @@ it('offers to delete the todo of a removed task, unless that comes back at once'
   toasts[0]?.action?.onClick();
   await pass();
   expect(core.todos.size).toBe(0);
+});
+
+it('links a todo to one line: a copy is a plain task, and what is cut keeps its link', async () => {
+  const { editor, handle } = await open(`${MILK}\n\nrest`);
+  const take = (type: 'copy' | 'cut') => {
+    const data = new Map<string, string>();
+    const clipboardData = {
+      clearData: () => {},
+      setData: (form: string, text: string) => data.set(form, text),
+    };
+    const event = new Event(type, { bubbles: true, cancelable: true });
+    act(() => void editor.view.dom.dispatchEvent(Object.assign(event, { clipboardData })));
+    return [data.get('text/plain'), data.get('text/html')?.includes('data-todo-ref="a"')];
+  };
+  const blocks = () => [{ from: 0, to: editor.state.doc.child(0).nodeSize }];
+  act(() => void duplicateBlocks(editor, blocks()));
+  expect(handle.getMarkdown()).toBe(`${MILK}\n\n* [ ] milk\n\nrest`);
+
+  act(() => editor.commands.setTextSelection({ from: 0, to: editor.state.doc.child(0).nodeSize + 4 }));
+  expect(take('copy')).toEqual(['- [ ] milk\n\n* [ ] m', false]);
+  expect(take('cut')).toEqual([`${MILK}\n\n* [ ] m`, true]);
+  act(() => editor.commands.undo());
+  act(() => editor.commands.setTextSelection({ from: 3, to: 5 }));
+  expect(take('cut')).toEqual(['mi', false]);
+  act(() => editor.commands.setTextSelection({ from: 3, to: 5 }));
+  take('cut');
+  expect(handle.getMarkdown()).toBe('- [ ] \n\nrest');
 });
 
 it('ticks a todo only when its subtasks are done', async () => {

@@ -74,6 +74,16 @@ it.each([
   ]);
 });
 
+it('links no task of a copy to the todo of the original', async () => {
+  const content = '- [x] [milk](app://todo/a)';
+  const core = startFakeCore({
+    'note:get-by-id': () => ({ success: true, data: noteRecord({ id: 7, content }) }),
+    'note:create': () => ({ success: true, data: noteRecord({ id: 8 }) }),
+  });
+  await duplicate(note({}));
+  expect(core.asked('note:create')).toMatchObject([[{ content: '- [x] milk' }]]);
+});
+
 it('tells of every failure', async () => {
   setLanguage('zh-CN');
   vi.spyOn(console, 'error').mockImplementation(() => {});

@@ -1,4 +1,5 @@
 import { startOfText } from '../../../common/cutText';
+import { unlinkTasks } from '../../../common/markdown/tasks';
 import type { PageNote } from '../../../common/types/notes/note';
 import { getNoteByIdApi } from '../../api/notes';
 import { createTodo } from '../../api/todos';
@@ -48,7 +49,7 @@ export async function duplicate({ id }: PageNote): Promise<boolean> {
 async function createCopy(note: PageNote): Promise<void> {
   const answer = await useStore.getState().createNote({
     title: hasMeaningfulTitle(note) ? `${note.title} ${translate('notes.copySuffix')}` : '',
-    content: note.content || '',
+    content: note.note_type === 'whiteboard' ? note.content : unlinkTasks(note.content || ''),
     tags: joinTags(note.tags),
     note_type: note.note_type || 'markdown',
     category: note.category || '',

@@ -30,7 +30,8 @@ export function announceWrites(name: string, args: ToolArguments, answer: string
   if (!isRecord(result) || result.error || result.success === false || result.cancelled) return;
 
   announceNotes(name, listIds(args, result), engine);
-  if (name === 'create_todo' || name === 'create_todos') engine.hooks.onTodosChanged?.();
+  // An edit of a note may rename its linked todos.
+  if (['create_todo', 'create_todos', 'edit_note'].includes(name)) engine.hooks.onTodosChanged?.();
 }
 
 function announceNotes(name: string, ids: readonly unknown[], { noteDAO, hooks, logger }: Engine): void {

@@ -1,6 +1,6 @@
 import { type Attrs, Fragment, type Node, type Schema } from '@tiptap/pm/model';
 import type { Token } from 'markdown-it';
-import { parseTodoReferenceHref } from '../../../markdown/dialect/todoReferences';
+import { parseTodoReferenceHref } from '../../../../common/markdown/todoReferences';
 import { textAttribute } from '../../schema/attributes';
 import { plainText } from '../../schema/plainText';
 import { isBlank } from '../isEmptyParagraph';

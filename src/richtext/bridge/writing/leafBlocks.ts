@@ -1,5 +1,5 @@
 import type { Node } from '@tiptap/pm/model';
-import { todoReferenceMarkdown } from '../../../markdown/dialect/todoReferences';
+import { todoReferenceMarkdown } from '../../../../common/markdown/todoReferences';
 import { textAttribute } from '../../schema/attributes';
 import { embedLabel } from '../../schema/embeds';
 import { taskItemText } from '../../schema/taskItem';

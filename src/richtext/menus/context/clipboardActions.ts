@@ -2,6 +2,7 @@ import type { Editor } from '@tiptap/core';
 import { handleEditorPaste } from '../../paste/handleEditorPaste';
 import { insertPastedText } from '../../paste/insertPastedText';
 import { isCopiedFromEditor } from '../../paste/sanitizePastedHtml';
+import { cutsSelection } from '../../todos/oneLinePerTodo';
 
 /** Both forms that the keys copy. An empty text leaves the clipboard as it is. */
 export async function copySelection({ view, state }: Editor): Promise<void> {
@@ -16,9 +17,10 @@ export async function copySelection({ view, state }: Editor): Promise<void> {
 export async function cutSelection(editor: Editor): Promise<void> {
   const { selection, doc } = editor.state;
   if (selection.empty || !navigator.clipboard) return;
+  cutsSelection();
   await copySelection(editor);
   if (editor.isDestroyed || !editor.state.selection.eq(selection) || !editor.state.doc.eq(doc)) return;
-  editor.chain().focus().deleteSelection().run();
+  editor.chain().focus().deleteSelection().setMeta('uiEvent', 'cut').run();
 }
 
 /** As by the keys: what was copied here keeps its formatting, and Markdown is read as such. */

@@ -1,8 +1,9 @@
 import { startOfText } from '../../../../common/cutText';
 import { errorMessage } from '../../../../common/errorMessage';
+import { readTaskNames } from '../../../../common/markdown/taskNames';
 import { getNoteByIdApi } from '../../../api/notes';
 import { createTodo, deleteTodo } from '../../../api/todos';
-import { readTaskNames, renameTodos } from '../../../editor/todos/renameTodos';
+import { renameTodos } from '../../../editor/todos/renameTodos';
 import { toPageNote } from '../../../store/main/notes/noteList';
 import { saveBeforeDeleting, saveQueue } from '../../../store/saving/pageSaves';
 import { SaveRefused } from '../../../store/saving/saveOutcome';

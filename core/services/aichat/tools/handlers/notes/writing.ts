@@ -2,6 +2,7 @@ import { errorMessage } from '../../../../../../common/errorMessage';
 import type { ToolArguments } from '../../../../../../common/types/ai/conversation';
 import type { NoteDAO } from '../../../../../dao/NoteDAO';
 import { findByGivenId, itemsOf, textIfGiven, textOf } from '../../../../../utils/givenValues';
+import { renameLinkedTodos } from '../../../../todos/renameLinkedTodos';
 import { validateNoteContentUpdate } from '../../../prompt/noteSummary';
 import { resolveNoteContentEdit } from '../../resolveNoteContentEdit';
 import type { Tool } from '../../types';
@@ -14,7 +15,7 @@ export const createNote: Tool = (args, { noteDAO }) => {
 };
 
 /** Nothing is awaited between reading and writing: a save of the editor in between would be overwritten. */
-export const editNote: Tool = (args, { noteDAO }) => {
+export const editNote: Tool = (args, { noteDAO, todoDAO }) => {
   const { id } = args;
   if (!id) return { error: '请提供笔记ID' };
   const note = findByGivenId(noteDAO, id);
@@ -33,6 +34,7 @@ export const editNote: Tool = (args, { noteDAO }) => {
     tags: textIfGiven(args.tags),
     category: textIfGiven(args.category),
   });
+  renameLinkedTodos(todoDAO, note.content, edit.content ?? note.content);
   return { success: true, id, title: title || note.title };
 };
 

@@ -1,4 +1,4 @@
-import { decodePercent } from '../../../common/markdown/decodePercent';
+import { decodePercent } from './decodePercent';
 
 const TODO_ADDRESS = /^app:\/\/todo\/([^\s)>]+)$/i;
 

@@ -26,12 +26,19 @@ export interface CreatedTodo {
 }
 
 const TASK = /^([ \t]*(?:[-*+]|\d+[.)])[ \t]+\[)([ xX])(\][ \t]+)(.*)$/s;
+/** Also inside a quote. */
+const BOX = /^([ \t>]*(?:[-*+]|\d+[.)])[ \t]+\[[ xX]\][ \t]+)(.*)$/s;
 const LINK = /^\[((?:\\.|[^\\[\]])*)\]\((?:<([^<>]*)>|([^<>()]*))\)\s*$/s;
 
 /** Finds the checklist items of a text. Those inside fenced code are none. */
 export function parseTaskLines(markdown: string): TaskLines {
   const lines = markdown.split('\n');
-  const tasks: TaskLine[] = [];
+  const tasks = outsideFences(lines).flatMap(([index, line]) => parseTaskLine(line, index) ?? []);
+  return { lines, tasks };
+}
+
+function outsideFences(lines: readonly string[]): [index: number, line: string][] {
+  const outside: [number, string][] = [];
   let fence = '';
   for (const [index, line] of lines.entries()) {
     const [marker = ''] = /^(?:```|~~~)/.exec(line.trimStart()) ?? [];
@@ -40,11 +47,10 @@ export function parseTaskLines(markdown: string): TaskLines {
     } else if (marker) {
       fence = marker;
     } else {
-      const task = parseTaskLine(line, index);
-      if (task) tasks.push(task);
+      outside.push([index, line]);
     }
   }
-  return { lines, tasks };
+  return outside;
 }
 
 /** How many tasks `linkTasksToTodos` would turn into todos. */
@@ -73,6 +79,21 @@ export async function linkTasksToTodos(
   return { markdown: linked.join('\n'), created };
 }
 
+/** For a copied text: a todo has one line, so the tasks of a copy are plain ones. */
+export function unlinkTasks(markdown: string): string {
+  const lines = markdown.split('\n');
+  const isBlank = (index: number) => (lines[index] ?? '').trim() === '';
+  const plain = [...lines];
+  for (const [index, line] of outsideFences(lines)) {
+    const [, box = '', rest = line] = BOX.exec(line) ?? [];
+    const { label, reference } = readLink(rest);
+    // A link that is alone in its paragraph shows as a task, too.
+    const isTask = box !== '' || (isBlank(index - 1) && isBlank(index + 1));
+    if (reference && isTask) plain[index] = `${box || '- [ ] '}${label}`;
+  }
+  return plain.join('\n');
+}
+
 function isUnlinked({ checked, reference, text }: TaskLine): boolean {
   return !checked && !reference && text !== '';
 }
@@ -81,8 +102,13 @@ function parseTaskLine(line: string, index: number): TaskLine | undefined {
   const match = TASK.exec(line);
   if (!match) return undefined;
   const [, prefix = '', mark, suffix = '', rest = ''] = match;
-  const [, label = '', bracketed, bare = ''] = LINK.exec(rest) ?? [];
-  const reference = parseTodoReferenceHref(bracketed ?? bare);
+  const { label, reference } = readLink(rest);
   const text = reference ? label.replace(/\\(.)/gs, '$1') : rest.trim();
   return { index, prefix, checked: mark !== ' ', suffix, text, reference };
+}
+
+/** Of a link to a todo. The label reads as it does in a text. */
+function readLink(text: string): { readonly label: string; readonly reference: string } {
+  const [, label = '', bracketed, bare = ''] = LINK.exec(text) ?? [];
+  return { label, reference: parseTodoReferenceHref(bracketed ?? bare) };
 }

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { countUnlinkedTasks, linkTasksToTodos, parseTaskLines } from './tasks';
+import { countUnlinkedTasks, linkTasksToTodos, parseTaskLines, unlinkTasks } from './tasks';
 import { parseTodoReferenceHref, todoReferenceMarkdown } from './todoReferences';
 
 const LIST = [
@@ -38,6 +38,17 @@ it('links open tasks to new todos and touches nothing else', async () => {
       'pay $& now',
       () => '[pay $& now](app://todo/7)',
     ),
+  );
+});
+
+it('makes plain tasks of those in a copy', () => {
+  const milk = '[oat \\*milk\\*](app://todo/a)';
+  const copied = `${LIST}\n> - [x] ${milk}\n\n${milk}\n\nsee ${milk}\n\`\`\`\n- [ ] ${milk}`;
+  expect(unlinkTasks(copied)).toBe(
+    copied
+      .replace('[call \\[me\\]](<app://todo/a%20b>)', 'call \\[me\\]')
+      .replace(`[x] ${milk}`, '[x] oat \\*milk\\*')
+      .replace(`\n\n${milk}`, '\n\n- [ ] oat \\*milk\\*'),
   );
 });
 
