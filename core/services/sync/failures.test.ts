@@ -530,6 +530,32 @@ describe('the commit', () => {
     expect(a.state()).toEqual(b.state());
   });
 
+  it.each([
+    [
+      'the notes have lost their folder',
+      () => rmSync(path.join(dav.folder, 'Zezar/notes'), { recursive: true }),
+    ],
+    [
+      'only the index came back',
+      () => {
+        const index = dav.read('/Zezar/manifest.json') ?? '';
+        dav.reset();
+        dav.write('/Zezar/manifest.json', index);
+      },
+    ],
+  ])('goes on after %s', async (_, lose) => {
+    const [a, b] = await twoDevices();
+    lose();
+    a.putFile('images/new.png', 'picture');
+    a.write('n', { content: 'edited ![](images/new.png)' });
+    a.write('new', { content: 'new' });
+    a.todos.create({ sync_id: 'new', content: 'new' });
+    await syncInTurn(a, b);
+    expect(b.note('n').content).toContain('edited');
+    expect(b.readFile('images/new.png')).toBe('picture');
+    expect(b.state()).toEqual(a.state());
+  });
+
   it('puts a damaged cache aside and goes on', async () => {
     const [a] = await twoDevices();
     a.putFile('sync-manifest.json', '{');

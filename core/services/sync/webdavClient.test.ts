@@ -37,6 +37,9 @@ describe.each(WEBDAV_SERVERS)('with %s', (kind) => {
     expect(await client.downloadJson('/笔记/索引#.json')).toEqual({ a: 1 });
     expect((await client.list('/笔记/')).filter((entry) => !entry.isDirectory)).toHaveLength(3);
 
+    dav.reset();
+    await client.uploadText('/笔记/2026/a', 'into a folder that was deleted');
+    expect(dav.read('/笔记/2026/a')).toContain('deleted');
     await client.delete('/笔记/索引#.json');
     await client.delete('/笔记/索引#.json');
     expect(await client.exists('/笔记/索引#.json')).toBe(false);

@@ -1,4 +1,5 @@
 import { randomInt } from 'node:crypto';
+import { dirname } from 'node:path/posix';
 import { setTimeout as sleep } from 'node:timers/promises';
 import { errorMessage } from '../../../common/errorMessage';
 import { PROJECT } from '../../../common/projectAddresses';
@@ -8,7 +9,7 @@ import { downloadTextIfThere } from './RemoteClient';
 import { Connection, type ConnectionSettings } from './webdav/Connection';
 import { CONCURRENT_WRITE, isConcurrentWrite, isNotFound, isRefusedWith } from './webdav/errors';
 import { PassRecords } from './webdav/PassRecords';
-import { toUrl, type WebDAVReply } from './webdav/sendRequest';
+import { toUrl, type WebDAVReply, type WebDAVRequest } from './webdav/sendRequest';
 
 export type WebDAVConfig = Partial<ConnectionSettings>;
 
@@ -179,7 +180,7 @@ export class WebDAVClient {
     const expected = this.pass?.expectedBody(path);
     const write = async (condition: Readonly<Record<string, string>> = {}) => {
       const headers = { 'Content-Type': contentType, ...condition };
-      const { etag } = await this.connection.request({ method: 'PUT', path, headers, body });
+      const { etag } = await this.put({ path, headers, body });
       this.pass?.noteWritten(path, body, etag);
     };
     try {
@@ -201,7 +202,7 @@ export class WebDAVClient {
 
   async uploadBinary(remotePath: string, body: Uint8Array, contentType = BINARY_TYPE): Promise<void> {
     const headers = { 'Content-Type': contentType };
-    await this.connection.request({ method: 'PUT', path: rooted(remotePath), headers, body });
+    await this.put({ path: rooted(remotePath), headers, body });
   }
 
   /** For files that every device depends on: whatever happens, the server holds the old one or the whole new one. */
@@ -242,6 +243,25 @@ export class WebDAVClient {
     this.pass?.versions.delete(path);
   }
 
+  /** Somebody may have deleted the folder on the server. */
+  private async put(file: Pick<WebDAVRequest, 'path' | 'headers' | 'body'>): Promise<WebDAVReply> {
+    const request = { method: 'PUT', ...file } as const;
+    try {
+      return await this.connection.request(request);
+    } catch (error) {
+      if (!isRefusedWith(error, 404, 409) || !(await this.makeMissing(dirname(file.path)))) throw error;
+      return this.connection.request(request);
+    }
+  }
+
+  /** From below: folders further up may be closed to this account. False where it is there. */
+  private async makeMissing(folder: string): Promise<boolean> {
+    if (folder === '/' || (await this.exists(`${folder}/`))) return false;
+    await this.makeMissing(dirname(folder));
+    await this.createDirectory(folder);
+    return true;
+  }
+
   private async verifyUnchangedBeforeOverwrite(path: string): Promise<void> {
     const { pass } = this;
     if (typeof pass?.versions.get(path) !== 'string' || pass.justVerified.delete(path)) return;
@@ -261,7 +281,7 @@ export class WebDAVClient {
     let moved: WebDAVReply | null = null;
     try {
       const headers = { 'Content-Type': type };
-      await this.connection.request({ method: 'PUT', path: temporary, headers, body });
+      await this.put({ path: temporary, headers, body });
       await this.verifyUnchangedBeforeOverwrite(path);
       moved = await this.move(temporary, path);
       return moved;

@@ -3,8 +3,9 @@ import type { restore as chinese } from '../zh-CN/restore';
 export const restore: typeof chinese = {
   done: 'Backup restored',
   failed: 'The restore was not completed',
+  syncs:
+    'Sync is on: the next one brings back what is newer on the server. To stay with the backup, switch sync off first.',
   safetyCopy: 'The former database is kept here:\n{path}',
-  sync: 'Sync is on: the next one brings back what is newer on the server.',
   switchedOff:
     'In this backup, these send what you write to addresses or accounts that this computer has not used. They are off now:',
   switchOn:

@@ -7,22 +7,24 @@ import { confirmAction } from '../../ui/notify/notify';
 export async function tellOfRestore(): Promise<void> {
   const report = await findBridge()?.backup?.getRestoreReport();
   if (!report) return;
-  const sync = await findBridge()?.sync?.getConfig();
+  const syncs = (await findBridge()?.sync?.getConfig())?.enabled ?? false;
   await confirmAction({
     title: translate(report.success ? 'restore.done' : 'restore.failed'),
-    message: report.success ? report.data && describe(report.data, sync?.enabled) : report.error,
+    message: report.success ? report.data && describe(report.data, syncs) : report.error,
     confirmText: translate('restore.read'),
     cancelText: '',
   });
   await findBridge()?.backup?.forgetRestoreReport();
 }
 
-function describe({ safetyCopy, switchedOff }: RestoredBackup, isSyncOn = false): string {
-  const kept = translate('restore.safetyCopy', { path: safetyCopy });
-  const copy = isSyncOn ? `${translate('restore.sync')}\n\n${kept}` : kept;
-  if (switchedOff.length === 0) return copy;
+function describe({ safetyCopy, switchedOff }: RestoredBackup, syncs: boolean): string {
   const services = switchedOff
     .map(({ name, address }) => `• ${translate(`restore.${name}`)}${address ? `\n  ${address}` : ''}`)
     .join('\n');
-  return `${translate('restore.switchedOff')}\n${services}\n\n${translate('restore.switchOn')}\n\n${copy}`;
+  const paragraphs = [
+    ...(syncs ? [translate('restore.syncs')] : []),
+    ...(services ? [`${translate('restore.switchedOff')}\n${services}`, translate('restore.switchOn')] : []),
+    translate('restore.safetyCopy', { path: safetyCopy }),
+  ];
+  return paragraphs.join('\n\n');
 }

@@ -23,6 +23,7 @@ export class ImageTransfer {
       await sendRequest(this.account, { method: 'PUT', path, headers, body }, TIME_LIMITS.transfer);
       console.log(`[V3图片同步] 上传成功: ${relativePath}`);
     } catch (error) {
+      this.areDirectoriesEnsured = false; // Somebody may have deleted them.
       console.error(`[V3图片同步] 上传失败: ${relativePath}`, errorMessage(error));
       throw error;
     }
