@@ -5,12 +5,14 @@ import { setLanguage } from './i18n/translate';
 import { publishHostApi } from './plugins/host/hostApi';
 import { App } from './shell/App';
 import { installFonts } from './theme/fonts';
+import { refuseFolders } from './ui/notify/refuseFolders';
 
 // The list of notes follows right after the first picture: its module arrives while that is drawn.
 void import('./shell/sidebar/SecondarySidebar');
 
 setLanguage();
 installFonts();
+refuseFolders();
 publishHostApi();
 
 // At the start of the head: style sheets that plugins add come later, and win.

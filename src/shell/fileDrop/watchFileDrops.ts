@@ -1,3 +1,4 @@
+import { takeDrop } from '../../utils/dom/takeDrop';
 import { isNoteFileAccepted } from './acceptedFiles';
 
 const DROP_ZONE = '[data-note-file-drop]';
@@ -26,7 +27,7 @@ export function watchFileDrops(take: (files: readonly File[]) => void): () => vo
     const files = [...(event.dataTransfer?.files ?? [])];
     if (files.length === 0 || findAround(event, OWN_DROP)) return;
     if (!findAround(event, DROP_ZONE) && !files.some(isNoteFileAccepted)) return;
-    keepFromTarget(event);
+    takeDrop(event);
     take(files);
   };
   const dragLeave = ({ relatedTarget }: DragEvent) => {
@@ -49,13 +50,4 @@ export function watchFileDrops(take: (files: readonly File[]) => void): () => vo
 
 function findAround({ target }: DragEvent, selector: string): Element | null {
   return target instanceof Element ? target.closest(selector) : null;
-}
-
-/** The element under the pointer has seen the files come. It is told that they left, or it would go on inviting them. */
-function keepFromTarget(event: DragEvent): void {
-  event.preventDefault();
-  event.stopPropagation();
-  event.target?.dispatchEvent(
-    new DragEvent('dragleave', { bubbles: true, dataTransfer: event.dataTransfer }),
-  );
 }

@@ -33,6 +33,9 @@ async function dropOnTheWindow({ page }: Program, text: string, picture: string)
 
   await dropFiles(editor, [text]);
   await page.getByText('已打开 1 个文件并保存为笔记', { exact: true }).waitFor();
+
+  await dropFiles(editor, [path.dirname(text)]);
+  await page.getByText('文件夹不能直接拖进来').waitFor();
 }
 
 async function editInPlace(program: Program, file: string): Promise<void> {
