@@ -1,5 +1,4 @@
 import Box from '@mui/material/Box';
-import { useMemo } from 'react';
 import type { TodoRecord } from '../../common/types/todos/todo';
 import { addTodoFocusTime } from '../api/todos';
 import { useMultiSelect } from '../ui/lists/useMultiSelect';
@@ -9,7 +8,6 @@ import { FocusEdges } from './board/FocusEdges';
 import { QuadrantBoard } from './board/QuadrantBoard';
 import { useBoardTodos } from './board/useBoardTodos';
 import { FocusModePanel } from './focus/FocusModePanel';
-import { filterForFocus } from './focus/focusList';
 import { type ScreenSwitches, useFocusRequest } from './focus/useFocusRequest';
 import { useTodoDrag } from './shared/useTodoDrag';
 
@@ -34,10 +32,6 @@ export function TodoView(props: TodoViewProps) {
   });
   const drag = useTodoDrag(board.showChange);
   const isBoard = viewMode === 'quadrant';
-  const focusTodos = useMemo(
-    () => (isBoard ? [] : filterForFocus(board.todos, focus.filter)),
-    [isBoard, board.todos, focus.filter],
-  );
 
   if (board.isLoading) {
     return (
@@ -58,7 +52,8 @@ export function TodoView(props: TodoViewProps) {
             <QuadrantBoard board={board} drag={drag} selection={selection} onTodoSelect={onTodoSelect} />
           ) : (
             <FocusModePanel
-              todos={focusTodos}
+              todos={board.todos}
+              filter={focus.filter}
               focusTodoId={focus.request?.todoId}
               autoStartToken={focus.request?.token}
               onRequestTaken={focus.forgetRequest}

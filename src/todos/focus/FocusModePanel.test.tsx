@@ -97,9 +97,19 @@ it('follows its todo through the list, and ends the session when the list emptie
   await changeElsewhere(() => todos.unshift(todo(2, 'Read', { due_date: '2026-03-10' })));
   expect(heading()).toBe('Write');
   expect(logged()).toEqual([]);
-  await changeElsewhere(() => todos.splice(0, 2, todo(1, 'Write')));
+  await changeElsewhere(() => todos.splice(0, 2));
   expect(heading()).toBe('没有需要专注的任务');
   expect(logged()).toEqual([[1, 10]]);
+});
+
+it('goes on past midnight with a todo of the day before, until the user ends it', async () => {
+  const { todos, changeElsewhere } = await showFocus([todo(1, 'Write', { due_date: '2026-03-10' })]);
+  act(() => useStore.getState().setTodoNavigationRequest({ filterBy: 'today' }));
+  await click('开始专注', 10_000);
+  vi.setSystemTime(new Date(2026, 2, 11));
+  await changeElsewhere(() => todos.push(todo(2, 'Read', { due_date: '2026-03-11' })));
+  expect(heading()).toBe('Write');
+  expect(screen.getByLabelText('暂停')).toBeTruthy();
 });
 
 it('has what was due earlier today among the overdue todos, as the home page counts it', async () => {

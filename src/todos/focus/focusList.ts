@@ -14,14 +14,17 @@ const FILTERS = new Map<string, (todo: TodoRecord) => boolean>([
   ['today', isTodoDueToday],
 ]);
 
-/** Any other word, such as "all", keeps every todo. */
-export function filterForFocus(todos: readonly TodoRecord[], filter: string): readonly TodoRecord[] {
+/**
+ * The open todos that pass the filter; all of these when none is open. Any other word, such as "all", lets every todo pass,
+ * and the one that is worked on stays: it may be due "today" no longer, after midnight.
+ */
+export function toFocusList(
+  all: readonly TodoRecord[],
+  filter: string,
+  workedOn: number | undefined,
+): readonly TodoRecord[] {
   const keeps = FILTERS.get(filter);
-  return keeps ? todos.filter(keeps) : todos;
-}
-
-/** The open todos; all of them when none is open. */
-export function toFocusList(todos: readonly TodoRecord[]): readonly TodoRecord[] {
+  const todos = keeps ? all.filter((todo) => todo.id === workedOn || keeps(todo)) : all;
   const open = todos.filter(isOpen);
   return open.length > 0 ? open : todos;
 }

@@ -12,6 +12,8 @@ import { useCurrentTodo } from './useCurrentTodo';
 
 export interface FocusModeProps extends Omit<TimerEffects, 'onMessage'> {
   readonly todos: readonly TodoRecord[];
+  /** Which of them are worked through. */
+  readonly filter: string;
   /** This todo is asked for. With a token, a session starts on it. */
   readonly focusTodoId?: number;
   readonly autoStartToken?: number;
@@ -22,14 +24,16 @@ export interface FocusModeProps extends Omit<TimerEffects, 'onMessage'> {
 
 /** The current todo and the session on it. */
 export function useFocusMode(props: FocusModeProps) {
-  const { todos, focusTodoId, autoStartToken } = props;
+  const { todos, filter, focusTodoId, autoStartToken } = props;
   const [message, setMessage] = useState<FocusMessage | null>(null);
   const [isCompleting, setCompleting] = useState(false);
-  const list = useMemo(() => toFocusList(todos), [todos]);
-  const [current, pick] = useCurrentTodo(list);
-  const latest = useLatest({ ...props, list, onMessage: setMessage });
-  const [timer] = useState(() => new FocusTimer(() => latest.current));
+  const effects = useLatest({ ...props, onMessage: setMessage });
+  const [timer] = useState(() => new FocusTimer(() => effects.current));
   const { session, isSaving } = useStore(timer.state);
+  const workedOn = session?.todoId;
+  const list = useMemo(() => toFocusList(todos, filter, workedOn), [todos, filter, workedOn]);
+  const [current, pick] = useCurrentTodo(list);
+  const latest = useLatest({ ...props, list });
 
   const currentId = current?.id;
   useLayoutEffect(() => timer.endUnlessOn(currentId), [timer, currentId]);
