@@ -9,6 +9,7 @@ import type {
   TypedSetting,
 } from '../../common/types/system/setting';
 import { storedNow } from '../utils/time/storedTime';
+import { CHANGE_TIME } from './changeTimes';
 import { getInstance } from './DatabaseManager';
 import { prepareOnce } from './prepareOnce';
 import { DEFAULT_CHANGE_TIME, insertDefaultSettings } from './schema';
@@ -52,8 +53,9 @@ export class SettingDAO {
   ): SettingRecord | null {
     this.prepare(
       `REPLACE INTO settings (key, value, type, description, updated_at)
-       VALUES (?, ?, ?, ?, CURRENT_TIMESTAMP)`,
-    ).run(key, stringifySettingValue(value, type), type, description);
+       VALUES (@key, @value, @type, @description,
+               ifnull((SELECT ${CHANGE_TIME} FROM settings WHERE key = @key), @now))`,
+    ).run({ key, value: stringifySettingValue(value, type), type, description, now: storedNow() });
     return this.get(key);
   }
 

@@ -1,6 +1,6 @@
 import { readdirSync, rmSync, utimesSync } from 'node:fs';
 import path from 'node:path';
-import { describe, expect, it } from 'vitest';
+import { describe, expect, it, vi } from 'vitest';
 import { DAY_MS } from '../../../common/durations';
 import { useWebDav } from '../../../tests/support/peers/useWebDav';
 import { EditorDraftService } from '../notes/EditorDraftService';
@@ -631,6 +631,44 @@ describe('the scan', () => {
     dav.proxy.reset();
     await syncInTurn(a, b);
     expect([a.state().settings.theme, dav.proxy.writes()]).toEqual([b.state().settings.theme, []]);
+  });
+
+  it('goes on to exchange settings after a pass with the clock a year ahead', async () => {
+    const [a, b] = await twoDevices();
+    vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 365 * DAY_MS });
+    a.settings.set('theme', 'chosen with the wrong clock');
+    await a.restart().performSync();
+    vi.useRealTimers();
+    a.restart();
+    await syncInTurn(a, b);
+    for (const [device, setting] of [
+      [b, { theme: 'dark' }],
+      [a, { theme: 'light' }],
+      [b, { language: 'xx' }],
+    ] as const) {
+      for (const [key, value] of Object.entries(setting)) device.settings.set(key, value);
+      await syncInTurn(a, b);
+      for (const { settings } of [a.state(), b.state()]) expect(settings).toMatchObject(setting);
+    }
+  });
+
+  it('comes to rest beside an earlier edition, which also sends what belongs to its calendar', async () => {
+    const [a, b] = await twoDevices();
+    const read = b.engine.storage.getAllSettingsWithTimestamps.bind(b.engine.storage);
+    vi.spyOn(b.engine.storage, 'getAllSettingsWithTimestamps').mockImplementation(() => {
+      const { values, timestamps } = read();
+      const calendar = { caldav_enabled: '1', caldav_last_sync: '2026-01-01' };
+      return {
+        values: { ...values, ...calendar },
+        timestamps: { ...timestamps, caldav_enabled: 1e12, caldav_last_sync: 1e12 },
+      };
+    });
+    a.settings.set('theme', 'dark');
+    await syncInTurn(a, b);
+    dav.proxy.reset();
+    await syncInTurn(a, b);
+    expect(dav.proxy.writes()).toEqual([]);
+    expect([b.state().settings.theme, a.settings.get('caldav_enabled')]).toEqual(['dark', null]);
   });
 
   it('cleans secrets out of the settings on the server', async () => {

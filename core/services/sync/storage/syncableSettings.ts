@@ -48,7 +48,12 @@ export function isPortableSetting(key: string, value: unknown = ''): boolean {
   return isSyncableSetting(key, value) && !CALENDAR_SWITCHES.has(key);
 }
 
+/** Whether only earlier editions synchronise it. */
+export function isFormerlyShared(key: string): boolean {
+  return CALENDAR_SWITCHES.has(key) || CALENDAR_BOOKKEEPING.has(key);
+}
+
 /** Whether the synchronisation reads and writes it. */
 export function isSharedSetting(key: string, value: unknown): boolean {
-  return isPortableSetting(key, value) && !CALENDAR_BOOKKEEPING.has(key);
+  return isSyncableSetting(key, value) && !isFormerlyShared(key);
 }

@@ -56,10 +56,11 @@ export async function generateManifest(
     await takeTurn();
   }
   const settingsHash = calculateSettingsHash(localSettings);
-  // Unchanged settings keep their time, or they would override newer ones of another device.
-  const sameSettings = [cached, remote]
-    .map((known) => entryOf(known, SETTINGS_ID))
-    .find((entry) => entry?.h === settingsHash);
+  // Unchanged settings keep their time, or they would override newer ones of another device. Changed ones are later than
+  // what they change, also when that was published by a clock that ran ahead.
+  const knownSettings = [cached, remote].map((known) => entryOf(known, SETTINGS_ID));
+  const sameSettings = knownSettings.find((entry) => entry?.h === settingsHash);
+  const changedAt = Math.max(pass.now(), (knownSettings[0]?.t ?? 0) + 1);
   return {
     version: 3,
     last_synced_at: pass.now(),
@@ -67,7 +68,7 @@ export async function generateManifest(
     files: {
       ...Object.fromEntries(notes),
       [TODOS_ID]: todosEntry(localTodos),
-      [SETTINGS_ID]: listEntry(sameSettings?.t ?? pass.now(), settingsHash),
+      [SETTINGS_ID]: listEntry(sameSettings?.t ?? changedAt, settingsHash),
     },
   };
 }

@@ -1,5 +1,6 @@
 import type { SyncManifest } from '../../../../../common/types/sync/sync';
 import { takeTurns } from '../../../../utils/time/takeTurns';
+import type { SettingsWithTimestamps } from '../../records';
 import type { LocalSnapshot } from '../manifest/localManifest';
 import { categoryOf, entryOf, hasLostItsMeta, TODOS_ID } from '../manifest/manifest';
 import { isOn, type Pass } from '../Pass';
@@ -17,7 +18,12 @@ export interface Findings {
   readonly localManifest: SyncManifest;
   readonly cachedManifest: SyncManifest | null;
   readonly snapshot: LocalSnapshot;
-  readonly remoteSettings: { readonly isTimestamped: boolean; readonly hasDeviceLocal: boolean };
+  readonly remoteSettings: {
+    readonly isTimestamped: boolean;
+    readonly hasDeviceLocal: boolean;
+    /** Of an earlier edition. Left out here, they would be sent to and fro for ever. */
+    readonly formerlyShared: SettingsWithTimestamps;
+  };
 }
 
 /** One after the other, as a decision may wait for the user. */

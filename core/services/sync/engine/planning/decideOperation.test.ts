@@ -61,6 +61,7 @@ it.each([
   ['global_todos', 'b 3', 'c 4', '-', 'merge-todos'],
   ['global_settings', 'b 3', 'c 4', 'a 2', 'upload'],
   ['global_settings', 'b 3', 'a 2', 'a 2', 'download'],
+  ['global_settings', 'b 3', 'c 3', 'a 2', 'download'],
   ['global_settings', 'b 3', 'c 9', '-', 'download'],
 ])('%s: server "%s", here "%s", base "%s" gives "%s"', (id, remote, local, cached, outcome) => {
   const { operation = '', ...more } = decide(id, remote, local, cached) ?? {};

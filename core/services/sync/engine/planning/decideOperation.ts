@@ -33,7 +33,7 @@ export function decideOperation(id: string, entries: Entries, circumstances: Cir
   if (remote.h === local.h) return SKIP;
   if (id === TODOS_ID) return decideTodos(remote, local, cached);
   // A new computer's settings are dated "now", but they are mostly defaults. The download merges them one by one.
-  return cached ? decideByTime(remote, local, circumstances.deviceId) : DOWNLOAD;
+  return cached && local.t > remote.t ? UPLOAD : DOWNLOAD;
 }
 
 function decideRemoteOnly(

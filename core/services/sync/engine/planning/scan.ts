@@ -1,8 +1,9 @@
 import { errorMessage } from '../../../../../common/errorMessage';
-import { isRecord } from '../../../../../common/isRecord';
+import { fieldsOf, isRecord } from '../../../../../common/isRecord';
 import type { SyncManifest } from '../../../../../common/types/sync/sync';
-import { isSyncableSetting } from '../../storage/syncableSettings';
-import { generateManifest, readSnapshot } from '../manifest/localManifest';
+import type { SettingsWithTimestamps } from '../../records';
+import { isFormerlyShared, isSyncableSetting } from '../../storage/syncableSettings';
+import { generateManifest, type LocalSnapshot, readSnapshot } from '../manifest/localManifest';
 import { entryOf, isValidManifest, SETTINGS_ID } from '../manifest/manifest';
 import { settlePendingCommit } from '../manifest/pendingCommit';
 import { isOn, type Pass } from '../Pass';
@@ -15,6 +16,8 @@ export interface Scan extends Findings {
   /** Deletions that `preventDisaster` held back. */
   readonly blocked: number;
 }
+
+type Fields = Readonly<Record<string, unknown>>;
 
 /** What the server says of its texts. */
 export type Remote = Pick<Findings, 'remoteManifest' | 'remoteSettings'>;
@@ -36,14 +39,14 @@ export async function scanAndDiff(
 ): Promise<Scan> {
   pass.log.info('[Scan] 开始扫描...');
   const { remoteManifest, cachedManifest } = await settlePendingCommit(pass, index);
-  const snapshot = await readSnapshot(pass);
+  const snapshot = withFormerlyShared(await readSnapshot(pass), remoteSettings);
   const localManifest = await generateManifest(pass, snapshot, cachedManifest, remoteManifest);
   const findings = { remoteManifest, localManifest, cachedManifest, snapshot, remoteSettings };
   return { ...findings, ...preventDisaster(pass, findings, await computeSyncTasks(pass, findings)) };
 }
 
 async function probeSettings(pass: Pass, remote: SyncManifest): Promise<Findings['remoteSettings']> {
-  const unknown = { isTimestamped: false, hasDeviceLocal: false };
+  const unknown = { isTimestamped: false, hasDeviceLocal: false, formerlyShared: pickFormerlyShared({}, {}) };
   if (!isOn(pass, 'settings') || !entryOf(remote, SETTINGS_ID)) return unknown;
   const settings = await pass.client
     .downloadJson(getRemotePath(pass, SETTINGS_ID))
@@ -58,7 +61,30 @@ async function probeSettings(pass: Pass, remote: SyncManifest): Promise<Findings
     isRecord(values) && Object.entries(values).some(([key, value]) => !isSyncableSetting(key, value));
   pass.log.info(`[Scan] 远端 settings 协议: ${isTimestamped ? 'kv-ts (v3.1)' : 'plain (v3.0)'}`);
   if (hasDeviceLocal) pass.log.info('[Scan] 发现旧版同步遗留的设备机密设置，本轮将上传净化后的 settings');
-  return { isTimestamped, hasDeviceLocal };
+  const formerlyShared = pickFormerlyShared(fieldsOf(values), fieldsOf(settings.timestamps));
+  return { isTimestamped, hasDeviceLocal, formerlyShared };
+}
+
+function pickFormerlyShared(values: Fields, times: Fields): SettingsWithTimestamps {
+  // All of them are texts.
+  const kept = Object.entries(values).flatMap(([key, value]) =>
+    isFormerlyShared(key) && typeof value === 'string' ? [[key, value] as const] : [],
+  );
+  return {
+    values: Object.fromEntries(kept),
+    timestamps: Object.fromEntries(kept.map(([key]) => [key, Number(times[key]) || 0])),
+  };
+}
+
+function withFormerlyShared(
+  snapshot: LocalSnapshot,
+  { formerlyShared }: Findings['remoteSettings'],
+): LocalSnapshot {
+  return {
+    ...snapshot,
+    localSettings: { ...snapshot.localSettings, ...formerlyShared.values },
+    localSettingsTimestamps: { ...snapshot.localSettingsTimestamps, ...formerlyShared.timestamps },
+  };
 }
 
 /** A device that has lost all its notes doesn't take those of the others with it. */
