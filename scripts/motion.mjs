@@ -112,7 +112,11 @@ async function film(name, step) {
   const ended = once(camera, 'exit');
   await sleep(700);
   await page.evaluate('window.moves = []; window.stepStart = performance.now()');
-  await step({ page, press }).catch((error) => console.log(`${name}: ${error.message.split('\n')[0]}`));
+  try {
+    await step({ page, press });
+  } catch (error) {
+    console.log(`${name}: ${String(error).split('\n')[0]}`);
+  }
   await sleep(SETTLED_MS);
   camera.kill('SIGINT');
   await ended;
