@@ -66,32 +66,35 @@ export function newTodoRow(
   };
 }
 
+type Dependent = 'is_completed' | 'completed_at' | 'due_date' | 'has_time' | 'is_deleted' | 'updated_at';
+
 /** These change alone; others follow from each other. */
-const INDEPENDENT = [
-  'content',
-  'description',
-  'tags',
-  'is_important',
-  'is_urgent',
-  'end_date',
-  'item_type',
-  'focus_time_seconds',
-  'repeat_type',
-  'repeat_days',
-  'repeat_interval',
-  'next_due_date',
-  'is_recurring',
-  'parent_todo_id',
-  'completions',
-] as const;
+const INDEPENDENT: Readonly<Record<Exclude<keyof TodoColumns, Dependent>, true>> = {
+  content: true,
+  description: true,
+  tags: true,
+  is_important: true,
+  is_urgent: true,
+  end_date: true,
+  item_type: true,
+  focus_time_seconds: true,
+  repeat_type: true,
+  repeat_days: true,
+  repeat_interval: true,
+  next_due_date: true,
+  is_recurring: true,
+  parent_todo_id: true,
+  completions: true,
+};
 
 /** What an update writes, by column. Fields that can't change this way are passed over, whatever a caller sends. */
 export function changedColumns(
   changes: TodoColumns,
   { now, stampsChange }: ChangeTimes,
 ): [string, unknown][] {
+  const given = new Map<string, unknown>(Object.entries(changes));
   const columns = {
-    ...Object.fromEntries(INDEPENDENT.map((name) => [name, changes[name]])),
+    ...Object.fromEntries(Object.keys(INDEPENDENT).map((name) => [name, given.get(name)])),
     is_completed: changes.is_completed,
     completed_at: completionTime(changes, now),
     due_date: changes.due_date,

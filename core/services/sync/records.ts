@@ -1,4 +1,3 @@
-import type { StoredFlag } from '../../../common/types/stored';
 import type { NoteItem, SyncConflict } from '../../../common/types/sync/sync';
 import type { SyncCategory, SyncProgress, SyncResult } from '../../../common/types/sync/syncService';
 import type { SettingValues } from '../../../common/types/system/setting';
@@ -57,35 +56,19 @@ interface FailedImages {
 }
 
 /** A todo in the form in which devices exchange it. Due dates travel as they are stored. */
-export type TodoItem = {
+export type TodoItem = Omit<TodoRecord, 'id' | 'sync_id' | 'is_completed' | TodoTime> & {
   /** The sync id. */
   readonly id: string;
   /** The row on this device; it never leaves it. */
   readonly db_id?: number;
-  readonly content: string;
-  readonly description: string;
-  readonly tags: string;
   readonly done: boolean;
   readonly created_at: number;
   readonly updated_at: number;
-  readonly due_date: string | null;
-  readonly end_date: string | null;
-  readonly focus_time_seconds: number;
-  readonly is_important: StoredFlag;
-  readonly is_urgent: StoredFlag;
-  readonly repeat_type: TodoRecord['repeat_type'];
-  readonly repeat_days: string;
-  readonly repeat_interval: number;
-  readonly next_due_date: string | null;
-  readonly is_recurring: StoredFlag;
-  readonly parent_todo_id: TodoRecord['parent_todo_id'];
-  readonly completions: string;
-  readonly item_type: TodoRecord['item_type'];
-  readonly has_time: StoredFlag;
-  readonly is_deleted: StoredFlag;
   readonly deleted_at: number | null;
   readonly completed_at: number | null;
 };
+
+type TodoTime = 'created_at' | 'updated_at' | 'deleted_at' | 'completed_at';
 
 /** A todo from whichever device: any field but the id may be missing or of another form. */
 export type ListedTodo = { readonly id: string; readonly [field: string]: unknown };

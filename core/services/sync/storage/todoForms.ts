@@ -1,6 +1,6 @@
 import { isDeepStrictEqual } from 'node:util';
 import type { StoredFlag } from '../../../../common/types/stored';
-import type { TodoRecord } from '../../../../common/types/todos/todo';
+import type { TodoColumns, TodoRecord } from '../../../../common/types/todos/todo';
 import { settleDates } from '../../../dao/todos/settleDates';
 import type { ListedTodo, TodoItem } from '../records';
 import { parseTimestamp, toSQLiteDateTime } from './times';
@@ -66,7 +66,7 @@ export function toTodoColumns(todo: ListedTodo) {
     item_type: kind<TodoRecord['item_type']>(todo.item_type, 'todo'),
     completed_at: toSQLiteDateTime(todo.completed_at) ?? null,
     updated_at: toSQLiteDateTime(age ? parseTimestamp(todo.updated_at) + age : todo.updated_at) ?? undefined,
-  };
+  } satisfies Record<keyof TodoColumns, unknown>;
 }
 
 function text<Missing>(value: unknown, missing: Missing): string | Missing {
