@@ -1,8 +1,8 @@
 import type { SwitchedOff, SwitchedOffService } from '../../../common/types/files/backup';
 import type { SettingRecords } from '../../../common/types/system/setting';
 import type { SettingDAO } from '../../dao/SettingDAO';
+import { isEnabledSetting } from '../../utils/isEnabledSetting';
 import { decryptValue, isEncryptedValue } from '../../utils/secrets/secureValue';
-import { isEnabledSetting } from '../aichat/utils/values';
 import { isPortableSetting } from '../sync/storage/syncableSettings';
 
 /** Something that sends the user's texts or speech away, by its settings. */

@@ -1,7 +1,7 @@
 import type { ToolArguments } from '../../../../common/types/ai/conversation';
 import { textOf } from '../../../utils/givenValues';
+import { isEnabledSetting } from '../../../utils/isEnabledSetting';
 import { timedId } from '../utils/timedId';
-import { isEnabledSetting } from '../utils/values';
 
 const DRAFT_TTL_MS = 6 * 60 * 60 * 1000;
 const SHOWN_HEADINGS = 30;

@@ -1,8 +1,3 @@
-/** Some models write "True". */
-export function isEnabledSetting(value: unknown): boolean {
-  return value === true || value === 1 || (typeof value === 'string' && /^(true|1)$/i.test(value));
-}
-
 /** The text itself when it is no JSON. */
 export function safeJsonParse(text: string): unknown {
   try {

@@ -1,8 +1,8 @@
 import type { OpenAI } from 'openai';
 import { isWrittenBy } from '../messages';
 import type { AgentMessage, ModelDescription, RequestContext, RequestOptions } from '../types';
+import { alternateRoles } from './alternateRoles';
 import { HistoryWriter } from './HistoryWriter';
-import { takeTurns } from './takeTurns';
 
 export function writeChatCompletionsRequest(
   model: ModelDescription,
@@ -19,7 +19,7 @@ export function writeChatCompletionsRequest(
   const history = new HistoryWriter(model, { ...options, returnsReasoning });
   return {
     model: model.id,
-    messages: [...system, ...history.write(takeTurns(messages, model))],
+    messages: [...system, ...history.write(alternateRoles(messages, model))],
     stream: true,
     stream_options: { include_usage: true },
     temperature,

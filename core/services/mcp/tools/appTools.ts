@@ -1,7 +1,7 @@
 import { numberOf, textOf } from '../../../utils/givenValues';
+import { isEnabledSetting } from '../../../utils/isEnabledSetting';
 import { flag, list, number, text } from '../../aichat/tools/definitions/parameters';
 import { describeInstances } from '../../aichat/tools/handlers/widgets';
-import { isEnabledSetting } from '../../aichat/utils/values';
 import type { McpServices, McpTool } from '../types';
 
 // These need services of the running program, so the stand-alone server does not list them.

@@ -1,4 +1,4 @@
-import { isEnabledSetting } from '../../aichat/utils/values';
+import { isEnabledSetting } from '../../../utils/isEnabledSetting';
 
 /** Many models write "false" for false, which would count as true. Absent fields stay absent. */
 export function readSwitches<Fields extends object>(

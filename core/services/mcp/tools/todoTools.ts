@@ -1,7 +1,7 @@
 import type { NewTodo, TodoChanges, TodoListOptions, TodoRecord } from '../../../../common/types/todos/todo';
 import { textOf } from '../../../utils/givenValues';
+import { isEnabledSetting } from '../../../utils/isEnabledSetting';
 import { flag, number, text } from '../../aichat/tools/definitions/parameters';
-import { isEnabledSetting } from '../../aichat/utils/values';
 import { isAhead, isOpen, isScheduled } from '../../todos/completion';
 import { toDueDate } from '../../todos/normalise';
 import type { TodoService } from '../../todos/TodoService';

@@ -3,7 +3,7 @@ import type { NoteRecord } from '../../../../../../common/types/notes/note';
 import type { NoteDAO } from '../../../../../dao/NoteDAO';
 import type { TodoDAO } from '../../../../../dao/TodoDAO';
 import { findByGivenId, itemsOf, textOf } from '../../../../../utils/givenValues';
-import { isEnabledSetting } from '../../../utils/values';
+import { isEnabledSetting } from '../../../../../utils/isEnabledSetting';
 import type { ToolServices } from '../../types';
 import { buildTodoCreateData, type TodoCreateData } from './todoColumns';
 

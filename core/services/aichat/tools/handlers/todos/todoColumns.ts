@@ -1,8 +1,8 @@
 import type { ToolArguments } from '../../../../../../common/types/ai/conversation';
 import type { TodoColumns } from '../../../../../../common/types/todos/todo';
 import { textOf, wholeNumber } from '../../../../../utils/givenValues';
+import { isEnabledSetting } from '../../../../../utils/isEnabledSetting';
 import { toDueDate } from '../../../../todos/normalise';
-import { isEnabledSetting } from '../../../utils/values';
 
 export const REPEAT_TYPES = ['none', 'daily', 'weekly', 'monthly', 'yearly'] as const;
 

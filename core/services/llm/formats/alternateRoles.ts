@@ -9,8 +9,8 @@ import {
 } from '../messages';
 import type { AgentMessage, ModelDescription } from '../types';
 
-/** The chat templates of many local models want user and assistant to take turns, the user first. */
-export function takeTurns(messages: readonly AgentMessage[], model: ModelDescription): AgentMessage[] {
+/** The chat templates of many local models want user and assistant to speak by turns, the user first. */
+export function alternateRoles(messages: readonly AgentMessage[], model: ModelDescription): AgentMessage[] {
   const turns: AgentMessage[] = messages[0]?.role === 'assistant' ? [userMessage(PLACEHOLDER)] : [];
   for (const message of messages) {
     const last = turns.at(-1);
