@@ -21,6 +21,7 @@ import { ProxyService } from '../services/network/ProxyService';
 import { EditorDraftService } from '../services/notes/EditorDraftService';
 import { NoteService } from '../services/notes/NoteService';
 import { TrashRetention } from '../services/notes/TrashRetention';
+import { RecordingCopies } from '../services/recordings/RecordingCopies';
 import { NotificationService } from '../services/reminders/NotificationService';
 import { SettingsService } from '../services/settings/SettingsService';
 import { migrateLegacySettingSecrets } from '../services/settings/secretMigration';
@@ -74,6 +75,12 @@ const STEPS: Readonly<Record<string, Step>> = {
     recover();
     // All pages have died then, and those that come back have yet to read the notes.
     shell.windows.on('interrupted', recover);
+  },
+  recordings: ({ services, shell }) => {
+    const copies = new RecordingCopies();
+    services.recordingCopies = copies;
+    copies.recover();
+    shell.windows.on('interrupted', () => copies.recover());
   },
   notes: ({ services }) => {
     services.noteService = new NoteService();

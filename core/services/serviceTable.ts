@@ -25,6 +25,7 @@ import type { EditorDraftService } from './notes/EditorDraftService';
 import type { NoteService } from './notes/NoteService';
 import type { TrashRetention } from './notes/TrashRetention';
 import type { PluginManager } from './plugins/PluginManager';
+import type { RecordingCopies } from './recordings/RecordingCopies';
 import type { NotificationService } from './reminders/NotificationService';
 import type { SettingsService } from './settings/SettingsService';
 import type { ShortcutService } from './shortcuts/ShortcutService';
@@ -44,6 +45,7 @@ import type { WidgetService } from './widgets/WidgetService';
 export interface ServiceTable {
   dbManager?: DatabaseManager;
   editorDraftService?: EditorDraftService;
+  recordingCopies?: RecordingCopies;
   noteService?: NoteService;
   settingsService?: SettingsService;
   todoService?: TodoService;

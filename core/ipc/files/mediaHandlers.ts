@@ -3,6 +3,7 @@ import type { PickedImage } from '../../../common/types/notes/attachment';
 import { attempt } from '../../services/attempt';
 import type { ImageService } from '../../services/images/ImageService';
 import { IMAGE_EXTENSIONS } from '../../services/images/imageTypes';
+import type { RecordingCopies } from '../../services/recordings/RecordingCopies';
 import type { ServiceTable } from '../../services/serviceTable';
 import { getShell, type OpenDialogOptions } from '../../shell';
 import { writeFileAtomic } from '../../utils/files/atomicFile';
@@ -21,12 +22,12 @@ const IMAGE_DIALOG: OpenDialogOptions = {
   ],
 };
 
-type Services = Pick<ServiceTable, 'imageService'>;
+type Services = Pick<ServiceTable, 'imageService' | 'recordingCopies'>;
 
 /** The pictures and the recordings of notes. */
 export function registerMediaHandlers(services: Services): void {
   registerImages(() => requireService(services.imageService));
-  registerAudio();
+  registerAudio(() => requireService(services.recordingCopies));
 }
 
 function registerImages(images: () => ImageService): void {
@@ -80,7 +81,7 @@ function isImage(fileName: string): boolean {
   return IMAGE_EXTENSIONS.includes(path.extname(fileName).toLowerCase());
 }
 
-function registerAudio(): void {
+function registerAudio(copies: () => RecordingCopies): void {
   const { channels } = getShell();
 
   channels.handle('audio:save-from-buffer', (_sender, bytes, fileName) =>
@@ -88,6 +89,20 @@ function registerAudio(): void {
       const name = readRecordingName(validateString(fileName, 'fileName'));
       await writeFileAtomic(path.join(getUserDataPath(), 'audio', name), readBytes(bytes));
       return { success: true, data: `audio/${name}` };
+    }),
+  );
+  channels.handle('audio:keep-piece', (_sender, fileName, position, piece) =>
+    attempt('保存录音片段', async () => {
+      if (!Number.isSafeInteger(position) || position < 0) throw new Error('录音片段的位置无效');
+      const name = readRecordingName(validateString(fileName, 'fileName'));
+      await copies().write(name, position, readBytes(piece));
+      return { success: true };
+    }),
+  );
+  channels.handle('audio:drop-pieces', (_sender, fileName) =>
+    attempt('清理录音片段', async () => {
+      await copies().remove(readRecordingName(validateString(fileName, 'fileName')));
+      return { success: true };
     }),
   );
   channels.handle('audio:resolve-source', (_sender, source) =>

@@ -4,6 +4,7 @@ import { isRefused } from '../../store/saving/saveOutcome';
 import { readBytes } from '../../utils/media/readBytes';
 import { decodeAudioBlob } from '../../utils/media/speechAudio';
 import { notifyError, notifyWithAction } from '../notify/notify';
+import { recordingName } from './recordingName';
 
 /** Where a recording goes. Either call fails with `SaveRefused` when that place is no more. */
 export interface RecordingTarget {
@@ -25,7 +26,7 @@ export class Recording {
     /** Told once, when there is nothing left to save: whether the target has taken the recording. */
     private readonly onSaved: (isInserted: boolean) => void,
   ) {
-    this.fileName = `rec_${Date.now()}.${audio.type.includes('ogg') ? 'ogg' : 'webm'}`;
+    this.fileName = recordingName(audio.type);
   }
 
   /** Can be tried again after a failure, of which the user is told. */

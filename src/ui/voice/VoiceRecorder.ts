@@ -2,6 +2,7 @@ import { createStore } from 'zustand/vanilla';
 import { registerEditorFlush } from '../../store/saving/saveBarrier';
 import { type Microphone, openMicrophone } from './openMicrophone';
 import { Recording, type RecordingTarget } from './Recording';
+import { RecordingCopy } from './RecordingCopy';
 
 interface VoiceState {
   readonly isRecording: boolean;
@@ -45,7 +46,8 @@ export class VoiceRecorder {
     this.isStarting = true;
     try {
       const target = this.findTarget();
-      this.follow(await openMicrophone(), target);
+      const copy = new RecordingCopy();
+      this.follow(await openMicrophone(copy.add), target, copy);
       if (!this.isMounted) this.stop();
     } catch (error) {
       console.error('启动录音失败:', error);
@@ -62,7 +64,7 @@ export class VoiceRecorder {
   }
 
   /** Until it is saved, a recording keeps its window from closing. */
-  private follow(microphone: Microphone, target: RecordingTarget): void {
+  private follow(microphone: Microphone, target: RecordingTarget, copy: RecordingCopy): void {
     this.microphone = microphone;
     this.store.setState({ isRecording: true });
 
@@ -74,6 +76,7 @@ export class VoiceRecorder {
       }
       const recording = new Recording(audio, target, (isInserted) => {
         leaveBarrier();
+        copy.drop().catch((error) => console.warn('清理录音片段失败:', error));
         if (isInserted) void this.transcribe(recording);
       });
       recording.saveUnwatched();

@@ -8,8 +8,8 @@ export interface Microphone {
   readonly recording: Promise<Blob>;
 }
 
-/** Starts to record speech. When that fails, the microphone is left free. */
-export async function openMicrophone(): Promise<Microphone> {
+/** Starts to record speech, and hands over each piece of it. When that fails, the microphone is left free. */
+export async function openMicrophone(onPiece: (piece: Blob) => void): Promise<Microphone> {
   const stream = await navigator.mediaDevices.getUserMedia({
     audio: { channelCount: 1, sampleRate: 16_000 },
   });
@@ -17,7 +17,7 @@ export async function openMicrophone(): Promise<Microphone> {
     for (const track of stream.getTracks()) track.stop();
   };
   try {
-    const { stop, recording } = record(stream);
+    const { stop, recording } = record(stream, onPiece);
     return { stop, recording: recording.finally(release) };
   } catch (error) {
     release();
@@ -25,12 +25,14 @@ export async function openMicrophone(): Promise<Microphone> {
   }
 }
 
-function record(stream: MediaStream): Microphone {
+function record(stream: MediaStream, onPiece: (piece: Blob) => void): Microphone {
   const mimeType = PREFERRED_TYPES.find((type) => MediaRecorder.isTypeSupported(type));
   const recorder = new MediaRecorder(stream, { mimeType, audioBitsPerSecond: BITS_PER_SECOND });
   const chunks: Blob[] = [];
   recorder.ondataavailable = ({ data }) => {
-    if (data.size > 0) chunks.push(data);
+    if (data.size === 0) return;
+    chunks.push(data);
+    onPiece(data);
   };
   const recording = new Promise<Blob>((resolve) => {
     // A recorder that has stopped forgets a type that it chose itself; its chunks don't.

@@ -1,22 +1,25 @@
-import { mkdtempSync } from 'node:fs';
+import { existsSync, mkdtempSync, readdirSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { setTimeout as sleep } from 'node:timers/promises';
 import type { Page } from 'playwright-core';
 import { expect, it } from 'vitest';
+import { toPageAddress } from '../../../common/addresses';
 import type { NoteRecord } from '../../../common/types/notes/note';
 import { removeFolder } from '../../support/cleanUp';
-import type { Program } from '../../support/program';
+import { withMicrophone } from '../../support/microphone';
+import type { Program, ProgramOptions } from '../../support/program';
 import { startWithSourceEditor } from '../../support/screens/editors';
 import { waitForBridge } from '../../support/waitForBridge';
 
 async function withProgram(
   use: (start: () => Promise<Program>, folder: string) => Promise<void>,
+  env: ProgramOptions['env'] = {},
 ): Promise<void> {
   const userDataFolder = mkdtempSync(path.join(tmpdir(), 'zezar-data-'));
   try {
     await use(
-      () => startWithSourceEditor({ userDataFolder, env: { LC_ALL: 'zh_CN.UTF-8' } }),
+      () => startWithSourceEditor({ userDataFolder, env: { LC_ALL: 'zh_CN.UTF-8', ...env } }),
       userDataFolder,
     );
   } finally {
@@ -73,6 +76,31 @@ it('loses at most the last second when it is killed', async () => {
     expect(notes.filter((note) => note.title.includes('（恢复草稿）')).length).toBeLessThan(2);
     await second.stop();
   });
+});
+
+it('makes a note of a recording during which it is killed', async () => {
+  await withProgram(async (start, folder) => {
+    const first = await start();
+    await startNote(first.page, '会议');
+    await first.page.getByRole('button', { name: '录音', exact: true }).click();
+    const pieces = path.join(folder, 'unfinished-recordings');
+    await expect.poll(() => existsSync(pieces) && readdirSync(pieces)).toHaveLength(1);
+    await sleep(2000);
+    first.kill();
+    await first.exitCode;
+
+    const second = await start();
+    await listed(second.page, '录音（恢复草稿）').click();
+    const [note] = (await readNotes(second.page)).filter(({ content }) => content.startsWith('![录音]'));
+    const [, file = ''] = /\((audio\/.+)\)/.exec(note?.content ?? '') ?? [];
+    const seconds = second.page.evaluate<number>(`fetch('${toPageAddress(`app://${file}`)}')
+      .then((answer) => answer.arrayBuffer())
+      .then((bytes) => new AudioContext().decodeAudioData(bytes))
+      .then(({ duration }) => duration)`);
+    expect(await seconds).toBeGreaterThan(1);
+    expect(readdirSync(pieces)).toEqual([]);
+    await second.stop();
+  }, withMicrophone());
 });
 
 it('writes no note that is only looked at', async () => {
