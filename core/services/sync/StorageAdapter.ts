@@ -152,13 +152,14 @@ export class StorageAdapter {
     return row && (includeDeleted || !row.is_deleted) ? normalizeTodo(row) : null;
   }
 
-  upsertTodo(todo: ListedTodo, skipChangeLog = true): void {
-    this.todos.upsert(todo, skipChangeLog);
+  /** Whoever wrote it has seen what had changed here until then. */
+  upsertTodo(todo: ListedTodo, skipChangeLog = true, seenUntil = 0): void {
+    this.todos.upsert(todo, skipChangeLog, seenUntil);
   }
 
-  applyTodos(todos: readonly ListedTodo[]): void {
+  applyTodos(todos: readonly ListedTodo[], seenUntil?: number): void {
     this.transaction(() => {
-      for (const todo of todos) this.upsertTodo(todo);
+      for (const todo of todos) this.upsertTodo(todo, true, seenUntil);
     });
   }
 

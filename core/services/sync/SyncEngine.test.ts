@@ -217,6 +217,28 @@ describe.each(WEBDAV_SERVERS)('two devices and %s', (kind) => {
     expect(a.state().todos).toMatchObject({ 4: { content: 'changed again' } });
   });
 
+  it.each(['idle', 'busy with another todo'])(
+    'lets a repeating todo be reopened while the other computer is %s, and keeps the days of both',
+    async (other) => {
+      const [a, b] = await twoDevices(({ todos }) => {
+        const days = { completions: '["2026-05-01"]', due_date: '2026-05-02' };
+        todos.create({ sync_id: '1', content: '浇花', repeat_type: 'daily', ...days, updated_at: later() });
+      });
+      const tick = (device: TestDevice, completions: string, due_date: string) =>
+        device.todos.update(device.todoId('1'), { completions, due_date, updated_at: later() });
+      const days = () => [a, b].map((device) => device.todos.findById(device.todoId('1'))?.completions);
+      tick(a, '[]', '2026-05-01');
+      if (other !== 'idle') b.todos.create({ sync_id: '2', content: 'new', updated_at: later() });
+      await expectAgreement(a, b);
+      expect(days()).toEqual(['[]', '[]']);
+
+      tick(b, '["2026-05-01"]', '2026-05-02');
+      a.todos.update(a.todoId('1'), { content: 'renamed', updated_at: later() });
+      await expectAgreement(a, b);
+      expect(days()).toEqual(['["2026-05-01"]', '["2026-05-01"]']);
+    },
+  );
+
   it('takes no date that is none, and comes to rest', async () => {
     const [a, b] = await twoDevices(({ todos, manager }) => {
       todos.create({ sync_id: '1', content: 'from another edition', updated_at: later() });

@@ -23,7 +23,7 @@ export class SyncedTodos {
     return includeDeleted ? todos : new Map([...todos].filter(([, todo]) => !todo.is_deleted));
   }
 
-  upsert(todo: ListedTodo, skipChangeLog: boolean): void {
+  upsert(todo: ListedTodo, skipChangeLog: boolean, seenUntil: number): void {
     const row = this.todoDAO.findBySyncIdIncludeDeleted(todo.id);
     if (todo.is_deleted === 1) {
       if (row && !row.is_deleted && lead(todo, row) >= 0) this.trash(row, todo);
@@ -31,7 +31,7 @@ export class SyncedTodos {
       const created_at = toSQLiteDateTime(todo.created_at) ?? undefined;
       this.todoDAO.create({ ...toTodoColumns(todo), sync_id: todo.id, created_at }, { skipChangeLog });
     } else if (!row.is_deleted || lead(todo, row) > 0) {
-      this.update(row, todo, skipChangeLog);
+      this.update(row, todo, skipChangeLog, seenUntil);
     }
   }
 
@@ -57,12 +57,14 @@ export class SyncedTodos {
     this.syncDAO.trashTodo(row.id, deletedAt ?? null, updatedAt ?? null);
   }
 
-  /** A day on which a repeating todo was done stays done, whichever version is the later one. */
-  private update(row: TodoRecord, todo: ListedTodo, skipChangeLog: boolean): void {
+  /** A day on which a repeating todo was done stays done, unless the later version has reopened it. */
+  private update(row: TodoRecord, todo: ListedTodo, skipChangeLog: boolean, seenUntil: number): void {
     const columns = toTodoColumns(todo);
     const newer = lead(todo, row) >= 0 ? columns : null;
     const repeats = Boolean(row.repeat_type) && row.repeat_type !== 'none';
-    const united = repeats ? { completions: unite(row.completions, columns.completions) } : null;
+    const isSuccessor = lead(todo, row) > 0 && parseTimestamp(row.updated_at) <= seenUntil;
+    const united =
+      repeats && !isSuccessor ? { completions: unite(row.completions, columns.completions) } : null;
     if (newer || united) this.todoDAO.update(row.id, { ...newer, ...united }, { skipChangeLog });
   }
 }

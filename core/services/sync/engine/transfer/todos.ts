@@ -39,13 +39,13 @@ export async function executeMergeTodos(pass: Pass, task: SyncTask): Promise<voi
   task.uploadedTodos = merged;
 
   const winners = remote.filter((todo) => byId.get(todo.id) === todo);
-  applyRemoteTodos(pass, winners);
+  applyRemoteTodos(pass, winners, task.cachedEntry);
   rememberAlikeTodos(pass, merged);
   log.info(`[MergeTodos] 已写入 ${winners.length} 条远端胜出的 todos 到本地`);
 }
 
 /** Todos that the list lacks stay: only a deletion that it names removes one. */
-export async function downloadTodos(pass: Pass, { remotePath }: SyncTask): Promise<void> {
+export async function downloadTodos(pass: Pass, { remotePath, cachedEntry }: SyncTask): Promise<void> {
   const remote = validateTodos(await readShared(pass, remotePath));
   pass.log.info(`[Download] 下载了 ${remote.length} 个 todos`);
   const dated = remote.map((todo) => {
@@ -53,7 +53,7 @@ export async function downloadTodos(pass: Pass, { remotePath }: SyncTask): Promi
     return { ...todo, updated_at, created_at: todo.created_at || updated_at };
   });
   await downloadTodoAssets(pass, dated);
-  applyRemoteTodos(pass, dated);
+  applyRemoteTodos(pass, dated, cachedEntry);
   rememberAlikeTodos(pass, remote);
 }
 
@@ -63,8 +63,13 @@ export async function uploadTodos(pass: Pass, local: Iterable<TodoItem>): Promis
   await publishShared(pass, getRemotePath(pass, TODOS_ID), todos);
 }
 
-export function applyRemoteTodos({ storage, events }: Pass, todos: readonly ListedTodo[]): void {
-  storage.applyTodos(todos);
+/** What had changed here when the lists last agreed, as `known` tells, was known to whoever changed one since. */
+export function applyRemoteTodos(
+  { storage, events }: Pass,
+  todos: readonly ListedTodo[],
+  known?: SyncManifestEntry,
+): void {
+  storage.applyTodos(todos, known?.t);
   if (todos.length > 0) events.emit('localDataChanged', { kind: 'todos' });
 }
 
