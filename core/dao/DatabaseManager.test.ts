@@ -242,7 +242,8 @@ describe('the daily copy', () => {
     await start('2026-03-01T08:00:00Z');
     mkdirSync(inDatabaseFolder('backups'));
     for (let day = 10; day < 20; day++) {
-      writeFileSync(inDatabaseFolder('backups', `pre-migration-2026-02-${day}.db`), '');
+      const copy = inDatabaseFolder('backups', `pre-migration-2026-02-${day}.db`);
+      copyFileSync(inDatabaseFolder('zezar.db'), copy);
     }
     await start('2026-03-02T08:00:00Z');
     expect(copies()).toHaveLength(8);

@@ -6,7 +6,7 @@ import { pathToFileURL } from 'node:url';
 import { promisify } from 'node:util';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { DatabaseManager } from '../../core/dao/DatabaseManager';
-import { damageFullText } from '../../core/dao/database/testDamage';
+import { damageFullText, damagePage } from '../../core/dao/database/testDamage';
 import { getUserDataPath } from '../../core/utils/files/userDataPath';
 import { inProject } from '../../scripts/paths.mjs';
 import { cleanUpOnce, removeFolder } from '../support/cleanUp';
@@ -65,6 +65,32 @@ describe('npm run repair-db', () => {
     expect((await repair()).stdout).toContain('数据库已通过完整性检查');
     await manager.initialize();
     change();
+  });
+
+  it.each([
+    ['idx_notes_title', '已重建。'],
+    ['changes', 'changes：'],
+    ['notes', '条缺少标签等信息'],
+  ])('takes over every note beside damage in %s', async (name, finding) => {
+    const db = manager.getDatabase();
+    const add = db.prepare('INSERT INTO notes (sync_id, title, content, is_deleted) VALUES (?, ?, ?, ?)');
+    const log = db.prepare("INSERT INTO changes (entity_type, entity_id, operation) VALUES ('note', ?, '')");
+    for (let number = 0; number < 500; number++) {
+      add.run(String(number), `Note ${number}`, `words ${number} `.repeat(20), number % 2);
+      log.run(String(number));
+    }
+    const readNotes = () =>
+      manager
+        .getDatabase()
+        .prepare('SELECT id, sync_id, title, content, is_deleted, created_at, updated_at FROM notes')
+        .all();
+    const notes = readNotes();
+    manager.close();
+    damagePage(file, name);
+    expect((await repair()).stdout).toContain(finding);
+    await manager.initialize();
+    expect(readNotes()).toEqual(notes);
+    expect(manager.checkIntegrity('integrity_check')).toMatchObject({ ok: true });
   });
 
   it('fails when it could not help, and makes no database where there is none', async () => {

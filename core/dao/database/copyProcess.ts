@@ -1,7 +1,6 @@
 import { constants, setPriority } from 'node:os';
 import Sqlite from 'better-sqlite3';
 import { copyDatabase } from './copyDatabase';
-import { isSoundCopy } from './findSoundCopy';
 import { removeOldCopies } from './oldCopies';
 
 // The program has ended: nobody may have to wait for the rest.
@@ -12,6 +11,5 @@ const [, , file = '', target = ''] = process.argv;
 const db = new Sqlite(file, { readonly: true });
 await copyDatabase(db, target);
 db.close();
-// While the database is damaged, the copies from before may be all that is left.
-if (isSoundCopy(target)) removeOldCopies(target);
+removeOldCopies(target);
 process.disconnect();

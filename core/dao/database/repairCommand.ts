@@ -1,37 +1,83 @@
-import { existsSync } from 'node:fs';
+import { existsSync, mkdirSync } from 'node:fs';
 import path from 'node:path';
 import { parseArgs } from 'node:util';
+import type { Database } from 'better-sqlite3';
 import { errorMessage } from '../../../common/errorMessage';
 import { hasColumn } from '../schema/columns';
-import { getStandardPath } from './databaseFiles';
+import { checkIntegrity } from './checkIntegrity';
+import { copyDatabase } from './copyDatabase';
+import { getStandardPath, removeCopy } from './databaseFiles';
 import { findSoundCopy } from './findSoundCopy';
 import { openDatabase } from './openDatabase';
 import { repairDatabase } from './repairDatabase';
+import { rescueDatabase } from './rescueDatabase';
+import type { Loss } from './takeOverRows';
 
 // `npm run repair-db`: repairs a database that may be too damaged for the program to open it. The tables are left as
 // they are, because the steps that prepare them can fail on the very damage.
 const { values } = parseArgs({ options: { 'user-data-dir': { type: 'string' } } });
 const folder = values['user-data-dir'];
 const file = folder ? path.resolve(folder, 'database', 'zezar.db') : getStandardPath();
+const backups = path.join(path.dirname(file), 'backups');
 
 try {
   if (!existsSync(file)) throw new Error(`找不到数据库: ${file}`);
   console.log('正在修复数据库:', file);
   const db = openDatabase(file);
-  const { afterCheck } = await repairDatabase(db);
-  const hasNotes = hasColumn(db, 'notes', 'content');
-  db.close();
-  if (!afterCheck.ok) throw new Error(afterCheck.error ?? afterCheck.details?.join('\n'));
-  if (!hasNotes) throw new Error('文件里没有笔记'); // SQLite finds no damage in an empty one
-  console.log('数据库已通过完整性检查。');
+  try {
+    await repair(db);
+  } finally {
+    db.close();
+  }
 } catch (error) {
   console.error('数据库修复失败:', errorMessage(error));
   console.error(adviseCopy());
   process.exitCode = 1;
 }
 
+async function repair(db: Database): Promise<void> {
+  const isDamaged = !checkIntegrity(db, 'quick_check').ok;
+  // Before the first change: the search, which is made anew then, has words that can't be read elsewhere.
+  const damaged = path.join(
+    backups,
+    `damaged-${new Date().toISOString().slice(0, 19).replaceAll(':', '-')}.db`,
+  );
+  if (isDamaged) await copyTo(damaged, db);
+  const { afterCheck } = await repairDatabase(db);
+  if (!afterCheck.ok) {
+    await rescue(damaged, db);
+    return;
+  }
+  if (!hasColumn(db, 'notes', 'content')) throw new Error('文件里没有笔记'); // SQLite finds no damage in an empty one
+  removeCopy(damaged);
+  console.log('数据库已通过完整性检查。');
+}
+
+async function copyTo(copy: string, db: Database): Promise<void> {
+  mkdirSync(backups, { recursive: true });
+  await copyDatabase(db, copy);
+}
+
+async function rescue(damaged: string, db: Database): Promise<void> {
+  console.log('正在逐表取出还能读取的内容……');
+  const losses = await rescueDatabase(damaged, db);
+  console.log('数据库已重建。损坏的数据库保存为', damaged);
+  if (losses.length === 0) return;
+  console.log(['没能完整取出：', ...losses.map(describeLoss)].join('\n'));
+  const copy = findSoundCopy(backups);
+  if (copy) console.log('缺少的内容可能还在最近一份完好的副本里:', copy);
+}
+
+function describeLoss({ table, missing, shortened }: Loss): string {
+  const names: Readonly<Record<string, string>> = { notes: '笔记', todos: '待办', note_versions: '历史版本' };
+  const parts = [
+    missing > 0 ? `至少缺少 ${missing} 条` : '可能缺少一部分',
+    ...(shortened > 0 ? [`${shortened} 条缺少标签等信息`] : []),
+  ];
+  return `- ${names[table] ?? table}：${parts.join('，')}`;
+}
+
 function adviseCopy(): string {
-  const backups = path.join(path.dirname(file), 'backups');
   const copy = existsSync(backups) && findSoundCopy(backups);
   if (!copy) return `${backups} 里没有完好的数据库副本。如有备份文件，请在 Zezar 中用“从备份恢复”。`;
   const names = ['', '-wal', '-shm'].map((ending) => path.basename(file) + ending);

@@ -1,52 +1,77 @@
 import type { Database } from 'better-sqlite3';
+import { isRecord } from '../../../common/isRecord';
+import { jsonOrNothing } from '../../utils/jsonOrNothing';
+import { takeTurns } from '../../utils/time/takeTurns';
+import type { Loss, Transfer } from './takeOverRows';
+import { tryTo } from './tryTo';
 
-/** The search keeps each note's words a second time. */
-const WORDS = 'given.notes_fts_content';
-const TAKE_WORDS = [
-  `INSERT INTO main.notes (id, sync_id, title, content)
-   SELECT words.id, notes.sync_id, c0, c1 FROM ${WORDS} AS words JOIN given.notes ON notes.id = words.id WHERE words.id = ?`,
-  `INSERT INTO main.notes (id, sync_id, title, content) SELECT id, new_sync_id(), c0, c1 FROM ${WORDS} WHERE id = ?`,
-];
-
-/** Takes one by one what can be read of a table, with the statement `copy`. Nothing is answered where that was all. */
-export function rescueRows(db: Database, table: string, copy: string) {
+/** Takes one by one what can be read of a damaged table. */
+export async function rescueRows(transfer: Transfer): Promise<Pick<Loss, 'missing' | 'shortened'>> {
+  const { db, given, table, select, write } = transfer;
+  const indexes = tryTo(() => listIndexes(given, table)) ?? [];
   const isNotes = table === 'notes';
-  const [whole, ...words] = [copy, ...(isNotes ? TAKE_WORDS : [])].map((sql) => tryTo(() => db.prepare(sql)));
-  const ids = findRowIds(db, table, isNotes ? [`SELECT id FROM ${WORDS}`] : []);
-  let [taken, shortened] = [0, 0];
-  for (const id of ids) {
-    if (tryTo(() => whole?.run(id).changes)) taken++;
-    else if (words.some((take) => tryTo(() => take?.run(id).changes))) shortened++;
+  const read = tryTo(() => given.prepare<unknown[], unknown[]>(`${select} WHERE rowid = ?`));
+  const letOthersIn = takeTurns();
+  let [missing, shortened] = [0, 0];
+  for (const id of findRowIds(given, table, indexes)) {
+    await letOthersIn();
+    const row = tryTo(() => read?.raw().safeIntegers().get(id));
+    if (row && tryTo(() => write(row))) continue;
+    if (isNotes && tryTo(() => pieceTogether(db, given, indexes, id))) shortened++;
+    else missing++;
   }
-  const count = tryTo(() => db.prepare<[], number>(`SELECT count(*) FROM given.${table}`).pluck().get());
-  if (taken === count) return undefined;
-  return { missing: Math.max(ids.size, count ?? 0) - taken - shortened, shortened };
+  return { missing, shortened };
 }
 
-/** From both ends up to the damage, and by each index: they hold the numbers of the rows too. */
-function findRowIds(db: Database, table: string, further: readonly string[]): ReadonlySet<unknown> {
-  const readIndexes = () =>
-    db.prepare<[string], string>("SELECT name FROM pragma_index_list(?, 'given')").pluck().all(table);
+interface Index {
+  readonly name: string;
+  readonly columns: string;
+}
+
+function listIndexes(given: Database, table: string): readonly Index[] {
+  return given
+    .prepare<[string], Index>(
+      `SELECT name, (SELECT group_concat(name) FROM pragma_index_info(list.name)) AS columns
+       FROM pragma_index_list(?) AS list WHERE partial = 0`,
+    )
+    .all(table);
+}
+
+/** From both ends up to the damage, and by each index: they hold the numbers of the rows, too. */
+function findRowIds(given: Database, table: string, indexes: readonly Index[]): ReadonlySet<unknown> {
   const sources = [
-    `SELECT rowid FROM given.${table} NOT INDEXED`,
-    `SELECT rowid FROM given.${table} NOT INDEXED ORDER BY rowid DESC`,
-    ...(tryTo(readIndexes) ?? []).map((name) => `SELECT rowid FROM given.${table} INDEXED BY "${name}"`),
-    ...further,
+    `SELECT rowid FROM ${table} NOT INDEXED`,
+    `SELECT rowid FROM ${table} NOT INDEXED ORDER BY rowid DESC`,
+    ...indexes.map(({ name }) => `SELECT rowid FROM ${table} INDEXED BY "${name}"`),
   ];
   const ids = new Set<unknown>();
   for (const sql of sources) {
     tryTo(() => {
-      for (const id of db.prepare(sql).pluck().iterate()) ids.add(id);
+      for (const id of given.prepare(sql).pluck().iterate()) ids.add(id);
     });
   }
   return ids;
 }
 
-/** Nothing where the damage is in the way. */
-export function tryTo<Result>(work: () => Result): Result | undefined {
-  try {
-    return work();
-  } catch {
-    return undefined;
-  }
+/** The search keeps each note's title and text a second time, and the indexes much of the rest. */
+function pieceTogether(db: Database, given: Database, indexes: readonly Index[], id: unknown): boolean {
+  const words = given
+    .prepare<unknown[], { title: string; content: string }>(
+      'SELECT c0 AS title, c1 AS content FROM notes_fts_content WHERE id = ?',
+    )
+    .get(id);
+  if (!words) return false;
+  const pieces = indexes.map(({ name, columns }) =>
+    tryTo(() => given.prepare(`SELECT ${columns} FROM notes INDEXED BY "${name}" WHERE rowid = ?`).get(id)),
+  );
+  const board = jsonOrNothing(words.content);
+  const note: Record<string, unknown> = {
+    note_type: isRecord(board) && Array.isArray(board.elements) ? 'whiteboard' : 'markdown',
+    ...Object.assign({}, ...pieces),
+    ...words,
+    id,
+  };
+  const names = Object.keys(note);
+  const insert = db.prepare(`INSERT INTO notes (${names}) VALUES (${names.map((name) => `:${name}`)})`);
+  return insert.run(note).changes === 1;
 }

@@ -38,7 +38,7 @@ export async function prepareStagedDatabase(
     given.close();
 
     // Its own tables may have rules that lose a word now, or all from some day on.
-    const [loss] = takeOverRows(own.getDatabase(), file);
+    const [loss] = await takeOverRows(own.getDatabase(), file);
     if (loss) refuseUnusable(`${loss.table}：${loss.reason}`);
     distrust(own);
     refuseUnwritable(own);
@@ -47,7 +47,7 @@ export async function prepareStagedDatabase(
     own.close();
   }
   removeCopy(file);
-  inStaged(prepared, (staged) => settle(staged, live));
+  settleStagedDatabase(prepared, live);
   return prepared;
 }
 
@@ -114,14 +114,17 @@ function listMissingColumns(staged: Database, fresh: Database): string[] {
   return (needed ?? []).filter((column) => !present?.includes(column));
 }
 
-function settle(staged: Database, live: Database): void {
-  staged.pragma('wal_checkpoint(TRUNCATE)');
-  staged.pragma('journal_mode = DELETE');
-  // A database with a write-ahead log takes in only pages of its own size.
-  if (readPageSize(staged) !== readPageSize(live)) {
-    staged.pragma(`page_size = ${readPageSize(live)}`);
-    staged.exec('VACUUM');
-  }
+/** Makes one file of it that `live` can take in. */
+export function settleStagedDatabase(file: string, live: Database): void {
+  inStaged(file, (staged) => {
+    staged.pragma('wal_checkpoint(TRUNCATE)');
+    staged.pragma('journal_mode = DELETE');
+    // A database with a write-ahead log takes in only pages of its own size.
+    if (readPageSize(staged) !== readPageSize(live)) {
+      staged.pragma(`page_size = ${readPageSize(live)}`);
+      staged.exec('VACUUM');
+    }
+  });
 }
 
 /**

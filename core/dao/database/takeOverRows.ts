@@ -1,9 +1,11 @@
 import { randomUUID } from 'node:crypto';
-import type { Database } from 'better-sqlite3';
+import Sqlite, { type Database, type Statement } from 'better-sqlite3';
 import { errorMessage } from '../../../common/errorMessage';
+import { takeTurns } from '../../utils/time/takeTurns';
 import { rebuildNotesFts } from '../schema';
-import { rescueRows, tryTo } from './rescueRows';
+import { rescueRows } from './rescueRows';
 import { dbLog } from './startupLog';
+import { tryTo } from './tryTo';
 
 /** What a table could not give as it was. */
 export interface Loss {
@@ -12,21 +14,26 @@ export interface Loss {
   readonly missing: number;
   /** Notes of which only the title and the text are there. */
   readonly shortened: number;
-  /** Why the table couldn't be taken as a whole. */
+  /** Why the table couldn't be taken in one go. */
   readonly reason: string;
 }
 
-/** The number of a deleted row goes to no other one. */
-const KEEP_COUNTS = `
-  DELETE FROM main.sqlite_sequence;
-  INSERT INTO main.sqlite_sequence SELECT name, seq FROM given.sqlite_sequence
-    WHERE name IN (SELECT name FROM main.sqlite_master);`;
+/** A table in both databases. */
+export interface Transfer {
+  readonly table: string;
+  readonly db: Database;
+  readonly given: Database;
+  /** Reads all rows. A condition can follow. */
+  readonly select: string;
+  /** Fails where the table refuses the row. */
+  readonly write: (row: readonly unknown[]) => true;
+}
 
 /**
- * Fills the tables that the program has made in `db` with the rows of another file, whatever rules its tables have. Where a
- * table can't be taken as a whole, this goes row by row.
+ * Fills the tables that the program has made in `db` with the rows of another file, whatever rules its tables have. Nobody
+ * else may use `db` meanwhile.
  */
-export function takeOverRows(db: Database, file: string): readonly Loss[] {
+export async function takeOverRows(db: Database, file: string): Promise<readonly Loss[]> {
   const triggers = db
     .prepare<[], { name: string; sql: string }>("SELECT name, sql FROM sqlite_master WHERE type = 'trigger'")
     .all();
@@ -36,45 +43,73 @@ export function takeOverRows(db: Database, file: string): readonly Loss[] {
     )
     .pluck()
     .all();
-  db.function('new_sync_id', () => randomUUID());
-  db.pragma('foreign_keys = OFF'); // parents may come later
-  db.prepare('ATTACH ? AS given').run(file);
+  const given = new Sqlite(file, { fileMustExist: true });
   try {
-    return db.transaction(() => {
-      // They would count and keep changes, and there are none.
-      for (const { name } of triggers) db.exec(`DROP TRIGGER ${name}`);
-      const losses = tables.map((table) => takeOverTable(db, table)).filter((loss) => loss !== undefined);
-      tryTo(() => db.exec(KEEP_COUNTS));
-      for (const { sql } of triggers) db.exec(sql);
-      rebuildNotesFts(db, 'rows taken over', dbLog);
-      return losses;
-    })();
+    db.pragma('foreign_keys = OFF'); // parents may come later
+    db.exec('BEGIN IMMEDIATE');
+    // They would count and keep changes, and there are none.
+    for (const { name } of triggers) db.exec(`DROP TRIGGER ${name}`);
+    const losses = [];
+    for (const table of tables) losses.push(await takeOverTable(db, given, table));
+    keepCounts(db, given);
+    for (const { sql } of triggers) db.exec(sql);
+    rebuildNotesFts(db, 'rows taken over', dbLog);
+    db.exec('COMMIT');
+    return losses.filter((loss) => loss !== undefined);
   } finally {
-    db.exec('DETACH given');
+    if (db.inTransaction) db.exec('ROLLBACK');
     db.pragma('foreign_keys = ON');
+    given.close();
   }
 }
 
-function takeOverTable(db: Database, table: string): Loss | undefined {
-  db.exec(`DELETE FROM main.${table}`); // the default rows
-  const columns = listColumns(db, table);
+async function takeOverTable(db: Database, given: Database, table: string): Promise<Loss | undefined> {
+  const clear = () => db.exec(`DELETE FROM ${table}`);
+  clear(); // the default rows
+  const transfer = prepareTransfer(db, given, table);
+  if (!transfer) return undefined;
+  const { select, write } = transfer;
+  const letOthersIn = takeTurns();
+  try {
+    for (const row of given.prepare<[], unknown[]>(select).raw().safeIntegers().iterate()) {
+      write(row);
+      await letOthersIn();
+    }
+    return undefined;
+  } catch (error) {
+    clear();
+    return { table, ...(await rescueRows(transfer)), reason: errorMessage(error) };
+  }
+}
+
+function prepareTransfer(db: Database, given: Database, table: string): Transfer | undefined {
+  const present = listColumns(given, table).map(({ name }) => name);
+  const columns = listColumns(db, table).filter(({ name }) => present.includes(name));
   if (columns.length === 0) return undefined;
   const names = columns.map(({ name }) => name);
   // Tables of earlier editions may have left out what must not be missing now.
   const values = columns.map(({ name, substitute }) =>
     substitute ? `ifnull(${name}, ${substitute})` : name,
   );
-  const write = (chosen: readonly string[]) =>
-    `INSERT INTO main.${table} (${names}) SELECT ${chosen} FROM given.${table}`;
+  const insert = db.prepare(`INSERT INTO ${table} (${names}) VALUES (${names.map(() => '?')})`);
+  return {
+    table,
+    db,
+    given,
+    select: `SELECT ${values} FROM ${table}`,
+    write: (row) => insertUnique(insert, row, names.indexOf('sync_id')),
+  };
+}
+
+/** Tables without an index, or with a damaged one, can have an id twice. */
+function insertUnique(insert: Statement, row: readonly unknown[], syncId: number): true {
   try {
-    db.transaction(() => db.exec(write(values)))();
-    return undefined;
+    insert.run(row);
   } catch (error) {
-    const ownId = `iif(sync_id IN (SELECT sync_id FROM main.${table}), new_sync_id(), sync_id)`;
-    const unique = values.map((value) => (value === 'sync_id' ? ownId : value));
-    const rescue = rescueRows(db, table, `${write(unique)} WHERE rowid = ?`);
-    return rescue && { table, ...rescue, reason: errorMessage(error) };
+    if (syncId === -1) throw error;
+    insert.run(row.with(syncId, randomUUID()));
   }
+  return true;
 }
 
 interface Column {
@@ -83,13 +118,21 @@ interface Column {
   readonly substitute: string | null;
 }
 
-/** Those that both tables have. */
 function listColumns(db: Database, table: string): readonly Column[] {
   return db
-    .prepare<[string, string], Column>(
-      `SELECT own.name,
-         iif(own."notnull", ifnull(own.dflt_value, iif(own.type = 'INTEGER', '0', '''''')), NULL) AS substitute
-       FROM pragma_table_info(?, 'main') AS own JOIN pragma_table_xinfo(?, 'given') AS given ON given.name = own.name`,
+    .prepare<[string], Column>(
+      `SELECT name, iif("notnull", ifnull(dflt_value, iif(type = 'INTEGER', '0', '''''')), NULL) AS substitute
+       FROM pragma_table_info(?)`,
     )
-    .all(table, table);
+    .all(table);
+}
+
+/** The number of a deleted row goes to no other one. */
+function keepCounts(db: Database, given: Database): void {
+  const counts = tryTo(() => given.prepare('SELECT name, seq FROM sqlite_sequence').all()) ?? [];
+  db.exec('DELETE FROM sqlite_sequence');
+  const insert = db.prepare(
+    'INSERT INTO sqlite_sequence SELECT :name, :seq WHERE :name IN (SELECT name FROM sqlite_master)',
+  );
+  for (const count of counts) insert.run(count);
 }

@@ -19,19 +19,19 @@ export async function keepDatabaseTidy(manager: DatabaseManager): Promise<void> 
   let quietRounds = 0;
   // A restore closes the database some time before the program starts anew.
   while (await staysOpen(manager, QUIET_MS)) {
-    const before = seen;
-    seen = readWriteMark(manager.getDatabase());
-    if (seen !== before) quietRounds = 0;
-    else if (quietRounds + 1 !== ROUNDS_ALONE || !hasKeyboard()) quietRounds++;
-    const isAlone = quietRounds === ROUNDS_ALONE;
-    if (quietRounds === 0 || (seen === tidied && !isAlone)) continue;
-    tidied = seen; // also when it fails: on a damaged file it would fail each time
     try {
+      const before = seen;
+      seen = readWriteMark(manager.getDatabase());
+      if (seen !== before) quietRounds = 0;
+      else if (quietRounds + 1 !== ROUNDS_ALONE || !hasKeyboard()) quietRounds++;
+      const isAlone = quietRounds === ROUNDS_ALONE;
+      if (quietRounds === 0 || (seen === tidied && !isAlone)) continue;
+      tidied = seen; // also when it fails: on a damaged file it would fail each time
       tidied = await tidy(manager, upkeep, isAlone);
+      seen = tidied;
     } catch (error) {
       console.error('数据库整理失败:', errorMessage(error));
     }
-    seen = tidied;
   }
 }
 
