@@ -188,9 +188,9 @@ export class DatabaseManager {
     if (this.db && this.owesDailyCopy) await copyInBackground(this.db.name, script);
   }
 
-  /** The quick check of a copy that `backup` has made, which then holds nothing that was deleted. It holds up nobody. */
-  async checkCopy(file: string): Promise<IntegrityResult> {
-    const result = await new BackgroundCheck(file, this.quickCheckScript, { isCopy: true }).result;
+  /** Writes a copy that holds nothing of what was deleted, and answers its quick check. It holds up nobody. */
+  async copyForOthers(file: string): Promise<IntegrityResult> {
+    const result = await new BackgroundCheck(this.getDatabase().name, this.quickCheckScript, file).result;
     return result ?? { ok: false, error: '数据库检查中断' };
   }
 

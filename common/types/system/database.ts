@@ -10,6 +10,7 @@ export interface IntegrityResult {
   readonly ok: boolean;
   readonly details?: readonly string[];
   readonly error?: string;
+  readonly code?: string;
 }
 
 /** A step that fails does not stop the others. */

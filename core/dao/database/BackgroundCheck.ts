@@ -4,8 +4,8 @@ import { FileGate } from './FileGate';
 
 export interface QuickCheckTask {
   readonly file: string;
-  /** Nobody else has it open, and it may leave the computer. */
-  readonly isCopy: boolean;
+  /** Where a copy goes, which is checked in place of the file. */
+  readonly target?: string;
   readonly gate: SharedArrayBuffer;
 }
 
@@ -15,8 +15,8 @@ export class BackgroundCheck {
   /** Null when the check was ended before it began. */
   readonly result: Promise<IntegrityResult | null>;
 
-  constructor(file: string, script: URL, { isCopy = false } = {}) {
-    const workerData: QuickCheckTask = { file, isCopy, gate: this.gate.memory };
+  constructor(file: string, script: URL, target?: string) {
+    const workerData: QuickCheckTask = { file, target, gate: this.gate.memory };
     const worker = new Worker(script, { workerData });
     this.result = new Promise((resolve) => {
       worker.once('message', resolve);

@@ -1,7 +1,8 @@
 import { parentPort, workerData } from 'node:worker_threads';
-import Sqlite, { type Database } from 'better-sqlite3';
+import Sqlite from 'better-sqlite3';
 import { errorMessage } from '../../../common/errorMessage';
 import type { IntegrityResult } from '../../../common/types/system/database';
+import { errorCode } from '../../utils/codedError';
 import type { QuickCheckTask } from './BackgroundCheck';
 import { checkIntegrity } from './checkIntegrity';
 import { FileGate } from './FileGate';
@@ -10,10 +11,7 @@ const task: QuickCheckTask = workerData;
 const gate = new FileGate(task.gate);
 if (gate.enter()) {
   try {
-    const db = new Sqlite(task.file, { readonly: !task.isCopy });
-    const check = checkIntegrity(db, 'quick_check');
-    const result = check.ok && task.isCopy ? dropRemains(db) : check;
-    db.close();
+    const result = task.target ? copyAndCheck(task.file, task.target) : check(task.file);
     // Only now: whoever waits for it may want the file to himself.
     parentPort?.postMessage(result);
   } finally {
@@ -21,13 +19,27 @@ if (gate.enter()) {
   }
 }
 
-/** When SQLite moves rows from page to page, parts of them stay readable, also after the rows were deleted. */
-function dropRemains(db: Database): IntegrityResult {
+function check(file: string): IntegrityResult {
+  const db = new Sqlite(file, { readonly: true });
   try {
-    db.pragma('journal_mode = OFF'); // a copy that fails is thrown away
-    db.exec('VACUUM');
-    return { ok: true };
+    return checkIntegrity(db, 'quick_check');
+  } finally {
+    db.close();
+  }
+}
+
+/**
+ * Writes each row anew. SQLite's other way to copy takes the pages as they are, and parts of rows stay readable there when
+ * they have moved to another page and been deleted since.
+ */
+function copyAndCheck(file: string, target: string): IntegrityResult {
+  const db = new Sqlite(file, { readonly: true });
+  try {
+    db.prepare('VACUUM INTO ?').run(target);
+    return check(target);
   } catch (error) {
-    return { ok: false, error: errorMessage(error) }; // an error of SQLite would lose its text on the way
+    return { ok: false, error: errorMessage(error), code: errorCode(error) }; // an error of SQLite would lose both on the way
+  } finally {
+    db.close();
   }
 }

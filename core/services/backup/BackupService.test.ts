@@ -169,6 +169,7 @@ describe('an archive', () => {
   it('has no trace of secrets and device settings when it is portable', async () => {
     const secrets = { ai_api_key: 'sk-first', proxy_host: 'proxy.internal', other: 'enc:v2:c2VjcmV0' };
     settings.set('caldav_enabled', '1');
+    settings.set('longer', secrets.other.repeat(1000));
     for (const [key, value] of Object.entries({ ...secrets, kept: 'shared' })) settings.set(key, value);
     const write = async (portable: boolean) =>
       readZip(await service.writeArchive(archive(), { portable })).get('zezar.db');

@@ -18,6 +18,7 @@ import { inTemporaryFolder } from './inTemporaryFolder';
 import { listUserFiles } from './listUserFiles';
 import { type HoldSync, restoreArchive } from './restoreArchive';
 import { forgetRestoreReport, readRestoreReport } from './restoreReport';
+import { FullDisk, isFullDisk } from './room';
 import { whileNoted } from './unfinishedBackup';
 
 const CANCELLED = { success: false, error: '用户取消' } as const;
@@ -48,16 +49,17 @@ export class BackupService {
     return inTemporaryFolder('zezar-backup-', async (folder) => {
       const snapshot = path.join(folder, DATABASE_ENTRY);
       await this.tidy();
-      await this.manager.backup(snapshot);
-      if (portable) this.dropSettings(snapshot);
-      await this.refuseDamaged(snapshot);
+      await this.copyTo(snapshot);
+      if (portable) dropSettings(snapshot, isPortableSetting);
       const entries = [
         { name: DATABASE_ENTRY, file: snapshot },
         ...(await listUserFiles(getUserDataPath())),
         { name: META_ENTRY, content: describeArchive() },
       ];
       const temporary = temporaryBeside(filePath);
-      await whileNoted(temporary, () => writeZip(filePath, entries, temporary));
+      await whileNoted(temporary, () => writeZip(filePath, entries, temporary)).catch((cause: unknown) => {
+        throw isFullDisk(cause) ? new FullDisk(path.dirname(filePath), cause) : cause;
+      });
       return filePath;
     });
   }
@@ -72,20 +74,11 @@ export class BackupService {
     }
   }
 
-  private dropSettings(snapshot: string): void {
-    try {
-      dropSettings(snapshot, isPortableSetting);
-    } catch (error) {
-      if (this.manager.isCorruptionError(error)) refuseDamage(error);
-      throw error;
-    }
-  }
-
-  private async refuseDamaged(snapshot: string): Promise<void> {
-    const { ok, details, error } = await this.manager.checkCopy(snapshot);
+  private async copyTo(snapshot: string): Promise<void> {
+    const { ok, details, error, code } = await this.manager.copyForOthers(snapshot);
     if (ok) return;
-    if (!details && !this.manager.isCorruptionError(error)) throw new Error(error);
-    refuseDamage(details ?? error);
+    if (details || this.manager.isCorruptionError(error)) refuseDamage(details ?? error);
+    throw code === 'SQLITE_FULL' ? new FullDisk(path.dirname(snapshot)) : new Error(error);
   }
 
   restoreBackup(): Promise<ResultEnvelope<RestoredBackup>> {

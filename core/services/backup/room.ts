@@ -11,6 +11,13 @@ export async function expectRoom(folder: string, needed: number): Promise<void> 
   throw new Error(`磁盘空间不足：恢复需要 ${required} MB，只剩 ${present} MB。没有任何改动`);
 }
 
+/** The copy, the archive and the notes can each be on another one. */
+export class FullDisk extends Error {
+  constructor(folder: string, cause?: unknown) {
+    super(`磁盘已满，没有创建备份。请在这个文件夹所在的磁盘上腾出空间：${folder}`, { cause });
+  }
+}
+
 export function isFullDisk(error: unknown): boolean {
   return /^(ENOSPC|EDQUOT)$/.test(errorCode(error) ?? '');
 }
