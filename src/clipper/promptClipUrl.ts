@@ -1,10 +1,16 @@
 import type { ClipResult } from '../../common/types/plugins/clip';
 import { requireBridge } from '../api/bridge';
+import { followUser } from '../store/followUser';
 import { notifySuccess, promptInput } from '../ui/notify/notify';
 import { askClipper } from './askClipper';
 
+type Clipped = ClipResult & {
+  /** Whether the user has turned to something else since they gave the address. */
+  readonly hasGoneOn: () => boolean;
+};
+
 /** Asks for an address and clips its page; null when that was cancelled or has failed. */
-export async function promptClipUrl(): Promise<ClipResult | null> {
+export async function promptClipUrl(): Promise<Clipped | null> {
   const url = await promptInput({
     title: '剪藏网页链接',
     message: '粘贴网页链接，Zezar 会抓取正文并保存为笔记（公众号等需要登录的页面建议用浏览器扩展）。',
@@ -12,7 +18,9 @@ export async function promptClipUrl(): Promise<ClipResult | null> {
     confirmText: '剪藏',
   });
   if (!url) return null;
+  const hasGoneOn = followUser();
   const clip = await askClipper(requireBridge().clipper.clipUrl(url), '剪藏失败');
-  if (clip) notifySuccess(clip.duplicate ? `这个链接已经剪藏过：${clip.title}` : `已剪藏：${clip.title}`);
-  return clip;
+  if (!clip) return null;
+  notifySuccess(clip.duplicate ? `这个链接已经剪藏过：${clip.title}` : `已剪藏：${clip.title}`);
+  return { ...clip, hasGoneOn };
 }

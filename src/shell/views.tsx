@@ -3,6 +3,7 @@ import type { ComponentType } from 'react';
 import type { CardTarget } from '../../common/types/widgets/desktopCard';
 import { getNoteByIdApi } from '../api/notes';
 import { LazyMarkdownPreview } from '../markdown/preview/LazyMarkdownPreview';
+import { followUser } from '../store/followUser';
 import { toPageNote } from '../store/main/notes/noteList';
 import { useStore } from '../store/useStore';
 import { parseWidgetViewId } from '../store/widgets/widgetViews';
@@ -151,13 +152,14 @@ export function openTarget({ pluginStore, filterBy, view, noteId, search, focusT
 
 /** The editor shows only notes that the page holds, and a search may have left this one out. */
 async function selectNote(noteId: number): Promise<void> {
+  const hasGoneOn = followUser();
   const { notes, holdNotes, setSelectedNoteId } = useStore.getState();
   if (!notes.some(({ id }) => id === noteId)) {
     const note = await getNoteByIdApi(noteId);
     if (note.is_deleted) return;
     holdNotes([toPageNote(note)]);
   }
-  setSelectedNoteId(noteId);
+  if (!hasGoneOn()) setSelectedNoteId(noteId);
 }
 
 function HomeScreen() {

@@ -1,5 +1,6 @@
 import type { PageNote } from '../../../common/types/notes/note';
 import { findWikiTarget } from '../../markdown/links/findWikiTarget';
+import { followUser } from '../../store/followUser';
 import type { NoteState } from '../../store/main/notes/noteState';
 
 /** What a click on a wiki link needs of the window that it happens in. */
@@ -8,7 +9,7 @@ export interface WikiTargetWindow {
   /** All notes with the title, however it is written. */
   readonly findNotes: (title: string) => Promise<readonly PageNote[]>;
   readonly selectNote: (id: PageNote['id']) => void;
-  /** Selects the new note as well. Missing where no note can be created. */
+  /** Missing where no note can be created. */
   readonly createNote?: NoteState['createNote'];
   readonly jumpToSection: (name: string, isNextNote?: boolean) => void;
   /** Tells the user that there is no such note. */
@@ -26,11 +27,13 @@ export async function openWikiTarget(
 ): Promise<void> {
   if (!title || beingOpened.has(title)) return;
   beingOpened.add(title);
+  const hasGoneOn = followUser();
   try {
-    const note = findWikiTarget(await window.findNotes(title), title);
-    if (note) window.selectNote(note.id);
-    if (!note && !(await createNote(title, window))) window.warnNotFound(title);
-    else if (section) window.jumpToSection(section, note?.id !== window.selectedNoteId);
+    const note = findWikiTarget(await window.findNotes(title), title) ?? (await createNote(title, window));
+    if (!note) window.warnNotFound(title);
+    if (!note || hasGoneOn()) return;
+    window.selectNote(note.id);
+    if (section) window.jumpToSection(section, note.id !== window.selectedNoteId);
   } catch (error) {
     console.error('Auto-create wiki target note failed:', error);
     window.warnNotFound(title);
@@ -39,8 +42,10 @@ export async function openWikiTarget(
   }
 }
 
-async function createNote(title: string, window: WikiTargetWindow): Promise<boolean> {
-  const answer = await window.createNote?.({ title, content: '', tags: [], note_type: 'markdown' });
-  if (!answer?.success) console.warn(`Failed to auto-create wiki target note: ${title}`);
-  return answer?.success === true;
+async function createNote(title: string, window: WikiTargetWindow): Promise<PageNote | undefined> {
+  const fields = { title, content: '', tags: [], note_type: 'markdown', selectAfterCreate: false } as const;
+  const answer = await window.createNote?.(fields);
+  if (answer?.success) return answer.data;
+  console.warn(`Failed to auto-create wiki target note: ${title}`);
+  return undefined;
 }

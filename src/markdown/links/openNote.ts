@@ -1,5 +1,6 @@
 import type { NoteRecord } from '../../../common/types/notes/note';
 import { findBridge } from '../../api/bridge';
+import { followUser } from '../../store/followUser';
 import { readAllNotes } from '../../store/main/notes/AllNotes';
 import { showNoteInList } from '../../store/showNoteInList';
 import { useStore } from '../../store/useStore';
@@ -8,6 +9,7 @@ type NamedNote = Pick<NoteRecord, 'id' | 'sync_id'>;
 
 /** Shows the note that a link names by its `sync_id` or `id`. Answers whether there is one. */
 export async function openNote(reference: string): Promise<boolean> {
+  const hasGoneOn = followUser();
   const isNamed = ({ id, sync_id }: NamedNote) => sync_id === reference || String(id) === reference;
   const id = useStore.getState().notes.find(isNamed)?.id ?? (await fetchNote(isNamed));
   if (id === undefined) return false;
@@ -17,7 +19,7 @@ export async function openNote(reference: string): Promise<boolean> {
     await createNoteWindow(id);
     return true;
   }
-  showNoteInList(id);
+  if (!hasGoneOn()) showNoteInList(id);
   return true;
 }
 

@@ -5,9 +5,11 @@ import {
   onPluginOpenWindow,
   onPluginUiRequest,
 } from '../../api/plugins';
+import { isUserWriting } from '../../store/followUser';
 import { toOfferedCommand } from '../../store/main/pluginStore';
 import { showNoteInList } from '../../store/showNoteInList';
 import { useStore } from '../../store/useStore';
+import { notifyWithAction } from '../../ui/notify/notify';
 import { debugLogger } from '../../utils/debugLogger';
 import { findNoteById } from '../../utils/notes/noteLookup';
 import { closeWindowOf, openPluginWindow } from '../window/usePluginWindow';
@@ -87,5 +89,7 @@ async function openNote(request: OpenNoteRequest): Promise<void> {
   const { notes, loadNotes } = useStore.getState();
   // The page isn't told of the notes that a plugin creates.
   if (!findNoteById(notes, noteId)) await loadNotes();
-  showNoteInList(noteId);
+  const show = () => showNoteInList(noteId);
+  if (isUserWriting()) notifyWithAction('插件准备好了一篇笔记', { label: '查看', onClick: show });
+  else show();
 }

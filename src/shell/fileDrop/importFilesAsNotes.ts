@@ -1,4 +1,5 @@
 import { errorMessage } from '../../../common/errorMessage';
+import { followUser } from '../../store/followUser';
 import { flushEditorSaves } from '../../store/saving/saveBarrier';
 import { showNoteInList } from '../../store/showNoteInList';
 import { useStore } from '../../store/useStore';
@@ -9,8 +10,12 @@ interface ImportMessage {
   readonly message: string;
 }
 
-/** Makes a note of each file and shows the last. A file that fails is named in the answer, and the others go on. */
+/**
+ * Makes a note of each file, and shows the last unless the user has gone on elsewhere by then. A file that fails is named in
+ * the answer, and the others go on.
+ */
 export async function importFilesAsNotes(files: readonly File[]): Promise<ImportMessage> {
+  const hasGoneOn = followUser();
   await flushEditorSaves();
   const ids: number[] = [];
   const failures: string[] = [];
@@ -23,7 +28,7 @@ export async function importFilesAsNotes(files: readonly File[]): Promise<Import
   }
 
   const lastId = ids.at(-1);
-  if (lastId !== undefined) showNoteInList(lastId);
+  if (lastId !== undefined && !hasGoneOn()) showNoteInList(lastId);
   return {
     severity: failures.length > 0 ? 'warning' : 'success',
     message: [`已打开 ${ids.length} 个文件并保存为笔记`, ...failures].join('；'),

@@ -4,6 +4,7 @@ import type { PageNote } from '../../../common/types/notes/note';
 import { getNoteByIdApi } from '../../api/notes';
 import { createTodo } from '../../api/todos';
 import { translate } from '../../i18n/translate';
+import { followUser } from '../../store/followUser';
 import { toPageNote } from '../../store/main/notes/noteList';
 import { pickNextNoteId } from '../../store/main/notes/pickNextNoteId';
 import { saveBeforeDeleting } from '../../store/saving/pageSaves';
@@ -33,10 +34,12 @@ export async function moveToTrash(note: PageNote, shownNotes: readonly PageNote[
 
 /** Answers whether there is a copy. */
 export async function duplicate({ id }: PageNote): Promise<boolean> {
+  const hasGoneOn = followUser();
   try {
     // The list's record is as old as its menu.
     await flushEditorSaves();
-    await createCopy(toPageNote(await getNoteByIdApi(id)));
+    const copyId = await createCopy(toPageNote(await getNoteByIdApi(id)));
+    if (!hasGoneOn()) useStore.getState().setSelectedNoteId(copyId);
   } catch (error) {
     console.error('复制笔记失败:', error);
     notifyError(translate('notes.duplicateFailed'));
@@ -46,15 +49,17 @@ export async function duplicate({ id }: PageNote): Promise<boolean> {
   return true;
 }
 
-async function createCopy(note: PageNote): Promise<void> {
+async function createCopy(note: PageNote): Promise<PageNote['id']> {
   const answer = await useStore.getState().createNote({
     title: hasMeaningfulTitle(note) ? `${note.title} ${translate('notes.copySuffix')}` : '',
     content: note.note_type === 'whiteboard' ? note.content : unlinkTasks(note.content || ''),
     tags: joinTags(note.tags),
     note_type: note.note_type || 'markdown',
     category: note.category || '',
+    selectAfterCreate: false,
   });
   if (!answer.success) throw new Error(answer.error);
+  return answer.data.id;
 }
 
 export async function createLinkedTodo(note: PageNote): Promise<void> {

@@ -133,11 +133,12 @@ function closeAnd(act: () => unknown): Run {
 }
 
 async function clipAndShow(): Promise<void> {
-  const noteId = (await promptClipUrl())?.noteId;
-  if (!noteId) return;
+  const clip = await promptClipUrl();
+  if (!clip?.noteId) return;
   const { loadNotes, setSelectedNoteId } = useStore.getState();
   await loadNotes();
-  setSelectedNoteId(noteId);
+  if (clip.hasGoneOn()) return;
+  setSelectedNoteId(clip.noteId);
   showSelectedNote();
 }
 

@@ -138,6 +138,7 @@ it('keeps the edits, the draft and the window when a save fails', async () => {
 it('imports the text that was saved last', async () => {
   const editing = await open('new');
   await editing.saveExternalFile();
+  vi.spyOn(document, 'hasFocus').mockReturnValue(true);
   await editing.importAsNote();
   expect(core.asked('note:create')).toMatchObject([
     [{ content: 'new', tags: ['t'], created_at: '1970-01-01T00:00:01.000Z' }],

@@ -2,9 +2,13 @@ import type { ExternalFile, ExternalScene } from '../../../common/types/files/ex
 import type { NewNote } from '../../../common/types/notes/note';
 import { requireData } from '../../api/requireData';
 import { saveInlineImagesInMarkdown } from '../../markdown/paste/pictures/saveInlineImagesInMarkdown';
+import { notifySuccess } from '../../ui/notify/notify';
 import { readCanvas, type SceneCanvas } from './whiteboardScene';
 
-/** Makes a note of what the window holds, saved or not, and shows it in the main window. */
+/**
+ * Makes a note of what the window holds, saved or not. The main window shows it, unless the user has left this one by then
+ * and may be writing there.
+ */
 export async function importExternalFileAsNote(
   file: ExternalFile,
   editorText: string,
@@ -22,7 +26,9 @@ export async function importExternalFileAsNote(
     ...(createdAt && { created_at: createdAt }),
     ...(updatedAt && { updated_at: updatedAt }),
   });
-  await appBridge.externalFiles.showNote(requireData(answer, '导入失败').id);
+  const { id } = requireData(answer, '导入失败');
+  if (document.hasFocus()) await appBridge.externalFiles.showNote(id);
+  else notifySuccess(`已导入为笔记：${file.title}`);
 }
 
 function whiteboardNote({ elements, appState, files }: ExternalScene): NewNote {

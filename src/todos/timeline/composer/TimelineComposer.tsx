@@ -39,9 +39,9 @@ export function TimelineComposer({ capture, onHeightChange }: TimelineComposerPr
   const isTodo = toCaptureEntry(state.text, state.attachments)?.kind === 'todo';
   const placeholder = state.imports > 0 ? '正在添加附件…' : INVITATION;
 
-  const send = async () => {
-    await capture.send();
-    requestAnimationFrame(() => input.current?.focus());
+  const send = () => {
+    input.current?.focus(); // Not once the record is stored: by then the user can be writing elsewhere.
+    return capture.send();
   };
   const sendOnEnter = (event: KeyboardEvent) => {
     if (event.key !== 'Enter' || event.shiftKey || isImeComposing(event)) return;
