@@ -37,7 +37,7 @@ export function RichTextPane({ editing, handle, onEditorReady, ...handlers }: Ri
 
   const welcome = (editor: Editor | null) => {
     // The first time the editor comes late, and the user may be writing the title by then.
-    const isWriting = document.activeElement?.matches('input:not([data-yields-focus])');
+    const isWriting = document.activeElement?.matches('input');
     if (editor && isBrandNew(editing.store.getState())) {
       welcomeWriter(noteId, {
         focus: () => isWriting || editor.view.focus(),

@@ -60,7 +60,7 @@ function useWindowConfig({ windowType, windowData }: WindowConfig): boolean {
       if (windowType === 'note' && windowData.noteId) {
         const note = await loadNote(windowData.noteId);
         const isNew = note !== null && note.note_type !== 'whiteboard' && isBrandNew(note);
-        settleEarlyWords(windowData.noteId, isNew);
+        settleEarlyWords(isNew);
       }
     };
     void configure().then(() => setIsLoading(false));

@@ -1,10 +1,11 @@
 import type { CardTarget, PanelName } from '../../common/types/widgets/desktopCard';
 import { requireBridge } from '../api/bridge';
-import { EarlyWords } from '../editor/note/earlyWords';
 import { NOTE_PANELS, type Panel } from '../shell/startup/notePanels';
 import { hearPanelKeys } from '../shell/startup/panelKeys';
-import { createNoteElsewhere, createNoteInWindow } from '../shell/toolbar/jotNote';
+import { createNoteElsewhere, jotNote } from '../shell/toolbar/jotNote';
 import { useStandaloneStore } from '../store/useStandaloneStore';
+import { catchWords, keepForNext } from '../ui/latePanel/EarlyWords';
+import { passOn } from '../ui/latePanel/passOn';
 import { reportResult } from '../ui/notify/notify';
 import { hearPageKeys } from '../utils/shortcuts/hearPageKeys';
 import { isWhiteboardNote } from '../utils/whiteboards/whiteboardContent';
@@ -18,7 +19,7 @@ export function followMainWindowKeys(): () => void {
     hearPageKeys({
       'new-note': () => createNoteElsewhere((newNoteId) => openInMain({ newNoteId })),
       'new-todo': () => typeInMain((newTodo) => ({ newTodo })),
-      'quick-input': createNoteInWindow,
+      'quick-input': jotNote,
     }),
     hearPanelKeys({
       aiCommandCenter: hereOrInMain('aiCommandCenter', () => findNote() !== undefined),
@@ -38,6 +39,7 @@ function hereOrInMain(name: keyof typeof NOTE_PANELS, isHere: () => boolean): Pa
   const own: Panel = NOTE_PANELS[name];
   const other = inMain(name);
   return {
+    name,
     isOff: own.isOff,
     isOpen: () => isHere() && own.isOpen(),
     setOpen: (isOpen) => (isHere() ? own : other).setOpen(isOpen),
@@ -46,6 +48,7 @@ function hereOrInMain(name: keyof typeof NOTE_PANELS, isHere: () => boolean): Pa
 
 function inMain(name: PanelName): Panel {
   return {
+    name,
     isOpen: () => false,
     setOpen: () => void typeInMain((words) => ({ panel: { name, words } })),
   };
@@ -57,11 +60,10 @@ function findNote() {
   return windowType === 'note' ? notes[0] : undefined;
 }
 
-async function typeInMain(toTarget: (place: string) => CardTarget): Promise<void> {
-  const words = new EarlyWords();
+function typeInMain(toTarget: (place: string) => CardTarget): Promise<void> {
   const place = crypto.randomUUID();
-  void words.belongElsewhere(place);
-  if (!(await openInMain(toTarget(place)))) words.giveUp();
+  const open = () => openInMain(toTarget(place));
+  return catchWords((words) => passOn(words, { place, open, keep: keepForNext }));
 }
 
 async function openInMain(target: CardTarget): Promise<boolean> {

@@ -1,50 +1,64 @@
 import { toOtherWindows } from './toOtherWindows';
 
 /** Between the window that opens for some words and the one in which the user went on typing until then. */
-type Message = 'asked' | 'coming' | { readonly words: string };
+type Message = 'asked' | 'coming' | 'stored' | { readonly words: string };
 
-/** By then the other window would have opened. */
+/** By then the other window would have opened, or would have sent them. */
 const LONGEST_WAIT_MS = 10_000;
+/** By then the other window would have told that words are on their way. */
+const ANSWER_MS = 500;
+/** A window that closes too doesn't need longer. */
+const LAST_WAIT_MS = 3000;
 
-/** Hands what is still being typed for a place to the window that opens there. Answers whether one has asked for it. */
-export function offerWords(place: string, typing: Promise<string>): Promise<boolean> {
-  return new Promise((claimed) => {
+/**
+ * Hands what is still being typed for a place to the window that opens there. Answers whether that has stored it. When this
+ * window closes, only one that has asked before is waited for.
+ */
+export function offerWords(place: string, typing: Promise<string>, closing: Promise<void>): Promise<boolean> {
+  return new Promise((resolve) => {
     let isClaimed = false;
+    const end = (areStored: boolean) => {
+      line.close();
+      resolve(areStored);
+    };
     const line = openLine(place, async (message) => {
+      if (message === 'stored') end(true);
       if (message !== 'asked' || isClaimed) return;
       isClaimed = true;
-      claimed(true);
       line.postMessage('coming' satisfies Message);
-      line.postMessage({ words: await typing } satisfies Message);
-      line.close();
+      const words = await typing;
+      line.postMessage({ words } satisfies Message);
     });
-    const end = () => {
-      if (isClaimed) return;
-      line.close();
-      claimed(false);
-    };
-    void typing.then(() => setTimeout(end, LONGEST_WAIT_MS));
+    void typing.then(() => setTimeout(end, LONGEST_WAIT_MS, false));
+    void closing.then(() => setTimeout(end, isClaimed ? LAST_WAIT_MS : 0, false));
   });
 }
 
-/** Settles soon when such words are on their way, and never otherwise. They come once the user has left the other window. */
-export function claimWords(place: string): Promise<{ readonly words: Promise<string> }> {
-  return new Promise((coming) => {
-    let areComing = false;
-    const words = new Promise<string>((arrived) => {
-      const line = openLine(place, (message) => {
-        if (message === 'coming') {
-          areComing = true;
-          coming({ words });
-        } else if (message !== 'asked') {
-          line.close();
-          arrived(message.words);
-        }
-      });
-      line.postMessage('asked' satisfies Message);
-      setTimeout(() => areComing || line.close(), LONGEST_WAIT_MS);
+/** Asks for such words. There are none where no window offers any. `confirm` tells that they are stored. */
+export function claimWords(place: string): { readonly words: Promise<string>; readonly confirm: () => void } {
+  let confirm = () => {};
+  const words = new Promise<string>((resolve) => {
+    const giveUp = () => {
+      line.close();
+      resolve('');
+    };
+    let timer = setTimeout(giveUp, ANSWER_MS);
+    const line = openLine(place, (message) => {
+      if (typeof message === 'string' && message !== 'coming') return;
+      clearTimeout(timer);
+      if (message === 'coming') {
+        timer = setTimeout(giveUp, LONGEST_WAIT_MS);
+        return;
+      }
+      confirm = () => {
+        line.postMessage('stored' satisfies Message);
+        line.close();
+      };
+      resolve(message.words);
     });
+    line.postMessage('asked' satisfies Message);
   });
+  return { words, confirm: () => confirm() };
 }
 
 function openLine(place: string, hear: (message: Message) => void): BroadcastChannel {

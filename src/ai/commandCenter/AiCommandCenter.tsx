@@ -1,10 +1,8 @@
 import Box from '@mui/material/Box';
 import type { CSSObject } from '@mui/material/styles';
-import { useEffect } from 'react';
 import { useStore } from '../../store/useStore';
 import { FloatingPanel } from '../../ui/floatingPanel/FloatingPanel';
 import { stillForm } from '../../ui/styles/stillForm';
-import { rememberFocus } from '../../utils/dom/rememberFocus';
 import { currentPageLocation, standaloneNoteLocation } from '../../utils/pageLocation';
 import type { ActionDeps } from '../actions/actionDeps';
 import { takeDroppedFiles } from '../composer/takeDroppedFiles';
@@ -35,7 +33,6 @@ export interface AiCommandCenterProps extends NoteOverrides {
 }
 
 const COMPACT_BELOW = 430;
-const FOCUS_DELAY_MS = 120;
 
 /** A floating panel in which the user asks the assistant about the note on the screen, or about anything. */
 export function AiCommandCenter(props: AiCommandCenterProps) {
@@ -58,6 +55,7 @@ export function AiCommandCenter(props: AiCommandCenterProps) {
       material="frosted"
       ariaLabel="问 AI"
       portalContainer={portalContainer}
+      keyboard={{ name: 'aiCommandCenter', field: chat.composer.field }}
       position={position}
       width={size.width}
       minWidth={COMMAND_CENTER_MIN_WIDTH}
@@ -108,28 +106,9 @@ function usePanelChat({
     onTodoUpdated,
   });
 
-  const { field } = chat.composer;
-  useEffect(() => {
-    if (!open) return;
-    const panel = field.current?.closest('[role="dialog"]');
-    const giveFocusBack = rememberFocus();
-    const takeFocus = () => {
-      if (!panel?.contains(document.activeElement)) field.current?.focus();
-    };
-    // At once, or the first keys would go into the note; and again, when a closing menu has taken it back.
-    takeFocus();
-    const timer = setTimeout(takeFocus, FOCUS_DELAY_MS);
-    return () => {
-      clearTimeout(timer);
-      const focused = document.activeElement;
-      // It lies on nothing after the press of a button that has gone, such as a card's.
-      if (focused === document.body || panel?.contains(focused)) giveFocusBack();
-    };
-  }, [open, field]);
-
   const beginChat = () => {
     useStore.getState().aiNewChat(noteId === null ? undefined : { noteId, title: defaultTitle });
-    field.current?.focus();
+    chat.composer.field.current?.focus();
   };
   return { subject, chat, beginChat };
 }

@@ -1,14 +1,16 @@
 import Box from '@mui/material/Box';
 import Typography from '@mui/material/Typography';
-import { type RefObject, useCallback, useEffect, useMemo, useState } from 'react';
+import { type RefObject, useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import { GripIcon } from '../../icons/commandIcons';
 import { CloseIcon } from '../../icons/controlIcons';
 import { CompactIconButton } from '../../ui/CompactIconButton';
 import { FloatingPanel } from '../../ui/floatingPanel/FloatingPanel';
+import { callPanel } from '../../ui/floatingPanel/usePanelKeyboard';
 import { NavigatorField } from './NavigatorField';
 import { NavigatorIcon } from './NavigatorIcon';
 import { NavigatorLists } from './NavigatorLists';
 import { NoteSearch } from './search/NoteSearch';
+import { useFindKey } from './search/useFindKey';
 import { findContainer } from './surface';
 import {
   NAVIGATOR_BOTTOM_MARGIN,
@@ -45,6 +47,12 @@ export function NoteNavigator({
   const [typed, setTyped] = useState('');
   if (!open && typed !== '') setTyped('');
   const query = typed.trim();
+  const field = useRef<HTMLInputElement>(null);
+  useFindKey(open, () => {
+    callPanel('noteNavigator');
+    field.current?.focus();
+    field.current?.select();
+  });
   const search = useNoteSearch(getContainer, query, noteId, noteContent);
 
   return (
@@ -55,6 +63,7 @@ export function NoteNavigator({
       material="frosted"
       ariaLabel={TITLE}
       portalContainer={portalContainer}
+      keyboard={{ name: 'noteNavigator', field }}
       position={position}
       width={NAVIGATOR_WIDTH}
       maxWidth={`calc(100vw - ${2 * NAVIGATOR_RIGHT_MARGIN}px)`}
@@ -70,7 +79,7 @@ export function NoteNavigator({
         </CompactIconButton>
       </Box>
       <NavigatorField
-        isOpen={open}
+        ref={field}
         value={typed}
         onChange={setTyped}
         onStep={(step) => search.goTo(search.store.getState().current + step)}

@@ -1,9 +1,9 @@
 import type { PageNote } from '../../../common/types/notes/note';
 import { type FlushOptions, registerEditorFlush } from '../../store/saving/saveBarrier';
 import { useStore } from '../../store/useStore';
+import type { EarlyWords } from '../../ui/latePanel/EarlyWords';
 import { reportResult } from '../../ui/notify/notify';
 import { pause } from '../../utils/time/pause';
-import type { EarlyWords } from './earlyWords';
 
 type NoteId = PageNote['id'];
 
@@ -13,7 +13,7 @@ const AFTER_ALL_SAVES = 3;
 
 /**
  * Makes the note for which the user is typing. While that fails, as on a full disk, the words go on gathering: with the focus
- * back in the note that was left, they would replace what is selected there. Answers nothing when there is no note to show.
+ * back in the note that was left, they would replace what is selected there. Answers nothing when none is wanted any more.
  */
 export async function makeNoteFor(words: EarlyWords): Promise<NoteId | undefined> {
   const answer = await makeNote();
@@ -28,9 +28,8 @@ export async function makeNoteFor(words: EarlyWords): Promise<NoteId | undefined
   const letClose = registerEditorFlush(keepOpen, AFTER_ALL_SAVES);
   const noteId = await makeLater(words);
   letClose();
-  if (noteId !== undefined && words.isAwaited()) return noteId;
-  words.giveUp(noteId);
-  return undefined;
+  if (noteId === undefined) words.giveUp();
+  return noteId;
 }
 
 /** Nothing when the user has gone on elsewhere without having typed a word. */

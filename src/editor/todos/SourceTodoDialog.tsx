@@ -1,10 +1,10 @@
-import { Suspense } from 'react';
 import { flushSync } from 'react-dom';
 import {
   buildTodoEmbed,
   type TodoEmbedChoice,
   type TodoReferenceKind,
 } from '../../markdown/dialect/todoEmbed';
+import { LatePanel } from '../../ui/latePanel/LatePanel';
 import type { LinkedItem } from '../../utils/links/itemLinks';
 import { LazyInsertTodoDialog } from './LazyInsertTodoDialog';
 
@@ -23,7 +23,7 @@ export function SourceTodoDialog({ kind, sourceNote, onInsert, onClose }: Source
     onInsert(`\n\n${buildTodoEmbed(choice).markdown}\n\n`, '', '');
   };
   return (
-    <Suspense>
+    <LatePanel isOpen onClose={onClose}>
       <LazyInsertTodoDialog
         open
         initialKind={kind}
@@ -31,6 +31,6 @@ export function SourceTodoDialog({ kind, sourceNote, onInsert, onClose }: Source
         onSelect={insert}
         onClose={onClose}
       />
-    </Suspense>
+    </LatePanel>
   );
 }

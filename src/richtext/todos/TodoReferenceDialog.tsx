@@ -7,6 +7,8 @@ import {
   type TodoEmbedChoice,
   type TodoReferenceKind,
 } from '../../markdown/dialect/todoEmbed';
+import { catchWords } from '../../ui/latePanel/EarlyWords';
+import { typeInPanel } from '../../ui/latePanel/typeInPanel';
 import type { LinkedItem } from '../../utils/links/itemLinks';
 import { InsertionPlace } from '../uploads/InsertionPlace';
 import { readSourceNote } from './readSourceNote';
@@ -27,11 +29,14 @@ interface TodoReferenceDialogProps {
 export function TodoReferenceDialog({ editor, noteId }: TodoReferenceDialogProps) {
   const [request, setRequest] = useState<Request>();
   useEffect(() => {
-    const answer = async ({ kind }: EditorEvents['todo-reference-request']) => {
+    const answer = ({ kind }: EditorEvents['todo-reference-request']) => {
       const { doc, selection } = editor.state;
       const text = doc.textBetween(selection.from, selection.to, ' ');
       const place = new InsertionPlace(editor);
-      setRequest({ kind, text, place, sourceNote: await readSourceNote(noteId) });
+      void catchWords(async (words) => {
+        setRequest({ kind, text, place, sourceNote: await readSourceNote(noteId) });
+        await typeInPanel(words);
+      });
     };
     editor.on('todo-reference-request', answer);
     return () => void editor.off('todo-reference-request', answer);

@@ -1,6 +1,7 @@
 import Box from '@mui/material/Box';
 import Chip from '@mui/material/Chip';
 import Typography from '@mui/material/Typography';
+import { type RefObject, useEffect, useEffectEvent, useRef } from 'react';
 import { CloseIcon } from '../../icons/controlIcons';
 import { SearchIcon } from '../../icons/listIcons';
 import { CompactIconButton } from '../../ui/CompactIconButton';
@@ -18,6 +19,8 @@ interface CommandPaletteProps {
 /** Finds and runs the commands of the program and of its plugins. */
 export function CommandPalette({ open, onClose }: CommandPaletteProps) {
   const { query, setQuery, count, ...list } = usePalette(open, onClose);
+  const field = useRef<HTMLInputElement>(null);
+  useMakeWay(open, field, onClose);
   return (
     <FloatingPanel
       open={open}
@@ -27,6 +30,7 @@ export function CommandPalette({ open, onClose }: CommandPaletteProps) {
       maxHeight="min(640px, 100vh - 120px)"
       portalContainer={useFullScreenElement()}
       pointerPassthrough={false}
+      keyboard={{ name: 'commandPalette', field }}
       onClickAway={onClose}
       sx={panelSx}
     >
@@ -39,7 +43,7 @@ export function CommandPalette({ open, onClose }: CommandPaletteProps) {
           <CloseIcon />
         </CompactIconButton>
       </Box>
-      <CommandField isOpen={open} query={query} onChange={setQuery} selected={list.selected} />
+      <CommandField ref={field} query={query} onChange={setQuery} selected={list.selected} />
       <CommandList {...list} />
       <Box sx={footerSx}>
         <span>↑↓ 导航 · Enter 执行 · Esc 关闭</span>
@@ -47,6 +51,24 @@ export function CommandPalette({ open, onClose }: CommandPaletteProps) {
       </Box>
     </FloatingPanel>
   );
+}
+
+const DIALOG = '[role="dialog"]';
+/** What a key opens while the palette is open. */
+const TYPED_IN = `[data-early-words], ${DIALOG}`;
+
+/** The palette closes when the user is to type elsewhere: it would take their Enter. */
+function useMakeWay(isOpen: boolean, field: RefObject<HTMLElement | null>, onClose: () => void): void {
+  const close = useEffectEvent(onClose);
+  useEffect(() => {
+    if (!isOpen) return;
+    const hear = ({ target }: FocusEvent) => {
+      const palette = field.current?.closest(DIALOG);
+      if (target instanceof Element && target.closest(TYPED_IN) && !palette?.contains(target)) close();
+    };
+    document.addEventListener('focusin', hear);
+    return () => document.removeEventListener('focusin', hear);
+  }, [isOpen, field]);
 }
 
 const panelSx = {

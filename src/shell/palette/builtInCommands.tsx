@@ -1,3 +1,4 @@
+import { flushSync } from 'react-dom';
 import { findBridge } from '../../api/bridge';
 import { promptClipUrl } from '../../clipper/promptClipUrl';
 import {
@@ -14,8 +15,7 @@ import { EditIcon } from '../../icons/listIcons';
 import { WidgetIcon } from '../../icons/widgetIcons';
 import { useStore } from '../../store/useStore';
 import { askAiToCreateWidget } from '../../store/widgets/askAi';
-import { reportResult } from '../../ui/notify/notify';
-import { showSelectedNote } from '../startup/openNotes';
+import { createAndShowNote, createAndShowWhiteboard, showSelectedNote } from '../startup/openNotes';
 import type { PaletteCommand } from './paletteCommand';
 
 type Run = PaletteCommand['run'];
@@ -29,7 +29,7 @@ export const BUILT_IN_COMMANDS: readonly PaletteCommand[] = [
     category: '笔记',
     icon: <EditIcon />,
     findKey: (shortcuts) => shortcuts['global.newNote']?.currentKey,
-    run: create('markdown', '新建笔记'),
+    run: closeAnd(createAndShowNote),
   },
   {
     id: 'new-whiteboard',
@@ -37,7 +37,7 @@ export const BUILT_IN_COMMANDS: readonly PaletteCommand[] = [
     description: '创建一个新的画布笔记',
     category: '笔记',
     icon: <ZezarWhiteboardIcon />,
-    run: create('whiteboard', '新建画布'),
+    run: closeAnd(() => createAndShowWhiteboard('新建画布')),
   },
   {
     id: 'new-widget',
@@ -114,20 +114,13 @@ export const BUILT_IN_COMMANDS: readonly PaletteCommand[] = [
   },
 ];
 
-function create(type: 'markdown' | 'whiteboard', label: string): Run {
-  return async (close) => {
-    if (reportResult(await useStore.getState().createNote({ note_type: type }), label)) showSelectedNote();
-    close();
-  };
-}
-
 function show(view: string): Run {
   return closeAnd(() => useStore.getState().setCurrentView(view));
 }
 
 function closeAnd(act: () => unknown): Run {
   return async (close) => {
-    close();
+    flushSync(close); // It gives the keyboard back before something else takes it.
     await act();
   };
 }

@@ -12,8 +12,8 @@ import { askAboutConflict, isAskedAbout } from '../layout/syncConflicts';
 import { refreshTodosAndCalendar } from '../layout/windowTodos';
 import { openTarget, openView } from '../views';
 import { showNewNote } from './openNotes';
-import { startTodoFrom } from './openTodos';
-import { openPanelFrom } from './panels';
+import { startTodo } from './openTodos';
+import { openFrom, openPanelFrom } from './panels';
 import { applySettings } from './startWithSettings';
 
 /** Takes in what the core and other windows change, and opens what they ask for. Answers how to end it. */
@@ -63,8 +63,8 @@ function takeInSetting(key: string): void {
 
 function openFromOtherWindow(target: CardTarget): void {
   if (target.newNoteId !== undefined) void showNewNote(target.newNoteId);
-  else if (target.newTodo) void startTodoFrom(target.newTodo);
-  else if (target.panel) openPanelFrom(target.panel);
+  else if (target.newTodo) void openFrom(target.newTodo, startTodo);
+  else if (target.panel) void openPanelFrom(target.panel);
   else openTarget(target);
 }
 

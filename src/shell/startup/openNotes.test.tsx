@@ -4,6 +4,7 @@ import { noteRecord } from '../../../common/testRecords';
 import { startFakeCore } from '../../api/fakeCore';
 import { welcomeWriter } from '../../editor/note/earlyWords';
 import { flushEditorSaves } from '../../store/saving/saveBarrier';
+import { useStore } from '../../store/useStore';
 import { collectToasts, resetWindow } from '../testWindow';
 import { createAndShowNote } from './openNotes';
 
@@ -30,12 +31,13 @@ it('gives each of two new notes the words that were typed for it, before any edi
   creations.push(createAndShowNote());
   await user.keyboard('two');
   for (const finish of made) finish();
-  await Promise.all(creations);
+  await vi.waitFor(() => expect(useStore.getState().selectedNoteId).toBe(2));
 
   const writer = { focus: vi.fn(), write: vi.fn() };
   welcomeWriter(1, writer);
   expect(writer.focus).not.toHaveBeenCalled();
   welcomeWriter(2, writer);
+  await Promise.all(creations);
   expect([writer.focus.mock.calls.length, writer.write.mock.calls]).toEqual([1, [['two']]]);
   await flushEditorSaves();
   expect(updates).toEqual([[1, 'one\n\nmore']]);
@@ -80,12 +82,39 @@ it('lets the words for a note that a full disk refuses wait for it, and the wind
   await flushEditorSaves({ reason: 'sync' });
   isFull = false;
   await vi.advanceTimersByTimeAsync(6000);
-  await creation;
 
   const write = vi.fn();
   welcomeWriter(1, { focus: vi.fn(), write });
+  await creation;
   expect(write.mock.calls).toEqual([['one two']]);
   expect(former.value).toBe('selected');
   expect(toasts).toHaveLength(2); // at first, and for the window that stayed
   await flushEditorSaves({ reason: 'close' });
+});
+
+it('shows no late note to who writes elsewhere by then, and keeps its words', async () => {
+  resetWindow();
+  let finish = () => {};
+  const core = startFakeCore({
+    'note:create': () =>
+      new Promise((resolve) => {
+        const data = noteRecord({ id: 1, title: '', content: '' });
+        finish = () => resolve({ success: true, data });
+      }),
+    'note:update': (id, { content }) => ({ success: true, data: noteRecord({ id, content }) }),
+  });
+  const other = document.createElement('textarea');
+  document.body.append(other);
+  onTestFinished(() => other.remove());
+  const user = userEvent.setup();
+
+  const creation = createAndShowNote();
+  await user.keyboard('milk');
+  await user.type(other, 'half a ');
+  finish();
+  await creation;
+  await user.keyboard('word');
+  expect(other.value).toBe('half a word');
+  expect(useStore.getState().selectedNoteId).toBeNull();
+  expect(core.asked('note:update')).toMatchObject([[1, { content: 'milk' }]]);
 });

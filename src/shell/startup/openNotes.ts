@@ -1,12 +1,14 @@
 import type { PageNote } from '../../../common/types/notes/note';
 import { getNoteByIdApi } from '../../api/notes';
-import { EarlyWords, placeOf } from '../../editor/note/earlyWords';
+import { placeOf, saveWords, writeIn } from '../../editor/note/earlyWords';
 import { makeNoteFor } from '../../editor/note/makeNoteFor';
+import { followUser } from '../../store/followUser';
 import { toPageNote } from '../../store/main/notes/noteList';
 import { useStore } from '../../store/useStore';
+import { catchWords } from '../../ui/latePanel/EarlyWords';
 import { reportResult } from '../../ui/notify/notify';
-import { findFocusTrap } from '../../utils/dom/findFocusTrap';
-import { createNoteInWindow } from '../toolbar/jotNote';
+import { findDialog } from '../../utils/dom/findFocusTrap';
+import { jotNote, openNoteWindow } from '../toolbar/jotNote';
 import { openView } from '../views';
 
 /** Shows the selected note, wherever the window is. */
@@ -15,41 +17,42 @@ export function showSelectedNote(): void {
   openView('notes');
 }
 
-/** For a key, which works in a dialog, too. That stays with all that stands in it, and the note gets a window of its own. */
-export function startNote(): Promise<void> {
-  return findFocusTrap() ? createNoteInWindow() : createAndShowNote();
+/** The user types in it at once. A dialog stays with all that stands in it, and the note gets a window of its own. */
+export function createAndShowNote(): Promise<void> {
+  if (findDialog()) return jotNote();
+  return catchWords(async (words) => {
+    const noteId = await makeNoteFor(words);
+    if (noteId === undefined) return;
+    if (words.isWanted()) showNote(noteId);
+    await writeIn(noteId, words);
+  });
 }
 
-/** The user types in it at once. */
-export async function createAndShowNote(): Promise<void> {
-  const words = new EarlyWords();
-  const noteId = await makeNoteFor(words);
-  if (noteId === undefined) return;
-  showNote(noteId);
-  words.belongTo(noteId);
-}
-
-export async function createAndShowWhiteboard(): Promise<void> {
+export async function createAndShowWhiteboard(label = '新建笔记'): Promise<void> {
   const { createNote } = useStore.getState();
+  const hasGoneOn = followUser();
   const answer = await createNote({ note_type: 'whiteboard', selectAfterCreate: false });
-  reportResult(answer, '新建笔记');
-  if (answer.success) showNote(answer.data.id);
+  reportResult(answer, label);
+  if (answer.success && !hasGoneOn()) showNote(answer.data.id);
 }
 
 /** For a note that another window has just made. Until this one has the keyboard, the user types for it there. */
 export async function showNewNote(noteId: PageNote['id']): Promise<void> {
-  const { holdNotes } = useStore.getState();
-  const words = new EarlyWords();
-  void words.follow(placeOf(noteId), { isSure: true });
-  try {
-    holdNotes([toPageNote(await getNoteByIdApi(noteId))]);
-  } catch (error) {
-    console.error('打开笔记失败:', error);
-    words.giveUp(noteId);
+  if (findDialog()) {
+    await openNoteWindow(noteId); // It asks for the words, too.
     return;
   }
-  showNote(noteId);
-  words.belongTo(noteId);
+  const bring = async (words: Parameters<typeof writeIn>[1]) => {
+    try {
+      useStore.getState().holdNotes([toPageNote(await getNoteByIdApi(noteId))]);
+    } catch (error) {
+      console.error('打开笔记失败:', error);
+      return saveWords(noteId, await words.take());
+    }
+    showNote(noteId);
+    return writeIn(noteId, words);
+  };
+  await catchWords(bring, { place: placeOf(noteId) });
 }
 
 function showNote(noteId: PageNote['id']): void {

@@ -8,24 +8,24 @@ import { type Panel, toggle } from './notePanels';
 export function hearPanelKeys(panels: Readonly<Record<PanelName, Panel>>): () => void {
   let isWanted = true;
   const hearKey = (event: KeyboardEvent) => {
-    const meant = Object.entries(panels)
-      .filter(([name]) =>
-        isShortcutMatch(event, shortcutManager.getShortcut(`panels.${name}`)?.currentKey ?? ''),
-      )
-      .map(([, panel]) => panel);
+    const meant = Object.values(panels).filter(({ name }) =>
+      isShortcutMatch(event, shortcutManager.getShortcut(`panels.${name}`)?.currentKey ?? ''),
+    );
     if (meant.length === 0) return;
     event.preventDefault();
+    event.stopPropagation();
     const panel = meant.find(({ isOff }) => !isOff?.());
     if (panel) toggle(panel);
     else dropSelection(); // The user types on for a panel that doesn't come.
   };
   const listenOnceReady = async () => {
     await shortcutManager.initialize();
-    if (isWanted) window.addEventListener('keydown', hearKey);
+    // Before the menus, which keep the keys to themselves.
+    if (isWanted) document.addEventListener('keydown', hearKey, true);
   };
   void listenOnceReady();
   return () => {
     isWanted = false;
-    window.removeEventListener('keydown', hearKey);
+    document.removeEventListener('keydown', hearKey, true);
   };
 }

@@ -1,6 +1,5 @@
 import type { CardTarget, PanelName } from '../../../common/types/widgets/desktopCard';
-import { EarlyWords } from '../../editor/note/earlyWords';
-import { catchEarlyKeys } from '../../ui/latePanel/catchEarlyKeys';
+import { catchWords, keepForNext } from '../../ui/latePanel/EarlyWords';
 import { useWindowStore } from '../layout/useWindowStore';
 import { NOTE_PANELS, type Panel, toggle } from './notePanels';
 
@@ -8,6 +7,7 @@ import { NOTE_PANELS, type Panel, toggle } from './notePanels';
 export const PANELS: Readonly<Record<PanelName, Panel>> = {
   ...NOTE_PANELS,
   commandPalette: {
+    name: 'commandPalette',
     isOpen: () => useWindowStore.getState().isPaletteOpen,
     setOpen: (isPaletteOpen) => useWindowStore.setState({ isPaletteOpen }),
   },
@@ -21,15 +21,21 @@ export function openPalette(): void {
   PANELS.commandPalette.setOpen(true);
 }
 
-/** Until this window has the keyboard, the user types for the panel in another one, which offers the words at this place. */
-export function openPanelFrom({ name, words: place }: NonNullable<CardTarget['panel']>): void {
+export function openPanelFrom({ name, words }: NonNullable<CardTarget['panel']>): Promise<void> {
   const { setOpen } = PANELS[name];
-  // It takes the focus only when it opens.
+  // It takes the words only when it opens.
   setOpen(false);
-  const words = new EarlyWords();
-  void words.follow(place, { isSure: true });
-  words.welcome({
-    focus: () => setOpen(true),
-    write: (typed) => catchEarlyKeys(() => setOpen(false), typed),
-  });
+  return openFrom(words, () => setOpen(true));
+}
+
+/**
+ * For a panel or a dialog. Until this window has the keyboard, the user types for it in another one, which offers the words at
+ * this place.
+ */
+export function openFrom(place: string, open: () => void): Promise<void> {
+  const bring = async (words: Parameters<Parameters<typeof catchWords>[0]>[0]) => {
+    keepForNext(await words.take());
+    open();
+  };
+  return catchWords(bring, { place });
 }

@@ -210,12 +210,12 @@ describe('the keys of the panels', () => {
   it('open and close them, and do nothing else', async () => {
     start();
     await waitFor(() => expect(shortcutManager.isInitialized).toBe(true));
-    expect(fireEvent.keyDown(window, { key: 'k', ctrlKey: true })).toBe(false);
-    fireEvent.keyDown(window, { key: 'j', metaKey: true });
-    fireEvent.keyDown(window, { key: 'P', ctrlKey: true, shiftKey: true });
+    expect(fireEvent.keyDown(document.body, { key: 'k', ctrlKey: true })).toBe(false);
+    fireEvent.keyDown(document.body, { key: 'j', metaKey: true });
+    fireEvent.keyDown(document.body, { key: 'P', ctrlKey: true, shiftKey: true });
     expect(open()).toEqual({ ai: true, navigator: true, palette: true });
-    fireEvent.keyDown(window, { key: 'k', ctrlKey: true });
-    expect(fireEvent.keyDown(window, { key: 'k', ctrlKey: true, altKey: true })).toBe(true);
+    fireEvent.keyDown(document.body, { key: 'k', ctrlKey: true });
+    expect(fireEvent.keyDown(document.body, { key: 'k', ctrlKey: true, altKey: true })).toBe(true);
     expect(open()).toEqual({ ai: false, navigator: true, palette: true });
   });
 
@@ -226,7 +226,7 @@ describe('the keys of the panels', () => {
     if (navigator)
       shortcutManager.updateShortcuts({ 'panels.noteNavigator': { ...navigator, currentKey: 'Ctrl+K' } });
     useStore.getState().setAiCommandCenterEnabled(false);
-    fireEvent.keyDown(window, { key: 'k', ctrlKey: true });
+    fireEvent.keyDown(document.body, { key: 'k', ctrlKey: true });
     expect(open()).toEqual({ ai: false, navigator: true, palette: false });
   });
 

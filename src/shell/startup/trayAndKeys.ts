@@ -1,15 +1,15 @@
 import { findBridge } from '../../api/bridge';
 import { hearPageKeys } from '../../utils/shortcuts/hearPageKeys';
-import { createNoteInWindow } from '../toolbar/jotNote';
+import { jotNote } from '../toolbar/jotNote';
 import { openView } from '../views';
-import { startNote } from './openNotes';
+import { createAndShowNote } from './openNotes';
 import { showTodo, startTodo } from './openTodos';
 
 /** What the tray, the system-wide keys and the reminders ask for. */
 const HEARERS: Readonly<Record<string, (payload: unknown) => void>> = {
-  'create-new-note': () => void startNote(),
+  'create-new-note': () => void createAndShowNote(),
   'create-new-todo': startTodo,
-  'quick-input': () => void createNoteInWindow(),
+  'quick-input': () => void jotNote(),
   'open-settings': () => openView('settings'),
   'todo:focus': (id) => {
     showTodo(id).catch((error) => console.error('聚焦待办失败:', error));
@@ -20,9 +20,9 @@ const HEARERS: Readonly<Record<string, (payload: unknown) => void>> = {
 export function followTrayAndKeys(): () => void {
   // Pressed in this window, the keys are heard without the core.
   const endKeys = hearPageKeys({
-    'new-note': startNote,
+    'new-note': createAndShowNote,
     'new-todo': startTodo,
-    'quick-input': createNoteInWindow,
+    'quick-input': jotNote,
   });
   const legacyIpc = findBridge()?.legacyIpc;
   for (const [event, hear] of Object.entries(HEARERS)) {

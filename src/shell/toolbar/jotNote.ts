@@ -1,33 +1,30 @@
 import { errorMessage } from '../../../common/errorMessage';
 import type { PageNote } from '../../../common/types/notes/note';
-import { EarlyWords, placeOf } from '../../editor/note/earlyWords';
+import { placeOf, saveWords } from '../../editor/note/earlyWords';
 import { makeNoteFor } from '../../editor/note/makeNoteFor';
-import { useStore } from '../../store/useStore';
+import { catchWords } from '../../ui/latePanel/EarlyWords';
+import { passOn } from '../../ui/latePanel/passOn';
 import { reportResult } from '../../ui/notify/notify';
 
-/** Opens an empty note in a small window of its own. */
-export async function jotNote(): Promise<void> {
-  const answer = await useStore.getState().createNote();
-  reportResult(answer, '新建笔记');
-  if (answer.success) await openNoteWindow(answer.data.id);
-}
-
-/** The same for a key, after which the user types at once. */
-export function createNoteInWindow(): Promise<void> {
+/** Opens an empty note in a small window of its own, and the user types there at once. */
+export function jotNote(): Promise<void> {
   return createNoteElsewhere(openNoteWindow);
 }
 
 /** This window goes on showing what it shows. `open` answers whether another one comes. */
-export async function createNoteElsewhere(open: (id: PageNote['id']) => Promise<boolean>): Promise<void> {
-  const words = new EarlyWords();
-  const id = await makeNoteFor(words);
-  if (id === undefined) return;
-  void words.belongElsewhere(placeOf(id), id);
-  if (!(await open(id))) words.giveUp(id);
+export function createNoteElsewhere(open: (id: PageNote['id']) => Promise<boolean>): Promise<void> {
+  return catchWords(async (words) => {
+    const id = await makeNoteFor(words);
+    if (id === undefined) return undefined;
+    const keep = (text: string) => saveWords(id, text);
+    // The window would take the keyboard from what the user writes by now.
+    if (!words.isWanted()) return keep(await words.take());
+    return passOn(words, { place: placeOf(id), open: () => open(id), keep });
+  });
 }
 
 /** Answers whether it is open. */
-async function openNoteWindow(id: PageNote['id']): Promise<boolean> {
+export async function openNoteWindow(id: PageNote['id']): Promise<boolean> {
   try {
     await appBridge.createNoteWindow(id);
     return true;

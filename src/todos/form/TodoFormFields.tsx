@@ -12,7 +12,7 @@ import { FlagButton } from './FlagButton';
 import { UrgentIcon } from './formIcons';
 import { RepeatRuleSelector } from './RepeatRuleSelector';
 import { TodoDescriptionEditor, type TodoDescriptionHandle } from './TodoDescriptionEditor';
-import type { TodoFormValues } from './todoFormValues';
+import { NEW_TODO, type TodoFormValues } from './todoFormValues';
 import type { FieldErrors } from './todoValidation';
 import { type FormChangeListener, useFormChanges } from './useFormChanges';
 
@@ -36,6 +36,9 @@ interface TodoFormFieldsProps {
 
 /** They are the same in every language. */
 const TEXTS = messagesZhCN.todo.fields;
+
+/** Words that have waited there stay apart from what is typed next. */
+const selectText = (field: HTMLInputElement | null) => field?.select();
 
 /** The fields with which a todo is written. Their values belong to the dialog around them. */
 export function TodoFormFields({
@@ -65,6 +68,8 @@ export function TodoFormFields({
       <TextField
         fullWidth
         autoFocus={mode === 'create'}
+        inputRef={mode === 'create' ? selectText : undefined}
+        name={mode === 'create' ? NEW_TODO : undefined}
         label={TEXTS.contentLabel}
         placeholder={TEXTS.contentPlaceholder}
         value={value.content}

@@ -25,6 +25,9 @@ export interface TodoFormValues extends RepeatRule {
 
 export type TodoField = keyof TodoFormValues;
 
+/** The name of the field in which a new todo begins. */
+export const NEW_TODO = 'new-todo';
+
 /** Without a todo it is the empty form. */
 export function todoToFormValues(todo?: TodoRecord | null): TodoFormValues {
   const { date, time } = TodoTimeUtils.fromUTC(todo?.due_date);

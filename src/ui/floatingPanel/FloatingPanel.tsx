@@ -5,10 +5,12 @@ import Paper from '@mui/material/Paper';
 import Portal from '@mui/material/Portal';
 import { type SxProps, type Theme, ThemeProvider, useTheme } from '@mui/material/styles';
 import { type CSSProperties, type DragEventHandler, type ReactNode, type Ref, useMemo } from 'react';
+import { LAYERS } from '../../theme/layers';
 import { sxList } from '../styles/sxList';
 import { floatingPanelSurfaceSx, type PanelLook } from './floatingPanelSurfaceSx';
 import { PANEL_Z_INDEX, type PanelLayer } from './panelLayers';
 import type { PanelPosition } from './panelPosition';
+import { type PanelKeyboard, usePanelKeyboard } from './usePanelKeyboard';
 
 type Length = number | string;
 
@@ -30,6 +32,8 @@ export interface FloatingPanelProps extends PanelLook {
   readonly onDrop?: DragEventHandler<HTMLDivElement>;
   readonly onDragOver?: DragEventHandler<HTMLDivElement>;
   readonly portalContainer?: Element | null;
+  /** For a panel in which the user types at once. */
+  readonly keyboard?: PanelKeyboard;
   readonly sx?: SxProps<Theme>;
   readonly ref?: Ref<HTMLDivElement>;
 }
@@ -42,14 +46,17 @@ export function FloatingPanel({
   layer = 'selectionPanel',
   pointerPassthrough = true,
   portalContainer,
+  keyboard,
   ...panel
 }: FloatingPanelProps) {
-  const zIndex = PANEL_Z_INDEX[layer] ?? PANEL_Z_INDEX.selectionPanel;
+  const dialog = usePanelKeyboard(open, keyboard);
+  const ownLayer = PANEL_Z_INDEX[layer] ?? PANEL_Z_INDEX.selectionPanel;
+  const zIndex = dialog ? Math.max(ownLayer, LAYERS.dialog) : ownLayer;
   const catchesPointer = open && !pointerPassthrough;
   const theme = useTheme();
   const raisedTheme = useMemo(() => raisePopups(theme, zIndex), [theme, zIndex]);
   return (
-    <Portal container={portalContainer}>
+    <Portal key={dialog ? 'in a dialog' : 'in the page'} container={dialog ?? portalContainer}>
       <Box
         aria-hidden={open ? undefined : true}
         sx={{ position: 'fixed', inset: 0, zIndex, pointerEvents: catchesPointer ? 'auto' : 'none' }}
@@ -64,7 +71,10 @@ export function FloatingPanel({
   );
 }
 
-type PanelProps = Omit<FloatingPanelProps, 'open' | 'layer' | 'pointerPassthrough' | 'portalContainer'> & {
+type PanelProps = Omit<
+  FloatingPanelProps,
+  'open' | 'layer' | 'pointerPassthrough' | 'portalContainer' | 'keyboard'
+> & {
   readonly isOpen: boolean;
   readonly style?: CSSProperties;
 };

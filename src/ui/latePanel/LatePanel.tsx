@@ -9,7 +9,8 @@ import {
   useRef,
   useState,
 } from 'react';
-import { catchEarlyKeys } from './catchEarlyKeys';
+import { catchWords } from './EarlyWords';
+import { typeHomeless, typeInPanel } from './typeInPanel';
 
 interface LatePanelProps {
   readonly isOpen: boolean;
@@ -36,9 +37,19 @@ export function LatePanel({ isOpen, onClose, children }: LatePanelProps) {
   const isDrawn = useDeferredValue(isWanted);
 
   const stands = useRef(false);
-  const dismiss = useEffectEvent(onClose);
+  const dismiss = useEffectEvent(() => isOpen && onClose());
   useEffect(() => {
-    if (isOpen && !stands.current) return catchEarlyKeys(() => dismiss());
+    if (!isOpen) return;
+    if (stands.current) {
+      void typeHomeless();
+      return;
+    }
+    let end = () => {};
+    void catchWords(async (words) => {
+      end = () => words.leave();
+      if (!(await typeInPanel(words))) dismiss();
+    });
+    return () => end();
   }, [isOpen]);
   return (
     <Suspense>

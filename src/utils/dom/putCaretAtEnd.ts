@@ -1,3 +1,3 @@
-export function putCaretAtEnd(field: HTMLTextAreaElement | null): void {
+export function putCaretAtEnd(field: HTMLInputElement | HTMLTextAreaElement | null): void {
   field?.setSelectionRange(field.value.length, field.value.length);
 }

@@ -1,0 +1,76 @@
+import { type RefObject, useEffect, useState } from 'react';
+import { flushSync } from 'react-dom';
+import type { PanelName } from '../../../common/types/widgets/desktopCard';
+import { findDialog } from '../../utils/dom/findFocusTrap';
+import { rememberFocus } from '../../utils/dom/rememberFocus';
+import { isTypingAhead } from '../latePanel/EarlyWords';
+
+export interface PanelKeyboard {
+  /** By which a key calls the panel. */
+  readonly name: PanelName;
+  /** The field in which the user types. */
+  readonly field: RefObject<HTMLElement | null>;
+}
+
+/** By then a menu that has opened the panel has handed the focus back to its button. */
+const FOCUS_DELAY_MS = 120;
+
+const callers = new Map<PanelName, () => boolean>();
+
+/** Gives an open panel the keyboard. Answers false when it has it already, or isn't open. */
+export function callPanel(name: PanelName): boolean {
+  return callers.get(name)?.() ?? false;
+}
+
+/**
+ * An open panel has the keyboard, and gives it back when it closes. A dialog beneath it would not let it go, so the panel
+ * stands inside that, which is answered.
+ */
+export function usePanelKeyboard(isOpen: boolean, keyboard: PanelKeyboard | undefined): Element | null {
+  const { name, field } = keyboard ?? {};
+  const [state, setState] = useState({ isOpen: false, calls: 0, dialog: findNone() });
+  if (state.isOpen !== isOpen) setState({ ...state, isOpen, ...(isOpen && { dialog: findDialog() }) });
+  const { calls, dialog } = state;
+
+  useEffect(() => {
+    if (!isOpen || !name || !field) return;
+    const callAgain = () => setState((now) => ({ ...now, calls: now.calls + 1, dialog: findDialog() }));
+    // In a new place the panel is drawn a moment later.
+    if (!field.current) return callAgain();
+    const hasKeyboard = () => {
+      const panel = field.current?.closest('[role="dialog"]');
+      return panel?.contains(document.activeElement) === true;
+    };
+    const giveFocusBack = rememberFocus();
+    const takeFocus = () => {
+      // By then the user may be typing for what the next key opens.
+      if (!hasKeyboard() && !isTypingAhead() && findDialog() === dialog) field.current?.focus();
+    };
+    // At once, or the first keys would go into the note.
+    if (!hasKeyboard()) field.current?.focus();
+    const timer = setTimeout(takeFocus, FOCUS_DELAY_MS);
+    callers.set(name, () => {
+      if (hasKeyboard()) return false;
+      flushSync(callAgain);
+      return true;
+    });
+    return () => {
+      clearTimeout(timer);
+      callers.delete(name);
+      // It lies on nothing after the press of a button that has gone, such as a card's.
+      if (document.activeElement === document.body || hasKeyboard()) giveFocusBack();
+    };
+  }, [isOpen, calls, name, field]);
+
+  useEffect(() => {
+    if (!dialog) return;
+    const leave = () => dialog.isConnected || setState((now) => ({ ...now, dialog: null }));
+    const observer = new MutationObserver(leave);
+    const place = dialog.parentElement?.parentElement;
+    if (place) observer.observe(place, { childList: true });
+    return () => observer.disconnect();
+  }, [dialog]);
+  return dialog;
+}
+
+const findNone = (): Element | null => null;

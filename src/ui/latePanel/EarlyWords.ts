@@ -1,0 +1,168 @@
+import { translate } from '../../i18n/translate';
+import { followUser } from '../../store/followUser';
+import { registerEditorFlush } from '../../store/saving/saveBarrier';
+import { closePopups } from '../../utils/dom/closePopups';
+import { findFocusTrap } from '../../utils/dom/findFocusTrap';
+import { isImeComposing } from '../../utils/dom/isImeComposing';
+import { borrowFocus } from '../../utils/dom/rememberFocus';
+import { claimWords } from '../../utils/relayWords';
+
+/** Stands for the key: pasted text has line breaks of its own. */
+export const ENTER = '\uE00D';
+/** Before it, a note that can't be made keeps the window open. */
+const LAST = 4;
+
+interface Origin {
+  /** What was typed for this place in another window comes first. */
+  readonly place?: string;
+  /** A field in which the user may be typing already. */
+  readonly area?: HTMLTextAreaElement;
+}
+
+/** For what never opened. They go to the next place. */
+let homeless = '';
+
+/**
+ * Whatever opens a place to type in goes through here: until that stands, the words go into a hidden field. `bring` takes them
+ * there, and settles once they are in good hands. The window doesn't close before.
+ */
+export async function catchWords(
+  bring: (words: EarlyWords) => Promise<unknown>,
+  { place, area }: Origin = {},
+): Promise<void> {
+  const former = place === undefined ? undefined : claimWords(place);
+  const words = new EarlyWords(former?.words, area);
+  const areStored = bring(words);
+  const letClose = registerEditorFlush(({ reason }) => {
+    if (reason !== 'close' || words.isEmpty()) return undefined;
+    words.close();
+    return areStored;
+  }, LAST);
+  try {
+    await areStored;
+    former?.confirm();
+  } finally {
+    letClose();
+  }
+}
+
+/** What the user types between the wish for a place to write and the moment when it stands. */
+export class EarlyWords {
+  /** Settles when the user has gone on elsewhere in this window, or closes it. */
+  readonly left: Promise<void>;
+  /** Settles when the window is about to close. */
+  readonly closing: Promise<void>;
+  isLeft = false;
+  private readonly hasGoneOn = followUser();
+  readonly giveFocusBack: () => void;
+  private settleLeft = () => {};
+  private settleClosing = () => {};
+  private isFormerComing = true;
+  private composed = Promise.resolve();
+
+  constructor(
+    private readonly former = Promise.resolve(''),
+    private readonly area = document.createElement('textarea'),
+  ) {
+    this.left = new Promise((resolve) => {
+      this.settleLeft = resolve;
+    });
+    this.closing = new Promise((resolve) => {
+      this.settleClosing = resolve;
+    });
+    void former.then(() => {
+      this.isFormerComing = false;
+    });
+    closePopups();
+    this.prepareArea();
+    if (!area.isConnected) (findFocusTrap() ?? document.body).append(area);
+    this.giveFocusBack = borrowFocus(area);
+  }
+
+  /** Whether the user is typing them. */
+  isAwaited(): boolean {
+    return document.activeElement === this.area;
+  }
+
+  /** Whether what opens for them may still take the keyboard. */
+  isWanted(): boolean {
+    return this.isAwaited() || !(isTypingAhead() || this.hasGoneOn());
+  }
+
+  isEmpty(): boolean {
+    return this.area.value === '' && !this.isFormerComing;
+  }
+
+  /** All of them, once those from the other window have come and the input method has finished its word. */
+  async take(): Promise<string> {
+    const former = await this.former;
+    await this.composed;
+    this.area.remove();
+    return former + this.area.value;
+  }
+
+  /** Nothing opens for them. */
+  giveUp(): void {
+    const isAwaited = this.isAwaited();
+    keepForNext(this.area.value);
+    this.area.remove();
+    if (isAwaited) this.giveFocusBack();
+  }
+
+  leave(): void {
+    this.isLeft = true;
+    this.settleLeft();
+  }
+
+  close(): void {
+    this.settleClosing();
+    this.leave();
+  }
+
+  private prepareArea(): void {
+    const { area } = this;
+    area.dataset.earlyWords = '';
+    area.setAttribute('aria-label', translate('common.startWriting'));
+    // Out of sight, but not `hidden`: that would take no keys.
+    Object.assign(area.style, { position: 'fixed', top: '0', width: '1px', height: '1px', opacity: '0' });
+    const waiting = takeHomeless();
+    if (waiting !== '') area.value = waiting + area.value;
+    area.addEventListener('keydown', (event) => this.answerKey(event));
+    area.addEventListener('compositionupdate', () => {
+      this.composed = new Promise((resolve) =>
+        area.addEventListener('compositionend', () => resolve(), { once: true }),
+      );
+    });
+    // A moment later: the place for which they wait may be what takes the focus. It stays when the whole window loses it.
+    area.addEventListener('blur', () => setTimeout(() => this.isAwaited() || this.leave()));
+  }
+
+  private answerKey(event: KeyboardEvent): void {
+    const { area } = this;
+    if (event.key === 'Tab') event.preventDefault(); // It would lead to some button, and the next keys with it.
+    if (isImeComposing(event)) return;
+    if (event.key === 'Enter' && !event.shiftKey) {
+      event.preventDefault();
+      area.setRangeText(ENTER, area.selectionStart, area.selectionEnd, 'end');
+    }
+    if (event.key === 'Escape') {
+      event.stopPropagation();
+      this.giveFocusBack();
+    }
+  }
+}
+
+export function keepForNext(words: string): void {
+  homeless += words;
+}
+
+export function takeHomeless(): string {
+  const words = homeless;
+  homeless = '';
+  return words;
+}
+
+/** Whether the user is typing for something that is still to come. */
+export function isTypingAhead(): boolean {
+  return document.activeElement?.matches('[data-early-words]') === true;
+}
