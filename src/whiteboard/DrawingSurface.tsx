@@ -29,7 +29,7 @@ export const DrawingSurface = memo(
     });
 
     return (
-      <DropGuard>
+      <DropGuard onPicture={() => editing.openBoard?.expectPicture()}>
         <component.Excalidraw
           initialData={initialData}
           // It comes before the scene is in place, so it is handed on with the first report.

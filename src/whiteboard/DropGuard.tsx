@@ -10,12 +10,19 @@ const SHAPES = 'application/vnd.excalidrawlib+json';
 /** Drops that were looked at, and are on their way to the component again. */
 const cleared = new WeakSet<Event>();
 
+interface DropGuardProps {
+  /** A picture is dropped or pasted. The component takes a while until it shows on the board. */
+  readonly onPicture?: () => void;
+  readonly children: ReactNode;
+}
+
 /**
  * Goes around the drawing component. Although loading a scene is switched off, it would put a dropped one in the place of the
  * whole board, also one that hides in a picture, and forget the board's own pictures beyond undoing.
  */
-export function DropGuard({ children }: { readonly children: ReactNode }) {
+export function DropGuard({ onPicture, children }: DropGuardProps) {
   const isOwnDrag = useRef(false);
+  const tellOfPicture = ({ files: [file] }: DataTransfer) => file && isPicture(file) && onPicture?.();
   return (
     <Box
       sx={{ display: 'contents' }}
@@ -25,7 +32,11 @@ export function DropGuard({ children }: { readonly children: ReactNode }) {
       onDragEndCapture={() => {
         isOwnDrag.current = false;
       }}
-      onDropCapture={(event) => holdBack(event, isOwnDrag.current)}
+      onDropCapture={(event) => {
+        tellOfPicture(event.dataTransfer);
+        holdBack(event, isOwnDrag.current);
+      }}
+      onPasteCapture={(event) => tellOfPicture(event.clipboardData)}
       onKeyUp={endArrowMove}
     >
       {children}
@@ -37,8 +48,7 @@ function holdBack(event: DragEvent, isOwnDrag: boolean): void {
   if (!isOwnDrag && event.dataTransfer.types.includes(SHAPES)) return void refuse(event);
   const [file] = event.dataTransfer.files;
   if (!file || cleared.has(event.nativeEvent)) return;
-  const isPicture = file.type.startsWith('image/');
-  if (!isPicture) return void refuse(event);
+  if (!isPicture(file)) return void refuse(event);
   if (!mayEmbedScene(file)) return;
 
   event.preventDefault();
@@ -47,6 +57,10 @@ function holdBack(event: DragEvent, isOwnDrag: boolean): void {
     console.error('[WhiteboardEditor] 读取图片失败:', error);
     notifyError('无法读取这张图片');
   });
+}
+
+function isPicture(file: File): boolean {
+  return file.type.startsWith('image/');
 }
 
 function refuse(event: DragEvent): void {

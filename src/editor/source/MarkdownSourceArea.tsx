@@ -12,6 +12,7 @@ import { translate } from '../../i18n/translate';
 import { caretAt } from '../../markdown/paste/caretAt';
 import { dropToMarkdown } from '../../markdown/paste/dropToMarkdown';
 import { pasteToMarkdown } from '../../markdown/paste/pasteToMarkdown';
+import { finishBeforeSaving } from '../../store/saving/saveBarrier';
 import { EDITOR_READABLE_WIDTH, usePrefsStore } from '../../store/usePrefsStore';
 import { NOTICE_ROOM } from '../../ui/notify/noticeRoom';
 import { useError } from '../../ui/notify/useError';
@@ -46,7 +47,7 @@ export function MarkdownSourceArea({ editing, source }: MarkdownSourceAreaProps)
     const at =
       place === undefined ? { start: selectionStart, end: selectionEnd } : { start: place, end: place };
     try {
-      await source.insertWhenReady(text, at);
+      await finishBeforeSaving(source.insertWhenReady(text, at));
     } catch (error) {
       console.error(`${failure}:`, error);
       showError(error, failure);

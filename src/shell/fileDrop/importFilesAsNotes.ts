@@ -1,6 +1,6 @@
 import { errorMessage } from '../../../common/errorMessage';
 import { followUser } from '../../store/followUser';
-import { flushEditorSaves } from '../../store/saving/saveBarrier';
+import { finishBeforeSaving, flushEditorSaves } from '../../store/saving/saveBarrier';
 import { showNoteInList } from '../../store/showNoteInList';
 import { useStore } from '../../store/useStore';
 import { readNoteFile } from './readNoteFile';
@@ -19,13 +19,16 @@ export async function importFilesAsNotes(files: readonly File[]): Promise<Import
   await flushEditorSaves();
   const ids: number[] = [];
   const failures: string[] = [];
-  for (const file of files) {
-    try {
-      ids.push(await createNoteOf(file));
-    } catch (error) {
-      failures.push(`${file.name}：${errorMessage(error)}`);
+  const createAll = async () => {
+    for (const file of files) {
+      try {
+        ids.push(await createNoteOf(file));
+      } catch (error) {
+        failures.push(`${file.name}：${errorMessage(error)}`);
+      }
     }
-  }
+  };
+  await finishBeforeSaving(createAll());
 
   const lastId = ids.at(-1);
   if (lastId !== undefined && !hasGoneOn()) showNoteInList(lastId);

@@ -55,6 +55,17 @@ export function disownPendingSave(owner: string): void {
   if (save.hasFailed) saves.delete(owner);
 }
 
+/**
+ * The page isn't saved before this work has ended, whatever comes of it: a pasted file, say, is stored before the text names
+ * it. The work itself must not wait for the page to be saved.
+ */
+export function finishBeforeSaving<Result>(work: Promise<Result>): Promise<Result> {
+  const owner = crypto.randomUUID();
+  trackPendingSave(owner, work);
+  disownPendingSave(owner);
+  return work;
+}
+
 /** Settles when everything typed in this page is saved; fails with the first failure. */
 export async function flushEditorSaves(options: FlushOptions = {}): Promise<void> {
   let isQuiet: boolean;

@@ -1,5 +1,6 @@
 import { AutoSave } from '../../store/saving/AutoSave';
 import { saveQueue } from '../../store/saving/pageSaves';
+import { registerEditorFlush } from '../../store/saving/saveBarrier';
 import type { UnsavedText } from '../../store/saving/UnsavedText';
 import { notifyError } from '../../ui/notify/notify';
 import type { Drawing } from '../../utils/whiteboards/drawingComponent';
@@ -13,6 +14,9 @@ import { type Departure, saveLeftDrawing, saveLeftView } from './leftBoards';
 const PACE = { quietMs: 1500, longestMs: 5000 };
 /** Scrolling reports each frame. */
 const VIEW_REQUEST_MS = 250;
+const PICTURE = { lookMs: 50, longestMs: 15_000 };
+/** Before the drawing is saved. */
+const PICTURES_FIRST = -1;
 
 interface SaveListener {
   readonly onSaved: () => void;
@@ -34,7 +38,10 @@ export class OpenBoard {
     { save: () => this.save(), readChange: () => this.readChange() },
     PACE,
   );
-  private readonly endAutoSave = this.autoSave.mount();
+  private readonly endings = [
+    registerEditorFlush(() => this.waitForPictures(), PICTURES_FIRST),
+    this.autoSave.mount(),
+  ];
   private snapshot: Snapshot;
   private unsaved: 'nothing' | 'view' | 'content' = 'nothing';
   /** Rises with each change, so that a save can tell whether it has written the last one. */
@@ -42,6 +49,8 @@ export class OpenBoard {
   /** The component completes what it is given, so its first report differs without anybody having drawn. */
   private isBaselineDue = true;
   private lastViewRequest = 0;
+  private isReadingPicture = false;
+  private lastPictureNews = 0;
   /** Runs while shapes are in the user's hand. */
   private moveTimer?: ReturnType<typeof setTimeout>;
 
@@ -75,6 +84,8 @@ export class OpenBoard {
       this.snapshot = takeSnapshot(drawing);
       this.generation += 1;
       this.unsaved = 'content';
+      this.isReadingPicture = false;
+      if (drawing.elements.some(isUnreadPicture)) this.expectPicture();
       if (isMoving) this.trackMove();
       else this.autoSave.debouncedSave();
       holdPreviews();
@@ -83,6 +94,12 @@ export class OpenBoard {
       this.trackView();
     }
     if (!isMoving) this.endMove();
+  }
+
+  /** The component is about to read a picture, and the board isn't saved before. */
+  expectPicture(): void {
+    this.isReadingPicture = true;
+    this.lastPictureNews = performance.now();
   }
 
   /** The note holds this drawing, and the component is about to show it, or already more than that. */
@@ -125,7 +142,7 @@ export class OpenBoard {
   leave(departure: Departure): void {
     this.endMove();
     const text = this.autoSave.releaseText();
-    this.endAutoSave();
+    this.end();
     // The component still names the file of a picture that it reads after this, but nobody gets the file.
     const elements = this.snapshot.elements.filter((element) => !isUnreadPicture(element));
     const drawing = { ...this.snapshot, elements };
@@ -140,7 +157,18 @@ export class OpenBoard {
   abandon(): void {
     this.endMove();
     this.unsaved = 'nothing';
-    this.endAutoSave();
+    this.end();
+  }
+
+  private end(): void {
+    for (const end of this.endings) end();
+    this.isReadingPicture = false;
+  }
+
+  /** A large one takes a second. One that can't be read holds nobody up for good. */
+  private async waitForPictures(): Promise<void> {
+    while (this.isReadingPicture && performance.now() - this.lastPictureNews < PICTURE.longestMs)
+      await new Promise((resolve) => setTimeout(resolve, PICTURE.lookMs));
   }
 
   private trackMove(): void {
