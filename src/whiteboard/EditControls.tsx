@@ -11,6 +11,7 @@ import { usePropertiesPanelPlacement } from './panels/usePropertiesPanelPlacemen
 import { useWhiteboardDomHosts } from './panels/useWhiteboardDomHosts';
 import type { DrawingApi } from './scene/componentScene';
 import { WhiteboardToolbar } from './toolbar/WhiteboardToolbar';
+import { useShapeLibrary } from './useShapeLibrary';
 
 interface EditControlsProps {
   readonly editing: WhiteboardEditing;
@@ -27,6 +28,7 @@ export function EditControls({ editing, api, container }: EditControlsProps) {
   const { insertion, open, close } = useInsertion(api, container);
   usePropertiesPanelPlacement(api, container, isCollapsed);
   useNoteCards(api, container);
+  useShapeLibrary(api);
 
   const places = api && {
     toolbar: (

@@ -267,7 +267,28 @@ it('undoes a dropped picture and what was drawn after it one by one', async () =
   }
 });
 
-it('takes shapes into its library only from the board itself', async () => {
+it('waits for a large picture that is still being read when the window is about to close', async () => {
+  const id = await window.create('大图');
+  await window.open('大图');
+  const dataTransfer = await program.page.evaluateHandle(`(async () => {
+    const canvas = new OffscreenCanvas(6000, 4000);
+    const context = canvas.getContext('2d');
+    for (let x = 0; x < 6000; x += 20) {
+      context.fillStyle = 'hsl(' + x + ' 90% 50%)';
+      context.fillRect(x, 0, 20, 4000);
+    }
+    const files = new DataTransfer();
+    files.items.add(new File([await canvas.convertToBlob()], 'a.png', { type: 'image/png' }));
+    return files;
+  })()`);
+  await window.canvas.dispatchEvent('drop', { dataTransfer });
+  await window.save();
+  const { elements, fileMap } = await window.readScene(id);
+  expect(elements).toMatchObject([{ type: 'image' }]);
+  expect(fileMap[String(elements[0]?.fileId)]).toMatchObject({ fileName: expect.any(String) });
+});
+
+it('takes shapes into its library only from the board itself, and keeps them', async () => {
   const { page } = program;
   const id = await window.create('素材');
   await window.open('素材');
@@ -296,6 +317,11 @@ it('takes shapes into its library only from the board itself', async () => {
     .first()
     .dragTo(window.canvas, { targetPosition: { x: 300, y: 450 } });
   await expect.poll(() => window.save().then(() => readElements(id))).toHaveLength(2);
+
+  await Promise.all([page.waitForEvent('load'), page.evaluate('setTimeout(() => location.reload())')]);
+  await window.open('素材');
+  await page.getByTitle('素材库', { exact: true }).click();
+  await page.locator('.library-unit:has(svg)').waitFor();
 });
 
 it('lets the user write on while the disk is full, and saves all of it once there is room', async () => {
