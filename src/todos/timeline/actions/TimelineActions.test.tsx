@@ -148,11 +148,11 @@ describe('saving the text of a note', () => {
     ['一\n![](images/a.png)\n二', '一\n三', true, ['一\n三\n\n![](images/a.png)']],
     ['一\n![](images/a.png)', ' ', true, ['![](images/a.png)']],
     ['一', '一 ', true, []],
-    ['一', '', false, []],
-  ])('of %j with %j', async (content, text, isStored, sent) => {
+    ['一', '', true, []],
+  ])('of %j with %j', async (content, text, isDone, sent) => {
     const { core, itemOf } = start([{ content }]);
     const shown = splitMediaLines(content).text;
-    expect(await saveNoteText(itemOf(1), { shown, text })).toBe(isStored);
+    expect(await saveNoteText(itemOf(1), { shown, text })).toBe(isDone);
     const base = [textDigest(content)];
     expect(core.asked('note:update')).toEqual(sent.map((saved) => [1, { content: saved, base }]));
   });
@@ -165,7 +165,7 @@ describe('saving the text of a note', () => {
 
   it('leaves what was written later in the note when it comes late', async () => {
     const { core, itemOf } = start([{ content: '后来的' }]);
-    expect(await saveNoteText(itemOf(1), { shown: '一', text: '二' }, { isLate: true })).toBe(true);
+    expect(await saveNoteText(itemOf(1), { shown: '一', text: '二', isLate: true })).toBe(true);
     expect(core.asked('note:update').map(([, changes]) => changes)).toEqual([
       { content: '二', base: [textDigest('一')] },
       { content: '后来的', base: [textDigest('')] },

@@ -39,36 +39,37 @@ export interface TextEdit {
   /** What the user was given to edit. */
   readonly shown: string;
   readonly text: string;
+  /** It could not be saved when it was written. */
+  readonly isLate?: boolean;
 }
 
 /**
- * Puts the text in the place of the note's own, before its media lines. Answers whether it is stored. One that is late goes
- * into the note's history when the note has changed since.
+ * Puts the text in the place of the note's own, before its media lines. Answers whether nothing is left to store. One that is
+ * late goes into the note's history when the note has changed since.
  */
 export async function saveNoteText(
   { rawId: id }: NoteItem,
-  { shown, text }: TextEdit,
-  { isLate = false } = {},
+  { shown, text, isLate = false }: TextEdit,
 ): Promise<boolean> {
   if (text === shown) return true;
-  let isStored = false;
+  let isDone = false;
   const save = async () => {
     const stored = (await getNoteByIdApi(id)).content;
     const { text: replaced, media } = splitMediaLines(stored);
     const content = joinTextAndMedia(text, media);
-    if (content !== stored) {
-      if (content === '') return notifyError('内容不能为空；想删掉这条记录可以用右键菜单里的「删除」');
+    if (content === '') notifyError('内容不能为空；想删掉这条记录可以用右键菜单里的「删除」');
+    else if (content !== stored) {
       await new TextBase(replaced === shown ? stored : shown).save(notes(), id, { content });
       // What another text replaces unseen becomes a version.
       if (isLate && replaced !== shown) await new TextBase('').save(notes(), id, { content: stored });
       else await renameTodos(readTaskNames(shown), readTaskNames(text));
     }
-    isStored = true;
+    isDone = true;
   };
   // After a failure the text stays in its box, or is given up. The queue must not keep the window open for it.
   const refuse = (error: unknown) => Promise.reject(new SaveRefused(errorMessage(error)));
   await reportFailure('保存失败', () => saveQueue.add(id, () => save().catch(refuse)));
-  return isStored;
+  return isDone;
 }
 
 export function canConvertToTodo(item: TimelineItem): boolean {

@@ -33,6 +33,24 @@ it('leaves what is being typed alone when the former note could not be saved, an
   expect(shown()).toEqual([1, undefined]);
 });
 
+it('goes on with a text that is still being saved when its note is edited again', async () => {
+  const layers = new BubbleLayers();
+  let refuse = (_isDone: boolean) => {};
+  vi.mocked(saveNoteText).mockReturnValueOnce(
+    new Promise((resolve) => {
+      refuse = resolve;
+    }),
+  );
+  layers.edit(bubble(1));
+  layers.setDraftText('words');
+  layers.closeDetail();
+  layers.edit(bubble(1));
+  expect(layers.store.getState().draft).toMatchObject({ text: 'words', saving: true });
+  refuse(false);
+  await expect.poll(() => layers.store.getState().draft).toMatchObject({ text: 'words', saving: false });
+  layers.dropDraft();
+});
+
 /** The next visit, after one in which "words" could not be saved. */
 async function comeBack(): Promise<BubbleLayers> {
   const left = new BubbleLayers();
@@ -60,7 +78,7 @@ it('saves words that came back as late ones when nobody has touched them before 
     if (typed) next.setDraftText(`words${typed}`);
     vi.mocked(saveNoteText).mockClear();
     await next.saveAll();
-    const saves = vi.mocked(saveNoteText).mock.calls.map(([, { text }, options]) => [text, options?.isLate]);
-    expect(saves).toEqual([[`words${typed}`, typed ? undefined : true]]);
+    const saves = vi.mocked(saveNoteText).mock.calls.map(([, { text, isLate }]) => [text, isLate]);
+    expect(saves).toEqual([[`words${typed}`, !typed]]);
   }
 });

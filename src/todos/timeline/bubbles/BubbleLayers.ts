@@ -1,5 +1,6 @@
 import { createStore } from 'zustand';
 import type { TodoRecord } from '../../../../common/types/todos/todo';
+import { registerEditorFlush } from '../../../store/saving/saveBarrier';
 import { saveNoteText, type TextEdit } from '../actions/noteChanges';
 import { splitMediaLines } from '../model/noteMedia';
 import type { NoteItem, TimelineItem } from '../model/timelineItem';
@@ -13,6 +14,8 @@ export interface ItemAtBubble {
 
 export interface Draft extends TextEdit {
   readonly saving: boolean;
+  /** It could not be saved when it was written, and nobody has touched it since. */
+  readonly isLate?: boolean;
 }
 
 interface LayersState {
@@ -28,16 +31,27 @@ interface LayersState {
   readonly lightboxUrl: string | null;
 }
 
-interface RefusedDraft {
+interface UnsavedDraft {
   readonly detail: ItemAtBubble & { readonly item: NoteItem };
   readonly draft: Draft;
 }
 
 /**
- * Those that could not be saved, by item. Each comes back into the popover as soon as nothing else is typed there, also when
- * the view was left meanwhile.
+ * Those that are being saved or could not be, by item. One that was refused comes back into the popover as soon as nothing
+ * else is typed there, also when the view was left meanwhile.
  */
-const refusedDrafts = new Map<string, RefusedDraft>();
+const unsavedDrafts = new Map<string, UnsavedDraft>();
+
+function listRefused(): readonly UnsavedDraft[] {
+  return [...unsavedDrafts.values()].filter(({ draft }) => !draft.saving);
+}
+
+// After the feed, if it is shown. These words are nowhere but in this page.
+registerEditorFlush(async ({ reason }) => {
+  if (reason !== 'close') return;
+  for (const one of listRefused()) await trySaving(one);
+  if (listRefused().length > 0) throw new Error('时间轴里改过的文字还没有保存上');
+}, 1);
 
 export function canEditNoteText(item: TimelineItem): item is NoteItem & { readonly type: 'note' } {
   return item.type === 'note' && item.raw.content.length <= MAX_INLINE_EDIT_CHARS;
@@ -73,21 +87,18 @@ export class BubbleLayers {
     else {
       void this.saveDraft();
       const { text } = splitMediaLines(item.raw.content);
-      const refused = refusedDrafts.get(item.id);
-      this.set({
-        detail: { item, anchor },
-        isDetailOpen: true,
-        draft: refused?.draft ?? { shown: text, text, saving: false },
-      });
+      const { draft = { shown: text, text, saving: false } } = unsavedDrafts.get(item.id) ?? {};
+      this.set({ detail: { item, anchor }, isDetailOpen: true, draft });
     }
   }
 
   readonly setDraftText = (text: string): void =>
-    this.set(({ draft }) => ({ draft: draft && { ...draft, text } }));
+    this.set(({ draft }) => ({ draft: draft && { ...draft, text, isLate: false } }));
 
   /** Nothing else gives up what was typed: whatever takes its place saves it first. */
   readonly dropDraft = (): void => {
-    refusedDrafts.delete(this.store.getState().detail?.item.id ?? '');
+    const { detail, draft } = this.store.getState();
+    if (detail && !draft?.saving) unsavedDrafts.delete(detail.item.id);
     this.set({ draft: null });
     this.showRefused();
   };
@@ -96,27 +107,27 @@ export class BubbleLayers {
     const { detail, draft } = this.store.getState();
     if (!detail || detail.item.type === 'todo' || !draft || draft.saving) return;
     const { item, anchor } = detail;
-    const underWay = { ...draft, saving: true };
-    this.set({ draft: underWay });
+    this.set({ draft: { ...draft, saving: true } });
     await trySaving({ detail: { item, anchor }, draft });
     // By now the popover may be closed, or hold another note.
-    if (this.store.getState().draft === underWay) this.set({ draft: null });
+    const now = this.store.getState();
+    if (now.draft?.saving && now.detail?.item.id === item.id) this.set({ draft: null });
     this.showRefused();
   };
 
   /** For a feed that goes with its view or the window. */
   readonly saveAll = async (): Promise<void> => {
-    const { detail: open, draft } = this.store.getState();
-    const isTyped = (one: RefusedDraft) => one.detail.item.id === open?.item.id && one.draft !== draft;
-    const late = [...refusedDrafts.values()].filter((one) => !draft || !isTyped(one));
-    // One that has come back and was left as it was is still late.
-    if (late.some((one) => one.draft === draft)) this.set({ draft: null });
+    const { detail, draft } = this.store.getState();
+    // What was typed since takes the place of what was refused.
+    const isTypedOn = (id: string) => id === detail?.item.id && draft !== null && !draft.isLate;
+    const late = listRefused().filter((one) => !isTypedOn(one.detail.item.id));
+    if (draft?.isLate) this.set({ draft: null });
     else await this.saveDraft();
-    for (const one of late) await trySaving(one, { isLate: true });
+    for (const one of late) await trySaving(one);
   };
 
   readonly showRefused = (): void => {
-    const [next] = refusedDrafts.values();
+    const [next] = listRefused();
     if (next && !this.store.getState().draft) this.set({ ...next, isDetailOpen: true });
   };
 
@@ -140,12 +151,10 @@ export class BubbleLayers {
   }
 }
 
-async function trySaving(
-  refusable: RefusedDraft,
-  options?: Parameters<typeof saveNoteText>[2],
-): Promise<void> {
-  const { detail, draft } = refusable;
-  const isStored = await saveNoteText(detail.item, draft, options);
-  refusedDrafts.delete(detail.item.id); // The next one that is shown is another.
-  if (!isStored) refusedDrafts.set(detail.item.id, refusable);
+async function trySaving({ detail, draft }: UnsavedDraft): Promise<void> {
+  const { id } = detail.item;
+  unsavedDrafts.set(id, { detail, draft: { ...draft, saving: true } });
+  const isDone = await saveNoteText(detail.item, draft);
+  unsavedDrafts.delete(id); // The next one that is shown is another.
+  if (!isDone) unsavedDrafts.set(id, { detail, draft: { ...draft, saving: false, isLate: true } });
 }

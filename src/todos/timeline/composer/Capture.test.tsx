@@ -60,9 +60,14 @@ it('keeps text and files after a refusal, and what is typed during a send', asyn
   expect(messages).toEqual(['没有记上：磁盘已满。内容还在输入框里，可以重试']);
   expect(capture.store.getState()).toMatchObject({ text: '第一条', attachments: [{ type: 'audio' }] });
 
+  submit.mockRejectedValueOnce(new Error('磁盘已满'));
   const sent = Promise.all([capture.send(), capture.send()]);
-  capture.setText('第一条第二');
+  capture.setText('第二');
   await sent;
   expect(submit).toHaveBeenCalledTimes(2);
   expect(capture.store.getState()).toMatchObject({ text: '第二', attachments: [] });
+  await capture.send();
+  expect(capture.store.getState()).toMatchObject({ text: '第一条', attachments: [{ type: 'audio' }] });
+  await capture.send();
+  expect(capture.store.getState()).toMatchObject({ text: '', attachments: [], unsent: [] });
 });

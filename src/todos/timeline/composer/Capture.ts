@@ -1,20 +1,24 @@
 import { createStore } from 'zustand';
 import { makeId } from '../../../store/main/makeId';
 import { pickFields, StoredItem } from '../../../store/StoredItem';
+import { finishBeforeSaving } from '../../../store/saving/saveBarrier';
 import { notifyError } from '../../../ui/notify/notify';
 import { errorText } from '../actions/outcomes';
 import { appendTranscript, type CaptureEntry, type PendingAttachment, toCaptureEntry } from './captureEntry';
 import { choosePaths, type StoredFile, storeFile, storePath } from './storeFiles';
 
-interface CaptureState {
-  readonly text: string;
-  readonly attachments: readonly PendingAttachment[];
+interface CaptureState extends Gathered {
   readonly isSubmitting: boolean;
   /** How many drops, pastes and choices of files are still being stored. */
   readonly imports: number;
+  /** What is being stored or could not be. It comes back as soon as nothing else stands in the composer. */
+  readonly unsent: readonly Gathered[];
 }
 
-type Gathered = Pick<CaptureState, 'text' | 'attachments'>;
+interface Gathered {
+  readonly text: string;
+  readonly attachments: readonly PendingAttachment[];
+}
 
 /** Nothing while there is nothing to send, or something is under way. */
 export function findSendable({
@@ -26,11 +30,13 @@ export function findSendable({
   return isSubmitting || imports > 0 ? null : toCaptureEntry(text, attachments);
 }
 
-const NOTHING: CaptureState = { text: '', attachments: [], isSubmitting: false, imports: 0 };
+const EMPTY: Gathered = { text: '', attachments: [] };
+const NOTHING: CaptureState = { ...EMPTY, isSubmitting: false, imports: 0, unsent: [] };
 
 const item = new StoredItem({ name: 'zezar-timeline-draft' });
 const store = createStore<CaptureState>(() => item.layOver(NOTHING));
-item.follow(store, (state) => pickFields(state, ['text', 'attachments']));
+item.follow(store, (state) => pickFields(state, ['text', 'attachments', 'unsent']));
+bringBack();
 
 /** What the composer has gathered for the next record. It stays until it is sent, also when the composer goes. */
 export class Capture {
@@ -47,14 +53,10 @@ export class Capture {
   readonly addRecording = (path: string): void => this.add(describeRecording(path));
 
   readonly importFiles = (files: readonly File[]): Promise<void> =>
-    this.whileImporting(async () => {
-      for (const file of files) this.add(await storeFile(file));
-    });
+    this.whileImporting(() => this.addAll(files, storeFile));
 
   readonly chooseFiles = (): Promise<void> =>
-    this.whileImporting(async () => {
-      for (const path of await choosePaths()) this.add(await storePath(path));
-    });
+    this.whileImporting(async () => this.addAll(await choosePaths(), storePath));
 
   readonly remove = (id: string): void =>
     this.store.setState(({ attachments }) => ({
@@ -62,24 +64,28 @@ export class Capture {
     }));
 
   async send(): Promise<void> {
-    const sent = this.store.getState();
-    const entry = findSendable(sent);
+    const state = this.store.getState();
+    const entry = findSendable(state);
     if (!entry) return;
-    this.store.setState({ isSubmitting: true });
+    const sent: Gathered = { text: state.text, attachments: state.attachments };
+    // What is typed meanwhile is the next record.
+    this.store.setState({ ...EMPTY, unsent: [...state.unsent, sent], isSubmitting: true });
     try {
       await this.submit(entry);
-      this.forget(sent);
+      this.store.setState(({ unsent }) => ({ unsent: unsent.filter((other) => other !== sent) }));
     } catch (error) {
-      notifyError(`没有记上：${errorText(error)}。内容还在输入框里，可以重试`);
+      const isFree = isEmpty(this.store.getState());
+      const place = isFree ? '内容还在输入框里，可以重试' : '这条写完后，它会回到输入框里';
+      notifyError(`没有记上：${errorText(error)}。${place}`);
     } finally {
       this.store.setState({ isSubmitting: false });
+      bringBack();
     }
   }
 
   /** For a recording that ends because the composer goes: it is sent with what was gathered, or all would be lost. */
   async sendRecording(path: string): Promise<void> {
-    const gathered = this.store.getState();
-    const sent: Gathered = gathered.isSubmitting ? { text: '', attachments: [] } : gathered;
+    const sent = this.store.getState();
     const recording = { ...describeRecording(path), id: makeId() };
     const entry = toCaptureEntry(sent.text, [...sent.attachments, recording]);
     if (entry) await this.submit(entry);
@@ -92,6 +98,16 @@ export class Capture {
       text: text.startsWith(sent.text) ? text.slice(sent.text.length) : text,
       attachments: attachments.filter((attachment) => !sent.attachments.includes(attachment)),
     }));
+  }
+
+  private addAll<Source>(
+    sources: readonly Source[],
+    store: (source: Source) => Promise<StoredFile>,
+  ): Promise<void> {
+    const addEach = async () => {
+      for (const source of sources) this.add(await store(source));
+    };
+    return finishBeforeSaving(addEach());
   }
 
   private add(file: StoredFile): void {
@@ -107,6 +123,16 @@ export class Capture {
       this.store.setState(({ imports }) => ({ imports: imports - 1 }));
     }
   }
+}
+
+function bringBack(): void {
+  const state = store.getState();
+  const [next, ...unsent] = state.unsent;
+  if (next && isEmpty(state)) store.setState({ ...next, unsent });
+}
+
+function isEmpty({ text, attachments, imports }: CaptureState): boolean {
+  return text.trim() === '' && attachments.length === 0 && imports === 0;
 }
 
 function describeRecording(path: string): Omit<PendingAttachment, 'id'> {
