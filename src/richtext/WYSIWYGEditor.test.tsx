@@ -82,7 +82,7 @@ it('takes in a change from outside, which is no edit and cannot be undone', () =
 
 it.each([
   ['应用', 'remote', [['ab'], ['remote']]],
-  ['忽略', 'ab', [['ab']]],
+  ['忽略', 'ab', [['ab'], ['ab']]],
 ])('asks before it replaces what is being written: %s', async (answer, text, told) => {
   const { editor, onChange, show } = renderEditor('a');
   fireEvent.focus(editor.view.dom);

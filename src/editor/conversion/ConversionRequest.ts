@@ -31,8 +31,8 @@ export class ConversionRequest {
   /** Past the save queue: nothing may come between the last look and the write. */
   async write(content: string, wordFailure: (error: string) => string): Promise<void> {
     const { editing, noteId, target } = this;
-    const changes = { ...this.guard(), content, note_type: target };
-    const answer = await editing.notes.updateNote(noteId, changes);
+    this.guard();
+    const answer = await editing.notes.updateNote(noteId, { content, note_type: target });
     if (!isRecord(answer) || !answer.success) {
       throw new Error(wordFailure(isRecord(answer) ? String(answer.error ?? '') : ''));
     }

@@ -54,10 +54,7 @@ it('saves what is typed, then writes what the assistant has designed of it', asy
   await conversion.requestTypeChange('whiteboard');
   await conversion.answer('ai');
   expect(core.asked('ai:compose-canvas')[0]?.[1]).toMatch(/\n\n笔记标题：题\n\n笔记正文：\n正文$/);
-  expect(written).toMatchObject([
-    { content: '正文' },
-    { title: '题', content: expect.stringContaining('设计') },
-  ]);
+  expect(written).toMatchObject([{ content: '正文' }, { content: expect.stringContaining('设计') }]);
   expect(conversion.store.getState().isOpen).toBe(false);
 });
 

@@ -25,8 +25,9 @@ function openEditor(answer: () => string | undefined = () => undefined) {
     updateNote: vi.fn(async (id: number, changes: NoteChanges) => {
       const error = answer();
       if (error) return { success: false, error };
-      const tags = String(changes.tags ?? '').split(',');
-      notes.set(id, { ...(notes.get(id) as PageNote), ...changes, tags: tags.filter(Boolean) } as PageNote);
+      const note = notes.get(id) as PageNote;
+      const tags = changes.tags === undefined ? note.tags : String(changes.tags).split(',').filter(Boolean);
+      notes.set(id, { ...note, ...changes, tags } as PageNote);
       written.push(`${id}: ${changes.content}`);
       return { success: true };
     }),
@@ -58,14 +59,23 @@ it('saves a note that is left before the next one, whatever is typed there', asy
   expect(editing.store.getState()).toMatchObject({ content: 'second', isDirty: false });
 });
 
-it('leaves the text as it is stored when only the title changes', async () => {
-  const { editing, notes, written, show } = openEditor();
-  const content = '10\u00a0km ![a](<images/a.png>)';
-  notes.set(2, { ...makeNote(2), content });
-  show(2);
-  editing.edit({ title: 'other' });
+it('saves only what the user has changed, and takes in the rest from elsewhere', async () => {
+  const { editing, notes, noteWindow, show } = openEditor();
+  editing.edit({ content: 'mine' });
+  notes.set(1, { ...makeNote(1), title: 'theirs', tags: ['b'] });
+  show(1);
+  editing.edit({ content: 'mine too' });
   await flushEditorSaves();
-  expect(written).toEqual([`2: ${content}`]);
+  editing.edit({ title: 'mine' });
+  notes.set(1, { ...makeNote(1), title: 'newer', content: 'theirs', tags: ['b'] });
+  show(1);
+  expect(editing.store.getState()).toMatchObject({ title: 'mine', content: 'theirs', tags: 'b' });
+  await flushEditorSaves();
+  expect(noteWindow.updateNote.mock.calls).toMatchObject([
+    [1, { content: 'mine too' }],
+    [1, { title: 'mine' }],
+  ]);
+  expect(notes.get(1)).toMatchObject({ title: 'mine', content: 'theirs', tags: ['b'] });
 });
 
 it('shows text again that could not be saved, and saves it when that is possible', async () => {

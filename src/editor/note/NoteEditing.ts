@@ -35,10 +35,16 @@ interface LateTyping {
   readonly readText: () => string | undefined;
 }
 
+/** The fields that differ from the note, with the number of the last edit of each. Only these are the user's to write. */
+type TypedFields = Map<keyof EditorEdit, number>;
+
+const ALL_FIELDS: ReadonlySet<keyof EditorEdit> = new Set(['title', 'content', 'tags']);
+
 interface Save {
   readonly changes: NoteChanges;
   /** How many edits there had been. */
   readonly edits: number;
+  readonly typed: TypedFields;
   readonly base: TextBase;
 }
 
@@ -51,6 +57,7 @@ export class NoteEditing {
   );
   private readonly linkRenames: LinkRenames;
   private edits = 0;
+  private typed: TypedFields = new Map();
   private base = new TextBase('');
   private typing?: LateTyping;
 
@@ -90,16 +97,16 @@ export class NoteEditing {
   /** Shows the note, or takes in what others have changed in it. */
   show(note: PageNote | undefined): void {
     this.typing?.handOver();
-    const { noteId, isDirty } = this.store.getState();
+    const { noteId } = this.store.getState();
     if (note?.id !== (noteId ?? undefined)) this.open(note);
-    // What the user types wins: the next save writes it over the other change.
-    else if (note && !isDirty && this.isChanged(note)) this.reset(note);
+    else if (note) this.takeIn(note);
   }
 
   /** Gives up what is typed for what is stored. The text given up waits in its draft for the next start. */
   reset(note: PageNote): void {
     this.typing?.handOver();
     this.autoSave.releaseText();
+    this.typed = new Map();
     this.offerBase(note.content ?? '');
     this.store.setState(readNote(note));
   }
@@ -113,6 +120,7 @@ export class NoteEditing {
     const { noteId, title } = this.store.getState();
     if (noteId === null) return;
     this.edits += 1;
+    this.noteTyped(edit);
     this.store.setState({ ...edit, isDirty: true });
     this.autoSave.debouncedSave();
     if (edit.title !== undefined) this.linkRenames.follow(noteId, title);
@@ -137,7 +145,7 @@ export class NoteEditing {
 
   readonly forgetFailure = (): void => this.store.setState({ saveError: null });
 
-  /** What a save would write now. */
+  /** The note as a save of everything would write it now. */
   readChanges() {
     this.typing?.handOver();
     return this.toChanges(this.store.getState());
@@ -147,6 +155,7 @@ export class NoteEditing {
   takeConverted(noteType: NoteType, content: string): void {
     this.typing?.handOver();
     this.autoSave.releaseText();
+    this.typed = new Map();
     this.base.moveTo(content);
     this.store.setState({ noteType, content, isDirty: false });
   }
@@ -168,17 +177,35 @@ export class NoteEditing {
     if (renamed !== content) this.edit({ content: renamed });
   }
 
+  private noteTyped(edit: EditorEdit): void {
+    if (edit.title !== undefined) this.typed.set('title', this.edits);
+    if (edit.content !== undefined) this.typed.set('content', this.edits);
+    if (edit.tags !== undefined) this.typed.set('tags', this.edits);
+  }
+
+  /** What the user types wins: the next save writes it over the other change. */
+  private takeIn(note: PageNote): void {
+    const changes = this.findChanges(note);
+    if (Object.keys(changes).length === 0) return;
+    if (this.typed.size === 0) {
+      this.reset(note);
+      return;
+    }
+    if (changes.content !== undefined) this.offerBase(note.content ?? '');
+    this.store.setState(changes);
+  }
+
   private open(note: PageNote | undefined): void {
     this.leaveNote('切换笔记时');
+    this.typed = new Map();
     if (!note) {
       this.store.setState(NO_NOTE);
       return;
     }
     const unsaved = backgroundSaves.takeBack(note.id);
-    this.store.setState({
-      ...readNote(note),
-      ...(unsaved && { ...readUnsaved(unsaved.latest.getUpdates()), isDirty: true }),
-    });
+    const edit = unsaved && readUnsaved(unsaved.latest.getUpdates());
+    if (edit) this.noteTyped(edit);
+    this.store.setState({ ...readNote(note), ...(edit && { ...edit, isDirty: true }) });
     this.base = unsaved?.base ?? new TextBase(note.content ?? '');
     if (unsaved) this.autoSave.adoptText(unsaved);
   }
@@ -209,34 +236,42 @@ export class NoteEditing {
     });
   }
 
-  private isChanged(note: PageNote): boolean {
+  /** What others have changed in fields in which nothing typed waits. */
+  private findChanges(note: PageNote): Partial<EditorState> {
+    const { typed } = this;
     const { title, content, tags, noteType } = this.store.getState();
-    if (note.note_type !== noteType) return true;
-    return (
-      note.title !== title.trim() ||
-      formatTags(note.tags) !== formatTags(parseTags(tags)) ||
+    const stored = readNote(note);
+    const isOtherText = () =>
+      stored.noteType !== noteType ||
       (noteType === 'markdown' &&
         note.content !== content &&
-        note.content !== normalizeEditorMarkdown(content))
-    );
+        note.content !== normalizeEditorMarkdown(content));
+    return {
+      ...(!typed.has('title') && stored.title !== title.trim() && { title: stored.title }),
+      ...(!typed.has('tags') &&
+        formatTags(note.tags) !== formatTags(parseTags(tags)) && { tags: stored.tags }),
+      ...(!typed.has('content') && isOtherText() && { content: stored.content, noteType: stored.noteType }),
+    };
   }
 
   private readChange() {
     const state = this.store.getState();
+    const { typed, base } = this;
+    const fields = new Set(typed.keys());
     return state.noteId === null
       ? undefined
-      : { noteId: state.noteId, base: this.base, buildUpdates: () => this.toChanges(state) };
+      : { noteId: state.noteId, base, buildUpdates: () => this.toChanges(state, fields) };
   }
 
-  private toChanges({ noteId, title, content, tags, noteType }: EditorState) {
-    // A new title or tag never rewrites the text.
+  private toChanges({ noteId, title, content, tags, noteType }: EditorState, fields = ALL_FIELDS) {
     const isAsStored = noteId !== null && this.notes.findNote(noteId)?.content === content;
+    const toText = () => (isAsStored ? content : normalizeEditorMarkdown(content));
     return {
-      title: title.trim(),
+      ...(fields.has('title') && { title: title.trim() }),
+      ...(fields.has('tags') && { tags: formatTags(parseTags(tags)) }),
       // The scene of a whiteboard belongs to the drawing.
-      ...(noteType !== 'whiteboard' && { content: isAsStored ? content : normalizeEditorMarkdown(content) }),
-      tags: formatTags(parseTags(tags)),
-      note_type: noteType,
+      ...(fields.has('content') && noteType !== 'whiteboard' && { content: toText() }),
+      ...(fields.has('content') && { note_type: noteType }),
     };
   }
 
@@ -254,13 +289,14 @@ export class NoteEditing {
     const state = this.store.getState();
     const { noteId } = state;
     if (noteId === null) return undefined;
-    const { edits, base } = this;
-    const changes = this.toChanges(state);
-    return saveQueue.add(noteId, () => this.write(noteId, { changes, edits, base }));
+    const { edits, typed, base } = this;
+    if (typed.size === 0) return undefined;
+    const changes = this.toChanges(state, new Set(typed.keys()));
+    return saveQueue.add(noteId, () => this.write(noteId, { changes, edits, typed, base }));
   }
 
   /** The note may have left the editor meanwhile; its text is written all the same. */
-  private async write(noteId: NoteId, { changes, edits, base }: Save): Promise<void> {
+  private async write(noteId: NoteId, { changes, edits, typed, base }: Save): Promise<void> {
     const show = (state: Partial<EditorState>) => {
       if (this.store.getState().noteId === noteId) this.store.setState(state);
     };
@@ -268,6 +304,7 @@ export class NoteEditing {
     try {
       const saved = await this.tryToWrite(noteId, changes, base);
       const lastSaved = saved?.updated_at ?? saved?.created_at;
+      for (const [field, edit] of typed) if (edit <= edits) typed.delete(field);
       show({
         saveError: null,
         ...(lastSaved && { lastSaved }),

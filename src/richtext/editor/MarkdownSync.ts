@@ -88,7 +88,11 @@ export class MarkdownSync {
     this.onChange?.(pendingRemote);
   };
 
-  readonly ignoreRemote = (): void => this.store.setState({ pendingRemote: null });
+  /** What stays in sight is what the note is to say, also when the user types no more. */
+  readonly ignoreRemote = (): void => {
+    this.store.setState({ pendingRemote: null });
+    this.onChange?.(this.getMarkdown());
+  };
 
   /** As a change from outside it would wait behind the banner, and the next key would bring the old links back. */
   renameLinks(rename: LinkRenamer): void {
@@ -145,7 +149,7 @@ export class MarkdownSync {
     this.lastMarkdown = content;
     this.isDirty = false;
     this.isBeingWritten = false;
-    this.ignoreRemote();
+    this.store.setState({ pendingRemote: null });
   }
 
   private load(content: string): void {
