@@ -62,6 +62,19 @@ export function messageText(content: UserContent | null | undefined): string {
   return content.flatMap((part) => (part?.type === 'text' ? (part.text ?? '') : [])).join('\n');
 }
 
+/** What a reply says, without the notice of its failure or its stop. */
+export function spokenText({ content, ending, stopped }: AssistantMessage): string {
+  if (ending !== 'failed') return stopped && content === STOPPED_TEXT ? '' : content;
+  // The notice stands behind what had come until then, or in its place.
+  return content.slice(0, Math.max(0, content.lastIndexOf(`\n\n${WARNING_SIGN} `)));
+}
+
+/** Whether there is more than a notice: words, cards, or the work of tools, from which the assistant can go on. */
+export function isWorthKeeping(message: DisplayMessage): boolean {
+  if (message.role !== 'assistant') return false;
+  return spokenText(message).trim() !== '' || hasEntries(message.actions) || hasEntries(message.toolCalls);
+}
+
 export function titleFromMessages(messages: readonly DisplayMessage[], fallback = '新对话'): string {
   const content = messages.find((message) => message?.role === 'user')?.content;
   if (!content) return fallback;

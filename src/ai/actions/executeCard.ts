@@ -1,8 +1,11 @@
+import { canExecute, findAction } from '../../../common/chat/cards';
 import { errorMessage } from '../../../common/errorMessage';
 import type { ActionOutcome } from '../../../common/types/ai/conversation';
 import { requireBridge } from '../../api/bridge';
+import { useStore } from '../../store/useStore';
 import { notifyError } from '../../ui/notify/notify';
 import { emitAiNotesUpdatedFor } from '../../utils/notes/aiNotesUpdated';
+import { selectMessages } from '../session/messages';
 import { noteOperations } from './actionDeps';
 import { type ActionRun, runPendingAction } from './runPendingAction';
 
@@ -16,7 +19,12 @@ interface Confirmation extends Omit<ActionRun, 'action'> {
 export async function executeCard(confirmation: Confirmation): Promise<void> {
   const { conversationId, actionId, overrides, deps, onTodoUpdated } = confirmation;
   const begun = await requireBridge().ai.session.beginAction(conversationId, actionId);
-  if (!begun.success) return;
+  if (!begun.success) {
+    // A card that another click has begun shows it. One that still waits could not be marked as begun.
+    const card = findAction(selectMessages(useStore.getState(), conversationId), actionId);
+    if (canExecute(card)) notifyError(`操作失败：${begun.error}`);
+    return;
+  }
 
   const run = await runPendingAction({ action: begun.action, overrides, deps });
   const { finalAction, reloadNotes, reloadTodos, ...outcome } = run;

@@ -25,16 +25,22 @@ export function usePendingActions(options: PendingActionsOptions) {
         notifyError(`操作失败：${errorMessage(error)}`),
       );
     };
+    /** Of a card that has gone on meanwhile nothing is told, and no error comes. */
+    const change = (name: 'dismissAction' | 'restoreAction') => (action: PendingAction) =>
+      void ask(action, async (...card) => {
+        const { error } = await requireBridge().ai.session[name](...card);
+        if (error) throw new Error(error);
+      });
     return {
       execute: (action: PendingAction, overrides: ActionOverrides | null = null) =>
         ask(action, (conversationId, actionId) => {
           const { deps, onTodoUpdated } = latest.current;
           return executeCard({ conversationId, actionId, overrides, deps, onTodoUpdated });
         }),
-      dismiss: (action: PendingAction) => void ask(action, requireBridge().ai.session.dismissAction),
-      restore: (action: PendingAction) => void ask(action, requireBridge().ai.session.restoreAction),
+      dismiss: change('dismissAction'),
+      restore: change('restoreAction'),
     };
   }, [latest]);
 }
 
-type CardRequest = (conversationId: string, actionId: string) => Promise<unknown>;
+type CardRequest = (conversationId: string, actionId: string) => Promise<void>;

@@ -12,7 +12,7 @@ import { useContextMenu } from '../../ui/menus/useContextMenu';
 import { ChatMessageItem } from '../messages/ChatMessageItem';
 import { copyMessage } from '../messages/copyMessage';
 import { MessageList } from '../messages/MessageList';
-import { isStoppedReply } from '../messages/shownContent';
+import { isBrokenOff, isStoppedReply } from '../messages/shownContent';
 import { placeMenuAt } from '../placeMenuAt';
 import type { AiChatSession } from '../session/useAiChatSession';
 import type { Chat } from '../useChat';
@@ -31,7 +31,8 @@ export const StoredRows = memo(function StoredRows(props: StoredRowsProps) {
   const userAvatar = useStore((state) => state.userAvatar);
   const [menu, openMenu] = useContextMenu();
   const askFollowUp = useCallback((text: string) => composer.offer(followUpOn(text)), [composer]);
-  const continuable = !loading && isStoppedReply(messages.at(-1)) ? messages.at(-1) : undefined;
+  const last = messages.at(-1);
+  const continuable = !loading && isBrokenOff(last) ? last : undefined;
   const continueReply = () => composer.sendPrompt(send, CONTINUE_TEXTS.long);
 
   const showMenu = (event: MouseEvent, message: DisplayMessage) => {
@@ -67,7 +68,7 @@ export const StoredRows = memo(function StoredRows(props: StoredRowsProps) {
           size="small"
           variant="outlined"
           color="warning"
-          label="已手动停止，点击继续生成"
+          label={isStoppedReply(continuable) ? '已手动停止，点击继续生成' : '回答中断，点击继续生成'}
           onClick={continueReply}
           sx={continueSx}
         />

@@ -31,7 +31,8 @@ it.each<[string, boolean, string[], AssistantMessage['ending']?]>([
   ['❌ 密钥无效', false, ['复制']],
   ['❌ 不要用这种写法：回复达到上限', true, ['复制', '重新生成'], 'complete'],
   ['前半句', true, ['复制', '重新生成', '继续'], 'truncated'],
-  ['前半句', true, ['复制', '重新生成', '重试'], 'failed'],
+  ['前半句\n\n⚠️ 网络请求失败', true, ['复制', '重新生成', '继续', '重试'], 'failed'],
+  ['\n\n⚠️ 网络请求失败', true, ['复制', '重新生成', '重试'], 'failed'],
 ])('offers under "%s" (the last: %s) %j', (content, isLast, names, ending) => {
   const handlers = { onRetry: vi.fn(), onContinue: vi.fn() };
   renderInPage(

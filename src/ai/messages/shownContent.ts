@@ -1,5 +1,5 @@
 import { getMessagePendingActions } from '../../../common/chat/cards';
-import { messageText } from '../../../common/chat/messageModel';
+import { isWorthKeeping, messageText } from '../../../common/chat/messageModel';
 import type { DisplayMessage, ReplyEnding } from '../../../common/types/ai/conversation';
 import { stripCardNotes } from '../session/messages';
 
@@ -21,7 +21,13 @@ export function executingTool(
 }
 
 export function canContinueReply(message: DisplayMessage): boolean {
-  return isStoppedReply(message) || endingOf(message) === 'truncated';
+  return isBrokenOff(message) || endingOf(message) === 'truncated';
+}
+
+/** The connection can end a reply as the user can. */
+export function isBrokenOff(message: DisplayMessage | undefined): boolean {
+  if (message?.role !== 'assistant') return false;
+  return Boolean(message.stopped) || (message.ending === 'failed' && isWorthKeeping(message));
 }
 
 export function isStoppedReply(message: DisplayMessage | undefined): boolean {

@@ -116,6 +116,21 @@ it('takes a word for a yes to each card in turn, and sends it to nobody', async 
   expect(core.asked('ai:session-action-begin')).toEqual(cards.map(({ actionId }) => ['a', actionId]));
 });
 
+it.each([
+  ['still waits', undefined, 2],
+  ['has been begun by another click', 'running', 1],
+] as const)('tells of a refused yes while the card %s', async (_state, status, notices) => {
+  const card = testCard('create_todos', { status });
+  const refusal = { success: false, error: '磁盘已满' } as const;
+  const { alert, result } = open(
+    { 'ai:session-action-begin': () => refusal, 'ai:session-action-dismiss': () => refusal },
+    [{ role: 'assistant', content: '', actions: [card] }],
+  );
+  await act(() => result.current.executeAction(card));
+  act(() => result.current.dismissAction(card));
+  await waitFor(() => expect(alert.mock.calls).toEqual(Array(notices).fill(['操作失败：磁盘已满'])));
+});
+
 it('shows a reply that was growing before the window opened, until it ends', async () => {
   const stream = { conversationId: 'a', requestId: 'r', draft: { ...emptyDraft(), streamContent: '正在' } };
   const { core, result, show } = open({

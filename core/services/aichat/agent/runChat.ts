@@ -1,12 +1,13 @@
 import type { TokenUsage } from '../../../../common/types/ai/ai';
 import { abortError } from '../../llm/errors';
-import { assistantText, toolCallsOf, userMessage } from '../../llm/messages';
+import { assistantMessage, assistantText, toolCallsOf, userMessage } from '../../llm/messages';
 import type {
   AgentAssistantMessage,
   AgentMessage,
   ReplyEvent,
   ToolCallBlock,
   ToolDefinition,
+  ToolResultMessage,
 } from '../../llm/types';
 import { addUsage } from '../../llm/usage';
 import { AgentRunState } from './AgentRunState';
@@ -14,15 +15,22 @@ import { fitContext, isContextFull } from './fitContext';
 import { ModelRequests } from './ModelRequests';
 import { BUDGET_STOP_PROMPT } from './notices';
 import { runToolCall, toolFailure } from './runToolCall';
-import { toToolOutput } from './toolOutput';
+import { type ToolOutput, toToolOutput } from './toolOutput';
 import type { ChatRequest, ChatResult } from './types';
 
 const TOOLS_STOPPED = toolFailure('本轮已停止调用工具，请直接用文字回答。');
+const BROKEN_OFF = toolFailure('本轮中断，本次调用没有执行。');
 
 /** One turn: the model and its tools take turns until there is an answer. Throws when a request fails or is stopped. */
 export async function runChat(request: ChatRequest): Promise<ChatResult> {
   if (request.prompt?.role !== 'user') throw new Error('对话缺少用户消息');
-  return new AgentLoop(request).run(request.prompt);
+  const loop = new AgentLoop(request);
+  try {
+    return await loop.run(request.prompt);
+  } catch (error) {
+    request.onBreak?.(loop.unfinishedMessages());
+    throw error;
+  }
 }
 
 class AgentLoop {
@@ -31,6 +39,8 @@ class AgentLoop {
   private readonly messages: AgentMessage[];
   private tools: readonly ToolDefinition[] = [];
   private content = '';
+  /** The words of a reply that is not whole yet. */
+  private growing = '';
   private usage: TokenUsage | null = null;
   private separateNextText = false;
 
@@ -58,8 +68,22 @@ class AgentLoop {
       stopReason: this.state.stopReason,
       pendingConfirmation: this.state.pendingConfirmation,
       retriedPhantomClaim: Boolean(notice),
-      newMessages: this.messages.slice(this.request.history.length),
+      newMessages: this.newMessages(),
     };
+  }
+
+  /** No provider takes a call without a result. */
+  unfinishedMessages(): AgentMessage[] {
+    const messages = this.newMessages();
+    const answered = messages.flatMap((message) => (message.role === 'toolResult' ? message.toolCallId : []));
+    const open = messages.flatMap(toolCallsOf).filter(({ id }) => !answered.includes(id));
+    const results = open.map((call) => toResult(call, toToolOutput(BROKEN_OFF)));
+    const words = this.growing.trim() ? [assistantMessage(this.growing, this.request.model)] : [];
+    return [...messages, ...results, ...words];
+  }
+
+  private newMessages(): AgentMessage[] {
+    return this.messages.slice(this.request.history.length);
   }
 
   /** Answers the model's last reply. */
@@ -88,6 +112,7 @@ class AgentLoop {
       { systemPrompt, messages: fitContext(this.messages), tools: this.tools },
       { ...requestOptions, signal: abortSignal, toolChoice: wrapUp ? 'none' : undefined },
     );
+    this.growing = '';
     this.messages.push(reply);
     this.usage = addUsage(this.usage, reply.usage);
     return reply;
@@ -105,14 +130,7 @@ class AgentLoop {
     this.request.onChunk?.({ type: 'tool_start', name, args: call.arguments });
     const output = toToolOutput(isBlocked ? TOOLS_STOPPED : await runToolCall(call, this.request));
     this.state.record(call, output);
-    this.messages.push({
-      role: 'toolResult',
-      toolCallId: call.id,
-      toolName: name,
-      content: output.content,
-      isError: output.hasFailed,
-      timestamp: Date.now(),
-    });
+    this.messages.push(toResult(call, output));
     this.request.onChunk?.({ type: 'tool_end', name, result: output.publicResult });
     this.throwIfStopped();
   }
@@ -129,6 +147,7 @@ class AgentLoop {
     if (event.type !== 'text_delta') return;
     if (this.separateNextText) this.say('\n\n');
     this.separateNextText = false;
+    this.growing += event.delta;
     this.say(event.delta);
   }
 
@@ -140,4 +159,15 @@ class AgentLoop {
   private throwIfStopped(): void {
     if (this.request.abortSignal?.aborted) throw abortError();
   }
+}
+
+function toResult({ id, name }: ToolCallBlock, { content, hasFailed }: ToolOutput): ToolResultMessage {
+  return {
+    role: 'toolResult',
+    toolCallId: id,
+    toolName: name,
+    content,
+    isError: hasFailed,
+    timestamp: Date.now(),
+  };
 }

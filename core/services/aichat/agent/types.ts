@@ -14,6 +14,8 @@ export interface ChatRequest {
   /** Gets every call, also of a tool that is not on offer, and answers JSON text. */
   readonly executeTool: (name: string, args: ToolArguments, runtime: ToolRuntime) => string | Promise<string>;
   readonly onChunk?: (chunk: ChatChunk) => void;
+  /** Gets what the turn had added to the history when it failed or was stopped, in a form that can be continued. */
+  readonly onBreak?: (newMessages: readonly AgentMessage[]) => void;
   readonly abortSignal?: AbortSignal;
   readonly disableTools?: boolean;
   /** Given the reply of a turn without a card, it may answer a notice that makes the model try once more. */

@@ -33,11 +33,11 @@ export class CardStatuses {
     const messages = patchAction(conversation.messages, actionId, describeOutcome(outcome));
     if (outcome.success && outcome.message) {
       const told = assistantMessage(tellModel(outcome), this.stored.model());
-      this.stored.save(conversationId, {
+      this.stored.keep(conversationId, {
         messages: [...messages, { role: 'assistant', content: outcome.message, actionResultFor: actionId }],
         transcript: [...this.stored.transcriptOf(conversation), told],
       });
-    } else this.stored.save(conversationId, { messages });
+    } else this.stored.keep(conversationId, { messages });
     return { success: true };
   }
 

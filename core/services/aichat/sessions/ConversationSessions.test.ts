@@ -2,7 +2,7 @@ import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { getMessagePendingActions } from '../../../../common/chat/cards';
 import { CONTINUE_TEXTS } from '../../../../common/chat/continueTexts';
 import type { StreamEvent, TurnOptions } from '../../../../common/types/ai/aiSession';
-import { callTool } from '../../../../tests/support/peers/modelServer';
+import { callTool, MODEL_FORMATS } from '../../../../tests/support/peers/modelServer';
 import { ConversationDAO } from '../../../dao/ConversationDAO';
 import { useTestChat } from '../testChat';
 import { ConversationSessions } from './ConversationSessions';
@@ -12,6 +12,7 @@ const { server } = world;
 const dao = new ConversationDAO(world.manager);
 const SLOWLY = { chunkSize: 2, latency: 20 };
 const LONG_TEXT = '从前有座山'.repeat(200);
+const BROKEN_OFF = { chunkSize: 2, latency: 2, truncateAfterChunks: 10 };
 const WRONG_KEY = { error: { message: 'Incorrect API key' }, status: 401 };
 
 let sessions: ConversationSessions;
@@ -107,6 +108,35 @@ describe('a turn', () => {
     expect(lastHistory()).toMatch(/讲个故事.*从前.*继续/);
   });
 
+  it.each(MODEL_FORMATS)(
+    'that breaks off goes on where it was, also in a long document (%s)',
+    async (format) => {
+      await world.aiService.saveConfig(server.config(format));
+      server
+        .reply(
+          callTool('read_skill', { skill: 'writing' }),
+          callTool('write_document', { title: '山', content: '第一部分' }),
+        )
+        .replyWith(LONG_TEXT, BROKEN_OFF);
+      await send('写一篇长文');
+      expect(messages()[1]).toMatchObject({ ending: 'failed', content: expect.stringMatching(/^从前/) });
+
+      const [doc_id] = JSON.stringify(server.requests.at(-1)?.body).match(/doc_[a-z\d]+_\w+/) ?? [];
+      server.reply(callTool('write_document', { doc_id, content: '第二部分', finished: true }), '写完了');
+      await send(CONTINUE_TEXTS.long);
+      expect(server.requests.at(-1)?.text).toMatch(/写一篇长文.*第一部分.*从前[^⚠]*请继续/);
+      expect(cards()).toMatchObject([{ name: 'save_document', args: { content: '第一部分\n\n第二部分' } }]);
+    },
+  );
+
+  it('that broke off before a restart of the program goes on from its words', async () => {
+    server.replyWith(LONG_TEXT, BROKEN_OFF).reply('山里有座庙');
+    await send('讲个故事');
+    createSessions();
+    await send('继续');
+    expect(lastHistory()).toMatch(/讲个故事.*从前[^⚠]*继续/);
+  });
+
   it('does not bring back a conversation that was deleted meanwhile', async () => {
     server.reply('你好');
     const turn = send('你好');
@@ -125,6 +155,29 @@ describe('a turn', () => {
     await sessions.retry({ conversationId: 'c' });
     expect(messages().map(({ content }) => content)).toEqual(['问一', '答一', '问二', '新答案']);
     expect(lastHistory().match(/问.|答./g)).toEqual(['问一', '答一', '问二']);
+  });
+
+  it.each([
+    ['at once', '', ['问', '答']],
+    ['half-way', LONG_TEXT, ['问', '答', expect.stringMatching(/^从前/)]],
+  ])('keeps its good answer when a retry breaks off %s', async (_when, words, said) => {
+    server.reply('答');
+    await send('问');
+    if (words) server.replyWith(words, BROKEN_OFF);
+    else server.reply(WRONG_KEY);
+    const retry = sessions.retry({ conversationId: 'c' });
+    expect(told.at(-1)).toMatchObject({ conversation: { messages: [{ content: '问' }] } });
+    expect(messages()).toHaveLength(2);
+    const outcome = await retry;
+    expect(outcome.success).toBe(false);
+    expect('requestId' in outcome).toBe(words !== '');
+    expect(messages().map(({ content }) => content)).toEqual(said);
+    expect(told.at(-1)).toMatchObject({ conversation: { messages: messages() } });
+
+    server.reply('新答案');
+    await sessions.retry({ conversationId: 'c' });
+    expect(messages().map(({ content }) => content)).toEqual(['问', '新答案']);
+    expect(lastHistory()).not.toMatch(/答|从前/);
   });
 
   it('is retried whole when the loop had put a notice into it', async () => {
@@ -174,6 +227,39 @@ describe('a turn', () => {
     await sessions.retry({ conversationId: 'c', options });
     await ask('');
     expect(extract.mock.calls.map(([{ messages }]) => messages[0]?.content)).toEqual(['记住我喜欢茶。']);
+  });
+});
+
+describe('on a full disk', () => {
+  const db = () => world.manager.getDatabase();
+  const fill = () => db().pragma(`max_page_count = ${db().pragma('page_count', { simple: true })}`);
+  const empty = () => db().pragma('max_page_count = 1000000');
+  const FULL = '磁盘已满，请先腾出空间';
+
+  it('a question is refused and leaves no trace, and the page gets it back', async () => {
+    server.reply('好');
+    await send('你好');
+    fill();
+    expect(await send(LONG_TEXT.repeat(20))).toEqual({ success: false, error: FULL });
+    expect(messages()).toHaveLength(2);
+  });
+
+  it('an answer stays in sight, says that it is not saved, and is saved once there is room', async () => {
+    server.replyWith(LONG_TEXT.repeat(20), { chunkSize: 500, latency: 5 });
+    const turn = send('讲个故事');
+    fill();
+    expect(await turn).toMatchObject({ success: true, requestId: expect.anything() });
+    const shown = () => JSON.stringify(told.at(-1));
+    expect(shown()).toContain(`从前有座山\\n\\n⚠️ 还没有保存：${FULL}`);
+    expect(messages()).toHaveLength(1);
+
+    empty();
+    await sessions.cancelAll();
+    expect(messages()[1]?.content).toBe(LONG_TEXT.repeat(20));
+    expect(shown()).not.toContain(FULL);
+    server.reply('好');
+    await send('后来呢');
+    expect(lastHistory()).toMatch(/讲个故事.*从前.*后来呢/);
   });
 });
 

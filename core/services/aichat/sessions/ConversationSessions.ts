@@ -7,12 +7,14 @@ import type { ConversationDAO } from '../../../dao/ConversationDAO';
 import { getInstance } from '../../../dao/DatabaseManager';
 import type { AIService } from '../../aiService/AIService';
 import type { Logger } from '../../LoggerService';
+import type { AgentMessage } from '../../llm/types';
 import type { AIChatService } from '..';
+import type { Turn } from '../turn/types';
 import { CardStatuses } from './CardStatuses';
 import { ConversationRun } from './ConversationRun';
-import { RecordedTurn } from './RecordedTurn';
+import { type AskedAgain, RecordedTurn } from './RecordedTurn';
 import { type SessionBroadcast, StoredConversations } from './StoredConversations';
-import { dropRetriedTurn } from './transcriptTurns';
+import { toPersisted } from './transcript';
 
 const TAG = 'ConversationSessions';
 const AUTO_MEMORY_SCENES: ReadonlySet<string | undefined> = new Set(['chat_panel', 'floating_panel']);
@@ -31,6 +33,8 @@ export class ConversationSessions {
   private readonly runs = new Map<string, ConversationRun>();
   /** The last question of each conversation, and what of it the user wrote: that isn't stored. */
   private readonly asked = new Map<string, { readonly question: string; readonly ownText?: string }>();
+  /** What the last turn that broke off had added to each conversation, as the transcript would hold it. */
+  private readonly brokenOff = new Map<string, readonly AgentMessage[]>();
   private readonly unsaved = new Set<Promise<unknown>>();
   private readonly stored: StoredConversations;
   private readonly cards: CardStatuses;
@@ -41,7 +45,11 @@ export class ConversationSessions {
   }
 
   /** Answers when the turn has ended. */
-  async send(request: TurnRequest): Promise<TurnOutcome> {
+  send(request: TurnRequest): Promise<TurnOutcome> {
+    return this.start(request);
+  }
+
+  private async start(request: TurnRequest, askedAgain?: AskedAgain): Promise<TurnOutcome> {
     const { conversationId, options } = request;
     if (!conversationId) return { success: false, error: '缺少会话 ID' };
     if (this.runs.has(conversationId)) {
@@ -51,9 +59,7 @@ export class ConversationSessions {
     const run = new ConversationRun(conversationId, options?.requestPrefix || 'ai', this.needs.broadcast);
     this.runs.set(conversationId, run);
     this.asked.set(conversationId, { question: messageText(request.content), ownText: request.text });
-    const outcome = this.converse(request, run).catch((error) =>
-      this.recordFailure(run, errorMessage(error)),
-    );
+    const outcome = this.converse(request, run, askedAgain).catch((error) => this.refuse(run, error));
     this.unsaved.add(outcome);
     try {
       return await outcome;
@@ -77,12 +83,11 @@ export class ConversationSessions {
     const question = messages[index];
     if (!question) return { success: false, error: '没有可以重新生成的消息' };
 
-    const transcript = dropRetriedTurn(this.stored.transcriptOf(conversation), messages);
-    this.stored.save(conversationId, { messages: messages.slice(0, index), transcript });
     const { content } = question;
     const asked = this.asked.get(conversationId);
     const isKnown = asked?.question === messageText(content);
-    return this.send({ conversationId, content, text: isKnown ? asked.ownText : '', options });
+    const text = isKnown ? asked.ownText : '';
+    return this.start({ conversationId, content, text, options }, { questionAt: index });
   }
 
   cancel(conversationId: string): ResultEnvelope {
@@ -95,6 +100,7 @@ export class ConversationSessions {
   async cancelAll(): Promise<void> {
     for (const conversationId of this.runs.keys()) this.cancel(conversationId);
     await Promise.allSettled(this.unsaved);
+    this.stored.saveRest();
   }
 
   activeStreams(): ActiveStream[] {
@@ -132,10 +138,32 @@ export class ConversationSessions {
     return { success };
   }
 
-  private async converse(request: TurnRequest, run: ConversationRun): Promise<TurnOutcome> {
-    const turn = new RecordedTurn(request, run, this.stored);
-    const result = await this.needs.aiChatService.runTurn(turn.begin());
+  /** Fails when not even the question could be recorded. */
+  private async converse(
+    request: TurnRequest,
+    run: ConversationRun,
+    askedAgain?: AskedAgain,
+  ): Promise<TurnOutcome> {
+    const turn = new RecordedTurn(request, run, this.stored, askedAgain);
+    const prepared = turn.begin(this.brokenOff.get(run.conversationId));
+    return this.answer(request, run, turn, prepared).catch((error) =>
+      this.recordFailure(run, errorMessage(error)),
+    );
+  }
+
+  private async answer(
+    request: TurnRequest,
+    run: ConversationRun,
+    turn: RecordedTurn,
+    prepared: Turn,
+  ): Promise<TurnOutcome> {
+    const { conversationId, requestId } = run;
+    const result = await this.needs.aiChatService.runTurn(prepared);
     const outcome = await getInstance().whenWritable(() => turn.finish(result));
+    if (result.success) this.brokenOff.delete(conversationId);
+    else if (outcome.requestId)
+      this.brokenOff.set(conversationId, toPersisted(result.newMessages ?? [], requestId));
+
     const mayRemember =
       result.success && !result.memoryToolUsed && AUTO_MEMORY_SCENES.has(request.options?.scene);
     const ownText = request.text ?? messageText(request.content);
@@ -164,12 +192,19 @@ export class ConversationSessions {
     }
   }
 
+  /** Without a request id: the page gives the question back to the user. */
+  private refuse({ conversationId }: ConversationRun, cause: unknown): TurnOutcome {
+    const error = errorMessage(cause);
+    this.needs.logger?.error(TAG, 'question not recorded', { conversationId, error });
+    return { success: false, error };
+  }
+
   private recordFailure({ conversationId, requestId }: ConversationRun, error: string): TurnOutcome {
     this.needs.logger?.error(TAG, 'send failed', { conversationId, error });
     const conversation = this.stored.load(conversationId);
     if (conversation) {
       const notice = { role: 'assistant', content: `❌ 发生错误: ${error}`, ending: 'failed' } as const;
-      this.stored.save(conversationId, { messages: [...conversation.messages, notice] });
+      this.stored.keep(conversationId, { messages: [...conversation.messages, notice] });
     }
     return { success: false, error, requestId };
   }

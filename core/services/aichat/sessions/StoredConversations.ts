@@ -1,14 +1,30 @@
 import type { BridgeEvents } from '../../../../common/bridge';
-import type { AssistantMessage, ConversationMetadata } from '../../../../common/types/ai/conversation';
+import { WARNING_SIGN } from '../../../../common/chat/messageModel';
+import { errorMessage } from '../../../../common/errorMessage';
+import type {
+  AssistantMessage,
+  ConversationMetadata,
+  DisplayMessage,
+} from '../../../../common/types/ai/conversation';
 import type {
   ConversationDAO,
   ConversationTurn,
   ConversationWithTranscript,
 } from '../../../dao/ConversationDAO';
+import { getInstance } from '../../../dao/DatabaseManager';
 import type { AIService } from '../../aiService/AIService';
 import type { AgentMessage, ModelDescription } from '../../llm/types';
 import { currentModel } from '../currentModel';
 import { fromDisplayMessages, readTranscript } from './transcript';
+
+/** How long a refused save waits for its next try. */
+const PAUSE_MS = 5000;
+
+/** Of the messages of a conversation. */
+export interface Stretch {
+  readonly start: number;
+  readonly length: number;
+}
 
 export type SessionBroadcast = <Channel extends 'ai:session-conversation' | 'ai:session-stream'>(
   channel: Channel,
@@ -20,6 +36,12 @@ export type SessionBroadcast = <Channel extends 'ai:session-conversation' | 'ai:
  * a load and its save: cards of a conversation change while one of its turns runs.
  */
 export class StoredConversations {
+  /** What the database has refused. */
+  private readonly unsaved = new Map<string, ConversationWithTranscript>();
+  private timer?: NodeJS.Timeout;
+  /** What the windows are not to show. */
+  private readonly hidden = new Map<string, Stretch>();
+
   constructor(
     private readonly dao: ConversationDAO,
     private readonly aiService: AIService,
@@ -27,7 +49,8 @@ export class StoredConversations {
   ) {}
 
   load(id: string): ConversationWithTranscript | null {
-    return this.dao.getById(id, { withTranscript: true });
+    const stored = this.dao.getById(id, { withTranscript: true });
+    return stored && (this.unsaved.get(id) ?? stored);
   }
 
   loadOrCreate(metadata: ConversationMetadata): ConversationWithTranscript {
@@ -39,9 +62,68 @@ export class StoredConversations {
   }
 
   save(id: string, turn: ConversationTurn): void {
-    const saved = this.dao.saveSession(id, turn);
-    if (!saved) return;
-    const { transcript: _staysInTheCore, ...conversation } = saved;
+    const { title, transcript } = this.unsaved.get(id) ?? {};
+    const saved = this.dao.saveSession(id, {
+      ...turn,
+      title: turn.title ?? title,
+      transcript: turn.transcript ?? transcript ?? undefined,
+    });
+    this.unsaved.delete(id);
+    if (saved) this.tell(saved);
+  }
+
+  /** For what nobody could say again. Refused, it is shown with the reason, and saved as soon as that can be done. */
+  keep(id: string, turn: ConversationTurn): void {
+    try {
+      this.save(id, turn);
+    } catch (error) {
+      const current = this.load(id);
+      if (!current) return;
+      const { messages, title, transcript } = turn;
+      this.unsaved.set(id, {
+        ...current,
+        updatedAt: Date.now(),
+        messages,
+        title: title ?? current.title,
+        transcript: transcript ?? current.transcript,
+      });
+      this.tell({ ...current, messages: withNotice(messages, errorMessage(error)) });
+      this.saveLater();
+    }
+  }
+
+  /** Tries once more to save what was refused. */
+  saveRest(): void {
+    for (const [id, conversation] of this.unsaved) {
+      try {
+        this.save(id, { ...conversation, updatedAt: conversation.updatedAt ?? undefined });
+      } catch {
+        // The windows have been told why.
+      }
+    }
+    this.saveLater();
+  }
+
+  private saveLater(): void {
+    clearTimeout(this.timer);
+    if (this.unsaved.size === 0) return;
+    this.timer = setTimeout(() => getInstance().whenWritable(() => this.saveRest()), PAUSE_MS).unref();
+  }
+
+  hide(id: string, stretch: Stretch): void {
+    this.hidden.set(id, stretch);
+    const conversation = this.load(id);
+    if (conversation) this.tell(conversation);
+  }
+
+  /** From the next time on that the conversation is told. */
+  show(id: string): void {
+    this.hidden.delete(id);
+  }
+
+  tell({ transcript: _staysInTheCore, messages, ...others }: ConversationWithTranscript): void {
+    const { start, length } = this.hidden.get(others.id) ?? { start: 0, length: 0 };
+    const conversation = { ...others, messages: messages.toSpliced(start, length) };
     this.broadcast('ai:session-conversation', { conversation });
   }
 
@@ -51,7 +133,7 @@ export class StoredConversations {
     requestId: string,
     patch: (reply: AssistantMessage) => Partial<AssistantMessage>,
   ): boolean {
-    const messages = this.dao.getById(id)?.messages ?? [];
+    const messages = this.load(id)?.messages ?? [];
     const index = messages.findIndex(
       (message) => message?.role === 'assistant' && message.metadata?.requestId === requestId,
     );
@@ -69,4 +151,11 @@ export class StoredConversations {
   model(): ModelDescription {
     return currentModel(this.aiService);
   }
+}
+
+function withNotice(messages: readonly DisplayMessage[], reason: string): readonly DisplayMessage[] {
+  const last = messages.at(-1);
+  if (last?.role !== 'assistant') return messages;
+  const content = `${last.content}\n\n${WARNING_SIGN} 还没有保存：${reason}`;
+  return messages.with(-1, { ...last, content });
 }

@@ -8,7 +8,7 @@ import type { AgentMessage } from '../../llm/types';
 import { BUDGET_STOP_PROMPT } from '../agent/notices';
 import { compactTranscript } from './compactTranscript';
 import { fromDisplayMessages, readTranscript, toPersisted } from './transcript';
-import { dropRetriedTurn, withStoppedTurn } from './transcriptTurns';
+import { dropRetriedTurn, withBrokenTurn } from './transcriptTurns';
 
 const said = (text: string) => assistantMessage(text, TEST_MODEL);
 const stored = (question: string, requestId?: string, ...more: AgentMessage[]) =>
@@ -67,19 +67,19 @@ describe('a stopped reply', () => {
   const before = stored('一', 'r1');
 
   test.each(Object.values(CONTINUE_TEXTS))('becomes context once for "%s"', (text) => {
-    const after = withStoppedTurn(before, messages, text, TEST_MODEL);
+    const after = withBrokenTurn(before, messages, text, TEST_MODEL);
     expect(words(after)).toBe('一 答 二 一半');
-    expect(withStoppedTurn(after, messages, text, TEST_MODEL)).toBe(after);
+    expect(withBrokenTurn(after, messages, text, TEST_MODEL)).toBe(after);
   });
 
   test('stays out for another question, and is not doubled in a rebuilt transcript', () => {
-    expect(withStoppedTurn(before, messages, '继续写别的', TEST_MODEL)).toBe(before);
+    expect(withBrokenTurn(before, messages, '继续写别的', TEST_MODEL)).toBe(before);
     const rebuilt = fromDisplayMessages(messages, TEST_MODEL);
-    expect(withStoppedTurn(rebuilt, messages, '继续', TEST_MODEL)).toBe(rebuilt);
+    expect(withBrokenTurn(rebuilt, messages, '继续', TEST_MODEL)).toBe(rebuilt);
   });
 
   test('without a word brings only its question, also when that was asked before', () => {
-    const after = withStoppedTurn(stored('二'), shown('二', 'r2', STOPPED_TEXT), '继续', TEST_MODEL);
+    const after = withBrokenTurn(stored('二'), shown('二', 'r2', STOPPED_TEXT), '继续', TEST_MODEL);
     expect(words(after)).toBe('二 答 二');
   });
 });

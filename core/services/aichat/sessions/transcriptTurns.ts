@@ -1,5 +1,5 @@
 import { isContinueText } from '../../../../common/chat/continueTexts';
-import { messageText, STOPPED_TEXT } from '../../../../common/chat/messageModel';
+import { messageText, spokenText } from '../../../../common/chat/messageModel';
 import type { AssistantMessage, DisplayMessage } from '../../../../common/types/ai/conversation';
 import { assistantText, textsOf, toAgentMessages } from '../../llm/messages';
 import type { AgentMessage, ModelDescription } from '../../llm/types';
@@ -10,7 +10,8 @@ import { dropLastTurn, toPersisted } from './transcript';
 
 interface ShownTurn {
   readonly question: DisplayMessage;
-  readonly reply?: AssistantMessage;
+  /** More than one when it was asked again and what came is no whole answer either. */
+  readonly replies: readonly AssistantMessage[];
 }
 
 /** The transcript without the last turn of the conversation, which may never have been in it. */
@@ -24,26 +25,31 @@ export function dropRetriedTurn(
 }
 
 /**
- * Before `text` is sent: a wish to continue a stopped reply brings that reply and its question into the transcript,
- * or the model would continue an older answer. In every other case the same list comes back.
+ * Before `text` is sent: a wish to continue a reply that was stopped or broke off brings its turn into the transcript,
+ * or the model would continue an older answer. In every other case the same list comes back. What the last such turn had
+ * added, with its tool calls, is known until the program ends; after that its question and its words must do.
  */
-export function withStoppedTurn(
+export function withBrokenTurn(
   transcript: readonly AgentMessage[],
   messages: readonly DisplayMessage[],
   text: string,
   model: ModelDescription,
+  known: readonly AgentMessage[] = [],
 ): readonly AgentMessage[] {
   const turn = isContinueText(text) ? findLastTurn(messages) : null;
-  if (!turn?.reply?.stopped) return transcript;
+  const reply = turn?.replies.at(-1);
+  if (!turn || !reply || !(reply.stopped || reply.ending === 'failed')) return transcript;
 
-  const { question, reply } = turn;
-  const start = findStart(transcript, turn);
+  const { question } = turn;
+  const start = findStart(transcript, { question, replies: [reply] });
   const [asked, answered] = start < 0 ? [] : transcript.slice(start);
   if (asked && (isMarked(asked) || (answered && assistantText(answered) === reply.content)))
     return transcript;
 
-  const said = reply.content === STOPPED_TEXT ? [question] : [question, reply];
-  return [...transcript, ...toPersisted(toAgentMessages(said, model), reply.metadata?.requestId)];
+  const requestId = reply.metadata?.requestId;
+  if (known[0]?.role === 'user' && known[0].requestId === requestId) return [...transcript, ...known];
+  const said = toAgentMessages([question, { ...reply, content: spokenText(reply) }], model);
+  return [...transcript, ...toPersisted(said, requestId)];
 }
 
 function findLastTurn(messages: readonly DisplayMessage[]): ShownTurn | null {
@@ -51,17 +57,17 @@ function findLastTurn(messages: readonly DisplayMessage[]): ShownTurn | null {
   const question = messages[start];
   if (!question) return null;
   const replies = messages.slice(start + 1).filter((message) => message?.role === 'assistant');
-  return { question, reply: replies.find(({ actionResultFor }) => !actionResultFor) };
+  return { question, replies: replies.filter(({ actionResultFor }) => !actionResultFor) };
 }
 
 /** Where the turn begins in the transcript, or -1. Older and rebuilt transcripts have no marks: the words decide. */
-function findStart(transcript: readonly AgentMessage[], { question, reply }: ShownTurn): number {
+function findStart(transcript: readonly AgentMessage[], { question, replies }: ShownTurn): number {
   let [before, last] = dropLastTurn(transcript);
   while (last && !isMarked(last) && isLoopNotice(wordsOf(last))) [before, last] = dropLastTurn(before);
   if (last?.role !== 'user') return -1;
 
   const isThatTurn = last.requestId
-    ? last.requestId === reply?.metadata?.requestId
+    ? replies.some(({ metadata }) => metadata?.requestId === last.requestId)
     : wordsOf(last) === messageText(question.content);
   return isThatTurn ? before.length : -1;
 }

@@ -37,6 +37,7 @@ export class ChatTurn {
   private readonly transcript: readonly AgentMessage[];
   private readonly question: ChatMessage;
   private fullContent = '';
+  private unfinished: readonly AgentMessage[] | undefined;
   private memoryToolUsed = false;
 
   constructor(
@@ -121,6 +122,9 @@ export class ChatTurn {
       }),
       disableTools: this.options.disableTools === true,
       abortSignal,
+      onBreak: (newMessages) => {
+        this.unfinished = newMessages;
+      },
       onChunk: (chunk) => this.report(chunk),
       // Models like to say that a card is ready instead of making one.
       phantomNudge: (text) =>
@@ -169,9 +173,9 @@ export class ChatTurn {
   }
 
   private fail(cause: unknown): BrokenTurn {
-    const { fullContent } = this;
+    const { fullContent, unfinished: newMessages } = this;
     if (isAbortError(cause) || this.options.abortSignal?.aborted) {
-      return { success: false, cancelled: true, error: '已取消生成', fullContent };
+      return { success: false, cancelled: true, error: '已取消生成', fullContent, newMessages };
     }
     const { requestId, conversationId } = this.options;
     const error = normalizeModelError(cause);
@@ -179,6 +183,6 @@ export class ChatTurn {
     const detail = (cause instanceof Error && cause.name !== 'Error' && cause.stack) || errorMessage(cause);
     this.engine.logger.error(TAG, 'Stream chat failed', { requestId, conversationId, detail, error });
     this.turn.onChunk?.({ type: 'error', content: error });
-    return { success: false, error, fullContent };
+    return { success: false, error, fullContent, newMessages };
   }
 }

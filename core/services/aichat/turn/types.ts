@@ -40,4 +40,6 @@ export interface BrokenTurn {
   readonly error: string;
   /** What had come until then. */
   readonly fullContent: string;
+  /** All of it, for a model that is to go on from there. Missing when the model was never asked. */
+  readonly newMessages?: readonly AgentMessage[];
 }
