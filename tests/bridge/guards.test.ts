@@ -16,6 +16,7 @@ const body = `
   <a id="file" href="other.md">file</a>
   <a id="picture" href="/app/images/x.png?t=1">picture</a>
   <a id="place" href="#place">place</a>
+  <p style="user-select: text">to <i>read</i></p>
   <input type="file"><textarea></textarea>`;
 
 // Tells of each event whether the page sees it prevented, and whether the browser does.
@@ -104,6 +105,17 @@ test('the browser does not act on its own keys, the page hears them as if untouc
     ['keydown', 'F3', false, true, true],
     ['keydown', 'a', false, false, false],
   ]);
+});
+
+test.each([
+  ['textarea', 'typed'],
+  ['header b', ''],
+  ['i', 'to read'],
+])('after a click on %s, the key for all of a text selects "%s"', async (selector, selected) => {
+  await page.fill('textarea', 'typed');
+  await page.click(selector);
+  await page.keyboard.press('Control+a');
+  expect(await run('String(getSelection())')).toBe(selected);
 });
 
 test('keys that are held back are reported and never reach the page', async () => {

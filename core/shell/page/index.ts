@@ -11,6 +11,7 @@ import { guardDrops } from './guards/drops';
 import { guardKeys } from './guards/keys';
 import { guardLeaving } from './guards/leaving';
 import { guardPointer } from './guards/pointer';
+import { guardSelectAll } from './guards/selectAll';
 import { answerCore } from './pageCalls';
 import { Subscriptions } from './Subscriptions';
 
@@ -31,6 +32,7 @@ const tellOfKeys = watchKeyboard(signal);
 guardLeaving((url) => connection.send({ type: 'address-refused', url }));
 guardDrops();
 guardPointer();
+guardSelectAll();
 
 const appBridge = makeAppBridge({ connection, subscriptions, getPathForFile });
 Object.defineProperty(window, 'appBridge', { value: appBridge, enumerable: true });
