@@ -21,6 +21,7 @@ const TEXTS = {
       { text: '标题将使用更大的字体显示（H1-H6）', isBold: false },
       { text: '列表、代码块、引用将被智能识别', isBold: false },
       { text: '图片将自动转换为画布图片元素', isBold: true },
+      { text: '附件和录音不会带到画布上', isBold: true },
       { text: '原始 Markdown 内容将被画布数据替代', isBold: false },
     ],
     question: '确定要继续转换吗？',
