@@ -1,17 +1,23 @@
 import { currentPageLocation } from '../utils/pageLocation';
+import { pause } from '../utils/time/pause';
 import { useStore } from './useStore';
+
+/** Who has typed nothing for so long has paused. */
+const PAUSE_MS = 2000;
 
 /** How often the user has pressed a key or the pointer in a text or a drawing. */
 let touches = 0;
 /** The text in which the user has typed since their last click or shortcut. */
 let written: EventTarget | null = null;
+let typedAt = Number.NEGATIVE_INFINITY;
 
 const hear = (event: KeyboardEvent | PointerEvent) => {
   const { target, type, ctrlKey, metaKey, altKey } = event;
   written = type === 'keydown' && !ctrlKey && !metaKey && !altKey ? target : null;
   // What is typed for a place that is still to come has a field of its own.
-  if (target instanceof Element && target.matches(':read-write:not([data-early-words]), canvas'))
-    touches += 1;
+  if (!(target instanceof Element && target.matches(':read-write:not([data-early-words]), canvas'))) return;
+  touches += 1;
+  if (type === 'keydown') typedAt = performance.now();
 };
 for (const type of ['keydown', 'pointerdown'] as const) window.addEventListener(type, hear, true);
 
@@ -32,4 +38,10 @@ export function followUser(): () => boolean {
 export function isUserWriting(): boolean {
   const { activeElement } = document;
   return activeElement === written && activeElement?.matches(':read-write') === true;
+}
+
+/** For a question that comes by itself: the letters would go into it, and Enter could answer it. */
+export async function untilUserPauses(): Promise<void> {
+  const restOfPause = () => typedAt + PAUSE_MS - performance.now();
+  while (restOfPause() > 0) await pause(restOfPause());
 }

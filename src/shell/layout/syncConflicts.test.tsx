@@ -1,4 +1,4 @@
-import { beforeEach, expect, it, vi } from 'vitest';
+import { beforeEach, expect, it, onTestFinished, vi } from 'vitest';
 import type { SyncConflict } from '../../../common/types/sync/sync';
 import { startFakeCore } from '../../api/fakeCore';
 import { answerConflict, askAboutConflict, useConflictStore } from './syncConflicts';
@@ -19,9 +19,9 @@ it('asks about one conflict after the other, also about those that come during a
       }),
   });
   const first = conflict(1, 'a');
-  askAboutConflict(first);
+  await askAboutConflict(first);
   const answered = answerConflict(first, 'local');
-  askAboutConflict(conflict(2, 'b'));
+  await askAboutConflict(conflict(2, 'b'));
   expect(asked()).toEqual(['conflict_1', 'conflict_2']);
   hearAnswer();
   await answered;
@@ -33,7 +33,22 @@ it('drops a question that the core has asked anew, and keeps one whose answer di
   vi.spyOn(console, 'error').mockReturnValue();
   startFakeCore();
   const again = conflict(3, 'a');
-  for (const each of [conflict(1, 'a'), conflict(2, 'b'), again]) askAboutConflict(each);
+  for (const each of [conflict(1, 'a'), conflict(2, 'b'), again]) await askAboutConflict(each);
   await answerConflict(again, 'cancel');
   expect(asked()).toEqual(['conflict_2', 'conflict_3']);
+});
+
+it('waits for a pause of who is typing', async () => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  const field = document.body.appendChild(document.createElement('textarea'));
+  const type = () => field.dispatchEvent(new KeyboardEvent('keydown', { key: 'a', bubbles: true }));
+  type();
+  void askAboutConflict(conflict(4, 'a'));
+  await vi.advanceTimersByTimeAsync(1500);
+  type();
+  await vi.advanceTimersByTimeAsync(1500);
+  expect(asked()).toEqual([]);
+  await vi.advanceTimersByTimeAsync(600);
+  expect(asked()).toEqual(['conflict_4']);
 });

@@ -1,6 +1,7 @@
 import { create } from 'zustand';
 import type { ConflictAnswer, SyncConflict } from '../../../common/types/sync/sync';
 import { requireBridge } from '../../api/bridge';
+import { untilUserPauses } from '../../store/followUser';
 import { debugLogger } from '../../utils/debugLogger';
 
 /** Notes that were changed here and elsewhere. The user is asked about one after the other. */
@@ -8,8 +9,9 @@ export const useConflictStore = create<{ readonly conflicts: readonly SyncConfli
   conflicts: [],
 }));
 
-export function askAboutConflict(conflict: SyncConflict): void {
+export async function askAboutConflict(conflict: SyncConflict): Promise<void> {
   debugLogger.log('[App] 检测到同步冲突:', conflict);
+  await untilUserPauses();
   useConflictStore.setState(({ conflicts }) => ({
     // The core asks about a file again once it has given up waiting: then the earlier question is void.
     conflicts: [...conflicts.filter(({ fileId }) => fileId !== conflict.fileId), conflict],
