@@ -22,9 +22,11 @@ beforeAll(start);
 afterAll(() => program.stop());
 
 const allPairs = Object.entries(STATES).flatMap(([from, state]) =>
-  Object.entries(KEYS).flatMap(([name, key]) =>
-    ['quick', 'slow'].map((core) => [`${name} from ${from}, ${core}`, { state, name, key, core }] as const),
-  ),
+  Object.entries(KEYS)
+    .filter(([, key]) => key.from?.test(from) ?? true)
+    .flatMap(([name, key]) =>
+      ['quick', 'slow'].map((core) => [`${name} from ${from}, ${core}`, { state, name, key, core }] as const),
+    ),
 );
 
 /** All take hours: `EVERY_KEY=1 npx vitest run --config vitest.program.config.ts tests/program/keys -t 'ctrl.k from title'`. */
@@ -39,7 +41,7 @@ it.for(pairs)('%s', async ([title, { state, name, key, core }], { skip }) => {
       .context()
       .pages()
       .find((page) => page !== main) ?? main;
-  const hand = key.button ? await pointAt(own, key.button) : ['key', name];
+  const hand = key.button ? await pointAt(own, key.button) : (key.keys ?? ['key', name]);
   if (!hand) return skip('no such button there');
   await own.evaluate('appBridge.window.focus()');
   await expect.poll(() => own.evaluate('appBridge.window.isFocused()')).toBe(true);
@@ -48,7 +50,7 @@ it.for(pairs)('%s', async ([title, { state, name, key, core }], { skip }) => {
 
   // While the tool watches a page, that never loses the focus.
   await main.context().browser()?.close();
-  const selected = key.opens && !key.button && state.own ? ['key', 'ctrl+a'] : [];
+  const selected = key.opens && !key.button && !key.from && state.own ? ['key', 'ctrl+a'] : [];
   const press = () => program.xdotool(...selected, ...hand, 'type', '--args', 1, '--delay', 40, WORDS);
   await (core === 'slow' ? whileCoreStands(press) : press());
 

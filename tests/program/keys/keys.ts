@@ -4,6 +4,10 @@ export interface Key {
   readonly opens?: RegExp;
   /** Its name, for a button in place of a key. */
   readonly button?: string;
+  /** For several keys, as arguments of `xdotool`. */
+  readonly keys?: readonly (string | number)[];
+  /** The states in which there is such a thing. */
+  readonly from?: RegExp;
   /** What it is for is to change the text, or to leave it. */
   readonly isFree?: boolean;
 }
@@ -12,6 +16,9 @@ const NEW_NOTE = /^new note/;
 const TODO = /请输入待办事项/;
 const ASSISTANT = /^问 AI|own window . 问 AI/;
 const NAVIGATOR = /笔记导航/;
+
+const type = (text: string) => ['type', '--args', 1, '--delay', 40, text];
+const TEXT = /^(rich text|own window)$/;
 
 export const KEYS: Readonly<Record<string, Key>> = {
   'ctrl+n': { opens: NEW_NOTE },
@@ -24,6 +31,16 @@ export const KEYS: Readonly<Record<string, Key>> = {
   'click 随手记': { opens: NEW_NOTE, button: '随手记' },
   'click 打开 AI 小窗': { opens: ASSISTANT, button: '打开 AI 小窗' },
   'click 打开笔记导航/书签': { opens: NAVIGATOR, button: '打开笔记导航/书签' },
+  'palette: new note': {
+    opens: NEW_NOTE,
+    keys: ['key', 'ctrl+shift+p', ...type('markdown'), 'key', 'Return'],
+  },
+  '/ todo': { opens: /^引用待办/, keys: [...type(' /todo'), 'key', 'Down', 'Return'], from: TEXT },
+  '/ list': {
+    opens: /^插入待办清单/,
+    keys: [...type(' /todo'), 'key', 'Down', 'Down', 'Return'],
+    from: TEXT,
+  },
   ...Object.fromEntries(
     ['ctrl+q', 'Return', 'Escape', 'Tab', 'ctrl+a', 'ctrl+z'].map((name) => [name, { isFree: true }]),
   ),
@@ -44,4 +61,11 @@ export const KEYS: Readonly<Record<string, Key>> = {
 };
 
 /** These run with the other tests. */
-export const STRONGEST: readonly string[] = ['ctrl+k from rich text, slow'];
+export const STRONGEST: readonly string[] = [
+  'ctrl+k from beside the assistant, quick',
+  'ctrl+t from formula, slow',
+  'ctrl+k from mermaid, quick',
+  'click 随手记 from rich text, slow',
+  'palette: new note from rich text, slow',
+  'ctrl+n from own window, slow',
+];

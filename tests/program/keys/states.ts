@@ -1,6 +1,7 @@
 import type { Locator, Page } from 'playwright-core';
 import type { NoteRecord } from '../../../common/types/notes/note';
 import { RICH_TEXT } from '../../support/screens/editors';
+import { openSettingsTab } from '../../support/screens/settings';
 import { WhiteboardWindow } from '../../support/screens/whiteboard';
 import { waitFor } from '../../support/waitFor';
 
@@ -43,13 +44,12 @@ async function clickText(page: Page, text: string): Promise<void> {
   await page.keyboard.press('End');
 }
 
-async function openInWindow(page: Page, former: string): Promise<void> {
-  const { id } = await openNote(page, former);
+async function openInWindow(page: Page, content: string): Promise<Page> {
+  const { id } = await openNote(page, content);
   const pages = () => page.context().pages();
   const others = pages();
   await page.evaluate(`appBridge.createNoteWindow(${id})`);
-  const own = await waitFor('the window', () => pages().find((one) => !others.includes(one)));
-  await clickText(own, former);
+  return waitFor('the window', () => pages().find((one) => !others.includes(one)));
 }
 
 async function openPanel(page: Page, key: string, name: string): Promise<void> {
@@ -261,6 +261,15 @@ export const STATES: Readonly<Record<string, State>> = {
       await write(page, page.getByLabel('搜索设置'), former);
     },
   },
+  'dialog of the settings': {
+    own: /网盘名称/,
+    enter: async (page, former) => {
+      await openSettingsTab(page, '云同步');
+      await press(page, '添加网盘');
+      await page.getByLabel('网盘名称').fill('');
+      await write(page, page.getByLabel('网盘名称'), former);
+    },
+  },
   trash: {
     enter: async (page, former) => {
       await openNote(page, former);
@@ -275,5 +284,12 @@ export const STATES: Readonly<Record<string, State>> = {
       await page.getByRole('menuitem', { name: '进入多选模式' }).click();
     },
   },
-  'own window': { own: /^note/, enter: openInWindow },
+  'own window': {
+    own: /^note/,
+    enter: async (page, former) => clickText(await openInWindow(page, former), former),
+  },
+  'formula in own window': {
+    own: /LaTeX/,
+    enter: async (page, former) => openFormula(await openInWindow(page, '$a$'), former),
+  },
 };
