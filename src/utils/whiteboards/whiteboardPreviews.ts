@@ -4,39 +4,60 @@ import { readAsDataUrl } from '../media/readAsDataUrl';
 import type { Drawing } from './drawingComponent';
 import { drawSceneToCanvas } from './drawSceneToCanvas';
 
-const QUIET_MS = 1000;
+/** The window stands still while a preview is drawn: for the blink of an eye, or with thousands of shapes for a second. */
+const QUIET = { leastMs: 1000, msPerShape: 3 };
+const LOOK_MS = 200;
+const FAILED = '[WhiteboardEditor] 预览图导出失败:';
+const USER_AT_WORK = ['pointermove', 'pointerdown', 'wheel', 'keydown'];
 
 /** The previews that are still to be made, by their id. */
 const waiting = new Map<string, Drawing>();
-let isDrawing = false;
-let heldUntil = 0;
+let drawing: Promise<void> | undefined;
+let lastWork: number | undefined;
+let isHurried = false;
 
-/** For each change. A large preview takes seconds, which must not fall into a stroke. */
-export function holdPreviews(): void {
-  heldUntil = performance.now() + QUIET_MS;
+/**
+ * Renews the picture that stands for a whiteboard elsewhere, once nobody is at work in the window. One is made at a time, of
+ * the latest drawing.
+ */
+export function renewPreview(previewId: string, latest: Drawing): Promise<void> {
+  if (lastWork === undefined) followWork();
+  waiting.set(previewId, latest);
+  drawing ??= drawWaiting().finally(() => {
+    drawing = undefined;
+  });
+  return drawing;
 }
 
-/** Renews the picture that stands for a whiteboard elsewhere. One is made at a time, of the latest drawing. */
-export async function renewPreview(previewId: string, drawing: Drawing): Promise<void> {
-  waiting.set(previewId, drawing);
-  if (isDrawing) return;
-  isDrawing = true;
-  // The loop also meets what is added while it runs.
-  for (const id of waiting.keys()) {
-    await waitForQuiet();
-    const latest = waiting.get(id) ?? drawing;
+/** For a window that is about to close. */
+export async function finishPreviews(): Promise<void> {
+  isHurried = true;
+  await drawing;
+  isHurried = false;
+}
+
+function followWork(): void {
+  const note = () => {
+    lastWork = performance.now();
+  };
+  note();
+  for (const event of USER_AT_WORK) window.addEventListener(event, note, { capture: true, passive: true });
+}
+
+async function drawWaiting(): Promise<void> {
+  // What comes while one is made has its turn too.
+  for (const [id] of waiting) {
+    while (!isQuiet()) await new Promise((resolve) => setTimeout(resolve, LOOK_MS));
+    const latest = waiting.get(id);
     waiting.delete(id);
-    await savePreview(id, latest).catch((error) =>
-      console.error('[WhiteboardEditor] 预览图导出失败:', error),
-    );
+    if (latest) await savePreview(id, latest).catch((error) => console.error(FAILED, error));
   }
-  isDrawing = false;
 }
 
-async function waitForQuiet(): Promise<void> {
-  while (performance.now() < heldUntil) {
-    await new Promise((resolve) => setTimeout(resolve, heldUntil - performance.now()));
-  }
+function isQuiet(): boolean {
+  const shapes = Math.max(...[...waiting.values()].map(({ elements }) => elements.length));
+  const quietMs = Math.max(QUIET.leastMs, shapes * QUIET.msPerShape);
+  return isHurried || !document.hasFocus() || performance.now() - (lastWork ?? 0) >= quietMs;
 }
 
 async function savePreview(previewId: string, drawing: Drawing): Promise<void> {

@@ -2,13 +2,14 @@ import type { NoteRecord } from '../../../common/types/notes/note';
 import type { WhiteboardAppState, WhiteboardFileMap } from '../../../common/types/notes/whiteboard';
 import { getNoteByIdApi } from '../../api/notes';
 import type { NoteSource } from '../../store/saving/BackgroundSaves';
+import { registerEditorFlush } from '../../store/saving/saveBarrier';
 import { expectSaved, isRefused, SaveRefused } from '../../store/saving/saveOutcome';
 import { TextBase } from '../../store/saving/TextBase';
 import { pickUsedFiles, saveCanvasImages } from '../../utils/whiteboards/canvasImages';
 import type { Drawing } from '../../utils/whiteboards/drawingComponent';
 import { isWhiteboardNote } from '../../utils/whiteboards/whiteboardContent';
 import { whiteboardPreviewId } from '../../utils/whiteboards/whiteboardPreviewId';
-import { renewPreview } from '../../utils/whiteboards/whiteboardPreviews';
+import { finishPreviews, renewPreview } from '../../utils/whiteboards/whiteboardPreviews';
 import { findUnstoredFiles, isSameDrawing, readFileMap, replaceView, writeScene } from '../scene/storedScene';
 
 interface DrawingWrite {
@@ -18,6 +19,9 @@ interface DrawingWrite {
 }
 
 const SAVE_FAILED = '保存画布失败';
+const AFTER_SAVES = 2;
+
+registerEditorFlush(({ reason }) => reason === 'close' && finishPreviews(), AFTER_SAVES);
 
 /**
  * The note behind an open whiteboard. Each write first asks the core what it holds: a list may show only what a search has

@@ -5,7 +5,6 @@ import type { UnsavedText } from '../../store/saving/UnsavedText';
 import { notifyError } from '../../ui/notify/notify';
 import type { Drawing } from '../../utils/whiteboards/drawingComponent';
 import { normalizeWhiteboardAppState } from '../../utils/whiteboards/whiteboardContent';
-import { holdPreviews } from '../../utils/whiteboards/whiteboardPreviews';
 import { contentChanged, type Snapshot, takeSnapshot, viewportChanged } from '../scene/sceneChanges';
 import { isUnreadPicture } from '../scene/storedScene';
 import type { BoardNote } from './BoardNote';
@@ -88,7 +87,6 @@ export class OpenBoard {
       if (drawing.elements.some(isUnreadPicture)) this.expectPicture();
       if (isMoving) this.trackMove();
       else this.autoSave.debouncedSave();
-      holdPreviews();
     } else if (viewportChanged(this.snapshot.appState, drawing.appState)) {
       this.snapshot = { ...this.snapshot, appState: normalizeWhiteboardAppState(drawing.appState) };
       this.trackView();
