@@ -54,6 +54,16 @@ it.each([
   expect(readBack(mine)).toEqual(mine);
 });
 
+it('lets no calendar that is only read become one that is written', () => {
+  write(own, { ...mine, caldav_sync_direction: 'download', google_calendar_sync_direction: 'download' });
+  write(restored, { ...mine, caldav_sync_direction: 'bidirectional' });
+  expect(keepRights(theirs, ours)).toEqual([]);
+  const directions = ['caldav', 'google_calendar'].map(
+    (name) => restored.get(`${name}_sync_direction`)?.value,
+  );
+  expect(directions).toEqual(['download', 'download']);
+});
+
 it('leaves on what needs no password on this computer', () => {
   const settings = { ...SWITCHES, ...addressesAt('home.example') };
   for (const dao of [own, restored]) write(dao, settings);

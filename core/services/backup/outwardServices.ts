@@ -16,6 +16,8 @@ interface OutwardService {
   /** Only this computer can read those that were entered here. */
   readonly secrets: readonly string[];
   readonly others?: readonly string[];
+  /** How it works: as it is set here, also with a backup of this computer. */
+  readonly ways?: readonly string[];
   /** They begin with it, unasked. */
   readonly followers?: readonly string[];
 }
@@ -53,6 +55,7 @@ const SERVICES: readonly OutwardService[] = [
     server: 'caldav_server_url',
     secrets: ['caldav_password'],
     others: ['caldav_servers_of_credential'],
+    ways: ['caldav_sync_direction', 'caldav_sync_interval'],
   },
   {
     name: 'googleCalendar',
@@ -60,6 +63,7 @@ const SERVICES: readonly OutwardService[] = [
     address: ['google_calendar_calendar_id'],
     secrets: ['google_calendar_access_token', 'google_calendar_refresh_token'],
     others: ['google_calendar_expiry_date', 'google_calendar_last_sync'],
+    ways: ['google_calendar_sync_direction', 'google_calendar_sync_interval'],
   },
   {
     name: 'proxy',
@@ -83,7 +87,8 @@ export function settleOutwardServices(restored: SettingDAO, own: SettingDAO): re
 }
 
 function settle(service: OutwardService, restored: SettingDAO, own: SettingDAO): boolean {
-  const { toggle, address, server = '', secrets, others = [], followers = [] } = service;
+  const { toggle, address, server = '', secrets, others = [], ways = [], followers = [] } = service;
+  restored.setMultiple(own.getMultiple(ways));
   // The program encrypts each one, so a plain one was put there to make the rest work.
   for (const key of secrets) if (!isEncryptedValue(restored.get(key)?.value)) restored.delete(key);
 

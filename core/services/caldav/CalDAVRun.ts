@@ -5,6 +5,7 @@ import type { TodosAtStart } from '../calendars/TodosAtStart';
 import type { CalDAVClient } from './CalDAVClient';
 import type { ItemFormat } from './ItemFormat';
 import type { ItemRecords } from './ItemRecords';
+import type { TodosWithoutItem } from './itemNames';
 
 /** What the steps of one run work with. */
 export interface CalDAVRun {
@@ -15,6 +16,7 @@ export interface CalDAVRun {
   readonly atStart: TodosAtStart;
   readonly mappings: SyncMappings;
   readonly records: ItemRecords;
+  readonly withoutItem: TodosWithoutItem;
   /** Repeating todos whose items were ticked elsewhere. */
   readonly refusedTicks: TodoRecord[];
   /** What could not be brought across, for the user. The run goes on without it. */

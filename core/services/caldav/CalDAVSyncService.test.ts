@@ -261,6 +261,18 @@ describe('todos made here', () => {
     expect([titles(), proxy.writes().length]).toEqual([['ours'], 1]);
   });
 
+  it('by an earlier version are recognised by a database that is older than them', async () => {
+    const { id } = todos.create({ content: 'ours' });
+    const uid = `Zezar-todo-${id}-1700000000000@zezar.example`;
+    await other.writeTodo('a.ics', `UID:${uid}`, 'SUMMARY:ours');
+    await other.writeTodo('b.ics', `UID:${uid.replace('00@', '01@')}`, 'SUMMARY:of another computer');
+    await service.syncNow();
+    expect([titles().sort(), (await titlesOnServer()).sort()]).toEqual([
+      ['of another computer', 'ours'],
+      ['SUMMARY:of another computer', 'SUMMARY:ours'],
+    ]);
+  });
+
   it('that repeat go on when their item is ticked elsewhere, and open it again', async () => {
     const { id } = todos.create({ content: 'water', due_date: '2025-11-12', repeat_type: 'daily' });
     await service.syncNow();

@@ -24,6 +24,7 @@ import { syncRemoteToLocal } from './download';
 import { explainFailure } from './explainFailure';
 import { ItemFormat } from './ItemFormat';
 import { ItemRecords } from './ItemRecords';
+import { TodosWithoutItem } from './itemNames';
 import { reopenItems, syncLocalToRemote } from './upload';
 
 const TAG = '[CalDAV]';
@@ -156,12 +157,14 @@ export class CalDAVSyncService {
   private async prepareRun(calendarUrl: string): Promise<CalDAVRun> {
     const client = await this.initClient();
     if (!calendarUrl) throw new Error('未选择日历');
+    const all = this.todos.findAll({ includeCompleted: true });
     return {
       client,
       calendarUrl,
       format: await ItemFormat.load(),
       todos: this.todos,
-      atStart: new TodosAtStart(this.todos.findAll()),
+      atStart: new TodosAtStart(all),
+      withoutItem: new TodosWithoutItem(all.filter(({ id }) => this.syncMappings.itemOf(id) === undefined)),
       mappings: this.syncMappings,
       records: this.records,
       refusedTicks: [],

@@ -31,6 +31,8 @@ export interface TodoItem {
   readonly isCompleted: boolean;
   readonly isImportant: boolean;
   readonly isUrgent: boolean;
+  /** In milliseconds; 0 when it doesn't say. */
+  readonly changedAt: number;
 }
 
 /** Todos as iCalendar text, and back. */
@@ -83,6 +85,7 @@ export class ItemFormat {
       isCompleted: first('status') === 'COMPLETED',
       isImportant: priority >= 1 && priority <= 5,
       isUrgent: first('categories').includes('URGENT'),
+      changedAt: this.readChangeTime(item),
     };
   }
 
@@ -151,6 +154,11 @@ export class ItemFormat {
   /** Some programs write a day, or "00000000" for none, without the mark that the library demands. */
   private parse(text: string): ICAL.Component {
     return this.ical.Component.fromString(text.replace(/^(DUE|DTSTART):(\d{8})$/gim, '$1;VALUE=DATE:$2'));
+  }
+
+  private readChangeTime(item: ICAL.Component): number {
+    const time = item.getFirstPropertyValue('last-modified') ?? item.getFirstPropertyValue('dtstamp');
+    return time instanceof this.ical.Time ? time.toJSDate().getTime() : 0;
   }
 
   private readDue(item: ICAL.Component): Due | undefined {

@@ -20,8 +20,16 @@ interface ItemRecord extends ItemInCalendar {
   readonly earlier?: readonly ItemInCalendar[];
 }
 
-/** Stands among the todo's fields: which day an item's time falls on depends on where the computer is. */
-const ITEM_DUE = 'item_due';
+/** These stand among the todo's fields: which day an item's time falls on, for one, depends on where the computer is. */
+const ITEM_VALUES = {
+  content: ['item_content', ({ summary }) => summary],
+  description: ['item_description', ({ description }) => description],
+  due_date: ['item_due', ({ dueText }) => dueText],
+  is_completed: ['item_done', ({ isCompleted }) => isCompleted],
+  is_important: ['item_important', ({ isImportant }) => isImportant],
+  is_urgent: ['item_urgent', ({ isUrgent }) => isUrgent],
+} as const satisfies Record<ItemField, readonly [name: string, read: (item: TodoItem) => unknown]>;
+const ITEM_DUE = ITEM_VALUES.due_date[0];
 const NO_RECORD: ItemRecord = { calendarUrl: '', url: '', agreed: {} };
 
 /** What is known of the calendar's items, by their UIDs: where each lies, and what has changed here since it agreed. */
@@ -86,6 +94,15 @@ export class ItemRecords {
     this.items.set(uid, { calendarUrl, url, agreed, earlier: [last, ...earlier] });
   }
 
+  /** All of them for an item without a record. None of those that were written here last. */
+  changedThere(item: TodoItem): ItemField[] {
+    const agreed = this.items.get(item.uid)?.agreed ?? {};
+    return ITEM_FIELDS.filter((field) => {
+      const [name, read] = ITEM_VALUES[field];
+      return name in agreed ? agreed[name] !== fingerprint(read(item)) : !(field in agreed);
+    });
+  }
+
   /** Whether the item has the DUE with which it was last read. Nothing when it has been written since. */
   hasSameDue({ uid, dueText }: TodoItem): boolean | undefined {
     const agreed = this.items.get(uid)?.agreed[ITEM_DUE];
@@ -98,8 +115,9 @@ export class ItemRecords {
   }
 
   /** For an item whose address is known, after the todo has followed it. */
-  setRead({ uid, dueText }: TodoItem, todo: TodoRecord, fields: readonly ItemField[] = ITEM_FIELDS): void {
-    this.setAgreed(uid, todo, fields, { [ITEM_DUE]: fingerprint(dueText) });
+  setRead(item: TodoItem, todo: TodoRecord, fields: readonly ItemField[] = ITEM_FIELDS): void {
+    const values = Object.values(ITEM_VALUES).map(([name, read]) => [name, fingerprint(read(item))]);
+    this.setAgreed(item.uid, todo, fields, Object.fromEntries(values));
   }
 
   private itemsIn(calendarUrl: string) {
@@ -111,7 +129,9 @@ export class ItemRecords {
   private setAgreed(uid: string, todo: TodoRecord, fields: readonly ItemField[], ofItem = {}): void {
     const item = this.items.get(uid);
     if (!item) return;
-    const { [ITEM_DUE]: _, ...before } = item.agreed;
+    const before = Object.fromEntries(
+      Object.entries(item.agreed).filter(([name]) => !name.startsWith('item_')),
+    );
     const agreed = Object.fromEntries(fields.map((field) => [field, fingerprint(todo[field])]));
     this.items.set(uid, { ...item, agreed: { ...before, ...agreed, ...ofItem } });
   }

@@ -6,6 +6,7 @@ import type { CalendarObject } from './CalDAVClient';
 import type { CalDAVRun } from './CalDAVRun';
 import { followDue } from './dueDates';
 import { type TodoItem, toItemText } from './ItemFormat';
+import { adoptItem } from './itemNames';
 
 /** What a todo takes from an item that changes. The rest is read only once, when the todo is made. */
 const FOLLOWED_FIELDS = ['content', 'description', 'due_date', 'is_completed'] as const;
@@ -45,7 +46,7 @@ function takeObject(run: CalDAVRun, { url, text }: CalendarObject): Outcome {
   if (!item) return 'skipped';
   const { uid } = item;
   records.setAddress(uid, calendarUrl, url);
-  const todoId = mappings.todoOf(uid);
+  const todoId = mappings.todoOf(uid) ?? adoptItem(run, item)?.id;
   if (todoId === undefined) return createTodo(run, item);
 
   const todo = todos.findById(todoId);

@@ -1,10 +1,11 @@
 import { errorMessage } from '../../../common/errorMessage';
 import type { TodoRecord } from '../../../common/types/todos/todo';
+import { parseTimestamp } from '../sync/storage/times';
 import { asFolder, RefusedError } from './CalDAVClient';
 import type { CalDAVRun } from './CalDAVRun';
 import { explainFailure } from './explainFailure';
-import type { ItemField } from './ItemFormat';
-import { createUid, fileNameOf } from './itemNames';
+import { ITEM_FIELDS, type ItemField } from './ItemFormat';
+import { adoptItem, createUid, fileNameOf } from './itemNames';
 
 /** These come from a gateway, behind which the server may well have done the work. */
 const UNCERTAIN_STATUSES: readonly number[] = [502, 504];
@@ -53,34 +54,38 @@ async function writeItems(
 }
 
 /**
- * Items without an address in this calendar may lie in it all the same: it can be the old one behind another address.
- * Written as new ones they would lose their alarms, repeat rules and parents.
+ * Items without an address in this calendar may lie in it all the same: it can be the old one behind another address, or the
+ * database can be older than the calendar's items. Written as new ones they would lose their alarms, repeat rules and
+ * parents, or come a second time.
  */
 async function findKnownItems(run: CalDAVRun, todos: readonly TodoRecord[]): Promise<void> {
   const { client, calendarUrl, format, mappings, records } = run;
   const uids = todos.flatMap(({ id }) => mappings.itemOf(id) ?? []);
   const missing = new Set(uids.filter((uid) => !records.addressOf(uid, calendarUrl)));
-  if (missing.size === 0) return;
+  const isNewHere = run.withoutItem.size > 0 && !records.hasItemsIn(calendarUrl);
+  if (missing.size === 0 && !isNewHere) return;
   for await (const objects of client.listTodoObjects(calendarUrl)) {
     for (const { url, text } of objects) {
       const uid = format.readUid(text);
-      if (uid && missing.has(uid)) records.setAddress(uid, calendarUrl, url);
+      if (uid && (missing.has(uid) || (isNewHere && adoptItem(run, format.read(text)))))
+        records.setAddress(uid, calendarUrl, url);
     }
   }
 }
 
 /** Stored before anything is sent: after a lost reply or the program's end, no todo gets a second item. */
 function nameNewItems({ mappings }: CalDAVRun, todos: readonly TodoRecord[]): ReadonlySet<number> {
-  const newIds = new Set(todos.map(({ id }) => id).filter((id) => mappings.itemOf(id) === undefined));
-  for (const id of newIds) mappings.add(id, createUid(id));
-  if (newIds.size > 0) mappings.save();
-  return newIds;
+  const newTodos = todos.filter(({ id }) => mappings.itemOf(id) === undefined);
+  for (const todo of newTodos) mappings.add(todo.id, createUid(todo));
+  if (newTodos.length > 0) mappings.save();
+  return new Set(newTodos.map(({ id }) => id));
 }
 
 async function createCalendarEvent(run: CalDAVRun, todo: TodoRecord, uid: string): Promise<boolean> {
   try {
     await run.client.create(run.calendarUrl, fileNameOf(uid), run.format.write(todo, uid));
   } catch (error) {
+    if (error instanceof RefusedError && error.status === 412) return updateKnownItem(run, todo, uid);
     if (error instanceof RefusedError && !UNCERTAIN_STATUSES.includes(error.status)) {
       run.mappings.remove(todo.id);
     }
@@ -89,6 +94,12 @@ async function createCalendarEvent(run: CalDAVRun, todo: TodoRecord, uid: string
   remember(run, todo, uid, ownAddress(run, uid));
   console.log('[CalDAV] 创建事件成功:', uid);
   return true;
+}
+
+/** It is there already: the database is an older copy, which doesn't know of it. */
+function updateKnownItem(run: CalDAVRun, todo: TodoRecord, uid: string): Promise<boolean> {
+  run.records.setAddress(uid, run.calendarUrl, ownAddress(run, uid));
+  return updateCalendarEvent(run, todo, uid, ITEM_FIELDS);
 }
 
 /** False when there is nothing to write. */
@@ -107,8 +118,12 @@ async function updateCalendarEvent(
     const current = known ? await client.read(known) : undefined;
     if (!current) return client.update({ url: address, text: format.write(todo, uid) });
     const isDoneTwice = Boolean(todo.is_completed) && hasMovedOn(run, current.text);
-    const fields = changed.filter((field) => !(isDoneTwice && field === 'is_completed'));
-    await client.update({ ...current, text: format.amend(current.text, todo, fields) });
+    const theirs = findLaterFields(run, todo, current.text);
+    const fields = changed.filter(
+      (field) => !theirs.includes(field) && !(isDoneTwice && field === 'is_completed'),
+    );
+    if (fields.length > 0)
+      await client.update({ ...current, text: format.amend(current.text, todo, fields) });
   };
   await write().catch((error) => {
     // Another computer has just written it.
@@ -118,6 +133,19 @@ async function updateCalendarEvent(
   remember(run, todo, uid, address);
   console.log('[CalDAV] 更新事件成功:', uid);
   return true;
+}
+
+/**
+ * What another program has changed after the todo. Only a database that was put back has older changes than the calendar, and
+ * a computer that was off for long.
+ */
+function findLaterFields(
+  { format, records }: CalDAVRun,
+  todo: TodoRecord,
+  text: string,
+): readonly ItemField[] {
+  const item = format.read(text);
+  return item && item.changedAt > parseTimestamp(todo.updated_at) ? records.changedThere(item) : [];
 }
 
 /** Another program has done the same occurrence of a series. Moved on once more, the item would skip one. */

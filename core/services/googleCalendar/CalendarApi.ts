@@ -34,7 +34,16 @@ export class CalendarApi {
     for await (const items of this.listPages(eventsPath(calendarId), query)) yield items.flatMap(readEvent);
   }
 
-  async insertEvent(calendarId: string, event: EventToWrite): Promise<ListedEvent> {
+  /** One that was deleted is still there, and "cancelled". */
+  async getEvent(calendarId: string, eventId: string): Promise<ListedEvent> {
+    return readWritten(await this.ask('GET', `${eventsPath(calendarId)}/${encodeURIComponent(eventId)}`));
+  }
+
+  /** Google names an event without an id, and refuses an id that it has seen before. */
+  async insertEvent(
+    calendarId: string,
+    event: EventToWrite & { readonly id?: string },
+  ): Promise<ListedEvent> {
     return readWritten(await this.ask('POST', eventsPath(calendarId), event));
   }
 
@@ -134,6 +143,7 @@ function readEvent(item: Answer): ListedEvent | [] {
     status: textOf(item.status),
     start: readEventTime(item.start),
     end: readEventTime(item.end),
+    created: textOf(item.created),
     updated: textOf(item.updated),
   };
 }

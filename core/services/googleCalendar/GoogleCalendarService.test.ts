@@ -264,6 +264,47 @@ describe('with an account', () => {
     expect(google.events.get(event.id)).toMatchObject({ summary: 'ours', location: 'Room 1' });
   });
 
+  it.each(['bidirectional', 'download'])(
+    'doubles and reverts nothing with an older copy of the database (%s)',
+    async (syncDirection) => {
+      const longAgo = '2025-01-01 00:00:00';
+      const { id } = todos.create({ content: 'old', due_date: day(1), updated_at: longAgo });
+      const undated = todos.create({ content: 'of an earlier edition', updated_at: longAgo });
+      const done = todos.create({ content: 'done', updated_at: longAgo });
+      todos.create({ content: 'undated', updated_at: longAgo });
+      await service.syncNow();
+      todos.update(id, { content: 'new' });
+      await service.syncNow();
+      const mapped: Record<string, string> = JSON.parse(stored('sync_mappings'));
+      const earlier = google.events.get(mapped[`todo_${undated.id}`] ?? '');
+      google.events.delete(earlier?.id ?? '');
+      google.put({ ...earlier });
+
+      for (const name of ['sync_mappings', 'event_records']) settings.delete(`google_calendar_${name}`);
+      todos.update(id, { content: 'old', updated_at: longAgo });
+      todos.update(done.id, { is_completed: 1 });
+      await service.saveConfig({ ...CHOICE, syncDirection });
+      restart();
+      await service.syncNow();
+      expect((await service.syncNow()).errors).toEqual([]);
+      expect(titles().sort()).toEqual(['done', 'new', 'of an earlier edition', 'undated']);
+      expect(todos.findAll().flatMap(({ due_date }) => due_date ?? [])).toEqual([day(1)]);
+      expect([...google.events.values()].map(({ summary }) => summary).sort()).toEqual(titles().sort());
+    },
+  );
+
+  it('gives a todo that is back from the trash a new event', async () => {
+    const { id } = todos.create({ content: 'back' });
+    await service.syncNow();
+    todos.softDelete(id);
+    await service.syncNow();
+    expect(google.events.size).toBe(0);
+    todos.restore(id);
+    await service.syncNow();
+    await service.syncNow();
+    expect([google.events.size, titles()]).toEqual([1, ['back']]);
+  });
+
   it('tells of a refused todo, and records no time for the run', async () => {
     todos.create({ content: 'refused' });
     google.beforeReply = (request) => (request.startsWith('POST') ? failure(403, 'Forbidden') : undefined);
@@ -331,7 +372,7 @@ describe('with an account', () => {
     await waitFor('the event', () => google.events.size || undefined);
     await service.syncNow();
     release();
-    await expect.poll(() => stored('sync_mappings')).toContain('event');
+    await expect.poll(() => stored('sync_mappings')).toContain('todo_');
 
     limits = { ...GOOGLE.limits };
     restart();

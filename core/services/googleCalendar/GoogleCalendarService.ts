@@ -17,9 +17,10 @@ import { SyncMappings } from '../calendars/SyncMappings';
 import { SyncTimer, toIntervalMs } from '../calendars/SyncTimer';
 import { downloads, readText, uploads } from '../calendars/storedSettings';
 import { TodosAtStart } from '../calendars/TodosAtStart';
+import { adoptEarlierEvents, eventIdOf } from './adopt';
 import { hasStatus } from './askGoogle';
 import { isComplete, readConfig, writeConfig } from './config';
-import { syncRemoteToLocal } from './download';
+import { listEvents, syncRemoteToLocal } from './download';
 import { EventRecords, openStoredEvents, type StoredEvents } from './EventRecords';
 import { GoogleAccount } from './GoogleAccount';
 import type { GoogleRun } from './GoogleRun';
@@ -123,6 +124,8 @@ export class GoogleCalendarService {
       const { calendarId, syncDirection } = readConfig(this.settings);
       const run = this.prepareRun(calendarId);
       const timestamp = new Date().toISOString();
+      if (run.mappings.size === 0 && run.withoutEvent.size > 0)
+        adoptEarlierEvents(run, await listEvents(run));
       const localToRemote = uploads(syncDirection) ? await syncLocalToRemote(run) : 0;
       const deleted = uploads(syncDirection) ? await syncDeletedTodos(run) : 0;
       const remoteToLocal = downloads(syncDirection) ? await syncRemoteToLocal(run) : 0;
@@ -153,13 +156,16 @@ export class GoogleCalendarService {
   private prepareRun(calendarId: string): GoogleRun {
     const api = this.account.requireApi();
     if (!calendarId) throw new Error('未选择日历');
+    const all = this.todos.findAll();
+    const withoutEvent = all.filter(({ id }) => this.syncMappings.itemOf(id) === undefined);
     return {
       api,
       calendarId,
       limits: this.google.limits,
       todos: this.todos,
-      atStart: new TodosAtStart(this.todos.findAll()),
+      atStart: new TodosAtStart(all),
       mappings: this.syncMappings,
+      withoutEvent: new Map(withoutEvent.map((todo) => [eventIdOf(todo), todo])),
       records: new EventRecords(this.storedEvents, calendarId),
       openInserts: this.openInserts,
       errors: [],

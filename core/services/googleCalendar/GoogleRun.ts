@@ -1,3 +1,4 @@
+import type { TodoRecord } from '../../../common/types/todos/todo';
 import type { TodoDAO } from '../../dao/TodoDAO';
 import type { SyncMappings } from '../calendars/SyncMappings';
 import type { TodosAtStart } from '../calendars/TodosAtStart';
@@ -13,6 +14,8 @@ export interface GoogleRun {
   readonly todos: TodoDAO;
   readonly atStart: TodosAtStart;
   readonly mappings: SyncMappings;
+  /** The todos of which the database knows no event, by the id that this would have. */
+  readonly withoutEvent: ReadonlyMap<string, TodoRecord>;
   readonly records: EventRecords;
   /** The titles of the new events that Google hasn't confirmed yet, by their todos. They may outlast a run. */
   readonly openInserts: Map<number, string>;

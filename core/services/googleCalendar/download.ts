@@ -4,6 +4,7 @@ import { errorMessage } from '../../../common/errorMessage';
 import type { TodoRecord } from '../../../common/types/todos/todo';
 import { withTimeout } from '../../../common/withTimeout';
 import { storeTogether } from '../calendars/storeTogether';
+import { adoptEvent } from './adopt';
 import {
   convertEventToTodo,
   type EventField,
@@ -47,7 +48,7 @@ export async function syncRemoteToLocal(run: GoogleRun): Promise<number> {
   return count;
 }
 
-async function listEvents(run: GoogleRun): Promise<ListedEvent[]> {
+export async function listEvents(run: GoogleRun): Promise<ListedEvent[]> {
   // An event that reaches over the border of two windows is in both.
   const events = new Map<string, ListedEvent>();
   let pageCount = 0;
@@ -94,7 +95,7 @@ function tryToTake(run: GoogleRun, event: ListedEvent): boolean {
 
 function takeEvent(run: GoogleRun, event: ListedEvent): boolean {
   const { todos, mappings, records, atStart, openInserts } = run;
-  const todoId = mappings.todoOf(event.id);
+  const todoId = mappings.todoOf(event.id) ?? adoptEvent(run, event)?.id;
   if (todoId === undefined) {
     // It may be our own, listed before its id has reached us. If it isn't, a later run takes it.
     if ([...openInserts.values()].some((title) => title === event.summary)) return false;

@@ -45,6 +45,7 @@ export interface EventPatch {
 
 export interface ListedEvent extends Partial<EventToWrite> {
   readonly id: string;
+  readonly created?: string;
   readonly updated?: string;
 }
 

@@ -1,11 +1,13 @@
 import { errorMessage } from '../../../common/errorMessage';
 import type { TodoRecord } from '../../../common/types/todos/todo';
 import { withTimeout } from '../../../common/withTimeout';
+import { adoptEvent, eventIdOf } from './adopt';
 import { GoogleError, hasStatus } from './askGoogle';
-import { convertTodoToEvent, createPatch } from './events';
+import { convertTodoToEvent, createPatch, type ListedEvent, shouldUpdateLocal } from './events';
 import type { GoogleRun } from './GoogleRun';
 
 const INSERT_TIME_OUT = '创建事件超时';
+const UPDATE_TIME_OUT = '更新事件超时';
 
 /** Writes what has changed in the open todos to their events, all at once. Answers how many were written. */
 export async function syncLocalToRemote(run: GoogleRun): Promise<number> {
@@ -61,24 +63,30 @@ async function uploadTodo(run: GoogleRun, todo: TodoRecord): Promise<boolean> {
   }
 }
 
-/** Sends what was changed here since the two last agreed. */
+/**
+ * Sends what was changed here since the two last agreed, unless it was changed there later. An event that was deleted at Google
+ * leaves its todo, and stays deleted.
+ */
 async function patchEvent(run: GoogleRun, todo: TodoRecord, eventId: string): Promise<boolean> {
   const { api, calendarId, limits, records } = run;
-  const fields = records.changedHere(eventId, todo);
-  const patch = createPatch(todo, fields);
-  if (Object.keys(patch).length === 0) return false;
+  const changed = records.changedHere(eventId, todo);
+  if (Object.keys(createPatch(todo, changed)).length === 0) return false;
   try {
-    const event = await withTimeout(
-      api.patchEvent(calendarId, eventId, patch),
-      limits.writeMs,
-      '更新事件超时',
-    );
-    records.setEvent(event, fields);
+    const current = await withTimeout(api.getEvent(calendarId, eventId), limits.writeMs, UPDATE_TIME_OUT);
+    const isDeleted = current.status === 'cancelled';
+    const theirs = !isDeleted && shouldUpdateLocal(todo, current) ? records.changedThere(current) : [];
+    const fields = changed.filter((field) => !theirs.includes(field));
+    const patch = createPatch(todo, fields);
+    if (Object.keys(patch).length === 0) return false;
+    if (!isDeleted) {
+      const patched = api.patchEvent(calendarId, eventId, patch);
+      records.setEvent(await withTimeout(patched, limits.writeMs, UPDATE_TIME_OUT), fields);
+    }
+    records.setTodo(eventId, todo, fields);
   } catch (error) {
-    // An event that was deleted at Google leaves its todo, and stays deleted.
     if (!hasStatus(error, 404, 410)) throw error;
+    records.setTodo(eventId, todo, changed);
   }
-  records.setTodo(eventId, todo, fields);
   return true;
 }
 
@@ -87,9 +95,9 @@ async function insertOnce(run: GoogleRun, todo: TodoRecord): Promise<void> {
   const { mappings, records, openInserts } = run;
   if (openInserts.has(todo.id)) throw new Error(INSERT_TIME_OUT);
   openInserts.set(todo.id, todo.content);
-  const insert = run.api
-    .insertEvent(run.calendarId, convertTodoToEvent(todo))
+  const insert = insertOrAdopt(run, todo)
     .then((event) => {
+      if (!event) return;
       mappings.add(todo.id, event.id);
       records.setTodo(event.id, todo);
       records.setEvent(event);
@@ -106,6 +114,22 @@ async function insertOnce(run: GoogleRun, todo: TodoRecord): Promise<void> {
       () => {}, // The todo is logged as failed already.
     );
     throw error;
+  }
+}
+
+/** Nothing for an event that was there already: it is compared in the next run. */
+async function insertOrAdopt(run: GoogleRun, todo: TodoRecord): Promise<ListedEvent | undefined> {
+  const { api, calendarId } = run;
+  const [id, event] = [eventIdOf(todo), convertTodoToEvent(todo)];
+  try {
+    return await api.insertEvent(calendarId, { id, ...event });
+  } catch (error) {
+    if (!hasStatus(error, 409)) throw error;
+    // Its event was deleted together with the todo, which is back from the trash or out of a backup.
+    const present = await api.getEvent(calendarId, id);
+    if (present.status === 'cancelled') return api.insertEvent(calendarId, event);
+    adoptEvent(run, present);
+    return undefined;
   }
 }
 

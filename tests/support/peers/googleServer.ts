@@ -15,6 +15,7 @@ type Reply = readonly [status: number, body?: object, location?: string];
 /** Stands in for Google's consent page, token endpoint and Calendar API, and checks what they check. */
 export class GoogleServer {
   readonly events = new Map<string, StoredEvent>();
+  private readonly deleted = new Set<string>();
   /** Method and address of each. */
   readonly requests: string[] = [];
   accessToken = '';
@@ -49,7 +50,8 @@ export class GoogleServer {
 
   /** Replaces it whole. */
   put(event: StoredFields, id = `event${++this.serial}`): StoredEvent {
-    const stored = { ...event, updated: event.updated ?? new Date().toISOString(), id };
+    const now = new Date().toISOString();
+    const stored = { ...event, created: event.created ?? now, updated: event.updated ?? now, id };
     this.events.set(id, stored);
     return stored;
   }
@@ -69,12 +71,23 @@ export class GoogleServer {
       return [200, { items: [{ id: GOOGLE_CALENDAR_ID, summary: '团队', accessRole: 'owner' }] }];
     }
     const [, , , calendarId, , id] = pathname.split('/').map(decodeURIComponent);
+    if (method === 'GET' && id && this.deleted.has(id)) return [200, { id, status: 'cancelled' }];
     if (calendarId !== GOOGLE_CALENDAR_ID || (id && !this.events.has(id))) return failure(404, 'Not Found');
-    if (method === 'GET') return this.listEvents(searchParams);
+    if (method === 'GET') return id ? [200, this.events.get(id)] : this.listEvents(searchParams);
     if (method === 'PATCH' && id) return this.patch(JSON.parse(body), id);
-    if (method !== 'DELETE') return checkTimes(JSON.parse(body)) ?? [200, this.put(JSON.parse(body), id)];
+    if (method !== 'DELETE') return this.insert(JSON.parse(body));
     this.events.delete(id ?? '');
+    this.deleted.add(id ?? '');
     return [204];
+  }
+
+  /** No id is given twice, not even that of a deleted event. */
+  private insert(event: StoredFields): Reply {
+    const { id } = event;
+    if (id && !/^[0-9a-v]{5,1024}$/.test(id)) return failure(400, 'Invalid resource id value.');
+    if (id && (this.events.has(id) || this.deleted.has(id)))
+      return failure(409, 'The requested identifier already exists.');
+    return checkTimes(event) ?? [200, this.put(event, id)];
   }
 
   private listEvents(query: URLSearchParams): Reply {
