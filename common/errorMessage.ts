@@ -13,9 +13,9 @@ export function errorMessage(error: unknown): string {
   return HELD_DATABASE.test(message) ? HELD_DATABASE_MESSAGE : message;
 }
 
-/** By the message, which is all that a page is told. */
-export function isFullDisk(message: unknown): boolean {
-  return message === FULL_DISK_MESSAGE;
+/** Whether the same may succeed later. By the message, which is all that a page is told. */
+export function isPassing(message: unknown): boolean {
+  return message === FULL_DISK_MESSAGE || message === HELD_DATABASE_MESSAGE;
 }
 
 /** A failed request tells its reason only in its cause. */

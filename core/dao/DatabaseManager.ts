@@ -17,6 +17,7 @@ import { CHECKPOINT_PAGES, openDatabase } from './database/openDatabase';
 import { repairDatabase } from './database/repairDatabase';
 import { dbLog } from './database/startupLog';
 import { WriteGate } from './database/WriteGate';
+import { ensureNoteRevisions } from './notes/revisions';
 import * as schema from './schema';
 import { migrateChangesTableType } from './schema/migrateChanges';
 import { migrateSyncIds } from './schema/migrateSyncIds';
@@ -97,6 +98,7 @@ export class DatabaseManager {
     dbLog('开始执行数据库迁移...');
     this.runMigrations();
     this.ensureNoteHistorySchema();
+    ensureNoteRevisions(this.getDatabase()); // or the first list of notes would have to write
     dbLog('数据库迁移完成');
   }
 

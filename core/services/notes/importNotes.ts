@@ -11,10 +11,13 @@ export type CreateNotes = (notes: readonly NewNote[]) => Promise<readonly Result
 /** One note that fails doesn't hold up the others. */
 export async function importNotes(notes: readonly unknown[], create: CreateNotes): Promise<ImportReport> {
   const errors: string[] = [];
-  const report = (error = '创建失败') => errors.push(`导入笔记失败: ${error || '创建失败'}`);
+  const report = (error?: string, title?: string) =>
+    errors.push(`导入笔记失败: ${error || '创建失败'}${title ? `（${title}）` : ''}`);
   let batch: NewNote[] = [];
   const createBatch = async () => {
-    for (const answer of await create(batch)) if (!answer.success) report(answer.error);
+    for (const [index, answer] of (await create(batch)).entries()) {
+      if (!answer.success) report(answer.error, batch[index]?.title);
+    }
     batch = [];
     await setImmediate(); // Thousands of notes must not hold up everything else.
   };

@@ -5,7 +5,7 @@ import { type KeyboardEvent, useState } from 'react';
 import type { PageNote } from '../../../common/types/notes/note';
 import { EditIcon } from '../../icons/listIcons';
 import { isMac } from '../../store/main/isMac';
-import { repeatWhileFull } from '../../store/saving/repeatWhileFull';
+import { sendAgain } from '../../store/saving/sendAgain';
 import { useStore } from '../../store/useStore';
 import { readWaitingWords, useWaitingWords } from '../../store/waitingWords';
 import { notifyError } from '../../ui/notify/notify';
@@ -68,7 +68,7 @@ function useQuickNote() {
     const failure = await send();
     if (!failure) return;
     notifyError(failure);
-    repeatWhileFull(PLACE, { failure, isWanted: () => readWaitingWords(PLACE) === text, send });
+    sendAgain(PLACE, { failure, isWanted: () => readWaitingWords(PLACE) === text, send });
   };
   /** Answers why it is not stored. */
   const send = async () => {

@@ -20,8 +20,10 @@ export function ProfileRow() {
   const name = useSetting('userName');
   const [typedName, setTypedName] = useState<string>();
   const saveName = async () => {
-    setTypedName(undefined);
-    if (typedName !== undefined && typedName !== name) await page.saveSetting('userName', typedName);
+    if (typedName === undefined) return;
+    const isSaved = typedName === name || (await page.saveSetting('userName', typedName));
+    // What was refused stays, and so does what was typed meanwhile.
+    if (isSaved) setTypedName((now) => (now === typedName ? undefined : now));
   };
   useOnLeaving(saveName);
   return (

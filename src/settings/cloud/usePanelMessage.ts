@@ -9,14 +9,16 @@ export function usePanelMessage() {
     () => ({
       tell: (type: PanelMessage['type'], text: string) => setMessage({ type, text }),
       clear: () => setMessage(undefined),
-      /** Runs the work, and tells its failure in place of throwing it. */
-      async attempt(work: () => Promise<unknown>): Promise<void> {
+      /** Runs the work, and tells and answers its failure in place of throwing it. */
+      async attempt(work: () => Promise<unknown>): Promise<string | undefined> {
         try {
           await work();
+          return undefined;
         } catch (error) {
           const text = errorMessage(error);
           // A new message scrolls into sight, which a poll that keeps failing must not do each time.
           setMessage((last) => (last?.text === text ? last : { type: 'error', text }));
+          return text;
         }
       },
     }),

@@ -35,6 +35,20 @@ it('leaves the dialog of a refused import open with the reason', async () => {
   expect(screen.getByRole<HTMLButtonElement>('button', { name: '取消' }).disabled).toBe(false);
 });
 
+it('says which notes an import lacks, until that has been read', async () => {
+  const errors = ['导入笔记失败: 磁盘已满（Trip）'];
+  startFakeCore({
+    ...PAGE_ANSWERS,
+    'data:select-file': () => '/notes.json',
+    'data:import-notes': () => ({ success: true, data: { successCount: 299, errorCount: 1, errors } }),
+  });
+  await renderTab(<LegacyImportRow />);
+  await press('导入数据');
+  expect(screen.getByRole('status').textContent).toBe(
+    `导入完成！成功导入 299 条笔记，1 条没有导入：\n${errors[0]}`,
+  );
+});
+
 it('follows an import by its events, and stops listening when it goes', async () => {
   startFakeCore({ ...PAGE_ANSWERS, 'data:import-obsidian-vault': () => new Promise(() => {}) });
   const listeners = new Map<(event: object, payload: object) => void, string>();
@@ -51,8 +65,11 @@ it('follows an import by its events, and stops listening when it goes', async ()
   await press('选择 Vault 文件夹导入');
   push('obsidian-import-file-processing', { current: 1, total: 4 });
   expect(screen.getByRole('progressbar').getAttribute('aria-valuenow')).toBe('25');
-  push('obsidian-import-completed', { successCount: 3, errorCount: 1, warnings: [{}, {}] });
-  expect(screen.getByRole('alert').textContent).toBe('导入完成！成功：3 个，失败：1 个警告：2 个');
+  const errors = [{ context: '/a.md', message: '磁盘已满' }];
+  push('obsidian-import-completed', { successCount: 3, errorCount: 1, warnings: [{}, {}], errors });
+  expect(screen.getByRole('alert').textContent).toBe(
+    '导入完成！成功：3 个，失败：1 个/a.md：磁盘已满警告：2 个',
+  );
   expect(screen.queryByText('导入中...')).toBeNull();
 
   unmount();

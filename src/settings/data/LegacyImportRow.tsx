@@ -28,7 +28,11 @@ export function LegacyImportRow() {
       <Dialog open={open} fullWidth maxWidth="xs" onClose={isBusy ? undefined : close}>
         <DialogTitle>{t('dialog.importData')}</DialogTitle>
         <DialogContent>
-          <Typography role="status" variant="body2" sx={{ marginBottom: '12px', overflowWrap: 'anywhere' }}>
+          <Typography
+            role="status"
+            variant="body2"
+            sx={{ marginBottom: '12px', overflowWrap: 'anywhere', whiteSpace: 'pre-line' }}
+          >
             {status}
           </Typography>
           <LinearProgress variant="determinate" value={progress} aria-label={t('dialog.importData')} />

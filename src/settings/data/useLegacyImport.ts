@@ -41,8 +41,19 @@ export function useLegacyImport() {
       if (!filePath) return close();
       setDialog({ open: true, progress: 25, status: '正在导入数据...' });
       const report = requireData(await appBridge.dataImport.importNotes({ filePath }), '未知错误');
-      const imported = 'details' in report ? report.details.notes.successCount : report.successCount;
-      setDialog({ open: true, progress: 100, status: `导入完成！成功导入 ${imported} 条笔记`, imported });
+      const { notes, todos } = 'details' in report ? report.details : { notes: report, todos: undefined };
+      const status = `导入完成！成功导入 ${notes.successCount} 条笔记`;
+      const missing = notes.errorCount + (todos?.errorCount ?? 0);
+      if (missing === 0) {
+        return setDialog({ open: true, progress: 100, status, imported: notes.successCount });
+      }
+      // It stays until it has been read.
+      const errors = [...notes.errors, ...(todos?.errors ?? [])];
+      setDialog({
+        open: true,
+        progress: 100,
+        status: `${status}，${missing} 条没有导入：\n${errors.join('\n')}`,
+      });
     } catch (error) {
       console.error('Import failed:', error);
       showError(undefined, '导入失败');

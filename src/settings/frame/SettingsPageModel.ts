@@ -3,6 +3,7 @@ import { errorMessage } from '../../../common/errorMessage';
 import type { SystemAbilities } from '../../../common/types/system/window';
 import { findBridge } from '../../api/bridge';
 import { translate } from '../../i18n/translate';
+import { saveUntilStored } from '../../store/saving/saveUntilStored';
 import { type Prefs, usePrefsStore } from '../../store/usePrefsStore';
 import type { Severity } from '../../ui/notify/notify';
 import type { SnackbarState, ToastActions } from '../../ui/notify/useSnackbar';
@@ -45,10 +46,13 @@ export class SettingsPageModel {
     notice: { open: false, message: '', severity: 'info', count: 0, stays: false },
   }));
 
+  private isLeft = false;
+
   constructor(private readonly showError: ToastActions['showError']) {}
 
   /** Loads, and follows what others change. Answers how to stop. */
   start(): () => void {
+    this.isLeft = false;
     void this.loadSettings();
     this.learnSystem().catch((error) => console.warn('[Settings] 获取系统信息失败:', error));
     window.addEventListener(UPDATED_EVENT, this.loadSettings);
@@ -56,6 +60,7 @@ export class SettingsPageModel {
       this.stored = mergeStored(this.stored, { [key]: value });
     });
     return () => {
+      this.isLeft = true;
       window.removeEventListener(UPDATED_EVENT, this.loadSettings);
       stopListening?.();
     };
@@ -84,16 +89,24 @@ export class SettingsPageModel {
     value: LocalValues[Key],
   ): Promise<boolean> => {
     const hooks = SETTING_SAVE_HOOKS[key];
-    this.setLocalValue(key, value);
-    try {
-      hooks?.beforeSave?.(value);
+    const write = async () => {
       await (hooks?.customSave ? hooks.customSave(value) : writeSetting(key, value));
       this.stored = { ...this.stored, [key]: value };
       hooks?.syncGlobalState?.(value);
+    };
+    this.setLocalValue(key, value);
+    try {
+      hooks?.beforeSave?.(value);
+      await write();
       this.showSnackbar(translate('settings.settingsSaved'), 'success');
       return true;
     } catch (error) {
       console.error('Failed to save setting:', error);
+      // Nobody could choose it again, or would see that it is as before.
+      if (this.isLeft) {
+        await saveUntilStored(write);
+        return false;
+      }
       const stored = this.stored[key];
       this.setLocalValue(key, stored);
       hooks?.beforeSave?.(stored);

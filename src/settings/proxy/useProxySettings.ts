@@ -50,9 +50,10 @@ export function useProxySettings() {
     // Already now: a change back while this is on its way has to be saved too.
     stored.current = edited;
     const failure = await saveProxy(edited);
-    if (!failure) return;
+    if (!failure) return undefined;
     if (stored.current === edited) stored.current = before;
     showSnackbar(failure, 'error');
+    return failure;
   }, SAVE_DELAY_MS);
 
   const change = (changes: Partial<ProxyConfig>) => {

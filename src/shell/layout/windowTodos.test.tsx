@@ -66,6 +66,21 @@ it('creates the todo at its local time, and lets the lists load it', async () =>
   });
 });
 
+it('gives the todo also what was typed on while it was being stored', async () => {
+  const todo = todoRecord({ id: 7 });
+  const core = startFakeCore({
+    'todo:create': () => {
+      changeTodoForm({ ...form(), content: 'call mum about the party' });
+      return { success: true, data: todo };
+    },
+    'todo:update': () => ({ success: true, data: todo }),
+  });
+  openTodoCreation({ content: 'call mum' });
+  await createTodoFromForm(form());
+  expect(core.asked('todo:update')).toEqual([[7, { content: 'call mum about the party' }]]);
+  expect(useWindowStore.getState().todoForm).toBeNull();
+});
+
 it('stays open with its text when that fails, and says why', async () => {
   vi.spyOn(console, 'error').mockReturnValue();
   const toasts = collectToasts();

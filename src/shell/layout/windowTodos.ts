@@ -1,13 +1,16 @@
 import { errorMessage } from '../../../common/errorMessage';
 import type { TodoRecord } from '../../../common/types/todos/todo';
-import { createTodo } from '../../api/todos';
-import { repeatWhileFull } from '../../store/saving/repeatWhileFull';
+import { createTodo, updateTodo } from '../../api/todos';
+import { sendAgain } from '../../store/saving/sendAgain';
 import { refreshTodoCache } from '../../store/todos/todoCache';
-import { formValuesToTodo, type TodoFormValues } from '../../todos/form/todoFormValues';
+import { changesToTodo, formValuesToTodo, type TodoFormValues } from '../../todos/form/todoFormValues';
 import { reportResult } from '../../ui/notify/notify';
 import { debugLogger } from '../../utils/debugLogger';
 import { makeTodoForm } from './todoForm';
 import { findUnfinishedTodo, useWindowStore } from './useWindowStore';
+
+/** The todo of the open dialog, which waits for what was typed on while it was being stored. */
+let created: { readonly id: number; readonly form: TodoFormValues } | undefined;
 
 export function editTodo(editedTodo: TodoRecord): void {
   useWindowStore.setState({ editedTodo });
@@ -46,35 +49,48 @@ export function changeTodoForm(todoForm: TodoFormValues): void {
 }
 
 export function cancelTodoCreation(): void {
+  created = undefined;
   useWindowStore.setState({ todoForm: null });
 }
 
 /** What was typed is there again when the dialog is opened the next time. */
 export function leaveTodoCreation(): void {
+  created = undefined;
   useWindowStore.setState((state) => ({ todoForm: null, unfinishedTodo: findUnfinishedTodo(state) }));
 }
 
-/** After a failure the dialog stays open with what was entered. */
-export async function createTodoFromForm(form: TodoFormValues): Promise<void> {
-  const failure = await createTodoOf(form);
+/** After a failure the dialog stays open with what was entered. `readOn` tells what stands in it later. */
+export async function createTodoFromForm(form: TodoFormValues, readOn = readForm): Promise<void> {
+  const send = () => storeForm(form, readOn);
+  const failure = await send();
   if (!failure) return;
   reportResult({ success: false, error: failure }, '新建待办');
   const { todoForm } = useWindowStore.getState();
   const isWanted = () => todoForm !== null && useWindowStore.getState().todoForm === todoForm;
-  repeatWhileFull('todo', { failure, isWanted, send: () => createTodoOf(form) });
+  sendAgain('todo', { failure, isWanted, send });
 }
 
-/** Answers why there is none. */
-async function createTodoOf(form: TodoFormValues): Promise<string | undefined> {
+const readForm = async () => useWindowStore.getState().todoForm;
+
+/** Answers why it isn't all stored. */
+async function storeForm(form: TodoFormValues, readOn: typeof readForm): Promise<string | undefined> {
   const todo = formValuesToTodo(form);
   debugLogger.log('[App] 创建待办事项:', form.due_date, form.due_time, todo.due_date);
   try {
-    await createTodo(todo);
+    let stored = created ?? { id: (await createTodo(todo)).id, form };
+    for (;;) {
+      created = stored;
+      const now = await readOn();
+      const changes = now && changesToTodo(now, stored.form);
+      if (!now?.content.trim() || !changes) break;
+      await updateTodo(stored.id, changes);
+      stored = { id: stored.id, form: now };
+    }
   } catch (error) {
     console.error('创建待办事项失败:', error);
     return errorMessage(error) || '未知原因';
   }
-  useWindowStore.setState({ todoForm: null });
+  cancelTodoCreation();
   refreshTodosAndCalendar();
   debugLogger.log('[App] 待办事项创建成功');
   return undefined;

@@ -1,9 +1,10 @@
 import { useEffect, useEffectEvent } from 'react';
 import { registerEditorFlush } from './saveBarrier';
+import { saveUntilStored } from './saveUntilStored';
 
 /**
  * Saves what is still being typed when its form goes, the window closes or the program quits: a field that goes with the
- * focus in it is not told that it lost it.
+ * focus in it is not told that it lost it. What `save` throws keeps the window open, or is told, and tried again.
  */
 export function useOnLeaving(save: () => unknown): void {
   const leave = useEffectEvent(save);
@@ -12,7 +13,7 @@ export function useOnLeaving(save: () => unknown): void {
     const stop = registerEditorFlush(({ reason }) => reason === 'close' && leave());
     return () => {
       stop();
-      void Promise.resolve(leave()).catch(() => undefined); // Whoever saves has told of it.
+      void saveUntilStored(() => leave());
     };
   }, []);
 }

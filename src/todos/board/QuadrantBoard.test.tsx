@@ -71,7 +71,7 @@ describe('subtasks', () => {
     refusedIds.add(3);
     await click('完成子任务：Go', 1000);
     expect(screen.getByLabelText<HTMLButtonElement>('完成子任务：Go').disabled).toBe(false);
-    expect(screen.getByText('更新子任务失败')).toBeTruthy();
+    expect(screen.getByText('更新子任务失败：磁盘已满')).toBeTruthy();
     expect(toggled()).toEqual([3]);
   });
 });

@@ -4,7 +4,6 @@ import type { TodoRecord } from '../../../common/types/todos/todo';
 import { toggleKey } from '../../ui/filters/toggleKey';
 import type { MultiSelect } from '../../ui/lists/useMultiSelect';
 import { ItemContextMenu } from '../../ui/menus/ItemContextMenu';
-import { useError } from '../../ui/notify/useError';
 import { useCompletion } from '../shared/useCompletion';
 import { useSubtasks } from '../shared/useSubtasks';
 import type { TodoDrag } from '../shared/useTodoDrag';
@@ -23,17 +22,12 @@ interface QuadrantBoardProps {
 
 /** Every todo in one of four quadrants, by whether it is important and whether it is urgent. */
 export function QuadrantBoard({ board, drag, selection, onTodoSelect }: QuadrantBoardProps) {
-  const { showError } = useError();
   const { menu, handlers } = useCardClicks({ selection, onEdit: onTodoSelect, onDelete: board.removeTodo });
-  const completion = useCompletion({
-    onToggled: board.showChange,
-    onFailed: (error) => showError(error, '更新待办事项失败'),
-  });
+  const completion = useCompletion({ onToggled: board.showChange });
   const subtasks = useSubtasks(board.todos, {
     celebrate: completion.celebrate,
     reload: board.reload,
     onChanged: board.tellHost,
-    onFailed: showError,
     emptiesOnFailure: true,
   });
   // Kept here, because a card that is scrolled out of sight leaves the page.

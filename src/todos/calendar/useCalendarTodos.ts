@@ -19,10 +19,7 @@ export function useCalendarTodos(refreshTrigger: string, onTodoUpdated: () => vo
     await reload();
     onTodoUpdated();
   };
-  const completion = useCompletion({
-    onToggled: afterChange,
-    onFailed: () => showError(null, '更新待办事项失败'),
-  });
+  const completion = useCompletion({ onToggled: afterChange });
   const drag = useTodoDrag(
     async (move) => {
       await afterChange();

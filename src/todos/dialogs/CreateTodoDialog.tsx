@@ -24,8 +24,8 @@ interface CreateTodoDialogProps {
   /** The dialog is open while there is one. */
   readonly todo: TodoFormValues | null;
   readonly onChange: (values: TodoFormValues) => void;
-  /** Creates the todo and takes the dialog away. */
-  readonly onSubmit: (values: TodoFormValues) => Promise<void>;
+  /** Creates the todo and takes the dialog away. `readOn` tells what the user has typed on meanwhile. */
+  readonly onSubmit: (values: TodoFormValues, readOn: () => Promise<TodoFormValues | null>) => Promise<void>;
   /** For "取消", which drops what was typed. */
   readonly onCancel: () => void;
   /** For Escape and a click beside the dialog: what was typed is in the last `onChange`, and waits for the next time. */
@@ -81,15 +81,16 @@ function useCreation({ todo, onChange, onSubmit, onLeave }: OpenDialogProps) {
     onChange(values);
     setErrors((shown) => withoutErrorsOf(fields, shown));
   };
+  const readForm = async () => (await form.current?.getValue()) ?? null;
   const submit = async () => {
     if (isUnderWay.current) return;
     isUnderWay.current = true;
     setIsSubmitting(true);
     try {
-      const values = (await form.current?.getValue()) ?? todo;
+      const values = (await readForm()) ?? todo;
       const failures = todoValidationSchema.validate(values);
       setErrors(validationErrorsToFields(failures));
-      if (failures.length === 0) await onSubmit(values);
+      if (failures.length === 0) await onSubmit(values, readForm);
     } catch (error) {
       notifyError(errorMessage(error) || '创建待办失败');
     } finally {

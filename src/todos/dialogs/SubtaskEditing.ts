@@ -1,6 +1,8 @@
 import type { StoreApi } from 'zustand';
+import { errorMessage } from '../../../common/errorMessage';
 import type { TodoRecord } from '../../../common/types/todos/todo';
 import { createTodo, deleteTodo, fetchSubtasks, toggleTodoComplete } from '../../api/todos';
+import { reportFailure } from '../../ui/notify/notify';
 import { followSubtasks } from '../shared/followSubtasks';
 import { type EditState, isDoneToday } from './editState';
 
@@ -8,6 +10,8 @@ import { type EditState, isDoneToday } from './editState';
 export class SubtaskEditing {
   /** The todo follows by a toggle, so two steps that overlapped would undo each other. */
   private queue: Promise<unknown> = Promise.resolve();
+  /** Why the last step that failed did. */
+  refusal = '';
 
   constructor(
     private readonly store: StoreApi<EditState>,
@@ -20,7 +24,7 @@ export class SubtaskEditing {
   }
 
   load(): Promise<boolean> {
-    return this.enqueue('获取子任务失败:', async () => {
+    return this.enqueue('获取子任务', async () => {
       const { sync_id } = this.store.getState().todo;
       this.store.setState({ subtasks: sync_id ? await fetchSubtasks(sync_id) : [] });
     });
@@ -30,27 +34,42 @@ export class SubtaskEditing {
     this.store.setState({ newSubtask });
   }
 
-  /** False when it was refused. Its text is then back in the field. */
+  /** False when it, or one before it, was refused. The last one is then back in the field, unless that has the next. */
   async addTyped(): Promise<boolean> {
-    const { newSubtask: typed } = this.store.getState();
-    const content = typed.trim();
-    if (!content) return true;
+    const { newSubtask, unsavedSubtasks } = this.store.getState();
+    const typed = newSubtask.trim();
     // At once, so that a second Enter adds nothing and the next subtask can be typed.
-    this.type('');
-    const isAdded = await this.enqueue('创建子任务失败:', async () => {
-      const added = await createTodo({ content, parent_todo_id: this.store.getState().todo.sync_id });
-      this.store.setState(({ subtasks }) => ({ subtasks: [...subtasks, added] }));
+    if (typed) this.store.setState({ newSubtask: '', unsavedSubtasks: [...unsavedSubtasks, typed] });
+    if (!typed && unsavedSubtasks.length === 0) return true;
+    const areAdded = await this.enqueue('创建子任务', () => this.addUnsaved());
+    if (!areAdded && !this.store.getState().newSubtask) {
+      this.store.setState(({ unsavedSubtasks: [...others] }) => ({
+        newSubtask: others.pop() ?? '',
+        unsavedSubtasks: others,
+      }));
+    }
+    return areAdded;
+  }
+
+  private async addUnsaved(): Promise<void> {
+    for (;;) {
+      const { todo, unsavedSubtasks } = this.store.getState();
+      const [content] = unsavedSubtasks;
+      if (content === undefined) return;
+      const added = await createTodo({ content, parent_todo_id: todo.sync_id });
+      this.store.setState(({ subtasks, unsavedSubtasks: [, ...others] }) => ({
+        subtasks: [...subtasks, added],
+        unsavedSubtasks: others,
+      }));
       await this.letParentFollow();
-    });
-    if (!isAdded) this.type(this.store.getState().newSubtask || typed);
-    return isAdded;
+    }
   }
 
   async toggle(subtask: TodoRecord): Promise<void> {
     if (this.store.getState().togglingId !== null) return;
     this.store.setState({ togglingId: subtask.id });
     this.replace({ ...subtask, is_completed: subtask.is_completed ? 0 : 1 });
-    const isStored = await this.enqueue('切换子任务状态失败:', async () => {
+    const isStored = await this.enqueue('切换子任务状态', async () => {
       this.replace(await toggleTodoComplete(subtask.id));
       await this.letParentFollow();
     });
@@ -59,7 +78,7 @@ export class SubtaskEditing {
   }
 
   delete({ id }: TodoRecord): Promise<boolean> {
-    return this.enqueue('删除子任务失败:', async () => {
+    return this.enqueue('删除子任务', async () => {
       await deleteTodo(id);
       this.store.setState(({ subtasks }) => ({ subtasks: subtasks.filter((other) => other.id !== id) }));
       await this.letParentFollow();
@@ -85,12 +104,12 @@ export class SubtaskEditing {
   }
 
   /** Answers whether the step succeeded. */
-  private enqueue(failureText: string, step: () => Promise<void>): Promise<boolean> {
+  private enqueue(name: string, step: () => Promise<void>): Promise<boolean> {
     const outcome = this.queue.then(step).then(
       () => true,
       (error) => {
-        console.error(failureText, error);
-        return false;
+        this.refusal = errorMessage(error);
+        return reportFailure(error, name);
       },
     );
     this.queue = outcome;

@@ -5,6 +5,7 @@ import { memo } from 'react';
 import type { TodoRecord } from '../../../common/types/todos/todo';
 import { MultiSelectIcon } from '../../icons/listIcons';
 import { accentTextColor } from '../../theme/accentTextColor';
+import { ellipsisSx } from '../../ui/styles/ellipsisSx';
 import { thinScrollbarSx } from '../../ui/styles/scrollbars';
 import { stillForm } from '../../ui/styles/stillForm';
 import { Caption } from '../form/Caption';
@@ -17,6 +18,7 @@ interface SubtasksBoxProps {
   readonly subtasks: readonly TodoRecord[];
   readonly togglingId: number | null;
   readonly newSubtask: string;
+  readonly unsavedSubtasks: readonly string[];
   readonly canAdd: boolean;
   readonly actions: Pick<SubtaskEditing, 'type' | 'addTyped' | 'toggle' | 'delete'>;
 }
@@ -27,6 +29,7 @@ export const SubtasksBox = memo(function SubtasksBox({
   subtasks,
   togglingId,
   newSubtask,
+  unsavedSubtasks,
   canAdd,
   actions,
 }: SubtasksBoxProps) {
@@ -51,18 +54,25 @@ export const SubtasksBox = memo(function SubtasksBox({
           <Box sx={{ padding: '6px 8px 4px', fontSize: '11.5px', color: 'text.secondary' }}>
             点击复选框，或双击子任务文字快速切换状态
           </Box>
-          <Box component="ul" sx={listSx}>
-            {subtasks.map((subtask) => (
-              <SubtaskRow
-                key={subtask.id}
-                subtask={subtask}
-                isToggling={subtask.id === togglingId}
-                onToggle={() => actions.toggle(subtask)}
-                onDelete={() => actions.delete(subtask)}
-              />
-            ))}
-          </Box>
         </>
+      )}
+      {total + unsavedSubtasks.length > 0 && (
+        <Box component="ul" sx={listSx}>
+          {subtasks.map((subtask) => (
+            <SubtaskRow
+              key={subtask.id}
+              subtask={subtask}
+              isToggling={subtask.id === togglingId}
+              onToggle={() => actions.toggle(subtask)}
+              onDelete={() => actions.delete(subtask)}
+            />
+          ))}
+          {unsavedSubtasks.map((content, index) => (
+            <Box key={index} component="li" title={content} sx={unsavedSx}>
+              {content}
+            </Box>
+          ))}
+        </Box>
       )}
       <NewSubtaskField
         text={newSubtask}
@@ -88,6 +98,15 @@ const settleSx = {
   animation: `settle ${COUNT_MS}ms ease-out`,
   '@keyframes settle': { from: { opacity: 0.72, transform: 'translateY(2px) scale(0.94)' } },
   ...stillForm(),
+} as const;
+
+/** Where the text will stand once there is a box to tick. */
+const unsavedSx = {
+  ...ellipsisSx,
+  paddingLeft: '34px',
+  lineHeight: '32px',
+  fontSize: '13px',
+  color: 'text.secondary',
 } as const;
 
 const listSx = {

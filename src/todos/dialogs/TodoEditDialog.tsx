@@ -34,7 +34,7 @@ export function TodoEditDialog({ todo, open, ...host }: TodoEditDialogProps) {
 
 function OpenDialog({ todo: given, ...host }: TodoEditHost & { readonly todo: TodoRecord }) {
   const form = useRef<TodoFormHandle>(null);
-  const { session, todo, values, errors, subtasks, newSubtask, togglingId, activity } = useTodoEditSession(
+  const { session, todo, values, errors, subtasks, togglingId, activity, ...typed } = useTodoEditSession(
     given,
     host,
   );
@@ -63,7 +63,8 @@ function OpenDialog({ todo: given, ...host }: TodoEditHost & { readonly todo: To
         <LinkedNotesSection todo={todo} description={values.description} onBeforeNavigate={save} />
         <SubtasksBox
           subtasks={subtasks}
-          newSubtask={newSubtask}
+          newSubtask={typed.newSubtask}
+          unsavedSubtasks={typed.unsavedSubtasks}
           togglingId={togglingId}
           canAdd={Boolean(todo.sync_id)}
           actions={session.subtasks}

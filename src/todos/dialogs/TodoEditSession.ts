@@ -3,7 +3,7 @@ import { errorMessage } from '../../../common/errorMessage';
 import type { TodoChanges, TodoRecord } from '../../../common/types/todos/todo';
 import { deleteTodo, toggleTodoComplete, updateTodo } from '../../api/todos';
 import { closeOrAsk } from '../../ui/notify/closeOrAsk';
-import { notifyError } from '../../ui/notify/notify';
+import { notifyError, reportFailure } from '../../ui/notify/notify';
 import type { TodoFormHandle } from '../form/TodoFormFields';
 import { changesToTodo, takeFields, todoToFormValues } from '../form/todoFormValues';
 import { todoValidationSchema, validationErrorsToFields, withoutErrorsOf } from '../form/todoValidation';
@@ -64,7 +64,8 @@ export class TodoEditSession {
       () => true,
       () => false,
     );
-    const isTyping = this.store.getState().newSubtask.trim() !== '';
+    const { newSubtask, unsavedSubtasks } = this.store.getState();
+    const isTyping = newSubtask.trim() !== '' || unsavedSubtasks.length > 0;
     const hasTyped = isStored === false || isTyping || this.readChanges() !== undefined;
     await closeOrAsk({ hasTyped, close: () => this.cancel() });
     this.isAsking = false;
@@ -72,17 +73,12 @@ export class TodoEditSession {
 
   /** For a dialog that goes without a word of the user's: with its window or its view, or for another todo. */
   async keepTyped(form: TodoFormHandle | null): Promise<void> {
-    try {
-      await form?.getValue();
-      if (this.isDropped) return;
-      const { todo, values } = this.store.getState();
-      const wrong = todoValidationSchema.validate(values).map(({ field }) => field);
-      this.store.setState({ values: takeFields(values, todoToFormValues(todo), wrong) });
-      await this.storeTyped();
-    } catch (error) {
-      notifyError(errorMessage(error) || '更新待办失败');
-      throw error;
-    }
+    await form?.getValue();
+    if (this.isDropped) return;
+    const { todo, values } = this.store.getState();
+    const wrong = todoValidationSchema.validate(values).map(({ field }) => field);
+    this.store.setState({ values: takeFields(values, todoToFormValues(todo), wrong) });
+    await this.storeTyped();
   }
 
   /** Answers whether it is saved, and the dialog closed. */
@@ -105,8 +101,7 @@ export class TodoEditSession {
         // Its subtasks may have got there first.
         return this.finish(isDoneToday(todo) === wasDone ? await toggleTodoComplete(todo.id) : todo);
       } catch (error) {
-        console.error(wasDone ? '取消完成失败:' : '完成待办失败:', error);
-        return false;
+        return reportFailure(error, wasDone ? '取消完成' : '完成待办');
       }
     });
   }
@@ -118,8 +113,7 @@ export class TodoEditSession {
         this.isDropped = true;
         return this.finish();
       } catch (error) {
-        console.error('删除待办失败:', error);
-        return false;
+        return reportFailure(error, '删除待办');
       }
     });
   }
@@ -141,7 +135,7 @@ export class TodoEditSession {
       this.store.setState((state) => withNewerRecord(state, saved));
     }
     // A subtask that was typed without Enter would go with the dialog.
-    if (!(await this.subtasks.addTyped())) throw new Error('创建子任务失败');
+    if (!(await this.subtasks.addTyped())) throw new Error(this.subtasks.refusal);
   }
 
   /** Somebody else may have written the other fields since they were read. */

@@ -12,6 +12,8 @@ export interface EditState {
   readonly subtasks: readonly TodoRecord[];
   /** What stands in the field for the next subtask. */
   readonly newSubtask: string;
+  /** Those that are on their way, or were refused, in their order. */
+  readonly unsavedSubtasks: readonly string[];
   /** The subtask whose tick is being stored. */
   readonly togglingId: number | null;
   /** What is happening to the todo itself. */
@@ -25,6 +27,7 @@ export function startEditState(todo: TodoRecord): EditState {
     errors: {},
     subtasks: [],
     newSubtask: '',
+    unsavedSubtasks: [],
     togglingId: null,
     activity: null,
   };

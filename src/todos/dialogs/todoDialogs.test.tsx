@@ -154,6 +154,28 @@ describe('the edit dialog', () => {
     expect(onClose).not.toHaveBeenCalled();
   });
 
+  it('keeps a refused subtask in sight when the next one is typed, and adds both later', async () => {
+    vi.spyOn(console, 'error').mockImplementation(() => {});
+    let isFull = true;
+    const { core } = await edit(plain, [], {
+      'todo:create': ({ content }: TodoRecord) =>
+        isFull ? refusal() : { success: true, data: subtask(Number(content)) },
+    });
+    const field = screen.getByPlaceholderText<HTMLInputElement>('添加子任务...');
+    const press = () => act(async () => fireEvent.keyDown(field, { key: 'Enter' }));
+    type(field, '7');
+    fireEvent.keyDown(field, { key: 'Enter' });
+    type(field, '8');
+    await waitFor(() => expect(core.asked('todo:create')).toHaveLength(1));
+    screen.getByTitle('7');
+    expect(field.value).toBe('8');
+    isFull = false;
+    await press();
+    await screen.findByTitle('step 8');
+    screen.getByTitle('step 7');
+    expect(core.asked('todo:create')).toMatchObject(['7', '7', '8'].map((content) => [{ content }]));
+  });
+
   it('names notes that are gone, and leaves for a note only with a form that could be saved', async () => {
     const { core, onClose } = await edit({ ...plain, description: '[Old](app://note/gone)' });
     screen.getByText('笔记已删除或尚未同步');
@@ -256,7 +278,7 @@ it('creates a valid todo, once, with both of two changes in one tick', async () 
     click('创建');
   });
   expect(onSubmit.mock.calls).toMatchObject([
-    [{ content: 'Call', is_important: true, due_date: '', due_time: '' }],
+    [{ content: 'Call', is_important: true, due_date: '', due_time: '' }, expect.any(Function)],
   ]);
 });
 

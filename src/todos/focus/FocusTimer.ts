@@ -1,6 +1,6 @@
 import { createStore } from 'zustand';
-import { errorMessage } from '../../../common/errorMessage';
 import type { TodoRecord } from '../../../common/types/todos/todo';
+import { saveUntilStored } from '../../store/saving/saveUntilStored';
 import { TodoTimeUtils } from '../../utils/todos/todoTimes';
 
 const TICK_MS = 1000;
@@ -112,9 +112,7 @@ export class FocusTimer {
       // A checkpoint that fails now gives its seconds back.
       if (session.logging) await session.logging;
       const seconds = Math.max(1, session.accumulated) - session.logged;
-      if (seconds > 0) await this.log(session, seconds);
-    } catch (error) {
-      this.effects().onMessage({ severity: 'error', text: errorMessage(error) || SAVE_FAILED });
+      if (seconds > 0) await saveUntilStored(() => this.log(session, seconds));
     } finally {
       this.state.setState({ isSaving: false });
     }

@@ -8,7 +8,7 @@ import { translate } from '../../i18n/translate';
 import { ZezarNoteIcon } from '../../icons/appIcons';
 import { EditIcon, MultiSelectIcon } from '../../icons/listIcons';
 import { TrashIcon } from '../../icons/trashIcons';
-import { notifyError } from '../../ui/notify/notify';
+import { reportFailure } from '../../ui/notify/notify';
 import { keepEvents } from '../../utils/dom/keepEvents';
 import { convertTodoToNote } from './convertTodoToNote';
 import type { TodoRow } from './todoRows';
@@ -79,7 +79,7 @@ function withIcon(icon: ReactElement, label: string): ReactElement {
 function useRemoval({ todo, anchor, onClose, onRemoved }: TodoRowMenuProps) {
   // A double click would make two notes.
   const isUnderWay = useRef(false);
-  const attempt = async (run: () => Promise<unknown>, report: (error: unknown) => void) => {
+  const attempt = async (name: string, run: () => Promise<unknown>) => {
     if (isUnderWay.current || !anchor) return;
     isUnderWay.current = true;
     try {
@@ -87,18 +87,13 @@ function useRemoval({ todo, anchor, onClose, onRemoved }: TodoRowMenuProps) {
       onClose();
       await onRemoved();
     } catch (error) {
-      report(error);
+      reportFailure(error, name);
     } finally {
       isUnderWay.current = false;
     }
   };
-  const reportConversion = (error: unknown) => {
-    console.error('转换为笔记失败:', error);
-    notifyError('转换失败');
-  };
-  const reportDeletion = (error: unknown) => console.error('删除待办事项失败:', error);
   return {
-    convert: () => attempt(() => convertTodoToNote(todo), reportConversion),
-    remove: () => attempt(() => deleteTodo(todo.id), reportDeletion),
+    convert: () => attempt('转换', () => convertTodoToNote(todo)),
+    remove: () => attempt('删除待办事项', () => deleteTodo(todo.id)),
   };
 }

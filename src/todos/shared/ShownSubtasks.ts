@@ -1,6 +1,7 @@
 import { createStore } from 'zustand';
 import type { TodoRecord } from '../../../common/types/todos/todo';
 import { fetchSubtasksForParents, toggleTodoComplete } from '../../api/todos';
+import { reportFailure } from '../../ui/notify/notify';
 import { followSubtasks, parentStep } from './followSubtasks';
 import type { TwoClickCompletion } from './TwoClickCompletion';
 
@@ -10,8 +11,6 @@ export interface SubtaskEffects {
   readonly reload: () => unknown;
   /** A subtask was toggled: tell the host. */
   readonly onChanged?: () => void;
-  /** The failure has been logged; `text` is for a notice. */
-  readonly onFailed?: (error: unknown, text: string) => void;
   /** After a failed load no subtasks are shown, in place of those from before. */
   readonly emptiesOnFailure?: boolean;
 }
@@ -62,7 +61,7 @@ export class ShownSubtasks {
       this.effects().onChanged?.();
     } catch (error) {
       this.replace(subtask);
-      this.report(error, '更新子任务失败');
+      reportFailure(error, '更新子任务');
     } finally {
       this.setBusy(subtask.id, false);
     }
@@ -82,7 +81,7 @@ export class ShownSubtasks {
         ? this.effects().celebrate(parent.id, follow)
         : follow());
     } catch (error) {
-      this.report(error, '同步主任务完成状态失败');
+      reportFailure(error, '同步主任务完成状态');
     }
   }
 
@@ -110,11 +109,6 @@ export class ShownSubtasks {
   private setBusy(id: number, isBusy: boolean): void {
     const others = [...this.state.getState().busyIds].filter((other) => other !== id);
     this.state.setState({ busyIds: new Set(isBusy ? [...others, id] : others) });
-  }
-
-  private report(error: unknown, text: string): void {
-    console.error(`${text}:`, error);
-    this.effects().onFailed?.(error, text);
   }
 }
 

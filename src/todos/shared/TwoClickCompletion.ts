@@ -1,6 +1,7 @@
 import { createStore } from 'zustand';
 import type { TodoRecord } from '../../../common/types/todos/todo';
 import { toggleTodoComplete } from '../../api/todos';
+import { reportFailure } from '../../ui/notify/notify';
 import { pause } from '../../utils/time/pause';
 import { isRepeatNotStarted, isTodoCompleted } from '../../utils/todos/todoDates';
 
@@ -14,8 +15,6 @@ export interface CompletionEffects {
   readonly onConfirmed?: () => void;
   /** The core has stored it: reload, and tell the host. */
   readonly onToggled: (change: 'completed' | 'reopened') => unknown;
-  /** The failure has been logged. */
-  readonly onFailed?: (error: unknown) => void;
 }
 
 export interface CompletionMarks {
@@ -61,8 +60,7 @@ export class TwoClickCompletion {
       await toggleTodoComplete(id);
       await this.effects().onToggled(change);
     } catch (error) {
-      console.error('更新待办事项失败:', error);
-      this.effects().onFailed?.(error);
+      reportFailure(error, '更新待办事项');
     } finally {
       this.underWay.delete(id);
     }

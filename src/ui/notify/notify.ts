@@ -1,3 +1,5 @@
+import { errorMessage } from '../../../common/errorMessage';
+
 export type Severity = 'error' | 'warning' | 'success' | 'info';
 
 export interface NotifyAction {
@@ -96,6 +98,13 @@ export function reportResult(
 ): boolean {
   if (result && result.success !== false) return true;
   notifyError(`${label}失败：${result?.error || '未知原因'}`);
+  return false;
+}
+
+/** Logs and shows what was thrown. Answers that the result isn't good. */
+export function reportFailure(error: unknown, label: string): false {
+  console.error(`${label}失败:`, error);
+  notifyError(`${label}失败：${errorMessage(error) || '未知原因'}`);
   return false;
 }
 

@@ -5,6 +5,7 @@ import type {
   V1ImportDetails,
   V1ImportReport,
 } from '../../../../common/types/files/noteTransfer';
+import { getInstance } from '../../../dao/DatabaseManager';
 import type { NoteService } from '../../notes/NoteService';
 import { MAX_REPORTED_ERRORS } from '../../notes/reportedErrors';
 import type { SettingsService } from '../../settings/SettingsService';
@@ -46,8 +47,10 @@ async function importTodos(todos: readonly V1Todo[], service: TodoService): Prom
   const refused = [];
   for (const [index, { done, ...todo }] of todos.entries()) {
     try {
-      const { id } = service.createTodo(todo);
-      if (done) service.completeTodo(id);
+      await getInstance().whenWritable(() => {
+        const { id } = service.createTodo(todo);
+        if (done) service.completeTodo(id);
+      });
     } catch (error) {
       refused.push({ index, error: errorMessage(error), data: todo });
     }
@@ -58,7 +61,9 @@ async function importTodos(todos: readonly V1Todo[], service: TodoService): Prom
   return {
     successCount: success,
     errorCount: refused.length,
-    errors: refused.slice(0, MAX_REPORTED_ERRORS).map(({ error }) => `导入待办事项失败: ${error}`),
+    errors: refused
+      .slice(0, MAX_REPORTED_ERRORS)
+      .map(({ error, data }) => `导入待办事项失败: ${error}（${data.content}）`),
   };
 }
 

@@ -59,7 +59,7 @@ export function useCalDav() {
   return { config, change, lastSync, calendars, message, clear, testing, test, syncing, syncNow };
 }
 
-function useCalDavForm(attempt: (work: () => Promise<unknown>) => Promise<void>) {
+function useCalDavForm(attempt: (work: () => Promise<unknown>) => Promise<string | undefined>) {
   const [config, setConfig] = useState(CALDAV_DEFAULT_CONFIG);
   const [lastSync, setLastSync] = useState<string | null>(null);
   /** What the core holds or is being sent. Without it nothing is saved: the defaults would replace the account. */

@@ -34,7 +34,7 @@ export function useGoogleCalendar() {
   const [authorizing, setAuthorizing] = useState(false);
   const [syncing, setSyncing] = useState(false);
   /** One after the other, or a switch that is quickly turned off again could end up on. */
-  const lastSave = useRef(Promise.resolve());
+  const lastSave = useRef<Promise<unknown>>(Promise.resolve());
 
   useEffect(() => {
     const loadCalendars = async () => {

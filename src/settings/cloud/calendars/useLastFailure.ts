@@ -5,7 +5,7 @@ import type { ProviderId } from '../overview/syncRows';
 /** Tells why the last run failed when the calendar's page opens: the overview says only that it did. */
 export function useLastFailure(
   calendar: Exclude<ProviderId, 'nutcloud'>,
-  attempt: (work: () => Promise<void>) => Promise<void>,
+  attempt: (work: () => Promise<void>) => Promise<unknown>,
 ): void {
   useEffect(() => {
     void attempt(async () => {

@@ -26,6 +26,9 @@ interface VaultCardProps {
   readonly children: ReactNode;
 }
 
+/** Of a long list, the first few tell enough. */
+const SHOWN_FAILURES = 10;
+
 export function VaultCard({ direction, request, children }: VaultCardProps) {
   const { title, verb, start: startLabel } = WORDS[direction];
   const { isRunning, progress, error, start } = useVaultRun(direction, request);
@@ -95,8 +98,13 @@ function Progress({
       );
     case 'completed':
       return (
-        <Alert severity="success">
+        <Alert severity={progress.errorCount > 0 ? 'warning' : 'success'}>
           {`${verb}完成！成功：${progress.successCount} 个，失败：${progress.errorCount} 个`}
+          {progress.failures.slice(0, SHOWN_FAILURES).map((failure) => (
+            <Typography key={failure} component="div" variant="caption" sx={{ overflowWrap: 'anywhere' }}>
+              {failure}
+            </Typography>
+          ))}
           {direction === 'import' && progress.warningCount > 0 && (
             <Typography component="div" variant="caption">{`警告：${progress.warningCount} 个`}</Typography>
           )}

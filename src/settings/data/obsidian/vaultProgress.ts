@@ -10,6 +10,8 @@ export type VaultProgress =
       readonly successCount: number;
       readonly errorCount: number;
       readonly warningCount: number;
+      /** What went wrong with which file or note. */
+      readonly failures: readonly string[];
     };
 
 /** Tells each step of the runs in one direction, whoever started them. Answers how to stop. */
@@ -22,12 +24,13 @@ export function followProgress(direction: Direction, tell: (progress: VaultProgr
     onObsidianEvent(`${direction}-${item}-processing`, ({ current, total }) =>
       tell({ phase: 'processing', current: Number(current), total: Number(total) }),
     ),
-    onObsidianEvent(`${direction}-completed`, ({ successCount, errorCount, warnings }) =>
+    onObsidianEvent(`${direction}-completed`, ({ successCount, errorCount, warnings, errors }) =>
       tell({
         phase: 'completed',
         successCount: Number(successCount),
         errorCount: Number(errorCount),
         warningCount: Array.isArray(warnings) ? warnings.length : 0,
+        failures: Array.isArray(errors) ? errors.map(({ context, message }) => `${context}：${message}`) : [],
       }),
     ),
   ];

@@ -1,4 +1,5 @@
 import { createStore, type StoreApi } from 'zustand';
+import { errorMessage } from '../../../../common/errorMessage';
 import type { ResultEnvelope } from '../../../../common/types/result';
 import { translate } from '../../../i18n/translate';
 import type { ShowSnackbar } from '../../frame/SettingsPageModel';
@@ -20,6 +21,7 @@ export class ConfigForm<Config extends object> {
   private isLoaded = false;
   private hasLoadFailed = false;
   private hasUnsentText = false;
+  private lastSave: Promise<string | undefined> = Promise.resolve(undefined);
 
   constructor(
     private readonly source: ConfigSource<Config>,
@@ -57,30 +59,42 @@ export class ConfigForm<Config extends object> {
     void this.save();
   };
 
+  /** For a form that is left. Throws what keeps it from being stored. */
   readonly saveTyped = async (): Promise<void> => {
-    if (this.hasUnsentText) await this.save();
+    if (this.state.getState().runningSaves > 0) await this.lastSave;
+    const failure = this.hasUnsentText && (await this.save());
+    if (failure) throw new Error(failure);
   };
 
-  /** Saves nothing before a load: the defaults would take the place of what is stored. */
-  readonly save = async (): Promise<void> => {
+  /** Saves nothing before a load: the defaults would take the place of what is stored. Answers why it failed, if it did. */
+  readonly save = (): Promise<string | undefined> => {
+    this.lastSave = this.send();
+    return this.lastSave;
+  };
+
+  private async send(): Promise<string | undefined> {
     if (!this.isLoaded) {
       if (this.hasLoadFailed) this.tellLoadFailure();
-      return;
+      return undefined;
     }
     const { service } = this.source;
     this.hasUnsentText = false;
     this.countSaves(1);
     try {
       const answer = await this.source.write(this.state.getState().config, this.edits);
-      if (answer.success) this.showSnackbar(translate(`${service}.configSaved`), 'success');
-      else this.showSnackbar(answer.error || translate(`${service}.saveFailed`), 'error');
+      if (!answer.success) throw new Error(answer.error);
+      this.showSnackbar(translate(`${service}.configSaved`), 'success');
+      return undefined;
     } catch (error) {
       console.error(`保存${service.toUpperCase()}配置失败:`, error);
-      this.showSnackbar(translate(`${service}.saveFailed`), 'error');
+      const failure = errorMessage(error) || translate(`${service}.saveFailed`);
+      this.hasUnsentText = true;
+      this.showSnackbar(failure, 'error');
+      return failure;
     } finally {
       this.countSaves(-1);
     }
-  };
+  }
 
   private tellLoadFailure(): void {
     this.showSnackbar(translate(`${this.source.service}.loadConfigFailed`), 'error');

@@ -7,18 +7,20 @@ interface DelayedSave<Value> {
   schedule(value: Value): void;
   /** Drops what waits: the form is back at what is stored. */
   cancel(): void;
-  /** Saves what waits now. Settles when that is done. */
-  flush(): Promise<void>;
 }
 
 /**
  * Saves a form once the typing has paused. The last edit is also sent when the form or the window goes.
- * `save` reports its own failures.
+ * `save` reports its own failures, and answers them, so that the edit can be sent again when the form goes.
  */
-export function useDelayedSave<Value>(save: (value: Value) => unknown, delayMs: number): DelayedSave<Value> {
+export function useDelayedSave<Value>(
+  save: (value: Value) => Promise<string | undefined>,
+  delayMs: number,
+): DelayedSave<Value> {
   const latestSave = useLatest(save);
   const delayed = useMemo(() => {
     let waiting: { readonly value: Value; readonly timer: ReturnType<typeof setTimeout> } | undefined;
+    let underWay: Promise<string | undefined> | undefined;
     const cancel = () => {
       clearTimeout(waiting?.timer);
       waiting = undefined;
@@ -26,15 +28,25 @@ export function useDelayedSave<Value>(save: (value: Value) => unknown, delayMs: 
     const flush = async () => {
       const due = waiting;
       cancel();
-      if (due) await latestSave.current(due.value);
+      if (!due) return undefined;
+      underWay = latestSave.current(due.value);
+      const failure = await underWay;
+      underWay = undefined;
+      if (failure) waiting ??= due; // it goes with the next change, or with the form
+      return failure;
+    };
+    const leave = async () => {
+      if (underWay) await underWay;
+      const failure = await flush();
+      if (failure) throw new Error(failure);
     };
     const schedule = (value: Value) => {
       cancel();
       waiting = { value, timer: setTimeout(flush, delayMs) };
     };
-    return { schedule, cancel, flush };
+    return { schedule, cancel, leave };
   }, [latestSave, delayMs]);
 
-  useOnLeaving(delayed.flush);
+  useOnLeaving(delayed.leave);
   return delayed;
 }

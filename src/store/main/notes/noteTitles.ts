@@ -2,6 +2,7 @@ import type { PageNote } from '../../../../common/types/notes/note';
 import { getNoteByIdApi } from '../../../api/notes';
 import { useLinkGraphStore } from '../../linkGraphStore';
 import { saveQueue } from '../../saving/pageSaves';
+import { saveUntilStored } from '../../saving/saveUntilStored';
 import { TextBase } from '../../saving/TextBase';
 import type { Slice } from '../slice';
 import { readAllNotes } from './AllNotes';
@@ -18,25 +19,30 @@ export const createNoteTitles: Slice<
     const rename = createLinkRenamer(oldTitle, newTitle);
     let affected = 0;
     const renameIn = async (id: PageNote['id']) => {
-      try {
-        const { content } = await getNoteByIdApi(id);
-        const renamed = rename(content);
-        if (renamed === content) return;
-        affected += 1;
-        // Another window may save the same note at this moment.
-        await new TextBase(content).save(get(), id, { content: renamed });
-        // Somebody may have begun to type in it meanwhile.
-        announceLinkRename({ oldTitle, newTitle });
-      } catch (error) {
-        console.warn('[renameWikiLinks] 更新失败:', id, error);
-      }
+      const { content } = await getNoteByIdApi(id);
+      const renamed = rename(content);
+      if (renamed === content) return;
+      // Another window may save the same note at this moment.
+      await new TextBase(content).save(get(), id, { content: renamed });
+      affected += 1;
+      // Somebody may have begun to type in it meanwhile.
+      announceLinkRename({ oldTitle, newTitle });
+    };
+    // In line with the editors, which may be saving the same note. A failure is none of theirs.
+    const renameInLine = async (id: PageNote['id']) => {
+      let failure: unknown;
+      await saveQueue.add(id, () =>
+        renameIn(id).catch((error: unknown) => {
+          failure = error;
+        }),
+      );
+      if (failure) throw failure;
     };
     announceLinkRename({ oldTitle, newTitle });
     // The list may lack some: it is still loading, or shows what a search has found.
     const notes = await readAllNotes().catch(() => get().notes);
     for (const id of findLinkingNotes(notes, oldTitle, rename)) {
-      // In line with the editors, which may be saving the same note.
-      await saveQueue.add(id, () => renameIn(id));
+      await saveUntilStored(() => renameInLine(id));
     }
     return { success: true, affected };
   },
