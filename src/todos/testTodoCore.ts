@@ -37,7 +37,8 @@ export function startTodoCore(initial: readonly TodoRecord[], answers: Answers =
     'todo:getSubtasksForParents': (parents) => ok(childrenOf(parents)),
     'todo:create': ({ content, parent_todo_id = null }) =>
       write(todoRecord({ id: Math.max(0, ...todos.keys()) + 1, content, parent_todo_id })),
-    'todo:update': (id) => ok(read(id)),
+    'todo:update': (id, { content = read(id).content, description = read(id).description }) =>
+      write({ ...read(id), content, description }),
     'todo:toggleComplete': (id) => write(toggle(read(id))),
     'todo:delete': (id) => ok(todos.delete(id)),
     ...answers,

@@ -72,7 +72,12 @@ export interface TodoChanges extends Omit<TodoColumns, Normalised> {
   readonly is_completed?: FlagInput;
   readonly is_important?: FlagInput;
   readonly is_urgent?: FlagInput;
+  /** What these texts said when their writer read them. Where others have changed one since, both changes are kept. */
+  readonly base?: Partial<TodoTexts>;
 }
+
+/** What the user writes in words. */
+export type TodoTexts = Readonly<Record<'content' | 'description' | 'tags', string>>;
 
 /** Goes to the database unchanged, unlike the changes of a single todo. */
 export type TodoBatchChange = TodoColumns & { readonly id: number };

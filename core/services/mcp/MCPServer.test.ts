@@ -178,6 +178,16 @@ it('completes a repeating todo for today', async () => {
   expect(await days({ is_completed: true })).toBe('refused');
 });
 
+it('keeps what the user has added to a todo since it was read', async () => {
+  await call('create_todo', { content: 'Trip', description: 'tickets' });
+  const { todoService } = services;
+  todoService.updateTodo(1, { description: 'tickets\npassport' });
+  const update = async (description: string) =>
+    (await call('update_todo', { id: 1, description })).data.description;
+  expect(await update('tickets, 2 of them')).toBe('tickets, 2 of them\npassport');
+  expect(await update('all packed')).toBe('all packed');
+});
+
 it('announces what it does to todos, and lists the done ones only when asked', async () => {
   const heard = vi.fn();
   services.todoService.on('todo-created', heard).on('todo-updated', heard);

@@ -20,6 +20,7 @@ import { DueTodos } from '../reminders/DueTodos';
 import type { NotificationService } from '../reminders/NotificationService';
 import { TagService } from '../tags/TagService';
 import { completeAhead, isOpen, keepDoneDayByDay, toggleCompletion } from './completion';
+import { keepOthersTexts } from './mergeTexts';
 import { toChangedColumns, toNewColumns } from './normalise';
 import { subtaskRenewer } from './subtaskTicks';
 import { registerTodoChannels } from './todoChannels';
@@ -60,9 +61,9 @@ export class TodoService extends EventEmitter<TodoEvents> {
     return created;
   }
 
-  updateTodo(id: number, changes: TodoChanges): TodoRecord {
+  updateTodo(id: number, { base = {}, ...changes }: TodoChanges): TodoRecord {
     const before = this.find(id);
-    const columns = keepDoneDayByDay(before, toChangedColumns(changes));
+    const columns = keepDoneDayByDay(before, keepOthersTexts(toChangedColumns(changes), base, before));
     const updated = this.write(id, columns);
     if (columns.tags !== undefined) this.countTags({ removed: before.tags, added: columns.tags });
     return updated;

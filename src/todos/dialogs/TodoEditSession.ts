@@ -3,12 +3,12 @@ import { errorMessage } from '../../../common/errorMessage';
 import type { TodoChanges, TodoRecord } from '../../../common/types/todos/todo';
 import { deleteTodo, toggleTodoComplete, updateTodo } from '../../api/todos';
 import { closeOrAsk } from '../../ui/notify/closeOrAsk';
-import { notifyError, reportFailure } from '../../ui/notify/notify';
+import { notifyError, notifyInfo, reportFailure } from '../../ui/notify/notify';
 import type { TodoFormHandle } from '../form/TodoFormFields';
 import { changesToTodo, takeFields, todoToFormValues } from '../form/todoFormValues';
 import { todoValidationSchema, validationErrorsToFields, withoutErrorsOf } from '../form/todoValidation';
 import type { FormChangeListener } from '../form/useFormChanges';
-import { type EditState, isDoneToday, startEditState, withNewerRecord } from './editState';
+import { type EditState, isDoneToday, startEditState, withNewerRecord, withSavedRecord } from './editState';
 import { SubtaskEditing } from './SubtaskEditing';
 
 export interface TodoEditHost {
@@ -131,17 +131,23 @@ export class TodoEditSession {
   private async storeTyped(): Promise<void> {
     const changes = this.readChanges();
     if (changes) {
-      const saved = await updateTodo(this.store.getState().todo.id, changes);
-      this.store.setState((state) => withNewerRecord(state, saved));
+      const { todo, values } = this.store.getState();
+      const saved = await updateTodo(todo.id, changes);
+      this.store.setState((state) => withSavedRecord(state, saved, values));
+      const isJoined = (['content', 'description'] as const).some(
+        (name) => changes[name] !== undefined && saved[name] !== changes[name],
+      );
+      if (isJoined) notifyInfo('这条待办在别处也有修改，两边的文字都已保留');
     }
     // A subtask that was typed without Enter would go with the dialog.
     if (!(await this.subtasks.addTyped())) throw new Error(this.subtasks.refusal);
   }
 
-  /** Somebody else may have written the other fields since they were read. */
+  /** Somebody else may have written the other fields since they were read, or something else into these. */
   private readChanges(): TodoChanges | undefined {
-    const { todo, values } = this.store.getState();
-    return changesToTodo(values, todoToFormValues(todo));
+    const { todo, values, base } = this.store.getState();
+    const changes = changesToTodo(values, todoToFormValues(todo));
+    return changes && { ...changes, base };
   }
 
   private finish(...record: [TodoRecord] | []): true {

@@ -1,4 +1,4 @@
-import type { TodoRecord } from '../../../common/types/todos/todo';
+import type { TodoRecord, TodoTexts } from '../../../common/types/todos/todo';
 import { isRepeatNotStarted, isTodoDoneOnDay } from '../../utils/todos/todoDates';
 import { keepTyped, type TodoFormValues, todoToFormValues } from '../form/todoFormValues';
 import type { FieldErrors } from '../form/todoValidation';
@@ -8,6 +8,8 @@ export interface EditState {
   /** The newest record that the dialog knows. */
   readonly todo: TodoRecord;
   readonly values: TodoFormValues;
+  /** The stored texts from which those in the fields went on. */
+  readonly base: TodoTexts;
   readonly errors: FieldErrors;
   readonly subtasks: readonly TodoRecord[];
   /** What stands in the field for the next subtask. */
@@ -24,6 +26,7 @@ export function startEditState(todo: TodoRecord): EditState {
   return {
     todo,
     values: todoToFormValues(todo),
+    base: textsOf(todo),
     errors: {},
     subtasks: [],
     newSubtask: '',
@@ -34,8 +37,36 @@ export function startEditState(todo: TodoRecord): EditState {
 }
 
 /** Completing a repeating todo moves its due date, and saving must not write the old one back. */
-export function withNewerRecord({ todo, values }: EditState, newer: TodoRecord): Partial<EditState> {
-  return { todo: newer, values: keepTyped(values, todoToFormValues(todo), todoToFormValues(newer)) };
+export function withNewerRecord(state: EditState, newer: TodoRecord): Partial<EditState> {
+  return followRecord(state, newer, todoToFormValues(state.todo), state.base);
+}
+
+/** The record may hold more than was sent: what others have written meanwhile. */
+export function withSavedRecord(
+  state: EditState,
+  saved: TodoRecord,
+  sent: TodoFormValues,
+): Partial<EditState> {
+  return followRecord(state, saved, sent, sent);
+}
+
+function followRecord(
+  { values }: EditState,
+  newer: TodoRecord,
+  older: TodoFormValues,
+  base: TodoTexts,
+): Partial<EditState> {
+  const stored = textsOf(newer);
+  const follow = (name: keyof TodoTexts) => (values[name] === older[name] ? stored : base)[name];
+  return {
+    todo: newer,
+    values: keepTyped(values, older, todoToFormValues(newer)),
+    base: { content: follow('content'), description: follow('description'), tags: follow('tags') },
+  };
+}
+
+function textsOf({ content, description, tags }: TodoRecord): TodoTexts {
+  return { content, description: description ?? '', tags: tags ?? '' };
 }
 
 /** Also for a repeating todo that has moved on to its next day: here today's tick can be taken back. */

@@ -71,8 +71,13 @@ describe('the edit dialog', () => {
     fireEvent.click(screen.getByLabelText('step 3'));
     click('保存'); // before the todo has followed
     await waitFor(() => expect(onClose).toHaveBeenCalledOnce(), { timeout: 5000 });
-    expect(onUpdated).toHaveBeenNthCalledWith(1, core.todos.get(1), { keepOpen: true });
-    expect(core.asked('todo:update')).toEqual([[1, { content: 'Pack light' }]]);
+    expect(onUpdated).toHaveBeenNthCalledWith(
+      1,
+      { ...core.todos.get(1), content: 'Pack' },
+      { keepOpen: true },
+    );
+    expect(core.asked('todo:update')).toMatchObject([[1, { content: 'Pack light' }]]);
+    expect(core.asked('todo:update')[0]?.[1]).not.toHaveProperty('due_date');
   });
 
   it('shows what others write meanwhile, and saves only what the user has changed', async () => {
@@ -85,7 +90,8 @@ describe('the edit dialog', () => {
     click('重要');
     click('保存');
     await waitFor(() => expect(onClose).toHaveBeenCalledOnce());
-    expect(core.asked('todo:update')).toEqual([[1, { content: 'Pack light', is_important: true }]]);
+    const base = { content: 'Pack', description: '', tags: '' };
+    expect(core.asked('todo:update')).toEqual([[1, { content: 'Pack light', is_important: true, base }]]);
   });
 
   it('saves nothing when nothing was changed', async () => {
@@ -235,7 +241,7 @@ describe('the edit dialog', () => {
     const [updated] = core.asked('todo:update');
     expect([created, updated]).toEqual(
       isKept
-        ? [[{ content: 'Socks', parent_todo_id: 'p' }], [1, { is_important: true }]]
+        ? [[{ content: 'Socks', parent_todo_id: 'p' }], [1, expect.objectContaining({ is_important: true })]]
         : [undefined, undefined],
     );
   });

@@ -1,4 +1,10 @@
-import type { NewTodo, TodoChanges, TodoListOptions, TodoRecord } from '../../../../common/types/todos/todo';
+import type {
+  NewTodo,
+  TodoChanges,
+  TodoListOptions,
+  TodoRecord,
+  TodoTexts,
+} from '../../../../common/types/todos/todo';
 import { textOf } from '../../../utils/givenValues';
 import { isEnabledSetting } from '../../../utils/isEnabledSetting';
 import { flag, number, text } from '../../aichat/tools/definitions/parameters';
@@ -31,19 +37,21 @@ export const TODO_TOOLS: readonly McpTool[] = [
     name: 'list_todos',
     description: '列出待办事项',
     properties: FILTER,
-    run: ({ includeCompleted }: TodoListOptions, { todoService }) => ({
-      success: true,
-      data: todoService.getAllTodos({ includeCompleted: isEnabledSetting(includeCompleted) }),
-    }),
+    run: ({ includeCompleted }: TodoListOptions, { todoService }) => {
+      const data = todoService.getAllTodos({ includeCompleted: isEnabledSetting(includeCompleted) });
+      rememberTexts(todoService, data);
+      return { success: true, data };
+    },
   },
   {
     name: 'get_todos_by_quadrant',
     description: '按四象限（艾森豪威尔矩阵）获取待办事项',
     properties: FILTER,
-    run: ({ includeCompleted }: TodoListOptions, { todoService }) => ({
-      success: true,
-      data: todoService.getTodosByQuadrant(isEnabledSetting(includeCompleted)),
-    }),
+    run: ({ includeCompleted }: TodoListOptions, { todoService }) => {
+      const data = todoService.getTodosByQuadrant(isEnabledSetting(includeCompleted));
+      rememberTexts(todoService, Object.values(data).flat());
+      return { success: true, data };
+    },
   },
   {
     name: 'update_todo',
@@ -63,6 +71,15 @@ export const TODO_TOOLS: readonly McpTool[] = [
   },
 ];
 
+/** By todo, what clients have last read. The user may have written more since. */
+const readTexts = new WeakMap<TodoService, Map<number, TodoTexts>>();
+
+function rememberTexts(service: TodoService, todos: readonly TodoRecord[]): void {
+  const texts = readTexts.get(service) ?? new Map<number, TodoTexts>();
+  readTexts.set(service, texts);
+  for (const { id, content, description, tags } of todos) texts.set(id, { content, description, tags });
+}
+
 /**
  * A repeating todo is done day by day. Its record says that it isn't done also after today's tick, and clients send whole
  * records back: only a "not done" that stands alone is meant so.
@@ -73,7 +90,7 @@ function updateTodo(todos: TodoService, id: number, changes: TodoChanges): TodoR
   if (isDone && !('due_date' in others) && before && isOpen(before) && isAhead(before)) {
     throw new Error('下一周期未到，暂不可完成');
   }
-  const updated = todos.updateTodo(id, changes);
+  const updated = todos.updateTodo(id, { ...changes, base: readTexts.get(todos)?.get(id) });
   const isMeant = isDone === true || (isDone === false && Object.keys(others).length === 0);
   return isMeant && isScheduled(updated) && isOpen(updated) === isDone
     ? todos.toggleTodoComplete(id)
@@ -101,5 +118,6 @@ function withoutNulls(changes: TodoChanges): TodoChanges {
 /** The service leaves that to its callers. In the running program the windows then read the todos anew. */
 function announce(todos: TodoService, event: 'todo-created' | 'todo-updated', todo: TodoRecord) {
   todos.emit(event, todo);
+  rememberTexts(todos, [todo]);
   return { success: true, data: todo };
 }
