@@ -22,6 +22,8 @@ export async function readTexts(context: BrowserContext): Promise<Texts> {
   const main = pages.find((page) => page.url().includes('index'));
   if (!main) throw new Error('The main window is gone');
   await waitForBridge(main);
+  // Editors save a moment after the last letter. A window can go at any moment.
+  await Promise.all(pages.map((page) => page.evaluate('window.__flushEditorSaves?.()').catch(() => {})));
   const ask = async <Data>(request: string) =>
     (await main.evaluate<{ data: Data }>(`appBridge.${request}`)).data;
   const { notes } = await ask<{ notes: NoteRecord[] }>('notes.getAll({ limit: 10000 })');
@@ -43,7 +45,7 @@ export async function readTexts(context: BrowserContext): Promise<Texts> {
 
 async function readFields(frame: Frame): Promise<[string, string][]> {
   const isNoteWindow = frame.url().includes('type=note');
-  // A window or a widget can go at any moment.
+  // So can a widget.
   const fields = await frame.evaluate<[string, string][]>(READ_FIELDS).catch(() => []);
   return fields.map(([name, text]) => [isNoteWindow ? `own window / ${name}` : name, text]);
 }
