@@ -1,4 +1,5 @@
 import { expect, it, vi } from 'vitest';
+import { goesOnEditing } from '../../../common/goesOnEditing';
 import { createRecordingShell } from '../../shell/recording/RecordingShell';
 import { installQuitSequence } from './quitSequence';
 
@@ -30,6 +31,16 @@ it('saves, tears down once and quits, however often it is asked', async () => {
   expect(flush).toHaveBeenCalledTimes(1);
   expect(done).toEqual(['services', 'database']);
   expect(shell.windows.getAll()).toEqual([]);
+});
+
+it('says nothing when the user wants to go on in a dialog', async () => {
+  const { program, pages, dialogs, done } = prepare();
+  pages.globals.set('__flushEditorSaves', () => {
+    throw goesOnEditing();
+  });
+  program.quit();
+  await expect.poll(() => done).toEqual(['cancelled']);
+  expect(dialogs.errors).toEqual([]);
 });
 
 it('keeps everything when a page could not save, and tries anew at the next request', async () => {

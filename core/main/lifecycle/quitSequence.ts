@@ -1,4 +1,5 @@
 import { errorMessage } from '../../../common/errorMessage';
+import { isGoingOnEditing } from '../../../common/goesOnEditing';
 import type { Shell } from '../../shell';
 import { saveAllWindows } from '../../utils/windows/saveWindows';
 
@@ -36,6 +37,7 @@ export function installQuitSequence(shell: Shell, steps: QuitSteps): void {
       isQuittingApp = false;
       program.isQuiting = false;
       steps.cancelQuitting();
+      if (isGoingOnEditing(error)) return;
       await shell.dialogs.showErrorBox('尚未退出 Zezar', `保存没有完成，请重试。\n${errorMessage(error)}`);
       return;
     }

@@ -1,3 +1,4 @@
+import { isGoingOnEditing } from '../../../common/goesOnEditing';
 import type { DesktopWindow } from '../../shell';
 import { saveWindow } from '../../utils/windows/saveWindows';
 
@@ -11,7 +12,7 @@ export function guardClose(window: DesktopWindow, whenNotSaved: (error: unknown)
       state = 'saved';
     } catch (error) {
       state = 'open';
-      whenNotSaved(error);
+      if (!isGoingOnEditing(error)) whenNotSaved(error);
       return;
     }
     window.close();

@@ -10,7 +10,7 @@ import { flushSync } from 'react-dom';
 import { shallow } from 'zustand/shallow';
 import { onLinkEditRequest } from '../../api/requestLinkEdit';
 import { normalizeLinkHref } from '../../markdown/links/normalizeLinkHref';
-import { closeOrAsk } from '../../ui/notify/closeOrAsk';
+import { useCloseOrAsk } from '../../ui/notify/closeOrAsk';
 import { isImeComposing } from '../../utils/dom/isImeComposing';
 import { keepEvents } from '../../utils/dom/keepEvents';
 import { type LinkDraft, readLinkDraft, writeLink } from './linkDraft';
@@ -30,13 +30,14 @@ export function LinkDialog({ editor }: { readonly editor: Editor }) {
       }),
     [editor],
   );
-  if (!draft) return null;
-
   const close = () => {
     // At once, because an open dialog holds the focus, which the text needs for the next key.
     flushSync(() => setDraft(null));
     editor.view.focus();
   };
+  const dismiss = useCloseOrAsk({ hasTyped: !shallow(draft, opened), close }, draft !== null);
+  if (!draft) return null;
+
   const confirm = () => {
     const href = normalizeLinkHref(draft.url);
     setIsInvalid(!href);
@@ -51,14 +52,7 @@ export function LinkDialog({ editor }: { readonly editor: Editor }) {
   };
 
   return (
-    <Dialog
-      {...keepEvents}
-      open
-      onClose={() => closeOrAsk({ hasTyped: !shallow(draft, opened), close })}
-      disableRestoreFocus
-      maxWidth="xs"
-      fullWidth
-    >
+    <Dialog {...keepEvents} open onClose={dismiss} disableRestoreFocus maxWidth="xs" fullWidth>
       <DialogTitle sx={{ fontSize: '16px', fontWeight: 700 }}>设置链接</DialogTitle>
       <DialogContent onKeyDown={confirmByEnter}>
         <TextField

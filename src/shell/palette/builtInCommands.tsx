@@ -15,6 +15,7 @@ import { EditIcon } from '../../icons/listIcons';
 import { WidgetIcon } from '../../icons/widgetIcons';
 import { useStore } from '../../store/useStore';
 import { askAiToCreateWidget } from '../../store/widgets/askAi';
+import { afterDialogs } from '../../ui/notify/closeOrAsk';
 import { createAndShowNote, createAndShowWhiteboard, showSelectedNote } from '../startup/openNotes';
 import type { PaletteCommand } from './paletteCommand';
 
@@ -53,7 +54,9 @@ export const BUILT_IN_COMMANDS: readonly PaletteCommand[] = [
     description: '在插件 / 组件中心查看全部组件，或从商店添加',
     category: '组件',
     icon: <WidgetIcon />,
-    run: closeAnd(() => useStore.getState().openPluginStore({ type: 'widget', tab: 'installed' })),
+    run: closeAnd(() =>
+      afterDialogs(() => useStore.getState().openPluginStore({ type: 'widget', tab: 'installed' })),
+    ),
   },
   {
     id: 'clip-url',
@@ -115,7 +118,7 @@ export const BUILT_IN_COMMANDS: readonly PaletteCommand[] = [
 ];
 
 function show(view: string): Run {
-  return closeAnd(() => useStore.getState().setCurrentView(view));
+  return closeAnd(() => afterDialogs(() => useStore.getState().setCurrentView(view)));
 }
 
 function closeAnd(act: () => unknown): Run {

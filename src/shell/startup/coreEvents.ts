@@ -6,6 +6,7 @@ import { NoteEvents } from '../../store/main/notes/NoteEvents';
 import { onTodosChanged } from '../../store/todos/onTodosChanged';
 import { useStore } from '../../store/useStore';
 import { openWidgetHome } from '../../store/widgets/widgetViews';
+import { afterDialogs } from '../../ui/notify/closeOrAsk';
 import { debugLogger } from '../../utils/debugLogger';
 import { emitAiNotesUpdated } from '../../utils/notes/aiNotesUpdated';
 import { askAboutConflict, isAskedAbout } from '../layout/syncConflicts';
@@ -28,8 +29,10 @@ export function followCoreEvents(): () => void {
     noteEvents.end,
     clipper?.onClipped?.(({ note }) => note && upsertNotesFromMain([note])),
     ai?.onNotesChanged?.((changed) => takeInAssistantsNotes(changed, noteEvents)),
-    ai?.onOpenConversation?.(({ conversationId }) => void openConversation(conversationId)),
-    widgets?.onOpenInstance?.(({ widgetId, instanceId }) => widgetId && openWidgetHome(widgetId, instanceId)),
+    ai?.onOpenConversation?.(({ conversationId }) => afterDialogs(() => openConversation(conversationId))),
+    widgets?.onOpenInstance?.(
+      ({ widgetId, instanceId }) => widgetId && afterDialogs(() => openWidgetHome(widgetId, instanceId)),
+    ),
     widgets?.onOpenView?.(openFromOtherWindow),
     settings?.onSettingChanged?.(({ key }) => takeInSetting(key)),
     sync?.onSyncComplete?.(() => void applySettings()),
@@ -65,7 +68,7 @@ function openFromOtherWindow(target: CardTarget): void {
   if (target.newNoteId !== undefined) void showNewNote(target.newNoteId);
   else if (target.newTodo) void openFrom(target.newTodo, startTodo);
   else if (target.panel) void openPanelFrom(target.panel);
-  else openTarget(target);
+  else afterDialogs(() => openTarget(target));
 }
 
 async function openConversation(id: string): Promise<void> {

@@ -1,6 +1,7 @@
 import type { MenuCommand } from '../../../common/types/system/menuCommand';
 import { findBridge } from '../../api/bridge';
 import { useStore } from '../../store/useStore';
+import { afterDialogs } from '../../ui/notify/closeOrAsk';
 import { toggleSidebar } from '../layout/sidebarState';
 import { openView } from '../views';
 import { createAndShowNote, createAndShowWhiteboard, showSelectedNote } from './openNotes';
@@ -25,15 +26,15 @@ async function carryOut(menuCommand: MenuCommand): Promise<unknown> {
     case 'new-todo':
       return startTodo();
     case 'open-settings':
-      return openView('settings');
+      return afterDialogs(() => openView('settings'));
     case 'open-file':
       return findBridge()?.externalFiles?.showOpenDialog();
     case 'open-note':
-      return openNote(menuCommand.payload);
+      return afterDialogs(() => openNote(menuCommand.payload));
     case 'check-updates':
       return useStore.getState().checkForUpdates({ silent: false });
     case 'view':
-      return menuCommand.payload && openView(menuCommand.payload);
+      return afterDialogs(() => menuCommand.payload && openView(menuCommand.payload));
     case 'command-palette':
       return openPalette();
     case 'ai-panel':

@@ -6,6 +6,7 @@ import { followUser } from '../../store/followUser';
 import { toPageNote } from '../../store/main/notes/noteList';
 import { useStore } from '../../store/useStore';
 import { catchWords } from '../../ui/latePanel/EarlyWords';
+import { afterDialogs } from '../../ui/notify/closeOrAsk';
 import { reportResult } from '../../ui/notify/notify';
 import { findDialog } from '../../utils/dom/findFocusTrap';
 import { jotNote, openNoteWindow } from '../toolbar/jotNote';
@@ -33,7 +34,7 @@ export async function createAndShowWhiteboard(label = '新建笔记'): Promise<v
   const hasGoneOn = followUser();
   const answer = await createNote({ note_type: 'whiteboard', selectAfterCreate: false });
   reportResult(answer, label);
-  if (answer.success && !hasGoneOn()) showNote(answer.data.id);
+  if (answer.success && !hasGoneOn()) afterDialogs(() => showNote(answer.data.id));
 }
 
 /** For a note that another window has just made. Until this one has the keyboard, the user types for it there. */

@@ -1,4 +1,5 @@
 import { findBridge } from '../../api/bridge';
+import { afterDialogs } from '../../ui/notify/closeOrAsk';
 import { hearPageKeys } from '../../utils/shortcuts/hearPageKeys';
 import { jotNote } from '../toolbar/jotNote';
 import { openView } from '../views';
@@ -10,7 +11,7 @@ const HEARERS: Readonly<Record<string, (payload: unknown) => void>> = {
   'create-new-note': () => void createAndShowNote(),
   'create-new-todo': startTodo,
   'quick-input': () => void jotNote(),
-  'open-settings': () => openView('settings'),
+  'open-settings': () => afterDialogs(() => openView('settings')),
   'todo:focus': (id) => {
     showTodo(id).catch((error) => console.error('聚焦待办失败:', error));
   },

@@ -9,7 +9,7 @@ import Typography from '@mui/material/Typography';
 import { useState } from 'react';
 import type { TodoReferenceKind } from '../../markdown/dialect/todoEmbed';
 import { useTodoCache } from '../../store/todos/useTodoCache';
-import { closeOrAsk } from '../../ui/notify/closeOrAsk';
+import { useCloseOrAsk } from '../../ui/notify/closeOrAsk';
 import { SegmentedControl } from '../../ui/SegmentedControl';
 import { keepEvents } from '../../utils/dom/keepEvents';
 import { type ListScope, ListScopeFields, toListChoice } from './ListScopeFields';
@@ -43,17 +43,12 @@ function OpenDialog({ initialText = '', initialKind = 'single', ...host }: Inser
   const isList = kind === 'list';
   // No search any more, but a new todo.
   const isWriting = query !== initialText && query.trim() !== '' && matches.length === 0;
+  const dismiss = useCloseOrAsk({ hasTyped: isWriting, close: onClose });
   const isComplete = isList ? scope.kind !== 'tag' || scope.tag.trim() !== '' : query.trim() !== '';
   const confirm = () => (isList ? choose(toListChoice(scope, sourceNote)) : chooseNew(query.trim()));
 
   return (
-    <Dialog
-      {...keepEvents}
-      open
-      onClose={isBusy ? undefined : () => closeOrAsk({ hasTyped: isWriting, close: onClose })}
-      maxWidth="xs"
-      fullWidth
-    >
+    <Dialog {...keepEvents} open onClose={isBusy ? undefined : dismiss} maxWidth="xs" fullWidth>
       <DialogTitle>{isList ? '插入待办清单' : '引用待办'}</DialogTitle>
       <DialogContent
         sx={{ display: 'grid', gridTemplateColumns: '100%', gap: '14px', paddingBottom: '10px' }}

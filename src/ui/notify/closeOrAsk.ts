@@ -1,3 +1,6 @@
+import { useEffect, useEffectEvent } from 'react';
+import { goesOnEditing } from '../../../common/goesOnEditing';
+import { registerEditorFlush } from '../../store/saving/saveBarrier';
 import { confirmAction } from './notify';
 
 interface Closing {
@@ -6,10 +9,51 @@ interface Closing {
   readonly close: () => void;
 }
 
-/** For Escape and a click beside a dialog. Both always lead out of it, but take along nothing typed without a question. */
-export async function closeOrAsk({ hasTyped, close }: Closing): Promise<void> {
-  if (hasTyped && !(await confirmAction(QUESTION))) return;
+/** What can be saved is saved before, however the user answers. */
+const AFTER_ALL_SAVES = 5;
+
+/** Of the open dialogs, the last one on top. */
+const closings = new Set<() => Promise<boolean>>();
+
+/**
+ * For Escape and a click beside a dialog. Both always lead out of it, but take along nothing typed without a question. Answers
+ * whether it is closed.
+ */
+export async function closeOrAsk({ hasTyped, close }: Closing): Promise<boolean> {
+  if (hasTyped && !(await confirmAction(QUESTION))) return false;
   close();
+  return true;
+}
+
+/** Answers the same for an open dialog, and asks as well when its view or its window is about to go. */
+export function useCloseOrAsk(closing: Closing, isOpen = true): () => Promise<boolean> {
+  const dismiss = () => closeOrAsk(closing);
+  const leave = useEffectEvent(dismiss);
+  useEffect(() => {
+    if (!isOpen) return;
+    const close = () => leave();
+    closings.add(close);
+    const letClose = registerEditorFlush(async ({ reason }) => {
+      if (reason === 'close' && !(await close())) throw goesOnEditing();
+    }, AFTER_ALL_SAVES);
+    return () => {
+      closings.delete(close);
+      letClose();
+    };
+  }, [isOpen]);
+  return dismiss;
+}
+
+/** For what takes the place of the view, and of the dialogs in it. It doesn't come when the user wants to go on there. */
+export function afterDialogs(open: () => unknown): unknown {
+  return closings.size === 0 ? open() : closeAll().then((areClosed) => areClosed && open());
+}
+
+async function closeAll(): Promise<boolean> {
+  for (const close of [...closings].reverse()) {
+    if (!(await close())) return false;
+  }
+  return true;
 }
 
 const QUESTION = {

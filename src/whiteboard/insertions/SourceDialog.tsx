@@ -10,7 +10,7 @@ import Typography from '@mui/material/Typography';
 import { type ComponentType, useState } from 'react';
 import { errorMessage } from '../../../common/errorMessage';
 import { CODE_FONT } from '../../theme/codeFont';
-import { closeOrAsk } from '../../ui/notify/closeOrAsk';
+import { useCloseOrAsk } from '../../ui/notify/closeOrAsk';
 import { keepEvents } from '../../utils/dom/keepEvents';
 import type { SourceDialogTexts } from './sourceDialogTexts';
 
@@ -28,6 +28,7 @@ export function SourceDialog({ texts, initialSource = '', Preview, onSubmit, onC
   const [source, setSource] = useState(initialSource);
   const [error, setError] = useState('');
   const [isBusy, setIsBusy] = useState(false);
+  const dismiss = useCloseOrAsk({ hasTyped: source !== initialSource, close: onClose });
 
   const submit = async () => {
     if (source.trim() === '') return setError(texts.whenBlank);
@@ -49,7 +50,7 @@ export function SourceDialog({ texts, initialSource = '', Preview, onSubmit, onC
       open
       fullWidth
       maxWidth={Preview ? 'md' : 'sm'}
-      onClose={isBusy ? undefined : () => closeOrAsk({ hasTyped: source !== initialSource, close: onClose })}
+      onClose={isBusy ? undefined : dismiss}
     >
       <DialogTitle>{texts.title}</DialogTitle>
       <DialogContent>

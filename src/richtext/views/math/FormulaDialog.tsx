@@ -9,7 +9,7 @@ import type { CSSObject, Theme } from '@mui/material/styles';
 import TextField from '@mui/material/TextField';
 import { type KeyboardEvent, useState } from 'react';
 import { CODE_FONT } from '../../../theme/codeFont';
-import { closeOrAsk } from '../../../ui/notify/closeOrAsk';
+import { useCloseOrAsk } from '../../../ui/notify/closeOrAsk';
 import { isImeComposing } from '../../../utils/dom/isImeComposing';
 import { keepEvents } from '../../../utils/dom/keepEvents';
 import { onFirstClick } from '../../../utils/dom/onFirstClick';
@@ -27,6 +27,7 @@ interface FormulaDialogProps {
 export function FormulaDialog({ latex, isBlock, onSave, onClose }: FormulaDialogProps) {
   const [draft, setDraft] = useState(latex);
   const formula = stripMathDelimiters(draft);
+  const dismiss = useCloseOrAsk({ hasTyped: draft !== latex, close: onClose });
   const saveByKeys = (event: KeyboardEvent) => {
     if (event.key !== 'Enter' || !(event.ctrlKey || event.metaKey) || isImeComposing(event)) return;
     event.preventDefault();
@@ -34,14 +35,7 @@ export function FormulaDialog({ latex, isBlock, onSave, onClose }: FormulaDialog
   };
 
   return (
-    <Dialog
-      {...keepEvents}
-      open
-      onClose={onFirstClick(() => closeOrAsk({ hasTyped: draft !== latex, close: onClose }))}
-      disableRestoreFocus
-      maxWidth="sm"
-      fullWidth
-    >
+    <Dialog {...keepEvents} open onClose={onFirstClick(dismiss)} disableRestoreFocus maxWidth="sm" fullWidth>
       <DialogTitle
         sx={{ fontSize: '16px', fontWeight: 700 }}
       >{`编辑${isBlock ? '独立' : '行内'}公式`}</DialogTitle>

@@ -10,7 +10,7 @@ import { useState } from 'react';
 import { shallow } from 'zustand/shallow';
 import { trimTexts } from '../../../../common/trimTexts';
 import type { CloudBackupInput, CloudBackupTarget } from '../../../../common/types/files/backup';
-import { closeOrAsk } from '../../../ui/notify/closeOrAsk';
+import { useCloseOrAsk } from '../../../ui/notify/closeOrAsk';
 import { ConfigField } from '../../shared/form/ConfigField';
 import { SwitchRow } from '../../shared/SwitchRow';
 
@@ -37,7 +37,7 @@ interface BackupTargetDialogProps {
 export function BackupTargetDialog({ target, error, onSave, onClose }: BackupTargetDialogProps) {
   const [opened] = useState({ ...target, password: '' });
   const [draft, setDraft] = useState(opened);
-  const hasTyped = !shallow(draft, opened);
+  const dismiss = useCloseOrAsk({ hasTyped: !shallow(draft, opened), close: onClose });
   const [saving, setSaving] = useState(false);
 
   const field = (name: 'name' | 'baseUrl' | 'username' | 'password' | 'rootPath') => ({
@@ -54,12 +54,7 @@ export function BackupTargetDialog({ target, error, onSave, onClose }: BackupTar
   };
 
   return (
-    <Dialog
-      open
-      fullWidth
-      maxWidth="xs"
-      onClose={saving ? undefined : () => closeOrAsk({ hasTyped, close: onClose })}
-    >
+    <Dialog open fullWidth maxWidth="xs" onClose={saving ? undefined : dismiss}>
       <DialogTitle>{target.id ? '编辑备份网盘' : '添加备份网盘'}</DialogTitle>
       <DialogContent>
         <Stack spacing="16px">

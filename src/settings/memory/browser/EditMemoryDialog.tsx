@@ -5,7 +5,7 @@ import DialogContent from '@mui/material/DialogContent';
 import DialogTitle from '@mui/material/DialogTitle';
 import TextField from '@mui/material/TextField';
 import { useState } from 'react';
-import { closeOrAsk } from '../../../ui/notify/closeOrAsk';
+import { useCloseOrAsk } from '../../../ui/notify/closeOrAsk';
 
 interface EditMemoryDialogProps {
   readonly content: string;
@@ -19,13 +19,9 @@ export function EditMemoryDialog({ content, onSave, onClose }: EditMemoryDialogP
   const save = async () => {
     if (await onSave(text)) onClose();
   };
+  const dismiss = useCloseOrAsk({ hasTyped: text !== content, close: onClose });
   return (
-    <Dialog
-      open
-      fullWidth
-      maxWidth="sm"
-      onClose={() => closeOrAsk({ hasTyped: text !== content, close: onClose })}
-    >
+    <Dialog open fullWidth maxWidth="sm" onClose={dismiss}>
       <DialogTitle>编辑记忆</DialogTitle>
       <DialogContent>
         <TextField
