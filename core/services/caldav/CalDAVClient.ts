@@ -65,7 +65,9 @@ export class CalDAVClient {
     const fetchAndWatch: typeof fetch = async (input, options = {}) => {
       const url = input instanceof Request ? input.url : input;
       // The library asks each calendar in turn, however many there are, for something that nobody needs here.
-      if (String(options.body).includes('supported-report-set')) return new Response();
+      const isProperty =
+        options.method === 'PROPFIND' && String(options.body).includes('supported-report-set');
+      if (isProperty) return new Response();
       const limited = { ...options, maxBytes: MAX_LIST_BYTES };
       const response = await fetchFromCalendar(url, limited, home).catch((error: unknown) => {
         if (error instanceof ForeignServerError) foreign ??= error;

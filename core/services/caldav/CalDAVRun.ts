@@ -17,8 +17,8 @@ export interface CalDAVRun {
   readonly mappings: SyncMappings;
   readonly records: ItemRecords;
   readonly withoutItem: TodosWithoutItem;
-  /** Repeating todos whose items were ticked elsewhere. */
-  readonly refusedTicks: TodoRecord[];
+  /** Repeating todos whose items were ticked elsewhere, and are to stand for the next day. */
+  readonly tickedElsewhere: TodoRecord[];
   /** What could not be brought across, for the user. The run goes on without it. */
   readonly errors: string[];
   readonly onTodosChanged: () => void;

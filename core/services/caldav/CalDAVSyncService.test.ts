@@ -1,5 +1,6 @@
 import { createServer } from 'node:http';
 import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest';
+import { localDay } from '../../../common/dueDay';
 import { DAY_MS } from '../../../common/durations';
 import { describeInTimeZones } from '../../../common/testTimeZones';
 import type { CalDAVConfig } from '../../../common/types/todos/calendar';
@@ -273,15 +274,32 @@ describe('todos made here', () => {
     ]);
   });
 
-  it('that repeat go on when their item is ticked elsewhere, and open it again', async () => {
-    const { id } = todos.create({ content: 'water', due_date: '2025-11-12', repeat_type: 'daily' });
-    await service.syncNow();
-    const [[name] = ['']] = [...(await other.readAll())];
-    await other.change(name, 'STATUS:NEEDS-ACTION', 'STATUS:COMPLETED\r\nPERCENT-COMPLETE:100');
-    await service.syncNow();
-    expect(todos.findById(id)).toMatchObject({ is_completed: 0, due_date: '2025-11-12' });
-    expect(await other.read(name)).toContain('STATUS:NEEDS-ACTION');
-    expect(await other.read(name)).not.toContain('PERCENT-COMPLETE:100');
+  it.each(['bidirectional', 'download'])(
+    'that repeat are done for a day when their item is ticked elsewhere (%s)',
+    async (syncDirection) => {
+      const yesterday = localDay(new Date(Date.now() - DAY_MS));
+      const { id } = todos.create({ content: 'water', due_date: yesterday, repeat_type: 'daily' });
+      await service.syncNow();
+      await service.saveConfig({ ...config, syncDirection });
+      const [[name] = ['']] = [...(await other.readAll())];
+      const time = new Date(`${yesterday}T12:00:00`).toISOString().replace(/[-:]|\.\d+/g, '');
+      await other.change(name, 'STATUS:NEEDS-ACTION', `STATUS:COMPLETED\r\nCOMPLETED:${time}`);
+      await service.syncNow();
+      await service.syncNow();
+      const today = localDay(new Date());
+      const done = { is_completed: 0, due_date: today, completions: JSON.stringify([yesterday]) };
+      expect(todos.findById(id)).toMatchObject(done);
+      if (syncDirection === 'download') return;
+      const next = ['STATUS:NEEDS-ACTION', `DUE;VALUE=DATE:${today.replaceAll('-', '')}`];
+      expect(await other.read(name)).toEqual(expect.arrayContaining(next));
+      expect(await other.read(name)).not.toContain(`COMPLETED:${time}`);
+    },
+  );
+
+  it('go out whatever they say', async () => {
+    todos.create({ content: 'supported-report-set' });
+    expect((await service.syncNow()).errors).toEqual([]);
+    expect(await titlesOnServer()).toEqual(['SUMMARY:supported-report-set']);
   });
 
   it('stay deleted', async () => {

@@ -167,7 +167,7 @@ export class CalDAVSyncService {
       withoutItem: new TodosWithoutItem(all.filter(({ id }) => this.syncMappings.itemOf(id) === undefined)),
       mappings: this.syncMappings,
       records: this.records,
-      refusedTicks: [],
+      tickedElsewhere: [],
       errors: [],
       onTodosChanged: () => createBroadcast(getShell())('todo:changed', undefined),
     };

@@ -1,4 +1,4 @@
-import { expect, it, vi } from 'vitest';
+import { describe, expect, it, vi } from 'vitest';
 import { dueDay } from '../../../common/dueDay';
 import { todoRecord } from '../../../common/testRecords';
 import { describeInTimeZones } from '../../../common/testTimeZones';
@@ -39,6 +39,24 @@ it.each([
     { due_date: '2025-11-12', is_completed: 0 },
     ['DTSTART;VALUE=DATE:20251101', 'COMPLETED:20251102T100000Z', 'PERCENT-COMPLETE:100'],
     ['DTSTART;VALUE=DATE:20251101', 'DUE;VALUE=DATE:20251112', 'STATUS:NEEDS-ACTION'],
+  ],
+  [
+    'one that begins a day before',
+    { due_date: '2025-11-20' },
+    ['DTSTART;VALUE=DATE:20251111', 'DUE;VALUE=DATE:20251112'],
+    ['DTSTART;VALUE=DATE:20251119', 'DUE;VALUE=DATE:20251120'],
+  ],
+  [
+    'one that lasts an hour',
+    { due_date: '2025-11-10T11:00:00' },
+    ['DTSTART:20251112T100000', 'DURATION:PT1H'],
+    ['DTSTART:20251110T100000', 'DUE:20251110T110000'],
+  ],
+  [
+    'one that would begin after its end',
+    { due_date: '2025-11-10' },
+    ['DTSTART;VALUE=DATE:20251112'],
+    ['DTSTART;VALUE=DATE:20251110', 'DUE;VALUE=DATE:20251110'],
   ],
   [
     'one with formatted text',
@@ -82,6 +100,41 @@ it.each([
   expect(amended.trim().replace(/DTSTAMP:.*\r\n/, '')).toBe(itemWith(...after));
 });
 
+describe('of a series', () => {
+  const occurrence = (day: number, ...lines: string[]) => [
+    'END:VTODO',
+    'BEGIN:VTODO',
+    'UID:u',
+    'SUMMARY:s',
+    `RECURRENCE-ID:202511${day}T090000`,
+    ...lines,
+  ];
+  const seriesFrom = (day: number) => [
+    `DTSTART:202511${day}T090000`,
+    `DUE:202511${day}T100000`,
+    'RRULE:FREQ=DAILY',
+  ];
+
+  it.each([
+    ['the first is done', [occurrence(10, 'STATUS:COMPLETED')], 'DUE:20251111T100000', 12],
+    [
+      'two are done, not in turn',
+      [occurrence(10, 'STATUS:COMPLETED'), occurrence(12, 'STATUS:COMPLETED')],
+      'DUE:20251111T100000',
+      13,
+    ],
+    ['the first was moved', [occurrence(10, 'DUE:20251110T180000')], 'DUE:20251110T180000', 11],
+  ])('of which %s, the next one is due', (_, changed, due, next) => {
+    const text = itemWith(...seriesFrom(10), ...changed.flat());
+    expect(format.read(text)?.dueText).toBe(due);
+    const ticked = format.amend(text, todoRecord({ id: 1, is_completed: 1 }), ['is_completed']);
+    expect(ticked).toContain(seriesFrom(next).slice(0, 2).join('\r\n'));
+    expect(format.read(ticked)).toMatchObject({ isCompleted: false, dueText: `DUE:202511${next}T100000` });
+    const moved = format.amend(text, todoRecord({ id: 1, due_date: '2025-11-20T12:00:00' }), ['due_date']);
+    expect(format.read(moved)?.dueText).toBe('DUE:20251120T120000');
+  });
+});
+
 it('takes the series, and not a changed occurrence that stands first', () => {
   const series = itemWith('RRULE:FREQ=DAILY');
   const occurrence =
@@ -107,6 +160,7 @@ describeInTimeZones('DUE', () => {
     ['DUE:soon', undefined],
     ['DUE:20251112', '2025-11-12'],
     ['DUE:20251399T140000', undefined],
+    ['DUE:20251230T996199', '2025-12-30'],
   ])('%s is %s', (line, due) => {
     expect(format.read(itemWith(line))?.due).toEqual(due);
   });

@@ -3,10 +3,10 @@ import type ICAL from 'ical.js';
 import { isDateAlone, localDay } from '../../../common/dueDay';
 import type { DueDate, TodoRecord } from '../../../common/types/todos/todo';
 import { toDateText } from '../../utils/time/dateText';
-import { readTime } from '../../utils/time/timeText';
+import { formatLocalTime, readTime } from '../../utils/time/timeText';
 import { parseTimestamp } from '../sync/storage/times';
 import { type Due, readInZone } from './dueDates';
-import { moveToNext } from './moveToNext';
+import { findCurrent, moveTo, moveToNext, shift } from './occurrences';
 
 /** What of a todo stands in its item, in the order of the properties. */
 export const ITEM_FIELDS = [
@@ -33,6 +33,8 @@ export interface TodoItem {
   readonly isUrgent: boolean;
   /** In milliseconds; 0 when it doesn't say. */
   readonly changedAt: number;
+  /** The same; when it says nothing else, that of its last change. */
+  readonly completedAt: number;
 }
 
 /** Todos as iCalendar text, and back. */
@@ -75,17 +77,19 @@ export class ItemFormat {
     const first = (name: string) => String(item?.getFirstPropertyValue(name) ?? '');
     if (!item || !first('uid') || !first('summary')) return undefined;
     const priority = Number.parseInt(first('priority'), 10);
+    const due = this.findDue(item);
     return {
       uid: first('uid'),
       summary: first('summary'),
       description: first('description'),
-      due: this.readDue(item),
-      dueText: item.getFirstProperty('due')?.toICALString() ?? '',
+      due: due && this.readMoment(due),
+      dueText: due?.toICALString() ?? '',
       repeats: item.hasProperty('rrule'),
       isCompleted: first('status') === 'COMPLETED',
       isImportant: priority >= 1 && priority <= 5,
       isUrgent: first('categories').includes('URGENT'),
-      changedAt: this.readChangeTime(item),
+      changedAt: this.readInstant(item, 'last-modified', 'dtstamp'),
+      completedAt: this.readInstant(item, 'completed', 'last-modified', 'dtstamp'),
     };
   }
 
@@ -113,7 +117,11 @@ export class ItemFormat {
     writers[field]();
   }
 
-  private writeDue(item: ICAL.Component, dueDate: DueDate | null): void {
+  private writeDue(series: ICAL.Component, dueDate: DueDate | null): void {
+    const current = findCurrent(this.ical, series);
+    if (current && !current.own) moveTo(this.ical, series, current);
+    const item = current?.own ?? series;
+    const before = this.readEnd(item);
     item.removeAllProperties('due');
     if (!dueDate) return;
     const instant = readTime(dueDate);
@@ -126,7 +134,35 @@ export class ItemFormat {
     const [day, moment] = isDateAlone(dueDate) ? [dueDate, parseISO(dueDate)] : [localDay(instant), instant];
     const isWholeDay = start ? start.type === 'date' : isDateAlone(dueDate);
     const due = isWholeDay ? this.ical.Time.fromDateString(day) : this.ical.Time.fromJSDate(moment, hasZone);
-    item.addPropertyWithValue('due', due);
+    this.moveStart(start, before, this.readMoment(item.addPropertyWithValue('due', due)));
+  }
+
+  /** Together with the end: it would come after that, or the item would take longer. */
+  private moveStart(start: ICAL.Property | null, before: Due | undefined, end: Due | undefined): void {
+    const begin = start && this.readMoment(start);
+    if (!begin || !end) return;
+    const seconds = secondsBetween(before ?? begin, end);
+    if (before || seconds < 0) shift(this.ical, start, this.ical.Duration.fromSeconds(seconds));
+  }
+
+  private readEnd(item: ICAL.Component): Due | undefined {
+    const due = item.getFirstProperty('due');
+    if (due) return this.readMoment(due);
+    const [start, duration] = [item.getFirstProperty('dtstart'), item.getFirstPropertyValue('duration')];
+    if (!start || !(duration instanceof this.ical.Duration)) return undefined;
+    const end = new this.ical.Property(structuredClone(start.toJSON()));
+    shift(this.ical, end, duration);
+    return this.readMoment(end);
+  }
+
+  /** That of a series belongs to the first occurrence that is not done. */
+  private findDue(item: ICAL.Component): ICAL.Property | undefined {
+    const current = findCurrent(this.ical, item);
+    const due = (current?.own ?? item).getFirstProperty('due') ?? undefined;
+    if (!due || !current || current.own) return due;
+    const moved = new this.ical.Property(structuredClone(due.toJSON()));
+    shift(this.ical, moved, current.step);
+    return moved;
   }
 
   private writeStatus(item: ICAL.Component, isCompleted: boolean): void {
@@ -156,25 +192,36 @@ export class ItemFormat {
     return this.ical.Component.fromString(text.replace(/^(DUE|DTSTART):(\d{8})$/gim, '$1;VALUE=DATE:$2'));
   }
 
-  private readChangeTime(item: ICAL.Component): number {
-    const time = item.getFirstPropertyValue('last-modified') ?? item.getFirstPropertyValue('dtstamp');
+  /** Of the first property that is there. */
+  private readInstant(item: ICAL.Component, ...names: readonly string[]): number {
+    const time = names.map((name) => item.getFirstPropertyValue(name)).find((value) => value !== null);
     return time instanceof this.ical.Time ? time.toJSDate().getTime() : 0;
   }
 
-  private readDue(item: ICAL.Component): Due | undefined {
-    const property = item.getFirstProperty('due');
-    // As it was written: the library counts on from a day that is none, or refuses the whole item.
-    const written = String(property?.toJSON()[3]);
-    const time = toDateText(written.slice(0, 10)) && property?.getFirstValue();
+  private readMoment(property: ICAL.Property): Due | undefined {
+    // As it was written: the library counts on from a day or a time that is none, or refuses the whole item.
+    const written = String(property.toJSON()[3]);
+    const day = toDateText(written.slice(0, 10));
+    if (!day) return undefined;
+    const time = property.getFirstValue();
     if (!(time instanceof this.ical.Time)) return undefined;
     if (time.isDate) return time.toString();
+    if (!toDateText(written)) return day;
 
     // The library knows only the zones that the object describes itself, and takes any other for the local one.
-    const zoneId = property?.getParameter('tzid');
+    const zoneId = property.getParameter('tzid');
     const isUnresolved = typeof zoneId === 'string' && time.zone === this.ical.Timezone.localTimezone;
     const inZone = isUnresolved ? readInZone(time.toString(), zoneId) : undefined;
     return inZone ?? time.toJSDate();
   }
+}
+
+/** By the clocks here, so that a change of the clocks in between moves nothing by an hour. */
+function secondsBetween(first: Due, last: Due): number {
+  const [from, to] = [first, last].map((time) =>
+    Date.parse(time instanceof Date ? `${formatLocalTime(time)}Z` : `${time}T00:00:00Z`),
+  );
+  return ((to ?? 0) - (from ?? 0)) / 1000;
 }
 
 /** An item can't hold control characters, and a single one would spoil the server's list of the whole calendar. */

@@ -1,7 +1,8 @@
+import { localDay } from '../../../common/dueDay';
 import { errorMessage } from '../../../common/errorMessage';
 import type { TodoColumns, TodoRecord } from '../../../common/types/todos/todo';
 import { storeTogether } from '../calendars/storeTogether';
-import { isScheduled } from '../todos/completion';
+import { completeOn, isScheduled } from '../todos/completion';
 import type { CalendarObject } from './CalDAVClient';
 import type { CalDAVRun } from './CalDAVRun';
 import { followDue } from './dueDates';
@@ -52,9 +53,9 @@ function takeObject(run: CalDAVRun, { url, text }: CalendarObject): Outcome {
   const todo = todos.findById(todoId);
   // What the user has deleted doesn't come back.
   if (!todo || !run.atStart.mayOverwrite(todo)) return 'skipped';
-  const changes = differences(run, todo, item);
+  const changes = withTick(todo, item, differences(run, todo, item));
   const updated = Object.keys(changes).length > 0 ? todos.update(todo.id, changes) : null;
-  if (isRefusedTick(todo, item)) run.refusedTicks.push(updated ?? todo);
+  if (isDayTicked(todo, item)) run.tickedElsewhere.push(updated ?? todo);
   records.setRead(item, updated ?? todo, FOLLOWED_FIELDS);
   return updated ? 'written' : 'agreed';
 }
@@ -79,7 +80,7 @@ function differences({ records }: CalDAVRun, todo: TodoRecord, item: TodoItem): 
   const isSameDue = records.hasSameDue(item) && !records.changedFields(item.uid, todo).includes('due_date');
   const dueDate = isSameDue ? todo.due_date : followDue(todo.due_date, item.due);
   const isOther = (own: string, theirs: string) => toItemText(own) !== toItemText(theirs);
-  const isOtherStatus = Boolean(todo.is_completed) !== item.isCompleted && !isRefusedTick(todo, item);
+  const isOtherStatus = Boolean(todo.is_completed) !== item.isCompleted && !isDayTicked(todo, item);
   return {
     ...(isOther(todo.content, item.summary) && { content: item.summary }),
     ...(isOther(todo.description, item.description) && { description: item.description }),
@@ -88,7 +89,15 @@ function differences({ records }: CalDAVRun, todo: TodoRecord, item: TodoItem): 
   };
 }
 
-/** A tick would end a repeating todo and its reminders for good, so its item is opened again. */
-function isRefusedTick(todo: TodoRecord, item: TodoItem): boolean {
+/** A tick is for one day of a repeating todo, as in this program. */
+function withTick(todo: TodoRecord, item: TodoItem, changes: TodoColumns): TodoColumns {
+  if (!isDayTicked(todo, item)) return changes;
+  return {
+    ...changes,
+    ...completeOn({ ...todo, ...changes }, localDay(new Date(item.completedAt || Date.now()))),
+  };
+}
+
+function isDayTicked(todo: TodoRecord, item: TodoItem): boolean {
   return item.isCompleted && isScheduled(todo);
 }

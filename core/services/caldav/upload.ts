@@ -24,11 +24,11 @@ export async function syncLocalToRemote(run: CalDAVRun): Promise<number> {
   return count;
 }
 
-/** Takes back the ticks that the repeating todos did not follow. */
+/** A repeating todo's item stands for its next day. */
 export async function reopenItems(run: CalDAVRun): Promise<void> {
-  if (run.refusedTicks.length === 0) return;
-  await writeItems(run, run.refusedTicks, (todo, uid) =>
-    updateCalendarEvent(run, todo, uid, ['is_completed']),
+  if (run.tickedElsewhere.length === 0) return;
+  await writeItems(run, run.tickedElsewhere, (todo, uid) =>
+    updateCalendarEvent(run, todo, uid, ['is_completed', 'due_date']),
   );
 }
 

@@ -32,6 +32,12 @@ export function completeAhead(todo: TodoRecord): TodoColumns | null {
   return toggleCompletion(todo, isScheduled(todo) && isAhead(todo) ? dueDayOf(todo) : undefined);
 }
 
+/** What changes when it was done on a day of the past. Null when that is known, or was no day of a repeating todo. */
+export function completeOn(todo: TodoRecord, day: LocalDay): TodoColumns | null {
+  const isKnown = RepeatUtils.parseCompletions(todo.completions).includes(day);
+  return isKnown ? null : toggleCompletion(todo, day);
+}
+
 /** What changes when an open todo is completed or a done one reopened. Null while a repeating todo's day lies ahead. */
 export function toggleCompletion(todo: TodoRecord, today = RepeatUtils.todayKey()): TodoColumns | null {
   if (!isScheduled(todo)) return { is_completed: todo.is_completed ? 0 : 1 };
@@ -47,7 +53,7 @@ export function toggleCompletion(todo: TodoRecord, today = RepeatUtils.todayKey(
   if (due.slice(0, 10) > today) return null;
   return {
     completions: JSON.stringify(RepeatUtils.gcCompletions([...days, today])),
-    due_date: findNextDueDate(todo),
+    due_date: findNextDueDate(todo, today),
   };
 }
 
@@ -56,8 +62,11 @@ function dueDayOf({ due_date }: ScheduledTodo): LocalDay {
 }
 
 /** An overdue todo moves on from today, or it would have to be completed once for each day that was missed. */
-function findNextDueDate({ due_date, repeat_type, repeat_interval, repeat_days }: ScheduledTodo): DueDate {
-  const from = RepeatUtils.adjustOverdueDueDate(due_date);
+function findNextDueDate(
+  { due_date, repeat_type, repeat_interval, repeat_days }: ScheduledTodo,
+  today: LocalDay,
+): DueDate {
+  const from = RepeatUtils.adjustOverdueDueDate(due_date, today);
   const next = RepeatUtils.calculateNextDueDate(from, repeat_type, repeat_interval, repeat_days);
   if (!next) return due_date;
   return isDateAlone(due_date) ? next.slice(0, 10) : next;

@@ -12,10 +12,9 @@ export function toLocalNaive(text: DueDate): DueDate {
 }
 
 /** Moves a due date of the past to today, at the same time of day. The answer is local. */
-export function adjustOverdueDueDate(dueDate: DueDate): DueDate {
+export function adjustOverdueDueDate(dueDate: DueDate, today = todayKey()): DueDate {
   if (!dueDate) return dueDate;
   const local = toLocalNaive(dueDate);
-  const today = todayKey();
   return local.slice(0, 10) < today ? today + local.slice(10) : local;
 }
 
