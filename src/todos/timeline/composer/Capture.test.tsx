@@ -57,8 +57,12 @@ it('keeps text and files after a refusal, and what is typed during a send', asyn
   capture.setText('第一条');
   capture.addRecording('audio/3.ogg');
   await capture.send();
-  expect(messages).toEqual(['没有记上：磁盘已满。内容还在输入框里，可以重试']);
-  expect(capture.store.getState()).toMatchObject({ text: '第一条', attachments: [{ type: 'audio' }] });
+  expect(messages).toEqual(['没有记上：磁盘已满。内容会回到输入框里，可以重试']);
+  const expectBack = () =>
+    expect
+      .poll(() => capture.store.getState(), { timeout: 5000 })
+      .toMatchObject({ text: '第一条', attachments: [{ type: 'audio' }] });
+  await expectBack();
 
   submit.mockRejectedValueOnce(new Error('磁盘已满'));
   const sent = Promise.all([capture.send(), capture.send()]);
@@ -67,7 +71,7 @@ it('keeps text and files after a refusal, and what is typed during a send', asyn
   expect(submit).toHaveBeenCalledTimes(2);
   expect(capture.store.getState()).toMatchObject({ text: '第二', attachments: [] });
   await capture.send();
-  expect(capture.store.getState()).toMatchObject({ text: '第一条', attachments: [{ type: 'audio' }] });
+  await expectBack();
   await capture.send();
   expect(capture.store.getState()).toMatchObject({ text: '', attachments: [], unsent: [] });
 });

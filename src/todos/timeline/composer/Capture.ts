@@ -11,7 +11,7 @@ interface CaptureState extends Gathered {
   readonly isSubmitting: boolean;
   /** How many drops, pastes and choices of files are still being stored. */
   readonly imports: number;
-  /** What is being stored or could not be. It comes back as soon as nothing else stands in the composer. */
+  /** What is being stored or could not be. It comes back once nothing else is written in the composer. */
   readonly unsent: readonly Gathered[];
 }
 
@@ -30,6 +30,7 @@ export function findSendable({
   return isSubmitting || imports > 0 ? null : toCaptureEntry(text, attachments);
 }
 
+const PAUSE_MS = 1500;
 const EMPTY: Gathered = { text: '', attachments: [] };
 const NOTHING: CaptureState = { ...EMPTY, isSubmitting: false, imports: 0, unsent: [] };
 
@@ -74,12 +75,11 @@ export class Capture {
       await this.submit(entry);
       this.store.setState(({ unsent }) => ({ unsent: unsent.filter((other) => other !== sent) }));
     } catch (error) {
-      const isFree = isEmpty(this.store.getState());
-      const place = isFree ? '内容还在输入框里，可以重试' : '这条写完后，它会回到输入框里';
-      notifyError(`没有记上：${errorText(error)}。${place}`);
+      notifyError(`没有记上：${errorText(error)}。内容会回到输入框里，可以重试`);
     } finally {
       this.store.setState({ isSubmitting: false });
-      bringBack();
+      // Not into the middle of what is typed next.
+      setTimeout(bringBack, PAUSE_MS);
     }
   }
 
@@ -128,7 +128,7 @@ export class Capture {
 function bringBack(): void {
   const state = store.getState();
   const [next, ...unsent] = state.unsent;
-  if (next && isEmpty(state)) store.setState({ ...next, unsent });
+  if (next && !state.isSubmitting && isEmpty(state)) store.setState({ ...next, unsent });
 }
 
 function isEmpty({ text, attachments, imports }: CaptureState): boolean {
