@@ -7,6 +7,7 @@ import { drawSceneToCanvas } from './drawSceneToCanvas';
 /** The window stands still while a preview is drawn: for the blink of an eye, or with thousands of shapes for a second. */
 const QUIET = { leastMs: 1000, msPerShape: 3 };
 const LOOK_MS = 200;
+const LONGEST_HOLD_MS = 5000;
 const FAILED = '[WhiteboardEditor] 预览图导出失败:';
 const USER_AT_WORK = ['pointermove', 'pointerdown', 'wheel', 'keydown'];
 
@@ -29,10 +30,10 @@ export function renewPreview(previewId: string, latest: Drawing): Promise<void> 
   return drawing;
 }
 
-/** For a window that is about to close. */
+/** For a window that is about to close. An old preview is no reason to hold it for long. */
 export async function finishPreviews(): Promise<void> {
   isHurried = true;
-  await drawing;
+  await Promise.race([drawing, new Promise((resolve) => setTimeout(resolve, LONGEST_HOLD_MS))]);
   isHurried = false;
 }
 
