@@ -29,7 +29,7 @@ const allPairs = Object.entries(STATES).flatMap(([from, state]) =>
     ),
 );
 
-/** All take hours: `EVERY_KEY=1 npx vitest run --config vitest.program.config.ts tests/program/keys -t 'ctrl.k from title'`. */
+/** All take hours. */
 const pairs = process.env.EVERY_KEY ? allPairs : allPairs.filter(([title]) => STRONGEST.includes(title));
 
 it.for(pairs)('%s', async ([title, { state, name, key, core }], { skip }) => {

@@ -8,11 +8,11 @@ export type Texts = ReadonlyMap<string, string>;
 
 /** Runs in the page. Dialogs and fields are named as a screen reader would. */
 const READ_FIELDS = `[...document.querySelectorAll('input, textarea, [contenteditable="true"]')]
-  .filter((field) => field.getClientRects().length > 0 && !['checkbox', 'radio'].includes(field.type))
+  .filter((field) => field.getClientRects().length > 0 && !field.matches('[aria-hidden], [type="checkbox"], [type="radio"]'))
   .map((field) => {
     const dialog = field.closest('[role="dialog"]');
     const title = dialog?.getAttribute('aria-label') ?? dialog?.querySelector('h1, h2, h3')?.textContent;
-    const name = field.getAttribute('aria-label') ?? field.placeholder ?? field.labels?.[0]?.textContent;
+    const name = field.getAttribute('aria-label') || field.placeholder || field.labels?.[0]?.textContent;
     const isHidden = field.style.opacity === '0';
     return [[title, name || 'field', isHidden && 'hidden'].filter(Boolean).join(' / '), field.value ?? field.innerText];
   })`;
