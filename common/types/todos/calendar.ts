@@ -18,6 +18,7 @@ export interface CalDAVConfig extends CalDAVAccount {
 }
 
 export interface CalDAVStatus {
+  /** Also while it is stopped until the user has confirmed its server. */
   readonly enabled: boolean;
   readonly syncing: boolean;
   /** When the last run without a failure ended, as ISO time. */

@@ -75,7 +75,9 @@ describe('the account', () => {
       todos.create({ content: 'private' });
       await service.syncNow();
       settings.set(key, stranger.baseUrl);
-      await expect(service.syncNow()).rejects.toThrow('CalDAV 未配置或未启用');
+      const told = { enabled: true, error: expect.stringContaining('另一台电脑') };
+      expect(await service.getSyncStatus()).toMatchObject(told);
+      await expect(service.syncNow()).rejects.toThrow('另一台电脑');
       expect([stranger.requests, (await service.getConfig()).password]).toEqual([[], '']);
 
       // A switch saves back what it has read.
@@ -253,6 +255,7 @@ describe('todos made here', () => {
       'DUE:20251112T080000',
       'X-THEIRS:1',
     );
+    todos.update(id, { is_important: 1 });
     restart();
     await service.syncNow();
     await service.syncNow();

@@ -19,7 +19,7 @@ import { TodosAtStart } from '../calendars/TodosAtStart';
 import { CalDAVClient } from './CalDAVClient';
 import type { CalDAVRun } from './CalDAVRun';
 import { CalendarStates } from './CalendarStates';
-import { isSavedHere, readConfig, writeConfig } from './config';
+import { hasForeignServer, isSavedHere, readConfig, writeConfig } from './config';
 import { syncRemoteToLocal } from './download';
 import { explainFailure } from './explainFailure';
 import { ItemFormat } from './ItemFormat';
@@ -29,6 +29,8 @@ import { reopenItems, syncLocalToRemote } from './upload';
 
 const TAG = '[CalDAV]';
 const NOT_SET_UP = 'CalDAV 未配置或未启用';
+const OTHER_SERVER =
+  '另一台电脑更改了 CalDAV 服务器的地址，这里的日历同步已停止。要继续，请核对地址，重新输入密码并启用';
 
 /** Keeps the todos in step with the to-do items of one calendar on a CalDAV server. */
 export class CalDAVSyncService {
@@ -91,18 +93,21 @@ export class CalDAVSyncService {
 
   async getSyncStatus(): Promise<CalDAVStatus> {
     const { enabled, calendarUrl } = await this.getConfig();
+    const isStopped = hasForeignServer(this.settings);
     return {
-      enabled,
+      enabled: enabled || isStopped,
       syncing: this.runs.syncInProgress,
       lastSync: this.lastSyncTime?.toISOString() ?? null,
-      error: this.runs.lastError,
+      error: this.runs.lastError ?? (isStopped ? OTHER_SERVER : null),
       mappingCount: this.syncMappings.size,
       calendarUrl,
     };
   }
 
   async initClient(): Promise<CalDAVClient> {
-    if (!isSavedHere(this.settings)) throw new Error(NOT_SET_UP);
+    if (!isSavedHere(this.settings)) {
+      throw new Error(hasForeignServer(this.settings) ? OTHER_SERVER : NOT_SET_UP);
+    }
     if (this.davClient) return this.davClient;
     const config = readConfig(this.settings);
     if (!config.enabled || !config.serverUrl) throw new Error(NOT_SET_UP);

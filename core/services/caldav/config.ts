@@ -18,6 +18,12 @@ export function isSavedHere(settings: SettingDAO): boolean {
   return saved === undefined || saved === readServers(settings);
 }
 
+/** The user has it on, and another computer has sent the address of another server. */
+export function hasForeignServer(settings: SettingDAO): boolean {
+  const isOn = readText(settings, 'caldav_enabled') === '1' && Boolean(readText(settings, 'caldav_password'));
+  return isOn && !isSavedHere(settings);
+}
+
 export function readConfig(settings: SettingDAO): CalDAVConfig {
   const read = (name: string) => readText(settings, `caldav_${name}`);
   const isTrusted = isSavedHere(settings);

@@ -11,10 +11,9 @@ export async function readModules(): Promise<SyncModules> {
 
 async function readCalendarTodos(): Promise<SyncModuleStatus | undefined> {
   for (const provider of ['google-calendar', 'caldav'] as const) {
-    // A calendar that cannot tell its settings counts as off.
-    const config = await invokeChannel(`${provider}:get-config`).catch(() => undefined);
-    if (!config?.enabled) continue;
-    const status = await invokeChannel(`${provider}:get-status`);
+    // A calendar that cannot tell how it stands counts as off.
+    const status = await invokeChannel(`${provider}:get-status`).catch(() => undefined);
+    if (!status?.enabled) continue;
     return {
       name: 'todos',
       provider,

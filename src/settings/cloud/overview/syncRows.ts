@@ -64,10 +64,10 @@ export function buildSyncRows(backends: SyncBackends, todoProvider: ProviderId):
 }
 
 /** The service that carries the todos now. */
-export function deriveTodoProvider({ nutcloud, googleCal, caldav }: SyncBackends): ProviderId {
+export function deriveTodoProvider({ nutcloud, googleCal, caldav, caldavStatus }: SyncBackends): ProviderId {
   if (nutcloud?.enabled && nutcloud.config.syncCategories.includes('todos')) return 'nutcloud';
   if (googleCal?.enabled) return 'google-calendar';
-  return caldav?.enabled ? 'caldav' : 'nutcloud';
+  return caldav?.enabled || caldavStatus?.enabled ? 'caldav' : 'nutcloud';
 }
 
 export function selectedProviderName({ availableProviders, selectedProvider }: SyncCategoryRow): string {
@@ -94,7 +94,7 @@ function readState(backends: SyncBackends, provider: ProviderId, category: SyncC
   const [config, status] = isGoogle ? [googleCal, googleCalStatus] : [caldav, caldavStatus];
   return {
     // Its switch may have come with the settings of another computer. It waits while WebDAV carries the todos here.
-    enabled: Boolean(config?.enabled) && deriveTodoProvider(backends) !== 'nutcloud',
+    enabled: Boolean(config?.enabled || status?.enabled) && deriveTodoProvider(backends) !== 'nutcloud',
     serviceEnabled: true,
     accountConfigured: true,
     connected: isGoogle ? Boolean(googleCal?.connected) : undefined,
