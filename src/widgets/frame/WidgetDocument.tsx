@@ -1,13 +1,15 @@
 import Box from '@mui/material/Box';
+import Button from '@mui/material/Button';
 import CircularProgress from '@mui/material/CircularProgress';
 import { useEffect, useImperativeHandle, useRef } from 'react';
 import { appearLateSx } from '../../ui/styles/appearLateSx';
 import type { Caller } from './answerCall';
 import type { FirstLook } from './documentAddress';
+import { FrameBanner } from './FrameBanner';
 import { FrameErrors } from './FrameErrors';
 import { keepFrameHeight } from './frameHeights';
 import type { WidgetFrameProps } from './frameTypes';
-import { postToFrame, useFrameConnection } from './useFrameConnection';
+import { FLOODING, postToFrame, useFrameConnection } from './useFrameConnection';
 
 interface WidgetDocumentProps extends Pick<WidgetFrameProps, 'onFixRequest' | 'showErrors' | 'ref'> {
   readonly address: string;
@@ -17,6 +19,7 @@ interface WidgetDocumentProps extends Pick<WidgetFrameProps, 'onFixRequest' | 's
   readonly minHeight: number;
   /** Until the document has told its own. */
   readonly firstHeight: number;
+  readonly onRestart: () => void;
 }
 
 /** One run of a widget. Its address is its key: height, errors and open calls all end with it. */
@@ -28,10 +31,11 @@ export function WidgetDocument({
   firstHeight,
   showErrors,
   onFixRequest,
+  onRestart,
   ref,
 }: WidgetDocumentProps) {
   const frame = useRef<HTMLIFrameElement>(null);
-  const { isLoading, height, errors } = useFrameConnection(frame, caller);
+  const { isLoading, isFlooding, height, errors } = useFrameConnection(frame, caller);
   const { size, theme, maxHeight, instanceId, surface } = caller.env;
   const isFull = size === 'full';
 
@@ -52,6 +56,15 @@ export function WidgetDocument({
     },
   }));
 
+  if (isFlooding) {
+    return (
+      <FrameBanner tone="error" text={`「${caller.widget?.name || '组件'}」${FLOODING}`}>
+        <Button size="small" color="inherit" onClick={onRestart}>
+          重新运行
+        </Button>
+      </FrameBanner>
+    );
+  }
   return (
     <>
       <Box sx={isFull ? fillingSx : fittingSx}>

@@ -128,6 +128,19 @@ it('tells a running document of a new theme and keeps it', async () => {
   ]);
 });
 
+it('stops a widget that never stops talking, says which one, and runs it again when asked', async () => {
+  await show();
+  const source = frame()?.contentWindow;
+  act(() => {
+    for (let count = 0; count < 5000; count += 1)
+      window.dispatchEvent(new MessageEvent('message', { source, data: 'again' }));
+  });
+  expect(frame()).toBeNull();
+  expect(screen.getByRole('alert').textContent).toContain('「账本」不停地发送消息');
+  await act(async () => fireEvent.click(screen.getByRole('button', { name: '重新运行' })));
+  expect(frame()).not.toBeNull();
+});
+
 it('calls the core for its own frame alone, and answers into no newer document', async () => {
   const { core, calls, change } = await show({ surface: 'page' });
   const first = playDocument();

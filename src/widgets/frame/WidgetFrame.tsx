@@ -1,5 +1,5 @@
 import Box from '@mui/material/Box';
-import { useContext } from 'react';
+import { useContext, useState } from 'react';
 import { widgetSizes } from '../../../common/types/widgets/widget';
 import { DEFAULT_MAX_HEIGHT } from '../../../common/widgetFrame/messages';
 import { StandaloneContext } from '../../store/standaloneContext';
@@ -41,6 +41,7 @@ function FrameContent({
     { instanceId, instanceName, size, surface, maxHeight },
     translucent,
   );
+  const [restarts, setRestarts] = useState(0);
   const isMainWindow = useContext(StandaloneContext) === null;
   const widget = info?.widget;
 
@@ -62,7 +63,7 @@ function FrameContent({
     <>
       {widget && surface !== 'probe' && <NetworkBanner widget={widget} />}
       <WidgetDocument
-        key={address}
+        key={`${address} ${restarts}`}
         ref={ref}
         address={address}
         firstTheme={firstLook.theme}
@@ -71,6 +72,7 @@ function FrameContent({
         firstHeight={firstHeight}
         showErrors={showErrors}
         onFixRequest={onFixRequest}
+        onRestart={() => setRestarts(restarts + 1)}
       />
     </>
   );

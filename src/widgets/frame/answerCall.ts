@@ -42,7 +42,7 @@ const TOASTS = new Map<unknown, (message: string) => void>([
 export async function answerCall(method: unknown, params: CallParams, caller: Asker): Promise<CallAnswer> {
   if (typeof method !== 'string') return failure('INVALID', '非法调用');
   try {
-    if (!method.startsWith('ui.')) return await askCore(method, params, caller);
+    if (!isForPage(method)) return await askCore(method, params, caller);
     const answer = caller.env.surface === 'probe' ? answerUnseen : answerOnScreen;
     const result = await answer(method, params, caller);
     return result === undefined ? failure('UNKNOWN_METHOD', `未知的组件调用：${method}`) : { result };
@@ -50,6 +50,10 @@ export async function answerCall(method: unknown, params: CallParams, caller: As
     const code = isRecord(error) && typeof error.code === 'string' ? error.code : 'ERROR';
     return failure(code, errorMessage(error));
   }
+}
+
+export function isForPage(method: unknown): boolean {
+  return typeof method !== 'string' || method.startsWith('ui.');
 }
 
 async function askCore(method: string, given: CallParams, caller: Caller): Promise<CallAnswer> {

@@ -1,25 +1,44 @@
 import { type RefObject, useEffect, useEffectEvent, useLayoutEffect, useState } from 'react';
+import { flushSync } from 'react-dom';
+import { PerSecond } from '../../../common/PerSecond';
 import { type FrameMessage, type HostMessage, tagged } from '../../../common/widgetFrame/messages';
 import { findBridge } from '../../api/bridge';
-import { answerCall, type Caller } from './answerCall';
+import { answerCall, type Caller, isForPage } from './answerCall';
 import type { WidgetFrameError } from './frameTypes';
 import { readFrameMessage } from './readFrameMessage';
+
+export const FLOODING = '不停地发送消息，已停止运行';
 
 type FrameRef = RefObject<HTMLIFrameElement | null>;
 
 const MAX_ERRORS = 20;
+/** Within a second, and without calls that were answered: the runtime in the frame waits with the next ones. */
+const MOST_MESSAGES = 3000;
+/** Notices, questions and notes to open, within a second. */
+const MOST_APPEARANCES = 100;
 
 /** The page's end of the talk with one document, for as long as its frame is there. */
 export function useFrameConnection(frame: FrameRef, caller: Caller) {
   const [isLoading, setLoading] = useState(true);
+  const [isFlooding, setFlooding] = useState(false);
+  const [messages] = useState(() => new PerSecond());
+  const [appearances] = useState(() => new PerSecond());
   const [height, setHeight] = useState<number>();
   const [errors, setErrors] = useState<readonly WidgetFrameError[]>([]);
   const { env, onEvent } = caller;
 
-  const receive = useEffectEvent((message: FrameMessage) => {
+  const stop = () => {
+    // At once: whatever waits for its turn would stand behind the frame's next messages.
+    flushSync(() => setFlooding(true));
+    onEvent?.({ type: 'error', message: FLOODING, stack: '', at: Date.now() });
+  };
+  const receive = useEffectEvent((message: FrameMessage | undefined) => {
+    if (messages.add() > MOST_MESSAGES) return stop();
+    if (!message) return undefined;
     switch (message.type) {
       case 'rpc':
-        return void serve(frame, message, caller);
+        if (isForPage(message.method) && appearances.add() > MOST_APPEARANCES) return stop();
+        return void serve(frame, message, caller).then(() => messages.takeBack());
       case 'resize':
         return setHeight(message.height);
       case 'error': {
@@ -39,8 +58,7 @@ export function useFrameConnection(frame: FrameRef, caller: Caller) {
   // Before the browser can run the document: it says "ready" only once.
   useLayoutEffect(() => {
     const listen = ({ source, data }: MessageEvent) => {
-      const message = source && source === frame.current?.contentWindow && readFrameMessage(data);
-      if (message) receive(message);
+      if (source && source === frame.current?.contentWindow) receive(readFrameMessage(data));
     };
     window.addEventListener('message', listen);
     return () => window.removeEventListener('message', listen);
@@ -51,7 +69,7 @@ export function useFrameConnection(frame: FrameRef, caller: Caller) {
   }, [frame, isLoading, env]);
   useEffect(() => forwardCoreEvents(frame, env.instanceId), [frame, env.instanceId]);
 
-  return { isLoading, height, errors };
+  return { isLoading, isFlooding, height, errors };
 }
 
 export function postToFrame(frame: FrameRef, message: HostMessage): void {

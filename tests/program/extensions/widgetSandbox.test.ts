@@ -75,6 +75,23 @@ it('gives a widget its libraries, its data and animation frames, but not the key
   });
 });
 
+it('stops a widget that floods the page, and none that stores much at once', async () => {
+  for (const message of [
+    `parent.postMessage({ __zezar: 1, type: 'resize', height: i }, '*')`,
+    'zezar.ui.toast(i)',
+  ]) {
+    const flood = `setInterval(() => { for (let i = 0; i < 5000; i++) ${message} })`;
+    const flooding = await draft(`<p>洪水</p><script>${flood}</script>`);
+    expect(await check(flooding)).toMatchObject([{ message: expect.stringContaining('不停地发送消息') }]);
+  }
+
+  const busy = await draft(`<p>好了</p><script>
+    const log = zezar.data.collection('log');
+    for (let i = 0; i < 5000; i++) log.insert({ i });
+  </script>`);
+  expect(await check(busy)).toEqual([]);
+});
+
 it.concurrent('finds an uncaught call, an error and unreadable texts, each once for all runs', async () => {
   const draftId = await draft(`<body style="background: white; color: black">
     <p style="font-size: 9px">小字</p>

@@ -1,4 +1,5 @@
 import { fieldsOf } from '../../../../common/isRecord';
+import { PerSecond } from '../../../../common/PerSecond';
 import type { PluginPermission } from '../../../../common/types/plugins/plugin';
 import { answerInTurn } from '../../answerInTurn';
 import type { PluginRequest } from '../messages';
@@ -67,7 +68,11 @@ export class PluginRequests {
   }
 
   private sessionOf(pluginId: string): Session {
-    const session = this.sessions.get(pluginId) ?? { paths: new ReadablePaths(), listeners: new Map() };
+    const session = this.sessions.get(pluginId) ?? {
+      paths: new ReadablePaths(),
+      listeners: new Map(),
+      appearances: new PerSecond(),
+    };
     this.sessions.set(pluginId, session);
     return session;
   }

@@ -1,3 +1,4 @@
+import { appear } from './appear';
 import type { Scope } from './types';
 import { givenText, oneOf } from './values';
 
@@ -6,17 +7,15 @@ export const notifications: Scope = {
   actions: {
     show: {
       permission: 'notifications:show',
-      run: ({ title, body, type }, { plugin, broadcast }) => {
-        broadcast('plugin:notification', {
-          pluginId: plugin.id,
+      run: ({ title, body, type }, caller) =>
+        appear(caller, 'plugin:notification', {
+          pluginId: caller.plugin.id,
           payload: {
             title: givenText(title),
             body: givenText(body),
             type: oneOf(type, ['success', 'warning', 'error']) ?? 'info',
           },
-        });
-        return { acknowledged: true };
-      },
+        }),
     },
   },
 };

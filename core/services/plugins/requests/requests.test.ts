@@ -1,6 +1,7 @@
 import { existsSync, readFileSync, symlinkSync } from 'node:fs';
 import path from 'node:path';
 import { expect, it } from 'vitest';
+import { fieldsOf } from '../../../../common/isRecord';
 import { pluginPermissions } from '../../../../common/types/plugins/plugin';
 import { writeFiles } from '../../../../tests/support/pluginFolder';
 import { usePlugins } from '../testPlugins';
@@ -103,6 +104,18 @@ it('reads its own files and what the user picked, wherever links lead', async ()
   expect(world.sent).toMatchObject([
     ['plugin:ui-open-window', { url: '/index.js', title: '插件窗口', width: 800 }],
   ]);
+});
+
+it('shows a few of the notifications that come in a flood, and whose they are', async () => {
+  await install();
+  const answers = await Promise.all(
+    Array.from({ length: 1000 }, () => ask('notifications.show', { title: 'again' })),
+  );
+  const taken = answers.filter((answer) => fieldsOf(answer).acknowledged).length;
+  expect(taken).toBeLessThan(50);
+  const titles = world.sent.map(([, event]) => fieldsOf(fieldsOf(event).payload).title);
+  expect(titles.filter((title) => title === 'again')).toHaveLength(taken);
+  expect(titles).toContainEqual(expect.stringContaining('「p」'));
 });
 
 it('stores in a file while the database fails, and loses no row by it', async () => {

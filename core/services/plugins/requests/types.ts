@@ -1,3 +1,4 @@
+import type { PerSecond } from '../../../../common/PerSecond';
 import type { PluginPermission } from '../../../../common/types/plugins/plugin';
 import type { StoreEvent } from '../../../../common/types/plugins/pluginStore';
 import type { PluginStorageDAO } from '../../../dao/PluginStorageDAO';
@@ -35,6 +36,8 @@ export interface Session {
   readonly paths: ReadablePaths;
   /** Event types by listener id. */
   readonly listeners: Map<string, string>;
+  /** What it has put on the screen. */
+  readonly appearances: PerSecond;
 }
 
 export interface Caller extends Surroundings, Session {

@@ -1,4 +1,5 @@
 import { realPathInside } from '../realPathInside';
+import { appear } from './appear';
 import type { Scope } from './types';
 import { numberOf, required, requiredText, textOf } from './values';
 
@@ -7,20 +8,20 @@ export const ui: Scope = {
   actions: {
     openNote: {
       permission: 'ui:open-note',
-      run: (payload, { plugin, broadcast }) => {
+      run: (payload, caller) => {
         const given = required(payload.noteId, '缺少 noteId');
         const noteId = typeof given === 'number' ? given : textOf(given);
-        broadcast('plugin:ui-open-note', { pluginId: plugin.id, noteId });
-        return { acknowledged: true };
+        return appear(caller, 'plugin:ui-open-note', { pluginId: caller.plugin.id, noteId });
       },
     },
     openWindow: {
       permission: 'ui:open-window',
-      run: async (payload, { plugin, broadcast }) => {
+      run: async (payload, caller) => {
+        const { plugin } = caller;
         const url = requiredText(payload.url, '缺少 url 参数');
         if (!(await realPathInside(plugin.folder, url.replace(/^\//, ''))))
           throw new Error(`插件文件不存在: ${url}`);
-        broadcast('plugin:ui-open-window', {
+        return appear(caller, 'plugin:ui-open-window', {
           pluginId: plugin.id,
           url,
           title: textOf(payload.title) || '插件窗口',
@@ -29,7 +30,6 @@ export const ui: Scope = {
           resizable: payload.resizable !== false,
           closable: payload.closable !== false,
         });
-        return { acknowledged: true };
       },
     },
   },

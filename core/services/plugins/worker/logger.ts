@@ -1,4 +1,5 @@
 import { types } from 'node:util';
+import { PerSecond } from '../../../../common/PerSecond';
 import { messageOf } from '../messageOf';
 import type { LogLevel, WorkerMessage } from '../messages';
 
@@ -9,12 +10,11 @@ const MOST_LINES_PER_SECOND = 100;
 
 /** Lines for the program's log. They travel as texts, so that anything at all can be logged. */
 export function createLogger(send: (message: WorkerMessage) => void): PluginLogger {
-  let second = { start: 0, lines: 0 };
+  const lines = new PerSecond();
   const at =
     (level: LogLevel) =>
     (...args: unknown[]) => {
-      if (Math.abs(Date.now() - second.start) >= 1000) second = { start: Date.now(), lines: 0 };
-      if (++second.lines <= MOST_LINES_PER_SECOND) send({ type: 'log', level, args: args.map(toText) });
+      if (lines.add() <= MOST_LINES_PER_SECOND) send({ type: 'log', level, args: args.map(toText) });
     };
   return { debug: at('debug'), info: at('info'), warn: at('warn'), error: at('error') };
 }

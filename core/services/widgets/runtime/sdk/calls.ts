@@ -16,27 +16,42 @@ const CALL_TIMEOUTS: Readonly<Record<string, number>> = {
   'ui.confirm': 600_000,
 };
 
+/** A loop that asks and never listens would bury the page in calls. */
+const MOST_PENDING = 1000;
+
 const pending = new Map<number, PendingCall>();
+const held: (() => void)[] = [];
 let lastId = 0;
 
-export function call(method: string, params?: CallParams | null): Promise<unknown> {
+export function call(method: string, params: CallParams | null = {}): Promise<unknown> {
   return new Promise((resolve, reject) => {
-    const id = ++lastId;
-    // First, because it throws for what cannot be sent, such as a function.
-    post({ type: 'rpc', id, method, params: params ?? {} });
-    const timer = setTimeout(() => {
-      pending.delete(id);
-      reject(new Error(`Zezar 调用超时：${method}`));
-    }, CALL_TIMEOUTS[method] ?? DEFAULT_TIMEOUT_MS);
-    pending.set(id, { resolve, reject, timer });
+    const send = (given: CallParams | null) => {
+      const id = ++lastId;
+      // First, because it throws for what cannot be sent, such as a function.
+      post({ type: 'rpc', id, method, params: given ?? {} });
+      const timer = setTimeout(() => {
+        forget(id);
+        reject(new Error(`Zezar 调用超时：${method}`));
+      }, CALL_TIMEOUTS[method] ?? DEFAULT_TIMEOUT_MS);
+      pending.set(id, { resolve, reject, timer });
+    };
+    if (pending.size < MOST_PENDING) return send(params);
+    // The widget may change them before their turn comes.
+    const copy = structuredClone(params);
+    held.push(() => send(copy));
   });
+}
+
+function forget(id: number): void {
+  pending.delete(id);
+  held.shift()?.();
 }
 
 /** An answer that comes after its time is dropped. */
 export function settleCall(answer: { readonly id: number } & CallAnswer): void {
   const waiting = pending.get(answer.id);
   if (!waiting) return;
-  pending.delete(answer.id);
+  forget(answer.id);
   clearTimeout(waiting.timer);
   if (!('error' in answer)) waiting.resolve(answer.result);
   else

@@ -1,8 +1,14 @@
 import { isRecord } from '../../../../../common/isRecord';
+import { PerSecond } from '../../../../../common/PerSecond';
 import { TEXT_LIMITS } from '../../../../../common/widgetFrame/messages';
 import { post } from './host';
 
+/** Whatever goes wrong in a loop is told in its first lines. */
+const MOST_LINES_PER_SECOND = 100;
+const lines = new PerSecond();
+
 export function reportError(error: unknown, extra = ''): void {
+  if (lines.add() > MOST_LINES_PER_SECOND) return;
   const { message, stack } = isRecord(error) ? error : {};
   post({
     type: 'error',
@@ -26,7 +32,8 @@ export function forwardConsole(): void {
   for (const level of ['error', 'warn'] as const) {
     const write = console[level];
     console[level] = (...values: unknown[]) => {
-      post({ type: 'console', level, text: values.map(describe).join(' ').slice(0, TEXT_LIMITS.console) });
+      if (lines.add() <= MOST_LINES_PER_SECOND)
+        post({ type: 'console', level, text: values.map(describe).join(' ').slice(0, TEXT_LIMITS.console) });
       write.apply(console, values);
     };
   }
