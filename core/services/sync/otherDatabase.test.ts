@@ -49,6 +49,51 @@ describe.each(WEBDAV_SERVERS)('with %s', (kind) => {
     expect(seeAll(b)).toEqual(newest);
     expect(seeAll(a)).toEqual(newest);
   });
+
+  it.each([
+    ['whole', () => true],
+    ['without the latest changes', (name: string) => !name.endsWith('-wal') && !name.endsWith('-shm')],
+  ])(
+    'lets a copy of the folder, made %s while the program runs, join as a computer of its own',
+    async (_, isCopied) => {
+      const a = await createDevice('a', dav.account);
+      const b = await createDevice('b', dav.account);
+      write(a, 'old');
+      await syncInTurn(a, b);
+      a.manager.getDatabase().pragma('wal_checkpoint(TRUNCATE)');
+      write(a, 'new');
+      await syncInTurn(a, b);
+      // It also has the name of the first one.
+      const copy = await createDevice('a', dav.account);
+      await whileClosed(copy, () => {
+        for (const name of readdirSync(copy.folder))
+          rmSync(path.join(copy.folder, name), { recursive: true });
+        for (const name of readdirSync(a.folder).filter(isCopied))
+          cpSync(path.join(a.folder, name), path.join(copy.folder, name), { recursive: true });
+      });
+
+      for (const [device, name] of [
+        [a, 'from-a'] as const,
+        [b, 'from-b'] as const,
+        [copy, 'from-copy'] as const,
+      ]) {
+        device.write(name, { content: name });
+        device.todos.create({ sync_id: name, content: name });
+      }
+      copy.write('n', { content: 'newest' });
+      await syncInTurn(a, b, copy);
+      const all = seeAll(b);
+      expect(all.notes).toMatchObject({
+        n: { content: 'newest' },
+        'from-a': {},
+        'from-b': {},
+        'from-copy': {},
+      });
+      expect(Object.keys(all.todos).sort()).toEqual(['from-a', 'from-b', 'from-copy', 't']);
+      expect([all.todos.t?.content, all.widget]).toEqual(['new', 'new']);
+      expect([seeAll(a), seeAll(copy)]).toEqual([all, all]);
+    },
+  );
 });
 
 function write(device: TestDevice, text: string): void {
