@@ -1,6 +1,7 @@
-import { Fragment, type Node, Slice } from '@tiptap/pm/model';
+import { type Attrs, Fragment, type Node, Slice } from '@tiptap/pm/model';
 import { type EditorState, Plugin, type Transaction } from '@tiptap/pm/state';
 import { Mapping, ReplaceAroundStep, ReplaceStep } from '@tiptap/pm/transform';
+import { isTodoDone } from '../bridge/isTodoDone';
 import { textAttribute } from '../schema/attributes';
 import { findLinkedItems } from './linkedItems';
 
@@ -30,7 +31,10 @@ export const oneLinePerTodo = () =>
       if (own.length === 0) return null;
       const lines = [...findEmptied(own, state), ...findCopies(own, transactions, before, state)];
       const { tr } = state;
-      for (const position of lines) tr.setNodeAttribute(position, 'todoRef', null);
+      for (const position of lines) {
+        const item = tr.doc.nodeAt(position);
+        if (item) tr.setNodeMarkup(position, null, withoutTodo(item));
+      }
       return lines.length > 0 ? tr : null;
     },
   });
@@ -48,10 +52,19 @@ function unlink(content: Fragment, references: ReadonlySet<string>): Fragment {
     content.content.map((node) => {
       if (node.isTextblock || node.isLeaf) return node;
       const isCopy = node.attrs.todoRef && references.has(textAttribute(node, 'todoRef'));
-      const attrs = isCopy ? { ...node.attrs, todoRef: null } : node.attrs;
-      return node.type.create(attrs, unlink(node.content, references), node.marks);
+      return node.type.create(
+        isCopy ? withoutTodo(node) : node.attrs,
+        unlink(node.content, references),
+        node.marks,
+      );
     }),
   );
+}
+
+/** The box has shown the todo's state, which may have changed since the note was written. */
+function withoutTodo(item: Node): Attrs {
+  const isDone = isTodoDone(textAttribute(item, 'todoRef'));
+  return { ...item.attrs, todoRef: null, checked: isDone ?? item.attrs.checked };
 }
 
 /** A step of the history, a text that was loaded, and a todo that was chosen for this very place. */

@@ -79,7 +79,7 @@ it('shows what another process writes, and keeps it when a key comes first', asy
   await page.keyboard.type('x');
   await save(page);
   await page.getByText(KEPT).waitFor();
-  expect(await readVersions(id)).toEqual(['from the client again']);
+  expect(await readVersions(id)).toEqual(['from the client again', 'from the client', 'mine']);
 });
 
 it('lets the windows know of a todo that another process makes', async () => {
@@ -102,7 +102,26 @@ it('keeps what was typed beside the banner when the other text is applied', asyn
   await text('theirs').waitFor();
   await save(page);
   expect((await ask<NoteRecord>('notes.getById', id)).content).toBe('theirs');
-  expect(await readVersions(id)).toEqual(['mine and more', 'theirs']);
+  expect(await readVersions(id)).toEqual(['mine and more', 'theirs', 'mine and']);
+});
+
+it('stores what stays on the screen when the other text is ignored, and takes in its title and tags', async () => {
+  const id = await openNote('Ignored', 'read by the client');
+  await text('read by').click();
+  await page.keyboard.press('End');
+  await page.keyboard.type(' and mine');
+  await save(page);
+  await callMcpTool(client, 'update_note', { id, title: 'Theirs', content: 'older', tags: 'new' });
+  await page.getByRole('button', { name: '忽略', exact: true }).click();
+  await page.getByRole('listitem').getByText('Offered', { exact: true }).click();
+  await page.locator('input[value="Offered"]').waitFor();
+  await save(page);
+  expect(await ask<NoteRecord>('notes.getById', id)).toMatchObject({
+    title: 'Theirs',
+    content: 'read by the client and mine',
+    tags: 'new',
+  });
+  expect(await readVersions(id)).toEqual(['older', 'read by the client and mine']);
 });
 
 it('saves what is typed before a card is carried out, and keeps it as a version', async () => {
@@ -142,12 +161,9 @@ it('loses no saved word while two windows, a client and the assistant write into
       getSelection().collapseToEnd();
       document.execCommand('insertText', false, ' ${word}');
     }`);
-  const byClient = new Set<string>();
   const writeAsClient = async (word: string) => {
     const { data } = await callMcpTool(client, 'get_note', { id });
-    const content = `${data.content} ${word}`;
-    byClient.add(content);
-    await update(id, content);
+    await update(id, `${data.content} ${word}`);
   };
   for (let turn = 0; turn < 6; turn++) {
     await Promise.all([
@@ -163,9 +179,8 @@ it('loses no saved word while two windows, a client and the assistant write into
   const saved = db.prepare<[], string>('SELECT content FROM saved ORDER BY rowid').pluck().all();
   const kept = [...(await readVersions(id)), saved.at(-1)].join();
   const wordsOf = (content = '') => content.match(/\w+\./g) ?? [];
-  // A client replaces the whole text, and what it leaves out is gone.
   const replaced = saved.flatMap((content, at) =>
-    byClient.has(content) ? [] : wordsOf(saved[at - 1]).filter((word) => !content.includes(word)),
+    wordsOf(saved[at - 1]).filter((word) => !content.includes(word)),
   );
   expect(replaced).not.toEqual([]);
   expect(replaced.filter((word) => !kept.includes(word))).toEqual([]);

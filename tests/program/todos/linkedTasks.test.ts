@@ -48,5 +48,28 @@ it('keeps a task and its todo in step between two windows, and writes no note th
   await expect.poll(async () => (await stored()).content).toContain('- [x] [写大纲初稿](app://todo/');
   await ask(`todos.toggleComplete(${todo.id})`);
   await expect.poll(() => task.getByRole('checkbox').isChecked()).toBe(false);
+
+  // A copied line is a plain task, and one that is cut and pasted stays linked.
+  const line = task.locator('p', { hasText: '写大纲初稿' });
+  const press = async (keys: string, selected: string) => {
+    for (const key of keys.split(' ')) await note.keyboard.press(key);
+    await expect.poll(() => note.evaluate('String(getSelection())')).toBe(selected);
+  };
+  const take = async (key: string) => {
+    await line.click();
+    await press('Home', '');
+    await press('Shift+End', '写大纲初稿');
+    await note.keyboard.press(key);
+  };
+  const link = `[写大纲初稿](app://todo/${todo.sync_id})`;
+  const readLines = async () => (await stored()).content.match(/.*写大纲初稿.*/g);
+  await take('Control+c');
+  await press('Control+End', '');
+  await press('Enter Control+v', '');
+  await expect.poll(readLines).toEqual([`- [ ] ${link}`, '- [ ] 写大纲初稿']);
+  await take('Control+x');
+  await note.locator(`${RICH_TEXT} li p`, { hasText: '写大纲初稿' }).click();
+  await press('End Enter Control+v', '');
+  await expect.poll(readLines).toEqual(['- [ ] 写大纲初稿', `- [ ] ${link}`]);
   await program.stop();
 });
