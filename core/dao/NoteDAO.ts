@@ -55,6 +55,11 @@ export class NoteDAO {
     return this.manager.getDatabase();
   }
 
+  /** All of the writes or none. */
+  inTransaction<Result>(work: () => Result): Result {
+    return this.manager.transaction(work)();
+  }
+
   create(fields: NewNoteColumns, options?: LogOptions): NoteRecord {
     return this.manager.transaction(() => this.createInTransaction(fields, options))();
   }

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { contentHash } from '../../../execution/noteEdits';
 import { useToolServices } from '../../testTools';
 
-const { call, noteDAO } = useToolServices();
+const { call, manager, noteDAO } = useToolServices();
 const NOTE = { title: '计划', content: '先写，再改。', tags: '工作', category: 'default' };
 const EDITS = [{ find: '再改', replace: '再读' }];
 
@@ -75,6 +75,15 @@ test('a batch writes what it can and says how much it could not', async () => {
   expect(noteDAO.findById(id)).toMatchObject({ ...NOTE, title: '新题' });
   expect(await call('edit_notes', { edits: [{ id, tags: 'a' }] })).not.toHaveProperty('message');
   expect(await call('edit_notes', { edits: [{ id: 999, tags: 'a' }] })).toMatchObject({ success: false });
+});
+
+test('of several notes none is changed when the database refuses one', async () => {
+  const [first, second] = [noteDAO.create(NOTE), noteDAO.create(NOTE)];
+  manager.getDatabase().exec(`CREATE TEMP TRIGGER full BEFORE UPDATE ON notes WHEN old.id = ${second.id}
+    BEGIN SELECT raise(ABORT, 'database or disk is full'); END`);
+  const edits = [first, second].map(({ id }) => ({ id, tags: '新' }));
+  await expect(call('edit_notes', { edits })).rejects.toThrow('disk is full');
+  expect(noteDAO.findById(first.id)?.tags).toBe(NOTE.tags);
 });
 
 test('a finished document becomes a note unless it is empty', async () => {

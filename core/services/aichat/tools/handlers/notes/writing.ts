@@ -1,4 +1,3 @@
-import { errorMessage } from '../../../../../../common/errorMessage';
 import type { ToolArguments } from '../../../../../../common/types/ai/conversation';
 import type { NoteDAO } from '../../../../../dao/NoteDAO';
 import { findByGivenId, itemsOf, textIfGiven, textOf } from '../../../../../utils/givenValues';
@@ -28,19 +27,21 @@ export const editNote: Tool = (args, { noteDAO, todoDAO }) => {
   if (fault) return refuse(fault);
 
   const title = textIfGiven(args.title);
-  noteDAO.replaceText(note.id, {
-    title,
-    content: edit.content,
-    tags: textIfGiven(args.tags),
-    category: textIfGiven(args.category),
+  noteDAO.inTransaction(() => {
+    noteDAO.replaceText(note.id, {
+      title,
+      content: edit.content,
+      tags: textIfGiven(args.tags),
+      category: textIfGiven(args.category),
+    });
+    renameLinkedTodos(todoDAO, note.content, edit.content ?? note.content);
   });
-  renameLinkedTodos(todoDAO, note.content, edit.content ?? note.content);
   return { success: true, id, title: title || note.title };
 };
 
-/** Each note on its own: what succeeded stays written when others fail. */
+/** Notes that can't be edited so are passed over. When the database refuses one, all stay as they were, for another try. */
 export const editNotes: Tool = (args, { noteDAO }) => {
-  const results = itemsOf(args.edits).map((item) => relabelNote(noteDAO, item));
+  const results = noteDAO.inTransaction(() => itemsOf(args.edits).map((item) => relabelNote(noteDAO, item)));
   if (results.length === 0) return { error: '请提供要批量编辑的笔记列表' };
 
   const total = results.length;
@@ -54,18 +55,14 @@ function relabelNote(noteDAO: NoteDAO, item: ToolArguments) {
   const { id } = item;
   if (!id) return { id: null, success: false, error: '缺少笔记ID' };
   const refuse = (error: string) => ({ id, success: false, error });
-  try {
-    const note = findByGivenId(noteDAO, id);
-    if (!note) return refuse(noSuchNote(id));
-    if (note.note_type === 'whiteboard') return refuse('画布笔记不支持批量编辑');
-    const [title, tags] = [textIfGiven(item.title), textIfGiven(item.tags)];
-    if (title === undefined && tags === undefined) return refuse('没有需要修改的字段');
+  const note = findByGivenId(noteDAO, id);
+  if (!note) return refuse(noSuchNote(id));
+  if (note.note_type === 'whiteboard') return refuse('画布笔记不支持批量编辑');
+  const [title, tags] = [textIfGiven(item.title), textIfGiven(item.tags)];
+  if (title === undefined && tags === undefined) return refuse('没有需要修改的字段');
 
-    noteDAO.replaceText(note.id, { title, tags });
-    return { id, success: true, title: title ?? note.title };
-  } catch (error) {
-    return refuse(errorMessage(error));
-  }
+  noteDAO.replaceText(note.id, { title, tags });
+  return { id, success: true, title: title ?? note.title };
 }
 
 function noSuchNote(id: unknown): string {
