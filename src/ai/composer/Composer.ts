@@ -73,10 +73,10 @@ export class Composer {
     this.offer(text.trim() ? text : '改一下：');
   };
 
-  /** After a reply. Who has meanwhile gone on writing elsewhere is left there. */
+  /** After a reply. Who has meanwhile gone on elsewhere is left there, to write or to draw. */
   readonly takeFocusBack = (): void => {
     setTimeout(() => {
-      if (!document.activeElement?.matches(':read-write')) this.field.current?.focus();
+      if (document.activeElement?.matches('body, button')) this.field.current?.focus();
     }, FOCUS_DELAY_MS);
   };
 

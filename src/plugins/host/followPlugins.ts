@@ -90,6 +90,6 @@ async function openNote(request: OpenNoteRequest): Promise<void> {
   // The page isn't told of the notes that a plugin creates.
   if (!findNoteById(notes, noteId)) await loadNotes();
   const show = () => showNoteInList(noteId);
-  if (isUserWriting()) notifyWithAction('插件准备好了一篇笔记', { label: '查看', onClick: show });
+  if (isUserWriting()) notifyWithAction('插件打开的笔记已准备好', { label: '查看', onClick: show });
   else show();
 }

@@ -2,7 +2,9 @@ import { create } from 'zustand';
 import type { PluginManifest } from '../../../common/types/plugins/plugin';
 import type { PluginWindowRequest } from '../../../common/types/plugins/pluginStore';
 import { getPluginBridge, loadPluginFile } from '../../api/plugins';
+import { isUserWriting } from '../../store/followUser';
 import { loadPluginKit, type PluginKit } from '../../store/plugins/pluginKit';
+import { notifyWithAction } from '../../ui/notify/notify';
 import { debugLogger } from '../../utils/debugLogger';
 import { prepareWindowDocument } from './windowDocument';
 
@@ -34,9 +36,11 @@ export async function openPluginWindow(request: PluginWindowRequest): Promise<vo
     const isOvertaken = (usePluginWindow.getState().shown?.number ?? 0) > number;
     if (isOvertaken || plugin?.enabled === false) return;
     const htmlContent = prepareWindowDocument(file.content, location);
-    usePluginWindow.setState({
-      shown: { ...withDefaults(request), number, htmlContent, manifest: plugin?.manifest, kit },
-    });
+    const shown = { ...withDefaults(request), number, htmlContent, manifest: plugin?.manifest, kit };
+    const show = () => usePluginWindow.setState({ shown });
+    if (isUserWriting())
+      notifyWithAction(`插件窗口「${shown.title}」已准备好`, { label: '查看', onClick: show });
+    else show();
   } catch (error) {
     console.error('加载插件窗口失败:', error);
   }

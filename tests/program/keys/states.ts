@@ -158,7 +158,7 @@ export const STATES: Readonly<Record<string, State>> = {
   },
   palette: {
     own: /命令面板/,
-    exceptions: { 'ctrl+shift+p': /^note/ },
+    exceptions: { 'ctrl+shift+p': /^note/, 'palette: new note': /^note/ },
     isFleeting: true,
     enter: async (page, former) => {
       await openNote(page, former);
