@@ -176,6 +176,7 @@ it('completes a repeating todo for today', async () => {
   expect(await days({ is_completed: false })).toBe('[]');
   expect(await days({ due_date: '2999-01-01' })).toBe('[]');
   expect(await days({ is_completed: true })).toBe('refused');
+  expect(await call('toggle_todo_complete', { id: 1 })).toMatchObject({ isError: true });
 });
 
 it('keeps what the user has added to a todo since it was read', async () => {

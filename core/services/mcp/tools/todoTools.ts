@@ -66,8 +66,10 @@ export const TODO_TOOLS: readonly McpTool[] = [
     description: '切换待办的完成状态',
     properties: { id: ID },
     required: ['id'],
-    run: ({ id }: { id: number }, { todoService }) =>
-      announce(todoService, 'todo-updated', todoService.toggleTodoComplete(id)),
+    run: ({ id }: { id: number }, { todoService }) => {
+      expectBegun(todoService.getTodoById(id));
+      return announce(todoService, 'todo-updated', todoService.toggleTodoComplete(id));
+    },
   },
 ];
 
@@ -86,15 +88,17 @@ function rememberTexts(service: TodoService, todos: readonly TodoRecord[]): void
  */
 function updateTodo(todos: TodoService, id: number, changes: TodoChanges): TodoRecord {
   const { is_completed: isDone, ...others } = changes;
-  const before = todos.getTodoById(id);
-  if (isDone && !('due_date' in others) && before && isOpen(before) && isAhead(before)) {
-    throw new Error('下一周期未到，暂不可完成');
-  }
+  if (isDone && !('due_date' in others)) expectBegun(todos.getTodoById(id));
   const updated = todos.updateTodo(id, { ...changes, base: readTexts.get(todos)?.get(id) });
   const isMeant = isDone === true || (isDone === false && Object.keys(others).length === 0);
   return isMeant && isScheduled(updated) && isOpen(updated) === isDone
     ? todos.toggleTodoComplete(id)
     : updated;
+}
+
+/** A repeating todo can't be done before its day, and would stay as it is. */
+function expectBegun(todo: TodoRecord | null): void {
+  if (todo && isOpen(todo) && isAhead(todo)) throw new Error('下一周期未到，暂不可完成');
 }
 
 const SWITCHES = ['is_important', 'is_urgent', 'is_completed'] as const;
