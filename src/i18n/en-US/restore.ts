@@ -4,7 +4,7 @@ export const restore: typeof chinese = {
   done: 'Backup restored',
   failed: 'The restore was not completed',
   syncs:
-    'Sync is on: the next one brings back what is newer on the server. To stay with the backup, switch sync off first.',
+    'Sync is on, and soon brings back what is newer on the server. To keep what the backup has, switch sync off first.',
   safetyCopy: 'The former database is kept here:\n{path}',
   switchedOff:
     'In this backup, these send what you write to addresses or accounts that this computer has not used. They are off now:',
