@@ -15,3 +15,15 @@ export function findPageAction(action: unknown): PageAction | undefined {
  * key, unless somebody in the page prevents that.
  */
 export const PAGE_KEY_EVENT = 'zezar-page-key';
+
+/** A pressed key, as the browser tells of it. */
+export interface KeyPress {
+  /** What the key types, or its name. */
+  readonly key: string;
+  /** Where it lies on the keyboard. */
+  readonly code: string;
+  readonly ctrlKey: boolean;
+  readonly shiftKey: boolean;
+  readonly altKey: boolean;
+  readonly metaKey: boolean;
+}

@@ -1,4 +1,5 @@
 import { isRecord } from '../isRecord';
+import type { KeyPress } from '../pageKeys';
 import type { WidgetSize } from '../types/widgets/widget';
 import type { WidgetSurface } from '../types/widgets/widgetSummary';
 
@@ -51,7 +52,8 @@ export type FrameMessage =
   | { readonly type: 'error'; readonly message: string; readonly stack: string; readonly extra?: string }
   | { readonly type: 'console'; readonly level: 'error' | 'warn'; readonly text: string }
   | ({ readonly type: 'health' } & WidgetHealth)
-  | { readonly type: 'pointer'; readonly interactive: boolean };
+  | { readonly type: 'pointer'; readonly interactive: boolean }
+  | { readonly type: 'key'; readonly press: KeyPress };
 
 /** From the page to the document. */
 export type HostMessage =

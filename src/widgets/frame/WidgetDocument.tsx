@@ -72,6 +72,7 @@ export function WidgetDocument({
           ref={frame}
           src={address}
           title="Zezar 组件"
+          data-passes-keys={!isLoading}
           sandbox="allow-scripts"
           // Otherwise a widget can take the keyboard, and read what was meant for the note around it.
           allow="focus-without-user-activation 'none'"

@@ -8,6 +8,8 @@ import { startFakeCore } from '../../api/fakeCore';
 import { useWidgetStore } from '../../store/widgets';
 import { PROBE_THEMES } from '../../theme/widgetThemes';
 import { type ConfirmEvent, subscribeNotify } from '../../ui/notify/notify';
+import { DEFAULT_SHORTCUTS } from '../../utils/shortcuts/defaultShortcuts';
+import { shortcutManager } from '../../utils/shortcuts/ShortcutManager';
 import type { WidgetFrameProps } from './frameTypes';
 import { WidgetFrame } from './WidgetFrame';
 
@@ -180,6 +182,22 @@ it.each([
   await say({ type: 'rpc', id: 1, ...call });
   stop();
   expect({ heard, shown }).toMatchObject({ heard: [answer], shown: notices });
+});
+
+it('passes on the keys that open something in the page, and only while the user is in the widget', async () => {
+  await shortcutManager.initialize(DEFAULT_SHORTCUTS);
+  await show();
+  const { say } = playDocument();
+  const heard: string[] = [];
+  const hear = ({ key }: KeyboardEvent) => heard.push(key);
+  document.addEventListener('keydown', hear);
+  onTestFinished(() => document.removeEventListener('keydown', hear));
+  const held = { code: '', ctrlKey: true, shiftKey: false, altKey: false, metaKey: false };
+  const press = (key: string) => say({ type: 'key', press: { ...held, key } });
+  await press('k');
+  frame()?.focus();
+  for (const key of ['q', 's', 'k']) await press(key);
+  expect(heard).toEqual(['k']);
 });
 
 it('holds the height within its limits, and keeps the last 20 errors', async () => {

@@ -1,5 +1,6 @@
 import { isFiniteNumber } from '../../../common/isFiniteNumber';
 import { isRecord } from '../../../common/isRecord';
+import type { KeyPress } from '../../../common/pageKeys';
 import {
   type FrameMessage,
   isTagged,
@@ -7,6 +8,8 @@ import {
   TEXT_LIMITS,
   type WidgetHealth,
 } from '../../../common/widgetFrame/messages';
+
+const MAX_KEY_NAME = 30;
 
 /** A widget can post anything. Nothing when it is no message that the page knows. */
 export function readFrameMessage(data: unknown): FrameMessage | undefined {
@@ -36,6 +39,8 @@ export function readFrameMessage(data: unknown): FrameMessage | undefined {
       return { type, ...readHealth(data) };
     case 'pointer':
       return { type, interactive: Boolean(data.interactive) };
+    case 'key':
+      return isRecord(data.press) ? { type, press: readPress(data.press) } : undefined;
     default:
       return undefined;
   }
@@ -44,6 +49,24 @@ export function readFrameMessage(data: unknown): FrameMessage | undefined {
 /** Objects count as no text: one that a widget made may have no way to become one. */
 export function readText(value: unknown, limit: number): string {
   return value === undefined || typeof value === 'object' ? '' : String(value).slice(0, limit);
+}
+
+function readPress({
+  key,
+  code,
+  ctrlKey,
+  shiftKey,
+  altKey,
+  metaKey,
+}: Readonly<Record<string, unknown>>): KeyPress {
+  return {
+    key: readText(key, MAX_KEY_NAME),
+    code: readText(code, MAX_KEY_NAME),
+    ctrlKey: ctrlKey === true,
+    shiftKey: shiftKey === true,
+    altKey: altKey === true,
+    metaKey: metaKey === true,
+  };
 }
 
 function readHealth(data: Readonly<Record<string, unknown>>): WidgetHealth {

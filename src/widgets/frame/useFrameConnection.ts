@@ -5,6 +5,7 @@ import { type FrameMessage, type HostMessage, tagged } from '../../../common/wid
 import { findBridge } from '../../api/bridge';
 import { answerCall, type Caller, isForPage } from './answerCall';
 import type { WidgetFrameError } from './frameTypes';
+import { pressPageKey } from './pressPageKey';
 import { readFrameMessage } from './readFrameMessage';
 
 export const FLOODING = '不停地发送消息，已停止运行';
@@ -46,6 +47,10 @@ export function useFrameConnection(frame: FrameRef, caller: Caller) {
         setErrors((former) => [...former, error].slice(-MAX_ERRORS));
         return onEvent?.({ type: 'error', ...error });
       }
+      case 'key':
+        // Only the user presses keys, and they do so where the keyboard is.
+        if (document.hasFocus() && document.activeElement === frame.current) pressPageKey(message.press);
+        return undefined;
       case 'ready':
         setLoading(false);
         postToFrame(frame, { type: 'init', env });

@@ -1,11 +1,11 @@
 import type { DesktopSignal } from './signal';
 
 /**
- * With one of them active, the page hears no keys: a frame hears them alone, and what the browser opens for the others does
+ * With one of them active, the page hears no keys: a frame hears them alone, unless it is a widget's, which passes them on, and what the browser opens for the others does
  * with them what a browser does.
  */
 const DEAF =
-  'iframe, select, input:is([type=color], [type=date], [type^=datetime], [type=month], [type=time], [type=week])';
+  'iframe:not([data-passes-keys=true]), select, input:is([type=color], [type=date], [type^=datetime], [type=month], [type=time], [type=week])';
 
 /**
  * Tells the desktop whether this page acts on the program's keys that are pressed in its window. The answered function is

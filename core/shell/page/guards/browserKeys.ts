@@ -1,13 +1,4 @@
-interface KeyPress {
-  /** What the key types, or its name. */
-  readonly key: string;
-  /** Where it lies on the keyboard. */
-  readonly code: string;
-  readonly ctrlKey: boolean;
-  readonly shiftKey: boolean;
-  readonly altKey: boolean;
-  readonly metaKey: boolean;
-}
+import type { KeyPress } from '../../../../common/pageKeys';
 
 const ALONE = /^(f1|f3|f5|f6|f7|f10|f11|f12|browser.+)$/;
 /** With Control, on macOS with Command; with Shift or without. */

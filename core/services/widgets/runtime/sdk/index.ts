@@ -6,6 +6,7 @@ import { emit } from './events';
 import { measureHealth } from './health';
 import { listenToHost, post } from './host';
 import { isInteractive } from './isInteractive';
+import { passKeysOn } from './keys';
 import { stayOnLinks } from './links';
 import { scheduleSize, watchSize } from './size';
 
@@ -36,6 +37,7 @@ Object.defineProperty(window, 'zezar', { value: Object.freeze(createApi(ready)),
 forwardErrors();
 forwardConsole();
 stayOnLinks();
+passKeysOn();
 if (env.surface === 'probe') leaveFocusAlone();
 
 document.addEventListener('DOMContentLoaded', () => {
