@@ -1,9 +1,13 @@
 import { request } from '../bridgeMembers';
 import type { ResultWith } from '../types/result';
-import type { DatabaseInfo, DatabaseRepair } from '../types/system/database';
+import type { DatabaseInfo, DatabaseRepair, DatabaseTrouble } from '../types/system/database';
 
 export const dbMembers = {
   /** Null until the database is open. */
   getInfo: request('db:get-info')<() => DatabaseInfo | { readonly error: string } | null>(),
   repair: request('db:repair')<() => ResultWith<{ readonly results: DatabaseRepair }>>(),
+  /** Waits for the check of the start. */
+  findTrouble: request('db:find-trouble')<() => DatabaseTrouble | null>(),
+  /** The user has read of it. */
+  forgetTrouble: request('db:forget-trouble')<() => void>(),
 } as const;

@@ -155,7 +155,12 @@ describe('the first start', () => {
     expect(readLog()).toContain(
       `发现旧版数据库，开始迁移: ${places[0]} -> ${inDatabaseFolder('zezar.db')}\n`,
     );
-    expect(readdirSync(inDatabaseFolder()).sort()).toEqual(['zezar.db', 'zezar.db-shm', 'zezar.db-wal']);
+    expect(readdirSync(inDatabaseFolder()).sort()).toEqual([
+      'opened.txt',
+      'zezar.db',
+      'zezar.db-shm',
+      'zezar.db-wal',
+    ]);
     for (const db of former) {
       expect(readNotes(db)).toEqual([db.name]);
       db.close();

@@ -13,10 +13,12 @@ import { CORRUPTION_GUIDANCE, isCorruptionError } from './database/corruption';
 import { copyBeforeMigration, copyInBackground } from './database/dailyCopy';
 import { getStandardPath } from './database/databaseFiles';
 import { takeOverFormerDatabase } from './database/formerEdition';
+import { OpenedFile } from './database/OpenedFile';
 import { CHECKPOINT_PAGES, openDatabase } from './database/openDatabase';
 import { repairDatabase } from './database/repairDatabase';
 import { dbLog } from './database/startupLog';
-import { WriteGate } from './database/WriteGate';
+import { forgetJournal, noteJournal, putStrayJournalAside } from './database/strayJournal';
+import { WriteGate, withoutPatience } from './database/WriteGate';
 import { ensureNoteRevisions } from './notes/revisions';
 import * as schema from './schema';
 import { migrateChangesTableType } from './schema/migrateChanges';
@@ -54,6 +56,12 @@ export class DatabaseManager {
   /** The start has changed nothing, so its copy can wait until the window stands. */
   private owesDailyCopy = false;
   private readonly gate = new WriteGate(() => this.db);
+  private openedFile: OpenedFile | null = null;
+  private tellOfCheck: (result: IntegrityResult | null) => void = () => {};
+  /** What the quick check of the start has found. */
+  readonly startCheck = new Promise<IntegrityResult | null>((resolve) => {
+    this.tellOfCheck = resolve;
+  });
 
   constructor(private readonly quickCheckScript = new URL('./quick-check.js', import.meta.url)) {}
 
@@ -83,12 +91,15 @@ export class DatabaseManager {
     const exists = existsSync(file);
     dbLog('数据库路径:', file, '是否存在:', exists);
     if (!exists && customDbPath === null) takeOverFormerDatabase(file);
+    if (file === getStandardPath()) putStrayJournalAside(file);
     this.db = openDatabase(file, dbLog);
     this.dbPath = file;
 
     await this.whenWritable(() => dbLog('开始创建表结构...'));
     this.createTables();
     this.ensureWidgetSchema();
+    this.openedFile = new OpenedFile(file);
+    if (file === getStandardPath()) noteJournal(file);
     dbLog('表结构创建完成');
     if (exists && customDbPath === null) {
       this.owesDailyCopy = !schema.needsMigration(this.db);
@@ -134,6 +145,7 @@ export class DatabaseManager {
 
   /** Runs what writes as soon as no other process holds the database, and at once where none does. */
   whenWritable<Answer>(write: () => Answer): Answer | Promise<Awaited<Answer>> {
+    if (this.openedFile?.isOverwritten()) throw new Error('数据库文件被其他程序覆盖，Zezar 即将重新启动');
     return this.gate.pass(write);
   }
 
@@ -161,13 +173,32 @@ export class DatabaseManager {
     }
   }
 
+  /** Whether another file has taken the place of the open one. */
+  isReplaced(): boolean {
+    return this.openedFile?.isReplaced() ?? false;
+  }
+
+  /** Moves what was written into the file. False while somebody else reads: then it has to be done again. */
+  emptyJournal(): boolean {
+    const db = this.getDatabase();
+    const isDone = withoutPatience(db, () => db.pragma('wal_checkpoint(TRUNCATE)', { simple: true }) === 0);
+    if (isDone) this.openedFile?.rememberRest(db);
+    return isDone;
+  }
+
   /** Afterwards no connection of this process has the file open, so it can be replaced. */
   close(): void {
-    if (!this.db) return;
+    const { db, openedFile } = this;
+    if (!db) return;
     this.backgroundCheck?.end();
-    for (const connection of this.furtherConnections) connection.close();
+    const closeAll = () => {
+      for (const connection of [...this.furtherConnections, db]) connection.close();
+    };
+    if (openedFile) openedFile.close(db, closeAll);
+    else closeAll();
+    if (this.dbPath === getStandardPath()) forgetJournal(this.dbPath);
     this.furtherConnections = [];
-    this.db.close();
+    this.openedFile = null;
     this.db = null;
     dbLog('数据库连接已关闭');
   }
@@ -182,7 +213,13 @@ export class DatabaseManager {
     this.backgroundCheck = new BackgroundCheck(this.db.name, this.quickCheckScript);
     const result = await this.backgroundCheck.result;
     if (result?.ok === false) dbLog('数据库快速完整性检查未通过:', result.details ?? result.error);
+    this.tellOfCheck(result);
     return result;
+  }
+
+  /** The quick check of a file that is not in use. */
+  async checkFile(file: string): Promise<IntegrityResult | null> {
+    return new BackgroundCheck(file, this.quickCheckScript).result;
   }
 
   /** The daily copy, where the start didn't have to make it. */

@@ -4,7 +4,6 @@ import type { Database } from 'better-sqlite3';
 import { MEMORY_USER_ID } from '../../common/memoryUser';
 import { type DatabaseManager, getInstance } from './DatabaseManager';
 import { countDeletion, forgetDeletions, readDeletions } from './database/deletedTexts';
-import { withoutPatience } from './database/WriteGate';
 import { MemoryUpkeep } from './memories/MemoryUpkeep';
 import { prepareOnce, readCounts } from './prepareOnce';
 
@@ -48,8 +47,7 @@ export class DatabaseUpkeep {
    * reads: then it has to be done again.
    */
   finish(): boolean {
-    const { db } = this;
-    return withoutPatience(db, () => db.pragma('wal_checkpoint(TRUNCATE)', { simple: true }) === 0);
+    return this.manager.emptyJournal();
   }
 
   private get db(): Database {

@@ -12,6 +12,7 @@ import { askForTimeZone, followTimeZone } from '../utils/time/followTimeZone';
 import { createBroadcast } from '../utils/windows/broadcast';
 import { createAppProtocolHandler } from './appProtocol';
 import { keepDatabaseTidy } from './areas/databaseUpkeep';
+import { followDatabaseFile } from './areas/followDatabaseFile';
 import { stopMemory } from './areas/memory';
 import type { Core } from './Core';
 import { MainWindow } from './desktop/mainWindow';
@@ -133,5 +134,8 @@ async function run(): Promise<void> {
   await startUp(core);
   // One after the other: both read the whole file.
   void services.dbManager?.checkInBackground().then(() => services.dbManager?.copyInBackground());
-  if (services.dbManager) void keepDatabaseTidy(services.dbManager);
+  if (services.dbManager) {
+    void keepDatabaseTidy(services.dbManager);
+    followDatabaseFile(services.dbManager, shell);
+  }
 }

@@ -2,6 +2,7 @@ import { about } from './en-US/about';
 import { ai } from './en-US/ai';
 import { cloudSync } from './en-US/cloudSync';
 import { common } from './en-US/common';
+import { database } from './en-US/database';
 import { dialog } from './en-US/dialog';
 import { googleCalendar } from './en-US/googleCalendar';
 import { mem0 } from './en-US/mem0';
@@ -36,6 +37,7 @@ export const messagesEnUS = {
   proxy,
   stt,
   about,
+  database,
   dialog,
   restore,
   quadrant,

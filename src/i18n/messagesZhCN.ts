@@ -2,6 +2,7 @@ import { about } from './zh-CN/about';
 import { ai } from './zh-CN/ai';
 import { cloudSync } from './zh-CN/cloudSync';
 import { common } from './zh-CN/common';
+import { database } from './zh-CN/database';
 import { dialog } from './zh-CN/dialog';
 import { filters } from './zh-CN/filters';
 import { googleCalendar } from './zh-CN/googleCalendar';
@@ -38,6 +39,7 @@ export const messagesZhCN = {
   proxy,
   stt,
   about,
+  database,
   dialog,
   restore,
   quadrant,

@@ -1,11 +1,13 @@
-import { existsSync, mkdirSync, mkdtempSync, readFileSync, writeFileSync } from 'node:fs';
+import { cpSync, existsSync, mkdirSync, mkdtempSync, readFileSync, renameSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
 import Sqlite from 'better-sqlite3';
 import { expect, it } from 'vitest';
-import { removeFolder } from '../support/cleanUp';
+import { damageFullText } from '../../core/dao/database/testDamage';
+import { cleanUpOnce, removeFolder } from '../support/cleanUp';
 import { startDesktop } from '../support/desktop';
-import { runProgram, startProgram } from '../support/program';
+import { findWindowPage, runProgram, startProgram } from '../support/program';
+import { endProgramIn } from '../support/programInFolder';
 
 const WITHOUT_BOX = { args: ['--headless'], env: { LC_ALL: 'zh_CN.UTF-8' } };
 
@@ -78,4 +80,45 @@ it('goes on when it can no longer print its errors', async () => {
   expect(await createNote()).toMatchObject({ success: true });
   await stop();
   expect(await exitCode).toBe(0);
+});
+
+it('tells of a damaged database, and of the way out', async () => {
+  const userDataFolder = makeFolder({});
+  const first = await startProgram({ userDataFolder });
+  await first.stop();
+  damageFullText(path.join(userDataFolder, 'database', 'zezar.db'));
+  const { page, stop } = await startProgram({ userDataFolder });
+  await page.getByText('npm run repair-db').waitFor();
+  await stop();
+  await removeFolder(userDataFolder);
+});
+
+it('changes over to another database that takes the place of its own, and keeps what it had', async () => {
+  const userDataFolder = makeFolder({});
+  cleanUpOnce(async () => {
+    await endProgramIn(userDataFolder);
+    await removeFolder(userDataFolder);
+  });
+  const file = path.join(userDataFolder, 'database', 'zezar.db');
+  const other = makeFolder({});
+  const { stop } = await startProgram({ userDataFolder: other });
+  await stop();
+  const { page, exitCode, debuggingPort } = await startProgram({ userDataFolder });
+  await page.getByRole('button').first().waitFor();
+  await page.evaluate("appBridge.notes.create({ title: 'ours', content: '' })");
+  const browserIsGone = new Promise((resolve) => page.context().browser()?.once('disconnected', resolve));
+  cpSync(path.join(other, 'database', 'zezar.db'), `${file}.new`);
+  renameSync(`${file}.new`, file);
+  expect(await exitCode).toBe(0);
+  await browserIsGone;
+
+  const after = await findWindowPage(debuggingPort);
+  const text = await after.getByText(/replaced-/).textContent();
+  expect(await after.evaluate('appBridge.notes.getAll({})')).not.toMatchObject({
+    data: { notes: [{ title: 'ours' }] },
+  });
+  const kept = new Sqlite(/\S+replaced-\S+\.db/.exec(text ?? '')?.[0]);
+  expect(kept.prepare("SELECT count(*) FROM notes WHERE title = 'ours'").pluck().get()).toBe(1);
+  kept.close();
+  await removeFolder(other);
 });

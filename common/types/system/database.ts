@@ -13,6 +13,14 @@ export interface IntegrityResult {
   readonly code?: string;
 }
 
+/** What the user has to know of the database. */
+export interface DatabaseTrouble {
+  /** Another file has taken the place of the open one, or was written into it, and the program has changed over to that. */
+  readonly kind: 'damaged' | 'replaced' | 'overwritten';
+  /** The latest sound one, if any, or the former content. */
+  readonly copy: string | null;
+}
+
 /** A step that fails does not stop the others. */
 export interface DatabaseRepair {
   readonly beforeCheck: IntegrityResult;

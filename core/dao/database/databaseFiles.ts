@@ -1,4 +1,4 @@
-import { rmSync } from 'node:fs';
+import { rmSync, statSync } from 'node:fs';
 import path from 'node:path';
 import { getUserDataPath } from '../../utils/files/userDataPath';
 
@@ -16,4 +16,20 @@ export function removeCopy(file: string): void {
 /** Removes journals whose database is gone: SQLite would apply them to the next file of that name. */
 export function removeJournals(file: string): void {
   for (const suffix of ['-journal', '-wal', '-shm']) rmSync(file + suffix, { force: true });
+}
+
+/** For the name of a copy: "2025-03-05T10-20-30-123". */
+export function nameTime(): string {
+  return new Date().toISOString().slice(0, -1).replace(/[:.]/g, '-');
+}
+
+/** Holds where the former content is, if anywhere, until the user has read of it. */
+export function noteOfReplacement(file: string): string {
+  return path.join(path.dirname(file), 'replaced.txt');
+}
+
+/** Changes when another file takes the name. */
+export function identify(file: string): string | undefined {
+  const stats = statSync(file, { bigint: true, throwIfNoEntry: false });
+  return stats && `${stats.dev}:${stats.ino}`;
 }

@@ -6,7 +6,7 @@ import { errorMessage } from '../../../common/errorMessage';
 import { hasColumn } from '../schema/columns';
 import { checkIntegrity } from './checkIntegrity';
 import { copyDatabase } from './copyDatabase';
-import { getStandardPath, removeCopy } from './databaseFiles';
+import { getStandardPath, nameTime, removeCopy } from './databaseFiles';
 import { findSoundCopy } from './findSoundCopy';
 import { openDatabase } from './openDatabase';
 import { repairDatabase } from './repairDatabase';
@@ -38,10 +38,7 @@ try {
 async function repair(db: Database): Promise<void> {
   const isDamaged = !checkIntegrity(db, 'quick_check').ok;
   // Before the first change: the search, which is made anew then, has words that can't be read elsewhere.
-  const damaged = path.join(
-    backups,
-    `damaged-${new Date().toISOString().slice(0, 19).replaceAll(':', '-')}.db`,
-  );
+  const damaged = path.join(backups, `damaged-${nameTime()}.db`);
   if (isDamaged) await copyTo(damaged, db);
   const { afterCheck } = await repairDatabase(db);
   if (!afterCheck.ok) {

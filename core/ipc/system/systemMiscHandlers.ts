@@ -1,4 +1,5 @@
 import { errorMessage } from '../../../common/errorMessage';
+import { findDatabaseTrouble, forgetDatabaseTrouble } from '../../services/databaseTrouble';
 import type { LoggerService } from '../../services/LoggerService';
 import type { ServiceTable } from '../../services/serviceTable';
 import { getShell } from '../../shell';
@@ -39,6 +40,8 @@ function registerDatabase(services: ServiceTable, getLogger: GetLogger): void {
       return { success: false, error: describe(error) };
     }
   });
+  channels.handle('db:find-trouble', () => findDatabaseTrouble(requireService(services.dbManager)));
+  channels.handle('db:forget-trouble', () => forgetDatabaseTrouble(requireService(services.dbManager)));
 }
 
 function describe(error: unknown): string {

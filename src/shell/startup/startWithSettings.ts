@@ -4,12 +4,15 @@ import { usePrefsStore } from '../../store/usePrefsStore';
 import { useStore } from '../../store/useStore';
 import { notifyWithAction } from '../../ui/notify/notify';
 import { useWindowStore } from '../layout/useWindowStore';
+import { tellOfDatabase } from './tellOfDatabase';
 import { tellOfRestore } from './tellOfRestore';
 
 export async function startWithSettings(): Promise<void> {
   await applySettings();
   useWindowStore.setState({ isReady: true });
-  tellOfRestore().catch((error) => console.warn('[App] 读取恢复结果失败:', error));
+  tellOfRestore()
+    .then(tellOfDatabase)
+    .catch((error) => console.warn('[App] 读取数据库的情况失败:', error));
   await learnVersion();
   offerUpdate().catch((error) => console.warn('[App] 检查更新失败:', error));
 }

@@ -1,0 +1,109 @@
+import {
+  copyFileSync,
+  cpSync,
+  existsSync,
+  mkdirSync,
+  readdirSync,
+  readFileSync,
+  renameSync,
+  utimesSync,
+} from 'node:fs';
+import path from 'node:path';
+import Sqlite from 'better-sqlite3';
+import { expect, it } from 'vitest';
+import { NoteDAO } from '../NoteDAO';
+import { useTestDatabase } from '../testDatabase';
+import { noteOfReplacement } from './databaseFiles';
+import { noteJournal, putStrayJournalAside } from './strayJournal';
+
+const manager = useTestDatabase();
+const notes = new NoteDAO(manager);
+
+const readTitles = (file: string) => {
+  const db = new Sqlite(file, { fileMustExist: true });
+  const titles = db.prepare('SELECT title FROM notes ORDER BY id').pluck().all();
+  db.close();
+  return titles;
+};
+
+/** As another computer has it, its latest note still in the journal. */
+function makeOther(folder: string): string {
+  mkdirSync(folder);
+  const [file, copy] = [path.join(folder, 'open.db'), path.join(folder, 'other.db')];
+  const db = new Sqlite(file);
+  db.pragma('journal_mode = WAL');
+  db.exec("CREATE TABLE notes (id INTEGER PRIMARY KEY, title); INSERT INTO notes (title) VALUES ('theirs')");
+  for (const suffix of ['', '-wal']) cpSync(file + suffix, copy + suffix);
+  db.close();
+  return copy;
+}
+
+it.each([
+  ['alone', ['']],
+  ['with its journal', ['', '-wal']],
+])('keeps both contents when another file comes in its place %s', async (_how, suffixes) => {
+  const file = manager.getDatabase().name;
+  notes.create({ title: 'ours' });
+  expect(manager.isReplaced()).toBe(false);
+  const other = makeOther(path.join(path.dirname(file), 'elsewhere'));
+  if (suffixes.length === 1) readTitles(other); // moves the journal into the file
+  for (const suffix of suffixes) renameSync(other + suffix, file + suffix);
+  expect(manager.isReplaced()).toBe(true);
+  notes.create({ title: 'later' });
+  manager.close();
+
+  expect(readTitles(file)).toEqual(['theirs']);
+  expect(readTitles(readFileSync(noteOfReplacement(file), 'utf8'))).toEqual(['ours', 'later']);
+});
+
+it('writes nothing into a file that was copied over its own', async () => {
+  const file = manager.getDatabase().name;
+  notes.create({ title: 'ours' });
+  manager.emptyJournal();
+  utimesSync(file, 1, 1);
+  expect(manager.isReplaced(), 'another time is no other content').toBe(false);
+  const other = makeOther(path.join(path.dirname(file), 'elsewhere'));
+  readTitles(other);
+  copyFileSync(other, file);
+  expect(() => manager.whenWritable(() => notes.create({ title: 'later' }))).toThrow('覆盖');
+  expect(manager.isReplaced()).toBe(true);
+  manager.close();
+  expect(readTitles(file)).toEqual(['theirs']);
+  expect(readFileSync(noteOfReplacement(file), 'utf8')).toBe('');
+});
+
+it.each([
+  ['stays with its file', [], ['ours']],
+  ['stays with both copied', ['', '-wal'], ['ours']],
+  ['is never written into another file', [''], []],
+])('the journal of a killed program %s', async (_what, copied, titles) => {
+  const file = manager.getDatabase().name;
+  manager.emptyJournal();
+  const folder = path.join(path.dirname(file), 'killed');
+  mkdirSync(folder);
+  const killed = path.join(folder, 'zezar.db');
+  copyFileSync(file, killed);
+  notes.create({ title: 'ours' });
+  copyFileSync(`${file}-wal`, `${killed}-wal`);
+  noteJournal(killed);
+  for (const suffix of copied) {
+    copyFileSync(killed + suffix, `${killed}.copy`);
+    renameSync(`${killed}.copy`, killed + suffix);
+  }
+  putStrayJournalAside(killed);
+  expect(readTitles(killed)).toEqual(titles);
+  expect(existsSync(noteOfReplacement(killed))).toBe(titles.length === 0);
+});
+
+it('comes back when its file has gone', async () => {
+  const file = manager.getDatabase().name;
+  notes.create({ title: 'ours' });
+  renameSync(file, `${file}.away`);
+  expect(manager.isReplaced()).toBe(false);
+  manager.close();
+  expect(readTitles(file)).toEqual(['ours']);
+  expect([
+    existsSync(noteOfReplacement(file)),
+    readdirSync(path.join(path.dirname(file), 'backups')),
+  ]).toEqual([false, []]);
+});

@@ -1,0 +1,116 @@
+import { mkdirSync, renameSync, rmSync, statSync, writeFileSync } from 'node:fs';
+import path from 'node:path';
+import Sqlite, { type Database } from 'better-sqlite3';
+import { errorMessage } from '../../../common/errorMessage';
+import { identify, nameTime, noteOfReplacement, removeCopy } from './databaseFiles';
+
+const JOURNALS = ['-wal', '-shm'];
+
+/** The file while its journal is empty: SQLite doesn't write into it then. */
+interface Rest {
+  readonly state: string;
+  readonly content: string;
+}
+
+/**
+ * The files of an open database. Another file can take their name, when a backup of the system is put back or the folder is
+ * shared with another computer. SQLite doesn't notice: it goes on with the former file, which is gone with its last
+ * connection, and its journal would be applied to the new one.
+ */
+export class OpenedFile {
+  private readonly identities: ReadonlyMap<string, string | undefined>;
+  private rest: Rest | undefined;
+
+  /** The database has to be open, or it has no journals yet. */
+  constructor(private readonly file: string) {
+    this.identities = new Map(
+      [file, ...JOURNALS.map((suffix) => file + suffix)].map((name) => [name, identify(name)]),
+    );
+  }
+
+  /** One that is only missing is put back at the end. */
+  isReplaced(): boolean {
+    return (!this.isOurs(this.file) && identify(this.file) !== undefined) || this.isOverwritten();
+  }
+
+  /** Comes right after the journal was emptied. */
+  rememberRest(db: Database): void {
+    this.rest = { state: describeState(this.file), content: describeContent(db) };
+  }
+
+  /** Whether somebody else's content is in the very file. What SQLite still knows of the former one would spoil it. */
+  isOverwritten(): boolean {
+    if (this.rest && statSync(`${this.file}-wal`, { throwIfNoEntry: false })?.size) this.rest = undefined;
+    const state = this.rest && describeState(this.file);
+    if (!this.rest || state === this.rest.state) return false;
+    // Programs that share a folder can change the time alone.
+    if (readContent(this.file) !== this.rest.content) return true;
+    this.rest = { ...this.rest, state: state ?? '' };
+    return false;
+  }
+
+  /**
+   * Ends the last connections. What they hold is kept beside another file of that name, and takes the place of one that is
+   * missing.
+   */
+  close(db: Database, closeAll: () => void): void {
+    if (this.isOurs(this.file)) {
+      if (this.isOverwritten()) writeFileSync(noteOfReplacement(this.file), '');
+      closeAll();
+      return;
+    }
+    const copy = path.join(path.dirname(this.file), 'backups', `replaced-${nameTime()}.db`);
+    mkdirSync(path.dirname(copy), { recursive: true });
+    try {
+      db.prepare('VACUUM INTO ?').run(copy);
+    } catch (error) {
+      removeCopy(copy);
+      throw error;
+    }
+    this.withoutForeignJournals(closeAll);
+    if (identify(this.file) === undefined) renameSync(copy, this.file);
+    else writeFileSync(noteOfReplacement(this.file), copy);
+  }
+
+  /** At the end SQLite deletes the journals by their names, whosever they are. */
+  private withoutForeignJournals(closeAll: () => void): void {
+    const foreign: string[] = [];
+    for (const name of JOURNALS.map((suffix) => this.file + suffix)) {
+      if (this.isOurs(name)) rmSync(name, { force: true });
+      else if (identify(name) !== undefined) foreign.push(name);
+    }
+    for (const name of foreign) renameSync(name, `${name}.foreign`);
+    closeAll();
+    for (const name of foreign) renameSync(`${name}.foreign`, name);
+  }
+
+  private isOurs(name: string): boolean {
+    return identify(name) === this.identities.get(name);
+  }
+}
+
+function describeState(file: string): string {
+  const stats = statSync(file, { bigint: true, throwIfNoEntry: false });
+  return `${stats?.size}:${stats?.mtimeNs}`;
+}
+
+/** What hardly any other database has in common, nor this one at another time. */
+function describeContent(db: Database): string {
+  const counts = db.prepare('SELECT name, seq FROM sqlite_sequence').all();
+  const lastSetting = db.prepare('SELECT max(updated_at) FROM settings').pluck().get();
+  return JSON.stringify([counts, lastSetting, db.pragma('page_count'), db.pragma('freelist_count')]);
+}
+
+/** By a connection that remembers nothing. */
+function readContent(file: string): string {
+  try {
+    const db = new Sqlite(file, { readonly: true });
+    try {
+      return describeContent(db);
+    } finally {
+      db.close();
+    }
+  } catch (error) {
+    return errorMessage(error);
+  }
+}

@@ -1,0 +1,47 @@
+import { readdirSync, readFileSync, rmSync, statSync } from 'node:fs';
+import path from 'node:path';
+import type { DatabaseTrouble } from '../../common/types/system/database';
+import type { DatabaseManager } from '../dao/DatabaseManager';
+import { noteOfReplacement } from '../dao/database/databaseFiles';
+
+/** Answers what the user has to know of the database, once the check of the start has ended. */
+export async function findDatabaseTrouble(manager: DatabaseManager): Promise<DatabaseTrouble | null> {
+  const file = manager.getDatabase().name;
+  const formerContent = readNote(noteOfReplacement(file));
+  if (formerContent) return { kind: 'replaced', copy: formerContent };
+  const isOverwritten = formerContent === '';
+  if (!isOverwritten && (await manager.startCheck)?.ok !== false) return null;
+  const copy = await findCopy(manager, path.join(path.dirname(file), 'backups'));
+  return { kind: isOverwritten ? 'overwritten' : 'damaged', copy };
+}
+
+/** A damaged database is told of at each start. */
+export function forgetDatabaseTrouble(manager: DatabaseManager): void {
+  rmSync(noteOfReplacement(manager.getDatabase().name), { force: true });
+}
+
+function readNote(file: string): string | undefined {
+  try {
+    return readFileSync(file, 'utf8');
+  } catch {
+    return undefined;
+  }
+}
+
+async function findCopy(manager: DatabaseManager, folder: string): Promise<string | null> {
+  for (const copy of listCopies(folder)) if ((await manager.checkFile(copy))?.ok) return copy;
+  return null;
+}
+
+/** The latest first. */
+function listCopies(folder: string): string[] {
+  try {
+    return readdirSync(folder)
+      .filter((name) => /^pre-.*\.db$/.test(name))
+      .map((name) => ({ file: path.join(folder, name), time: statSync(path.join(folder, name)).mtimeMs }))
+      .sort((one, other) => other.time - one.time)
+      .map(({ file }) => file);
+  } catch {
+    return []; // no copy was made yet
+  }
+}
