@@ -29,6 +29,8 @@ it.each([
   ['CATEGORIES:URGENT,home', { isUrgent: true }],
   ['CATEGORIES:home,URGENT', { isUrgent: false }],
   ['STATUS:CANCELLED', { isCompleted: false }],
+  ['DTSTAMP:soon', { changedAt: 0 }],
+  ['DTSTAMP:20251112T140000Z', { changedAt: Date.UTC(2025, 10, 12, 14) }],
 ])('reads %s', (line, expected) => {
   expect(format.read(itemWith(line))).toMatchObject(expected);
 });

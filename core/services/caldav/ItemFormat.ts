@@ -192,10 +192,15 @@ export class ItemFormat {
     return this.ical.Component.fromString(text.replace(/^(DUE|DTSTART):(\d{8})$/gim, '$1;VALUE=DATE:$2'));
   }
 
-  /** Of the first property that is there. */
+  /** Of the first property that is there. 0 for what is no time, which the library refuses to read. */
   private readInstant(item: ICAL.Component, ...names: readonly string[]): number {
-    const time = names.map((name) => item.getFirstPropertyValue(name)).find((value) => value !== null);
-    return time instanceof this.ical.Time ? time.toJSDate().getTime() : 0;
+    const name = names.find((one) => item.hasProperty(one));
+    try {
+      const time = name && item.getFirstPropertyValue(name);
+      return time instanceof this.ical.Time ? time.toJSDate().getTime() : 0;
+    } catch {
+      return 0;
+    }
   }
 
   private readMoment(property: ICAL.Property): Due | undefined {

@@ -10,14 +10,15 @@ export function createUid(todo: TodoRecord): string {
   return `Zezar-todo-${todo.id}-${stampOf(todo)}@${PROJECT.calendarUidSuffix}`;
 }
 
-/** The moment at which it was made. The database keeps no milliseconds, so they tell todos of one second apart. */
-function stampOf({ sync_id, created_at }: TodoRecord): number {
-  return parseTimestamp(created_at) + (Number.parseInt(hash('sha256', sync_id).slice(0, 8), 16) % 1000);
+/** The moment at which it was made, and enough digits to tell thousands apart that were imported in one second. */
+function stampOf({ sync_id, created_at }: TodoRecord): string {
+  const digits = Number.parseInt(hash('sha256', sync_id).slice(0, 12), 16);
+  return `${parseTimestamp(created_at)}${String(digits).padStart(15, '0')}`;
 }
 
 /** Finds the todos of which the database knows no item, but the calendar has one. */
 export class TodosWithoutItem {
-  private readonly byStamp: Map<number, TodoRecord>;
+  private readonly byStamp: Map<string, TodoRecord>;
   private readonly byId: Map<number, TodoRecord>;
 
   constructor(todos: readonly TodoRecord[]) {
@@ -35,7 +36,7 @@ export class TodosWithoutItem {
     // On another computer its row has another number. Earlier editions named the moment at which the item was made.
     const namesake = this.byId.get(Number(id));
     const hasSameTitle = namesake !== undefined && toItemText(namesake.content) === summary;
-    const todo = this.byStamp.get(Number(stamp)) ?? (hasSameTitle ? namesake : undefined);
+    const todo = this.byStamp.get(stamp ?? '') ?? (hasSameTitle ? namesake : undefined);
     if (!todo || !this.byId.delete(todo.id)) return undefined;
     this.byStamp.delete(stampOf(todo));
     return todo;
