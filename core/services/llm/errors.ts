@@ -19,6 +19,8 @@ export function normalizeModelError(error: unknown): string {
   if (NO_CREDIT.test(text)) return 'AI 服务的额度已用完或账户欠费，请到服务商的网站充值，或查看用量限制';
   if (WRONG_KEY.test(text)) return 'API 密钥无效或已过期，请在 AI 设置中检查';
   if (text === 'Invalid URL') return 'API 地址格式不正确，应以 https:// 或 http:// 开头';
+  if (/^403\b/.test(text)) return 'AI 服务拒绝了请求：密钥可能没有权限，或服务不对当前地区开放';
+  if (/^405\b/.test(text)) return '这个 API 地址不接受提问，请在 AI 设置中检查地址和接口格式';
   if (/^404\b/.test(text)) return '找不到这个模型，请在 AI 设置中检查模型名称和 API 地址';
   if (CONTENT_BLOCK.test(text)) return '模型内容审核拦截，请调整表述后重试';
   if (TIME_OUT.test(message)) return message;

@@ -60,6 +60,8 @@ test.each([
   [new Error('400 API key not valid. Please pass a valid API key.'), expect.stringContaining('API 密钥无效')],
   [new TypeError('Invalid URL'), expect.stringContaining('API 地址')],
   [new Error('404 The model `x` does not exist'), expect.stringContaining('检查模型名称')],
+  [new Error('405 no'), expect.stringContaining('检查地址')],
+  [new Error('403 Country, region, or territory not supported'), expect.stringContaining('地区')],
   [undefined, '请求失败'],
 ])('the user reads %s as %s', (error, text) => {
   expect(normalizeModelError(error)).toEqual(text);

@@ -124,14 +124,18 @@ export class TodoService extends EventEmitter<TodoEvents> {
     this.countTags({ removed: tags.join(',') });
   }
 
-  /** Answers how many were open. One that fails doesn't hold up the others. */
-  batchCompleteTodos(ids: readonly number[]): number {
+  /** Answers how many were completed. One that fails doesn't hold up the others, and `onFailure` hears of it. */
+  batchCompleteTodos(
+    ids: readonly number[],
+    onFailure: (todo: TodoRecord | null, error: unknown) => void = () => {},
+  ): number {
     let count = 0;
     for (const id of ids) {
       try {
         if (this.completeTodo(id)) count++;
       } catch (error) {
         console.error('完成待办事项失败:', id, error);
+        onFailure(this.todos.findById(id), error);
       }
     }
     return count;

@@ -60,8 +60,12 @@ export function registerTodoChannels(channels: ChannelRegistry, todos: TodoServi
     },
     'todo:batchComplete': (ids) => {
       validateArray(ids, 'ids', ANY_LENGTH);
-      const count = todos.batchCompleteTodos(ids);
+      const failures: string[] = [];
+      const count = todos.batchCompleteTodos(ids, (todo, error) =>
+        failures.push(`“${todo?.content}”没有完成：${errorMessage(error)}`),
+      );
       todos.emit('todos-batch-completed', ids);
+      if (failures.length > 0) throw new Error(failures.join('；'));
       return count;
     },
     'todo:getPriorityStats': () => todos.getPriorityStats(),

@@ -3,7 +3,7 @@ import type { Done, Failure } from '../../../common/types/result';
 import { saveBeforeDeleting } from '../../store/saving/pageSaves';
 import { useStore } from '../../store/useStore';
 import type { MultiSelectReport } from '../../ui/lists/multiSelection';
-import { reportResult } from '../../ui/notify/notify';
+import { notifyError, reportResult } from '../../ui/notify/notify';
 import { debugLogger } from '../../utils/debugLogger';
 import type { TagChoice } from '../multiSelect/BatchTagDialog';
 import { useWindowStore } from './useWindowStore';
@@ -52,7 +52,9 @@ export function chooseTags(): void {
 
 export async function setTags({ noteIds, tags, replaceMode }: TagChoice): Promise<void> {
   const answer = await useStore.getState().batchSetTags(noteIds.map(Number), tags, replaceMode);
-  if (!reportResult(answer, '批量设置标签')) return;
+  if (!answer.success) return void reportResult(answer, '批量设置标签');
+  const { totalCount, updatedCount, errors } = answer.data;
+  if (errors[0]) return notifyError(`${totalCount - updatedCount} 篇笔记没有设置标签：${errors[0]}`);
   debugLogger.log(`成功为 ${noteIds.length} 个笔记设置标签`);
   leaveMultiSelect();
 }

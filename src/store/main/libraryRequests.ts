@@ -34,6 +34,6 @@ function request(
 ): Promise<Done | Failure> {
   return attempt(failure, async () => {
     const answer = await send();
-    return answer?.success ? { success: true } : { success: false, error: failure };
+    return answer?.success ? { success: true } : { success: false, error: answer?.error || failure };
   });
 }

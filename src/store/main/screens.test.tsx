@@ -138,9 +138,6 @@ it('answers what became of todos only when the core says so', async () => {
     'todo:batchComplete': () => ({ success: false, error: 'x' }),
   });
   expect(await state().batchDeleteTodos([1])).toEqual({ success: true });
-  expect(await state().batchCompleteTodos([1])).toEqual({
-    success: false,
-    error: 'Failed to batch complete todos',
-  });
+  expect(await state().batchCompleteTodos([1])).toEqual({ success: false, error: 'x' });
   expect(await state().getAllTags()).toEqual([]);
 });

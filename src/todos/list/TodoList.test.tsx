@@ -1,9 +1,10 @@
 import { act, fireEvent, screen } from '@testing-library/react';
-import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { afterEach, beforeEach, expect, it, onTestFinished, vi } from 'vitest';
 import { noteRecord, todoRecord } from '../../../common/testRecords';
 import { setLanguage } from '../../i18n/translate';
 import { renderInPage } from '../../theme/renderInPage';
 import { DragAnimationProvider } from '../../ui/dragAndDrop/DragAnimationProvider';
+import { subscribeNotify } from '../../ui/notify/notify';
 import { startTodoCore } from '../testTodoCore';
 import { dropTodo } from './dropTodo';
 import { TodoList, type TodoListProps } from './TodoList';
@@ -108,6 +109,22 @@ it('asks the core for no list when it is handed one', async () => {
   await open({ isExternalData: true, externalTodos: [] });
   screen.getByText('这天没有待办');
   expect(core.requests).toEqual([]);
+});
+
+it('says that a tick or a deletion was refused', async () => {
+  vi.spyOn(console, 'error').mockImplementation(() => {});
+  const notices: string[] = [];
+  onTestFinished(subscribeNotify((event) => event.type === 'toast' && notices.push(event.message)));
+  const refuse = () => ({ success: false, error: '磁盘已满' }) as const;
+  startTodoCore(todos, { 'todo:toggleComplete': refuse, 'todo:delete': refuse });
+  await open();
+  const [circle] = screen.getAllByLabelText('切换完成状态');
+  if (circle) for (const _click of [1, 2]) fireEvent.click(circle);
+  await pass(500);
+  fireEvent.contextMenu(screen.getByText('buy apples'));
+  fireEvent.click(screen.getByText('删除'));
+  await pass();
+  expect(notices).toEqual(['更新待办事项失败：磁盘已满', '删除待办事项失败：磁盘已满']);
 });
 
 it('makes one note of a todo and its subtasks, and keeps the todo when that fails', async () => {
