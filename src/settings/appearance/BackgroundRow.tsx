@@ -1,7 +1,9 @@
 import Box from '@mui/material/Box';
 import Typography from '@mui/material/Typography';
+import { requireData } from '../../api/requireData';
 import { useStore } from '../../store/useStore';
 import { BACKGROUND_TEXTURES, resolveTexturePreset } from '../../theme/textures';
+import { reportFailure } from '../../ui/notify/notify';
 import { clamp } from '../../utils/clamp';
 import { OptionSegments } from '../shared/OptionSegments';
 import { PercentSlider } from '../shared/PercentSlider';
@@ -86,7 +88,8 @@ function IntensityRow({ label, hint, min, max }: (typeof INTENSITIES)[keyof type
     show(value);
     appBridge.settings
       .set('patternOpacity', value)
-      .catch((error) => console.warn('保存背景强度失败:', error));
+      .then((answer) => requireData(answer, ''))
+      .catch((error) => reportFailure(error, '保存设置'));
   };
   return (
     <SettingRow

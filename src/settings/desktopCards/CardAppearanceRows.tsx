@@ -1,6 +1,8 @@
 import { useEffect, useState } from 'react';
 import { APPEARANCE_RANGES, clickThroughActive } from '../../../common/desktopCardLook';
 import type { DesktopCardAppearance, DesktopCardSettings } from '../../../common/types/widgets/desktopCard';
+import { requireData } from '../../api/requireData';
+import { reportFailure } from '../../ui/notify/notify';
 import { PercentSlider } from '../shared/PercentSlider';
 import { SettingRow } from '../shared/SettingRow';
 import { SettingsSectionLabel } from '../shared/SettingsSectionLabel';
@@ -84,7 +86,8 @@ function useCardAppearance() {
     preview(changes);
     appBridge.widgets
       .setDesktopAppearance(changes)
-      .catch((error) => console.warn('保存桌面卡片外观失败:', error));
+      .then((answer) => requireData(answer, ''))
+      .catch((error) => reportFailure(error, '保存设置'));
   };
   return { appearance, preview, save };
 }

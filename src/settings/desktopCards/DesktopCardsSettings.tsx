@@ -1,6 +1,7 @@
 import Button from '@mui/material/Button';
 import { useEffect, useState } from 'react';
-import type { ResultEnvelope } from '../../../common/types/result';
+import { requireData } from '../../api/requireData';
+import { reportFailure } from '../../ui/notify/notify';
 import { SettingRow } from '../shared/SettingRow';
 import { SettingsSectionLabel } from '../shared/SettingsSectionLabel';
 import { SwitchRow } from '../shared/SwitchRow';
@@ -39,23 +40,27 @@ function describeCard({ key, top }: PinnedCard): string {
 
 function RestoreRow() {
   const [isOn, setOn] = useState(true);
-  useEffect(() => showAnswer(appBridge.widgets.getDesktopRestore(), setOn), []);
+  useEffect(() => {
+    appBridge.widgets.getDesktopRestore().then(
+      (answer) => answer.success && setOn(Boolean(answer.data)),
+      (error) => console.warn('读取桌面卡片设置失败:', error),
+    );
+  }, []);
+  const save = async (wanted: boolean) => {
+    setOn(wanted);
+    try {
+      setOn(requireData(await appBridge.widgets.setDesktopRestore(wanted), ''));
+    } catch (error) {
+      setOn(!wanted);
+      reportFailure(error, '保存设置');
+    }
+  };
   return (
     <SwitchRow
       primary="启动时放回桌面"
       secondary="打开 Zezar 时把卡片放回原来的位置"
       checked={isOn}
-      onChange={(wanted) => {
-        setOn(wanted);
-        showAnswer(appBridge.widgets.setDesktopRestore(wanted), setOn);
-      }}
+      onChange={save}
     />
-  );
-}
-
-function showAnswer(asking: Promise<ResultEnvelope<boolean>>, show: (isOn: boolean) => void): void {
-  asking.then(
-    (answer) => answer.success && show(Boolean(answer.data)),
-    (error) => console.warn('读写桌面卡片设置失败:', error),
   );
 }

@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react';
 import type { AutomationTask } from '../../../../common/types/ai/automation';
+import { reportFailure, reportResult } from '../../../ui/notify/notify';
 
 /** The tasks that are still to run; null until the core has answered. */
 export function useScheduledTasks() {
@@ -10,7 +11,10 @@ export function useScheduledTasks() {
 
   const cancel = async (id: string) => {
     // Whatever comes of it, the list that is read next shows it.
-    await appBridge.ai.removeAutomation(id).catch((error) => console.error('取消定时任务失败:', error));
+    await appBridge.ai.removeAutomation(id).then(
+      (answer) => reportResult(answer, '取消定时任务'),
+      (error) => reportFailure(error, '取消定时任务'),
+    );
     setTasks(await listWaiting());
   };
   return { tasks, cancel };

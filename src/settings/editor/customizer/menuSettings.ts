@@ -7,6 +7,7 @@ import {
 } from '../../../richtext/menus/context/contextMenuConfig';
 import type { SettingsCopy } from '../../../store/main/settingsCopy';
 import { useStore } from '../../../store/useStore';
+import { reportFailure } from '../../../ui/notify/notify';
 import type { CommandLayout } from './commandLayout';
 
 type MenuSettings = Pick<
@@ -41,7 +42,7 @@ export function saveMenuSettings(changes: Partial<MenuSettings>): void {
   appBridge.settings
     .setMultiple(Object.fromEntries(typed))
     .then((answer) => requireData(answer, '保存设置失败'))
-    .catch((error) => console.error('Failed to persist editor settings:', error));
+    .catch((error) => reportFailure(error, '保存设置'));
 }
 
 /** Null keeps following the built-in list when a later version changes that. */
