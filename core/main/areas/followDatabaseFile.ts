@@ -1,5 +1,7 @@
+import { existsSync } from 'node:fs';
 import { errorMessage } from '../../../common/errorMessage';
 import type { DatabaseManager } from '../../dao/DatabaseManager';
+import { noteOfReplacement } from '../../dao/database/databaseFiles';
 import type { Shell } from '../../shell';
 import { saveAllWindows } from '../../utils/windows/saveWindows';
 
@@ -17,17 +19,19 @@ export function followDatabaseFile(manager: DatabaseManager, { program, windows 
     const isFirstLook = !wasReplaced;
     wasReplaced = manager.isReplaced();
     if (!wasReplaced || isFirstLook) return; // the new file may still be on its way
+    // Some network drives give a file another number now and then. That must not start the program again and again.
+    if (existsSync(noteOfReplacement(manager.getDatabase().name))) return;
     isBusy = true;
-    try {
-      await saveAllWindows(windows.getAll()).catch((error: unknown) => {
-        console.error('[Database] 保存没有完成:', errorMessage(error));
-      });
-      manager.close();
-      program.relaunch();
-    } catch (error) {
-      console.error('[Database] 无法保存被替换的数据库:', errorMessage(error));
-      isBusy = false;
-    }
+    await saveAllWindows(windows.getAll()).catch((error: unknown) => {
+      console.error('[Database] 保存没有完成:', errorMessage(error));
+    });
+    manager.close();
+    program.relaunch();
   };
-  setInterval(look, INTERVAL_MS).unref();
+  const lookSafely = () =>
+    look().catch((error: unknown) => {
+      console.error('[Database] 无法换用新的数据库文件:', errorMessage(error));
+      isBusy = false;
+    });
+  setInterval(lookSafely, INTERVAL_MS).unref();
 }
