@@ -107,7 +107,7 @@ it('adds what the assistant draws to what was written elsewhere', async () => {
   const { versions } = await program.page.evaluate<NoteHistory>(
     `appBridge.notes.versions(${boards.old}).then(({ data }) => data)`,
   );
-  expect(versions).toHaveLength(1);
+  expect(versions).toHaveLength(2);
 
   await program.page.getByRole('button', { name: '撤销' }).click();
   await window.save();
@@ -363,7 +363,7 @@ it('lets the user end what is in hand when the board changes elsewhere during a 
   const { versions } = await program.page.evaluate<NoteHistory>(
     `appBridge.notes.versions(${id}).then(({ data }) => data)`,
   );
-  expect(versions).toHaveLength(1);
+  expect(versions).toHaveLength(2);
 
   await program.page.getByRole('button', { name: '选择', exact: true }).click();
   await window.canvas.dblclick({ position: { x: 300, y: 400 } });
