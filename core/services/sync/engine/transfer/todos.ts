@@ -65,11 +65,12 @@ export async function uploadTodos(pass: Pass, local: Iterable<TodoItem>): Promis
 
 /** What had changed here when the lists last agreed, as `known` tells, was known to whoever changed one since. */
 export function applyRemoteTodos(
-  { storage, events }: Pass,
+  { storage, events, now }: Pass,
   todos: readonly ListedTodo[],
   known?: SyncManifestEntry,
 ): void {
-  storage.applyTodos(todos, known?.t);
+  // The time of a clock that runs ahead tells nothing.
+  storage.applyTodos(todos, known && known.t <= now() ? known.t : 0);
   if (todos.length > 0) events.emit('localDataChanged', { kind: 'todos' });
 }
 
