@@ -74,6 +74,14 @@ describe.each([
     expect(copy.titles()).toEqual(newest);
     const items = [...(await other.readAll()).values()].flat().filter((line) => line.startsWith('SUMMARY:'));
     expect(items.map((line) => line.slice(8)).sort()).toEqual(newest);
+    if (syncDirection !== 'bidirectional') return;
+
+    // Both go on, as after a move to another computer. The rows of the new todos have the same number.
+    live.todos.create({ content: 'from the first computer' });
+    copy.todos.create({ content: 'from the copy' });
+    for (const computer of [live, copy, live]) await sync(computer);
+    const all = [...newest, 'from the copy', 'from the first computer'].sort();
+    expect([live.titles(), copy.titles()]).toEqual([all, all]);
   });
 });
 
