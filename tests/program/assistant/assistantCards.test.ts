@@ -43,6 +43,9 @@ it('leads to a new note without a mouse, and leaves the focus there', async () =
   await page.locator(RICH_TEXT).getByText('玫瑰').waitFor();
   const readFocused = () => page.evaluate('document.activeElement.localName');
   await expect.poll(readFocused).toBe('main');
+  // An open panel gets the keyboard first, and closes when it has it.
+  await page.keyboard.press('Control+k');
+  await expect.poll(readFocused).toBe('textarea');
   await page.keyboard.press('Control+k');
   await panel().waitFor({ state: 'hidden' });
   expect(await readFocused()).toBe('main');
