@@ -6,6 +6,7 @@ import Typography from '@mui/material/Typography';
 import { useStore } from '../../store/useStore';
 import { LAYERS } from '../../theme/layers';
 import { blurFocusedPopover } from '../../ui/menus/blurFocusedPopover';
+import { afterDialogs } from '../../ui/notify/closeOrAsk';
 import { thinScrollbarSx } from '../../ui/styles/scrollbars';
 import { formatConversationTime } from '../history/conversationTimes';
 import { type Subject, shortTitle } from './useSubject';
@@ -30,7 +31,7 @@ export function HistoryPopover({ anchor, container, subject, onClose, onClosePan
   const showAll = () => {
     close();
     onClosePanel();
-    useStore.getState().setCurrentView('ai');
+    afterDialogs(() => useStore.getState().setCurrentView('ai'));
   };
 
   return (

@@ -4,6 +4,7 @@ import { followUser } from '../../store/followUser';
 import { readAllNotes } from '../../store/main/notes/AllNotes';
 import { showNoteInList } from '../../store/showNoteInList';
 import { useStore } from '../../store/useStore';
+import { afterDialogs } from '../../ui/notify/closeOrAsk';
 
 type NamedNote = Pick<NoteRecord, 'id' | 'sync_id'>;
 
@@ -19,7 +20,7 @@ export async function openNote(reference: string): Promise<boolean> {
     await createNoteWindow(id);
     return true;
   }
-  if (!hasGoneOn()) showNoteInList(id);
+  if (!hasGoneOn()) afterDialogs(() => showNoteInList(id));
   return true;
 }
 

@@ -3,6 +3,7 @@ import { ChevronRightIcon } from '../../../icons/controlIcons';
 import { openNote } from '../../../markdown/links/openNote';
 import { StandaloneContext } from '../../../store/standaloneContext';
 import { useStore } from '../../../store/useStore';
+import { afterDialogs } from '../../../ui/notify/closeOrAsk';
 import { notifyError } from '../../../ui/notify/notify';
 import { focusView } from '../../../utils/dom/focusView';
 import { TODO_ACTIONS } from '../../actions/actionKinds';
@@ -14,7 +15,7 @@ export function ActionResultLink({ action: { name, resultNoteId } }: Pick<CardPr
   const isSecondaryWindow = useContext(StandaloneContext) !== null;
   if (isSecondaryWindow || !(resultNoteId || TODO_ACTIONS.has(name))) return null;
   const open = async () => {
-    if (!resultNoteId) useStore.getState().setCurrentView('todo');
+    if (!resultNoteId) afterDialogs(() => useStore.getState().setCurrentView('todo'));
     else if (!(await openNote(String(resultNoteId)).catch(() => false))) {
       notifyError('笔记不存在');
       return;
