@@ -5,6 +5,7 @@ import {
   mkdtempSync,
   readdirSync,
   readFileSync,
+  renameSync,
   rmSync,
   writeFileSync,
 } from 'node:fs';
@@ -115,7 +116,7 @@ describe('connections', () => {
     }
     manager.close();
     expect(further.open).toBe(false);
-    expect(readdirSync(inDatabaseFolder())).toEqual(['zezar.db']); // nothing is left in a journal
+    expect(readdirSync(inDatabaseFolder()).sort()).toEqual(['opened.txt', 'zezar.db']); // nothing is left in a journal
   });
 });
 
@@ -180,6 +181,18 @@ describe('the first start', () => {
     expect(readNotes(manager.getDatabase())).toEqual(['since then']);
     expect(manager.checkIntegrity('integrity_check').ok).toBe(true);
     expect(readdirSync(inDatabaseFolder())).not.toContain('zezar.db.partial');
+  });
+
+  it('knows another file that was put back since', async () => {
+    await manager.initialize();
+    manager.close();
+    await manager.initialize();
+    expect(manager.wasPutBack).toBe(false);
+    manager.close();
+    copyFileSync(inDatabaseFolder('zezar.db'), inDatabaseFolder('copy.db'));
+    renameSync(inDatabaseFolder('copy.db'), inDatabaseFolder('zezar.db'));
+    await manager.initialize();
+    expect(manager.wasPutBack).toBe(true);
   });
 
   it('begins empty when the former database cannot be copied', async () => {

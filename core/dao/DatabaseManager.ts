@@ -17,7 +17,7 @@ import { OpenedFile } from './database/OpenedFile';
 import { CHECKPOINT_PAGES, openDatabase } from './database/openDatabase';
 import { repairDatabase } from './database/repairDatabase';
 import { dbLog } from './database/startupLog';
-import { forgetJournal, noteJournal, putStrayJournalAside } from './database/strayJournal';
+import { isAnotherFile, noteOpenedFile, putStrayJournalAside } from './database/strayJournal';
 import { WriteGate, withoutPatience } from './database/WriteGate';
 import { ensureNoteRevisions } from './notes/revisions';
 import * as schema from './schema';
@@ -57,6 +57,8 @@ export class DatabaseManager {
   private owesDailyCopy = false;
   private readonly gate = new WriteGate(() => this.db);
   private openedFile: OpenedFile | null = null;
+  /** The user's database is another file than at the last start. */
+  wasPutBack = false;
   private tellOfCheck: (result: IntegrityResult | null) => void = () => {};
   /** What the quick check of the start has found. */
   readonly startCheck = new Promise<IntegrityResult | null>((resolve) => {
@@ -99,7 +101,10 @@ export class DatabaseManager {
     this.createTables();
     this.ensureWidgetSchema();
     this.openedFile = new OpenedFile(file);
-    if (file === getStandardPath()) noteJournal(file);
+    if (file === getStandardPath()) {
+      this.wasPutBack = isAnotherFile(file);
+      noteOpenedFile(file);
+    }
     dbLog('表结构创建完成');
     if (exists && customDbPath === null) {
       this.owesDailyCopy = !schema.needsMigration(this.db);
@@ -196,7 +201,6 @@ export class DatabaseManager {
     };
     if (openedFile) openedFile.close(db, closeAll);
     else closeAll();
-    if (this.dbPath === getStandardPath()) forgetJournal(this.dbPath);
     this.furtherConnections = [];
     this.openedFile = null;
     this.db = null;

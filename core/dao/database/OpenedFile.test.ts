@@ -14,7 +14,7 @@ import { expect, it } from 'vitest';
 import { NoteDAO } from '../NoteDAO';
 import { useTestDatabase } from '../testDatabase';
 import { noteOfReplacement } from './databaseFiles';
-import { noteJournal, putStrayJournalAside } from './strayJournal';
+import { noteOpenedFile, putStrayJournalAside } from './strayJournal';
 
 const manager = useTestDatabase();
 const notes = new NoteDAO(manager);
@@ -85,7 +85,7 @@ it.each([
   copyFileSync(file, killed);
   notes.create({ title: 'ours' });
   copyFileSync(`${file}-wal`, `${killed}-wal`);
-  noteJournal(killed);
+  noteOpenedFile(killed);
   for (const suffix of copied) {
     copyFileSync(killed + suffix, `${killed}.copy`);
     renameSync(`${killed}.copy`, killed + suffix);

@@ -1,22 +1,23 @@
-import { existsSync, mkdirSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs';
+import { existsSync, mkdirSync, readFileSync, renameSync, statSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
 import { errorMessage } from '../../../common/errorMessage';
 import { identify, nameTime, noteOfReplacement, removeJournals } from './databaseFiles';
 
 const notePath = (file: string) => path.join(path.dirname(file), 'opened.txt');
 
-/** For the next start: which journal belongs to which file. */
-export function noteJournal(file: string): void {
+/** For the next start: which file was open, and which journal belongs to it. */
+export function noteOpenedFile(file: string): void {
   try {
-    writeFileSync(notePath(file), `${identify(file)} ${identify(`${file}-wal`)}`);
+    writeFileSync(notePath(file), `${identify(file)} ${identifyJournal(file)}`);
   } catch (error) {
     console.warn('记录数据库文件失败:', errorMessage(error)); // a full disk must not keep the program from starting
   }
 }
 
-/** An orderly end leaves no journal. */
-export function forgetJournal(file: string): void {
-  rmSync(notePath(file), { force: true });
+/** Whether it is another file than at the last start, such as an older copy that somebody has put back. */
+export function isAnotherFile(file: string): boolean {
+  const [formerFile] = readNote(file);
+  return formerFile !== undefined && formerFile !== identify(file);
 }
 
 /**
@@ -25,12 +26,21 @@ export function forgetJournal(file: string): void {
  */
 export function putStrayJournalAside(file: string): void {
   const journal = `${file}-wal`;
-  if (!existsSync(journal) || !existsSync(notePath(file))) return;
-  const [formerFile, formerJournal] = readFileSync(notePath(file), 'utf8').split(' ');
-  if (identify(file) === formerFile || identify(journal) !== formerJournal) return;
+  const [, formerJournal] = readNote(file);
+  if (!existsSync(journal) || !isAnotherFile(file) || identifyJournal(file) !== formerJournal) return;
   const backups = path.join(path.dirname(file), 'backups');
   mkdirSync(backups, { recursive: true });
   renameSync(journal, path.join(backups, `replaced-${nameTime()}.db-wal`));
   removeJournals(file);
   writeFileSync(noteOfReplacement(file), '');
+}
+
+function readNote(file: string): string[] {
+  return existsSync(notePath(file)) ? readFileSync(notePath(file), 'utf8').split(' ') : [];
+}
+
+/** With its first moment: a new file can get the number of one that was deleted. */
+function identifyJournal(file: string): string {
+  const journal = `${file}-wal`;
+  return `${identify(journal)}:${statSync(journal, { bigint: true, throwIfNoEntry: false })?.birthtimeNs}`;
 }
