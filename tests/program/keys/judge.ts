@@ -12,15 +12,15 @@ interface Outcome {
   readonly wanted?: RegExp;
   /** What the user wrote before the key, if that has to stay. */
   readonly former: string;
-  /** The user may have changed or left the text by the key itself. */
-  readonly isFree?: boolean;
+  /** The key itself was to change the text. */
+  readonly mayChange?: boolean;
 }
 
-export function findFaults({ before, after, wanted, former, isFree }: Outcome): string[] {
+export function findFaults({ before, after, wanted, former, mayChange }: Outcome): string[] {
   const changes = listChanges(before, after);
   const faults: string[] = [];
   if (wanted && !standsIn(changes, wanted)) faults.push(`"${WORDS}" is not in ${wanted}`);
-  if (isFree) return faults;
+  if (mayChange) return faults;
   for (const [place] of changes) {
     if (/^(note|title|todo)/.test(place) && !after.get(place)?.includes(before.get(place) ?? '')) {
       faults.push(`${place} was replaced`);

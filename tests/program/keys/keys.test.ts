@@ -1,6 +1,10 @@
+import { mkdtempSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import path from 'node:path';
 import { setTimeout as sleep } from 'node:timers/promises';
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
+import { removeFolder } from '../../support/cleanUp';
 import { middleOf } from '../../support/pointer';
 import { findWindowPage, type Program, startProgram } from '../../support/program';
 import { waitForBridge } from '../../support/waitForBridge';
@@ -15,11 +19,16 @@ const FORGET_WAITING_WORDS = `Object.keys(localStorage)
   .forEach((name) => localStorage.removeItem(name))`;
 
 let program: Program;
+/** It can quit and start again in between. */
+const userDataFolder = mkdtempSync(path.join(tmpdir(), 'zezar-keys-'));
 const start = async () => {
-  program = await startProgram({ env: { LC_ALL: 'zh_CN.UTF-8' } });
+  program = await startProgram({ env: { LC_ALL: 'zh_CN.UTF-8' }, userDataFolder });
 };
 beforeAll(start);
-afterAll(() => program.stop());
+afterAll(async () => {
+  await program.stop();
+  await removeFolder(userDataFolder);
+});
 
 const allPairs = Object.entries(STATES).flatMap(([from, state]) =>
   Object.entries(KEYS)
@@ -53,15 +62,17 @@ it.for(pairs)('%s', async ([title, { state, name, key, core }], { skip }) => {
   const selected = key.opens && !key.button && !key.from && state.own ? ['key', 'ctrl+a'] : [];
   const press = () => program.xdotool(...selected, ...hand, 'type', '--args', 1, '--delay', 40, WORDS);
   await (core === 'slow' ? whileCoreStands(press) : press());
+  if (name === 'ctrl+q') await Promise.race([program.exitCode, sleep(10_000)]); // An open dialog may keep it.
 
-  const wanted = state.exceptions?.[name] ?? key.opens ?? (key.isFree ? undefined : state.own);
+  const wanted = state.exceptions?.[name] ?? key.opens ?? (key.leaves ? undefined : state.own);
   const after = await readOnceSettled(before, wanted);
+  if (name === 'ctrl+q') await program.stop(); // It may still be waiting for an answer.
   const faults = findFaults({
     before,
     after,
     wanted,
     former: state.isFleeting ? '' : former,
-    isFree: key.isFree,
+    mayChange: key.changes && state.own !== undefined,
   });
   const outcome = listChanges(before, after).map(([place, text]) => `${place}: ${text.trim().slice(0, 60)}`);
   // One line of the table of pairs that fail: where the letters are now.
@@ -77,7 +88,7 @@ async function startAnew(editor = 'rich'): Promise<Page> {
     .context()
     .pages()
     .filter((page) => page !== main);
-  for (const page of others) await page.evaluate('appBridge.window.close()').catch(() => {}); // it goes before it answers
+  for (const page of others) await page.close(); // Asked to go, a window could keep what was typed in a dialog.
   await waitForBridge(main);
   await main.evaluate(`appBridge.settings.set('editorMode', '${editor}')`);
   await Promise.all([main.waitForEvent('load'), main.evaluate('setTimeout(() => location.reload())')]);

@@ -8,8 +8,10 @@ export interface Key {
   readonly keys?: readonly (string | number)[];
   /** The states in which there is such a thing. */
   readonly from?: RegExp;
-  /** What it is for is to change the text, or to leave it. */
-  readonly isFree?: boolean;
+  /** The user leaves the text with it, so what comes next may be for nobody. */
+  readonly leaves?: boolean;
+  /** It is there to change the text. */
+  readonly changes?: boolean;
 }
 
 const NEW_NOTE = /^new note/;
@@ -35,15 +37,14 @@ export const KEYS: Readonly<Record<string, Key>> = {
     opens: NEW_NOTE,
     keys: ['key', 'ctrl+shift+p', ...type('markdown'), 'key', 'Return'],
   },
-  '/ todo': { opens: /^引用待办/, keys: [...type(' /todo'), 'key', 'Down', 'Return'], from: TEXT },
+  '/ todo': { opens: /引用待办/, keys: [...type(' /todo'), 'key', 'Down', 'Return'], from: TEXT },
   '/ list': {
-    opens: /^插入待办清单/,
+    opens: /插入待办清单/,
     keys: [...type(' /todo'), 'key', 'Down', 'Down', 'Return'],
     from: TEXT,
   },
-  ...Object.fromEntries(
-    ['ctrl+q', 'Return', 'Escape', 'Tab', 'ctrl+a', 'ctrl+z'].map((name) => [name, { isFree: true }]),
-  ),
+  ...Object.fromEntries(['ctrl+q', 'Return', 'Escape', 'Tab'].map((name) => [name, { leaves: true }])),
+  ...Object.fromEntries(['ctrl+a', 'ctrl+z'].map((name) => [name, { changes: true }])),
   ...Object.fromEntries(
     [
       'ctrl+shift+z',
@@ -63,7 +64,7 @@ export const KEYS: Readonly<Record<string, Key>> = {
 /** These run with the other tests. */
 export const STRONGEST: readonly string[] = [
   'ctrl+k from beside the assistant, quick',
-  'ctrl+t from formula, slow',
+  'ctrl+t from formula, quick',
   'ctrl+k from mermaid, quick',
   'click 随手记 from rich text, slow',
   'palette: new note from rich text, slow',

@@ -3,7 +3,7 @@ import type { NoteRecord } from '../../../common/types/notes/note';
 import type { TodoRecord } from '../../../common/types/todos/todo';
 import { waitForBridge } from '../../support/waitForBridge';
 
-/** What stands where: in the database, and in every field that a window shows. */
+/** What stands where: in the database, in every field that a window shows, and in drafts for one that will open. */
 export type Texts = ReadonlyMap<string, string>;
 
 /** Runs in the page. Dialogs and fields are named as a screen reader would. */
@@ -28,6 +28,9 @@ export async function readTexts(context: BrowserContext): Promise<Texts> {
     (await main.evaluate<{ data: Data }>(`appBridge.${request}`)).data;
   const { notes } = await ask<{ notes: NoteRecord[] }>('notes.getAll({ limit: 10000 })');
   const todos = await ask<TodoRecord[]>('todos.getByCreatedAt()');
+  const waiting = await main.evaluate<[string, string][]>(
+    `Object.entries(localStorage).filter(([name]) => name.startsWith('zezar-'))`,
+  );
   const fields = await Promise.all(pages.flatMap((page) => page.frames().map(readFields)));
   return new Map([
     ...notes.flatMap(({ id, title, content, tags }): [string, string][] => [
@@ -39,6 +42,7 @@ export async function readTexts(context: BrowserContext): Promise<Texts> {
       `todo ${id}`,
       `${content} ${description ?? ''}`,
     ]),
+    ...waiting.map(([name, text]): [string, string] => [`waiting in ${name}`, text]),
     ...fields.flat(),
   ]);
 }
