@@ -60,6 +60,24 @@ it.each<readonly [Flavours, string]>([
     ),
     '- [x] a\n  - [ ] b\n- c',
   ],
+  [
+    html(
+      '<ul><li role="checkbox" aria-checked="true"><img aria-roledescription="checkbox" src="https://a.org/on.png"><p>a</p></li></ul>',
+    ),
+    '- [x] a',
+  ],
+  [
+    html('<table><tr><td><input type="checkbox" checked></td><td>a</td></tr></table>'),
+    '| ☑ | a |\n| --- | --- |',
+  ],
+  [
+    html(
+      ['#1f2328', 'black', 'oklch(0.21 0.034 264)', '#c00']
+        .map((color) => `<span style="color: ${color}">a </span>`)
+        .join(''),
+    ),
+    'a a a <span style="color:#cc0000">a</span>',
+  ],
   [{ ...html('<p data-pm-slice="1 1 []">README.md $x$</p>'), ...text('README.md') }, 'README.md \\$x\\$'],
 ])('pastes %j', (flavours, expected) => {
   const { paste, stored } = open();

@@ -2,6 +2,7 @@ import { normalizeLinkHref } from '../../markdown/links/normalizeLinkHref';
 import { mathElement, parsePastedHtml } from '../../markdown/paste/html/parsePastedHtml';
 import { takeTick } from '../../markdown/paste/html/takeTick';
 import { textWithBreaks } from '../../markdown/paste/html/textWithBreaks';
+import { isInk } from './isInk';
 import { onlyBlockFormula } from './pasteParser';
 import { splitLine } from './splitLine';
 
@@ -19,6 +20,9 @@ export function sanitizePastedHtml(html: string): string {
   }
   if (!isCopiedFromEditor(html)) {
     for (const list of content.querySelectorAll('ul, ol')) makeTasks(list);
+    for (const span of content.querySelectorAll<HTMLElement>('span[style*="color"]')) {
+      if (isInk(span.style.color)) span.style.color = '';
+    }
     replaceBlockFormulas(content);
     replaceInlineFormulas(content);
   }

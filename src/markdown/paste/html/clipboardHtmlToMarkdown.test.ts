@@ -52,6 +52,11 @@ it.each([
     '<ul><li><input type="checkbox" checked disabled> a</li><li><p><input type="checkbox">b</p></li><li>c</li></ul>',
     '- [x] a\n- [ ] b\n- c',
   ],
+  [
+    'boxes outside of lists',
+    '<div><input type="checkbox" checked>a</div><div><input type="checkbox"> b</div>',
+    '☑ a\n\n☐ b',
+  ],
   ['links that lead nowhere', '<p><a href="javascript:alert(1)">[text]</a></p>', '[text]'],
   ['verse', '<p style="white-space: pre-wrap">one\ntwo</p><p>three<br>\nfour</p>', 'one\ntwo\n\nthree\nfour'],
   [

@@ -2,12 +2,19 @@ import { formulaLine, isDrawnFormula } from '../../../../common/markdown/formula
 import { isNoteMark, raisedText } from '../../../../common/markdown/raisedText';
 import { mathHtml } from '../../mathHtml';
 import { parseHtml } from './parseHtml';
+import { boxText } from './takeTick';
 
-/** HTML of another program, with its formulas as those of notes, and its powers as text: notes know no raised letters. */
+/**
+ * HTML of another program, with its formulas as those of notes. Its powers become text, and so do the boxes outside of
+ * lists: notes know neither.
+ */
 export function parsePastedHtml(html: string): HTMLTemplateElement {
   const template = parseHtml(html);
   replaceTypesetFormulas(template.content);
   writePowers(template.content);
+  for (const box of template.content.querySelectorAll('input[type="checkbox"]')) {
+    if (!box.closest('li')) box.replaceWith(boxText(box));
+  }
   return template;
 }
 
