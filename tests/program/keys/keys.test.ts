@@ -131,10 +131,16 @@ async function whileCoreStands(act: () => Promise<unknown>): Promise<void> {
 }
 
 async function readOnceSettled(before: Texts, wanted?: RegExp): Promise<Texts> {
-  if (await sleep(500, hasEnded())) await start();
+  // A window that opens must get the keyboard before the tool watches again.
+  await sleep(2000);
+  if (await hasEnded()) await start();
   const context = (await findMainWindow()).context();
   let after = await readTexts(context);
-  for (let round = 0; round < 12 && !(wanted && standsIn(listChanges(before, after), wanted)); round++) {
+  for (
+    let round = 0;
+    round < (wanted ? 40 : 4) && !(wanted && standsIn(listChanges(before, after), wanted));
+    round++
+  ) {
     await sleep(250);
     after = await readTexts(context);
   }
