@@ -16,6 +16,7 @@ it.each([
     `before\n\n${TABLE}\n\n**after**`,
     'rich-html',
   ],
+  ['a single cell', '<table><tr><td>7</td></tr></table>', '7\n', '7', 'table-html'],
   ['the text around an empty table', `<p>before</p>${EMPTY}`, TABBED, 'before', 'rich-html'],
   ['a power', '10<sup>5</sup>', '105', '10^5', 'rich-html'],
   ['cells that come as plain text only', '', TABBED, TABLE, 'tsv-table'],

@@ -1,4 +1,4 @@
-import { isTabSeparatedTable, tabTextToMarkdownTable } from '../text/markdownTables';
+import { isTabSeparatedTable, rowsToMarkdownTable, tabTextToMarkdownTable } from '../text/markdownTables';
 import { clipboardHtmlToMarkdown } from './html/clipboardHtmlToMarkdown';
 import { htmlTableToMarkdown } from './tables/htmlTableToMarkdown';
 
@@ -20,7 +20,9 @@ const RICH = /<(?:h[1-6]|ul|ol|pre|blockquote|a|img|strong|em|code|p|li|sup|math
 export function classifyClipboard({ html = '', plain = '' }: ClipboardFlavours): ClassifiedText {
   const table = hasTable(html) ? htmlTableToMarkdown(html) : '';
   const rich = table || RICH.test(html) ? clipboardHtmlToMarkdown(html) : '';
-  if (table && rich === table) return { text: table, kind: 'table-html' };
+  // Of a single cell only its text is wanted.
+  const isTableAlone = table !== '' && (rich === table || rowsToMarkdownTable([[rich]]) === table);
+  if (isTableAlone) return { text: rich, kind: 'table-html' };
   if (rich.length >= 2) return { text: rich, kind: 'rich-html' };
 
   const cells = isTabSeparatedTable(plain) && !isIndented(plain) ? tabTextToMarkdownTable(plain) : '';

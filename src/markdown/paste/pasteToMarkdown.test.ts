@@ -39,6 +39,11 @@ it.each([
     `| a | b |\n| --- | --- |\n| 1 | 2 |\n\n${STORED}`,
   ],
   [
+    'cells of a spreadsheet that adds a picture of them',
+    copy({ 'text/html': '<table><tr><td>a</td></tr><tr><td>1</td></tr></table>' }, SCREENSHOT),
+    '| a |\n| --- |\n| 1 |',
+  ],
+  [
     'a text with pictures',
     copy({ 'text/plain': 'one\r\ntwo\r\n' }, SCREENSHOT, makeFile('a', '', 'image/avif')),
     `one\ntwo\n\n${STORED}\n![clipboard_1000_i.avif](images/1-clipboard_1000_i.avif)`,

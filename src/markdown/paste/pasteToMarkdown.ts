@@ -37,9 +37,9 @@ function readImages(clipboard: Clipboard): readonly File[] {
     .filter((file) => file !== null);
 }
 
-/** Browsers add the picture that their HTML points to. */
-function withoutRepeats({ text }: ClassifiedText, images: readonly File[]): Paste {
-  if (images.length === 0) return { text, images };
+/** Browsers add the picture that their HTML points to, and spreadsheets one of the cells. */
+function withoutRepeats({ text, kind }: ClassifiedText, images: readonly File[]): Paste {
+  if (images.length === 0 || kind === 'table-html') return { text, images: [] };
   const isOnePicture = /^!\[[^\]]*\]\([^)\s]*\)$/.test(text);
   return { text: isOnePicture ? '' : text, images };
 }

@@ -104,11 +104,14 @@ it.each([
   expect(stored()).toBe(expected);
 });
 
-it('adds a single cell of a spreadsheet to the text of a cell', () => {
-  const { editor, paste, stored } = open('| Total: | b |\n| --- | --- |\n| c | d |');
-  editor.commands.setTextSelection(4 + 'Total:'.length);
+it.each([
+  ['| Total: | b |\n| --- | --- |\n| c | d |', 4, '| Total:7 % | b |\n| --- | --- |\n| c | d |'],
+  ['Total: a', 1, 'Total:7 % a'],
+])('adds a single cell of a spreadsheet to the text in %j', (content, start, expected) => {
+  const { editor, paste, stored } = open(content);
+  editor.commands.setTextSelection(start + 'Total:'.length);
   paste(html('<table><tr><td>7 %</td></tr></table>'));
-  expect(stored()).toBe('| Total:7 % | b |\n| --- | --- |\n| c | d |');
+  expect(stored()).toBe(expected);
 });
 
 it('pastes into code as it stands', () => {

@@ -1,12 +1,15 @@
 import type { Fragment, Node, Slice } from '@tiptap/pm/model';
-import { CellSelection, isInTable } from '@tiptap/pm/tables';
+import { CellSelection } from '@tiptap/pm/tables';
 import type { EditorView } from '@tiptap/pm/view';
 import { dispatchPaste, openSlice } from './insertPastedText';
 
-/** One cell that is pasted into the text of another is text. The table's own way would replace all that stands there. */
+/**
+ * A single cell is pasted as the text in it. It would become a table of its own, or replace all that stands in the cell
+ * where it is pasted.
+ */
 export function pasteSingleCell(view: EditorView, { content }: Slice): boolean {
   const { state } = view;
-  if (state.selection instanceof CellSelection || !isInTable(state)) return false;
+  if (state.selection instanceof CellSelection) return false;
   const cell = findOnlyCell(content);
   if (!cell) return false;
   dispatchPaste(view, state.tr.replaceSelection(openSlice(cell.children)));

@@ -53,8 +53,12 @@ function htmlBlockToMarkdown(block: Element): string[] {
       return splitLines(codeFence(block));
     case 'blockquote':
       return htmlToLines(block.childNodes).map((line) => `> ${line}`);
-    case 'table':
+    case 'table': {
+      const [cell, ...others] = block.querySelectorAll('td, th');
+      // A number from a spreadsheet, or a page that is laid out by a table.
+      if (cell && others.length === 0) return htmlToLines(cell.childNodes);
       return splitLines(tableToMarkdown(block));
+    }
     case 'hr':
       return ['---'];
     default:
