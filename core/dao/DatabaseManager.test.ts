@@ -17,6 +17,7 @@ import { useBuiltWorker } from '../../tests/support/buildWorker';
 import { getUserDataPath } from '../utils/files/userDataPath';
 import { DatabaseManager } from './DatabaseManager';
 import { damageFullText } from './database/testDamage';
+import { SettingDAO } from './SettingDAO';
 import { createTables } from './schema';
 
 const copyScript = useBuiltWorker('core/dao/database/copyProcess.ts');
@@ -183,16 +184,18 @@ describe('the first start', () => {
     expect(readdirSync(inDatabaseFolder())).not.toContain('zezar.db.partial');
   });
 
-  it('knows another file that was put back since', async () => {
+  it('lets the time in the trash begin anew in another file that was put back since', async () => {
+    const settings = new SettingDAO(manager);
     await manager.initialize();
+    settings.set('trash_retention_since', '2020');
     manager.close();
     await manager.initialize();
-    expect(manager.wasPutBack).toBe(false);
+    expect(settings.get('trash_retention_since')?.value).toBe('2020');
     manager.close();
     copyFileSync(inDatabaseFolder('zezar.db'), inDatabaseFolder('copy.db'));
     renameSync(inDatabaseFolder('copy.db'), inDatabaseFolder('zezar.db'));
     await manager.initialize();
-    expect(manager.wasPutBack).toBe(true);
+    expect(settings.get('trash_retention_since')).toBeFalsy();
   });
 
   it('begins empty when the former database cannot be copied', async () => {

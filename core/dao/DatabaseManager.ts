@@ -57,8 +57,6 @@ export class DatabaseManager {
   private owesDailyCopy = false;
   private readonly gate = new WriteGate(() => this.db);
   private openedFile: OpenedFile | null = null;
-  /** The user's database is another file than at the last start. */
-  wasPutBack = false;
   private tellOfCheck: (result: IntegrityResult | null) => void = () => {};
   /** What the quick check of the start has found. */
   readonly startCheck = new Promise<IntegrityResult | null>((resolve) => {
@@ -100,9 +98,10 @@ export class DatabaseManager {
     await this.whenWritable(() => dbLog('开始创建表结构...'));
     this.createTables();
     this.ensureWidgetSchema();
-    this.openedFile = new OpenedFile(file);
+    this.openedFile = new OpenedFile(this.db);
     if (file === getStandardPath()) {
-      this.wasPutBack = isAnotherFile(file);
+      // What lies in the trash of an older copy can be what it was put back for.
+      if (isAnotherFile(file)) this.db.exec("DELETE FROM settings WHERE key = 'trash_retention_since'");
       noteOpenedFile(file);
     }
     dbLog('表结构创建完成');
@@ -187,7 +186,7 @@ export class DatabaseManager {
   emptyJournal(): boolean {
     const db = this.getDatabase();
     const isDone = withoutPatience(db, () => db.pragma('wal_checkpoint(TRUNCATE)', { simple: true }) === 0);
-    if (isDone) this.openedFile?.rememberRest(db);
+    if (isDone) this.openedFile?.rememberRest();
     return isDone;
   }
 
@@ -199,7 +198,7 @@ export class DatabaseManager {
     const closeAll = () => {
       for (const connection of [...this.furtherConnections, db]) connection.close();
     };
-    if (openedFile) openedFile.close(db, closeAll);
+    if (openedFile) openedFile.close(closeAll);
     else closeAll();
     this.furtherConnections = [];
     this.openedFile = null;

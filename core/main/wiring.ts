@@ -127,8 +127,6 @@ const STEPS: Readonly<Record<string, Step>> = {
   },
   openableFileTypes: ({ services }) => restoreOpenableFileTypes(services.clipSettingDAO),
   trashRetention: ({ services }) => {
-    // What lies in the trash of an older copy can be what it was put back for.
-    if (services.dbManager?.wasPutBack) services.clipSettingDAO?.delete('trash_retention_since');
     services.trashRetention = new TrashRetention(services.clipSettingDAO, services.noteService);
     services.trashRetention.start();
   },

@@ -62,6 +62,12 @@ it('writes nothing into a file that was copied over its own', async () => {
   manager.emptyJournal();
   utimesSync(file, 1, 1);
   expect(manager.isReplaced(), 'another time is no other content').toBe(false);
+  const client = new Sqlite(file);
+  client.exec("INSERT INTO tags (name) VALUES ('theirs')");
+  client.pragma('wal_checkpoint(TRUNCATE)');
+  client.close();
+  expect(manager.isReplaced(), 'another process may use the database').toBe(false);
+  manager.emptyJournal();
   const other = makeOther(path.join(path.dirname(file), 'elsewhere'));
   readTitles(other);
   copyFileSync(other, file);
@@ -93,6 +99,25 @@ it.each([
   putStrayJournalAside(killed);
   expect(readTitles(killed)).toEqual(titles);
   expect(existsSync(noteOfReplacement(killed))).toBe(titles.length === 0);
+});
+
+it('the journal of a killed program is never written into a database that was copied over its file', async () => {
+  const file = manager.getDatabase().name;
+  const folder = path.dirname(file);
+  const [killed, copy] = [path.join(folder, 'zezar.db'), path.join(folder, 'copy.db')];
+  notes.create({ title: 'ours' });
+  manager.getDatabase().prepare('VACUUM INTO ?').run(copy);
+  manager.emptyJournal();
+  copyFileSync(file, killed);
+  for (let id = 0; id < 20; id++) notes.create({ title: 'later', content: 'word '.repeat(2000) });
+  copyFileSync(`${file}-wal`, `${killed}-wal`);
+  utimesSync(`${killed}-wal`, 1, 1);
+  noteOpenedFile(killed);
+  putStrayJournalAside(killed);
+  expect(existsSync(`${killed}-wal`), 'one that fits stays').toBe(true);
+  copyFileSync(copy, killed);
+  putStrayJournalAside(killed);
+  expect(readTitles(killed)).toEqual(['ours']);
 });
 
 it('comes back when its file has gone', async () => {

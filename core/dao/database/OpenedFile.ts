@@ -2,7 +2,9 @@ import { mkdirSync, renameSync, rmSync, statSync, writeFileSync } from 'node:fs'
 import path from 'node:path';
 import Sqlite, { type Database } from 'better-sqlite3';
 import { errorMessage } from '../../../common/errorMessage';
+import { readWriteMark } from '../readWriteMark';
 import { identify, nameTime, noteOfReplacement, removeCopy } from './databaseFiles';
+import { tryTo } from './tryTo';
 
 const JOURNALS = ['-wal', '-shm'];
 
@@ -10,6 +12,8 @@ const JOURNALS = ['-wal', '-shm'];
 interface Rest {
   readonly state: string;
   readonly content: string;
+  /** Another process can write through SQLite and empty the journal, too. */
+  readonly writes: string;
 }
 
 /**
@@ -21,8 +25,11 @@ export class OpenedFile {
   private readonly identities: ReadonlyMap<string, string | undefined>;
   private rest: Rest | undefined;
 
-  /** The database has to be open, or it has no journals yet. */
-  constructor(private readonly file: string) {
+  private readonly file: string;
+
+  constructor(private readonly db: Database) {
+    const file = db.name;
+    this.file = file;
     this.identities = new Map(
       [file, ...JOURNALS.map((suffix) => file + suffix)].map((name) => [name, identify(name)]),
     );
@@ -34,8 +41,9 @@ export class OpenedFile {
   }
 
   /** Comes right after the journal was emptied. */
-  rememberRest(db: Database): void {
-    this.rest = { state: describeState(this.file), content: describeContent(db) };
+  rememberRest(): void {
+    const { db, file } = this;
+    this.rest = { state: describeState(file), content: describeContent(db), writes: readWriteMark(db) };
   }
 
   /** Whether somebody else's content is in the very file. What SQLite still knows of the former one would spoil it. */
@@ -43,6 +51,10 @@ export class OpenedFile {
     if (this.rest && statSync(`${this.file}-wal`, { throwIfNoEntry: false })?.size) this.rest = undefined;
     const state = this.rest && describeState(this.file);
     if (!this.rest || state === this.rest.state) return false;
+    if ((tryTo(() => readWriteMark(this.db)) ?? this.rest.writes) !== this.rest.writes) {
+      this.rest = undefined;
+      return false;
+    }
     // Programs that share a folder can change the time alone.
     if (readContent(this.file) !== this.rest.content) return true;
     this.rest = { ...this.rest, state: state ?? '' };
@@ -53,7 +65,7 @@ export class OpenedFile {
    * Ends the last connections. What they hold is kept beside another file of that name, and takes the place of one that is
    * missing.
    */
-  close(db: Database, closeAll: () => void): void {
+  close(closeAll: () => void): void {
     if (this.isOurs(this.file)) {
       if (this.isOverwritten()) writeFileSync(noteOfReplacement(this.file), '');
       closeAll();
@@ -62,7 +74,7 @@ export class OpenedFile {
     const copy = path.join(path.dirname(this.file), 'backups', `replaced-${nameTime()}.db`);
     mkdirSync(path.dirname(copy), { recursive: true });
     try {
-      db.prepare('VACUUM INTO ?').run(copy);
+      this.db.prepare('VACUUM INTO ?').run(copy);
     } catch (error) {
       removeCopy(copy);
       throw error;

@@ -37,8 +37,8 @@ function findFormerDatabase({ APPDATA, HOME }: NodeJS.ProcessEnv): string | unde
   return folders.map((folder) => path.join(folder, 'Tesmar', 'database', 'tesmar.db')).find(existsSync);
 }
 
-/** The former edition may still be running. Files from before and after one of its writes make no sound database. */
-function copyUnchanged(source: string, target: string): void {
+/** Another process may be writing. Files from before and after one of its writes make no sound database. */
+export function copyUnchanged(source: string, target: string): void {
   for (let attempt = 0; attempt < 20; attempt++) {
     removeCopy(target);
     const state = describeState(source);
@@ -47,7 +47,7 @@ function copyUnchanged(source: string, target: string): void {
     }
     if (describeState(source) === state) return;
   }
-  throw new Error('旧版程序正在写入数据库');
+  throw new Error('另一个程序正在写入数据库');
 }
 
 function describeState(file: string): string {

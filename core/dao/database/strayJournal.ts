@@ -1,7 +1,18 @@
-import { existsSync, mkdirSync, readFileSync, renameSync, statSync, writeFileSync } from 'node:fs';
+import {
+  copyFileSync,
+  existsSync,
+  mkdirSync,
+  readFileSync,
+  renameSync,
+  statSync,
+  writeFileSync,
+} from 'node:fs';
 import path from 'node:path';
 import { errorMessage } from '../../../common/errorMessage';
-import { identify, nameTime, noteOfReplacement, removeJournals } from './databaseFiles';
+import { identify, nameTime, noteOfReplacement, removeCopy, removeJournals } from './databaseFiles';
+import { isSoundCopy } from './findSoundCopy';
+import { copyUnchanged } from './formerEdition';
+import { tryTo } from './tryTo';
 
 const notePath = (file: string) => path.join(path.dirname(file), 'opened.txt');
 
@@ -27,12 +38,32 @@ export function isAnotherFile(file: string): boolean {
 export function putStrayJournalAside(file: string): void {
   const journal = `${file}-wal`;
   const [, formerJournal] = readNote(file);
-  if (!existsSync(journal) || !isAnotherFile(file) || identifyJournal(file) !== formerJournal) return;
+  if (!existsSync(journal) || identifyJournal(file) !== formerJournal) return;
+  if (!isAnotherFile(file) && !tryTo(() => isOverwritten(file))) return;
   const backups = path.join(path.dirname(file), 'backups');
   mkdirSync(backups, { recursive: true });
   renameSync(journal, path.join(backups, `replaced-${nameTime()}.db-wal`));
   removeJournals(file);
   writeFileSync(noteOfReplacement(file), '');
+}
+
+/**
+ * Whether another database was copied into the very file. That makes it newer than the journal, but so does SQLite when it has
+ * moved something there. Only a journal that would spoil a sound file is a stranger to it.
+ */
+function isOverwritten(file: string): boolean {
+  const journal = statSync(`${file}-wal`);
+  if (journal.size === 0 || statSync(file).ctimeMs <= journal.mtimeMs) return false;
+  const trial = `${file}.trial`;
+  try {
+    copyUnchanged(file, trial);
+    if (isSoundCopy(trial)) return false;
+    removeCopy(trial);
+    copyFileSync(file, trial);
+    return isSoundCopy(trial);
+  } finally {
+    removeCopy(trial);
+  }
 }
 
 function readNote(file: string): string[] {

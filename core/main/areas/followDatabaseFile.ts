@@ -1,4 +1,4 @@
-import { existsSync } from 'node:fs';
+import { existsSync, statSync } from 'node:fs';
 import { errorMessage } from '../../../common/errorMessage';
 import type { DatabaseManager } from '../../dao/DatabaseManager';
 import { noteOfReplacement } from '../../dao/database/databaseFiles';
@@ -14,11 +14,19 @@ const INTERVAL_MS = 2000;
  */
 export function followDatabaseFile(manager: DatabaseManager, { program, windows }: Shell): void {
   let [isBusy, wasReplaced] = [false, false];
+  let journal: string | undefined;
   const look = async () => {
-    if (isBusy || program.isQuiting) return;
+    if (isBusy || program.isQuiting || !manager.getInfo()) return;
     const isFirstLook = !wasReplaced;
     wasReplaced = manager.isReplaced();
-    if (!wasReplaced || isFirstLook) return; // the new file may still be on its way
+    if (!wasReplaced) {
+      // SQLite would write what is left there into a file that is copied over this one.
+      const former = journal;
+      journal = describeJournal(manager.getDatabase().name);
+      if (journal && journal === former) manager.emptyJournal();
+      return;
+    }
+    if (isFirstLook) return; // the new file may still be on its way
     // Some network drives give a file another number now and then. That must not start the program again and again.
     if (existsSync(noteOfReplacement(manager.getDatabase().name))) return;
     isBusy = true;
@@ -34,4 +42,10 @@ export function followDatabaseFile(manager: DatabaseManager, { program, windows 
       isBusy = false;
     });
   setInterval(lookSafely, INTERVAL_MS).unref();
+}
+
+/** Nothing when it is empty. */
+function describeJournal(file: string): string | undefined {
+  const stats = statSync(`${file}-wal`, { throwIfNoEntry: false });
+  return stats?.size ? `${stats.size}:${stats.mtimeMs}` : undefined;
 }
