@@ -41,7 +41,7 @@ export function isUserWriting(): boolean {
 }
 
 /** For a question that comes by itself: the letters would go into it, and Enter could answer it. */
-export async function untilUserPauses(): Promise<void> {
-  const restOfPause = () => typedAt + PAUSE_MS - performance.now();
+export async function untilUserPauses(pauseMs = PAUSE_MS): Promise<void> {
+  const restOfPause = () => typedAt + pauseMs - performance.now();
   while (restOfPause() > 0) await pause(restOfPause());
 }

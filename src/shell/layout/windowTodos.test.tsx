@@ -81,6 +81,31 @@ it('gives the todo also what was typed on while it was being stored', async () =
   expect(useWindowStore.getState().todoForm).toBeNull();
 });
 
+it('does not go in the middle of a word that is typed on', async () => {
+  vi.useFakeTimers();
+  const todo = todoRecord({ id: 7 });
+  const core = startFakeCore({
+    'todo:create': () => {
+      typeOn('call mum ab');
+      return { success: true, data: todo };
+    },
+    'todo:update': () => ({ success: true, data: todo }),
+  });
+  const field = document.body.appendChild(document.createElement('input'));
+  const typeOn = (content: string) => {
+    field.dispatchEvent(new KeyboardEvent('keydown', { key: content.slice(-1), bubbles: true }));
+    changeTodoForm({ ...form(), content });
+  };
+  openTodoCreation({ content: 'call mum' });
+  const creation = createTodoFromForm(form());
+  await vi.advanceTimersByTimeAsync(500);
+  typeOn('call mum about');
+  await vi.advanceTimersByTimeAsync(2000);
+  await creation;
+  expect(core.asked('todo:update').at(-1)).toEqual([7, { content: 'call mum about' }]);
+  vi.useRealTimers();
+});
+
 it('stays open with its text when that fails, and says why', async () => {
   vi.spyOn(console, 'error').mockReturnValue();
   const toasts = collectToasts();

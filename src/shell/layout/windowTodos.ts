@@ -1,6 +1,7 @@
 import { errorMessage } from '../../../common/errorMessage';
 import type { TodoRecord } from '../../../common/types/todos/todo';
 import { createTodo, updateTodo } from '../../api/todos';
+import { untilUserPauses } from '../../store/followUser';
 import { sendAgain } from '../../store/saving/sendAgain';
 import { refreshTodoCache } from '../../store/todos/todoCache';
 import { changesToTodo, formValuesToTodo, type TodoFormValues } from '../../todos/form/todoFormValues';
@@ -8,6 +9,9 @@ import { reportResult } from '../../ui/notify/notify';
 import { debugLogger } from '../../utils/debugLogger';
 import { makeTodoForm } from './todoForm';
 import { findUnfinishedTodo, useWindowStore } from './useWindowStore';
+
+/** Longer than between two letters. */
+const WORD_PAUSE_MS = 800;
 
 /** The todo of the open dialog, which waits for what was typed on while it was being stored. */
 let created: { readonly id: number; readonly form: TodoFormValues } | undefined;
@@ -85,6 +89,7 @@ async function storeForm(form: TodoFormValues, readOn: typeof readForm): Promise
       if (!now?.content.trim() || !changes) break;
       await updateTodo(stored.id, changes);
       stored = { id: stored.id, form: now };
+      await untilUserPauses(WORD_PAUSE_MS); // or the dialog would go in the middle of a word
     }
   } catch (error) {
     console.error('创建待办事项失败:', error);
