@@ -4,6 +4,7 @@ import { CONTINUE_TEXTS } from '../../../../common/chat/continueTexts';
 import type { StreamEvent, TurnOptions } from '../../../../common/types/ai/aiSession';
 import { callTool, MODEL_FORMATS } from '../../../../tests/support/peers/modelServer';
 import { ConversationDAO } from '../../../dao/ConversationDAO';
+import { getInstance } from '../../../dao/DatabaseManager';
 import { useTestChat } from '../testChat';
 import { ConversationSessions } from './ConversationSessions';
 
@@ -260,6 +261,29 @@ describe('on a full disk', () => {
     server.reply('好');
     await send('后来呢');
     expect(lastHistory()).toMatch(/讲个故事.*从前.*后来呢/);
+  });
+
+  it('an answer is tried again, also after a moment in which nobody may write', async () => {
+    server.replyWith(LONG_TEXT.repeat(20), { chunkSize: 500, latency: 5 });
+    const turn = send('讲个故事');
+    fill();
+    await turn;
+    vi.useFakeTimers();
+    const refusal = vi.spyOn(getInstance(), 'whenWritable').mockImplementation(() => {
+      throw new Error('数据库文件被其他程序覆盖');
+    });
+    try {
+      await sessions.cancelAll();
+      empty();
+      await vi.advanceTimersByTimeAsync(6000);
+      expect(messages()).toHaveLength(1);
+      refusal.mockRestore();
+      await vi.advanceTimersByTimeAsync(6000);
+      expect(messages()[1]?.content).toBe(LONG_TEXT.repeat(20));
+    } finally {
+      refusal.mockRestore();
+      vi.useRealTimers();
+    }
   });
 });
 

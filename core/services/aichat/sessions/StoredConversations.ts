@@ -107,7 +107,16 @@ export class StoredConversations {
   private saveLater(): void {
     clearTimeout(this.timer);
     if (this.unsaved.size === 0) return;
-    this.timer = setTimeout(() => getInstance().whenWritable(() => this.saveRest()), PAUSE_MS).unref();
+    this.timer = setTimeout(() => this.saveInTurn(), PAUSE_MS).unref();
+  }
+
+  /** Nobody awaits it, so a failure would end the program. */
+  private async saveInTurn(): Promise<void> {
+    try {
+      await getInstance().whenWritable(() => this.saveRest());
+    } catch {
+      this.saveLater();
+    }
   }
 
   hide(id: string, stretch: Stretch): void {
