@@ -24,6 +24,11 @@ export class RecordMark {
     if (mark !== last) this.settings.set(this.key, `${mark} ${last}`.trim());
   }
 
+  /** Not in a database that no pass of this edition has seen. */
+  isThere(): boolean {
+    return this.settings.get(this.key) !== null;
+  }
+
   fits(record: unknown): boolean {
     return this.read().includes(calculateHash(record));
   }

@@ -12,6 +12,7 @@ import { getInstance as getDeviceIdManager } from '../../utils/DeviceIdManager';
 import { getUserDataPath } from '../../utils/files/userDataPath';
 import { EngineLog } from './engine/EngineLog';
 import { bootstrap } from './engine/firstSync/bootstrap';
+import { belongsHere } from './engine/manifest/belongsHere';
 import { ManifestCache } from './engine/manifest/ManifestCache';
 import type { Pass } from './engine/Pass';
 import { NOTHING_DONE, purgeOldTodos, reconcile } from './engine/reconcile';
@@ -115,11 +116,10 @@ export class SyncEngine extends EventEmitter<SyncEngineEvents> {
     this.isSyncing = true;
     const sent = new SentRecord(path.join(this.tools.userDataPath, STATE_FILES.sent));
     this.idleScans = { before: this.idleScans.now };
+    const pass = { ...this.tools, sent, idleScans: this.idleScans };
     try {
-      await this.forgetForeignRecords();
-      return await this.storage.countTagsAfter(() =>
-        this.run({ ...this.tools, sent, idleScans: this.idleScans }),
-      );
+      await this.forgetForeignRecords(pass);
+      return await this.storage.countTagsAfter(() => this.run(pass));
     } catch (error) {
       this.logError('同步失败', error);
       this.emit('syncError', error);
@@ -180,10 +180,10 @@ export class SyncEngine extends EventEmitter<SyncEngineEvents> {
   }
 
   /** The program may have been started with another database, or with an older copy of it. */
-  private async forgetForeignRecords(): Promise<void> {
+  private async forgetForeignRecords(pass: Pass): Promise<void> {
     const database = this.widgetDAO.getDB();
     if (database === this.database) return;
-    if (await this.tools.cache.isForeign()) {
+    if (!(await belongsHere(pass))) {
       this.log('同步记录不属于当前数据库，已清除');
       forgetSyncState(this.tools.userDataPath);
     }

@@ -14,11 +14,12 @@ describe.each(WEBDAV_SERVERS)('with %s', (kind) => {
 
   it.each([
     ['a daily copy is put back', [DATABASE], (name: string) => name === DATABASE],
+    ['a daily copy of an earlier edition is put back', [DATABASE], (name: string) => name === DATABASE],
     ['there is a new database', [DATABASE], () => false],
     ['the whole folder is put back', [], () => true],
     ['all but the database is put back', [], (name: string) => name !== DATABASE],
     ['only the records of the sync are put back', [], isRecord],
-  ])('keeps what is newer when %s', async (_, removed, isPutBack) => {
+  ])('keeps what is newer when %s', async (event, removed, isPutBack) => {
     const a = await createDevice('a', dav.account);
     const b = await createDevice('b', dav.account);
     write(a, 'old');
@@ -43,11 +44,27 @@ describe.each(WEBDAV_SERVERS)('with %s', (kind) => {
         cpSync(path.join(copy, name), path.join(a.folder, name), { recursive: true });
       }
     });
+    if (event.includes('earlier edition')) removeMarks(a);
     await a.sync();
     expect(listed()).toEqual(onServer);
     await syncInTurn(a, b);
     expect(seeAll(b)).toEqual(newest);
     expect(seeAll(a)).toEqual(newest);
+  });
+
+  it('knows after an update what both sides had agreed on', async () => {
+    const a = await createDevice('a', dav.account);
+    const b = await createDevice('b', dav.account);
+    a.write('n', { title: 'old', content: 'old' });
+    await syncInTurn(a, b);
+    b.write('n', { content: 'new' });
+    await b.sync();
+
+    removeMarks(a);
+    a.restart();
+    a.write('n', { title: 'new' });
+    await syncInTurn(a, b);
+    for (const device of [a, b]) expect(device.note('n')).toMatchObject({ content: 'new', title: 'new' });
   });
 
   it.each([
@@ -111,6 +128,11 @@ function write(device: TestDevice, text: string): void {
 function seeAll(device: TestDevice) {
   const { notes, todos, settings } = device.state();
   return { notes, todos, theme: settings.theme, widget: new WidgetDAO(device.manager).getWidget('w')?.code };
+}
+
+/** As in a database that only earlier editions have synchronised. */
+function removeMarks({ settings }: TestDevice): void {
+  settings.deleteMultiple(['sync_manifest_mark', 'sync_widgets_mark']);
 }
 
 /** As somebody changes the data folder before the next start. */

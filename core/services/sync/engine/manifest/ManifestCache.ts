@@ -30,10 +30,13 @@ export class ManifestCache {
     return existsSync(this.file);
   }
 
-  /** Whether it tells of another database, or of a later state of this one. */
-  async isForeign(): Promise<boolean> {
-    const manifest = await this.loadLocalManifest();
-    return manifest !== null && !this.mark.fits(claimsOf(manifest));
+  /** Whether the database says which cache belongs to it. */
+  isMarked(): boolean {
+    return this.mark.isThere();
+  }
+
+  hasMarkOf(manifest: SyncManifest): boolean {
+    return this.mark.fits(claimsOf(manifest));
   }
 
   /** Reads the file at each call. A damaged one is put aside and counts as none. */
