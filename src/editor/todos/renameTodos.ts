@@ -11,7 +11,10 @@ export function isBeingRenamed(reference: string): boolean {
   return underWay.has(reference);
 }
 
-/** Gives todos the new names of their tasks. Answers with which names the next edit is to be compared: after a failure the old ones. */
+/**
+ * Gives todos the new names of their tasks. Answers with which names the next edit is to be compared: after a failure the old
+ * ones.
+ */
 export async function renameTodos(before: TaskNames, after: TaskNames): Promise<TaskNames> {
   const names = new Map([...before, ...after]);
   const renamed = findRenamed(before, after);

@@ -5,7 +5,7 @@ import { makeNoteFor } from '../../editor/note/makeNoteFor';
 import { followUser } from '../../store/followUser';
 import { toPageNote } from '../../store/main/notes/noteList';
 import { useStore } from '../../store/useStore';
-import { catchWords } from '../../ui/latePanel/EarlyWords';
+import { catchWords, type EarlyWords } from '../../ui/latePanel/EarlyWords';
 import { afterDialogs } from '../../ui/notify/closeOrAsk';
 import { reportResult } from '../../ui/notify/notify';
 import { findDialog } from '../../utils/dom/findFocusTrap';
@@ -43,7 +43,7 @@ export async function showNewNote(noteId: PageNote['id']): Promise<void> {
     await openNoteWindow(noteId); // It asks for the words, too.
     return;
   }
-  const bring = async (words: Parameters<typeof writeIn>[1]) => {
+  const bring = async (words: EarlyWords) => {
     try {
       useStore.getState().holdNotes([toPageNote(await getNoteByIdApi(noteId))]);
     } catch (error) {

@@ -1,5 +1,5 @@
 import type { CardTarget, PanelName } from '../../../common/types/widgets/desktopCard';
-import { catchWords, keepForNext } from '../../ui/latePanel/EarlyWords';
+import { catchWords, type EarlyWords, keepForNext } from '../../ui/latePanel/EarlyWords';
 import { useWindowStore } from '../layout/useWindowStore';
 import { NOTE_PANELS, type Panel, toggle } from './notePanels';
 
@@ -33,7 +33,7 @@ export function openPanelFrom({ name, words }: NonNullable<CardTarget['panel']>)
  * this place.
  */
 export function openFrom(place: string, open: () => void): Promise<void> {
-  const bring = async (words: Parameters<Parameters<typeof catchWords>[0]>[0]) => {
+  const bring = async (words: EarlyWords) => {
     keepForNext(await words.take());
     open();
   };

@@ -1,4 +1,7 @@
-/** Keeps a drop from the element under the pointer. It has seen something come, and is told that this left, or it would go on inviting it. */
+/**
+ * Keeps a drop from the element under the pointer. That has seen something come, and is told that it left, or it would go on
+ * inviting it.
+ */
 export function takeDrop(event: DragEvent): void {
   event.preventDefault();
   event.stopImmediatePropagation();

@@ -1,6 +1,7 @@
 import { findBridge } from '../../api/bridge';
 import { canvasToPngBlob } from '../media/canvasToPngBlob';
 import { readAsDataUrl } from '../media/readAsDataUrl';
+import { pause } from '../time/pause';
 import type { Drawing } from './drawingComponent';
 import { drawSceneToCanvas } from './drawSceneToCanvas';
 
@@ -33,7 +34,7 @@ export function renewPreview(previewId: string, latest: Drawing): Promise<void> 
 /** For a window that is about to close. An old preview is no reason to hold it for long. */
 export async function finishPreviews(): Promise<void> {
   isHurried = true;
-  await Promise.race([drawing, new Promise((resolve) => setTimeout(resolve, LONGEST_HOLD_MS))]);
+  await Promise.race([drawing, pause(LONGEST_HOLD_MS)]);
   isHurried = false;
 }
 
@@ -48,7 +49,7 @@ function followWork(): void {
 async function drawWaiting(): Promise<void> {
   // What comes while one is made has its turn too.
   for (const [id] of waiting) {
-    while (!isQuiet()) await new Promise((resolve) => setTimeout(resolve, LOOK_MS));
+    while (!isQuiet()) await pause(LOOK_MS);
     const latest = waiting.get(id);
     waiting.delete(id);
     if (latest) await savePreview(id, latest).catch((error) => console.error(FAILED, error));

@@ -3,6 +3,7 @@ import { saveQueue } from '../../store/saving/pageSaves';
 import { registerEditorFlush } from '../../store/saving/saveBarrier';
 import type { UnsavedText } from '../../store/saving/UnsavedText';
 import { notifyError } from '../../ui/notify/notify';
+import { pause } from '../../utils/time/pause';
 import type { Drawing } from '../../utils/whiteboards/drawingComponent';
 import { normalizeWhiteboardAppState } from '../../utils/whiteboards/whiteboardContent';
 import { contentChanged, type Snapshot, takeSnapshot, viewportChanged } from '../scene/sceneChanges';
@@ -166,7 +167,7 @@ export class OpenBoard {
   /** A large one takes a second. One that can't be read holds nobody up for good. */
   private async waitForPictures(): Promise<void> {
     while (this.isReadingPicture && performance.now() - this.lastPictureNews < PICTURE.longestMs)
-      await new Promise((resolve) => setTimeout(resolve, PICTURE.lookMs));
+      await pause(PICTURE.lookMs);
   }
 
   private trackMove(): void {

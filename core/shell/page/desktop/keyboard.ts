@@ -1,8 +1,8 @@
 import type { DesktopSignal } from './signal';
 
 /**
- * With one of them active, the page hears no keys: a frame hears them alone, unless it is a widget's, which passes them on, and what the browser opens for the others does
- * with them what a browser does.
+ * With one of them active, the page hears no keys: a frame keeps them, unless it is a widget's, and what the browser opens for
+ * the others does with them what a browser does.
  */
 const DEAF =
   'iframe:not([data-passes-keys=true]), select, input:is([type=color], [type=date], [type^=datetime], [type=month], [type=time], [type=week])';
