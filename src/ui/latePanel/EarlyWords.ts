@@ -19,7 +19,7 @@ interface Origin {
   readonly area?: HTMLTextAreaElement;
 }
 
-/** For what never opened. They go to the next place. */
+/** They go to the next place that opens. */
 let homeless = '';
 
 /**
@@ -104,7 +104,6 @@ export class EarlyWords {
   /** Nothing opens for them. */
   giveUp(): void {
     const isAwaited = this.isAwaited();
-    keepForNext(this.area.value);
     this.area.remove();
     if (isAwaited) this.giveFocusBack();
   }

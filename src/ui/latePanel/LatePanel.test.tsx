@@ -3,6 +3,7 @@ import userEvent from '@testing-library/user-event';
 import { lazy, useState } from 'react';
 import { afterEach, beforeEach, expect, it, onTestFinished, vi } from 'vitest';
 import { renderInPage } from '../../theme/renderInPage';
+import { takeHomeless } from './EarlyWords';
 import { LatePanel } from './LatePanel';
 
 const commands: string[] = [];
@@ -48,9 +49,12 @@ async function openLate() {
   function Page() {
     const [isOpen, setOpen] = useState(true);
     return (
-      <LatePanel isOpen={isOpen} onClose={() => setOpen(false)}>
-        <Late isOpen={isOpen} />
-      </LatePanel>
+      <>
+        <button type="button" onClick={() => setOpen(true)} />
+        <LatePanel isOpen={isOpen} onClose={() => setOpen(false)}>
+          <Late isOpen={isOpen} />
+        </LatePanel>
+      </>
     );
   }
   await act(async () => renderInPage(<Page />));
@@ -73,4 +77,8 @@ it('lets Escape call the panel off, and gives the keyboard back to the note', as
   await load();
   expect(screen.queryByRole('dialog')).toBeNull();
   expect(document.activeElement).toBe(note);
+  // No other place gets them.
+  expect(takeHomeless()).toBe('');
+  await user.click(screen.getByRole('button'));
+  expect(screen.getByLabelText('question')).toMatchObject({ value: 'one' });
 });

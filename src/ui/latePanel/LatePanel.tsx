@@ -9,7 +9,7 @@ import {
   useRef,
   useState,
 } from 'react';
-import { catchWords } from './EarlyWords';
+import { catchWords, keepForNext } from './EarlyWords';
 import { typeHomeless, typeInPanel } from './typeInPanel';
 
 interface LatePanelProps {
@@ -37,9 +37,13 @@ export function LatePanel({ isOpen, onClose, children }: LatePanelProps) {
   const isDrawn = useDeferredValue(isWanted);
 
   const stands = useRef(false);
+  /** What was typed for it when it was called off too early. */
+  const waiting = useRef('');
   const dismiss = useEffectEvent(() => isOpen && onClose());
   useEffect(() => {
     if (!isOpen) return;
+    keepForNext(waiting.current);
+    waiting.current = '';
     if (stands.current) {
       void typeHomeless();
       return;
@@ -47,7 +51,9 @@ export function LatePanel({ isOpen, onClose, children }: LatePanelProps) {
     let end = () => {};
     void catchWords(async (words) => {
       end = () => words.leave();
-      if (!(await typeInPanel(words))) dismiss();
+      if (await typeInPanel(words)) return;
+      waiting.current = await words.take();
+      dismiss();
     });
     return () => end();
   }, [isOpen]);
