@@ -5,9 +5,9 @@ import { useStore } from 'zustand';
 import { translate } from '../i18n/translate';
 import type { WYSIWYGEditorHandle, WYSIWYGEditorProps } from '../richtext/editor/editorFace';
 import { lazily } from '../utils/lazily';
-import { welcomeWriter } from './note/earlyWords';
 import { isBrandNew } from './note/editorState';
 import type { NoteEditing } from './note/NoteEditing';
+import { welcomeWriter } from './note/newNoteWords';
 
 export const LazyWYSIWYGEditor = lazily(() => import('../richtext/WYSIWYGEditor'), 'default');
 

@@ -1,7 +1,7 @@
 import type { PageNote } from '../../../common/types/notes/note';
 import { getNoteByIdApi } from '../../api/notes';
-import { placeOf, saveWords, writeIn } from '../../editor/note/earlyWords';
 import { makeNoteFor } from '../../editor/note/makeNoteFor';
+import { placeOf, saveWords, writeIn } from '../../editor/note/newNoteWords';
 import { followUser } from '../../store/followUser';
 import { toPageNote } from '../../store/main/notes/noteList';
 import { useStore } from '../../store/useStore';

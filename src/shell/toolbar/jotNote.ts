@@ -1,7 +1,7 @@
 import { errorMessage } from '../../../common/errorMessage';
 import type { PageNote } from '../../../common/types/notes/note';
-import { placeOf, saveWords } from '../../editor/note/earlyWords';
 import { makeNoteFor } from '../../editor/note/makeNoteFor';
+import { placeOf, saveWords } from '../../editor/note/newNoteWords';
 import { catchWords } from '../../ui/latePanel/EarlyWords';
 import { passOn } from '../../ui/latePanel/passOn';
 import { reportResult } from '../../ui/notify/notify';
