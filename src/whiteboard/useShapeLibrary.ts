@@ -2,7 +2,7 @@ import type { LibraryItem, LibraryItems } from '@excalidraw/excalidraw/types';
 import { use, useEffect } from 'react';
 import { findBridge, requireBridge } from '../api/bridge';
 import { requireData } from '../api/requireData';
-import { trackPendingSave } from '../store/saving/saveBarrier';
+import { saveUntilStored } from '../store/saving/saveUntilStored';
 import { forComponent, loadDrawingComponent } from '../utils/whiteboards/drawingComponent';
 import type { DrawingApi } from './scene/componentScene';
 
@@ -15,7 +15,9 @@ export function useShapeLibrary(api: DrawingApi | undefined): void {
   useEffect(
     () =>
       findBridge()?.settings?.onSettingChanged(({ key, value }) => {
-        if (key === SETTING) void api?.updateLibrary({ libraryItems: readItems(value) });
+        if (key !== SETTING) return;
+        // It lacks what was put aside here and is still to be stored.
+        void api?.updateLibrary({ libraryItems: readItems(value), merge: unsaved !== undefined });
       }),
     [api],
   );
@@ -23,23 +25,32 @@ export function useShapeLibrary(api: DrawingApi | undefined): void {
 
 /** Of the shapes that were last read. The component also writes what has just come from another window. */
 let storedMark = '';
+/** What the database has not taken yet. Later changes build on it. */
+let unsaved: LibraryItems | undefined;
 
 /** The component asks for the stored shapes before each write, and changes only what the user has changed. */
 const adapter = {
   load: async () => {
-    // Unlike a single one, a setting that was never stored is no failure here.
-    const answer = await requireBridge().settings.getMultiple([SETTING]);
-    const libraryItems = readItems(requireData(answer, '读取素材库失败')[SETTING]);
+    const libraryItems = unsaved ?? (await readStored());
     storedMark = markOf(libraryItems);
     return { libraryItems };
   },
   save: async ({ libraryItems }: { readonly libraryItems: LibraryItems }) => {
     if (markOf(libraryItems) === storedMark) return;
-    const save = requireBridge().settings.set(SETTING, libraryItems);
-    trackPendingSave(SETTING, save);
-    requireData(await save, '保存素材库失败');
+    unsaved = libraryItems;
+    await saveUntilStored(async () => {
+      if (unsaved !== libraryItems) return;
+      requireData(await requireBridge().settings.set(SETTING, libraryItems), '保存素材库失败');
+      if (unsaved === libraryItems) unsaved = undefined;
+    });
   },
 };
+
+async function readStored(): Promise<LibraryItems> {
+  // Unlike a single one, a setting that was never stored is no failure here.
+  const answer = await requireBridge().settings.getMultiple([SETTING]);
+  return readItems(requireData(answer, '读取素材库失败')[SETTING]);
+}
 
 function markOf(items: LibraryItems): string {
   return JSON.stringify(

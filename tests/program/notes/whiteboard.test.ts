@@ -322,22 +322,43 @@ it('takes shapes into its library only from the board itself, and keeps them', a
   await window.open('素材');
   await page.getByTitle('素材库', { exact: true }).click();
   await page.locator('.library-unit:has(svg)').waitFor();
+
+  const makeRoom = refuse('INSERT ON settings');
+  await window.drawRectangle([500, 300], [600, 400]); // which closes the library
+  await page.getByTitle('素材库', { exact: true }).click();
+  await page.locator('.library-unit__adder').click({ force: true });
+  await page.getByText('尚未保存，稍后会再试：磁盘已满').waitFor();
+  await window.open('空画布');
+  makeRoom();
+  const readLibrary = () =>
+    page.evaluate(`appBridge.settings.get('whiteboardLibrary').then(({ data }) => data)`);
+  await expect.poll(readLibrary).toHaveLength(2);
 });
+
+/** As a full disk does. Answers how to end it. */
+function refuse(change: 'INSERT ON settings' | 'UPDATE ON notes'): () => void {
+  const db = new Sqlite(path.join(program.userDataFolder, 'database', 'zezar.db'));
+  const makeRoom = () => void db.exec('DROP TRIGGER IF EXISTS no_room');
+  onTestFinished(() => {
+    makeRoom();
+    db.close();
+  });
+  db.exec(`CREATE TRIGGER no_room BEFORE ${change} BEGIN
+    SELECT RAISE(ABORT, 'database or disk is full');
+  END;`);
+  return makeRoom;
+}
 
 it('lets the user write on while the disk is full, and saves all of it once there is room', async () => {
   const id = await window.create('满');
   await window.open('满');
-  const db = new Sqlite(path.join(program.userDataFolder, 'database', 'zezar.db'));
-  onTestFinished(() => void db.close());
-  db.exec(`CREATE TRIGGER no_room BEFORE UPDATE ON notes BEGIN
-    SELECT RAISE(ABORT, 'database or disk is full');
-  END;`);
+  const makeRoom = refuse('UPDATE ON notes');
   await window.canvas.dblclick({ position: { x: 300, y: 300 } });
   const { keyboard } = program.page;
   await keyboard.type('before');
   await program.page.getByText('保存失败: 磁盘已满').waitFor();
   await keyboard.type(' and after');
-  db.exec('DROP TRIGGER no_room');
+  makeRoom();
   await expect.poll(() => readElements(id)).toMatchObject([{ text: 'before and after' }]);
   await keyboard.press('Escape');
 });
