@@ -1,8 +1,9 @@
-import { readdirSync, readFileSync, rmSync, statSync } from 'node:fs';
+import { readFileSync, rmSync } from 'node:fs';
 import path from 'node:path';
 import type { DatabaseTrouble } from '../../common/types/system/database';
 import type { DatabaseManager } from '../dao/DatabaseManager';
-import { noteOfReplacement } from '../dao/database/databaseFiles';
+import { copiesFolder, noteOfReplacement } from '../dao/database/databaseFiles';
+import { listCopies } from '../dao/database/findSoundCopy';
 
 /** Answers what the user has to know of the database, once the check of the start has ended. */
 export async function findDatabaseTrouble(manager: DatabaseManager): Promise<DatabaseTrouble | null> {
@@ -11,7 +12,7 @@ export async function findDatabaseTrouble(manager: DatabaseManager): Promise<Dat
   if (formerContent) return { kind: 'replaced', copy: formerContent };
   const isOverwritten = formerContent === '';
   if (!isOverwritten && (await manager.startCheck)?.ok !== false) return null;
-  const copy = await findCopy(manager, path.join(path.dirname(file), 'backups'));
+  const copy = await findCopy(manager, copiesFolder(file));
   return { kind: isOverwritten ? 'overwritten' : 'damaged', copy };
 }
 
@@ -29,19 +30,9 @@ function readNote(file: string): string | undefined {
 }
 
 async function findCopy(manager: DatabaseManager, folder: string): Promise<string | null> {
-  for (const copy of listCopies(folder)) if ((await manager.checkFile(copy))?.ok) return copy;
-  return null;
-}
-
-/** The latest first. */
-function listCopies(folder: string): string[] {
-  try {
-    return readdirSync(folder)
-      .filter((name) => /^pre-.*\.db$/.test(name))
-      .map((name) => ({ file: path.join(folder, name), time: statSync(path.join(folder, name)).mtimeMs }))
-      .sort((one, other) => other.time - one.time)
-      .map(({ file }) => file);
-  } catch {
-    return []; // no copy was made yet
+  for (const copy of listCopies(folder)) {
+    // The others were set aside because something was wrong.
+    if (path.basename(copy).startsWith('pre-') && (await manager.checkFile(copy))?.ok) return copy;
   }
+  return null;
 }

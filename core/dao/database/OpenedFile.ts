@@ -2,8 +2,9 @@ import { mkdirSync, renameSync, rmSync, statSync, writeFileSync } from 'node:fs'
 import path from 'node:path';
 import Sqlite, { type Database } from 'better-sqlite3';
 import { errorMessage } from '../../../common/errorMessage';
+import { formatFileTime } from '../../utils/time/fileTime';
 import { readWriteMark } from '../readWriteMark';
-import { identify, nameTime, noteOfReplacement, removeCopy } from './databaseFiles';
+import { copiesFolder, describeState, identify, noteOfReplacement, removeCopy } from './databaseFiles';
 import { tryTo } from './tryTo';
 
 const JOURNALS = ['-wal', '-shm'];
@@ -71,7 +72,7 @@ export class OpenedFile {
       closeAll();
       return;
     }
-    const copy = path.join(path.dirname(this.file), 'backups', `replaced-${nameTime()}.db`);
+    const copy = path.join(copiesFolder(this.file), `replaced-${formatFileTime(Date.now())}.db`);
     mkdirSync(path.dirname(copy), { recursive: true });
     try {
       this.db.prepare('VACUUM INTO ?').run(copy);
@@ -99,11 +100,6 @@ export class OpenedFile {
   private isOurs(name: string): boolean {
     return identify(name) === this.identities.get(name);
   }
-}
-
-function describeState(file: string): string {
-  const stats = statSync(file, { bigint: true, throwIfNoEntry: false });
-  return `${stats?.size}:${stats?.mtimeNs}`;
 }
 
 /** What hardly any other database has in common, nor this one at another time. */

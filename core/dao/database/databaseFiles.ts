@@ -18,9 +18,9 @@ export function removeJournals(file: string): void {
   for (const suffix of ['-journal', '-wal', '-shm']) rmSync(file + suffix, { force: true });
 }
 
-/** For the name of a copy: "2025-03-05T10-20-30-123". */
-export function nameTime(): string {
-  return new Date().toISOString().slice(0, -1).replace(/[:.]/g, '-');
+/** Where the copies of a database are. */
+export function copiesFolder(file: string): string {
+  return path.join(path.dirname(file), 'backups');
 }
 
 /** Holds where the former content is, if anywhere, until the user has read of it. */
@@ -32,4 +32,10 @@ export function noteOfReplacement(file: string): string {
 export function identify(file: string): string | undefined {
   const stats = statSync(file, { bigint: true, throwIfNoEntry: false });
   return stats && `${stats.dev}:${stats.ino}`;
+}
+
+/** Changes when somebody writes into the file. */
+export function describeState(file: string): string {
+  const stats = statSync(file, { bigint: true, throwIfNoEntry: false });
+  return `${stats?.size}:${stats?.mtimeNs}`;
 }

@@ -1,4 +1,4 @@
-import { readdirSync, statSync } from 'node:fs';
+import { existsSync, readdirSync, statSync } from 'node:fs';
 import path from 'node:path';
 import Sqlite from 'better-sqlite3';
 import { hasColumn } from '../schema/columns';
@@ -6,11 +6,18 @@ import { checkIntegrity } from './checkIntegrity';
 
 /** The latest copy in the folder that SQLite finds no damage in. */
 export function findSoundCopy(folder: string): string | undefined {
+  return listCopies(folder).find(isSoundCopy);
+}
+
+/** The latest first. */
+export function listCopies(folder: string): string[] {
+  if (!existsSync(folder)) return [];
+  // Another process may be removing old ones.
+  const timeOf = (file: string) => statSync(file, { throwIfNoEntry: false })?.mtimeMs ?? 0;
   return readdirSync(folder)
     .filter((name) => name.endsWith('.db'))
     .map((name) => path.join(folder, name))
-    .sort((one, other) => statSync(other).mtimeMs - statSync(one).mtimeMs)
-    .find(isSoundCopy);
+    .sort((one, other) => timeOf(other) - timeOf(one));
 }
 
 /** SQLite takes an empty file for a database without tables, and finds no damage there. */

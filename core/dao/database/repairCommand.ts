@@ -3,10 +3,11 @@ import path from 'node:path';
 import { parseArgs } from 'node:util';
 import type { Database } from 'better-sqlite3';
 import { errorMessage } from '../../../common/errorMessage';
+import { formatFileTime } from '../../utils/time/fileTime';
 import { hasColumn } from '../schema/columns';
 import { checkIntegrity } from './checkIntegrity';
 import { copyDatabase } from './copyDatabase';
-import { getStandardPath, nameTime, removeCopy } from './databaseFiles';
+import { copiesFolder, getStandardPath, removeCopy } from './databaseFiles';
 import { findSoundCopy } from './findSoundCopy';
 import { openDatabase } from './openDatabase';
 import { repairDatabase } from './repairDatabase';
@@ -18,7 +19,7 @@ import type { Loss } from './takeOverRows';
 const { values } = parseArgs({ options: { 'user-data-dir': { type: 'string' } } });
 const folder = values['user-data-dir'];
 const file = folder ? path.resolve(folder, 'database', 'zezar.db') : getStandardPath();
-const backups = path.join(path.dirname(file), 'backups');
+const backups = copiesFolder(file);
 
 try {
   if (!existsSync(file)) throw new Error(`找不到数据库: ${file}`);
@@ -38,7 +39,7 @@ try {
 async function repair(db: Database): Promise<void> {
   const isDamaged = !checkIntegrity(db, 'quick_check').ok;
   // Before the first change: the search, which is made anew then, has words that can't be read elsewhere.
-  const damaged = path.join(backups, `damaged-${nameTime()}.db`);
+  const damaged = path.join(backups, `damaged-${formatFileTime(Date.now())}.db`);
   if (isDamaged) await copyTo(damaged, db);
   const { afterCheck } = await repairDatabase(db);
   if (!afterCheck.ok) {
@@ -75,7 +76,7 @@ function describeLoss({ table, missing, shortened }: Loss): string {
 }
 
 function adviseCopy(): string {
-  const copy = existsSync(backups) && findSoundCopy(backups);
+  const copy = findSoundCopy(backups);
   if (!copy) return `${backups} 里没有完好的数据库副本。如有备份文件，请在 Zezar 中用“从备份恢复”。`;
   const names = ['', '-wal', '-shm'].map((ending) => path.basename(file) + ending);
   return [

@@ -9,9 +9,10 @@ import {
 } from 'node:fs';
 import path from 'node:path';
 import { errorMessage } from '../../../common/errorMessage';
-import { identify, nameTime, noteOfReplacement, removeCopy, removeJournals } from './databaseFiles';
+import { formatFileTime } from '../../utils/time/fileTime';
+import { copyUnchanged } from './copyUnchanged';
+import { copiesFolder, identify, noteOfReplacement, removeCopy, removeJournals } from './databaseFiles';
 import { isSoundCopy } from './findSoundCopy';
-import { copyUnchanged } from './formerEdition';
 import { tryTo } from './tryTo';
 
 const notePath = (file: string) => path.join(path.dirname(file), 'opened.txt');
@@ -40,9 +41,9 @@ export function putStrayJournalAside(file: string): void {
   const [, formerJournal] = readNote(file);
   if (!existsSync(journal) || identifyJournal(file) !== formerJournal) return;
   if (!isAnotherFile(file) && !tryTo(() => isOverwritten(file))) return;
-  const backups = path.join(path.dirname(file), 'backups');
+  const backups = copiesFolder(file);
   mkdirSync(backups, { recursive: true });
-  renameSync(journal, path.join(backups, `replaced-${nameTime()}.db-wal`));
+  renameSync(journal, path.join(backups, `replaced-${formatFileTime(Date.now())}.db-wal`));
   removeJournals(file);
   writeFileSync(noteOfReplacement(file), '');
 }

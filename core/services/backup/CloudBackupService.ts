@@ -14,7 +14,7 @@ import { getShell } from '../../shell';
 import { getInstance as getDeviceIdManager } from '../../utils/DeviceIdManager';
 import { writeFileAtomic } from '../../utils/files/atomicFile';
 import { getUserDataPath } from '../../utils/files/userDataPath';
-import { formatFileTime } from './archiveLayout';
+import { formatFileTime } from '../../utils/time/fileTime';
 import type { BackupService } from './BackupService';
 import { RemoteArchives } from './cloud/RemoteArchives';
 import { buildTarget, describeTarget, isDue, type StoredTarget } from './cloud/storedTarget';

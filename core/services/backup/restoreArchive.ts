@@ -5,6 +5,7 @@ import { errorMessage } from '../../../common/errorMessage';
 import type { RestoredBackup } from '../../../common/types/files/backup';
 import type { ResultEnvelope } from '../../../common/types/result';
 import type { DatabaseManager } from '../../dao/DatabaseManager';
+import { copiesFolder } from '../../dao/database/databaseFiles';
 import {
   markStagedDatabase,
   prepareStagedDatabase,
@@ -12,10 +13,11 @@ import {
 } from '../../dao/database/stagedDatabase';
 import { getShell } from '../../shell';
 import { getUserDataPath } from '../../utils/files/userDataPath';
+import { formatFileSecond } from '../../utils/time/fileTime';
 import { forgetSyncState } from '../sync/stateFiles';
 import { ArchivedFiles } from './ArchivedFiles';
 import { ArchiveReader } from './ArchiveReader';
-import { DATABASE_ENTRY, formatFileSecond } from './archiveLayout';
+import { DATABASE_ENTRY } from './archiveLayout';
 import { inTemporaryFolder } from './inTemporaryFolder';
 import { keepRights } from './keepRights';
 import { writeRestoreReport } from './restoreReport';
@@ -104,7 +106,7 @@ async function closeLiveDatabase(manager: DatabaseManager, holdSync: HoldSync) {
   try {
     const livePath = manager.getDatabase().name;
     const name = `pre-restore-${formatFileSecond(Date.now())}.db`;
-    const safetyCopy = path.join(path.dirname(livePath), 'backups', name);
+    const safetyCopy = path.join(copiesFolder(livePath), name);
     await mkdir(path.dirname(safetyCopy), { recursive: true });
     await manager.backup(safetyCopy);
     // Before the notes change. Beside older notes, the records of the last sync would make all newer ones look deleted
