@@ -683,6 +683,7 @@ describe('the lock', () => {
   it.each([
     ['{"pid":2147483646}', null],
     [`{"pid":${process.pid},"startedAt":0}`, null],
+    [`{"pid":${process.pid},"startedAt":${Date.now()},"folder":"of another computer"}`, null],
     [`{"pid":${process.pid},"startedAt":${Date.now()}}`, '同步已在进行中，请等待当前任务完成'],
     ['{"pid":0}', '同步已在进行中，请等待当前任务完成'],
     ['{"pid', '同步锁已损坏'],

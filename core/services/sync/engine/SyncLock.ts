@@ -1,7 +1,9 @@
 import { randomUUID } from 'node:crypto';
 import { existsSync, linkSync, readFileSync, renameSync, rmSync, unlinkSync, writeFileSync } from 'node:fs';
 import { uptime } from 'node:os';
+import path from 'node:path';
 import { isRecord } from '../../../../common/isRecord';
+import { identify } from '../../../dao/database/databaseFiles';
 import { errorCode } from '../../../utils/codedError';
 import type { StorageAdapter } from '../StorageAdapter';
 import type { EngineLog } from './EngineLog';
@@ -29,7 +31,8 @@ export class SyncLock {
     try {
       this.storage.withSyncLockTransaction(() => {
         this.removeAbandoned();
-        const record = JSON.stringify({ pid: process.pid, token, startedAt: this.now() });
+        const folder = identify(path.dirname(this.file));
+        const record = JSON.stringify({ pid: process.pid, token, startedAt: this.now(), folder });
         writeFileSync(temporary, record, { flag: 'wx', flush: true });
         this.putInPlace(temporary);
         this.token = token;
@@ -64,10 +67,12 @@ export class SyncLock {
 
   private removeAbandoned(): void {
     if (!existsSync(this.file)) return;
-    const { pid, startedAt } = readHolder(readFileSync(this.file, 'utf8'));
+    const { pid, startedAt, folder } = readHolder(readFileSync(this.file, 'utf8'));
     // After a power cut the id may belong to another program by now.
     const isFromEarlierStart = typeof startedAt === 'number' && startedAt < this.now() - uptime() * 1000;
-    if (!isFromEarlierStart && isAlive(pid)) throw new Error('同步已在进行中，请等待当前任务完成');
+    // A data folder that was copied during a pass, perhaps from another computer.
+    const isCopy = folder !== undefined && folder !== identify(path.dirname(this.file));
+    if (!isFromEarlierStart && !isCopy && isAlive(pid)) throw new Error('同步已在进行中，请等待当前任务完成');
     unlinkSync(this.file);
   }
 
