@@ -5,7 +5,7 @@ import type { TodosAtStart } from '../calendars/TodosAtStart';
 import type { CalDAVClient } from './CalDAVClient';
 import type { ItemFormat } from './ItemFormat';
 import type { ItemRecords } from './ItemRecords';
-import type { TodosWithoutItem } from './itemNames';
+import type { TodosWithoutItem } from './TodosWithoutItem';
 
 /** What the steps of one run work with. */
 export interface CalDAVRun {

@@ -24,7 +24,7 @@ import { syncRemoteToLocal } from './download';
 import { explainFailure } from './explainFailure';
 import { ItemFormat } from './ItemFormat';
 import { ItemRecords } from './ItemRecords';
-import { TodosWithoutItem } from './itemNames';
+import { TodosWithoutItem } from './TodosWithoutItem';
 import { reopenItems, syncLocalToRemote } from './upload';
 
 const TAG = '[CalDAV]';

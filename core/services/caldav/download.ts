@@ -3,11 +3,11 @@ import { errorMessage } from '../../../common/errorMessage';
 import type { TodoColumns, TodoRecord } from '../../../common/types/todos/todo';
 import { storeTogether } from '../calendars/storeTogether';
 import { completeOn, isScheduled } from '../todos/completion';
+import { adoptItem } from './adopt';
 import type { CalendarObject } from './CalDAVClient';
 import type { CalDAVRun } from './CalDAVRun';
 import { followDue } from './dueDates';
 import { type TodoItem, toItemText } from './ItemFormat';
-import { adoptItem } from './itemNames';
 
 /** What a todo takes from an item that changes. The rest is read only once, when the todo is made. */
 const FOLLOWED_FIELDS = ['content', 'description', 'due_date', 'is_completed'] as const;

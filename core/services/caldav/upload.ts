@@ -1,11 +1,12 @@
 import { errorMessage } from '../../../common/errorMessage';
 import type { TodoRecord } from '../../../common/types/todos/todo';
 import { parseTimestamp } from '../sync/storage/times';
+import { adoptItem } from './adopt';
 import { asFolder, RefusedError } from './CalDAVClient';
 import type { CalDAVRun } from './CalDAVRun';
 import { explainFailure } from './explainFailure';
 import { ITEM_FIELDS, type ItemField } from './ItemFormat';
-import { adoptItem, createUid, fileNameOf } from './itemNames';
+import { createUid, fileNameOf } from './itemNames';
 
 /** These come from a gateway, behind which the server may well have done the work. */
 const UNCERTAIN_STATUSES: readonly number[] = [502, 504];

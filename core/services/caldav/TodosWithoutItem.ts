@@ -1,0 +1,30 @@
+import type { TodoRecord } from '../../../common/types/todos/todo';
+import { type TodoItem, toItemText } from './ItemFormat';
+import { stampOf } from './itemNames';
+
+/** Finds the todos of which the database knows no item, but the calendar has one. */
+export class TodosWithoutItem {
+  private readonly byStamp: Map<string, TodoRecord>;
+  private readonly byId: Map<number, TodoRecord>;
+
+  constructor(todos: readonly TodoRecord[]) {
+    this.byStamp = new Map(todos.map((todo) => [stampOf(todo), todo]));
+    this.byId = new Map(todos.map((todo) => [todo.id, todo]));
+  }
+
+  get size(): number {
+    return this.byId.size;
+  }
+
+  /** Once for each todo. */
+  take({ uid, summary }: TodoItem): TodoRecord | undefined {
+    const [, id, stamp] = /^Zezar-todo-(\d+)-(\d+)@/.exec(uid) ?? [];
+    // On another computer its row has another number. Earlier editions named the moment at which the item was made.
+    const namesake = this.byId.get(Number(id));
+    const hasSameTitle = namesake !== undefined && toItemText(namesake.content) === summary;
+    const todo = this.byStamp.get(stamp ?? '') ?? (hasSameTitle ? namesake : undefined);
+    if (!todo || !this.byId.delete(todo.id)) return undefined;
+    this.byStamp.delete(stampOf(todo));
+    return todo;
+  }
+}
