@@ -51,7 +51,8 @@ export async function buildExportHtml(
 ): Promise<ExportedPage> {
   // Nothing in the content of a template loads or runs.
   const template = document.createElement('template');
-  template.innerHTML = sanitizeHtml(renderer.render(prepareMarkdownForEditor(note.content)));
+  // Blank lines are kept, but at the end they could ask for an empty page.
+  template.innerHTML = sanitizeHtml(renderer.render(prepareMarkdownForEditor(note.content.trimEnd())));
   const attachments = attachmentsToCards(template.content, format === 'bundle');
   await inlineImages(template.content);
   await tickLinkedTasks(template.content);
