@@ -1,7 +1,7 @@
 import { act, renderHook } from '@testing-library/react';
 import { beforeEach, expect, it, vi } from 'vitest';
 import { useStore } from '../../store/useStore';
-import { keepWaitingWords, questionIn, readWaitingWords } from '../../store/waitingWords';
+import { questionIn, readWaitingWords } from '../../store/waitingWords';
 import { buildAttachmentContent } from '../attachments/chatAttachments';
 import { makeFile } from '../attachments/testFiles';
 import type { AiChatSession } from '../session/useAiChatSession';
@@ -13,7 +13,7 @@ const makeComposer = () => new Composer(NOWHERE);
 const BLIND = { visionEnabled: false };
 const textFiles = (count: number) => Array.from({ length: count }, (_, index) => makeFile(`${index}.md`));
 
-beforeEach(() => keepWaitingWords(questionIn(NOWHERE), ''));
+beforeEach(() => makeComposer().clear());
 
 it('takes as many files as there is room for, and tells of the others', async () => {
   const composer = makeComposer();
@@ -49,7 +49,7 @@ it.each([
   ['', '问 '],
   ['新的话', '问 \n新的话'],
 ])('gets back a message that was not recorded, before what was typed since: "%s"', async (typed, text) => {
-  const place = { conversationId: 'refused', noteId: null };
+  const place = { conversationId: `refused ${typed}`, noteId: null };
   const [composer, otherFace] = [new Composer(place), new Composer(place)];
   await composer.addFiles(textFiles(1), BLIND);
   composer.setText('问 ');
@@ -72,21 +72,25 @@ it('offers a text behind the own words of the user, and one offer in place of an
   expect(composer.store.getState().text).toBe('英文\n翻译');
 });
 
-it('lets an unsent question wait in its conversation, and go along into the one that begins', () => {
+it('lets an unsent question wait in its conversation, and go along into the one that begins', async () => {
   const [one, other] = [
     { conversationId: 'one', noteId: null },
     { conversationId: 'second', noteId: null },
   ];
   const composer = makeComposer();
-  const text = () => composer.store.getState().text;
+  const read = ({ store } = composer) => {
+    const { text, attachments } = store.getState();
+    return [text, ...attachments.map(({ name }) => name)];
+  };
   composer.setText('first');
+  await composer.addFiles(textFiles(1), BLIND);
   composer.turnTo(one);
-  expect([text(), makeComposer().store.getState().text]).toEqual(['first', '']);
+  expect([read(), read(makeComposer())]).toEqual([['first', '0.md'], ['']]);
   composer.turnTo(other);
-  expect([text(), new Composer(one).store.getState().text]).toEqual(['', 'first']);
+  expect([read(), read(new Composer(one))]).toEqual([[''], ['first', '0.md']]);
   composer.turnTo(one);
   composer.clear();
-  expect(new Composer(one).store.getState().text).toBe('');
+  expect(read(new Composer(one))).toEqual(['']);
 });
 
 it.each([

@@ -32,6 +32,9 @@ export const CONFIRM_PLACEHOLDER = '回复「好的」即可确认，或说说�
 
 const EMPTY = { text: '', attachments: [], error: '' } as const;
 
+/** The files of unsent questions, by place. They are too big to wait for the next start, as the words do. */
+const waitingFiles = new Map<string, readonly ChatAttachment[]>();
+
 /** Time for the field to take its text, or to be enabled again. */
 const FOCUS_DELAY_MS = 30;
 
@@ -44,7 +47,7 @@ export class Composer {
   private offered = { own: '', whole: '' };
 
   constructor(private place: Place) {
-    this.store.setState({ text: readWaitingWords(questionIn(place)) });
+    this.store.setState(readDraft(questionIn(place)));
   }
 
   /** Each opening draws the field anew, and the caret would stand before the unsent words. */
@@ -83,6 +86,7 @@ export class Composer {
   readonly clear = (): void => {
     this.store.setState(EMPTY);
     this.setText('');
+    this.setFiles([]);
   };
 
   /** The assistant's other face, or another window, may show the same conversation. Answers how to end it. */
@@ -95,24 +99,24 @@ export class Composer {
   readonly turnTo = (place: Place): void => {
     const { conversationId, noteId } = this.place;
     if (place.conversationId === conversationId && place.noteId === noteId) {
-      this.readText();
+      this.store.setState(readDraft(questionIn(place)));
       return;
     }
-    const waiting = readWaitingWords(questionIn(place));
+    const waiting = readDraft(questionIn(place));
     const begins = conversationId === null && place.noteId === noteId;
-    const left = begins ? readWaitingWords(questionIn(this.place)) : '';
-    if (left) this.setText('');
+    const left = begins ? readDraft(questionIn(this.place)) : EMPTY;
+    if (left.text) this.setText('');
+    if (left.attachments.length > 0) this.setFiles([]);
     this.place = place;
     this.generation += 1;
-    this.store.setState({ ...EMPTY, isReading: false, text: waiting });
+    this.store.setState({ ...EMPTY, isReading: false, ...waiting });
     // Another window may have taken them along already.
-    if (left && left !== waiting) this.setText(joinTexts(waiting, left));
+    if (left.text && left.text !== waiting.text) this.setText(joinTexts(waiting.text, left.text));
+    if (left.attachments.length > 0) this.setFiles([...waiting.attachments, ...left.attachments]);
   };
 
   readonly remove = (id: string): void =>
-    this.store.setState(({ attachments }) => ({
-      attachments: attachments.filter((other) => other.id !== id),
-    }));
+    this.setFiles(this.store.getState().attachments.filter((other) => other.id !== id));
 
   sendDraft(
     send: Send,
@@ -137,7 +141,7 @@ export class Composer {
     void send({ text: ownText.trim(), content: prompt.trim(), onReturned });
     // Whatever is sent clears the field, where the prompt itself may have waited.
     if (draft.text === prompt || !isEmpty(this.store.getState())) return;
-    this.store.setState({ attachments: draft.attachments });
+    this.setFiles(draft.attachments);
     this.setText(draft.text);
   }
 
@@ -181,16 +185,22 @@ export class Composer {
   };
 
   private append(added: readonly ChatAttachment[], most: number): void {
-    this.store.setState(({ attachments }) => ({ attachments: [...attachments, ...added].slice(0, most) }));
+    this.setFiles([...this.store.getState().attachments, ...added].slice(0, most));
+  }
+
+  private setFiles(attachments: readonly ChatAttachment[]): void {
+    this.store.setState({ attachments });
+    waitingFiles.set(questionIn(this.place), attachments);
   }
 
   /** What was not recorded stands in its conversation again, before what has been typed there since. */
   private takeBack({ text, attachments }: Draft, conversationId: string): void {
     const place = questionIn({ conversationId });
-    const all = joinTexts(text, readWaitingWords(place));
-    keepWaitingWords(place, all);
-    if (place !== questionIn(this.place)) return;
-    this.store.setState((now) => ({ text: all, attachments: [...attachments, ...now.attachments] }));
+    const now = readDraft(place);
+    const all = { text: joinTexts(text, now.text), attachments: [...attachments, ...now.attachments] };
+    keepWaitingWords(place, all.text);
+    waitingFiles.set(place, all.attachments);
+    if (place === questionIn(this.place)) this.store.setState(all);
   }
 
   private focusAtEnd(): void {
@@ -199,6 +209,10 @@ export class Composer {
       putCaretAtEnd(this.field.current);
     }, FOCUS_DELAY_MS);
   }
+}
+
+function readDraft(question: string): Draft {
+  return { text: readWaitingWords(question), attachments: waitingFiles.get(question) ?? [] };
 }
 
 function joinTexts(...texts: readonly string[]): string {
