@@ -130,6 +130,15 @@ it('keeps what could not be stored for another try, and the window open', async 
   expect(saveFromBuffer.mock.calls.map(([bytes]) => bytes.length)).toEqual([5, 5]);
 });
 
+it('stores by itself what a full disk has refused, once there is room', async () => {
+  const { recorder, texts, saveFromBuffer } = await record();
+  saveFromBuffer.mockResolvedValueOnce({ success: false, error: '磁盘已满，请先腾出空间' });
+  vi.useFakeTimers({ shouldAdvanceTime: true });
+  onTestFinished(() => void vi.useRealTimers());
+  recorder.toggle();
+  await vi.waitFor(() => expect(texts()[0]).toBe(`- 1\n\n${LINK}`), 6000);
+});
+
 it.each([
   ['gone', undefined],
   ['a whiteboard', noteRecord({ id: 1, note_type: 'whiteboard', content: '{}' })],

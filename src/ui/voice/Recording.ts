@@ -1,6 +1,7 @@
 import { errorMessage } from '../../../common/errorMessage';
 import { findBridge, requireBridge } from '../../api/bridge';
 import { isRefused } from '../../store/saving/saveOutcome';
+import { sendAgain } from '../../store/saving/sendAgain';
 import { readBytes } from '../../utils/media/readBytes';
 import { decodeAudioBlob } from '../../utils/media/speechAudio';
 import { notifyError, notifyWithAction } from '../notify/notify';
@@ -29,13 +30,12 @@ export class Recording {
     this.fileName = recordingName(audio.type);
   }
 
-  /** Can be tried again after a failure, of which the user is told. */
-  save(): Promise<void> {
+  /** Can be tried again after a failure, of which the user is told. On a full disk it is, until there is room. */
+  save(isRepeated = false): Promise<void> {
     this.saving ??= this.deliver().then(this.onSaved, (error) => {
       this.saving = undefined;
       console.error('保存录音失败:', error);
-      const retry = { label: '重试', onClick: () => this.saveUnwatched() };
-      notifyWithAction(`保存录音失败：${errorMessage(error) || '未知原因'}`, retry, 'error');
+      if (!isRepeated) this.tellAndRepeat(errorMessage(error));
       throw error;
     });
     return this.saving;
@@ -62,6 +62,13 @@ export class Recording {
       console.error('自动转文字失败:', error);
       notifyError(isRefused(error) ? describeRefusal(error, path) : NOT_TRANSCRIBED);
     }
+  }
+
+  private tellAndRepeat(failure: string): void {
+    const retry = { label: '重试', onClick: () => this.saveUnwatched() };
+    notifyWithAction(`保存录音失败：${failure || '未知原因'}`, retry, 'error');
+    const send = () => this.save(true).catch(errorMessage);
+    sendAgain(this, { failure, isWanted: () => true, send });
   }
 
   /** The file comes first, so that no note ever links to a missing one. */
