@@ -1,5 +1,5 @@
-import { act, fireEvent, screen } from '@testing-library/react';
-import { expect, it } from 'vitest';
+import { act, cleanup, fireEvent, screen } from '@testing-library/react';
+import { expect, it, vi } from 'vitest';
 import type { SpeechConfig } from '../../../common/types/ai/speech';
 import { startFakeCore } from '../../api/fakeCore';
 import { PAGE_ANSWERS, renderTab } from '../shared/renderTab';
@@ -42,6 +42,20 @@ it('saves what is being typed along with a change of the recogniser', async () =
   fireEvent.change(screen.getByLabelText('App ID'), { target: { value: 'typed' } });
   await click('本机离线');
   expect(core.asked('stt:save-config')).toEqual([[{ ...STORED, provider: 'offline', volcAppId: 'typed' }]]);
+});
+
+it('shows what was refused when its view went, and saves it with what is typed next', async () => {
+  vi.spyOn(console, 'error').mockReturnValue();
+  const type = (name: string, value: string) =>
+    fireEvent.change(screen.getByLabelText(name), { target: { value } });
+  await open({ 'stt:save-config': () => ({ success: false, error: '磁盘已满' }) });
+  type('App ID', 'typed');
+  await act(async () => cleanup());
+  const core = await open();
+  expect(screen.getByLabelText('App ID')).toHaveProperty('value', 'typed');
+  type('Access Token', 'too');
+  await act(async () => cleanup());
+  expect(core.asked('stt:save-config')).toEqual([[{ ...STORED, volcAppId: 'typed', volcToken: 'too' }]]);
 });
 
 it('follows a download that was begun before the tab was left', async () => {

@@ -4,7 +4,7 @@ import type { ResultEnvelope } from '../../../../common/types/result';
 import { translate } from '../../../i18n/translate';
 import type { ShowSnackbar } from '../../frame/SettingsPageModel';
 
-export interface ConfigSource<Config> {
+export interface ConfigSource<Config extends object> {
   /** Names the texts of the notices, and the service in the log. */
   readonly service: 'ai' | 'stt';
   /** Shown until the stored values are there. */
@@ -12,6 +12,19 @@ export interface ConfigSource<Config> {
   read(): Promise<ResultEnvelope<Config>>;
   /** `edits` holds the fields that the user has changed since the tab opened. */
   write(config: Config, edits: Partial<Config>): Promise<ResultEnvelope>;
+  /** The last one that was opened. */
+  form?: ConfigForm<Config>;
+}
+
+/** Who comes back before all is stored finds what they have entered, and goes on from there. */
+export function openConfigForm<Config extends object>(
+  source: ConfigSource<Config>,
+  showSnackbar: ShowSnackbar,
+): ConfigForm<Config> {
+  const form = source.form?.isUnsaved ? source.form : new ConfigForm(source, showSnackbar);
+  form.showSnackbar = showSnackbar;
+  source.form = form;
+  return form;
 }
 
 /** A configuration that the core reads and writes as one record. A failed save leaves what was entered on screen. */
@@ -25,9 +38,13 @@ export class ConfigForm<Config extends object> {
 
   constructor(
     private readonly source: ConfigSource<Config>,
-    private readonly showSnackbar: ShowSnackbar,
+    public showSnackbar: ShowSnackbar,
   ) {
     this.state = createStore(() => ({ config: source.defaults, runningSaves: 0 }));
+  }
+
+  get isUnsaved(): boolean {
+    return this.hasUnsentText || this.state.getState().runningSaves > 0;
   }
 
   async load(): Promise<void> {

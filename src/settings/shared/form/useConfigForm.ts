@@ -2,12 +2,12 @@ import { useEffect, useState } from 'react';
 import { useStore } from 'zustand';
 import { useOnLeaving } from '../../../store/saving/useOnLeaving';
 import { useSettingsPage } from '../useSettingsPage';
-import { ConfigForm, type ConfigSource } from './ConfigForm';
+import { type ConfigSource, openConfigForm } from './ConfigForm';
 
 /** Loads a service's configuration when its tab opens, and sends what is still being typed when the tab goes. */
 export function useConfigForm<Config extends object>(source: ConfigSource<Config>) {
   const { showSnackbar } = useSettingsPage();
-  const [form] = useState(() => new ConfigForm(source, showSnackbar));
+  const [form] = useState(() => openConfigForm(source, showSnackbar));
   useEffect(() => {
     void form.load();
   }, [form]);
