@@ -187,6 +187,10 @@ it('keeps what the user has added to a todo since it was read', async () => {
     (await call('update_todo', { id: 1, description })).data.description;
   expect(await update('tickets, 2 of them')).toBe('tickets, 2 of them\npassport');
   expect(await update('all packed')).toBe('all packed');
+  manager.getDatabase().exec('UPDATE todos SET description = NULL');
+  await call('list_todos');
+  todoService.updateTodo(1, { description: 'visa' });
+  expect(await update('money')).toBe('visa\nmoney');
 });
 
 it('announces what it does to todos, and lists the done ones only when asked', async () => {

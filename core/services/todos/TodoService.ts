@@ -22,6 +22,7 @@ import { TagService } from '../tags/TagService';
 import { completeAhead, isOpen, keepDoneDayByDay, toggleCompletion } from './completion';
 import { keepOthersTexts } from './mergeTexts';
 import { toChangedColumns, toNewColumns } from './normalise';
+import { ReadTexts } from './ReadTexts';
 import { subtaskRenewer } from './subtaskTicks';
 import { registerTodoChannels } from './todoChannels';
 import { importTodos, type TodosImport, toExport } from './transfer';
@@ -42,6 +43,8 @@ interface TodoEvents {
  * user. Only an import announces itself; otherwise whoever calls announces the change by the events above.
  */
 export class TodoService extends EventEmitter<TodoEvents> {
+  /** For programs outside, which don't say what their changes replace. */
+  readonly readTexts = new ReadTexts();
   private readonly dueTodos: DueTodos;
   private notificationService: NotificationService | null = null;
 

@@ -1,3 +1,4 @@
+import { textsOfTodo } from '../../../common/textsOfTodo';
 import type { TodoRecord, TodoTexts } from '../../../common/types/todos/todo';
 import { isRepeatNotStarted, isTodoDoneOnDay } from '../../utils/todos/todoDates';
 import { keepTyped, type TodoFormValues, todoToFormValues } from '../form/todoFormValues';
@@ -26,7 +27,7 @@ export function startEditState(todo: TodoRecord): EditState {
   return {
     todo,
     values: todoToFormValues(todo),
-    base: textsOf(todo),
+    base: textsOfTodo(todo),
     errors: {},
     subtasks: [],
     newSubtask: '',
@@ -56,17 +57,13 @@ function followRecord(
   older: TodoFormValues,
   base: TodoTexts,
 ): Partial<EditState> {
-  const stored = textsOf(newer);
+  const stored = textsOfTodo(newer);
   const follow = (name: keyof TodoTexts) => (values[name] === older[name] ? stored : base)[name];
   return {
     todo: newer,
     values: keepTyped(values, older, todoToFormValues(newer)),
     base: { content: follow('content'), description: follow('description'), tags: follow('tags') },
   };
-}
-
-function textsOf({ content, description, tags }: TodoRecord): TodoTexts {
-  return { content, description: description ?? '', tags: tags ?? '' };
 }
 
 /** Also for a repeating todo that has moved on to its next day: here today's tick can be taken back. */

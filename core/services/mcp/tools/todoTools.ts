@@ -1,10 +1,4 @@
-import type {
-  NewTodo,
-  TodoChanges,
-  TodoListOptions,
-  TodoRecord,
-  TodoTexts,
-} from '../../../../common/types/todos/todo';
+import type { NewTodo, TodoChanges, TodoListOptions, TodoRecord } from '../../../../common/types/todos/todo';
 import { textOf } from '../../../utils/givenValues';
 import { isEnabledSetting } from '../../../utils/isEnabledSetting';
 import { flag, number, text } from '../../aichat/tools/definitions/parameters';
@@ -15,6 +9,8 @@ import type { McpTool } from '../types';
 import { expectText } from './expectText';
 import { readSwitches } from './readSwitches';
 
+/** Nothing tells one from another. */
+const CLIENTS = 'mcp';
 const ID = number('待办 ID');
 const FILTER = { includeCompleted: flag('是否包含已完成的待办') };
 const FIELDS = {
@@ -39,7 +35,7 @@ export const TODO_TOOLS: readonly McpTool[] = [
     properties: FILTER,
     run: ({ includeCompleted }: TodoListOptions, { todoService }) => {
       const data = todoService.getAllTodos({ includeCompleted: isEnabledSetting(includeCompleted) });
-      rememberTexts(todoService, data);
+      todoService.readTexts.remember(CLIENTS, data);
       return { success: true, data };
     },
   },
@@ -49,7 +45,7 @@ export const TODO_TOOLS: readonly McpTool[] = [
     properties: FILTER,
     run: ({ includeCompleted }: TodoListOptions, { todoService }) => {
       const data = todoService.getTodosByQuadrant(isEnabledSetting(includeCompleted));
-      rememberTexts(todoService, Object.values(data).flat());
+      todoService.readTexts.remember(CLIENTS, Object.values(data).flat());
       return { success: true, data };
     },
   },
@@ -73,15 +69,6 @@ export const TODO_TOOLS: readonly McpTool[] = [
   },
 ];
 
-/** By todo, what clients have last read. The user may have written more since. */
-const readTexts = new WeakMap<TodoService, Map<number, TodoTexts>>();
-
-function rememberTexts(service: TodoService, todos: readonly TodoRecord[]): void {
-  const texts = readTexts.get(service) ?? new Map<number, TodoTexts>();
-  readTexts.set(service, texts);
-  for (const { id, content, description, tags } of todos) texts.set(id, { content, description, tags });
-}
-
 /**
  * A repeating todo is done day by day. Its record says that it isn't done also after today's tick, and clients send whole
  * records back: only a "not done" that stands alone is meant so.
@@ -89,7 +76,7 @@ function rememberTexts(service: TodoService, todos: readonly TodoRecord[]): void
 function updateTodo(todos: TodoService, id: number, changes: TodoChanges): TodoRecord {
   const { is_completed: isDone, ...others } = changes;
   if (isDone && !('due_date' in others)) expectBegun(todos.getTodoById(id));
-  const updated = todos.updateTodo(id, { ...changes, base: readTexts.get(todos)?.get(id) });
+  const updated = todos.updateTodo(id, { ...changes, base: todos.readTexts.find(CLIENTS, id) });
   const isMeant = isDone === true || (isDone === false && Object.keys(others).length === 0);
   return isMeant && isScheduled(updated) && isOpen(updated) === isDone
     ? todos.toggleTodoComplete(id)
@@ -122,6 +109,6 @@ function withoutNulls(changes: TodoChanges): TodoChanges {
 /** The service leaves that to its callers. In the running program the windows then read the todos anew. */
 function announce(todos: TodoService, event: 'todo-created' | 'todo-updated', todo: TodoRecord) {
   todos.emit(event, todo);
-  rememberTexts(todos, [todo]);
+  todos.readTexts.remember(CLIENTS, [todo]);
   return { success: true, data: todo };
 }

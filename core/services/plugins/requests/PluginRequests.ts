@@ -2,6 +2,7 @@ import { fieldsOf } from '../../../../common/isRecord';
 import { PerSecond } from '../../../../common/PerSecond';
 import type { PluginPermission } from '../../../../common/types/plugins/plugin';
 import { answerInTurn } from '../../answerInTurn';
+import { ReadTexts } from '../../todos/ReadTexts';
 import type { PluginRequest } from '../messages';
 import type { InstalledPlugin } from '../packages/InstalledPlugins';
 import { ai } from './ai';
@@ -72,6 +73,7 @@ export class PluginRequests {
       paths: new ReadablePaths(),
       listeners: new Map(),
       appearances: new PerSecond(),
+      readTodos: new ReadTexts(),
     };
     this.sessions.set(pluginId, session);
     return session;

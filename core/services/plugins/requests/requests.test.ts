@@ -4,6 +4,7 @@ import { expect, it } from 'vitest';
 import { fieldsOf } from '../../../../common/isRecord';
 import { pluginPermissions } from '../../../../common/types/plugins/plugin';
 import { writeFiles } from '../../../../tests/support/pluginFolder';
+import { TodoDAO } from '../../../dao/TodoDAO';
 import { usePlugins } from '../testPlugins';
 
 const world = usePlugins();
@@ -77,6 +78,8 @@ it('changes, finds and counts notes, todos and tags', async () => {
     content: 'a',
     is_completed: true,
   });
+  new TodoDAO(world.database).update(1, { content: 'a b' });
+  expect(await ask('todos.update', { id: 1, data: { content: 'c a' } })).toMatchObject({ content: 'c a b' });
   expect(await ask('analytics.todosStats')).toEqual({
     total: 1,
     completed: 1,

@@ -1,6 +1,7 @@
 import { fieldsOf } from '../../../../common/isRecord';
 import type { TodoColumns, TodoRecord } from '../../../../common/types/todos/todo';
 import { findByGivenId } from '../../../utils/givenValues';
+import { keepOthersTexts } from '../../todos/mergeTexts';
 import type { Caller, Fields, Scope } from './types';
 import { givenBoolean, givenFlag, givenText, numberOf, oneOf, required, sortOrderOf } from './values';
 
@@ -27,11 +28,7 @@ export const todos: Scope = {
       run: ({ id }, caller) => sanitizeTodo(findByGivenId(todoDAOOf(caller), id), caller),
     },
     create: { permission: 'todos:write', run: create },
-    update: {
-      permission: 'todos:write',
-      run: ({ id, data }, caller) =>
-        sanitizeTodo(todoDAOOf(caller).update(numberOf(id) ?? 0, readChanges(fieldsOf(data))), caller),
-    },
+    update: { permission: 'todos:write', run: update },
     delete: {
       permission: 'todos:write',
       run: ({ id }, caller) => ({ success: todoDAOOf(caller).softDelete(numberOf(id) ?? 0) }),
@@ -48,6 +45,15 @@ function create(payload: Fields, caller: Caller) {
   const todo = store.create({ content, ...others });
   console.log('[PluginManager] 创建后返回的todo', todo);
   return sanitizeTodo(todo, caller);
+}
+
+function update({ id: givenId, data }: Fields, caller: Caller) {
+  const store = todoDAOOf(caller);
+  const id = numberOf(givenId) ?? 0;
+  const changes = readChanges(fieldsOf(data));
+  const stored = store.findById(id);
+  const base = caller.readTodos.find(caller.plugin.id, id) ?? {};
+  return sanitizeTodo(store.update(id, stored ? keepOthersTexts(changes, base, stored) : changes), caller);
 }
 
 function readNewTodo(data: Fields): TodoColumns {
@@ -87,8 +93,9 @@ function textOrNull(value: unknown): string | null | undefined {
   return value === null || value === '' ? null : givenText(value);
 }
 
-function sanitizeTodo(todo: TodoRecord | null, { plugin }: Caller) {
+function sanitizeTodo(todo: TodoRecord | null, { plugin, readTodos }: Caller) {
   if (!todo) return null;
+  readTodos.remember(plugin.id, [todo]);
   const outline = {
     id: todo.id,
     content: todo.content || '',

@@ -5,6 +5,7 @@ import type { PluginStorageDAO } from '../../../dao/PluginStorageDAO';
 import type { Shell } from '../../../shell';
 import type { Broadcast } from '../../../utils/windows/broadcast';
 import type { ServiceTable } from '../../serviceTable';
+import type { ReadTexts } from '../../todos/ReadTexts';
 import type { InstalledPlugin } from '../packages/InstalledPlugins';
 import type { PluginFolders } from '../packages/PluginFolders';
 import type { ReadablePaths } from './ReadablePaths';
@@ -38,6 +39,7 @@ export interface Session {
   readonly listeners: Map<string, string>;
   /** What it has put on the screen. */
   readonly appearances: PerSecond;
+  readonly readTodos: ReadTexts;
 }
 
 export interface Caller extends Surroundings, Session {

@@ -160,6 +160,15 @@ describe('todos', () => {
     await expect(create(1_798_700_000)).rejects.toThrow('截止日期无法识别');
   });
 
+  it('keep what the user has added since the widget has read them', async () => {
+    const { call } = world.add(ALL);
+    const { id } = world.todos.createTodo({ content: 'Trip', description: 'tickets' });
+    await call('todos.list');
+    world.todos.updateTodo(id, { description: 'tickets\npassport' });
+    await call('todos.update', { id, description: '2 tickets' });
+    expect(world.todos.getTodoById(id)).toMatchObject({ description: '2 tickets\npassport' });
+  });
+
   it('are completed once, changed field by field, and announced', async () => {
     const { call } = world.add(ALL);
     const { id } = world.todos.createTodo({ content: 'call', tags: 'work', due_date: '2026-01-01' });

@@ -10,11 +10,16 @@ import type { Params, RuntimeContext, WidgetCall, WidgetCalls } from './types';
 export const todoCalls: WidgetCalls = {
   'todos.list': {
     permission: 'todos:read',
-    run: (params, _caller, { todoService }) => list(params, todoService),
+    run: (params, { scopeId }, { todoService }) => {
+      const todos = list(params, todoService);
+      todoService.readTexts.remember(scopeId, todos);
+      return todos;
+    },
   },
   'todos.create': writing(create),
-  'todos.update': writing((params, todos, { manifest }) => {
-    const todo = update(params, todos);
+  'todos.update': writing((params, todos, { manifest, scopeId }) => {
+    const todo = update(params, todos, scopeId);
+    todos.readTexts.remember(scopeId, [todo]);
     // A change of nothing would otherwise read every todo.
     return manifest.permissions.includes('todos:read') ? todo : { id: todo.id, sync_id: todo.sync_id };
   }),
@@ -50,10 +55,12 @@ function create(params: Params, todos: TodoService): TodoRecord {
   return todos.createTodo({ ...fields, content: fields.content ?? '' });
 }
 
-function update({ id: givenId, ...changes }: Params, todos: TodoService): TodoRecord {
+function update({ id: givenId, ...changes }: Params, todos: TodoService, scopeId: string): TodoRecord {
   const id = numberOf(givenId) ?? 0;
   const isCompletion = Object.keys(changes).length === 1 && typeof changes.is_completed === 'boolean';
-  if (!isCompletion) return todos.updateTodo(id, readTodoFields(changes));
+  if (!isCompletion) {
+    return todos.updateTodo(id, { ...readTodoFields(changes), base: todos.readTexts.find(scopeId, id) });
+  }
 
   // Through the toggle, which knows how a repeating todo is done for today.
   const todo = orNotFound(todos.getTodoById(id), '待办不存在');
