@@ -3,9 +3,8 @@ import type { NewNote, NoteChanges } from '../../../common/types/notes/note';
 import type { ResultWith } from '../../../common/types/result';
 import type { NewNoteColumns, NoteColumnChanges } from '../../dao/notes/noteColumns';
 import { CLOCK_TOLERANCE, toStoredTime } from '../../utils/files/fileTimes';
-import { formatStoredTime } from '../../utils/time/storedTime';
+import { formatStoredTime, markStoredTime } from '../../utils/time/storedTime';
 import { readTime } from '../../utils/time/timeText';
-import { markStoredTime } from './markStoredTime';
 
 /** What a new note is stored as. Anything else that a caller sends is left out. */
 export function readNewNote(note: NewNote): NewNoteColumns {

@@ -1,6 +1,6 @@
 import type { ImportedNote } from '../../../common/types/files/noteTransfer';
 import { type NewNote, NOTE_TYPES, type NoteRecord } from '../../../common/types/notes/note';
-import { markStoredTime } from './markStoredTime';
+import { markStoredTime } from '../../utils/time/storedTime';
 
 /** The program's own exports hold whole records. */
 type OwnFields = Partial<Pick<NoteRecord, 'sync_id' | 'note_type'>>;

@@ -4,7 +4,7 @@ import type { LocalDay } from '../../../common/types/stored';
 import type { TodoRecord } from '../../../common/types/todos/todo';
 import type { TodoDAO } from '../../dao/TodoDAO';
 import { RepeatUtils } from '../../utils/repeatUtils';
-import { markStoredTime } from '../notes/markStoredTime';
+import { markStoredTime } from '../../utils/time/storedTime';
 import { isAhead, isScheduled } from './completion';
 
 /**

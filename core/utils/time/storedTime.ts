@@ -1,5 +1,7 @@
 import type { StoredTime } from '../../../common/types/stored';
 
+const STORED_TIME = /^\d{4}-\d\d-\d\d \d\d:\d\d:\d\d$/;
+
 /** The form in which most tables keep a moment: UTC, to the second. */
 export function formatStoredTime(moment: Date): StoredTime {
   return moment.toISOString().slice(0, 19).replace('T', ' ');
@@ -7,4 +9,9 @@ export function formatStoredTime(moment: Date): StoredTime {
 
 export function storedNow(): StoredTime {
   return formatStoredTime(new Date());
+}
+
+/** Stored times are in UTC and don't say so. Read as they are, they would be taken for local ones. */
+export function markStoredTime<Time>(time: Time): Time | string {
+  return typeof time === 'string' && STORED_TIME.test(time) ? `${time.replace(' ', 'T')}Z` : time;
 }

@@ -2,7 +2,7 @@ import { isRecord } from '../../../../common/isRecord';
 import { withoutReferencePayload } from '../../conversations/aiReferences';
 import { textBlock, toImageContent } from '../../llm/messages';
 import type { ToolResultMessage } from '../../llm/types';
-import { safeJsonParse } from '../utils/values';
+import { safeJsonParse } from '../utils/safeJsonParse';
 
 const LARGE_ARG_CHARS = 1500;
 

@@ -2,7 +2,7 @@ import { isRecord } from '../../../../common/isRecord';
 import type { AutomationTask } from '../../../../common/types/ai/automation';
 import type { SettingDAO } from '../../../dao/SettingDAO';
 import { formatLocalTime, type LocalTime } from '../../../utils/time/timeText';
-import { safeJsonParse } from '../utils/values';
+import { safeJsonParse } from '../utils/safeJsonParse';
 
 const SETTING = 'ai_automations';
 

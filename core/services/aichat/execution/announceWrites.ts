@@ -3,7 +3,7 @@ import { isRecord } from '../../../../common/isRecord';
 import type { ToolArguments } from '../../../../common/types/ai/conversation';
 import { findByGivenId, itemsOf, textOf } from '../../../utils/givenValues';
 import type { Engine } from '../engine';
-import { safeJsonParse } from '../utils/values';
+import { safeJsonParse } from '../utils/safeJsonParse';
 
 type NoteIds = (args: ToolArguments, result: ToolArguments) => readonly unknown[];
 

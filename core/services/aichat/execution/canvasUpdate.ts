@@ -3,7 +3,7 @@ import type { ActionContext, ToolArguments } from '../../../../common/types/ai/c
 import { findByGivenId, textOf } from '../../../utils/givenValues';
 import type { Engine } from '../engine';
 import { readLiveElements } from '../tools/handlers/canvas';
-import { safeJsonParse } from '../utils/values';
+import { safeJsonParse } from '../utils/safeJsonParse';
 
 /**
  * The arguments of `update_whiteboard` in a form that can be read in one way only. The card's line, the trial and the

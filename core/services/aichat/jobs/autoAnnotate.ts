@@ -5,7 +5,7 @@ import type { AnnotationRequest, ChatMessage, NoteAnnotation } from '../../../..
 import type { ResultWith } from '../../../../common/types/result';
 import { textOf } from '../../../utils/givenValues';
 import type { Engine } from '../engine';
-import { safeJsonParse } from '../utils/values';
+import { safeJsonParse } from '../utils/safeJsonParse';
 import { generatePlainText } from './plainText';
 
 const SENT = { leastChars: 30, chars: 4000, existingTags: 10, libraryTags: 60 } as const;

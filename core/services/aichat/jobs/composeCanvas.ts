@@ -12,7 +12,7 @@ import { readPrimitivesManual } from '../skills/skillTexts';
 import { withoutNulls } from '../tools/withoutNulls';
 import { AI_IS_OFF, readUsableConfig } from '../usableConfig';
 import { chineseDateTime } from '../utils/chineseTime';
-import { safeJsonParse } from '../utils/values';
+import { safeJsonParse } from '../utils/safeJsonParse';
 
 const SUBMIT_CANVAS: ToolDefinition = {
   type: 'function',

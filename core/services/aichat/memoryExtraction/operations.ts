@@ -4,7 +4,7 @@ import { MEMORY_USER_ID } from '../../../../common/memoryUser';
 import type { MemoryChange } from '../../../../common/types/ai/conversation';
 import type { MemoryItem } from '../../../../common/types/ai/memory';
 import type { Mem0Service } from '../../memory/Mem0Service';
-import { safeJsonParse } from '../utils/values';
+import { safeJsonParse } from '../utils/safeJsonParse';
 import { asksToForget, isSensitive } from './wording';
 
 const CONTENT_CHARS = { least: 4, most: 200 } as const;

@@ -1,7 +1,7 @@
 import { isRecord } from '../../../../common/isRecord';
 import type { ContentPart } from '../../../../common/types/ai/conversation';
 import type { HistoryMessage } from '../../llm/types';
-import { safeJsonParse } from './values';
+import { safeJsonParse } from './safeJsonParse';
 
 type Fields = Readonly<Record<string, unknown>>;
 
