@@ -1,5 +1,13 @@
 import { execFile } from 'node:child_process';
-import { mkdirSync, mkdtempSync, readFileSync, utimesSync, writeFileSync } from 'node:fs';
+import {
+  mkdirSync,
+  mkdtempSync,
+  readFileSync,
+  statSync,
+  truncateSync,
+  utimesSync,
+  writeFileSync,
+} from 'node:fs';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { pathToFileURL } from 'node:url';
@@ -91,6 +99,19 @@ describe('npm run repair-db', () => {
     await manager.initialize();
     expect(readNotes()).toEqual(notes);
     expect(manager.checkIntegrity('integrity_check')).toMatchObject({ ok: true });
+  });
+
+  it('takes over what is left of a file whose end was cut off', async () => {
+    const db = manager.getDatabase();
+    const add = db.prepare("INSERT INTO notes (title, content) VALUES ('Note', ?)");
+    for (let number = 0; number < 200; number++) add.run(`words ${number} `.repeat(200));
+    manager.close();
+    truncateSync(file, Math.floor(statSync(file).size * 0.7));
+    expect((await repair()).stdout).toContain('已重建。');
+    await manager.initialize();
+    expect(manager.checkIntegrity()).toMatchObject({ ok: true });
+    const count = manager.getDatabase().prepare("SELECT count(*) FROM notes WHERE title = 'Note'").pluck();
+    expect(count.get()).toBeGreaterThan(100);
   });
 
   it('fails when it could not help, and makes no database where there is none', async () => {

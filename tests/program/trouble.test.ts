@@ -24,7 +24,9 @@ it('ends with one sentence and an entry in the log when its database is none, an
   const userDataFolder = makeFolder({ 'database/zezar.db': 'no database, but somebody keeps it here' });
   const { exitCode, output } = runProgram({ userDataFolder, ...WITHOUT_BOX });
   expect(await exitCode).toBe(1);
-  await expect.poll(output).toContain(`Zezar 无法使用数据文件夹 ${userDataFolder} 启动：数据库文件已损坏\n`);
+  await expect
+    .poll(output)
+    .toContain(`Zezar 无法使用数据文件夹 ${userDataFolder} 启动：数据库文件已损坏。运行 npm run repair-db`);
   expect(output()).not.toMatch(/^\s+at /m);
   expect(readFileSync(path.join(userDataFolder, 'zezar.log'), 'utf8')).toContain('服务初始化失败');
   expect(readFileSync(path.join(userDataFolder, 'database/zezar.db'), 'utf8')).toMatch(/^no database/);

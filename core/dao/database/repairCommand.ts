@@ -8,6 +8,7 @@ import { hasColumn } from '../schema/columns';
 import { checkIntegrity } from './checkIntegrity';
 import { copyDatabase } from './copyDatabase';
 import { copiesFolder, getStandardPath, removeCopy } from './databaseFiles';
+import { fillCutEnd } from './fillCutEnd';
 import { findSoundCopy } from './findSoundCopy';
 import { openDatabase } from './openDatabase';
 import { repairDatabase } from './repairDatabase';
@@ -24,6 +25,7 @@ const backups = copiesFolder(file);
 try {
   if (!existsSync(file)) throw new Error(`找不到数据库: ${file}`);
   console.log('正在修复数据库:', file);
+  fillCutEnd(file);
   const db = openDatabase(file);
   try {
     await repair(db);

@@ -10,7 +10,11 @@ const CAUSES = [
   { codes: /ENOSPC|EDQUOT|SQLITE_FULL/, zh: '磁盘已满', en: 'the disk is full' },
   { codes: /EACCES|EPERM|EROFS|SQLITE_READONLY/, zh: '没有写入权限', en: 'writing there is not allowed' },
   { codes: /ENOTDIR|EEXIST/, zh: '该位置不是文件夹', en: 'a file stands in the place of a folder' },
-  { codes: /SQLITE_NOTADB|SQLITE_CORRUPT/, zh: '数据库文件已损坏', en: 'the database file is damaged' },
+  {
+    codes: /SQLITE_NOTADB|SQLITE_CORRUPT/,
+    zh: '数据库文件已损坏。运行 npm run repair-db 可以修复它，或找到完好的副本',
+    en: 'the database file is damaged. Run npm run repair-db to mend it, or to find a sound copy',
+  },
   {
     codes: /SQLITE_BUSY/,
     zh: '另一个程序正占用着数据库',
