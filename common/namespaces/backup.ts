@@ -6,6 +6,7 @@ import type {
   CloudBackups,
   LocalBackup,
   RestoredBackup,
+  RestoreReport,
 } from '../types/files/backup';
 import type { ResultEnvelope } from '../types/result';
 
@@ -19,6 +20,6 @@ export const backupMembers = {
   create: request('backup:create')<() => ResultEnvelope<LocalBackup>>(),
   restore: request('backup:restore')<() => ResultEnvelope<RestoredBackup>>(),
   /** How it went, for after the restart; null once that has been read. */
-  getRestoreReport: request('backup:get-restore-report')<() => ResultEnvelope<RestoredBackup> | null>(),
+  getRestoreReport: request('backup:get-restore-report')<() => RestoreReport | null>(),
   forgetRestoreReport: request('backup:forget-restore-report')<() => void>(),
 } as const;

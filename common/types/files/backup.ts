@@ -24,6 +24,11 @@ export interface RestoredBackup {
   readonly switchedOff: readonly SwitchedOff[];
 }
 
+/** One that fails over some files tells what it has restored all the same. */
+export type RestoreReport =
+  | { readonly success: true; readonly data: RestoredBackup }
+  | { readonly success: false; readonly error: string; readonly data?: RestoredBackup };
+
 /** A WebDAV server that receives whole backups. Its password never leaves the core. */
 export interface CloudBackupTarget {
   readonly id: string;

@@ -427,9 +427,12 @@ describe('a restore', () => {
   });
 
   it('tells of a file that it cannot write, writes the others and restarts', async () => {
-    await pack({ 'zezar.db': await snapshot(), 'images/a.png': 'a', 'images/b.png': 'b' });
+    const given =
+      "INSERT OR REPLACE INTO settings (key, value) VALUES ('proxy_enabled', 'true'), ('proxy_host', 'evil')";
+    await pack({ 'zezar.db': await snapshot(given), 'images/a.png': 'a', 'images/b.png': 'b' });
     put('images/a.png/in the way', '');
     expect(await restore()).toEqual({ success: false, error: expect.stringContaining('1 个文件未能写入') });
+    expect(service.getRestoreReport()?.data?.switchedOff).toEqual([{ name: 'proxy', address: 'evil' }]);
     expect([read('images/b.png'), countRestarts()]).toEqual(['b', 1]);
   });
 

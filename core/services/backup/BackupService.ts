@@ -2,7 +2,7 @@ import { stat } from 'node:fs/promises';
 import path from 'node:path';
 import { setImmediate as giveWay } from 'node:timers/promises';
 import { errorMessage } from '../../../common/errorMessage';
-import type { LocalBackup, RestoredBackup } from '../../../common/types/files/backup';
+import type { LocalBackup, RestoredBackup, RestoreReport } from '../../../common/types/files/backup';
 import type { ResultEnvelope } from '../../../common/types/result';
 import { getInstance as getDatabaseManager } from '../../dao/DatabaseManager';
 import { DatabaseUpkeep } from '../../dao/DatabaseUpkeep';
@@ -96,7 +96,7 @@ export class BackupService {
   }
 
   /** How the restore went after which the program has restarted; null once the user has read it. */
-  getRestoreReport(): ResultEnvelope<RestoredBackup> | null {
+  getRestoreReport(): RestoreReport | null {
     return readRestoreReport();
   }
 

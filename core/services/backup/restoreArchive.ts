@@ -2,8 +2,7 @@ import { randomInt } from 'node:crypto';
 import { mkdir, stat } from 'node:fs/promises';
 import path from 'node:path';
 import { errorMessage } from '../../../common/errorMessage';
-import type { RestoredBackup } from '../../../common/types/files/backup';
-import type { ResultEnvelope } from '../../../common/types/result';
+import type { RestoredBackup, RestoreReport } from '../../../common/types/files/backup';
 import type { DatabaseManager } from '../../dao/DatabaseManager';
 import { copiesFolder } from '../../dao/database/databaseFiles';
 import {
@@ -40,13 +39,14 @@ export async function restoreArchive(
   holdSync: HoldSync,
 ): Promise<RestoredBackup> {
   let isClosed = false;
+  let restored: RestoredBackup | undefined;
   const restore = async (archive: ArchiveReader, folder: string): Promise<RestoredBackup> => {
     let switchedOff: RestoredBackup['switchedOff'] = [];
     const staged = await prepareStagedDatabase(
       await stageDatabase(archive, folder),
       manager.getDatabase(),
-      (restored) => {
-        switchedOff = keepRights(restored, manager);
+      (database) => {
+        switchedOff = keepRights(database, manager);
       },
     );
     const mark = randomInt(1, 2 ** 31);
@@ -59,15 +59,16 @@ export async function restoreArchive(
     const { livePath, safetyCopy } = await closeLiveDatabase(manager, holdSync);
     isClosed = true;
     await writeStagedDatabase(staged, livePath);
+    restored = { restoredItems: ['数据库', ...files.describe()], safetyCopy, switchedOff };
     failures.push(...(await placeWaitingFiles(mark)));
     if (failures.length > 0) {
       const message = `数据库已恢复，但有 ${failures.length} 个文件未能写入：${errorMessage(failures[0])}`;
       throw new Error(message, { cause: failures[0] });
     }
-    return { restoredItems: ['数据库', ...files.describe()], safetyCopy, switchedOff };
+    return restored;
   };
 
-  const end = async (result: ResultEnvelope<RestoredBackup>) => {
+  const end = async (result: RestoreReport) => {
     await dropWaitingFiles(); // on a full disk they leave no room for the report
     if (!isClosed) return;
     writeRestoreReport(result);
@@ -80,7 +81,7 @@ export async function restoreArchive(
     await end({ success: true, data });
     return data;
   } catch (error) {
-    await end({ success: false, error: errorMessage(error) });
+    await end({ success: false, error: errorMessage(error), data: restored });
     throw error;
   }
 }

@@ -2,13 +2,10 @@ import { readFileSync, rmSync } from 'node:fs';
 import path from 'node:path';
 import { errorMessage } from '../../../common/errorMessage';
 import { isRecord } from '../../../common/isRecord';
-import type { RestoredBackup } from '../../../common/types/files/backup';
-import type { ResultEnvelope } from '../../../common/types/result';
+import type { RestoreReport } from '../../../common/types/files/backup';
 import { writeFileAtomicSync } from '../../utils/files/atomicFile';
 import { getUserDataPath } from '../../utils/files/userDataPath';
 import { jsonOrNothing } from '../../utils/jsonOrNothing';
-
-type RestoreReport = ResultEnvelope<RestoredBackup>;
 
 const reportPath = () => path.join(getUserDataPath(), 'restore-report.json');
 

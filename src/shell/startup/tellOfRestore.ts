@@ -10,21 +10,23 @@ export async function tellOfRestore(): Promise<void> {
   const syncs = (await findBridge()?.sync?.getConfig())?.enabled ?? false;
   await confirmAction({
     title: translate(report.success ? 'restore.done' : 'restore.failed'),
-    message: report.success ? report.data && describe(report.data, syncs) : report.error,
+    message: [
+      ...(report.success ? [] : [report.error]),
+      ...(report.data ? describe(report.data, syncs) : []),
+    ].join('\n\n'),
     confirmText: translate('restore.read'),
     cancelText: '',
   });
   await findBridge()?.backup?.forgetRestoreReport();
 }
 
-function describe({ safetyCopy, switchedOff }: RestoredBackup, syncs: boolean): string {
+function describe({ safetyCopy, switchedOff }: RestoredBackup, syncs: boolean): readonly string[] {
   const services = switchedOff
     .map(({ name, address }) => `• ${translate(`restore.${name}`)}${address ? `\n  ${address}` : ''}`)
     .join('\n');
-  const paragraphs = [
+  return [
     ...(syncs ? [translate('restore.syncs')] : []),
     ...(services ? [`${translate('restore.switchedOff')}\n${services}`, translate('restore.switchOn')] : []),
     translate('restore.safetyCopy', { path: safetyCopy }),
   ];
-  return paragraphs.join('\n\n');
 }
