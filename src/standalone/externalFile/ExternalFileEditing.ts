@@ -16,7 +16,7 @@ import {
 } from './fileState';
 import { importExternalFileAsNote } from './importExternalFileAsNote';
 import { RecoveryDrafts } from './RecoveryDrafts';
-import { reportFailure } from './reportFailure';
+import { showFailure } from './showFailure';
 import {
   type SceneCanvas,
   type SceneLook,
@@ -91,7 +91,7 @@ export class ExternalFileEditing {
     try {
       await this.drafts.drop();
     } catch (error) {
-      return reportFailure('恢复草稿清理失败', error);
+      return showFailure('恢复草稿清理失败', error);
     }
     await this.read();
   }
@@ -119,7 +119,7 @@ export class ExternalFileEditing {
     } catch (error) {
       this.isDiscarding = false;
       this.drafts.schedule();
-      reportFailure('关闭失败，窗口已保留', error);
+      showFailure('关闭失败，窗口已保留', error);
     }
   }
 
@@ -130,7 +130,7 @@ export class ExternalFileEditing {
     try {
       await importExternalFileAsNote(file, editorText, this.canvas.current);
     } catch (error) {
-      reportFailure('导入失败', error);
+      showFailure('导入失败', error);
     } finally {
       this.store.setState({ isImporting: false });
     }
@@ -153,7 +153,7 @@ export class ExternalFileEditing {
     this.store.setState(loadedState(file, this.state.mode));
     this.writer.startFrom(file, isRestored ? file.draft : null);
     this.drafts.adopt(file.draft?.format === file.format ? file.draft.token : null);
-    if (file.draftError) reportFailure('恢复草稿已损坏', file.draftError);
+    if (file.draftError) showFailure('恢复草稿已损坏', file.draftError);
     if (isRestored) notifySuccess('已恢复上次未保存的修改，原文件未被覆盖');
     else this.dropNeedlessDraft();
   }

@@ -10,7 +10,7 @@ import { requireData } from '../../api/requireData';
 import { notifySuccess } from '../../ui/notify/notify';
 import { type FileState, isDirty } from './fileState';
 import type { RecoveryDrafts } from './RecoveryDrafts';
-import { reportFailure } from './reportFailure';
+import { showFailure } from './showFailure';
 import { readCanvas, type SceneCanvas, sceneFingerprint, snapshotWhiteboardScene } from './whiteboardScene';
 
 const NOT_SAVED = '保存失败';
@@ -61,7 +61,7 @@ export class FileWriter {
       }
       return true;
     } catch (error) {
-      reportFailure(NOT_SAVED, error);
+      showFailure(NOT_SAVED, error);
       return false;
     }
   }

@@ -1,6 +1,6 @@
 import type { ExternalDraft } from '../../../common/types/files/externalFile';
 import { expectSaved } from '../../store/saving/saveOutcome';
-import { reportFailure } from './reportFailure';
+import { showFailure } from './showFailure';
 
 const DELAY_MS = 750;
 /** After a failure: a full disk may have room again, and the user may press no further key. */
@@ -43,7 +43,7 @@ export class RecoveryDrafts {
       this.hasFailed = false;
       return true;
     } catch (error) {
-      if (!this.hasFailed) reportFailure('恢复草稿暂存失败，请手动保存', error);
+      if (!this.hasFailed) showFailure('恢复草稿暂存失败，请手动保存', error);
       this.hasFailed = true;
       this.timer ??= setTimeout(() => void this.stageExternalDraft(), RETRY_MS);
       return false;

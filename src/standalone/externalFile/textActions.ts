@@ -1,6 +1,6 @@
 import { requireData } from '../../api/requireData';
 import { insertTextAtCursor } from '../../markdown/paste/insertTextAtCursor';
-import { reportFailure } from './reportFailure';
+import { showFailure } from './showFailure';
 
 export const CONTENT_ID = 'external-file-content';
 
@@ -9,7 +9,7 @@ export async function copyText(text: string): Promise<boolean> {
   try {
     return requireData(await appBridge.externalFiles.copyText(text), '复制失败');
   } catch (error) {
-    reportFailure('复制失败', error);
+    showFailure('复制失败', error);
     return false;
   }
 }
@@ -19,7 +19,7 @@ export async function pasteInto(area: HTMLTextAreaElement): Promise<void> {
     const text = requireData(await appBridge.externalFiles.readClipboard(), '粘贴失败');
     if (text) insertTextAtCursor(area, text);
   } catch (error) {
-    reportFailure('粘贴失败', error);
+    showFailure('粘贴失败', error);
   }
 }
 

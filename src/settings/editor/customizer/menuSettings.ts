@@ -41,7 +41,7 @@ export function saveMenuSettings(changes: Partial<MenuSettings>): void {
   ]);
   appBridge.settings
     .setMultiple(Object.fromEntries(typed))
-    .then((answer) => requireData(answer, '保存设置失败'))
+    .then((answer) => requireData(answer, ''))
     .catch((error) => reportFailure(error, '保存设置'));
 }
 

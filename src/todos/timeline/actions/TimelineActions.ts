@@ -6,7 +6,7 @@ import { reportResult } from '../../../ui/notify/notify';
 import type { CaptureEntry } from '../composer/captureEntry';
 import { type NoteItem, TIMELINE_TAG, type TimelineItem, type TodoItem } from '../model/timelineItem';
 import { convertToTodo, deleteNoteItem } from './noteChanges';
-import { ensureOk, reportFailure } from './outcomes';
+import { attempt, ensureOk } from './outcomes';
 import { TodoDeletions } from './TodoDeletions';
 
 /** What can be done to the records of the timeline. Only `capture` can fail; the others show their failures. */
@@ -30,7 +30,7 @@ export class TimelineActions {
 
   open(item: TimelineItem): void {
     if (item.type === 'todo') useStore.getState().setCurrentView('todo');
-    else void reportFailure('打开失败', () => openNote(item.raw.sync_id));
+    else void attempt('打开失败', () => openNote(item.raw.sync_id));
   }
 
   toggleComplete({ rawId }: TodoItem): Promise<void> {
@@ -60,11 +60,11 @@ export class TimelineActions {
       if (type === 'todo') await updateTodo(rawId, { tags }).then(this.refresh);
       else ensureOk(await useStore.getState().updateNote(rawId, { tags }), '保存标签失败');
     };
-    this.lastTagSave = this.lastTagSave.then(() => reportFailure('保存标签失败', save));
+    this.lastTagSave = this.lastTagSave.then(() => attempt('保存标签失败', save));
     await this.lastTagSave;
   }
 
   private async changeTodo(request: () => Promise<unknown>): Promise<void> {
-    await reportFailure('更新待办失败', () => request().then(this.refresh));
+    await attempt('更新待办失败', () => request().then(this.refresh));
   }
 }

@@ -2,7 +2,7 @@ import { createStore } from 'zustand';
 import { deleteTodo, restoreTodo } from '../../../api/todos';
 import type { TodoItem } from '../model/timelineItem';
 import { shortLabel } from './actionTexts';
-import { offerUndo, reportFailure } from './outcomes';
+import { attempt, offerUndo } from './outcomes';
 
 export const UNDO_WINDOW_MS = 6500;
 
@@ -45,7 +45,7 @@ export class TodoDeletions {
   }
 
   private async delete(id: number): Promise<boolean | undefined> {
-    const isDeleted = await reportFailure('删除失败', () => deleteTodo(id));
+    const isDeleted = await attempt('删除失败', () => deleteTodo(id));
     if (isDeleted) await this.refresh();
     this.setHidden(id, false);
     return isDeleted;

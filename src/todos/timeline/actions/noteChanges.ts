@@ -22,12 +22,12 @@ import {
   mergeSectionsMarkdown,
   shortLabel,
 } from './actionTexts';
-import { ensureOk, offerUndo, reportFailure } from './outcomes';
+import { attempt, ensureOk, offerUndo } from './outcomes';
 
 const notes = () => useStore.getState();
 
 export async function deleteNoteItem(item: NoteItem): Promise<void> {
-  await reportFailure('删除失败', async () => {
+  await attempt('删除失败', async () => {
     ensureOk(await notes().deleteNote(item.rawId), '删除失败');
     offerUndo(`已删除「${shortLabel(item)}」，可在回收站找回`, async () =>
       ensureOk(await notes().restoreNote(item.rawId), '恢复失败'),
@@ -68,7 +68,7 @@ export async function saveNoteText(
   };
   // After a failure the text stays in its box, or is given up. The queue must not keep the window open for it.
   const refuse = (error: unknown) => Promise.reject(new SaveRefused(errorMessage(error)));
-  await reportFailure('保存失败', () => saveQueue.add(id, () => save().catch(refuse)));
+  await attempt('保存失败', () => saveQueue.add(id, () => save().catch(refuse)));
   return isDone;
 }
 
@@ -79,12 +79,12 @@ export function canConvertToTodo(item: TimelineItem): boolean {
 /** The todo is there before the note goes, so the words are never nowhere. */
 export async function convertToTodo(shown: TimelineItem, refresh: () => Promise<void>): Promise<void> {
   if (!canConvertToTodo(shown)) return;
-  const todo = await reportFailure('转为待办失败', async () => {
+  const todo = await attempt('转为待办失败', async () => {
     const [item = shown] = await readSaved([shown]);
     return createTodo({ content: todoContentOf(item), tags: joinTags(item.tags) });
   });
   if (!todo) return;
-  const deleted = await reportFailure('已建好待办，但原记录没删掉', async () =>
+  const deleted = await attempt('已建好待办，但原记录没删掉', async () =>
     ensureOk(await notes().deleteNote(shown.rawId), '原记录删除失败'),
   );
   await refresh();
@@ -105,7 +105,7 @@ export async function mergeDay(items: readonly TimelineItem[]): Promise<void> {
   const originals = items.filter(isMergeable).sort((a, b) => a.time - b.time);
   const [earliest, second] = originals;
   if (!earliest || !second) return;
-  const merged = await reportFailure('合并失败', async () => {
+  const merged = await attempt('合并失败', async () => {
     const saved = await readSaved(originals);
     const answer = await notes().createNote({
       title: mergeNoteTitle(earliest.time),

@@ -16,7 +16,7 @@ export function errorText(error: unknown): string {
 }
 
 /** Answers what the work answers. A failure is shown after the given words, and answers nothing. */
-export async function reportFailure<Result>(
+export async function attempt<Result>(
   words: string,
   work: () => Promise<Result>,
 ): Promise<Result | undefined> {
@@ -33,5 +33,5 @@ export function offerUndo(
   undo: () => Promise<unknown>,
   severity: Severity = 'success',
 ): void {
-  notifyWithAction(message, { label: '撤销', onClick: () => void reportFailure('撤销失败', undo) }, severity);
+  notifyWithAction(message, { label: '撤销', onClick: () => void attempt('撤销失败', undo) }, severity);
 }

@@ -8,7 +8,7 @@ import { LazyMarkdownPreview } from '../../../markdown/preview/LazyMarkdownPrevi
 import { notifyError } from '../../../ui/notify/notify';
 import { keepEvents } from '../../../utils/dom/keepEvents';
 import { angleBracketUrl } from '../../../utils/links/linkTargets';
-import { reportFailure } from '../actions/outcomes';
+import { attempt } from '../actions/outcomes';
 import { isBlankBoard } from '../model/summarizeWhiteboardContent';
 import type { FileLink, ItemLink, NoteItem } from '../model/timelineItem';
 import { useBubbleHost, useFeedMedia } from './BubbleHost';
@@ -121,7 +121,7 @@ function Picture({ reference }: { readonly reference: string }) {
 
 async function follow(event: MouseEvent, { url }: FileLink): Promise<void> {
   event.preventDefault();
-  const isOpened = await reportFailure('打开失败', () => openLink(url));
+  const isOpened = await attempt('打开失败', () => openLink(url));
   if (isOpened === false) notifyError('找不到链接指向的内容，可能已经被删除');
 }
 

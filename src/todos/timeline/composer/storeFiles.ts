@@ -6,7 +6,7 @@ import { getImageResolver } from '../../../api/images/ImageResolver';
 import { imageAPI } from '../../../api/images/imageAPI';
 import { imageFileFromBlob } from '../../../api/images/imageFileFromBlob';
 import { mediaKind } from '../../../markdown/dialect/storedFiles';
-import { reportFailure } from '../actions/outcomes';
+import { attempt } from '../actions/outcomes';
 import type { PendingAttachment } from './captureEntry';
 
 /** Nothing when the file can't be stored; the user has heard why. */
@@ -25,7 +25,7 @@ export function storeFile(file: File): Promise<StoredFile> {
       source ? attachments.saveFromPath(source, name) : attachments.saveFromBuffer(await readBytes(), name),
     );
   }
-  return reportFailure('图片导入失败', async () => {
+  return attempt('图片导入失败', async () => {
     // Every pasted screenshot is called "image.png".
     const name = file.name && file.name !== 'image.png' ? file.name : imageFileFromBlob(file, 'clipboard');
     const path = await (source
@@ -47,7 +47,7 @@ export async function storePath(source: string): Promise<StoredFile> {
 }
 
 export async function choosePaths(): Promise<readonly string[]> {
-  const answer = await reportFailure('选择附件失败', () =>
+  const answer = await attempt('选择附件失败', () =>
     requireBridge().system.showOpenDialog({ properties: ['openFile', 'multiSelections'] }),
   );
   return answer && !answer.canceled ? answer.filePaths : [];
@@ -62,7 +62,7 @@ function storeAttachment(
   name: string,
   save: () => Promise<ResultEnvelope<StoredAttachment>>,
 ): Promise<StoredFile> {
-  return reportFailure<StoredFile>('附件导入失败', async () => {
+  return attempt<StoredFile>('附件导入失败', async () => {
     const answer = await save();
     if (!answer.success) throw new Error(answer.error);
     if (!answer.data) throw new Error();

@@ -1,7 +1,7 @@
 import { notifyError } from '../../ui/notify/notify';
 
 /** The user gets the short text, the console the cause. */
-export function reportFailure(text: string, cause: unknown): void {
+export function showFailure(text: string, cause: unknown): void {
   console.error(text, cause);
   notifyError(text);
 }
