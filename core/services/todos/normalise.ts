@@ -22,7 +22,7 @@ export function toNewColumns(todo: NewTodo): TodoColumns & { readonly content: s
     repeat_interval: todo.repeat_interval || 1,
     repeat_days: todo.repeat_days || '',
     parent_todo_id: todo.parent_todo_id || null,
-  };
+  } satisfies Record<keyof NewTodo, unknown>;
 }
 
 /** What is absent stays so: it isn't changed. */
