@@ -18,7 +18,8 @@ const LONGEST_WAIT_MS = 10_000;
 export async function passOn(words: EarlyWords, { place, open, keep }: Elsewhere): Promise<void> {
   const typing = takeOnceAway(words);
   const areStored = offerWords(place, typing, words.closing);
-  const isComing = await open();
+  // A window that is about to close waits for no other one.
+  const isComing = await Promise.race([open(), words.closing.then(() => true)]);
   if (!isComing) words.leave();
   if (!isComing || !(await areStored)) await keep(await typing);
 }
