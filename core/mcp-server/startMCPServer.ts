@@ -14,6 +14,8 @@ import { keepPrivate } from '../utils/files/keepPrivate';
 import { getUserDataPath } from '../utils/files/userDataPath';
 import { followTimeZone } from '../utils/time/followTimeZone';
 
+const LOOK_MS = 2000;
+
 const log = (...parts: unknown[]) => console.error('[MCP Startup]', ...parts);
 
 /** Serves until a signal comes or the client closes standard input. */
@@ -103,4 +105,6 @@ function onEnd(cleanUp: () => Promise<void>): void {
   };
   process.on('SIGINT', end).on('SIGTERM', end);
   process.stdin.once('end', end);
+  // Else a client writes on into a file that nobody reads any more. Its next start serves the new one.
+  setInterval(() => getDatabaseManager().isReplaced() && end(), LOOK_MS).unref();
 }
