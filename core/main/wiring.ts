@@ -152,7 +152,7 @@ const STEPS: Readonly<Record<string, Step>> = {
   },
   caldav: async ({ services }) => {
     services.calDAVSyncService = new CalDAVSyncService(services.todoDAO, services.clipSettingDAO, () =>
-      getSyncService().carriesTodos(),
+      getSyncService().carries('todos'),
     );
     await services.calDAVSyncService.initialize();
     console.log('[Main] CalDAV sync service initialized');
@@ -161,7 +161,7 @@ const STEPS: Readonly<Record<string, Step>> = {
     services.googleCalendarService = new GoogleCalendarService(
       services.todoDAO,
       services.clipSettingDAO,
-      () => getSyncService().carriesTodos(),
+      () => getSyncService().carries('todos'),
     );
     await services.googleCalendarService.initialize();
     console.log('[Main] Google Calendar service initialized');
@@ -217,7 +217,8 @@ const STEPS: Readonly<Record<string, Step>> = {
   plugins: wirePlugins,
   welcomeNotes: async ({ services }) => {
     try {
-      if (!services.noteService) return;
+      // A new database beside an account gets its notes from there, these two among them.
+      if (!services.noteService || getSyncService().carries('notes')) return;
       if (await createWelcomeNotes(services.noteService)) console.log('示例笔记创建成功');
     } catch (error) {
       console.error('创建示例笔记失败:', error);

@@ -238,8 +238,8 @@ export class V3SyncService extends EventEmitter<SyncServiceEvents> {
   }
 
   /** By the user's switch, also while the server can't be reached. */
-  carriesTodos(): boolean {
-    return this.config.enabled && this.isCategoryEnabled('todos');
+  carries(category: SyncCategory): boolean {
+    return this.config.enabled && this.isCategoryEnabled(category);
   }
 
   enableCategory(category: SyncCategory): void {
