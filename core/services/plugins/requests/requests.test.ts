@@ -1,6 +1,7 @@
 import { existsSync, readFileSync, symlinkSync } from 'node:fs';
 import path from 'node:path';
 import { expect, it } from 'vitest';
+import { localDay } from '../../../../common/dueDay';
 import { fieldsOf } from '../../../../common/isRecord';
 import { pluginPermissions } from '../../../../common/types/plugins/plugin';
 import { writeFiles } from '../../../../tests/support/pluginFolder';
@@ -88,6 +89,20 @@ it('changes, finds and counts notes, todos and tags', async () => {
   });
   await ask('tags.create', { name: 'x' });
   expect(await ask('tags.list')).toMatchObject([{ name: 'x' }]);
+});
+
+it('completes a repeating todo for today, and not for good', async () => {
+  await install();
+  const today = localDay(new Date());
+  await ask('todos.create', { content: 'water', due_date: today, repeat_type: 'daily' });
+  const update = async (data: object) => {
+    await ask('todos.update', { id: 1, data });
+    const todo = new TodoDAO(world.database).findById(1);
+    return [todo?.is_completed, todo?.completions];
+  };
+  expect(await update({ is_completed: true })).toEqual([0, JSON.stringify([today])]);
+  expect(await update({ content: 'water it', is_completed: false })).toEqual([0, JSON.stringify([today])]);
+  expect(await update({ is_completed: false })).toEqual([0, '[]']);
 });
 
 it('reads its own files and what the user picked, wherever links lead', async () => {

@@ -1,6 +1,7 @@
 import { fieldsOf } from '../../../../common/isRecord';
 import type { TodoColumns, TodoRecord } from '../../../../common/types/todos/todo';
 import { findByGivenId } from '../../../utils/givenValues';
+import { isOpen, isScheduled, keepDoneDayByDay, toggleCompletion } from '../../todos/completion';
 import { keepOthersTexts } from '../../todos/mergeTexts';
 import type { Caller, Fields, Scope } from './types';
 import { givenBoolean, givenFlag, givenText, numberOf, oneOf, required, sortOrderOf } from './values';
@@ -50,10 +51,25 @@ function create(payload: Fields, caller: Caller) {
 function update({ id: givenId, data }: Fields, caller: Caller) {
   const store = todoDAOOf(caller);
   const id = numberOf(givenId) ?? 0;
-  const changes = readChanges(fieldsOf(data));
+  const given = fieldsOf(data);
+  const changes = readChanges(given);
   const stored = store.findById(id);
+  if (!stored) return sanitizeTodo(store.update(id, changes), caller);
+
   const base = caller.readTodos.find(caller.plugin.id, id) ?? {};
-  return sanitizeTodo(store.update(id, stored ? keepOthersTexts(changes, base, stored) : changes), caller);
+  const ticked = tickDayByDay(stored, changes, Object.keys(given).length === 1);
+  return sanitizeTodo(store.update(id, keepOthersTexts(ticked, base, stored)), caller);
+}
+
+/**
+ * A repeating todo that was done for good would never come again. Its record says that it isn't done also after today's
+ * tick, and plugins send whole records back: only a "not done" that stands alone is meant so.
+ */
+function tickDayByDay(todo: TodoRecord, changes: TodoColumns, isAlone: boolean): TodoColumns {
+  const isDone = changes.is_completed === 1;
+  const isMeant = isDone || (changes.is_completed === 0 && isAlone);
+  const isTick = isMeant && isScheduled(todo) && isOpen(todo) === isDone;
+  return keepDoneDayByDay(todo, { ...changes, ...(isTick && toggleCompletion(todo)) });
 }
 
 function readNewTodo(data: Fields): TodoColumns {
