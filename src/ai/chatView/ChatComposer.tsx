@@ -68,7 +68,6 @@ export const ChatComposer = memo(function ChatComposer(props: ChatComposerProps)
             fullWidth
             maxRows={4}
             inputRef={composer.takeField}
-            disabled={loading}
             value={draft.text}
             placeholder={awaitingConfirm ? CONFIRM_PLACEHOLDER : invitation}
             onChange={(event) => composer.setText(event.target.value)}

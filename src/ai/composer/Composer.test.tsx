@@ -87,8 +87,9 @@ it('lets an unsent question wait in its conversation, and go along into the one 
   composer.turnTo(one);
   expect([read(), read(makeComposer())]).toEqual([['first', '0.md'], ['']]);
   composer.turnTo(other);
-  expect([read(), read(new Composer(one))]).toEqual([[''], ['first', '0.md']]);
+  expect([read(), read(new Composer(one))]).toEqual([[''], ['first']]);
   composer.turnTo(one);
+  expect(read()).toEqual(['first', '0.md']);
   composer.clear();
   expect(read(new Composer(one))).toEqual(['']);
 });

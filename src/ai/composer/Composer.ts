@@ -32,10 +32,7 @@ export const CONFIRM_PLACEHOLDER = '回复「好的」即可确认，或说说�
 
 const EMPTY = { text: '', attachments: [], error: '' } as const;
 
-/** The files of unsent questions, by place. They are too big to wait for the next start, as the words do. */
-const waitingFiles = new Map<string, readonly ChatAttachment[]>();
-
-/** Time for the field to take its text, or to be enabled again. */
+/** Time for the field to take its text. */
 const FOCUS_DELAY_MS = 30;
 
 /** The message that is being written. It stands apart from the conversation, so that a key draws nothing but the field. */
@@ -45,9 +42,11 @@ export class Composer {
   /** Counts the conversations: files that were read for an earlier one are dropped. */
   private generation = 0;
   private offered = { own: '', whole: '' };
+  /** The files of unsent questions, by place. They are too big to wait for the next start, as the words do. */
+  private readonly waitingFiles = new Map<string, readonly ChatAttachment[]>();
 
   constructor(private place: Place) {
-    this.store.setState(readDraft(questionIn(place)));
+    this.store.setState({ text: readWaitingWords(questionIn(place)) });
   }
 
   /** Each opening draws the field anew, and the caret would stand before the unsent words. */
@@ -99,12 +98,12 @@ export class Composer {
   readonly turnTo = (place: Place): void => {
     const { conversationId, noteId } = this.place;
     if (place.conversationId === conversationId && place.noteId === noteId) {
-      this.store.setState(readDraft(questionIn(place)));
+      this.readText();
       return;
     }
-    const waiting = readDraft(questionIn(place));
+    const waiting = this.readDraft(questionIn(place));
     const begins = conversationId === null && place.noteId === noteId;
-    const left = begins ? readDraft(questionIn(this.place)) : EMPTY;
+    const left = begins ? this.readDraft(questionIn(this.place)) : EMPTY;
     if (left.text) this.setText('');
     if (left.attachments.length > 0) this.setFiles([]);
     this.place = place;
@@ -184,22 +183,26 @@ export class Composer {
     if (text !== this.store.getState().text) this.store.setState({ text });
   };
 
+  private readDraft(question: string): Draft {
+    return { text: readWaitingWords(question), attachments: this.waitingFiles.get(question) ?? [] };
+  }
+
   private append(added: readonly ChatAttachment[], most: number): void {
     this.setFiles([...this.store.getState().attachments, ...added].slice(0, most));
   }
 
   private setFiles(attachments: readonly ChatAttachment[]): void {
     this.store.setState({ attachments });
-    waitingFiles.set(questionIn(this.place), attachments);
+    this.waitingFiles.set(questionIn(this.place), attachments);
   }
 
   /** What was not recorded stands in its conversation again, before what has been typed there since. */
   private takeBack({ text, attachments }: Draft, conversationId: string): void {
     const place = questionIn({ conversationId });
-    const now = readDraft(place);
+    const now = this.readDraft(place);
     const all = { text: joinTexts(text, now.text), attachments: [...attachments, ...now.attachments] };
     keepWaitingWords(place, all.text);
-    waitingFiles.set(place, all.attachments);
+    this.waitingFiles.set(place, all.attachments);
     if (place === questionIn(this.place)) this.store.setState(all);
   }
 
@@ -209,10 +212,6 @@ export class Composer {
       putCaretAtEnd(this.field.current);
     }, FOCUS_DELAY_MS);
   }
-}
-
-function readDraft(question: string): Draft {
-  return { text: readWaitingWords(question), attachments: waitingFiles.get(question) ?? [] };
 }
 
 function joinTexts(...texts: readonly string[]): string {

@@ -1,4 +1,3 @@
-import { flushSync } from 'react-dom';
 import { createUserMessage, messageText } from '../../../common/chat/messageModel';
 import { errorMessage } from '../../../common/errorMessage';
 import type { TurnOptions, TurnOutcome } from '../../../common/types/ai/aiSession';
@@ -131,8 +130,7 @@ export class ChatSession {
         request.isCancelled ? { success: false, cancelled: true } : ask(options),
       )
       .catch((error): TurnOutcome => ({ success: false, error: errorMessage(error) }));
-    // A composer that is still disabled would not take the focus.
-    flushSync(request.end);
+    request.end();
 
     // What goes wrong in a turn that has begun stands in its reply.
     const isUnrecorded = !outcome.success && !outcome.requestId;
