@@ -111,6 +111,7 @@ it('changes over to another database that takes the place of its own, and keeps 
   const browserIsGone = new Promise((resolve) => page.context().browser()?.once('disconnected', resolve));
   cpSync(path.join(other, 'database', 'zezar.db'), `${file}.new`);
   renameSync(`${file}.new`, file);
+  writeFileSync(path.join(path.dirname(file), 'replaced.txt'), ''); // as an MCP server does that ends first
   expect(await exitCode).toBe(0);
   await browserIsGone;
 

@@ -15,6 +15,9 @@ const INTERVAL_MS = 2000;
 export function followDatabaseFile(manager: DatabaseManager, { program, windows }: Shell): void {
   let [isBusy, wasReplaced] = [false, false];
   let journal: string | undefined;
+  const isTold = () => existsSync(noteOfReplacement(manager.getDatabase().name));
+  // An MCP server can leave the note as well, and sooner.
+  const wasTold = isTold();
   const look = async () => {
     if (isBusy || program.isQuiting || !manager.getInfo()) return;
     const isFirstLook = !wasReplaced;
@@ -28,7 +31,7 @@ export function followDatabaseFile(manager: DatabaseManager, { program, windows 
     }
     if (isFirstLook) return; // the new file may still be on its way
     // Some network drives give a file another number now and then. That must not start the program again and again.
-    if (existsSync(noteOfReplacement(manager.getDatabase().name))) return;
+    if (wasTold && isTold()) return;
     isBusy = true;
     await saveAllWindows(windows.getAll()).catch((error: unknown) => {
       console.error('[Database] 保存没有完成:', errorMessage(error));
