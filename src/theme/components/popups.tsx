@@ -75,6 +75,12 @@ export function buildPopups({ isDark }: LookInput): KitComponents {
           warning: <WarningIcon fontSize="inherit" />,
         },
       },
+      styleOverrides: {
+        // In the dark the kit takes a deeper colour, on which its black text is hard to read.
+        filled: ({ theme, ownerState }) => ({
+          backgroundColor: theme.palette[ownerState.severity ?? 'success'].main,
+        }),
+      },
     },
   };
 }
