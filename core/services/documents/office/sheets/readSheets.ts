@@ -23,8 +23,8 @@ export async function readSheets(source: Buffer | string, options: ParsingOption
     const isShortened = cell.t === 'd' && STANDARD_DATE_TIME.test(cell.w ?? '');
     const shown: CellObject = isShortened ? { t: 'd', v: cell.v, z: `${DATE} h:mm` } : cell;
     const text = utils.format_cell(shown, undefined, { dateNF: DATE });
-    // A program that doesn't calculate stores no result.
-    return text === '' && cell.f ? `=${cell.f}` : text;
+    // A program that doesn't calculate stores no result, or an error without one, of which the library makes no text.
+    return text || (cell.f ? `=${cell.f}` : '');
   };
 
   return workbook.SheetNames.map((name, index) => {

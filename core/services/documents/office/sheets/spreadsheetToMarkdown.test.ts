@@ -46,16 +46,19 @@ it('writes the whole year of a date in the standard formats', async () => {
   }
 });
 
-it('shows a formula whose result is not stored', async () => {
-  const book = utils.book_new();
-  utils.book_append_sheet(book, utils.aoa_to_sheet([['a', 1]]), 'a');
-  const archive = CFB.read(write(book, { type: 'buffer' }), { type: 'buffer' });
-  const entry = CFB.find(archive, '/xl/worksheets/sheet1.xml');
-  const total = '<row r="3"><c r="B3"><f>SUM(B1:B2)</f><v/></c></row></sheetData>';
-  entry.content = Buffer.from(entry.content.toString().replace('</sheetData>', total));
-  const { markdown } = await spreadsheetToMarkdown(CFB.write(archive, { type: 'buffer', fileType: 'zip' }));
-  expect(markdown).toMatch(/\n\| +\| =SUM\(B1:B2\) \|$/);
-});
+it.each(['<c r="B3"><f>SUM(B1:B2)</f><v/></c>', '<c r="B3" t="e"><f>SUM(B1:B2)</f></c>'])(
+  'shows a formula whose result is not stored: %s',
+  async (cell) => {
+    const book = utils.book_new();
+    utils.book_append_sheet(book, utils.aoa_to_sheet([['a', 1]]), 'a');
+    const archive = CFB.read(write(book, { type: 'buffer' }), { type: 'buffer' });
+    const entry = CFB.find(archive, '/xl/worksheets/sheet1.xml');
+    const total = `<row r="3">${cell}</row></sheetData>`;
+    entry.content = Buffer.from(entry.content.toString().replace('</sheetData>', total));
+    const { markdown } = await spreadsheetToMarkdown(CFB.write(archive, { type: 'buffer', fileType: 'zip' }));
+    expect(markdown).toMatch(/\n\| +\| =SUM\(B1:B2\) \|$/);
+  },
+);
 
 const STYLE =
   '<style:style style:name="up" style:family="text"><style:text-properties style:text-position="super 58%"/></style:style>';
