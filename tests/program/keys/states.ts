@@ -138,7 +138,7 @@ export const STATES: Readonly<Record<string, State>> = {
     own: /快速记录/,
     enter: async (page, former) => {
       await press(page, '首页');
-      await write(page, page.getByLabel('快速记录'), former);
+      await write(page, page.getByRole('textbox', { name: '快速记录' }), former);
     },
   },
   timeline: {
