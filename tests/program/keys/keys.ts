@@ -39,7 +39,7 @@ export const KEYS: Readonly<Record<string, Key>> = {
   },
   '/ todo': { opens: /引用待办/, keys: [...type(' /todo'), 'key', 'Down', 'Return'], from: TEXT },
   '/ list': {
-    opens: /插入待办清单/,
+    leaves: true, // Its dialog has nothing to type in.
     keys: [...type(' /todo'), 'key', 'Down', 'Down', 'Return'],
     from: TEXT,
   },
