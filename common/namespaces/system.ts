@@ -11,6 +11,7 @@ import type {
   SystemNotification,
 } from '../types/system/dialog';
 import type { StorageUsage } from '../types/system/storageUsage';
+import type { UnsentWords } from '../types/system/unsentWords';
 import type { SystemAbilities } from '../types/system/window';
 
 type FolderName = 'home' | 'userData' | 'documents' | 'downloads' | 'desktop' | 'pictures' | 'temp';
@@ -26,6 +27,9 @@ export const systemMembers = {
   openSystemPage: request('system:open-system-page')<(page: SystemPage) => ResultEnvelope>(),
   getPath: request('system:get-path')<(name: FolderName) => string>(),
   getStorageUsage: request('system:get-storage-usage')<() => StorageUsage>(),
+  keepUnsentWords: request('system:keep-unsent-words')<(words: UnsentWords) => ResultEnvelope<undefined>>(),
+  /** Those of earlier runs that no page has changed in this one. */
+  getUnsentWords: request('system:get-unsent-words')<() => readonly UnsentWords[]>(),
   showOpenDialog: request('system:show-open-dialog')<(options: OpenDialogOptions) => OpenDialogAnswer>(),
   showSaveDialog: request('system:show-save-dialog')<(options: SaveDialogOptions) => SaveDialogAnswer>(),
   showMessageBox: request('system:show-message-box')<(options: MessageBoxOptions) => MessageBoxAnswer>(),

@@ -9,6 +9,8 @@ interface StoredForm {
   readonly version?: number;
   /** Brings the fields of an older version up to date. An item without a version has version 0. */
   readonly migrate?: (fields: StoredFields, version: number) => StoredFields;
+  /** Puts the item into local storage in a way of its own. */
+  readonly store?: (name: string, item: string) => void;
 }
 
 interface FollowedStore {
@@ -76,10 +78,11 @@ export class StoredItem {
       ([name]) => Object.hasOwn(fields, name) && !changed.includes(name),
     );
     const state = { ...fields, ...Object.fromEntries(others) };
+    const { name, store = (key, item) => localStorage.setItem(key, item) } = this.form;
     try {
-      localStorage.setItem(this.form.name, JSON.stringify({ state, version: this.version }));
+      store(name, JSON.stringify({ state, version: this.version }));
     } catch (error) {
-      console.warn(`[store] ${this.form.name} 无法保存:`, error);
+      console.warn(`[store] ${name} 无法保存:`, error);
     }
   }
 

@@ -1,4 +1,5 @@
 import { create } from 'zustand';
+import { regainUnsent, storeUnsent } from './unsentItems';
 
 type Words = Readonly<Record<string, string>>;
 
@@ -6,10 +7,12 @@ const PREFIX = 'zezar-waiting-words:';
 
 /** Those that this window has changed, or heard of. */
 const useWords = create<Words>(() => ({}));
-globalThis.addEventListener?.('storage', ({ key }) => {
+const hear = (key: string | null) => {
   // Not the event's own value: while it was on its way, more may have been typed here.
   if (key?.startsWith(PREFIX)) useWords.setState({ [key.slice(PREFIX.length)]: readStored(key) });
-});
+};
+globalThis.addEventListener?.('storage', ({ key }) => hear(key));
+void regainUnsent.then((keys) => keys.forEach(hear));
 
 /** What was typed in a place and not sent. It waits there, also for the next start, and is the same in all windows. */
 export function readWaitingWords(place: string): string {
@@ -17,13 +20,9 @@ export function readWaitingWords(place: string): string {
 }
 
 export function keepWaitingWords(place: string, text: string): void {
+  if (text === readWaitingWords(place)) return;
   useWords.setState({ [place]: text });
-  try {
-    if (text === '') localStorage.removeItem(PREFIX + place);
-    else localStorage.setItem(PREFIX + place, text);
-  } catch (error) {
-    console.warn('[store] 未发送的文字无法保存:', error);
-  }
+  storeUnsent(PREFIX + place, text);
 }
 
 /** Calls back after each change, here or in another window. Answers how to end it. */

@@ -6,10 +6,13 @@ import type { SystemPage } from '../../../common/types/system/appUpdate';
 import { getInstance as getDatabaseManager } from '../../dao/DatabaseManager';
 import { attempt } from '../../services/attempt';
 import { toDataUrl } from '../../services/images/imageTypes';
+import { UnsentWordsFile } from '../../services/unsentWords/UnsentWordsFile';
 import { checkForAppUpdates } from '../../services/updateCheck/checkForAppUpdates';
 import { getShell, type Shell } from '../../shell';
 import { getLocalUsageStats } from '../../utils/files/storageUsage';
+import { getUserDataPath } from '../../utils/files/userDataPath';
 import { validateImagePath, validateString, validateUrl } from '../../utils/ipcValidator';
+import { toEnvelope } from '../failures';
 import { openLinkedPath, openPath } from '../openPath';
 
 export { checkForAppUpdates };
@@ -18,6 +21,7 @@ export { checkForAppUpdates };
 export function registerSystemHandlers(): void {
   const shell = getShell();
   registerProgram(shell);
+  registerUnsentWords(shell);
   registerDialogs(shell);
   registerClipboard(shell);
   registerOpening(shell);
@@ -31,6 +35,16 @@ function registerProgram({ channels, program, windows }: Shell): void {
   channels.handle('system:check-for-updates', () => checkForAppUpdates());
   channels.handle('system:get-path', (_sender, name) => program.getPath(name));
   channels.handle('system:get-storage-usage', () => getLocalUsageStats(program.getPath('userData')));
+}
+
+function registerUnsentWords({ channels }: Shell): void {
+  let file: UnsentWordsFile | undefined;
+  const getFile = () => {
+    file ??= new UnsentWordsFile(path.join(getUserDataPath(), 'unsent-words.json'));
+    return file;
+  };
+  channels.handle('system:keep-unsent-words', (_sender, words) => toEnvelope(() => getFile().keep(words)));
+  channels.handle('system:get-unsent-words', () => getFile().getFormer());
 }
 
 function registerDialogs({ channels, dialogs, notifications, program }: Shell): void {

@@ -20,11 +20,11 @@ import { errorCode } from '../codedError';
 type Content = string | Uint8Array | AsyncIterable<Uint8Array>;
 
 /** Puts a whole new file in place of the old one, in one step: no reader and no crash ever meets half of it. */
-export async function writeFileAtomic(target: string, data: Content): Promise<void> {
+export async function writeFileAtomic(target: string, data: Content, mode?: number): Promise<void> {
   await mkdir(path.dirname(target), { recursive: true });
   const temporary = temporaryPath(target);
   try {
-    await writeFlushed(temporary, data);
+    await writeFlushed(temporary, data, mode);
     await replaceFile(temporary, target);
   } finally {
     await rm(temporary, { force: true }).catch((error: unknown) => {
@@ -125,8 +125,8 @@ function isInUse(error: unknown): boolean {
   return isRefusal && process.platform === 'win32';
 }
 
-async function writeFlushed(file: string, data: Content): Promise<void> {
-  const handle = await open(file, 'wx');
+async function writeFlushed(file: string, data: Content, mode?: number): Promise<void> {
+  const handle = await open(file, 'wx', mode);
   try {
     await writeFile(handle, data);
     await handle.sync();

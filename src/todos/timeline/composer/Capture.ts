@@ -2,6 +2,7 @@ import { createStore } from 'zustand';
 import { makeId } from '../../../store/main/makeId';
 import { pickFields, StoredItem } from '../../../store/StoredItem';
 import { finishBeforeSaving } from '../../../store/saving/saveBarrier';
+import { regainUnsent, storeUnsent } from '../../../store/unsentItems';
 import { notifyError } from '../../../ui/notify/notify';
 import { errorText } from '../actions/outcomes';
 import { appendTranscript, type CaptureEntry, type PendingAttachment, toCaptureEntry } from './captureEntry';
@@ -34,10 +35,13 @@ const PAUSE_MS = 1500;
 const EMPTY: Gathered = { text: '', attachments: [] };
 const NOTHING: CaptureState = { ...EMPTY, isSubmitting: false, imports: 0, unsent: [] };
 
-const item = new StoredItem({ name: 'zezar-timeline-draft' });
+const item = new StoredItem({ name: 'zezar-timeline-draft', store: storeUnsent });
 const store = createStore<CaptureState>(() => item.layOver(NOTHING));
-item.follow(store, (state) => pickFields(state, ['text', 'attachments', 'unsent']));
-bringBack();
+const followed = item.follow(store, (state) => pickFields(state, ['text', 'attachments', 'unsent']));
+void regainUnsent.then(() => {
+  followed.reload();
+  bringBack();
+});
 
 /** What the composer has gathered for the next record. It stays until it is sent, also when the composer goes. */
 export class Capture {

@@ -1,0 +1,69 @@
+import { readFileSync } from 'node:fs';
+import { isRecord } from '../../../common/isRecord';
+import type { UnsentWords } from '../../../common/types/system/unsentWords';
+import { errorCode } from '../../utils/codedError';
+import { writeFileAtomic } from '../../utils/files/atomicFile';
+
+/** Of places that were emptied. The browser may still have old words there, but only until its next start. */
+const MAX_EMPTIED = 100;
+
+/** What was typed in the pages and not sent. The browser keeps it too, but loses words after its disk was full. */
+export class UnsentWordsFile {
+  private readonly words: Map<string, UnsentWords>;
+  private readonly former: ReadonlySet<UnsentWords>;
+  private lastWrite: Promise<void> = Promise.resolve();
+  private nextWrite?: Promise<void>;
+
+  constructor(private readonly file: string) {
+    const stored = readWords(file);
+    this.words = new Map(stored.map((words) => [words.key, words]));
+    this.former = new Set(stored);
+  }
+
+  /** Those of earlier runs that no page has changed in this one. */
+  getFormer(): readonly UnsentWords[] {
+    return [...this.words.values()].filter((words) => this.former.has(words));
+  }
+
+  /** Settles when they are on the disk. Older words than those that are known change nothing. */
+  async keep(words: UnsentWords): Promise<undefined> {
+    if (!isUnsentWords(words)) throw new Error('草稿数据无效');
+    if (words.at >= (this.words.get(words.key)?.at ?? 0)) {
+      this.words.delete(words.key); // The latest stand last.
+      this.words.set(words.key, words);
+      this.forgetEmptied();
+    }
+    await this.write();
+  }
+
+  private forgetEmptied(): void {
+    const emptied = [...this.words.values()].filter(({ text }) => text === '');
+    for (const { key } of emptied.slice(0, -MAX_EMPTIED)) this.words.delete(key);
+  }
+
+  /** All that comes while the disk is busy shares the next write. */
+  private write(): Promise<void> {
+    this.nextWrite ??= this.lastWrite.then(() => {
+      this.nextWrite = undefined;
+      const write = writeFileAtomic(this.file, JSON.stringify([...this.words.values()]), 0o600);
+      this.lastWrite = write.catch(() => {}); // told to whoever asked
+      return write;
+    });
+    return this.nextWrite;
+  }
+}
+
+function readWords(file: string): readonly UnsentWords[] {
+  try {
+    const stored: unknown = JSON.parse(readFileSync(file, 'utf8'));
+    return Array.isArray(stored) ? stored.filter(isUnsentWords) : [];
+  } catch (error) {
+    if (errorCode(error) !== 'ENOENT') console.error('读取未发送的文字失败:', error);
+    return [];
+  }
+}
+
+function isUnsentWords(value: unknown): value is UnsentWords {
+  if (!isRecord(value)) return false;
+  return typeof value.key === 'string' && typeof value.text === 'string' && Number.isSafeInteger(value.at);
+}
