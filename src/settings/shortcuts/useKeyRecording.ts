@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { isTypingKey } from '../../../common/shortcutEntries';
+import type { PressedKeys } from '../../../common/shortcutMatch';
 import { isMac } from '../../store/main/isMac';
-import type { PressedKeys } from '../../utils/shortcuts/keyEvents';
 import { validateShortcut } from '../../utils/shortcuts/keyTexts';
 import { captureKeys, swallow } from './captureKeys';
 

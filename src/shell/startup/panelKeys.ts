@@ -1,6 +1,6 @@
+import { isShortcutMatch } from '../../../common/shortcutMatch';
 import type { PanelName } from '../../../common/types/widgets/desktopCard';
 import { dropSelection } from '../../utils/dom/dropSelection';
-import { isShortcutMatch } from '../../utils/shortcuts/keyEvents';
 import { shortcutManager } from '../../utils/shortcuts/ShortcutManager';
 import { type Panel, toggle } from './notePanels';
 

@@ -122,8 +122,7 @@ export class EarlyWords {
     const { area } = this;
     area.dataset.earlyWords = '';
     area.setAttribute('aria-label', translate('common.startWriting'));
-    // Out of sight, but not `hidden`: that would take no keys.
-    Object.assign(area.style, { position: 'fixed', top: '0', width: '1px', height: '1px', opacity: '0' });
+    hideArea(area);
     const waiting = takeHomeless();
     if (waiting !== '') area.value = waiting + area.value;
     area.addEventListener('keydown', (event) => this.answerKey(event));
@@ -149,6 +148,11 @@ export class EarlyWords {
       this.giveFocusBack();
     }
   }
+}
+
+/** Out of sight, but not `hidden`: that would take no keys. */
+export function hideArea({ style }: HTMLElement): void {
+  Object.assign(style, { position: 'fixed', top: '0', width: '1px', height: '1px', opacity: '0' });
 }
 
 export function keepForNext(words: string): void {

@@ -1,9 +1,10 @@
 import { isRecord } from '../../../common/isRecord';
 import { readShortcutEntries } from '../../../common/shortcutEntries';
+import { isShortcutMatch } from '../../../common/shortcutMatch';
 import type { ShortcutEntry, ShortcutTable } from '../../../common/types/system/shortcut';
 import { findBridge } from '../../api/bridge';
 import { debugLogger } from '../debugLogger';
-import { getKeyFromEvent, isShortcutMatch } from './keyEvents';
+import { getKeyFromEvent } from './keyEvents';
 import { normalizeShortcut } from './keyTexts';
 
 /** By the last part of an entry's id, such as `save`, or by the whole id. */

@@ -1,4 +1,5 @@
 import { spellKeyName } from '../../../common/keyNames';
+import { splitShortcut } from '../../../common/shortcutMatch';
 
 // Key combinations as texts: modifiers and one main key, which comes last, joined by "+".
 
@@ -18,14 +19,6 @@ export function validateShortcut(shortcut: string): ShortcutValidity {
   }
   const unknown = modifiers.find((modifier) => !MODIFIERS.has(modifier));
   return unknown === undefined ? { valid: true } : { valid: false, error: `无效的修饰键: ${unknown}` };
-}
-
-export function splitShortcut(shortcut: string): {
-  readonly modifiers: readonly string[];
-  readonly key: string;
-} {
-  const parts = shortcut.split('+').map((part) => part.trim());
-  return { modifiers: parts.slice(0, -1), key: parts.at(-1) ?? '' };
 }
 
 /** For people to read. */

@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest';
+import { isShortcutMatch } from '../../../common/shortcutMatch';
 import { DEFAULT_SHORTCUTS } from './defaultShortcuts';
-import { getKeyFromEvent, isShortcutMatch } from './keyEvents';
+import { getKeyFromEvent } from './keyEvents';
 import { formatShortcutDisplay, normalizeShortcut, validateShortcut } from './keyTexts';
 import { getShortcutsByCategory } from './shortcutCategories';
 import { checkShortcutConflict } from './shortcutConflicts';

@@ -7,6 +7,7 @@ import type { InstanceSummary, WidgetSummary } from '../../../common/types/widge
 import { startFakeCore } from '../../api/fakeCore';
 import { useWidgetStore } from '../../store/widgets';
 import { PROBE_THEMES } from '../../theme/widgetThemes';
+import { ENTER, takeHomeless } from '../../ui/latePanel/EarlyWords';
 import { type ConfirmEvent, subscribeNotify } from '../../ui/notify/notify';
 import { DEFAULT_SHORTCUTS } from '../../utils/shortcuts/defaultShortcuts';
 import { shortcutManager } from '../../utils/shortcuts/ShortcutManager';
@@ -198,6 +199,25 @@ it('passes on the keys that open something in the page, and only while the user 
   frame()?.focus();
   for (const key of ['q', 's', 'k']) await press(key);
   expect(heard).toEqual(['k']);
+});
+
+it('types what the program has kept from the widget after a key, and nothing that the widget sends', async () => {
+  await shortcutManager.initialize(DEFAULT_SHORTCUTS);
+  await show();
+  const { say } = playDocument();
+  const openLine = () => {
+    const { port1, port2 } = new MessageChannel();
+    onTestFinished(() => port1.close());
+    const source = frame()?.contentWindow;
+    window.dispatchEvent(new MessageEvent('message', { source, data: 'words', ports: [port2] }));
+    return port1;
+  };
+  const [own, forged] = [openLine(), openLine()];
+  frame()?.focus();
+  await say({ type: 'key', press: { key: 'k', ctrlKey: true } });
+  forged.postMessage('forged');
+  own.postMessage('one\ntwo');
+  await vi.waitFor(() => expect(takeHomeless()).toBe(`one${ENTER}two`));
 });
 
 it('holds the height within its limits, and keeps the last 20 errors', async () => {

@@ -1,23 +1,37 @@
 import { findPageAction, type KeyPress } from '../../../common/pageKeys';
+import { isShortcutMatch } from '../../../common/shortcutMatch';
+import { ENTER, hideArea, keepForNext } from '../../ui/latePanel/EarlyWords';
+import { typeHomeless } from '../../ui/latePanel/typeInPanel';
 import { borrowFocus } from '../../utils/dom/rememberFocus';
-import { isShortcutMatch } from '../../utils/shortcuts/keyEvents';
 import { shortcutManager } from '../../utils/shortcuts/ShortcutManager';
 
-/** Lets a key that was pressed in a widget do what it does elsewhere in the page, if it opens something there. */
-export function pressPageKey(press: KeyPress): void {
-  const isWanted = Object.values(shortcutManager.shortcuts).some(
-    ({ category, action, currentKey }) =>
-      (category === 'panels' || findPageAction(action)) && isShortcutMatch(press, currentKey),
-  );
-  if (!isWanted) return;
-  // While the page is busy with the key, the widget would still get the next letters.
-  const holder = document.createElement('span');
-  holder.tabIndex = -1;
-  document.body.append(holder);
-  const giveFocusBack = borrowFocus(holder);
+/** Those that open something in the page. */
+export function listPageKeys(): readonly string[] {
+  return Object.values(shortcutManager.shortcuts)
+    .filter(({ category, action }) => category === 'panels' || findPageAction(action))
+    .map(({ currentKey }) => currentKey);
+}
+
+/**
+ * Lets a key that was pressed in a widget do what it does elsewhere in the page, if it opens something there. What was typed in
+ * the widget since then goes there, too.
+ */
+export async function pressPageKey(press: KeyPress, takeWords: () => Promise<string>): Promise<void> {
+  if (!listPageKeys().some((key) => isShortcutMatch(press, key))) return;
+  const former = takeWords();
+  // Takes the keyboard from the widget, and the letters that come before the place for them opens.
+  const area = document.createElement('textarea');
+  hideArea(area);
+  document.body.append(area);
+  const giveFocusBack = borrowFocus(area);
+  keepForNext(((await former) + area.value).replaceAll('\n', ENTER));
+  // A panel that is open already takes the keyboard without asking for them.
+  const typeRest = () => void typeHomeless();
+  area.addEventListener('blur', typeRest, { once: true });
   document.body.dispatchEvent(new KeyboardEvent('keydown', { ...press, bubbles: true }));
   setTimeout(() => {
-    if (document.activeElement === holder) giveFocusBack();
-    holder.remove();
+    area.removeEventListener('blur', typeRest);
+    if (document.activeElement === area) giveFocusBack();
+    area.remove();
   });
 }

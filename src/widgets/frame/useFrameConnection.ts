@@ -7,6 +7,7 @@ import { answerCall, type Caller, isForPage } from './answerCall';
 import type { WidgetFrameError } from './frameTypes';
 import { pressPageKey } from './pressPageKey';
 import { readFrameMessage } from './readFrameMessage';
+import { useWordsLine } from './useWordsLine';
 
 export const FLOODING = '不停地发送消息，已停止运行';
 
@@ -27,6 +28,7 @@ export function useFrameConnection(frame: FrameRef, caller: Caller) {
   const [height, setHeight] = useState<number>();
   const [errors, setErrors] = useState<readonly WidgetFrameError[]>([]);
   const { env, onEvent } = caller;
+  const takeWords = useWordsLine(frame);
 
   const stop = () => {
     // At once: whatever waits for its turn would stand behind the frame's next messages.
@@ -49,7 +51,8 @@ export function useFrameConnection(frame: FrameRef, caller: Caller) {
       }
       case 'key':
         // Only the user presses keys, and they do so where the keyboard is.
-        if (document.hasFocus() && document.activeElement === frame.current) pressPageKey(message.press);
+        if (document.hasFocus() && document.activeElement === frame.current)
+          void pressPageKey(message.press, takeWords);
         return undefined;
       case 'ready':
         setLoading(false);

@@ -66,6 +66,7 @@ export const STRONGEST: readonly string[] = [
   'ctrl+k from beside the assistant, quick',
   'ctrl+t from formula, quick',
   'ctrl+k from mermaid, quick',
+  'ctrl+n from widget, quick',
   'click 随手记 from rich text, slow',
   'palette: new note from rich text, slow',
   'ctrl+n from own window, slow',

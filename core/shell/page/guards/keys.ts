@@ -41,7 +41,7 @@ function isSameKey(wanted: Key, { key, code, ctrlKey, shiftKey, altKey, metaKey 
   );
 }
 
-function hide(event: Event): void {
+export function hide(event: Event): void {
   event.preventDefault();
   event.stopImmediatePropagation();
 }

@@ -22,6 +22,11 @@ export async function guardFrames(
   await Promise.all([
     session.send('Page.enable'),
     session.send('Page.addScriptToEvaluateOnNewDocument', { source: script, runImmediately: true }),
+    session.send('Page.addScriptToEvaluateOnNewDocument', {
+      source: `globalThis.isApart = true;${script}`,
+      worldName: 'zezar',
+      runImmediately: true,
+    }),
     session.send('Target.setAutoAttach', everyFrame),
   ]);
 }
