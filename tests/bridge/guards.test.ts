@@ -150,7 +150,7 @@ test('the desktop hears where the window is dragged', async () => {
   await page.click('header button');
   await page.click('header', { button: 'right' });
   await page.click('textarea');
-  expect(signals).toEqual([{ type: 'drag', x: expect.any(Number), y: expect.any(Number) }]);
+  await expect.poll(() => signals).toEqual([{ type: 'drag', x: expect.any(Number), y: expect.any(Number) }]);
   expect(await run('typeof zezarDesktopSignal')).toBe('undefined');
 });
 

@@ -8,6 +8,7 @@ import { cleanUpOnce, removeFolder } from '../support/cleanUp';
 import { startDesktop } from '../support/desktop';
 import { findWindowPage, runProgram, startProgram } from '../support/program';
 import { endProgramIn } from '../support/programInFolder';
+import { waitForBridge } from '../support/waitForBridge';
 
 const WITHOUT_BOX = { args: ['--headless'], env: { LC_ALL: 'zh_CN.UTF-8' } };
 
@@ -70,6 +71,7 @@ it('closes its database and ends properly when the display goes away', async () 
 
 it('goes on when it can no longer print its errors', async () => {
   const { page, userDataFolder, closeOutput, stop, exitCode } = await startProgram();
+  await waitForBridge(page);
   const db = new Sqlite(path.join(userDataFolder, 'database', 'zezar.db'));
   const createNote = () => page.evaluate("appBridge.notes.create({ title: 'A', content: '' })");
   closeOutput();

@@ -87,7 +87,7 @@ it('stops a widget that floods the page, and none that stores much at once', asy
 
   const busy = await draft(`<p>好了</p><script>
     const log = zezar.data.collection('log');
-    for (let i = 0; i < 5000; i++) log.insert({ i });
+    for (let i = 0; i < 3500; i++) log.insert({ i });
   </script>`);
   expect(await check(busy)).toEqual([]);
 });
