@@ -146,7 +146,8 @@ test('the browser shows no menu of its own and does not zoom', async () => {
 
 test('the desktop hears where the window is dragged', async () => {
   signals.length = 0;
-  await page.click('header b');
+  // Not where a test before has clicked: that would make a double click.
+  await page.click('header b', { position: { x: 1, y: 1 } });
   await page.click('header button');
   await page.click('header', { button: 'right' });
   await page.click('textarea');

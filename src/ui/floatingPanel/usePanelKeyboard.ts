@@ -49,13 +49,17 @@ export function usePanelKeyboard(isOpen: boolean, keyboard: PanelKeyboard | unde
     // At once, or the first keys would go into the note.
     if (!hasKeyboard()) field.current?.focus();
     const timer = setTimeout(takeFocus, FOCUS_DELAY_MS);
+    // Whoever clicks before that has gone on.
+    const letGo = () => clearTimeout(timer);
+    addEventListener('pointerdown', letGo, true);
     callers.set(name, () => {
       if (hasKeyboard()) return false;
       flushSync(callAgain);
       return true;
     });
     return () => {
-      clearTimeout(timer);
+      letGo();
+      removeEventListener('pointerdown', letGo, true);
       callers.delete(name);
       // It lies on nothing after the press of a button that has gone, such as a card's.
       if (document.activeElement === document.body || hasKeyboard()) giveFocusBack();
