@@ -28,6 +28,8 @@ export class WhiteboardWindow {
     await this.select(title);
     await this.page.locator(`input[value="${title}"]`).waitFor();
     await this.page.getByRole('toolbar', { name: '白板绘图工具' }).waitFor();
+    // Until the board has drawn itself, presses go to what was shown before.
+    await this.canvas.hover({ trial: true });
   }
 
   async drawRectangle(from: Spot, to: Spot): Promise<void> {
