@@ -7,6 +7,8 @@ type Message = 'asked' | 'coming' | 'stored' | { readonly words: string };
 const LONGEST_WAIT_MS = 10_000;
 /** By then the other window would have told that words are on their way. */
 const ANSWER_MS = 500;
+/** It may be busy. */
+const SURE_ANSWER_MS = 3000;
 /** A window that closes too doesn't need longer. */
 const LAST_WAIT_MS = 3000;
 
@@ -34,15 +36,18 @@ export function offerWords(place: string, typing: Promise<string>, closing: Prom
   });
 }
 
-/** Asks for such words. There are none where no window offers any. `confirm` tells that they are stored. */
-export function claimWords(place: string): { readonly words: Promise<string>; readonly confirm: () => void } {
+/** Asks for such words. Another window may offer some, or surely does. `confirm` tells that they are stored. */
+export function claimWords(
+  place: string,
+  isOffered: boolean,
+): { readonly words: Promise<string>; readonly confirm: () => void } {
   let confirm = () => {};
   const words = new Promise<string>((resolve) => {
     const giveUp = () => {
       line.close();
       resolve('');
     };
-    let timer = setTimeout(giveUp, ANSWER_MS);
+    let timer = setTimeout(giveUp, isOffered ? SURE_ANSWER_MS : ANSWER_MS);
     const line = openLine(place, (message) => {
       if (typeof message === 'string' && message !== 'coming') return;
       clearTimeout(timer);

@@ -12,6 +12,7 @@ import { guardKeys } from './guards/keys';
 import { guardLeaving } from './guards/leaving';
 import { guardPointer } from './guards/pointer';
 import { guardSelectAll } from './guards/selectAll';
+import { guardTypedSpaces } from './guards/typedSpaces';
 import { answerCore } from './pageCalls';
 import { Subscriptions } from './Subscriptions';
 
@@ -19,8 +20,8 @@ import { Subscriptions } from './Subscriptions';
 
 const subscriptions = new Subscriptions();
 const connection = new CoreConnection(takeTicket(), hear);
-const signal = takeDesktopSignal(() => tellGround());
-const tellGround = watchGround(signal);
+const signal = takeDesktopSignal();
+watchGround(signal);
 const getPathForFile = watchFiles(signal);
 
 const holdBackKeys = guardKeys((index, { action }) => {
@@ -33,6 +34,7 @@ guardLeaving((url) => connection.send({ type: 'address-refused', url }));
 guardDrops();
 guardPointer();
 guardSelectAll();
+guardTypedSpaces();
 
 const appBridge = makeAppBridge({ connection, subscriptions, getPathForFile });
 Object.defineProperty(window, 'appBridge', { value: appBridge, enumerable: true });

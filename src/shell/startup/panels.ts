@@ -37,5 +37,5 @@ export function openFrom(place: string, open: () => void): Promise<void> {
     keepForNext(await words.take());
     open();
   };
-  return catchWords(bring, { place });
+  return catchWords(bring, { place, isOffered: true });
 }

@@ -15,6 +15,8 @@ const LAST = 4;
 interface Origin {
   /** What was typed for this place in another window comes first. */
   readonly place?: string;
+  /** Another window surely offers some. */
+  readonly isOffered?: boolean;
   /** A field in which the user may be typing already. */
   readonly area?: HTMLTextAreaElement;
 }
@@ -28,9 +30,9 @@ let homeless = '';
  */
 export async function catchWords(
   bring: (words: EarlyWords) => Promise<unknown>,
-  { place, area }: Origin = {},
+  { place, isOffered = false, area }: Origin = {},
 ): Promise<void> {
-  const former = place === undefined ? undefined : claimWords(place);
+  const former = place === undefined ? undefined : claimWords(place, isOffered);
   const words = new EarlyWords(former?.words, area);
   const areStored = bring(words);
   const letClose = registerEditorFlush(({ reason }) => {

@@ -14,14 +14,17 @@ interface Outcome {
   readonly former: string;
   /** The key itself was to change the text. */
   readonly mayChange?: boolean;
+  /** What the next letter may replace. */
+  readonly selected?: RegExp;
 }
 
-export function findFaults({ before, after, wanted, former, mayChange }: Outcome): string[] {
+export function findFaults({ before, after, wanted, former, mayChange, selected }: Outcome): string[] {
   const changes = listChanges(before, after);
   const faults: string[] = [];
   if (wanted && !standsIn(changes, wanted)) faults.push(`"${WORDS}" is not in ${wanted}`);
   if (mayChange) return faults;
   for (const [place] of changes) {
+    if (selected?.test(place)) continue;
     if (/^(note|title|todo)/.test(place) && !after.get(place)?.includes(before.get(place) ?? '')) {
       faults.push(`${place} was replaced`);
     }

@@ -73,6 +73,7 @@ it.for(pairs)('%s', async ([title, { state, name, key, core }], { skip }) => {
     wanted,
     former: state.isFleeting ? '' : former,
     mayChange: key.changes && state.own !== undefined,
+    selected: key.selects,
   });
   const outcome = listChanges(before, after).map(([place, text]) => `${place}: ${text.trim().slice(0, 60)}`);
   // One line of the table of pairs that fail: where the letters are now.

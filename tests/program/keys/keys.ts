@@ -12,6 +12,8 @@ export interface Key {
   readonly leaves?: boolean;
   /** It is there to change the text. */
   readonly changes?: boolean;
+  /** What it selects on its way, as in every program. */
+  readonly selects?: RegExp;
 }
 
 const NEW_NOTE = /^new note/;
@@ -43,7 +45,8 @@ export const KEYS: Readonly<Record<string, Key>> = {
     keys: [...type(' /todo'), 'key', 'Down', 'Down', 'Return'],
     from: TEXT,
   },
-  ...Object.fromEntries(['ctrl+q', 'Return', 'Escape', 'Tab'].map((name) => [name, { leaves: true }])),
+  ...Object.fromEntries(['ctrl+q', 'Return', 'Escape'].map((name) => [name, { leaves: true }])),
+  Tab: { leaves: true, selects: /^title/ },
   ...Object.fromEntries(['ctrl+a', 'ctrl+z'].map((name) => [name, { changes: true }])),
   ...Object.fromEntries(
     [

@@ -1,10 +1,14 @@
 import type { BrowserContext, Frame } from 'playwright-core';
 import type { NoteRecord } from '../../../common/types/notes/note';
+import type { WhiteboardScene } from '../../../common/types/notes/whiteboard';
 import type { TodoRecord } from '../../../common/types/todos/todo';
 import { waitForBridge } from '../../support/waitForBridge';
 
 /** What stands where: in the database, in every field that a window shows, and in drafts for one that will open. */
 export type Texts = ReadonlyMap<string, string>;
+
+/** Runs in the page. A tag becomes a chip as soon as its field is left. */
+const READ_CHIPS = `[...document.querySelectorAll('.MuiChip-label')].map((chip) => chip.innerText).join(' ')`;
 
 /** Runs in the page. Dialogs and fields are named as a screen reader would. */
 const READ_FIELDS = `[...document.querySelectorAll('input, textarea, [contenteditable="true"]')]
@@ -15,7 +19,8 @@ const READ_FIELDS = `[...document.querySelectorAll('input, textarea, [contentedi
     const name = field.getAttribute('aria-label') || field.placeholder || field.labels?.[0]?.textContent;
     const isHidden = field.style.opacity === '0';
     return [[title, name || 'field', isHidden && 'hidden'].filter(Boolean).join(' / '), field.value ?? field.innerText];
-  })`;
+  })
+  .concat([['chips', ${READ_CHIPS}]])`;
 
 export async function readTexts(context: BrowserContext): Promise<Texts> {
   const pages = context.pages().filter((page) => page.url().includes('/w/'));
@@ -33,8 +38,8 @@ export async function readTexts(context: BrowserContext): Promise<Texts> {
   );
   const fields = await Promise.all(pages.flatMap((page) => page.frames().map(readFields)));
   return new Map([
-    ...notes.flatMap(({ id, title, content, tags }): [string, string][] => [
-      [`note ${id}`, content ?? ''],
+    ...notes.flatMap(({ id, title, content, tags, note_type }): [string, string][] => [
+      [`note ${id}`, note_type === 'whiteboard' ? readBoard(content) : (content ?? '')],
       [`title of note ${id}`, title ?? ''],
       [`tags of note ${id}`, JSON.stringify(tags ?? '')],
     ]),
@@ -45,6 +50,12 @@ export async function readTexts(context: BrowserContext): Promise<Texts> {
     ...waiting.map(([name, text]): [string, string] => [`waiting in ${name}`, text]),
     ...fields.flat(),
   ]);
+}
+
+/** The drawing around the words changes with each save. */
+function readBoard(content: string | null | undefined): string {
+  const { elements = [] }: Partial<WhiteboardScene> = content ? JSON.parse(content) : {};
+  return elements.map(({ text }) => text ?? '').join('\n');
 }
 
 async function readFields(frame: Frame): Promise<[string, string][]> {

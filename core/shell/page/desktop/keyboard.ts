@@ -20,11 +20,7 @@ export function watchKeyboard(signal: DesktopSignal): () => void {
     last = areHeard;
   };
 
-  addEventListener('focus', () => {
-    last = undefined; // Nobody may have listened yet.
-    tell();
-  });
-  for (const type of ['blur', 'focusin', 'focusout']) addEventListener(type, tell);
+  for (const type of ['focus', 'blur', 'focusin', 'focusout']) addEventListener(type, tell);
   addEventListener('pagehide', () => {
     knowsKeys = false;
     tell();

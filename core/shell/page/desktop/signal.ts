@@ -1,28 +1,32 @@
+type Signal =
+  | { readonly type: 'drag'; readonly x: number; readonly y: number }
+  | { readonly type: 'keys'; readonly areHeard: boolean }
+  | { readonly type: 'files' }
+  | { readonly type: 'ground'; readonly colour: string };
+
 /** Tells the desktop thread that something concerns it. */
-export type DesktopSignal = (
-  signal:
-    | { readonly type: 'drag'; readonly x: number; readonly y: number }
-    | { readonly type: 'keys'; readonly areHeard: boolean }
-    | { readonly type: 'files' }
-    | { readonly type: 'ground'; readonly colour: string },
-) => void;
+export type DesktopSignal = (signal: Signal) => void;
 
 const BINDING = 'zezarDesktopSignal';
 
 /**
- * The thread listens behind a global function that the debugging protocol installs, sometimes a little later than
- * this runs: `onHeard` is called then. It is taken from the page's scripts here. Without it nobody listens, and nothing
- * happens.
+ * The thread listens behind a global function that the debugging protocol installs, sometimes a little later than this runs:
+ * what the page has told of itself until then is told once more. It is taken from the page's scripts here. Without it nobody
+ * listens, and nothing happens.
  */
-export function takeDesktopSignal(onHeard: () => void): DesktopSignal {
+export function takeDesktopSignal(): DesktopSignal {
   let binding: unknown = Reflect.get(window, BINDING);
+  const unheard = new Map<Signal['type'], Signal>();
+  const send = (signal: Signal) => {
+    if (typeof binding === 'function') binding(JSON.stringify(signal));
+    else if (signal.type === 'keys' || signal.type === 'ground') unheard.set(signal.type, signal);
+  };
   Object.defineProperty(window, BINDING, {
     set: (installed) => {
       binding = installed;
-      onHeard();
+      for (const signal of unheard.values()) send(signal);
+      unheard.clear();
     },
   });
-  return (signal) => {
-    if (typeof binding === 'function') binding(JSON.stringify(signal));
-  };
+  return send;
 }

@@ -1,4 +1,5 @@
 import { getKeyName } from './browserKeys';
+import { isTextField } from './isTextField';
 import { refuseDefault } from './refuseDefault';
 
 /**
@@ -17,15 +18,15 @@ export function guardSelectAll(): void {
   addEventListener('keydown', pressed, true);
 }
 
-function isTextField(target: EventTarget | null): boolean {
-  if (target instanceof HTMLInputElement && target.selectionStart !== null) return true; // It may be read-only.
-  return target instanceof Element && target.matches('textarea, :read-write');
-}
-
-/** The largest part of the page around the place whose text is there to be selected. */
+/**
+ * The largest part of the page around the place whose text is there to be selected. A text that can be changed keeps its caret
+ * when it loses the keyboard: selected whole, it would get that back, and the next key would replace all of it.
+ */
 function findReadableText(place: Node | null | undefined): Element | undefined {
   let found: Element | undefined;
-  for (let element = place?.parentElement; element; element = element.parentElement) {
+  let element = place?.parentElement;
+  if (isTextField(element)) return undefined;
+  for (; element; element = element.parentElement) {
     if (getComputedStyle(element).userSelect === 'text') found = element;
   }
   return found;
