@@ -9,7 +9,7 @@ export function rememberFocus(): () => void {
   const element = document.activeElement;
   const giveFartherBack = element && borrowers.get(element);
   if (giveFartherBack) return giveFartherBack;
-  return () => {
+  const giveBack = () => {
     if (!(element instanceof HTMLElement)) return;
     if (!element.isConnected) {
       focusView();
@@ -18,8 +18,24 @@ export function rememberFocus(): () => void {
     const { editor }: TiptapEditorHTMLElement = element;
     // The browser would put the caret at the start of a rich text, and a quick key would come before its editor mends that.
     if (editor) editor.view.focus();
+    else if (element instanceof HTMLIFrameElement) focusFrame(element, giveBack);
     else element.focus({ preventScroll: true });
   };
+  return giveBack;
+}
+
+/**
+ * Later, unless something else takes the focus in the same moment: a frame is a process of its own, and would keep the keys that
+ * are pressed until it hears of that.
+ */
+function focusFrame(frame: HTMLIFrameElement, giveBack: () => void): void {
+  const present = document.activeElement ?? document.body;
+  borrowers.set(present, giveBack);
+  setTimeout(() => {
+    borrowers.delete(present);
+    const isFree = document.activeElement === present || document.activeElement === document.body;
+    if (isFree) frame.focus({ preventScroll: true });
+  });
 }
 
 /** Whoever takes the focus from this element gives it back to what has it now. Answers how to do so. */
