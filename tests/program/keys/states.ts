@@ -125,7 +125,13 @@ export const STATES: Readonly<Record<string, State>> = {
   },
   "todo's tags": {
     own: /添加标签/,
-    enter: async (page, former) => write(page, (await openTodo(page)).getByLabel('添加标签'), former),
+    enter: async (page, former) => {
+      const dialog = await openTodo(page);
+      // Those of an unfinished todo come back, and it takes only so many.
+      const tags = dialog.locator('.MuiChip-deleteIcon');
+      while ((await tags.count()) > 0) await tags.last().click();
+      await write(page, dialog.getByLabel('添加标签'), former);
+    },
   },
   'quick add': {
     own: /添加今天的待办/,
