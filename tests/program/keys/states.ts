@@ -130,6 +130,7 @@ export const STATES: Readonly<Record<string, State>> = {
       // Those of an unfinished todo come back, and it takes only so many.
       const tags = dialog.locator('.MuiChip-deleteIcon');
       while ((await tags.count()) > 0) await tags.last().click();
+      await dialog.getByLabel('待办内容').fill('text'); // Without words a todo isn't kept.
       await write(page, dialog.getByLabel('添加标签'), former);
     },
   },
