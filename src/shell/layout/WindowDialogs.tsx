@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { Suspense, useState } from 'react';
 import { LazyAiCommandCenter } from '../../ai/commandCenter/LazyAiCommandCenter';
 import { LazyNoteNavigator } from '../../editor/navigator/LazyNoteNavigator';
 import { PluginNotificationListener } from '../../plugins/host/PluginNotificationListener';
@@ -77,9 +77,12 @@ function TodoDialogs() {
   const todoForm = useWindowStore((state) => state.todoForm);
   return (
     <>
-      {editedTodo && (
-        <LazyTodoEditDialog open todo={editedTodo} onClose={closeTodo} onUpdated={announceTodoChange} />
-      )}
+      {/* While it loads, the other dialog stays, and where the user is in it. */}
+      <Suspense>
+        {editedTodo && (
+          <LazyTodoEditDialog open todo={editedTodo} onClose={closeTodo} onUpdated={announceTodoChange} />
+        )}
+      </Suspense>
       <LatePanel isOpen={todoForm !== null} onClose={leaveTodoCreation}>
         <CreateTodoDialog
           todo={todoForm}
