@@ -5,6 +5,7 @@ import { noteRecord } from '../../../common/testRecords';
 import type { ResultEnvelope } from '../../../common/types/result';
 import type { InstanceSummary, WidgetSummary } from '../../../common/types/widgets/widgetSummary';
 import { startFakeCore } from '../../api/fakeCore';
+import { useStore } from '../../store/useStore';
 import { useWidgetStore } from '../../store/widgets';
 import { PROBE_THEMES } from '../../theme/widgetThemes';
 import { ENTER, takeHomeless } from '../../ui/latePanel/EarlyWords';
@@ -198,6 +199,11 @@ it('passes on the keys that open something in the page, and only while the user 
   await press('k');
   frame()?.focus();
   for (const key of ['q', 's', 'k']) await press(key);
+  expect(heard).toEqual(['k']);
+  frame()?.focus();
+  useStore.getState().setAiCommandCenterEnabled(false);
+  onTestFinished(() => useStore.getState().setAiCommandCenterEnabled(true));
+  await press('k');
   expect(heard).toEqual(['k']);
 });
 

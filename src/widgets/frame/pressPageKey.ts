@@ -1,15 +1,18 @@
 import { findPageAction, type KeyPress } from '../../../common/pageKeys';
 import { isShortcutMatch } from '../../../common/shortcutMatch';
+import { useStore } from '../../store/useStore';
 import { ENTER, hideArea, keepForNext } from '../../ui/latePanel/EarlyWords';
 import { typeHomeless } from '../../ui/latePanel/typeInPanel';
 import { borrowFocus } from '../../utils/dom/rememberFocus';
 import { shortcutManager } from '../../utils/shortcuts/ShortcutManager';
 
-/** Those that open something in the page. */
+/** Those that open something in the page. After any other, the user types on in the widget. */
 export function listPageKeys(): readonly string[] {
-  return Object.values(shortcutManager.shortcuts)
-    .filter(({ category, action }) => category === 'panels' || findPageAction(action))
-    .map(({ currentKey }) => currentKey);
+  const { aiCommandCenterEnabled } = useStore.getState();
+  return Object.entries(shortcutManager.shortcuts)
+    .filter(([id]) => aiCommandCenterEnabled || id !== 'panels.aiCommandCenter')
+    .filter(([, { category, action }]) => category === 'panels' || findPageAction(action))
+    .map(([, { currentKey }]) => currentKey);
 }
 
 /**
