@@ -80,7 +80,7 @@ export async function linkTasksToTodos(
 }
 
 /** For a copied text: a todo has one line, so the tasks of a copy are plain ones. */
-export function unlinkTasks(markdown: string): string {
+export function unlinkTasks(markdown: string, isCopy: (reference: string) => boolean = () => true): string {
   const lines = markdown.split('\n');
   const isBlank = (index: number) => (lines[index] ?? '').trim() === '';
   const plain = [...lines];
@@ -89,7 +89,7 @@ export function unlinkTasks(markdown: string): string {
     const { label, reference } = readLink(rest);
     // A link that is alone in its paragraph shows as a task, too.
     const isTask = box !== '' || (isBlank(index - 1) && isBlank(index + 1));
-    if (reference && isTask) plain[index] = `${box || '- [ ] '}${label}`;
+    if (reference && isTask && isCopy(reference)) plain[index] = `${box || '- [ ] '}${label}`;
   }
   return plain.join('\n');
 }

@@ -1,5 +1,6 @@
 import { fireEvent, screen } from '@testing-library/react';
 import { expect, it, vi } from 'vitest';
+import { noteRecord } from '../../../common/testRecords';
 import { startFakeCore } from '../../api/fakeCore';
 import { renderInPage } from '../../theme/renderInPage';
 import { ErrorProvider } from '../../ui/notify/ErrorProvider';
@@ -7,22 +8,39 @@ import { NoteEditing } from '../note/NoteEditing';
 import { MarkdownSourceArea } from './MarkdownSourceArea';
 import { SourceText } from './SourceText';
 
-it('indents at Tab, and lets the focus go on at a Tab right after Escape', () => {
+function open(content?: string) {
   startFakeCore({});
   const editing = new NoteEditing(
     { updateNote: vi.fn(), findNote: () => undefined, togglePinNote: vi.fn() },
     vi.fn(),
   );
+  if (content !== undefined) editing.show({ ...noteRecord({ id: 1, content }), tags: [] });
   renderInPage(
     <ErrorProvider>
       <MarkdownSourceArea editing={editing} source={new SourceText(editing)} />
     </ErrorProvider>,
   );
-  const area = screen.getByRole('textbox');
+  return { area: screen.getByRole<HTMLTextAreaElement>('textbox'), editing };
+}
+
+it('indents at Tab, and lets the focus go on at a Tab right after Escape', () => {
+  const { area } = open();
   expect(fireEvent.keyDown(area, { key: 'Tab' })).toBe(false);
   fireEvent.keyDown(area, { key: 'Escape' });
   expect(fireEvent.keyDown(area, { key: 'Tab' })).toBe(true);
   fireEvent.keyDown(area, { key: 'Escape' });
   fireEvent.mouseDown(area);
   expect(fireEvent.keyDown(area, { key: 'Tab' })).toBe(false);
+});
+
+it('leaves the todo of a cut line to the first paste', async () => {
+  const line = '- [ ] [milk](app://todo/a)';
+  const { area, editing } = open(line);
+  const input = (value: string, inputType: string) => fireEvent.input(area, { target: { value }, inputType });
+  const clipboardData = { items: [], getData: (type: string) => (type === 'text/plain' ? line : '') };
+  input('', 'deleteByCut');
+  expect(fireEvent.paste(area, { clipboardData })).toBe(true); // The text area pastes it itself.
+  input(`${line}\n`, 'insertFromPaste');
+  fireEvent.paste(area, { clipboardData });
+  await expect.poll(() => editing.store.getState().content).toBe(`${line}\n- [ ] milk`);
 });

@@ -2,17 +2,20 @@ import { styled } from '@mui/material/styles';
 import {
   type ClipboardEvent,
   type DragEvent,
+  type InputEvent,
   type KeyboardEvent,
   useLayoutEffect,
   useRef,
   useState,
 } from 'react';
+import { readTaskNames } from '../../../common/markdown/taskNames';
 import { unlinkTasks } from '../../../common/markdown/tasks';
 import { translate } from '../../i18n/translate';
 import { caretAt } from '../../markdown/paste/caretAt';
 import { dropToMarkdown } from '../../markdown/paste/dropToMarkdown';
 import { pasteToMarkdown } from '../../markdown/paste/pasteToMarkdown';
 import { finishBeforeSaving } from '../../store/saving/saveBarrier';
+import { followTodoLines, hasLineAgain } from '../../store/todos/cutTodos';
 import { EDITOR_READABLE_WIDTH, usePrefsStore } from '../../store/usePrefsStore';
 import { NOTICE_ROOM } from '../../ui/notify/noticeRoom';
 import { useError } from '../../ui/notify/useError';
@@ -54,8 +57,18 @@ export function MarkdownSourceArea({ editing, source }: MarkdownSourceAreaProps)
     }
   };
 
+  const take = ({ currentTarget, nativeEvent }: InputEvent<HTMLTextAreaElement>) => {
+    const { value } = currentTarget;
+    followCutLines(editing.store.getState().content, value, nativeEvent.inputType);
+    editing.edit({ content: value });
+  };
+
   const paste = (event: ClipboardEvent) => {
-    const markdown = pasteToMarkdown(event.clipboardData);
+    const text = event.clipboardData.getData('text/plain');
+    const plain = unlinkLines(text, hasLineAgain);
+    const markdown =
+      pasteToMarkdown(event.clipboardData)?.then((pasted) => unlinkLines(pasted, hasLineAgain)) ??
+      (plain === text ? undefined : Promise.resolve(plain));
     if (!markdown) return;
     event.preventDefault();
     void insert(markdown, undefined, '粘贴失败');
@@ -77,7 +90,7 @@ export function MarkdownSourceArea({ editing, source }: MarkdownSourceAreaProps)
       placeholder={translate('common.startWritingMarkdown')}
       spellCheck={false}
       data-zezar-scroll-source="true"
-      onInput={(event) => editing.edit({ content: event.currentTarget.value })}
+      onInput={take}
       onKeyDown={(event) => wayOut.takes(event) || handleKey(event, source)}
       onMouseDown={wayOut.forget}
       onBlur={wayOut.forget}
@@ -98,14 +111,25 @@ export function MarkdownSourceArea({ editing, source }: MarkdownSourceAreaProps)
   );
 }
 
-/** A line that is copied becomes a plain task, and one that is cut keeps its todo. A link copied by itself stays one. */
+/** A line that is copied becomes a plain task, and one that is cut keeps its todo. */
 function copyTasks(event: ClipboardEvent<HTMLTextAreaElement>): void {
   const { value, selectionStart, selectionEnd } = event.currentTarget;
   const selected = value.slice(selectionStart, selectionEnd);
-  const plain = unlinkTasks(selected);
-  if (plain === selected || /^\[[^\n]*$/.test(selected)) return;
+  const plain = unlinkLines(selected);
+  if (plain === selected) return;
   event.preventDefault();
   event.clipboardData.setData('text/plain', plain);
+}
+
+/** A link by itself stays one. */
+function unlinkLines(text: string, isCopy?: (reference: string) => boolean): string {
+  return /^\[[^\n]*$/.test(text) ? text : unlinkTasks(text, isCopy);
+}
+
+function followCutLines(before: string, after: string, inputType: string): void {
+  // A single letter. Reading the tasks of a long text for each would hold up who types.
+  if (Math.abs(after.length - before.length) === 1) return;
+  followTodoLines(readTaskNames(before).keys(), readTaskNames(after).keys(), inputType === 'deleteByCut');
 }
 
 /** The text area keeps its own text: drawing the page anew for each key would hold up who types. */

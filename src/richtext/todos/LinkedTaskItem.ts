@@ -1,7 +1,7 @@
 import type { TaskItemOptions } from '@tiptap/extension-list';
 import { NoteTaskItem } from '../schema/taskItem';
 import { LinkedTaskSync } from './LinkedTaskSync';
-import { oneLinePerTodo } from './oneLinePerTodo';
+import { followCutLines, oneLinePerTodo } from './oneLinePerTodo';
 import { type LinkingOptions, TaskItemView } from './TaskItemView';
 
 /** A task that can stand for a todo. */
@@ -29,6 +29,10 @@ export const LinkedTaskItem = NoteTaskItem.extend<
     this.editor.once('mount', () => {
       if (this.options.linking) this.storage.sync = new LinkedTaskSync(this.editor);
     });
+  },
+
+  onTransaction({ editor, transaction }) {
+    followCutLines(transaction, editor.state);
   },
 
   onDestroy() {

@@ -8,6 +8,7 @@ import { startTodoCore } from '../../todos/testTodoCore';
 import { subscribeNotify, type ToastEvent } from '../../ui/notify/notify';
 import { duplicateBlocks } from '../blocks/chosenBlocks';
 import { renderEditor } from '../editor/renderEditor';
+import { cutsSelection } from './oneLinePerTodo';
 
 const milk = todoRecord({ id: 1, sync_id: 'a', content: 'milk' });
 const MILK = '- [ ] [milk](app://todo/a)';
@@ -186,6 +187,26 @@ it('links a todo to one line: a copy is a plain task, and what is cut keeps its 
   act(() => editor.commands.setTextSelection({ from: 3, to: 5 }));
   take('cut');
   expect(handle.getMarkdown()).toBe('- [ ] \n\nrest');
+});
+
+it.each([
+  ['the first paste of a cut line', [], MILK, '- [ ] milk'],
+  ['no paste once the cut is undone', ['undo'], '- [ ] milk', '- [ ] milk'],
+] as const)('leaves the todo to %s, in whichever note', async (_, commands, first, second) => {
+  const note = await open(`${MILK}\n\nrest`);
+  act(() => void note.editor.commands.setNodeSelection(0));
+  cutsSelection();
+  const { dom } = note.editor.view.serializeForClipboard(note.editor.state.selection.content());
+  act(() => void note.editor.chain().deleteSelection().setMeta('uiEvent', 'cut').run());
+  for (const command of commands) act(() => void note.editor.commands[command]());
+  for (const expected of [first, second]) {
+    await note.close();
+    const other = await open('');
+    const event = Object.assign(new Event('paste'), { clipboardData: null });
+    act(() => void other.editor.view.pasteHTML(dom.innerHTML, event));
+    expect(other.handle.getMarkdown()).toBe(expected);
+    await other.close();
+  }
 });
 
 it('ticks a todo only when its subtasks are done', async () => {

@@ -1,6 +1,7 @@
 import { type Attrs, Fragment, type Node, Slice } from '@tiptap/pm/model';
 import { type EditorState, Plugin, type Transaction } from '@tiptap/pm/state';
 import { Mapping, ReplaceAroundStep, ReplaceStep } from '@tiptap/pm/transform';
+import { followTodoLines, hasLineAgain } from '../../store/todos/cutTodos';
 import { isTodoDone } from '../bridge/isTodoDone';
 import { textAttribute } from '../schema/attributes';
 import { findLinkedItems } from './linkedItems';
@@ -27,17 +28,30 @@ export const oneLinePerTodo = () =>
       },
     },
     appendTransaction: (transactions, before, state) => {
-      const own = transactions.filter((tr) => tr.docChanged && !isFromElsewhere(tr));
-      if (own.length === 0) return null;
-      const lines = [...findEmptied(own, state), ...findCopies(own, transactions, before, state)];
+      const edits = transactions.filter((tr) => tr.docChanged && !isFromElsewhere(tr));
+      if (edits.length === 0) return null;
+      const own = edits.filter((tr) => !tr.getMeta('history$'));
+      const lines = new Set([
+        ...findEmptied(own, state),
+        ...findCopies(own, transactions, before, state),
+        ...findSecondLines(edits, before, state),
+      ]);
       const { tr } = state;
       for (const position of lines) {
         const item = tr.doc.nodeAt(position);
         if (item) tr.setNodeMarkup(position, null, withoutTodo(item));
       }
-      return lines.length > 0 ? tr : null;
+      return lines.size > 0 ? tr : null;
     },
   });
+
+/** A cut line can be pasted more than once, and come back by an undo. Only one of them keeps the todo. */
+export function followCutLines(edit: Transaction, { doc }: EditorState): void {
+  if (!edit.docChanged || edit.getMeta('preventUpdate')) return;
+  // A single letter. Looking through a long text for each would hold up who types.
+  if (Math.abs(doc.content.size - edit.before.content.size) === 1) return;
+  followTodoLines(listTodos(edit.before), listTodos(doc), edit.getMeta('uiEvent') === 'cut');
+}
 
 /** The browser tells of the event first, and only then the editor writes the clipboard. */
 function startMove(what: typeof whatMoves): void {
@@ -67,9 +81,9 @@ function withoutTodo(item: Node): Attrs {
   return { ...item.attrs, todoRef: null, checked: isDone ?? item.attrs.checked };
 }
 
-/** A step of the history, a text that was loaded, and a todo that was chosen for this very place. */
+/** A text that was loaded, and a todo that was chosen for this very place. */
 function isFromElsewhere(tr: Transaction): boolean {
-  return ['history$', 'preventUpdate', 'insertedAtPlace'].some((name) => tr.getMeta(name));
+  return ['preventUpdate', 'insertedAtPlace'].some((name) => tr.getMeta(name));
 }
 
 /** Of a line whose words were cut, the box may stay behind. */
@@ -97,6 +111,18 @@ function findCopies(
     return position === original?.position ? [] : position;
   });
 }
+
+/** Of todos that have got a line in another text since theirs was cut. */
+function findSecondLines(edits: readonly Transaction[], before: EditorState, { doc }: EditorState): number[] {
+  const added = new Set(edits.flatMap(findAddedReferences));
+  if (added.size === 0) return [];
+  const present = new Set(listTodos(before.doc));
+  return findLinkedItems(doc).flatMap(({ reference, position }) =>
+    added.has(reference) && !present.has(reference) && hasLineAgain(reference) ? position : [],
+  );
+}
+
+const listTodos = (doc: Node) => findLinkedItems(doc).map(({ reference }) => reference);
 
 function findAddedReferences({ steps }: Transaction): string[] {
   return steps.flatMap((step) => {
