@@ -4,7 +4,8 @@ import type { ProxyConfig, ProxyTestResult } from '../types/system/proxy';
 
 export const proxyMembers = {
   getConfig: request('proxy:get-config')<() => ResultEnvelope<ProxyConfig>>(),
-  saveConfig: request('proxy:save-config')<(config: ProxyConfig) => ResultEnvelope>(),
+  /** What is left out stays as it is stored. */
+  saveConfig: request('proxy:save-config')<(changes: Partial<ProxyConfig>) => ResultEnvelope>(),
   /** Tries a configuration that need not be saved. */
   test: request('proxy:test')<(config: ProxyConfig) => ResultEnvelope<ProxyTestResult>>(),
 } as const;

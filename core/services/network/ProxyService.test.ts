@@ -27,7 +27,11 @@ it('keeps the proxy and puts it into force', () => {
   });
   expect(service.getConfig()).toEqual(config);
   expect(env).toEqual({ HTTP_PROXY: 'http://10.0.0.2:7890', HTTPS_PROXY: 'http://10.0.0.2:7890' });
-  service.saveConfig({ ...config, enabled: false });
+  settings.set('proxy_port', '1080'); // By somebody else.
+  service.saveConfig({ host: 'proxy.example' });
+  expect(service.getConfig()).toEqual({ ...config, host: 'proxy.example', port: '1080' });
+  expect(env.HTTP_PROXY).toBe('http://proxy.example:1080');
+  service.saveConfig({ enabled: false });
   expect(env).toEqual({});
 });
 

@@ -7,12 +7,13 @@ import { SettingDAO } from '../../dao/SettingDAO';
 import { requestThroughProxy, type TestConditions } from './requestThroughProxy';
 
 const DEFAULTS: ProxyConfig = { enabled: false, protocol: 'http', host: '127.0.0.1', port: '7890' };
+const FIELDS = ['enabled', 'protocol', 'host', 'port'] as const;
 
 /** Answers a plain request from anywhere. */
 const TEST_TARGET = 'https://www.googleapis.com/discovery/v1/apis';
 
 /** What a page hands over: an earlier edition of the settings page sent the protocol as a record. */
-type GivenConfig = Omit<ProxyConfig, 'protocol'> & { readonly protocol: unknown };
+type GivenConfig = Partial<Omit<ProxyConfig, 'protocol'>> & { readonly protocol?: unknown };
 
 interface ProxyParts extends TestConditions {
   readonly settings?: SettingDAO;
@@ -41,28 +42,24 @@ export class ProxyService {
 
   getConfig(): ProxyConfig {
     try {
-      const read = (name: string) => this.settings.get(`proxy_${name}`)?.value;
-      return takeProxyApart({
-        enabled: read('enabled') === 'true',
-        protocol: this.mendProtocol(read('protocol')),
-        host: String(read('host') || DEFAULTS.host),
-        port: String(read('port') || DEFAULTS.port),
-      });
+      return this.readStored();
     } catch (error) {
       console.error('[ProxyService] 获取配置失败:', error);
       return DEFAULTS;
     }
   }
 
+  /** What the record leaves out stays as it is stored. */
   saveConfig(given: GivenConfig): ResultEnvelope {
     try {
-      const config = takeProxyApart({ ...given, protocol: readProtocol(given.protocol) });
+      const stored = this.readStored();
+      const protocol = 'protocol' in given ? readProtocol(given.protocol) : stored.protocol;
+      const config = takeProxyApart({ ...stored, ...given, protocol });
+      // An address in the field for the host can bring its port.
+      const changed = FIELDS.filter((name) => name in given || config[name] !== stored[name]);
       this.settings.setMultiple(
         Object.fromEntries(
-          (['enabled', 'protocol', 'host', 'port'] as const).map((name) => [
-            `proxy_${name}`,
-            { value: String(config[name]), type: 'string' as const },
-          ]),
+          changed.map((name) => [`proxy_${name}`, { value: String(config[name]), type: 'string' as const }]),
         ),
       );
       this.applyConfig(config);
@@ -104,6 +101,16 @@ export class ProxyService {
       console.error('[ProxyService] 测试失败:', errorMessage(error));
       return { success: false, error: errorMessage(error) };
     }
+  }
+
+  private readStored(): ProxyConfig {
+    const read = (name: string) => this.settings.get(`proxy_${name}`)?.value;
+    return takeProxyApart({
+      enabled: read('enabled') === 'true',
+      protocol: this.mendProtocol(read('protocol')),
+      host: String(read('host') || DEFAULTS.host),
+      port: String(read('port') || DEFAULTS.port),
+    });
   }
 
   private mendProtocol(stored: SettingValue | undefined): string {

@@ -34,11 +34,11 @@ it('saves once the typing has paused, nothing for a change that is taken back, a
     fireEvent.change(screen.getByRole('textbox', { name: '主机地址' }), { target: { value } });
   }
   await wait(500);
-  expect(saved()).toEqual([{ ...stored, enabled: true, host: 'new' }]);
+  expect(saved()).toEqual([{ enabled: true, host: 'new' }]);
 
   fireEvent.click(screen.getByText('V2rayN: 10809'));
   unmount();
-  expect(saved()[1]).toEqual({ ...stored, enabled: true, host: '127.0.0.1', port: '10809' });
+  expect(saved()[1]).toEqual({ host: '127.0.0.1', port: '10809' });
 });
 
 it('puts the parts of a pasted address into their fields', async () => {
@@ -50,7 +50,7 @@ it('puts the parts of a pasted address into their fields', async () => {
   fireEvent.blur(host);
   expect(host.value).toBe('10.0.0.2');
   await wait(500);
-  expect(saved()).toEqual([{ ...stored, enabled: true, host: '10.0.0.2', port: '1080' }]);
+  expect(saved()).toEqual([{ enabled: true, host: '10.0.0.2', port: '1080' }]);
 });
 
 it('saves a change back while the first is still on its way', async () => {
@@ -62,12 +62,15 @@ it('saves a change back while the first is still on its way', async () => {
   expect(saved()).toMatchObject([{ enabled: true }, { enabled: false }]);
 });
 
-it('keeps what could not be saved on screen, and says why', async () => {
-  await open({ 'proxy:save-config': () => ({ success: false, error: '磁盘已满' }) });
+it('keeps what could not be saved on screen, says why, and saves it with the next change', async () => {
+  const { saved } = await open({ 'proxy:save-config': () => ({ success: false, error: '磁盘已满' }) });
   flip();
   await wait(500);
   screen.getByText('磁盘已满');
   screen.getByText('已启用 - http://old:1');
+  fireEvent.click(screen.getByText('V2rayN: 10809'));
+  await wait(500);
+  expect(saved()[1]).toEqual({ enabled: true, host: '127.0.0.1', port: '10809' });
 });
 
 it.each([undefined, () => ({ success: false, error: 'locked' })])(

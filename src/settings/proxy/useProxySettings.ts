@@ -25,6 +25,7 @@ export function useProxySettings() {
   const [config, setConfig] = useState(PROXY_DEFAULTS);
   /** What the core holds, or is about to. Nothing until the load has succeeded. */
   const stored = useRef<ProxyConfig>(undefined);
+  const edited = useRef(PROXY_DEFAULTS);
   const hasLoadFailed = useRef(false);
 
   useEffect(() => {
@@ -33,6 +34,7 @@ export function useProxySettings() {
       (loaded) => {
         if (!isShown) return;
         stored.current = loaded;
+        edited.current = loaded;
         setConfig(loaded);
       },
       (error) => {
@@ -45,23 +47,26 @@ export function useProxySettings() {
     };
   }, [showError]);
 
-  const delayed = useDelayedSave(async (edited: ProxyConfig) => {
+  const delayed = useDelayedSave<void>(async () => {
     const before = stored.current;
+    if (!before || shallow(edited.current, before)) return undefined;
+    // Others may have changed the remaining fields since they were read.
+    const changes = findChanges(before, edited.current);
     // Already now: a change back while this is on its way has to be saved too.
-    stored.current = edited;
-    const failure = await saveProxy(edited);
+    stored.current = edited.current;
+    const failure = await saveProxy(changes);
     if (!failure) return undefined;
-    if (stored.current === edited) stored.current = before;
+    stored.current = takeBack(changes, before, stored.current);
     showSnackbar(failure, 'error');
     return failure;
   }, SAVE_DELAY_MS);
 
   const change = (changes: Partial<ProxyConfig>) => {
-    const edited = { ...config, ...changes };
-    setConfig(edited);
+    edited.current = { ...edited.current, ...changes };
+    setConfig(edited.current);
     if (!stored.current && hasLoadFailed.current) showSnackbar(LOAD_FAILED, 'error');
-    if (!stored.current || shallow(edited, stored.current)) delayed.cancel();
-    else delayed.schedule(edited);
+    if (!stored.current || shallow(edited.current, stored.current)) delayed.cancel();
+    else delayed.schedule();
   };
   return { config, change };
 }
@@ -76,8 +81,20 @@ async function readStoredProxy(): Promise<ProxyConfig> {
   return config;
 }
 
+function findChanges(before: ProxyConfig, now: ProxyConfig): Partial<ProxyConfig> {
+  return Object.fromEntries(
+    Object.entries(now).filter(([name, value]) => value !== Reflect.get(before, name)),
+  );
+}
+
+/** What a failed save was to change is still as before, unless a later save has changed it again. */
+function takeBack(changes: Partial<ProxyConfig>, before: ProxyConfig, now: ProxyConfig): ProxyConfig {
+  const lost = Object.entries(changes).filter(([name, value]) => value === Reflect.get(now, name));
+  return { ...now, ...Object.fromEntries(lost.map(([name]) => [name, Reflect.get(before, name)])) };
+}
+
 /** Answers why it failed, if it did. */
-async function saveProxy(config: ProxyConfig): Promise<string | undefined> {
+async function saveProxy(config: Partial<ProxyConfig>): Promise<string | undefined> {
   debugLogger.log('[ProxySettings] 自动保存配置', config);
   try {
     const answer = await appBridge.proxy.saveConfig(config);
