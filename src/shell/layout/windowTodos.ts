@@ -16,6 +16,9 @@ const WORD_PAUSE_MS = 800;
 /** The todo of the open dialog, which waits for what was typed on while it was being stored. */
 let created: { readonly id: number; readonly form: TodoFormValues } | undefined;
 
+/** Under way from the user's yes on. */
+let storing: Promise<unknown> | undefined;
+
 export function editTodo(editedTodo: TodoRecord): void {
   useWindowStore.setState({ editedTodo });
 }
@@ -66,13 +69,19 @@ export function leaveTodoCreation(): void {
 /** After a failure the dialog stays open with what was entered. `readOn` tells what stands in it later. */
 export async function createTodoFromForm(form: TodoFormValues, readOn = readForm): Promise<void> {
   const send = () => storeForm(form, readOn);
-  const failure = await send();
+  const isStored = send();
+  storing = isStored;
+  const failure = await isStored;
+  storing = undefined;
   if (!failure) return;
   reportResult({ success: false, error: failure }, '新建待办');
   const { todoForm } = useWindowStore.getState();
   const isWanted = () => todoForm !== null && useWindowStore.getState().todoForm === todoForm;
   sendAgain('todo', { failure, isWanted, send });
 }
+
+/** The todo of the open dialog is being stored: what the user types for the next one has to wait until then. */
+export const findTodoUnderWay = (): Promise<unknown> | undefined => storing;
 
 const readForm = async () => useWindowStore.getState().todoForm;
 

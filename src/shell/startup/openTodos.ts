@@ -1,12 +1,15 @@
 import { fetchTodos } from '../../api/todos';
 import { NEW_TODO } from '../../todos/form/todoFormValues';
+import { catchWords, keepForNext } from '../../ui/latePanel/EarlyWords';
 import { closePopups } from '../../utils/dom/closePopups';
 import { findDialog } from '../../utils/dom/findFocusTrap';
 import { putCaretAtEnd } from '../../utils/dom/putCaretAtEnd';
-import { editTodo, openTodoCreation, refreshTodoLists } from '../layout/windowTodos';
+import { editTodo, findTodoUnderWay, openTodoCreation, refreshTodoLists } from '../layout/windowTodos';
 import { openView } from '../views';
 
 export function startTodo(): void {
+  const formerTodo = findTodoUnderWay();
+  if (formerTodo) return void startNextTodo(formerTodo);
   closePopups(); // They would keep the keyboard.
   showTodos();
   // The key works in the dialog, too.
@@ -14,6 +17,14 @@ export function startTodo(): void {
   field?.focus();
   putCaretAtEnd(field);
   openTodoCreation();
+}
+
+function startNextTodo(formerTodo: Promise<unknown>): Promise<void> {
+  return catchWords(async (words) => {
+    await formerTodo;
+    keepForNext(await words.take());
+    openTodoCreation();
+  });
 }
 
 export async function showTodo(id: unknown): Promise<void> {

@@ -79,6 +79,23 @@ it('takes what is typed right after a key for what the key opens, also while the
   await haveNotes('second');
 });
 
+it('makes two todos of two that are typed in one go, and keeps a dialog that a double click has opened', async () => {
+  const readTodos = () =>
+    page.evaluate('appBridge.todos.getByCreatedAt().then(({ data }) => data.map(({ content }) => content))');
+  await program.xdotool('key', 'ctrl+t', ...type('milk'));
+  await expect.poll(() => page.getByRole('dialog').locator(':focus').inputValue()).toBe('milk');
+  await whileCoreStands(() => program.xdotool('key', 'Return', 'ctrl+t', ...type('eggs'), 'key', 'Return'));
+  await expect.poll(readTodos).toEqual(expect.arrayContaining(['milk', 'eggs']));
+  await page.getByRole('dialog').waitFor({ state: 'detached' });
+
+  await page.locator('[data-tour="todo"]').click();
+  await page.getByRole('button', { name: '新建' }).first().dblclick();
+  await page.keyboard.type('bread');
+  await page.keyboard.press('Enter');
+  await expect.poll(readTodos).toContain('bread');
+  await page.getByRole('dialog').waitFor({ state: 'detached' });
+});
+
 it('lets an input method finish its word before the new note takes it', async () => {
   const session = await page.context().newCDPSession(page);
   await whileCoreStands(async () => {

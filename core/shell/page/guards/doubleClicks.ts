@@ -1,0 +1,16 @@
+import { hide } from './keys';
+
+/**
+ * The first half of a double click can open a dialog with a field for what is typed next. The second half then falls into that
+ * dialog, and would take the keyboard from the field, or beside it, and would close it.
+ */
+export function guardDoubleClicks(): void {
+  let layer: Element | null = null;
+  const pressed = (event: MouseEvent) => {
+    const { target, detail } = event;
+    const present = target instanceof Element ? target.closest('.MuiModal-root') : null;
+    if (detail < 2) layer = present;
+    else if (present !== layer) hide(event);
+  };
+  addEventListener('mousedown', pressed, true);
+}
