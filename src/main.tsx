@@ -6,6 +6,7 @@ import { publishHostApi } from './plugins/host/hostApi';
 import { App } from './shell/App';
 import { installFonts } from './theme/fonts';
 import { refuseFolders } from './ui/notify/refuseFolders';
+import { guardDoubleClicks } from './utils/dom/guardDoubleClicks';
 
 // The list of notes follows right after the first picture: its module arrives while that is drawn.
 void import('./shell/sidebar/SecondarySidebar');
@@ -13,6 +14,7 @@ void import('./shell/sidebar/SecondarySidebar');
 setLanguage();
 installFonts();
 refuseFolders();
+guardDoubleClicks();
 publishHostApi();
 
 // At the start of the head: style sheets that plugins add come later, and win.

@@ -7,7 +7,6 @@ import { watchGround } from './desktop/ground';
 import { watchKeyboard } from './desktop/keyboard';
 import { takeDesktopSignal } from './desktop/signal';
 import { watchTitleBar } from './desktop/titleBar';
-import { guardDoubleClicks } from './guards/doubleClicks';
 import { guardDrops } from './guards/drops';
 import { guardKeys } from './guards/keys';
 import { guardLeaving } from './guards/leaving';
@@ -32,7 +31,6 @@ const holdBackKeys = guardKeys((index, { action }) => {
 });
 const tellOfKeys = watchKeyboard(signal);
 guardLeaving((url) => connection.send({ type: 'address-refused', url }));
-guardDoubleClicks();
 guardDrops();
 guardPointer();
 guardSelectAll();

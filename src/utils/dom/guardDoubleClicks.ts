@@ -1,4 +1,4 @@
-import { hide } from './keys';
+import { findLayer } from './findFocusTrap';
 
 /**
  * The first half of a double click can open a dialog with a field for what is typed next. The second half then falls into that
@@ -8,9 +8,12 @@ export function guardDoubleClicks(): void {
   let layer: Element | null = null;
   const pressed = (event: MouseEvent) => {
     const { target, detail } = event;
-    const present = target instanceof Element ? target.closest('.MuiModal-root') : null;
+    const present = target instanceof Element ? findLayer(target) : null;
     if (detail < 2) layer = present;
-    else if (present !== layer) hide(event);
+    else if (present !== layer) {
+      event.preventDefault();
+      event.stopImmediatePropagation();
+    }
   };
-  addEventListener('mousedown', pressed, true);
+  window.addEventListener('mousedown', pressed, true);
 }
