@@ -10,8 +10,8 @@ it.each([
   ['description', 'a\nb', 'a\nb\nc', 'a\nb\nc\nd', 'a\nb\nc\nd'],
   ['description', 'a\nb\nc', 'a\nc', 'a\nb\nc\nd', 'a\nc\nd'],
   ['description', 'a', 'mine', 'a', 'mine'],
-  ['content', '买牛奶', '买燕麦奶', '买牛奶两瓶', '买燕麦奶两瓶'],
-  ['content', 'Call Bob', 'Call Ann', 'Call Eve', 'Call Eve Ann'],
+  ['content', '交报告', '周四交报告', '周五交报告', '周五交报告 / 周四交报告'],
+  ['content', '交报告', '周四交报告', '周五交报告 / 周四交报告', '周五交报告 / 周四交报告'],
   ['tags', 'a,b', 'a,c', 'a,b,d', 'a,d,c'],
 ] as const)('joins two changes of the %s %j: %j and %j', (name, read, mine, theirs, both) => {
   const stored = todoRecord({ id: 1, [name]: theirs });

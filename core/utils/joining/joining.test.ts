@@ -1,0 +1,47 @@
+import { expect, it } from 'vitest';
+import { joinFields, joinLists } from './joinFields';
+import { joinTexts } from './joinTexts';
+import { addUp, joinNames } from './joinWords';
+
+const list = (...marks: string[]) => marks.map((mark, index) => `- [${mark}] ${'abcde'[index]}`).join('\n');
+
+it.each([
+  ['other lines', 'a\nb\nc\nd', 'A\nb\nc\nd', 'a\nb\nc\nD', 'A\nb\nc\nD'],
+  ['lines side by side', 'a\nb\nc', 'A\nb\nc', 'a\nB\nc', 'A\nB\nc'],
+  ['the same line', 'a\nb\nc', 'a\nB\nc', 'a\nbb\nc', 'a\nB\nbb\nc'],
+  ['ticks', list(' ', ' ', ' '), list('x', ' ', ' '), list(' ', 'x', 'x'), list('x', 'x', 'x')],
+  ['a tick and its words', '- [ ] a', '- [x] a', '- [ ] a b', '- [x] a b'],
+  ['a tick and its words', '- [x] a', '- [x] a b', '- [ ] a', '- [ ] a b'],
+  ['a line and its deletion', 'a\nb\nc', 'a\nc', 'a\nB\nc', 'a\nB\nc'],
+  ['a text and its deletion', 'a\nb', '', 'a\nb\nc', 'c'],
+  ['new lines', 'a', 'a\nmilk', 'a\nmilk powder', 'a\nmilk\nmilk powder'],
+  ['new paragraphs', 'a', 'a\n\nb', 'a\n\nc', 'a\n\nb\n\nc'],
+  ['the same new line', 'a', 'a\nb', 'a\nb\nc', 'a\nb\nc'],
+  ['a first line', '', 'a', 'b', 'a\nb'],
+])('joins two changes of a text: %s', (_, base, earlier, later, both) => {
+  expect(joinTexts({ base, earlier, later })).toBe(both);
+});
+
+it('takes each field from the side that changed it', () => {
+  const base = { words: 'a', place: 'x', tags: 'a,b', work: 600, gone: 1, kept: 1 };
+  const earlier = { words: 'a\nb', place: 'y', tags: 'a', work: 1500, kept: 1 };
+  const later = { words: 'a', place: 'z', tags: 'a,b,c', work: 900, gone: 1, kept: 2, new: 3 };
+  const rules = { words: joinTexts, tags: joinNames, work: addUp };
+  expect(joinFields({ base, earlier, later }, rules)).toEqual({
+    words: 'a\nb',
+    place: 'z',
+    tags: 'a,c',
+    work: 1800,
+    kept: 2,
+    new: 3,
+  });
+});
+
+it('keeps the changed entry of a list that the other side has deleted, and the new ones at their places', () => {
+  const [base, earlier, later] = [
+    ['a1', 'b1', 'c1'],
+    ['x1', 'a1', 'y1', 'b2'],
+    ['c1', 'a1', 'z1'],
+  ];
+  expect(joinLists({ base, earlier, later }, ([id]) => id)).toEqual(['x1', 'a1', 'y1', 'b2', 'z1']);
+});
