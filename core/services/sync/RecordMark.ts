@@ -2,6 +2,13 @@ import type { DatabaseManager } from '../../dao/DatabaseManager';
 import { SettingDAO } from '../../dao/SettingDAO';
 import { calculateHash } from './utils/hash';
 
+type RecordMarkKey =
+  | 'sync_manifest_mark'
+  | 'sync_widgets_mark'
+  | 'sync_widget_records_mark'
+  | 'sync_todos_mark'
+  | 'sync_settings_mark';
+
 /**
  * What both sides last agreed on was true of the database at that moment, and is for whatever becomes of it. Beside an older
  * copy, which somebody has put back, each old text would look like the latest change. So the database keeps the fingerprint of
@@ -12,7 +19,7 @@ export class RecordMark {
 
   constructor(
     manager: DatabaseManager,
-    private readonly key: 'sync_manifest_mark' | 'sync_widgets_mark',
+    private readonly key: RecordMarkKey,
   ) {
     this.settings = new SettingDAO(manager);
   }

@@ -132,7 +132,10 @@ function seeAll(device: TestDevice) {
 
 /** As in a database that only earlier editions have synchronised. */
 function removeMarks({ settings }: TestDevice): void {
-  settings.deleteMultiple(['sync_manifest_mark', 'sync_widgets_mark']);
+  settings.deleteMultiple([
+    ...['sync_manifest_mark', 'sync_widgets_mark', 'sync_widget_records_mark'],
+    ...['sync_todos_mark', 'sync_settings_mark'],
+  ]);
 }
 
 /** As somebody changes the data folder before the next start. */

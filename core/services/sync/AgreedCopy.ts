@@ -1,0 +1,41 @@
+import { readFileSync } from 'node:fs';
+import path from 'node:path';
+import type { DatabaseManager } from '../../dao/DatabaseManager';
+import { writeFileAtomicSync } from '../../utils/files/atomicFile';
+import { RecordMark } from './RecordMark';
+import { STATE_FILES } from './stateFiles';
+
+const KINDS = {
+  todos: { file: STATE_FILES.agreedTodos, mark: 'sync_todos_mark' },
+  settings: { file: STATE_FILES.agreedSettings, mark: 'sync_settings_mark' },
+  widgets: { file: STATE_FILES.agreedWidgets, mark: 'sync_widget_records_mark' },
+} as const;
+
+/**
+ * What this device and the server last had in common. Beside it shows which field each side has changed since, where both
+ * have changed the same record.
+ */
+export class AgreedCopy {
+  private readonly file: string;
+  private readonly mark: RecordMark;
+
+  constructor(manager: DatabaseManager, userDataPath: string, kind: keyof typeof KINDS) {
+    this.file = path.join(userDataPath, KINDS[kind].file);
+    this.mark = new RecordMark(manager, KINDS[kind].mark);
+  }
+
+  /** Nothing where it is missing, damaged or of another database. */
+  read(): unknown {
+    try {
+      const copy: unknown = JSON.parse(readFileSync(this.file, 'utf8'));
+      return this.mark.fits(copy) ? copy : undefined;
+    } catch {
+      return undefined;
+    }
+  }
+
+  write(copy: unknown): void {
+    this.mark.renew(copy);
+    writeFileAtomicSync(this.file, JSON.stringify(copy));
+  }
+}
