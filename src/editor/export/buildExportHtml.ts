@@ -10,6 +10,7 @@ import { sanitizeHtml } from '../../markdown/sanitizeHtml';
 import { attachmentsToCards } from './attachmentsToCards';
 import styles from './exportStyles.css?inline';
 import { inlineImages } from './inlineImages';
+import { markWords } from './markWords';
 import { mathFontStyles } from './mathFontStyles';
 
 export interface ExportedNote {
@@ -56,6 +57,7 @@ export async function buildExportHtml(
   const attachments = attachmentsToCards(template.content, format === 'bundle');
   await inlineImages(template.content);
   await tickLinkedTasks(template.content);
+  for (const table of template.content.querySelectorAll('table')) markWords(table);
   // Nobody can unfold a picture. For paper the styles do it.
   if (format === 'png') for (const box of template.content.querySelectorAll('details')) box.open = true;
   return { html: layOut(note, template.innerHTML, await mathFontStyles(template.content)), attachments };

@@ -71,6 +71,16 @@ it.each([
   expect(page.querySelector('img')?.getAttribute('src')).toBe(source);
 });
 
+it('breaks only those words of a table that have no room', async () => {
+  const address = `https://example.com/${'a'.repeat(80)}`;
+  const { page } = await exportText(
+    `| 2026-05-12 | Accommodation | 12500 |\n|--|--|--|\n| ${address} | b | c |`,
+  );
+  const marked = (name: string) => [...page.querySelectorAll(`.${name}`)].map((word) => word.textContent);
+  expect(marked('export-long-word')).toEqual([address]);
+  expect(marked('export-whole-word')).toEqual(['2026-05-12']);
+});
+
 it('forbids every script before the note begins', async () => {
   const { page } = await exportText('text');
   const policy = page.head.querySelector('[http-equiv="Content-Security-Policy"]')?.getAttribute('content');

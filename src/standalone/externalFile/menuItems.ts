@@ -1,11 +1,11 @@
 import { isMac } from '../../store/main/isMac';
 import type { ContextMenuItem } from '../../ui/menus/ItemContextMenu';
+import { menuKey } from '../../ui/menus/menuKey';
 import type { ExternalFileEditing } from './ExternalFileEditing';
 import { isDirty } from './fileState';
 import { copyText, pasteInto, runEditCommand, selectPreview } from './textActions';
 
 const DIVIDER: ContextMenuItem = { divider: true };
-const KEY_PREFIX = isMac ? '⌘' : 'Ctrl+';
 
 /** For a secondary click on the text area, or on the preview when there is none. */
 export function externalFileContextMenuItems(
@@ -46,7 +46,7 @@ function editItems(editing: ExternalFileEditing, area: HTMLTextAreaElement): Con
     { label: '全选', onClick: () => runEditCommand(area, 'selectAll') },
     DIVIDER,
     {
-      label: `保存（${KEY_PREFIX}S）`,
+      label: `保存（${menuKey('S')}）`,
       disabled: !isDirty(editing.state),
       onClick: () => void editing.saveExternalFile(),
     },
@@ -60,7 +60,7 @@ function previewItems(editing: ExternalFileEditing): ContextMenuItem[] {
     { label: '全选', onClick: selectPreview },
     DIVIDER,
     {
-      label: `编辑（${KEY_PREFIX}E）`,
+      label: `编辑（${menuKey('E')}）`,
       disabled: !editing.state.file?.writable,
       onClick: () => void editing.setMode('edit'),
     },

@@ -2,6 +2,7 @@ import type { Editor } from '@tiptap/core';
 import { isInTable } from '@tiptap/pm/tables';
 import { requestLinkEdit } from '../../../api/requestLinkEdit';
 import { useBookmarkStore } from '../../../store/useBookmarkStore';
+import { menuKey } from '../../../ui/menus/menuKey';
 import { copyCurrentBlock, deleteCurrentBlock, duplicateCurrentBlock } from '../../blocks/currentBlock';
 import { insertCallout } from '../../blocks/insertCallout';
 import { undoAboveBaseline } from '../../editor/undoBaseline';
@@ -63,18 +64,28 @@ function bookmarkEntries({ editor, noteId }: MenuContext): MenuEntry[] {
 function editEntries(editor: Editor): MenuEntry[] {
   const disabled = editor.state.selection.empty;
   return [
-    { item: 'undo', label: '撤销', shortcut: '⌘Z', run: () => undoAboveBaseline(editor) },
-    { item: 'redo', label: '重做', shortcut: '⇧⌘Z', run: () => focused(editor).redo().run() },
-    { item: 'cut', label: '剪切', shortcut: '⌘X', disabled, run: () => cutSelection(editor) },
-    { item: 'copy', label: '复制', shortcut: '⌘C', disabled, run: () => copySelection(editor) },
-    { item: 'paste', label: '粘贴', shortcut: '⌘V', run: () => pasteClipboard(editor) },
+    { item: 'undo', label: '撤销', shortcut: menuKey('Z'), run: () => undoAboveBaseline(editor) },
+    {
+      item: 'redo',
+      label: '重做',
+      shortcut: menuKey('Z', { withShift: true }),
+      run: () => focused(editor).redo().run(),
+    },
+    { item: 'cut', label: '剪切', shortcut: menuKey('X'), disabled, run: () => cutSelection(editor) },
+    { item: 'copy', label: '复制', shortcut: menuKey('C'), disabled, run: () => copySelection(editor) },
+    { item: 'paste', label: '粘贴', shortcut: menuKey('V'), run: () => pasteClipboard(editor) },
     {
       item: 'pastePlain',
       label: '无格式粘贴',
-      shortcut: '⇧⌘V',
+      shortcut: menuKey('V', { withShift: true }),
       run: () => pastePlainText(editor),
     },
-    { item: 'selectAll', label: '全选', shortcut: '⌘A', run: () => focused(editor).selectAll().run() },
+    {
+      item: 'selectAll',
+      label: '全选',
+      shortcut: menuKey('A'),
+      run: () => focused(editor).selectAll().run(),
+    },
   ];
 }
 
@@ -90,9 +101,9 @@ function formatEntries(editor: Editor): MenuEntry[] {
     { item: 'link', label: '移除链接', run: () => removeLink(editor) },
   ];
   return [
-    mark('bold', '加粗', '⌘B'),
-    mark('italic', '斜体', '⌘I'),
-    mark('code', '行内代码', '⌘E'),
+    mark('bold', '加粗', menuKey('B')),
+    mark('italic', '斜体', menuKey('I')),
+    mark('code', '行内代码', menuKey('E')),
     { ...mark('link', isInLink ? '编辑链接' : '添加链接'), run: () => requestLinkEdit(editor) },
     ...(isInLink ? ofLink : []),
   ];
