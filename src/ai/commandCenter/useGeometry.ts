@@ -1,5 +1,5 @@
 import { type PointerEvent, useEffect, useRef, useState } from 'react';
-import type { PanelPosition } from '../../ui/floatingPanel/panelPosition';
+import type { PanelPosition, Size } from '../../ui/floatingPanel/panelPosition';
 import { useDraggablePanel } from '../../ui/floatingPanel/useDraggablePanel';
 import {
   COMMAND_CENTER_MARGIN,
@@ -12,7 +12,8 @@ import {
 /** Where the panel lies and how large it is: as it was left, and always inside the window. */
 export function useGeometry(isOpen: boolean, persistKey: string) {
   const panelRef = useRef<HTMLDivElement>(null);
-  const [size, setSize] = useState(() => loadCommandCenterSize(persistKey));
+  const [chosenSize, setChosenSize] = useState(() => loadCommandCenterSize(persistKey));
+  const [size, setSize] = useState(chosenSize);
   const [position, setPosition] = useState<PanelPosition | null>(null);
   const { restorePosition, dragging, handleDragStart } = useDraggablePanel({
     panelRef,
@@ -22,16 +23,16 @@ export function useGeometry(isOpen: boolean, persistKey: string) {
     estimatedWidth: size.width,
     estimatedHeight: size.height,
     persistKey,
+    findOwnPlace: () => defaultCommandCenterPosition(fitWindow(chosenSize)),
   });
   if (isOpen && !position) setPosition(restorePosition(defaultCommandCenterPosition(size)));
 
-  useEffect(() => saveCommandCenterSize(persistKey, size), [persistKey, size]);
+  useEffect(() => saveCommandCenterSize(persistKey, chosenSize), [persistKey, chosenSize]);
   useEffect(() => {
-    const shrink = () =>
-      setSize((now) => fitSize(now, { x: COMMAND_CENTER_MARGIN, y: COMMAND_CENTER_MARGIN }));
-    window.addEventListener('resize', shrink);
-    return () => window.removeEventListener('resize', shrink);
-  }, []);
+    const fit = () => setSize(fitWindow(chosenSize));
+    window.addEventListener('resize', fit);
+    return () => window.removeEventListener('resize', fit);
+  }, [chosenSize]);
 
   const grip = useRef<{ readonly x: number; readonly y: number; readonly panel: DOMRect } | null>(null);
   const resizeHandle = {
@@ -44,7 +45,9 @@ export function useGeometry(isOpen: boolean, persistKey: string) {
     onPointerMove: ({ clientX, clientY }: PointerEvent) => {
       if (!grip.current) return;
       const { x, y, panel } = grip.current;
-      setSize(fitSize({ width: panel.width + clientX - x, height: panel.height + clientY - y }, panel));
+      const next = fitSize({ width: panel.width + clientX - x, height: panel.height + clientY - y }, panel);
+      setSize(next);
+      setChosenSize(next);
     },
     onLostPointerCapture: () => {
       grip.current = null;
@@ -52,4 +55,8 @@ export function useGeometry(isOpen: boolean, persistKey: string) {
   };
 
   return { panelRef, size, position, dragging, handleDragStart, resizeHandle };
+}
+
+function fitWindow(size: Size): Size {
+  return fitSize(size, { x: COMMAND_CENTER_MARGIN, y: COMMAND_CENTER_MARGIN });
 }

@@ -1,4 +1,4 @@
-import { useEffect, useMemo, useState } from 'react';
+import { useEffect, useEffectEvent, useMemo, useState } from 'react';
 import type { PanelPosition } from '../../ui/floatingPanel/panelPosition';
 import { useDraggablePanel } from '../../ui/floatingPanel/useDraggablePanel';
 
@@ -21,7 +21,11 @@ export function defaultNavigatorPosition(): PanelPosition {
 export function useNavigatorPlace(isOpen: boolean, persistKey: string) {
   const [panel, attachPanel] = useState<HTMLDivElement | null>(null);
   const [position, setPosition] = useState<PanelPosition | null>(null);
-  const { clampPosition, restorePosition, ...drag } = useDraggablePanel({
+  const {
+    clampPosition: _,
+    restorePosition,
+    ...drag
+  } = useDraggablePanel({
     panelRef: useMemo(() => ({ current: panel }), [panel]),
     position,
     setPosition,
@@ -29,16 +33,20 @@ export function useNavigatorPlace(isOpen: boolean, persistKey: string) {
     estimatedWidth: NAVIGATOR_WIDTH,
     estimatedHeight: NAVIGATOR_HEIGHT,
     persistKey,
+    findOwnPlace: defaultNavigatorPosition,
   });
   if (isOpen && !position) setPosition(restorePosition(defaultNavigatorPosition()));
 
+  const placeAgain = useEffectEvent(() =>
+    setPosition((now) => now && restorePosition(defaultNavigatorPosition())),
+  );
   // It grows with its lists.
   useEffect(() => {
     if (!panel) return;
-    const sizes = new ResizeObserver(() => setPosition((now) => now && clampPosition(now.x, now.y)));
+    const sizes = new ResizeObserver(placeAgain);
     sizes.observe(panel);
     return () => sizes.disconnect();
-  }, [panel, clampPosition]);
+  }, [panel]);
 
   return { ...drag, position, attachPanel };
 }

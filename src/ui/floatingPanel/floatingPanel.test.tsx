@@ -88,7 +88,7 @@ it('follows the mouse with one write for each frame, and without drawing anythin
 
   fireEvent.mouseMove(window, { clientX: 5000, clientY: 140 });
   expect(onDraw).not.toHaveBeenCalled();
-  expect(stored()).toEqual({ x: 100, y: 100 });
+  expect(stored()).toBeNull();
   fireEvent.mouseUp(window);
   expect(placeOf(panel)).toEqual(['688px', '120px']); // the margin stays free
   expect(stored()).toEqual({ x: 688, y: 120 });
@@ -111,18 +111,21 @@ it('is not dragged by other buttons, nor by a press on a button that lies on the
   expect(localStorage).toHaveLength(0);
 });
 
-it('comes back inside when the window shrinks, and stays when it grows', () => {
-  const { panel } = renderPanel({ fallback: { x: 600, y: 500 } });
-  act(() => {
-    resizeWindow(700, 150);
-    window.dispatchEvent(new Event('resize'));
-  });
+it.each([
+  ['stays there when it grows', {}, '388px'],
+  ['goes back to where the user has put it', { persistKey: KEY }, '600px'],
+])('comes inside when the window shrinks, and %s', (_, options, left) => {
+  if ('persistKey' in options) localStorage.setItem(KEY, '{"x":600,"y":500}');
+  const { panel } = renderPanel({ fallback: { x: 600, y: 500 }, ...options });
+  const resize = (width: number, height: number) =>
+    act(() => {
+      resizeWindow(width, height);
+      window.dispatchEvent(new Event('resize'));
+    });
+  resize(700, 150);
   expect(placeOf(panel)).toEqual(['388px', '12px']);
-  act(() => {
-    resizeWindow(1000, 800);
-    window.dispatchEvent(new Event('resize'));
-  });
-  expect(placeOf(panel)).toEqual(['388px', '12px']);
+  resize(1000, 800);
+  expect(placeOf(panel)[0]).toBe(left);
 });
 
 it.each([

@@ -5,6 +5,7 @@ import {
   type SetStateAction,
   useCallback,
   useEffect,
+  useEffectEvent,
   useRef,
   useState,
 } from 'react';
@@ -25,8 +26,10 @@ interface DraggablePanelOptions {
   readonly margin?: number;
   readonly estimatedWidth?: number;
   readonly estimatedHeight?: number;
-  /** Where the position outlives the window. */
+  /** Where the place that the user chose outlives the window. */
   readonly persistKey?: string | null;
+  /** Where it belongs until the user has dragged it. Without this it stays where it was pushed. */
+  readonly findOwnPlace?: () => PanelPosition;
 }
 
 interface DraggablePanel {
@@ -34,7 +37,7 @@ interface DraggablePanel {
   /** Goes to the mouse-down of the handle. */
   readonly handleDragStart: (event: ReactMouseEvent) => void;
   readonly clampPosition: (x: number, y: number) => PanelPosition;
-  /** Where the panel was last, or the fallback: inside the window in either case. */
+  /** Where the user has put the panel, or the fallback: inside the window in either case. */
   readonly restorePosition: (fallback: PanelPosition) => PanelPosition;
 }
 
@@ -43,6 +46,7 @@ interface Drag {
   readonly grip: PanelPosition;
   readonly size: Size;
   next: PanelPosition;
+  hasMoved: boolean;
   frame: number | null;
 }
 
@@ -55,6 +59,7 @@ export function useDraggablePanel({
   estimatedWidth = 320,
   estimatedHeight = 240,
   persistKey = null,
+  findOwnPlace,
 }: DraggablePanelOptions): DraggablePanel {
   const drag = useRef<Drag | null>(null);
   const [dragging, setDragging] = useState(false);
@@ -85,6 +90,7 @@ export function useDraggablePanel({
       grip: { x: event.clientX - left, y: event.clientY - top },
       size: { width, height },
       next: start,
+      hasMoved: false,
       frame: null,
     };
     setDragging(true);
@@ -103,6 +109,8 @@ export function useDraggablePanel({
         cancelFrame(ended);
         place(ended);
         setPosition(ended.next);
+        // Where a narrow window has pushed it nobody chose, so a mere click on the handle keeps nothing.
+        if (ended.hasMoved) savePanelPosition(persistKey, ended.next);
       }
       setDragging(false);
     };
@@ -113,24 +121,21 @@ export function useDraggablePanel({
       window.removeEventListener('mouseup', release);
       if (drag.current) cancelFrame(drag.current);
     };
-  }, [dragging, margin, setPosition]);
-
-  useEffect(() => {
-    if (position && persistKey) savePanelPosition(persistKey, clampPosition(position.x, position.y));
-  }, [position, persistKey, clampPosition]);
+  }, [dragging, margin, persistKey, setPosition]);
 
   const isPlaced = position !== null;
+  const keepInside = useEffectEvent(() =>
+    setPosition((current) => {
+      if (!current) return current;
+      const next = restorePosition(findOwnPlace?.() ?? current);
+      return next.x === current.x && next.y === current.y ? current : next;
+    }),
+  );
   useEffect(() => {
     if (!isPlaced) return;
-    const keepInside = () =>
-      setPosition((current) => {
-        if (!current) return current;
-        const next = clampPosition(current.x, current.y);
-        return next.x === current.x && next.y === current.y ? current : next;
-      });
     window.addEventListener('resize', keepInside);
     return () => window.removeEventListener('resize', keepInside);
-  }, [isPlaced, clampPosition, setPosition]);
+  }, [isPlaced]);
 
   return { dragging, handleDragStart, clampPosition, restorePosition };
 }
@@ -139,6 +144,7 @@ export function useDraggablePanel({
 function follow(drag: Drag, pointer: MouseEvent, margin: number): void {
   const wished = { x: pointer.clientX - drag.grip.x, y: pointer.clientY - drag.grip.y };
   drag.next = clampInside(wished, drag.size, windowSize(), margin);
+  drag.hasMoved = true;
   drag.frame ??= requestAnimationFrame(() => {
     drag.frame = null;
     place(drag);
