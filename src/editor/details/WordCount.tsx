@@ -5,7 +5,7 @@ import type { NoteEditing } from '../note/NoteEditing';
 import { useSettledContent } from '../note/useSettledContent';
 import { countWords, readingTime } from './countWords';
 
-/** In the corner of the text: how long it is. */
+/** Below the text: how long it is. */
 export function WordCount({ editing }: { readonly editing: NoteEditing }) {
   const showsWords = usePrefsStore((prefs) => prefs.editorShowWordCount);
   const showsTime = usePrefsStore((prefs) => prefs.editorShowReadingTime);
@@ -18,17 +18,7 @@ export function WordCount({ editing }: { readonly editing: NoteEditing }) {
   return (
     <Typography
       variant="caption"
-      sx={(theme) => ({
-        position: 'absolute',
-        right: 20,
-        bottom: 10,
-        padding: '2px 8px',
-        borderRadius: '8px',
-        color: 'text.secondary',
-        backgroundColor: theme.palette.background.paper,
-        opacity: 0.85,
-        pointerEvents: 'none',
-      })}
+      sx={{ alignSelf: 'flex-end', padding: '2px 28px 6px', color: 'text.secondary' }}
     >
       {parts.filter(Boolean).join(' · ')}
     </Typography>

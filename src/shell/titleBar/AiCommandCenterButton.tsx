@@ -3,6 +3,7 @@ import { alpha, type CSSObject, type Theme } from '@mui/material/styles';
 import Tooltip from '@mui/material/Tooltip';
 import { ZezarSparkleIcon } from '../../icons/appIcons';
 import { useStore } from '../../store/useStore';
+import { onFirstClick } from '../../utils/dom/onFirstClick';
 import { shortcutManager } from '../../utils/shortcuts/ShortcutManager';
 import { formatShortcutHint } from './formatShortcutHint';
 
@@ -21,7 +22,7 @@ export function AiCommandCenterButton() {
         aria-label={label}
         aria-pressed={isOpen}
         data-tour="ai-quick"
-        onClick={() => setOpen(!isOpen)}
+        onClick={onFirstClick(() => setOpen(!isOpen))}
         sx={(theme) => buttonSx(theme, isOpen)}
       >
         <ZezarSparkleIcon />

@@ -1,6 +1,7 @@
 import Button from '@mui/material/Button';
 import Tooltip from '@mui/material/Tooltip';
 import { PlusIcon } from '../../icons/controlIcons';
+import { onFirstClick } from '../../utils/dom/onFirstClick';
 
 interface CreateButtonProps {
   readonly label: string;
@@ -11,7 +12,7 @@ interface CreateButtonProps {
 export function CreateButton({ label, onClick }: CreateButtonProps) {
   return (
     <Tooltip title={label}>
-      <Button variant="contained" startIcon={<PlusIcon />} onClick={onClick}>
+      <Button variant="contained" startIcon={<PlusIcon />} onClick={onFirstClick(onClick)}>
         {label}
       </Button>
     </Tooltip>

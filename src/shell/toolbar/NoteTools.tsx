@@ -1,6 +1,7 @@
 import Button from '@mui/material/Button';
 import Tooltip from '@mui/material/Tooltip';
 import { useI18n } from '../../i18n/translate';
+import { onFirstClick } from '../../utils/dom/onFirstClick';
 import { createAndShowNote } from '../startup/openNotes';
 import { TrashActions } from '../trash/TrashActions';
 import { TrashSettingsButton } from '../trash/TrashSettingsButton';
@@ -19,7 +20,7 @@ export function NoteActions({ showDeleted }: AppToolbarProps) {
     <>
       <CreateButton label={t('common.new')} onClick={createAndShowNote} />
       <Tooltip title={t('toolbar.newNote')}>
-        <Button variant="outlined" color="inherit" startIcon={<JotIcon />} onClick={jotNote}>
+        <Button variant="outlined" color="inherit" startIcon={<JotIcon />} onClick={onFirstClick(jotNote)}>
           {t('toolbar.newNote')}
         </Button>
       </Tooltip>

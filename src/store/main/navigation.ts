@@ -1,4 +1,5 @@
 import { keepPlace } from '../scrollPlaces';
+import type { TrashState } from './notes/noteState';
 import type { Setters, Slice } from './slice';
 
 interface NavigationFields {
@@ -42,7 +43,7 @@ export interface Navigation extends NavigationFields, Setters<NavigationFields> 
   consumeNoteSearchRequest(): NoteSearchRequest | null;
 }
 
-export const createNavigation: Slice<Navigation> = (set, get) => ({
+export const createNavigation: Slice<Navigation, Pick<TrashState, 'noteTrashOpen'>> = (set, get) => ({
   currentView: 'notes',
   settingsTabValue: 0,
   filtersDefaultVisible: true,
@@ -52,7 +53,11 @@ export const createNavigation: Slice<Navigation> = (set, get) => ({
   todoNavigationRequest: null,
   noteSearchRequest: null,
 
-  setCurrentView: (currentView) => set({ currentView }),
+  // Whoever asks for the notes in their trash wants to leave that.
+  setCurrentView: (currentView) =>
+    set(
+      currentView === 'notes' && get().currentView === 'notes' ? { noteTrashOpen: false } : { currentView },
+    ),
   setSettingsTabValue: (settingsTabValue) => {
     keepPlace(`settings ${settingsTabValue}`, 0); // Whoever chooses a tab wants to see its beginning.
     set({ settingsTabValue });

@@ -6,11 +6,12 @@ import DialogContent from '@mui/material/DialogContent';
 import DialogTitle from '@mui/material/DialogTitle';
 import TextField from '@mui/material/TextField';
 import Typography from '@mui/material/Typography';
-import { useState } from 'react';
+import { type KeyboardEvent, useState } from 'react';
 import type { TodoReferenceKind } from '../../markdown/dialect/todoEmbed';
 import { useTodoCache } from '../../store/todos/useTodoCache';
 import { useCloseOrAsk } from '../../ui/notify/closeOrAsk';
 import { SegmentedControl } from '../../ui/SegmentedControl';
+import { isImeComposing } from '../../utils/dom/isImeComposing';
 import { keepEvents } from '../../utils/dom/keepEvents';
 import { type ListScope, ListScopeFields, toListChoice } from './ListScopeFields';
 import { TodoMatches, useTodoMatches } from './TodoMatches';
@@ -46,11 +47,19 @@ function OpenDialog({ initialText = '', initialKind = 'single', ...host }: Inser
   const dismiss = useCloseOrAsk({ hasTyped: isWriting, close: onClose });
   const isComplete = isList ? scope.kind !== 'tag' || scope.tag.trim() !== '' : query.trim() !== '';
   const confirm = () => (isList ? choose(toListChoice(scope, sourceNote)) : chooseNew(query.trim()));
+  const confirmByKey = (event: KeyboardEvent) => {
+    const isTyping = event.target instanceof HTMLInputElement && !isImeComposing(event);
+    if (event.key !== 'Enter' || !isTyping || isBusy || !isComplete) return;
+    event.preventDefault();
+    const same = isList ? undefined : matches.find(({ content }) => content.trim() === query.trim());
+    void (same ? choose(same) : confirm());
+  };
 
   return (
     <Dialog {...keepEvents} open onClose={isBusy ? undefined : dismiss} maxWidth="xs" fullWidth>
       <DialogTitle>{isList ? '插入待办清单' : '引用待办'}</DialogTitle>
       <DialogContent
+        onKeyDown={confirmByKey}
         sx={{ display: 'grid', gridTemplateColumns: '100%', gap: '14px', paddingBottom: '10px' }}
       >
         <Typography variant="body2" color="textSecondary">
