@@ -1,4 +1,5 @@
 import type { Database } from 'better-sqlite3';
+import { searchWords } from '../../../common/searchWords';
 import type {
   NoteList,
   NoteListOptions,
@@ -120,32 +121,54 @@ export function findRecent(db: Database, limit = 10): NoteRecord[] {
 
 /** Best matches first: in the title, then in the content, then in the tags. */
 export function search(db: Database, query: string, options?: NoteSearchOptions): NoteMatch[] {
-  return runSearch<NoteMatch>(db, `*, ${RELEVANCE} AS relevance`, query, options);
+  return runSearch<NoteMatch>(db, query, options, (relevance) => `*, ${relevance} AS relevance`);
 }
 
 /** The notes of `search`, without reading their texts out. */
 export function searchIds(db: Database, query: string, options?: NoteSearchOptions): number[] {
-  return runSearch<{ id: number }>(db, 'id', query, options).map(({ id }) => id);
+  return runSearch<{ id: number }>(db, query, options, () => 'id').map(({ id }) => id);
 }
 
-const RELEVANCE = 'CASE WHEN title LIKE @pattern THEN 3 WHEN content LIKE @pattern THEN 2 ELSE 1 END';
+type ToColumns = (relevance: string) => string;
 
+/** The notes that hold the whole text. Where there is none, those that hold every word of it. */
 function runSearch<Row>(
   db: Database,
-  columns: string,
   query: string,
-  { limit = 50, category = null }: NoteSearchOptions = {},
+  options: NoteSearchOptions | undefined,
+  toColumns: ToColumns,
 ): Row[] {
-  const bytes = pickForeignBytes(query);
-  // LIKE is slow to find a character that is not ASCII, and the texts of years are long.
-  const mayMatch = bytes.length > 0 ? 'instr(CAST(content AS BLOB), @bytes) AND' : '';
+  const found = findHolding<Row>(db, [query], options, toColumns);
+  const words = searchWords(query);
+  return found.length > 0 || words.length === 0 ? found : findHolding<Row>(db, words, options, toColumns);
+}
+
+function findHolding<Row>(
+  db: Database,
+  texts: readonly string[],
+  { limit = 50, category = null }: NoteSearchOptions = {},
+  toColumns: ToColumns,
+): Row[] {
+  const bytes = texts.map(pickForeignBytes);
+  const holds = texts.map((_, index) => {
+    // LIKE is slow to find a character that is not ASCII, and the texts of years are long.
+    const mayMatch = bytes[index]?.length ? `instr(CAST(content AS BLOB), @bytes${index}) AND` : '';
+    const pattern = `LIKE @pattern${index}`;
+    return `(title ${pattern} OR (${mayMatch} content ${pattern}) OR tags ${pattern})`;
+  });
+  const allIn = (column: string) => texts.map((_, index) => `${column} LIKE @pattern${index}`).join(' AND ');
+  const relevance = `CASE WHEN ${allIn('title')} THEN 3 WHEN ${allIn('content')} THEN 2 ELSE 1 END`;
   return prepareOnce<Row>(
     db,
-    `SELECT ${columns} FROM notes
-     WHERE is_deleted = 0 ${category ? 'AND category = @category' : ''}
-       AND (title LIKE @pattern OR (${mayMatch} content LIKE @pattern) OR tags LIKE @pattern)
-     ORDER BY ${RELEVANCE} DESC, updated_at DESC LIMIT @limit`,
-  ).all({ pattern: `%${query}%`, bytes, category, limit });
+    `SELECT ${toColumns(relevance)} FROM notes
+     WHERE is_deleted = 0 ${category ? 'AND category = @category' : ''} AND ${holds.join(' AND ')}
+     ORDER BY ${relevance} DESC, updated_at DESC LIMIT @limit`,
+  ).all({
+    ...Object.fromEntries(texts.map((text, index) => [`pattern${index}`, `%${text}%`])),
+    ...Object.fromEntries(bytes.map((part, index) => [`bytes${index}`, part])),
+    category,
+    limit,
+  });
 }
 
 /**

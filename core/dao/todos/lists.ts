@@ -1,4 +1,5 @@
 import type { Database } from 'better-sqlite3';
+import { searchWords } from '../../../common/searchWords';
 import type { Pagination } from '../../../common/types/stored';
 import type {
   PrioritisedTodo,
@@ -66,13 +67,19 @@ export function findByCreatedAt(db: Database): PrioritisedTodo[] {
   return findPrioritised(db, 'ORDER BY created_at DESC');
 }
 
-/** Finds the text in content and description; "%" and "_" in it are wildcards. */
+/**
+ * Finds the text in content and description, or else every word of it; "%" and "_" in it are wildcards.
+ */
 export function search(db: Database, query: string): PrioritisedTodo[] {
-  return findPrioritised(
-    db,
-    'AND (content LIKE @pattern OR description LIKE @pattern) ORDER BY created_at DESC',
-    { pattern: `%${query}%` },
-  );
+  const found = findHolding(db, [query]);
+  const words = searchWords(query);
+  return found.length > 0 || words.length === 0 ? found : findHolding(db, words);
+}
+
+function findHolding(db: Database, texts: readonly string[]): PrioritisedTodo[] {
+  const holds = texts.map((_, index) => `AND (content LIKE @text${index} OR description LIKE @text${index})`);
+  const patterns = texts.map((text, index) => [`text${index}`, `%${text}%`]);
+  return findPrioritised(db, `${holds.join(' ')} ORDER BY created_at DESC`, Object.fromEntries(patterns));
 }
 
 function findPrioritised(db: Database, rest: string, values: Record<string, string> = {}): PrioritisedTodo[] {

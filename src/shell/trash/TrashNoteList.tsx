@@ -1,5 +1,6 @@
 import Box from '@mui/material/Box';
 import { useDeferredValue, useEffect, useMemo, useState } from 'react';
+import { findByWords } from '../../../common/searchWords';
 import type { PageNote } from '../../../common/types/notes/note';
 import { useStore } from '../../store/useStore';
 import { SearchField } from '../../ui/SearchField';
@@ -34,7 +35,5 @@ export function TrashNoteList() {
 }
 
 function filterNotes(notes: readonly PageNote[], search: string): readonly PageNote[] {
-  const wanted = search.trim().toLowerCase();
-  if (wanted === '') return notes;
-  return notes.filter(({ title, content }) => `${title}\n${content}`.toLowerCase().includes(wanted));
+  return findByWords(notes, search, ({ title, content }) => `${title}\n${content}`);
 }

@@ -3,6 +3,7 @@ import ButtonBase from '@mui/material/ButtonBase';
 import Checkbox from '@mui/material/Checkbox';
 import { useMemo } from 'react';
 import { dueDay } from '../../../common/dueDay';
+import { findByWords } from '../../../common/searchWords';
 import type { TodoRecord } from '../../../common/types/todos/todo';
 import { ellipsisSx } from '../../ui/styles/ellipsisSx';
 import { isTodoCompleted } from '../../utils/todos/todoDates';
@@ -21,11 +22,7 @@ interface TodoMatchesProps {
 
 /** The todos whose text holds the query. */
 export function useTodoMatches(todos: readonly TodoRecord[], query: string): readonly TodoRecord[] {
-  const wanted = query.trim().toLowerCase();
-  return useMemo(
-    () => todos.filter(({ content }) => content.toLowerCase().includes(wanted)),
-    [todos, wanted],
-  );
+  return useMemo(() => findByWords(todos, query, ({ content }) => content), [todos, query]);
 }
 
 export function TodoMatches({ matches, query, loading, onChoose }: TodoMatchesProps) {

@@ -1,3 +1,4 @@
+import { findByWords } from '../../../common/searchWords';
 import type { PageNote } from '../../../common/types/notes/note';
 import { parseStoredTime } from '../../utils/time/storedTimes';
 import { isWhiteboardNote } from '../../utils/whiteboards/whiteboardContent';
@@ -22,6 +23,5 @@ export function listNotes(
 }
 
 export function filterByTitle(notes: readonly PageNote[], query: string): readonly PageNote[] {
-  const wanted = query.trim().toLowerCase();
-  return notes.filter(({ title }) => (title ?? '').toLowerCase().includes(wanted));
+  return findByWords(notes, query, ({ title }) => title ?? '');
 }
