@@ -74,7 +74,7 @@ it('keeps powers, and the marks of notes in their line', async () => {
     '/F 7 Tf 183 304 Td (1)',
     '50 286 Td (on 4 km)',
     '/F 7 Tf 92 290 Td (2)',
-    '50 272 Td (of land.)',
+    '97 286 Td ( of land.)',
   ]);
   expect((await pdfToMarkdown(page)).markdown).toBe('About 10^5 people live here1 on 4 km^2 of land.');
 });

@@ -7,6 +7,8 @@ function at(x: number, y: number, str: string, height = 10): TextPiece {
   return { str, transform: [height, 0, 0, height, x, y], width: 20, height };
 }
 
+const wide = (x: number, y: number, width: number, str: string) => ({ ...at(x, y, str), width });
+
 it.each<[string, TextPiece[], string[]]>([
   ['spaces by the gaps', [at(0, 0, 'a'), at(22, 2, 'b'), at(45, 0, 'c '), at(90, 0, 'd')], ['ab c d']],
   ['a sign that was drawn first', [at(20, 0, '—'), at(0, 0, '前'), at(40, 0, '后')], ['前—后']],
@@ -59,6 +61,22 @@ it.each<[string, TextPiece[], string[]]>([
     'paragraphs by gap and indent',
     [at(0, 60, '1. a'), at(15, 42, 'b'), at(0, 23, 'c'), at(16, 11, 'd')],
     ['1\\. a b', 'c', 'd'],
+  ],
+  [
+    'items of lists',
+    [
+      wide(0, 60, 300, 'a'),
+      at(9, 48, '1. b'),
+      wide(9, 36, 280, '2. c'),
+      at(9, 24, '2019. d'),
+      at(9, 12, '• e'),
+    ],
+    ['a', '1\\. b', '2\\. c 2019. d', '• e'],
+  ],
+  [
+    'short lines, and the rows of a table',
+    [wide(0, 48, 300, 'a'), at(0, 36, 'milk'), at(0, 24, 'b'), at(60, 24, 'c'), wide(0, 12, 300, 'd')],
+    ['a milk', 'b c', 'd'],
   ],
   [
     'headings by height and length',

@@ -6,9 +6,14 @@ import { type Place, placeOf, type TextPiece } from './textPiece';
 /** A number, a letter or a short unit. Behind a word, a raised number is the mark of a note. */
 const BEFORE_POWER = /(?:\d|\)|(?<![a-zα-ωµ])[a-zα-ωµ]{1,2})$/i;
 
+/** In heights of the text. */
+const LEAST_BETWEEN_CELLS = 1.5;
+
 /** It begins where its first piece does, and is as high as its highest. */
 export interface Line extends Place {
   readonly text: string;
+  /** Its parts stand as far from each other as the cells of a table. */
+  readonly hasCells: boolean;
 }
 
 /** Puts the pieces of a page together by their baselines. */
@@ -39,15 +44,20 @@ function joinPieces(pieces: readonly TextPiece[]): Line | null {
   if (!first) return null;
   const highest = places.reduce((one, other) => (other.height > one.height ? other : one));
   let { endX } = first;
+  let endOfWords = Number.POSITIVE_INFINITY;
+  let hasCells = false;
   let text = '';
   for (const [index, place] of places.entries()) {
     const str = normalizeRadicals(pieces[index]?.str ?? '');
     if (str && place.x - endX > place.height / 4) text += ' ';
     text += isRaised(place, highest) && BEFORE_POWER.test(text) ? raisedText(str) : str;
     endX = place.endX;
+    if (str.trim() === '') continue;
+    hasCells ||= place.x - endOfWords > highest.height * LEAST_BETWEEN_CELLS;
+    endOfWords = endX;
   }
   text = text.replace(/\s+/g, ' ').trim();
-  return text ? { ...first, endX, height: highest.height, text } : null;
+  return text ? { ...first, endX, height: highest.height, text, hasCells } : null;
 }
 
 /** Some fonts give a radical for the ideograph that looks the same, and no search would find it. */
