@@ -17,6 +17,7 @@ export interface HtmlElement extends HtmlNode {
   setAttribute(name: string, value: string): void;
   removeAttribute(name: string): void;
   append(...nodes: (HtmlNode | string)[]): void;
+  before(...nodes: HtmlNode[]): void;
   remove(): void;
   matches(selector: string): boolean;
   replaceWith(...nodes: HtmlNode[]): void;

@@ -47,6 +47,12 @@ it.each<readonly [Flavours, string]>([
     html('<p><code>__main__</code> <code>ls *.js *.ts</code> a *b* _c_ ~~d~~ `e` **f**</p>'),
     '`__main__` `ls *.js *.ts` a \\*b\\* \\_c\\_ \\~\\~d\\~\\~ \\`e\\` \\*\\*f\\*\\*',
   ],
+  [
+    html(
+      '<p class=MsoListParagraph><span>·<span>&nbsp; </span></span>a</p><p class=MsoListParagraph><span>·<span>&nbsp; </span></span>b</p>',
+    ),
+    '- a\n- b',
+  ],
   [html('<p>a</p><p>$$<br>x<br>$$</p><p>b</p>'), 'a\n\n$$\nx\n$$\n\nb'],
   [
     html(

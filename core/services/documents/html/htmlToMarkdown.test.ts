@@ -17,6 +17,16 @@ it.each([
   ['<html><head><title/><script src="x"/></head><body><s>a</s></body></html>', '~~a~~'],
   ['<ol start="3"><li>a<li>b<ul><li>c</ul></ol>', '3. a\n4. b\n   - c'],
   ['<math><msup><mi>x</mi><mn>2</mn></msup></math>', 'x^2'],
+  [
+    [
+      '<p>x</p>',
+      "<p class=MsoListParagraph><span style='font-family:Symbol'>·<span>&nbsp; </span></span>a</p>",
+      "<p style='mso-list:l0 level2 lfo1'><![if !supportLists]><span style='mso-list:Ignore'>1.<span>&nbsp; </span></span><![endif]>b</p>",
+      "<p class=MsoListParagraph><span style='font-family:Symbol'>·<span>&nbsp; </span></span>c</p>",
+      '<p class=MsoListParagraph><span>d</span></p>',
+    ].join('\n'),
+    'x\n\n- a\n  1. b\n- c\n\nd',
+  ],
   ['<div class="highlight-source-js"><pre>a &lt; b</pre></div>', '```js\na < b\n```'],
   ['<table><tr><td>a|b<td><p>c<p>d<tr><td>e</table>', '| a\\|b | c<br>d |\n| --- | --- |\n| e |   |'],
   [

@@ -1,6 +1,7 @@
 import type { HtmlDocument } from 'jsdom';
+import { restoreLists } from '../../../../common/markdown/wordLists';
 import { extractArticle, loadLazyImages } from '../../clipper/page/extractArticle';
-import type { HtmlElement } from '../../htmlToMarkdown/dom';
+import type { HtmlElement, HtmlNode } from '../../htmlToMarkdown/dom';
 
 const REMOVE =
   'script, style, noscript, template, iframe, object, embed, link, meta, button, input, select, textarea, canvas';
@@ -63,6 +64,7 @@ function addEndTags(html: string): string {
 function readBody(document: HtmlDocument): HtmlElement {
   const root = document.body ?? document.documentElement;
   removeAll(root, REMOVE);
+  restoreLists<HtmlElement, HtmlNode>(root.querySelectorAll('p'), (tag) => document.createElement(tag));
   return root;
 }
 

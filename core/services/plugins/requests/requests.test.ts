@@ -80,7 +80,9 @@ it('changes, finds and counts notes, todos and tags', async () => {
     is_completed: true,
   });
   new TodoDAO(world.database).update(1, { content: 'a b' });
-  expect(await ask('todos.update', { id: 1, data: { content: 'c a' } })).toMatchObject({ content: 'a b / c a' });
+  expect(await ask('todos.update', { id: 1, data: { content: 'c a' } })).toMatchObject({
+    content: 'a b / c a',
+  });
   expect(await ask('analytics.todosStats')).toEqual({
     total: 1,
     completed: 1,

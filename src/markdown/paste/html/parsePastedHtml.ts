@@ -1,15 +1,17 @@
 import { formulaLine, isDrawnFormula } from '../../../../common/markdown/formulaMarkup';
 import { isNoteMark, raisedText } from '../../../../common/markdown/raisedText';
+import { restoreLists } from '../../../../common/markdown/wordLists';
 import { mathHtml } from '../../mathHtml';
 import { parseHtml } from './parseHtml';
 import { boxText } from './takeTick';
 
 /**
- * HTML of another program, with its formulas as those of notes. Its powers become text, and so do the boxes outside of
+ * HTML of another program, with its formulas and lists as those of notes. Its powers become text, and so do the boxes outside of
  * lists: notes know neither.
  */
 export function parsePastedHtml(html: string): HTMLTemplateElement {
   const template = parseHtml(html);
+  restoreLists<Element, Node>(template.content.querySelectorAll('p'), (tag) => document.createElement(tag));
   replaceTypesetFormulas(template.content);
   writePowers(template.content);
   for (const box of template.content.querySelectorAll('input[type="checkbox"]')) {
