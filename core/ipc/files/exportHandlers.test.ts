@@ -41,6 +41,14 @@ it.each([
 });
 
 it.each([
+  [{ format: 'md', markdown: '![](images/a.png) [b](attachments/b.pdf) ![](images/a.png)' }, 2],
+  [{ format: 'batch', documents: [{ title: 'a', content: '![](images/a.png)' }] }, 1],
+])('tells of the files that %j leaves behind', async (document, count) => {
+  const warning = expect.stringContaining(`${count} 个图片或附件`);
+  expect(await save(document)).toEqual({ success: true, filePath: target, warning });
+});
+
+it.each([
   [19_999, 1, {}],
   [20_000, 1, { warning: '笔记过长，图片只包含前 20000 像素' }],
   [39_998, 2, {}],

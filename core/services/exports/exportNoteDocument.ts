@@ -3,6 +3,7 @@ import type { NoteDocument, NoteDocumentAnswer } from '../../../common/types/not
 import { type DesktopWindow, getShell } from '../../shell';
 import { writeFileAtomic } from '../../utils/files/atomicFile';
 import { exportBundle } from './bundle/exportBundle';
+import { listReferences } from './bundle/textReferences';
 import { toBaseName, UniqueNames } from './fileNames';
 import { writeZip } from './writeZip';
 
@@ -57,7 +58,7 @@ async function write(document: NoteDocument, target: string, window: DesktopWind
   switch (document.format) {
     case 'md':
       await writeFileAtomic(target, document.markdown ?? '');
-      return {};
+      return tellOfFiles([document.markdown], '，可改为导出资料包');
     case 'html':
       await writeFileAtomic(target, document.html ?? '');
       return {};
@@ -80,8 +81,14 @@ async function write(document: NoteDocument, target: string, window: DesktopWind
       return exportBundle(target, document);
     case 'batch':
       await exportBatch(target, document.documents);
-      return {};
+      return tellOfFiles(document.documents.map(({ content }) => content));
   }
+}
+
+/** Markdown only names its pictures and attachments. */
+function tellOfFiles(texts: readonly (string | null | undefined)[], advice = ''): Remarks {
+  const { size } = new Set(texts.flatMap((text) => listReferences(text ?? '')));
+  return size > 0 ? { warning: `文中的 ${size} 个图片或附件不在其中${advice}` } : {};
 }
 
 /** The height stands in the header of a PNG file. To unpack such a picture would take long. */

@@ -4,7 +4,7 @@ import { useState } from 'react';
 import { errorMessage } from '../../../common/errorMessage';
 import { createAppIcon, glyph } from '../../icons/createAppIcon';
 import type { MultiSelectReport } from '../../ui/lists/multiSelection';
-import { notifyError, notifySuccess } from '../../ui/notify/notify';
+import { notifyError, notifySuccess, notifyWarning } from '../../ui/notify/notify';
 import { exportNotes } from './exportNotes';
 
 interface ExportZipButtonProps {
@@ -31,8 +31,11 @@ export function ExportZipButton({ ids, sx }: ExportZipButtonProps) {
   const run = async () => {
     setRunning(true);
     try {
-      const filePath = await exportNotes(ids);
-      if (filePath !== null) notifySuccess(`已导出 ${ids.length} 篇笔记到 ${filePath}`);
+      const exported = await exportNotes(ids);
+      if (!exported) return;
+      const message = `已导出 ${ids.length} 篇笔记到 ${exported.filePath}`;
+      if (exported.warning) notifyWarning(`${message}；${exported.warning}`);
+      else notifySuccess(message);
     } catch (error) {
       notifyError(errorMessage(error));
     } finally {

@@ -1,17 +1,20 @@
 import type { NoteRecord } from '../../../common/types/notes/note';
+import type { NoteDocumentAnswer } from '../../../common/types/notes/noteDocument';
 import { requireBridge } from '../../api/bridge';
 import { getNoteByIdApi } from '../../api/notes';
 import { flushEditorSaves } from '../../store/saving/saveBarrier';
 
-/** Answers where the file lies, or null when the user has chosen none. */
-export async function exportNotes(ids: readonly (number | string)[]): Promise<string | null> {
+type Exported = Extract<NoteDocumentAnswer, { readonly success: true }>;
+
+/** Answers null when the user has chosen no file. */
+export async function exportNotes(ids: readonly (number | string)[]): Promise<Exported | null> {
   await flushEditorSaves();
   const documents: NoteRecord[] = [];
   for (const id of ids) documents.push(await readNote(Number(id)));
 
   const title = `笔记导出-${documents.length}篇`;
   const answer = await requireBridge().notes.exportDocument({ format: 'batch', title, documents });
-  if (answer.success) return answer.filePath;
+  if (answer.success) return answer;
   if (answer.canceled) return null;
   throw new Error(answer.error || '导出失败');
 }
