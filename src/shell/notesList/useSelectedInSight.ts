@@ -11,6 +11,13 @@ interface SelectedRow {
 /** What was selected in each list when it was last drawn, by the list's place. */
 const lastSelected = new Map<string, SelectedRow['noteId']>();
 
+let isAwaited = false;
+
+/** For a note that may be new anywhere in the list: the lists bring the next one that is selected into sight. */
+export function bringNextIntoSight(): void {
+  isAwaited = true;
+}
+
 /** A list that comes back after another note was selected elsewhere, or in a search, shows that one. */
 export function useSelectedInSight(
   area: RefObject<HTMLElement | null>,
@@ -24,8 +31,9 @@ export function useSelectedInSight(
     if (place === undefined) return;
     const isOther = lastSelected.has(place) && lastSelected.get(place) !== noteId;
     lastSelected.set(place, noteId);
-    if (comesBack && isOther && index >= 0 && area.current)
-      bringIntoSight(area.current, index * height, height);
+    if (!isOther || !(comesBack || isAwaited) || index < 0 || !area.current) return;
+    isAwaited = false;
+    bringIntoSight(area.current, index * height, height);
   }, [area, place, noteId, index, height]);
 }
 

@@ -33,3 +33,14 @@ it('never lays an event that has waited over a later save', () => {
   vi.runAllTimers();
   expect(titles()).toEqual(['saved']);
 });
+
+it('puts an older note where it will stand in the list that is loaded next', () => {
+  const created = (id: number, updated_at: string) =>
+    events.created(noteRecord({ id, title: updated_at, updated_at }));
+  useStore.setState({ notes: [] });
+  for (const time of ['2024', '2026', '2020', '2025', '2027']) {
+    created(Number(time), `${time}-01-01 00:00:00`);
+    vi.runAllTimers();
+  }
+  expect(titles().map((title) => title.slice(0, 4))).toEqual(['2027', '2026', '2025', '2024', '2020']);
+});

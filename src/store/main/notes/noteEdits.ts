@@ -6,7 +6,7 @@ import type { SettingsCopy } from '../settingsCopy';
 import type { Slice } from '../slice';
 import { countElements, withCount } from './elementCounts';
 import { updateLinkGraph } from './linkGraph';
-import { readNote, replaceNote } from './noteList';
+import { addNotes, readNote, replaceNote } from './noteList';
 import type { NoteState } from './noteState';
 
 type NoteEdits = Pick<
@@ -31,7 +31,10 @@ export const createNoteEdits: Slice<NoteEdits, Others> = (set, get) => ({
       });
       const note = readNote(answer, 'Failed to create note');
       set(({ notes, selectedNoteId }) => ({
-        notes: [note, ...notes.filter((other) => String(other.id) !== String(note.id))],
+        notes: addNotes(
+          notes.filter((other) => String(other.id) !== String(note.id)),
+          [note],
+        ),
         selectedNoteId: selectAfterCreate ? note.id : selectedNoteId,
       }));
       updateLinkGraph((graph) => graph.indexNote(note));

@@ -34,7 +34,7 @@ export function replaceNote(notes: readonly PageNote[], note: PageNote): readonl
   return known && !isSameRecord(known, note) ? notes.with(position, note) : notes;
 }
 
-/** Lays the notes over those with their ids, where these stand. New ones come first. */
+/** Lays the notes over those with their ids, where these stand. */
 export function mergeNotes(notes: readonly PageNote[], incoming: readonly PageNote[]): readonly PageNote[] {
   const added = new Map(incoming.map((note) => [String(note.id), note]));
   const merged = notes.map((note) => {
@@ -44,7 +44,22 @@ export function mergeNotes(notes: readonly PageNote[], incoming: readonly PageNo
     const updated = { ...note, ...update };
     return isSameRecord(note, updated) ? note : updated;
   });
-  return keepSameList(notes, [...added.values(), ...merged]);
+  return keepSameList(notes, addNotes(merged, [...added.values()]));
+}
+
+/**
+ * New notes come first. Older ones, such as imported files, go where they will stand when the list is loaded anew: whoever
+ * has seen one on top would think that it is gone.
+ */
+export function addNotes(notes: readonly PageNote[], added: readonly PageNote[]): readonly PageNote[] {
+  const newest = notes.find((note) => !note.is_pinned)?.updated_at ?? '';
+  const older = added.filter((note) => note.updated_at < newest);
+  older.sort((one, other) => (one.updated_at < other.updated_at ? 1 : -1));
+  const placed = notes.flatMap((note) => {
+    const end = note.is_pinned ? 0 : older.findIndex(({ updated_at }) => updated_at <= note.updated_at);
+    return [...older.splice(0, end < 0 ? older.length : end), note];
+  });
+  return [...added.filter((note) => note.updated_at >= newest), ...placed, ...older];
 }
 
 function keepSameList(present: readonly PageNote[], next: readonly PageNote[]): readonly PageNote[] {
