@@ -108,6 +108,7 @@ async function run(): Promise<void> {
     stopServices: [
       () => services.ingressService?.stop(),
       () => services.clipService?.stop(),
+      () => services.notificationService?.stop(),
       () => services.syncService?.stopAutoSync(),
       () => services.pluginManager?.cleanup(),
       () => core.stopAssistant?.(),
@@ -115,6 +116,7 @@ async function run(): Promise<void> {
       () => services.sttService?.stop(),
       () => core.tray?.destroy(),
     ],
+    finishUnseen: async (awaited) => services.syncService?.finish(awaited),
     closeDatabase: () => services.dbManager?.close(),
   });
 

@@ -15,7 +15,9 @@ export async function startSync(core: Core): Promise<void> {
 
   const queue = core.services.offlineSyncQueue;
   queue?.setSyncFunction(() => service.sync());
-  await queue?.flush();
+  // The first screen needs the database and the processor for itself.
+  await Promise.allSettled([core.mainWindow.current?.loaded]);
+  if (!(await queue?.flush())) service.catchUp();
 }
 
 function keepOverwrittenDownloads({ services: { noteDAO, noteService } }: Core): void {

@@ -1,9 +1,10 @@
+import { once } from 'node:events';
 import { expect, it, vi } from 'vitest';
 import { goesOnEditing } from '../../../common/goesOnEditing';
 import { createRecordingShell } from '../../shell/recording/RecordingShell';
 import { installQuitSequence } from './quitSequence';
 
-function prepare() {
+function prepare(finishUnseen = async (_awaited: AbortSignal) => {}) {
   const recording = createRecordingShell('/nowhere');
   const done: string[] = [];
   installQuitSequence(recording.shell, {
@@ -15,6 +16,7 @@ function prepare() {
       },
       async () => void done.push('services'),
     ],
+    finishUnseen,
     closeDatabase: () => done.push('database'),
   });
   recording.shell.windows.create({ page: 'index', width: 800, height: 600 });
@@ -55,5 +57,18 @@ it('keeps everything when a page could not save, and tries anew at the next requ
 
   pages.globals.set('__flushEditorSaves', () => true);
   program.quit();
+  await expect.poll(() => program.quits).toBe(1);
+});
+
+it('goes on without windows until somebody waits for its end', async () => {
+  const seen: unknown[] = [];
+  const { program, shell, done } = prepare(async (awaited) => {
+    seen.push(shell.windows.getAll(), awaited.aborted, [...done]);
+    await once(awaited, 'abort');
+  });
+  program.quit();
+  await expect.poll(() => seen).toEqual([[], false, ['services']]);
+  expect(program.quits).toBe(0);
+  program.emit('end-awaited');
   await expect.poll(() => program.quits).toBe(1);
 });

@@ -10,6 +10,8 @@ interface QuitSteps {
   cancelQuitting(): void;
   /** Between the save and the end of the windows: what still talks to the user, to pages or to the outside. */
   readonly stopServices: readonly (() => void | Promise<void>)[];
+  /** Once no window is left. It gives up as soon as somebody waits for the end of the program. */
+  finishUnseen(awaited: AbortSignal): Promise<void>;
   closeDatabase(): void;
 }
 
@@ -21,6 +23,8 @@ export function installQuitSequence(shell: Shell, steps: QuitSteps): void {
   const { program } = shell;
   let isQuittingApp = false;
   let quitReady = false;
+  let awaited = new AbortController();
+  program.on('end-awaited', () => awaited.abort());
 
   program.on('before-quit', async (event) => {
     program.isQuiting = true;
@@ -36,26 +40,31 @@ export function installQuitSequence(shell: Shell, steps: QuitSteps): void {
       console.error('[App] 应用退出清理失败:', error);
       isQuittingApp = false;
       program.isQuiting = false;
+      awaited = new AbortController();
       steps.cancelQuitting();
       if (isGoingOnEditing(error)) return;
       await shell.dialogs.showErrorBox('尚未退出 Zezar', `保存没有完成，请重试。\n${errorMessage(error)}`);
       return;
     }
-    await tearDown(shell, steps);
+    await tearDown(shell, steps, awaited.signal);
     quitReady = true;
     program.quit();
   });
 }
 
 /** Everything is saved, so nothing may hold the program back now: half of it would keep the next start from running. */
-async function tearDown(shell: Shell, { stopServices, closeDatabase }: QuitSteps): Promise<void> {
+async function tearDown(
+  shell: Shell,
+  { stopServices, finishUnseen, closeDatabase }: QuitSteps,
+  awaited: AbortSignal,
+): Promise<void> {
   const destroyWindows = () => {
     for (const window of shell.windows.getAll()) {
       console.log('[App] 强制销毁窗口');
       window.destroy();
     }
   };
-  for (const step of [...stopServices, destroyWindows, closeDatabase]) {
+  for (const step of [...stopServices, destroyWindows, () => finishUnseen(awaited), closeDatabase]) {
     try {
       await step();
     } catch (error) {

@@ -12,6 +12,8 @@ export interface RemoteClient {
   readonly waitingUntil: number;
   /** Until the next `beginSync`, what would have to wait for that fails. */
   stopWaiting(): void;
+  /** Whoever waits for a reply never gets on, as when the process is killed. */
+  abandon(): void;
   /** An urgent test fails where another would wait for a server that counts requests. */
   testConnection(options?: { readonly isUrgent?: boolean }): Promise<boolean>;
   /** From here on, what was read is written over only while it is still the same. */

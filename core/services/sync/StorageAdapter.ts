@@ -84,9 +84,10 @@ export class StorageAdapter {
   }
 
   /** Text and change time stay. */
-  updateNoteMeta(syncId: string, filing: Partial<NoteFiling>): void {
+  updateNoteMeta(syncId: string, filing: Partial<NoteFiling>, createdAt?: number): void {
     const row = this.notes.findRow(syncId);
-    if (row) this.noteDAO.update(row.id, filing, { skipChangeLog: true });
+    const created_at = toSQLiteDateTime(createdAt);
+    if (row) this.noteDAO.update(row.id, { ...filing, created_at }, { skipChangeLog: true });
   }
 
   /**

@@ -15,6 +15,7 @@ import { bootstrap } from './engine/firstSync/bootstrap';
 import { belongsHere } from './engine/manifest/belongsHere';
 import { ManifestCache } from './engine/manifest/ManifestCache';
 import type { Pass } from './engine/Pass';
+import { hasUnsent } from './engine/planning/hasUnsent';
 import { NOTHING_DONE, purgeOldTodos, reconcile } from './engine/reconcile';
 import { SyncLock } from './engine/SyncLock';
 import { syncWidgets } from './engine/transfer/syncWidgets';
@@ -114,9 +115,8 @@ export class SyncEngine extends EventEmitter<SyncEngineEvents> {
     this.refuseWhileSyncing();
     if (!lockAlreadyAcquired) this.acquireSyncLock();
     this.isSyncing = true;
-    const sent = new SentRecord(path.join(this.tools.userDataPath, STATE_FILES.sent));
     this.idleScans = { before: this.idleScans.now };
-    const pass = { ...this.tools, sent, idleScans: this.idleScans };
+    const pass = this.openPass();
     try {
       await this.forgetForeignRecords(pass);
       return await this.storage.countTagsAfter(() => this.run(pass));
@@ -125,7 +125,7 @@ export class SyncEngine extends EventEmitter<SyncEngineEvents> {
       this.emit('syncError', error);
       throw error;
     } finally {
-      this.tidyUp(sent);
+      this.tidyUp(pass.sent);
       this.isSyncing = false;
       if (!lockAlreadyAcquired) this.releaseSyncLock();
     }
@@ -137,6 +137,17 @@ export class SyncEngine extends EventEmitter<SyncEngineEvents> {
     this.storage.invalidateNoteCache();
     this.idleScans = {};
     return this.performSync(true);
+  }
+
+  /** Whether other devices lack something of this one. Asks no server. */
+  hasUnsent(): Promise<boolean> {
+    return hasUnsent(this.openPass(), this.widgetDAO);
+  }
+
+  /** Cuts a running pass off as if the process had been killed, and leaves no lock. For the end of the program. */
+  abandon(): void {
+    this.client.abandon();
+    this.releaseSyncLock();
   }
 
   acquireSyncLock(): void {
@@ -153,6 +164,11 @@ export class SyncEngine extends EventEmitter<SyncEngineEvents> {
 
   logError(message: string, error?: unknown): void {
     this.tools.log.error(message, error);
+  }
+
+  private openPass(): Pass {
+    const sent = new SentRecord(path.join(this.tools.userDataPath, STATE_FILES.sent));
+    return { ...this.tools, sent, idleScans: this.idleScans };
   }
 
   private async run(pass: Pass): Promise<SyncResult> {

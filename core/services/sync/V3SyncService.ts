@@ -32,6 +32,10 @@ type Surroundings = NonNullable<ConstructorParameters<typeof SyncEngine>[1]>;
 
 export const SYNC_IS_OFF = '同步服务未启用';
 const FIRST_SYNC_DELAY_MS = 1000;
+/** A computer often starts before its network does. Later on the timer tries. */
+const CATCH_UP_DELAYS_MS = [1000, 10_000, 20_000, 40_000, 80_000];
+/** Nobody sees this one or waits for it. */
+const LAST_PASS_LIMIT_MS = 10_000;
 /** A test that fails takes a minute and a half. */
 const SILENCE_LIMIT_MS = 4000;
 const SERVER_IS_SILENT = '服务器还没有响应，请检查网络；联系上之后会继续同步';
@@ -94,6 +98,35 @@ export class V3SyncService extends EventEmitter<SyncServiceEvents> {
       this.restartTimer();
     }
     return this;
+  }
+
+  /** The first pass of a start, or this computer would show old data until the timer's first beat. */
+  catchUp([delay, ...laterDelays] = CATCH_UP_DELAYS_MS): void {
+    clearTimeout(this.firstSync);
+    this.firstSync = setTimeout(async () => {
+      if (!this.config.enabled || !this.config.autoSync) return;
+      await this.tick();
+      // A wrong password doesn't get better, and some servers lock an account.
+      const mayPass = this.isCutOff && this.state.describe().lastErrorCategory === 'network';
+      if (mayPass && laterDelays.length > 0) this.catchUp(laterDelays);
+    }, delay);
+  }
+
+  /**
+   * At the end of the program: sends what the other computers don't have yet. Whatever still runs when the time is over, or
+   * when somebody waits for the end, is cut off, and the next pass goes on from there.
+   */
+  async finish(awaited: AbortSignal): Promise<void> {
+    const { engine } = this.connection ?? {};
+    if (!engine) return;
+    if (this.config.autoSync && !awaited.aborted) {
+      await new Promise<void>((resolve) => {
+        awaited.addEventListener('abort', () => resolve());
+        setTimeout(resolve, LAST_PASS_LIMIT_MS);
+        void this.sendLast(engine, awaited).finally(resolve);
+      });
+    }
+    engine.abandon();
   }
 
   getStatus(): SyncServiceStatus {
@@ -276,6 +309,15 @@ export class V3SyncService extends EventEmitter<SyncServiceEvents> {
     return cleanupUnusedImages(this.createImageCleanup(), this.connection?.engine, retentionDays);
   }
 
+  private async sendLast(engine: SyncEngine, awaited: AbortSignal): Promise<void> {
+    try {
+      await Promise.allSettled([this.runningPass]);
+      if ((await engine.hasUnsent()) && !awaited.aborted) await this.sync();
+    } catch (error) {
+      if (!awaited.aborted) console.error('[V3SyncService] 退出前同步失败:', error);
+    }
+  }
+
   private createImageCleanup(): ImageCleanupService {
     return new ImageCleanupService(this.surroundings.manager, path.join(this.userDataPath, 'images'));
   }
@@ -377,7 +419,7 @@ export class V3SyncService extends EventEmitter<SyncServiceEvents> {
   }
 
   private async tick(): Promise<void> {
-    if (this.isSyncing || this.accountChanges > 0 || this.holds > 0) return;
+    if (this.isSyncing || this.runningPass || this.accountChanges > 0 || this.holds > 0) return;
     await this.sync().catch((error) => console.error('[V3SyncService] 自动同步失败:', error));
   }
 

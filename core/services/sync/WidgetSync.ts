@@ -7,6 +7,7 @@ import { RecordMark } from './RecordMark';
 import type { RemoteClient } from './RemoteClient';
 import type { SentRecord } from './SentRecord';
 import type { StrayTexts } from './StrayTexts';
+import { calculateHash } from './utils/hash';
 import { instanceEntry, type WidgetIndexEntry, widgetEntry } from './widgets/entries';
 import { syncInstance } from './widgets/syncInstance';
 import { syncWidget } from './widgets/syncWidget';
@@ -48,6 +49,7 @@ export class WidgetSync {
   private readonly shared: WidgetRun;
   private readonly log: (...parts: unknown[]) => void;
   private readonly now: () => number;
+  private readonly mark: RecordMark;
   /** What the server is to hold. */
   private readonly next = emptyIndex();
   /** The same, but what failed stays as it was last seen. */
@@ -63,6 +65,7 @@ export class WidgetSync {
       onDataChanged: (instanceId) =>
         notifyRenderer('widget:data-changed', { instanceId, collection: '*', at: this.now() }),
     };
+    this.mark = new RecordMark(this.shared.dao.manager, 'sync_widgets_mark');
   }
 
   /** The failure of one widget or instance is counted; one of the index fails the run. */
@@ -70,18 +73,36 @@ export class WidgetSync {
     const { folder, stats } = this.shared;
     const remote = await folder.loadRemoteManifest();
     const { cachePath } = this.options;
-    const mark = new RecordMark(this.shared.dao.manager, 'sync_widgets_mark');
-    const cached = loadCache(cachePath, mark, this.log);
+    const cached = loadCache(cachePath, this.mark, this.log);
     const local = this.readLocalIndex();
     try {
       for (const kind of KINDS) await this.syncAll(kind, remote[kind], local[kind], cached[kind]);
       if (!isDeepStrictEqual(this.next, remote)) await this.publish(remote);
       folder.forgetSettled();
-      if (!isDeepStrictEqual(this.observed, cached)) saveCache(cachePath, mark, this.observed);
+      if (!isDeepStrictEqual(this.observed, cached)) saveCache(cachePath, this.mark, this.observed);
       return stats;
     } finally {
       if (stats.changed) notifyRenderer('widget:list-changed', { at: this.now(), reason: 'sync' });
     }
+  }
+
+  /** Whether the server lacks something of this device, as far as the last run has seen. */
+  hasUnsent(): boolean {
+    const cached = loadCache(this.options.cachePath, this.mark, this.log);
+    const local = this.readLocalIndex();
+    const isNews = (kind: Kind) =>
+      [...local[kind]].some(([id, { h, d }]) => {
+        const known = cached[kind].get(id);
+        return d ? known?.d === 0 : h !== known?.h;
+      });
+    return KINDS.some(isNews) || this.hasUnsentRecords(local.instances, cached.instances);
+  }
+
+  private hasUnsentRecords(local: Entries, cached: Entries): boolean {
+    return [...local].some(([id, { d }]) => {
+      const records = d ? [] : this.shared.dao.exportForSync(id);
+      return records.length > 0 && calculateHash(records) !== cached.get(id)?.dh;
+    });
   }
 
   private readLocalIndex(): WidgetIndex {

@@ -695,6 +695,23 @@ describe('the lock', () => {
     expect(a.readFile('sync-manifest.lock')).toBe(message ? lock : undefined);
   });
 
+  it('is free when the end of the program has cut a pass off, and the next one goes on from there', async () => {
+    const a = await createDevice('a', dav.account);
+    a.write('n', { content: 'text' });
+    const requested = new Promise((resolve) =>
+      dav.proxy.fail({ method: 'PUT', path: /n\.md/ }, () => resolve(null)),
+    );
+    const settled = vi.fn();
+    a.engine.performSync().finally(settled);
+    await requested;
+    a.engine.abandon();
+    expect(a.readFile('sync-manifest.lock')).toBeUndefined();
+    a.restart();
+    await a.sync();
+    expect(dav.read('/Zezar/manifest.json')).toContain('"n"');
+    expect(settled).not.toHaveBeenCalled();
+  });
+
   it('keeps a second pass out, of this engine and of another', async () => {
     const a = await createDevice('a', dav.account);
     const running = a.sync();

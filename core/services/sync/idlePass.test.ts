@@ -5,6 +5,7 @@ import Sqlite from 'better-sqlite3';
 import { describe, expect, it, vi } from 'vitest';
 import { syncCategories } from '../../../common/types/sync/syncService';
 import { useWebDav } from '../../../tests/support/peers/useWebDav';
+import { WidgetDAO } from '../../dao/WidgetDAO';
 import { createDevice, later, type TestDevice } from './testDevices';
 import { calculateMarkdownHash } from './utils/hash';
 
@@ -153,4 +154,29 @@ describe('a device at rest notices', () => {
     await a.sync();
     expect(see(a)).toEqual(expected);
   });
+});
+
+it.each<[change: string, make: (a: TestDevice) => unknown]>([
+  ['a text', (a) => a.write('n', { content: 'edited' })],
+  ['a title', (a) => a.write('n', { title: '新名字' })],
+  ['a date of creation', (a) => a.write('n', { created_at: '2020-02-02 08:00:00' })],
+  ['a note in the trash', (a) => a.notes.softDelete(a.note('n').id)],
+  ['a note deleted for good', (a) => a.notes.batchHardDelete([a.note('n').id])],
+  ['a todo', (a) => a.todos.update(a.todoId('t'), { is_completed: 1 })],
+  ['a setting', (a) => a.settings.set('theme', 'dark')],
+  ['an entry of a widget', (a) => new WidgetDAO(a.manager).insertRecords('i', 'rows', [{ text: 'new' }])],
+])('knows without asking the server that %s is unsent', async (_, make) => {
+  const a = await createDevice('a', dav.account);
+  a.write('n', { title: '计划', content: 'base' });
+  a.todos.create({ sync_id: 't', content: '买菜', updated_at: later() });
+  const widgets = new WidgetDAO(a.manager);
+  widgets.insertWidget({ id: 'w', name: '习惯', code: '<p>one</p>' });
+  widgets.insertInstance({ id: 'i', widgetId: 'w', name: '每天' });
+  widgets.insertRecords('i', 'rows', [{ text: 'old' }]);
+  await a.sync();
+  dav.proxy.reset();
+  expect(await a.engine.hasUnsent()).toBe(false);
+  await make(a);
+  expect(await a.engine.hasUnsent()).toBe(true);
+  expect(dav.proxy.requests).toEqual([]);
 });

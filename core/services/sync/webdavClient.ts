@@ -63,6 +63,10 @@ export class WebDAVClient {
     this.connection.throttle.stopWaiting();
   }
 
+  abandon(): void {
+    this.connection.abandon();
+  }
+
   async testConnection({ isUrgent = false } = {}): Promise<boolean> {
     try {
       // Without the final slash some servers redirect.

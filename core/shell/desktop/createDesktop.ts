@@ -50,7 +50,7 @@ export function createDesktop({ root, isPackaged, devServer, answerInTurn }: Des
     if (event === 'browserExited') {
       browserAtExit.processId = undefined;
       void recover();
-    } else if (event === 'sessionEnds') program.quit();
+    } else if (event === 'sessionEnds') program.quitSoon();
     else if (event === 'clockChanged') program.emit('clock-changed');
     else shell.hear(event, payload);
   });
@@ -95,7 +95,7 @@ export function createDesktop({ root, isPackaged, devServer, answerInTurn }: Des
     } catch (error) {
       // Mostly the display has gone, at the end of a session or with a compositor that crashed.
       console.error('[Shell] 窗口无法再显示，保存并退出:', error);
-      program.quit();
+      program.quitSoon();
     }
   };
   port.on('died', recover);

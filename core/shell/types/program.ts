@@ -6,6 +6,11 @@ export type PathName =
 export interface ProgramEvents {
   /** Fired at each request to quit; refusing it keeps the program running. */
   'before-quit': [event: Cancellable];
+  /**
+   * Somebody waits for the program to end: the system at the end of a session, or a further start. Comes before a request to
+   * quit or during its work.
+   */
+  'end-awaited': [];
   'window-all-closed': [];
   /** macOS: the Dock icon was clicked. */
   activate: [];

@@ -77,16 +77,13 @@ export class SyncedNotes {
       ...pickFiling(note),
       content,
       note_type,
+      created_at: toSQLiteDateTime(note.created_at),
       updated_at: toSQLiteDateTime(note.updated_at),
     };
     if (row) {
       this.noteDAO.update(row.id, { ...columns, meta, is_deleted: note.is_deleted ?? 0 }, { skipChangeLog });
     } else {
-      const created_at = toSQLiteDateTime(note.created_at);
-      this.noteDAO.create(
-        { ...columns, sync_id: note.id, created_at, meta: meta || null },
-        { skipChangeLog },
-      );
+      this.noteDAO.create({ ...columns, sync_id: note.id, meta: meta || null }, { skipChangeLog });
     }
   }
 

@@ -20,10 +20,13 @@ interface RequestOptions {
   readonly isUrgent?: boolean;
 }
 
+const NEVER = new Promise<never>(() => {});
+
 /** Carries requests to one server: a few at a time, at its pace, and again after a trouble that may pass. */
 export class Connection {
   readonly throttle: Throttle;
   private readonly limiter: ConcurrencyLimiter;
+  private isAbandoned = false;
 
   constructor(private readonly settings: ConnectionSettings) {
     this.throttle = new Throttle(readHost(settings.baseUrl), settings);
@@ -31,8 +34,17 @@ export class Connection {
   }
 
   /** A request that waits keeps its place, so that the others wait too. */
-  request(request: WebDAVRequest, options?: RequestOptions): Promise<WebDAVReply> {
-    return this.limiter.run(() => this.persist(request, options));
+  async request(request: WebDAVRequest, options?: RequestOptions): Promise<WebDAVReply> {
+    try {
+      return await this.limiter.run(() => (this.isAbandoned ? NEVER : this.persist(request, options)));
+    } finally {
+      if (this.isAbandoned) await NEVER;
+    }
+  }
+
+  /** No further request begins, and nobody hears of those that are under way. */
+  abandon(): void {
+    this.isAbandoned = true;
   }
 
   private async persist(

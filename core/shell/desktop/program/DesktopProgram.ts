@@ -88,7 +88,7 @@ export class DesktopProgram extends EventEmitter<ProgramEvents> implements Progr
     this.loginItem = createLoginItem(this.platform, this.folders);
     followEndSignals(
       options.signals ?? process,
-      () => this.quit(),
+      () => this.quitSoon(),
       () => this.exit(1),
     );
   }
@@ -147,6 +147,12 @@ export class DesktopProgram extends EventEmitter<ProgramEvents> implements Progr
     void this.letGo().then(() => this.exit(0));
   }
 
+  /** For somebody who waits for the end. */
+  quitSoon(): void {
+    this.emit('end-awaited');
+    this.quit();
+  }
+
   /** Ends a program that cannot run. While `explain` waits for the user, another start can already try anew. */
   async fail(explain: () => Promise<void>): Promise<void> {
     if (this.isEnding) return;
@@ -187,9 +193,12 @@ export class DesktopProgram extends EventEmitter<ProgramEvents> implements Progr
   }
 
   private hearStart({ args, folder, hasDisplay }: Start): boolean {
-    if (this.isQuiting || this.isEnding) return false;
+    if (this.isQuiting || this.isEnding) {
+      this.emit('end-awaited');
+      return false;
+    }
     if (hasDisplay && this.givesWay()) {
-      this.quit();
+      this.quitSoon();
       return false;
     }
     this.emit('second-instance', args, folder);

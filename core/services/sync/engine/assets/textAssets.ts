@@ -1,8 +1,10 @@
+import type { NoteItem } from '../../../../../common/types/sync/sync';
 import type { ListedTodo } from '../../records';
 import { isOn, type Pass } from '../Pass';
 import { downloadNoteAttachments, uploadNoteAttachments } from './attachments';
 import { DeadLinkError, findFileToSend } from './files';
 import { downloadNoteImages, uploadNoteImages } from './images';
+import { oweAssets } from './pendingAssets';
 import { type AssetText, extractAttachmentReferences, extractImageReferences } from './references';
 
 const KINDS = [
@@ -26,6 +28,17 @@ export async function refuseDeadLinks(pass: Pass, text: AssetText): Promise<void
 export async function uploadAssets(pass: Pass, text: AssetText): Promise<void> {
   if (isOn(pass, 'images')) await uploadNoteImages(pass, text);
   if (isOn(pass, 'attachments')) await uploadNoteAttachments(pass, text);
+}
+
+/** A text that was taken from the history, or written anew, may name files that have never come here. */
+export async function exchangeNoteAssets(pass: Pass, note: NoteItem): Promise<void> {
+  await uploadAssets(pass, note);
+  await downloadAssets(pass, note).catch(() => oweAssets(pass, note.id));
+}
+
+/** For a text that only the history shows. What fails comes once the user restores it. */
+export async function downloadVersionAssets(pass: Pass, text: AssetText): Promise<void> {
+  await downloadAssets(pass, text).catch((error) => pass.log.error('历史版本的附件下载失败', error));
 }
 
 export async function downloadAssets(pass: Pass, text: AssetText): Promise<void> {

@@ -63,6 +63,11 @@ export function noteMetaSignature(entry: SyncManifestEntry | undefined): string 
   return [title, tags, category, is_pinned ?? 0, is_favorite ?? 0, note_type].join('|');
 }
 
+/** With the date of creation, which users can change. Not every device keeps its milliseconds. */
+export function filingSignature(entry: SyncManifestEntry | undefined): string {
+  return `${noteMetaSignature(entry)}|${entry?.c ? Math.floor(entry.c / 1000) : ''}`;
+}
+
 /** Whether the text of a note's file is the one that an entry describes. */
 export function matchesNoteHash(text: string, { h, ext, meta }: SyncManifestEntry): boolean {
   if (ext !== '.wb') return calculateMarkdownHash(text) === h;

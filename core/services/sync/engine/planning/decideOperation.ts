@@ -1,5 +1,5 @@
 import type { SyncManifestEntry } from '../../../../../common/types/sync/sync';
-import { hasLostItsMeta, SETTINGS_ID, noteMetaSignature as sig, TODOS_ID } from '../manifest/manifest';
+import { hasLostItsMeta, SETTINGS_ID, filingSignature as sig, TODOS_ID } from '../manifest/manifest';
 import type { Decision, Entries } from './tasks';
 
 interface Circumstances {

@@ -1,5 +1,6 @@
 import type { NoteItem, SyncManifestEntry } from '../../../../../common/types/sync/sync';
 import type { ListedTodo } from '../../records';
+import type { AssetText } from '../assets/references';
 
 /** An entry as the server has it, as this device has it, and as both had it when they last agreed. */
 export interface Entries {
@@ -41,6 +42,8 @@ export interface SyncTask extends Decision, Entries {
   localEntry?: SyncManifestEntry;
   /** From here on an upload can no longer lose the server's text, even if it fails. */
   hasSecuredRemote?: true;
+  /** Texts of the server that this upload replaces, and that are versions of the note now. */
+  keptTexts?: readonly AssetText[];
   /** The index went back to an older entry while the file stayed: this one is published again. */
   repairedEntry?: SyncManifestEntry;
   /** The text has arrived, but some of its files are still owed. */

@@ -85,7 +85,7 @@ function buildNote(task: SyncTask, entry: SyncManifestEntry, { path, content }: 
     ...(kept ? pickFiling(kept) : readFiling(meta)),
     meta: readExtra(meta),
     is_deleted: 0,
-    created_at: c || t || null,
+    created_at: kept?.created_at || c || task.expectedLocal?.created_at || t || null,
     // With the placeholder's time, the title that was kept would go up as one that nobody chose.
     updated_at: kept && hasLostItsMeta(entry) ? null : t || c || null,
   };

@@ -19,20 +19,31 @@ export async function syncWidgets(pass: Pass, widgetDAO: WidgetDAO, tally: Tally
   };
 }
 
-async function run({ client, config, userDataPath, sent, strays, log, now }: Pass, widgetDAO: WidgetDAO) {
+export function hasUnsentWidgets(pass: Pass, widgetDAO: WidgetDAO): boolean {
+  return isOn(pass, 'widgets') && createWidgetSync(pass, widgetDAO).hasUnsent();
+}
+
+async function run(pass: Pass, widgetDAO: WidgetDAO) {
   try {
-    return await new WidgetSync({
-      client,
-      rootPath: config.rootPath,
-      cachePath: path.join(userDataPath, STATE_FILES.widgetCache),
-      log: (...parts) => log.info(...parts),
-      sent,
-      strays,
-      widgetDAO,
-      now,
-    }).run();
+    return await createWidgetSync(pass, widgetDAO).run();
   } catch (error) {
-    log.error('[WidgetSync] 组件同步失败', error);
+    pass.log.error('[WidgetSync] 组件同步失败', error);
     return { uploaded: 0, downloaded: 0, errors: 1, errorDetails: [`组件同步失败：${errorMessage(error)}`] };
   }
+}
+
+function createWidgetSync(
+  { client, config, userDataPath, sent, strays, log, now }: Pass,
+  widgetDAO: WidgetDAO,
+): WidgetSync {
+  return new WidgetSync({
+    client,
+    rootPath: config.rootPath,
+    cachePath: path.join(userDataPath, STATE_FILES.widgetCache),
+    log: (...parts) => log.info(...parts),
+    sent,
+    strays,
+    widgetDAO,
+    now,
+  });
 }

@@ -4,7 +4,7 @@ import { downloadTextIfThere } from '../../RemoteClient';
 import { pickFiling } from '../../storage/SyncedNotes';
 import { isFingerprint } from '../../utils/hash';
 import { uploadPreview } from '../assets/previews';
-import { listNamedFiles, uploadAssets } from '../assets/textAssets';
+import { downloadVersionAssets, exchangeNoteAssets, listNamedFiles } from '../assets/textAssets';
 import { readExtra, readFiling, typeOfFile } from '../manifest/entryMeta';
 import { growOutOf, losesNames, withFormerNames } from '../manifest/lineage';
 import { extensionOf, hasLostItsMeta, matchesNoteHash, TOMBSTONE_LIFE } from '../manifest/manifest';
@@ -23,7 +23,7 @@ export async function uploadNote(
 ): Promise<void> {
   const { remotePath: path } = task;
   const found = await secureRemoteText(pass, task, note);
-  await uploadAssets(pass, note);
+  await exchangeNoteAssets(pass, note);
   // Files can take minutes, and many servers would not refuse a text that another device has sent meanwhile.
   if (listNamedFiles(note).length > 0) await pass.client.prepareWrite(path, (text) => text === found);
   // A new title alone sends no text: where that breaks off, some servers keep half of it.
@@ -32,6 +32,7 @@ export async function uploadNote(
     await pass.client.uploadText(path, note.content);
   }
   pass.strays.forget(path);
+  for (const text of task.keptTexts ?? []) await downloadVersionAssets(pass, text);
   if (task.adoptRemoteMeta) adoptRemoteMeta(pass, task, note);
   if (note.note_type === 'whiteboard') {
     const { cachedManifest, remoteManifest } = findings;
@@ -73,6 +74,8 @@ async function secureRemoteText(pass: Pass, task: SyncTask, note: NoteItem) {
   for (const [path, text] of replaced) {
     if (text === null || (isKnown(pass, task, path, text) && !isNameUnknown)) continue;
     keepAsVersion(pass, note, path, text, remoteEntry);
+    const kept = { title: note.title, content: text, note_type: typeOfFile(path) };
+    task.keptTexts = [...(task.keptTexts ?? []), kept];
   }
   task.hasSecuredRemote = true;
   return replaced.get(remotePath);
@@ -131,6 +134,7 @@ function adoptRemoteMeta({ storage, events }: Pass, task: SyncTask, scanned: Not
   const { localEntry, remoteEntry, cachedEntry, adoptRemoteMeta: meta } = task;
   task.localEntry = localEntry && {
     ...localEntry,
+    c: remoteEntry?.c || localEntry.c,
     meta: withFormerNames({ ...localEntry.meta, ...meta }, localEntry.meta),
   };
   // What the user renamed meanwhile is the later change, and goes up with the next pass.
@@ -139,6 +143,6 @@ function adoptRemoteMeta({ storage, events }: Pass, task: SyncTask, scanned: Not
   // An older title may stand there again since the server was put back to a backup.
   const isOlder = remoteEntry && cachedEntry && remoteEntry.t < cachedEntry.t;
   if (isOlder || losesNames(scanned, meta)) storage.keepNoteVersion(scanned.id, scanned);
-  storage.updateNoteMeta(scanned.id, readFiling(meta, scanned.title));
+  storage.updateNoteMeta(scanned.id, readFiling(meta, scanned.title), remoteEntry?.c);
   events.emit('localDataChanged', { kind: 'note', syncId: scanned.id });
 }
