@@ -1,6 +1,10 @@
+import { rmSync } from 'node:fs';
+import path from 'node:path';
 import { describe, expect, it } from 'vitest';
 import { useWebDav } from '../../../tests/support/peers/useWebDav';
 import { WEBDAV_SERVERS } from '../../../tests/support/peers/webdavServer';
+import { NoteService } from '../notes/NoteService';
+import { createWelcomeNotes, TIPS_TITLE, WELCOME_TITLE } from '../welcomeNotes';
 import type { ConflictQuestion } from './records';
 import { parseTimestamp } from './storage/times';
 import { createDevice, later, scene, syncInTurn, type TestDevice } from './testDevices';
@@ -95,6 +99,21 @@ describe.each(WEBDAV_SERVERS)('two devices and %s', (kind) => {
     expect(b.versions('n')).toMatchObject([{ content: loser, title: loser }]);
   });
 
+  it('fetches the files of a text that it keeps as a version, and of one that is restored', async () => {
+    const [a, b] = await twoDevices();
+    a.putFile('attachments/a.txt', 'from a');
+    a.write('n', { content: '[a](attachments/a.txt)' });
+    b.write('n', { content: 'from b' });
+    await a.sync();
+    await b.sync();
+    expect(b.readFile('attachments/a.txt')).toBe('from a');
+
+    rmSync(path.join(b.folder, 'attachments/a.txt'));
+    b.write('n', { content: b.versions('n')[0]?.content });
+    await b.sync();
+    expect(b.readFile('attachments/a.txt')).toBe('from a');
+  });
+
   it.each([
     ['b', 'draws, and a only looks around', 'a'],
     ['a', 'draws, and b only looks around', 'b'],
@@ -118,6 +137,19 @@ describe.each(WEBDAV_SERVERS)('two devices and %s', (kind) => {
     expect(JSON.parse(a.note('w').content).elements).toEqual(['drawn']);
     expect([questions, a.note('w').tags]).toEqual([[], looking]);
   });
+
+  it.each(['date', 'text'])(
+    'carries a changed date of creation and a new text, the %s first',
+    async (first) => {
+      const [a, b] = await twoDevices();
+      const created_at = '2020-02-02 08:00:00';
+      a.write('n', { created_at });
+      b.write('n', { content: 'new' });
+      await (first === 'date' ? a : b).sync();
+      await expectAgreement(b, a);
+      for (const device of [a, b]) expect(device.note('n')).toMatchObject({ created_at, content: 'new' });
+    },
+  );
 
   it('converts a note there and back, and keeps the edit that a conversion replaces', async () => {
     const [a, b] = await twoDevices();
@@ -246,6 +278,20 @@ describe.each(WEBDAV_SERVERS)('two devices and %s', (kind) => {
     });
     await expectAgreement(a, b);
     expect(a.state().todos).toMatchObject({ 1: { due_date: null } });
+  });
+
+  it('gives the others no second set of welcome notes, unless one was written in', async () => {
+    const [a, b] = [await createDevice('a', dav.account), await createDevice('b', dav.account)];
+    for (const device of [a, b]) await createWelcomeNotes(new NoteService(device.manager));
+    const [edited] = b.notes.findAll().notes;
+    if (edited) b.notes.update(edited.id, { content: 'my own' });
+    await expectAgreement(a, b);
+    const texts = Object.values(a.state().notes).map(({ title, content }) => [title, content === 'my own']);
+    expect(texts.sort()).toEqual([
+      [TIPS_TITLE, false],
+      [WELCOME_TITLE, false],
+      [WELCOME_TITLE, true],
+    ]);
   });
 
   it("lets a new computer's defaults give way, and keeps its own choices", async () => {

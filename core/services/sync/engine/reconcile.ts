@@ -2,6 +2,7 @@ import type { SyncResult } from '../../../../common/types/sync/syncService';
 import { calculateHash } from '../utils/hash';
 import { retryPendingAssets } from './assets/pendingAssets';
 import { exchangeFiles } from './assets/switchedOn';
+import { leaveOutWelcomeNotes } from './firstSync/leaveOutWelcomeNotes';
 import { commit, refreshCache } from './manifest/commit';
 import type { IdleScan, Pass } from './Pass';
 import { checkRemote, type Remote, scanAndDiff } from './planning/scan';
@@ -28,6 +29,7 @@ export async function reconcile(pass: Pass, index: unknown): Promise<Tally> {
 
   events.emit('syncProgress', { stage: 'scan', progress: 0.2 });
   const remote = await checkRemote(pass, index);
+  leaveOutWelcomeNotes(pass, remote.remoteManifest);
   // All that decides whether there is something to do. Most passes come while none of it has changed.
   const state = calculateHash([storage.readWriteMark(), config.syncCategories, remote]);
   if (idleScans.before?.state === state && cache.isThere()) {
