@@ -135,6 +135,22 @@ describe('of a series', () => {
     const moved = format.amend(text, todoRecord({ id: 1, due_date: '2025-11-20T12:00:00' }), ['due_date']);
     expect(format.read(moved)?.dueText).toBe('DUE:20251120T120000');
   });
+
+  it('one that was moved past others waits for its turn', () => {
+    const tick = (text: string) =>
+      format.amend(text, todoRecord({ id: 1, is_completed: 1 }), ['is_completed']);
+    let text = itemWith(...seriesFrom(10), ...occurrence(10, 'DUE:20251113T180000'));
+    const due = () => format.read(text)?.dueText.replace('DUE:202511', '');
+    text = format.amend(text, todoRecord({ id: 1, due_date: '2025-11-11T12:00:00' }), ['due_date']);
+    const seen = [due()];
+    for (let day = 0; day < 4; day++) {
+      text = tick(text);
+      seen.push(due());
+    }
+    expect(seen).toEqual(['11T120000', '12T100000', '13T100000', '13T180000', '14T100000']);
+    expect(text).toContain(seriesFrom(14).join('\r\n'));
+    expect(text).not.toContain('RECURRENCE-ID');
+  });
 });
 
 it('takes the series, and not a changed occurrence that stands first', () => {

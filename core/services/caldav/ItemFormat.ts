@@ -6,7 +6,7 @@ import { toDateText } from '../../utils/time/dateText';
 import { formatLocalTime, readTime } from '../../utils/time/timeText';
 import { parseTimestamp } from '../sync/storage/times';
 import { type Due, readInZone } from './dueDates';
-import { findCurrent, moveTo, moveToNext, shift } from './occurrences';
+import { findCurrent, moveTo, moveToNext, separate, shift } from './occurrences';
 
 /** What of a todo stands in its item, in the order of the properties. */
 export const ITEM_FIELDS = [
@@ -119,8 +119,9 @@ export class ItemFormat {
 
   private writeDue(series: ICAL.Component, dueDate: DueDate | null): void {
     const current = findCurrent(this.ical, series);
-    if (current && !current.own) moveTo(this.ical, series, current);
-    const item = current?.own ?? series;
+    const isAlone = current && (current.own || !current.isFirst);
+    if (current && !isAlone) moveTo(this.ical, series, current);
+    const item = isAlone ? separate(this.ical, series, current) : series;
     const before = this.readEnd(item);
     item.removeAllProperties('due');
     if (!dueDate) return;
@@ -135,6 +136,12 @@ export class ItemFormat {
     const isWholeDay = start ? start.type === 'date' : isDateAlone(dueDate);
     const due = isWholeDay ? this.ical.Time.fromDateString(day) : this.ical.Time.fromJSDate(moment, hasZone);
     this.moveStart(start, before, this.readMoment(item.addPropertyWithValue('due', due)));
+
+    // Past the next one it would be hidden by that, so the series begins anew on that day.
+    if (!current?.own || !current.isFirst || findCurrent(this.ical, series)?.own === current.own) return;
+    moveTo(this.ical, series, current);
+    series.parent?.removeSubcomponent(current.own);
+    this.writeDue(series, dueDate);
   }
 
   /** Together with the end: it would come after that, or the item would take longer. */

@@ -3,6 +3,8 @@ import type ICAL from 'ical.js';
 
 /** Some rules never come true again, and the library would look for the next date forever. */
 const SEARCH_LIMIT_MS = 1000;
+/** So many dates more are looked through for occurrences that other programs have changed. */
+const LONGEST_SEARCH = 400;
 const TIMES = ['dtstart', 'due'] as const;
 
 interface Occurrence {
@@ -12,6 +14,10 @@ interface Occurrence {
   readonly step: ICAL.Duration;
   /** What another program has changed of it alone. */
   readonly own?: ICAL.Component;
+  /** When it is due, or begins where it has no end. */
+  readonly time: ICAL.Time;
+  /** None that is open comes before it in the series, although one that was moved may be due earlier. */
+  readonly isFirst: boolean;
 }
 
 /**
@@ -19,14 +25,34 @@ interface Occurrence {
  * doesn't repeat, and for the last occurrence.
  */
 export function moveToNext(ical: typeof ICAL, item: ICAL.Component): boolean {
-  const [, next] = findOpen(ical, item, 2);
-  if (next) moveTo(ical, item, next);
-  return next !== undefined;
+  const open = listOpen(ical, item);
+  const current = findEarliest(open);
+  const next = open[1];
+  if (!current || !next) return false;
+  if (current.isFirst) moveTo(ical, item, next);
+  else separate(ical, item, current).updatePropertyWithValue('status', 'COMPLETED');
+  return true;
 }
 
 /** The one that is due. Nothing while that is the first one, of which no other program has changed anything. */
 export function findCurrent(ical: typeof ICAL, item: ICAL.Component): Occurrence | undefined {
-  return listChanged(item).length > 0 ? findOpen(ical, item, 1)[0] : undefined;
+  return listChanged(item).length > 0 ? findEarliest(listOpen(ical, item)) : undefined;
+}
+
+/** What can be changed of it alone, while others before it in the series are still open. */
+export function separate(ical: typeof ICAL, item: ICAL.Component, occurrence: Occurrence): ICAL.Component {
+  if (occurrence.own) return occurrence.own;
+  const own = new ical.Component(structuredClone(item.toJSON()));
+  for (const name of ['rrule', 'rdate', 'exdate', 'exrule']) own.removeAllProperties(name);
+  const [first] = listTimes(item);
+  if (first) {
+    const [, ...rest] = structuredClone(first.toJSON());
+    own.addProperty(new ical.Property(['recurrence-id', ...rest]));
+  }
+  for (const property of [...listTimes(own), ...own.getAllProperties('recurrence-id')])
+    shift(ical, property, occurrence.step);
+  item.parent?.addSubcomponent(own);
+  return own;
 }
 
 /** The series begins there from now on. */
@@ -42,8 +68,7 @@ export function moveTo(ical: typeof ICAL, item: ICAL.Component, { date, step }: 
     const id = own.getFirstPropertyValue('recurrence-id');
     if (id instanceof ical.Time && id.compare(date) < 0) item.parent?.removeSubcomponent(own);
   }
-  for (const property of TIMES.flatMap((name) => item.getFirstProperty(name) ?? []))
-    shift(ical, property, step);
+  for (const property of listTimes(item)) shift(ical, property, step);
 }
 
 export function shift(ical: typeof ICAL, property: ICAL.Property, step: ICAL.Duration): void {
@@ -54,33 +79,62 @@ export function shift(ical: typeof ICAL, property: ICAL.Property, step: ICAL.Dur
   property.setValue(moved);
 }
 
-function findOpen(ical: typeof ICAL, item: ICAL.Component, count: number): Occurrence[] {
+function findEarliest(occurrences: readonly Occurrence[]): Occurrence | undefined {
+  return [...occurrences].sort((first, second) => first.time.compare(second.time))[0];
+}
+
+/** In the order of the series: all that other programs have changed, and the first two of the rest. */
+function listOpen(ical: typeof ICAL, item: ICAL.Component): Occurrence[] {
   if (!(item.getFirstPropertyValue('rrule') instanceof ical.Recur)) return [];
   const changed = listChanged(item);
+  const found: Occurrence[] = [];
+  const first = readFirst(ical, item);
+  if (!first) return found;
   const find = () => {
-    const found: Occurrence[] = [];
-    const first = readFirst(ical, item);
-    if (!first) return found;
     // The expansion leaves out what other programs have taken from the series.
     const dates = new ical.RecurExpansion({ component: item, dtstart: first });
-    for (let date = dates.next(); date && found.length < count; date = dates.next()) {
+    let [unchanged, further] = [0, 0];
+    for (let date = dates.next(); date; date = dates.next()) {
+      if (unchanged >= 2 && (!isBeforeChange(ical, changed, date) || ++further > LONGEST_SEARCH)) return;
       const own = changed.find((one) => isOf(ical, one, date));
       const isDone = ['COMPLETED', 'CANCELLED'].includes(String(own?.getFirstPropertyValue('status')));
-      if (!isDone) found.push({ date, step: date.subtractDate(first), own });
+      if (!own) unchanged += 1;
+      if (isDone || (!own && unchanged > 2)) continue;
+      const step = date.subtractDate(first);
+      const time = (own && readTime(ical, own)) ?? readTime(ical, item, step) ?? date;
+      found.push({ date, step, own, time, isFirst: found.length === 0 });
     }
-    return found;
   };
   try {
-    return vm.runInNewContext('find()', { find }, { timeout: SEARCH_LIMIT_MS });
+    vm.runInNewContext('find()', { find }, { timeout: SEARCH_LIMIT_MS });
   } catch {
-    return []; // A rule that makes no sense: such an item is done for good.
+    // A rule that makes no sense: after what was found, such an item is done for good.
   }
+  return found;
+}
+
+function isBeforeChange(ical: typeof ICAL, changed: readonly ICAL.Component[], date: ICAL.Time): boolean {
+  return changed.some((own) => {
+    const id = own.getFirstPropertyValue('recurrence-id');
+    return id instanceof ical.Time && id.compare(date) >= 0;
+  });
 }
 
 function readFirst(ical: typeof ICAL, item: ICAL.Component): ICAL.Time | undefined {
-  const property = TIMES.flatMap((name) => item.getFirstProperty(name) ?? [])[0];
-  const first = property?.getFirstValue();
+  const first = listTimes(item)[0]?.getFirstValue();
   return first instanceof ical.Time ? first : undefined;
+}
+
+function readTime(ical: typeof ICAL, item: ICAL.Component, step?: ICAL.Duration): ICAL.Time | undefined {
+  const time = listTimes(item).at(-1)?.getFirstValue();
+  if (!(time instanceof ical.Time)) return undefined;
+  const moved = time.clone();
+  if (step) moved.addDuration(step);
+  return moved;
+}
+
+function listTimes(item: ICAL.Component): ICAL.Property[] {
+  return TIMES.flatMap((name) => item.getFirstProperty(name) ?? []);
 }
 
 function listChanged(item: ICAL.Component): ICAL.Component[] {
