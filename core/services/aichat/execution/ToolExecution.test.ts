@@ -149,6 +149,18 @@ describe('a call that would write', () => {
     expect(card.args.todos).toEqual([{ content: '菜', description: '![](https://a.example)' }]);
   });
 
+  it('says on its card on which day a repeating todo begins', async () => {
+    vi.useFakeTimers({ toFake: ['Date'], now: new Date(2026, 4, 11, 10) }); // a Monday
+    const todo = { content: '跑步', repeat_type: 'weekly', repeat_days: '2,4' };
+    const timed = { ...todo, due_date: '2026-05-11 07:30' };
+    const card = await call('create_todos', { todos: [{ ...todo, repeat_type: 'daily' }, todo, timed] });
+    const days = ['2026-05-11', '2026-05-12', '2026-05-12T07:30:00'];
+    expect(card.args.todos).toMatchObject(days.map((due_date) => ({ due_date })));
+    await world.chat.executePendingAction(card.actionId);
+    const stored = world.todoDAO.findAll({ sortBy: 'created_at' }).map(({ due_date }) => due_date);
+    expect(stored).toEqual([...days.slice(0, 2), new Date(2026, 4, 12, 7, 30).toISOString()]);
+  });
+
   it('makes a card of a canvas that no page could try, and none of one that failed', async () => {
     const checker = vi.fn().mockRejectedValueOnce(new Error('页面出错'));
     world.chat.setCanvasChecker(checker.mockResolvedValueOnce({ ok: false, error: '未知类型' }));

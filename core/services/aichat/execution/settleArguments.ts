@@ -1,6 +1,8 @@
 import { isRecord } from '../../../../common/isRecord';
 import type { ToolArguments } from '../../../../common/types/ai/conversation';
 import { itemsOf, numberOf, textOf } from '../../../utils/givenValues';
+import { RepeatUtils } from '../../../utils/repeatUtils';
+import { beginSchedule } from '../../todos/schedule';
 import type { Engine } from '../engine';
 import { buildTodoCreateData } from '../tools/handlers/todos/todoColumns';
 import { acceptChanges } from '../tools/settingsChanges';
@@ -13,12 +15,12 @@ const SETTLE: Readonly<Record<string, Settle>> = {
   edit_notes: withTexts,
   create_todo(args) {
     checkDates([args]);
-    return withTexts(args);
+    return withTexts(withFirstDay(args));
   },
   create_todos(args) {
     if (!Array.isArray(args.todos)) throw new Error('todos 必须是数组，不能是 JSON 文本');
     checkDates(itemsOf(args.todos));
-    return withTexts(args);
+    return withTexts({ ...args, todos: itemsOf(args.todos).map(withFirstDay) });
   },
   add_memory: withTexts,
   update_memory: (args, { optional }) => ({
@@ -51,6 +53,16 @@ function withTexts(args: ToolArguments): ToolArguments {
     return [name, value.map((item) => (isRecord(item) ? withTexts(item) : item))];
   });
   return Object.fromEntries(entries);
+}
+
+/** "Each Tuesday" alone doesn't tell the user when it begins. */
+function withFirstDay(todo: ToolArguments): ToolArguments {
+  if (todo.parent_id) return todo;
+  const columns = buildTodoCreateData(todo);
+  const { due_date } = beginSchedule(columns);
+  return due_date && due_date !== columns.due_date
+    ? { ...todo, due_date: RepeatUtils.toLocalNaive(due_date) }
+    : todo;
 }
 
 function checkDates(todos: readonly ToolArguments[]): void {

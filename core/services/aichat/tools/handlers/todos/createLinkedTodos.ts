@@ -4,6 +4,7 @@ import type { NoteDAO } from '../../../../../dao/NoteDAO';
 import type { TodoDAO } from '../../../../../dao/TodoDAO';
 import { findByGivenId, itemsOf, textOf } from '../../../../../utils/givenValues';
 import { isEnabledSetting } from '../../../../../utils/isEnabledSetting';
+import { beginSchedule } from '../../../../todos/schedule';
 import type { ToolServices } from '../../types';
 import { buildTodoCreateData, type TodoCreateData } from './todoColumns';
 
@@ -61,7 +62,7 @@ function createTodoWithSubtasks(todoDAO: TodoDAO, { columns, parentId, subtasks 
   const parent = findByGivenId(todoDAO, parentId);
   if (parentId !== undefined && !parent) throw new Error(`未找到ID为 ${textOf(parentId)} 的父待办`);
 
-  const todo = todoDAO.create({ ...columns, parent_todo_id: parent?.sync_id ?? null });
+  const todo = todoDAO.create(beginSchedule({ ...columns, parent_todo_id: parent?.sync_id ?? null }));
   const children = subtasks.map((subtask) => todoDAO.create({ ...subtask, parent_todo_id: todo.sync_id }));
   return {
     id: todo.id,
