@@ -1,7 +1,9 @@
+import { dueDay, localDay } from '../../../common/dueDay';
 import type { TodoRecord } from '../../../common/types/todos/todo';
 import type { TodoDAO } from '../../dao/TodoDAO';
 import { TimeZoneUtils } from '../../utils/time/timeZoneUtils';
-import { isAhead, isOpen } from '../todos/completion';
+import { isAhead, isOpen, isScheduled } from '../todos/completion';
+import { listDueDates } from '../todos/schedule';
 import { dueMoment } from './dueMoment';
 
 /** How long before its time a todo is reminded of. */
@@ -13,7 +15,7 @@ export class DueTodos {
 
   /** The user wants to hear of a todo when its time is near, not in the morning of its day. */
   findToRemind(): TodoRecord[] {
-    return this.findDue().filter(isNear);
+    return this.findDue().filter(isAwaited).map(atLatestDay);
   }
 
   /**
@@ -22,8 +24,7 @@ export class DueTodos {
    */
   findReminded(id: number): TodoRecord | undefined {
     const todo = this.todos.findById(id);
-    // One that was done today may be due again right after midnight.
-    return todo && (isOpen(todo) || isAhead(todo)) && isNear(todo) ? todo : undefined;
+    return todo && isAwaited(todo) ? atLatestDay(todo) : undefined;
   }
 
   /** What is due at any time of today, overdue or due soon. */
@@ -50,6 +51,24 @@ export class DueTodos {
   }
 }
 
+/** One that was done today may be due again right after midnight. */
+function isAwaited(todo: TodoRecord): boolean {
+  return (isOpen(todo) || isAhead(todo)) && isNear(todo);
+}
+
 function isNear(todo: TodoRecord): boolean {
   return dueMoment(todo) <= Date.now() + MINUTES_AHEAD * 60_000;
+}
+
+/** A repeating todo that nobody has completed comes again on each of its days, and is reminded of then. */
+function atLatestDay(todo: TodoRecord): TodoRecord {
+  if (!isScheduled(todo)) return todo;
+  const today = localDay(new Date());
+  let latest: TodoRecord = todo;
+  for (const due_date of listDueDates(todo)) {
+    const next = { ...todo, due_date };
+    if ((dueDay(due_date) ?? '') > today || !isNear(next)) break;
+    latest = next;
+  }
+  return latest;
 }

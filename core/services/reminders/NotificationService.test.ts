@@ -90,6 +90,24 @@ describeInTimeZones('Reminders', () => {
     expect(held).toEqual([subtask, soon]);
   });
 
+  it.each<[TodoColumns, Date | string, readonly number[]]>([
+    [{ repeat_type: 'daily' }, onDay(8, 9), [8, 9, 10, 11, 12, 13, 14, 15]],
+    [{ repeat_type: 'daily', repeat_interval: 3 }, '2025-05-11', [9, 12, 15]],
+    [{ repeat_type: 'weekly', repeat_days: '2,5' }, '2026-05-08T23:30:00', [8, 12, 15]],
+    [{ repeat_type: 'weekly', repeat_days: '2,5', repeat_interval: 2 }, '2026-01-02', [8]],
+    [{ repeat_type: 'monthly' }, onDay(8, 3), [8]],
+  ])('come on each day of a todo that nobody completes: %j from %s', (fields, due, days) => {
+    vi.setSystemTime(onDay(7, 23, 59));
+    add('Pill', due, fields);
+    checkAt(onDay(7, 23, 59));
+    const remindedOn = new Set<number>();
+    for (let hour = 0; hour < 8 * 24; hour++) {
+      const moment = onDay(8, hour, 30);
+      if (checkAt(moment).length > 0) remindedOn.add(moment.getDate());
+    }
+    expect([...remindedOn]).toEqual(days);
+  });
+
   it('come again on the next day of a daily todo, completed just before midnight', () => {
     const { id } = add('Pill', '2026-05-08T00:05:00', { repeat_type: 'daily' });
     expect(checkAt(onDay(8, 23, 59))).toEqual(['Pill']);

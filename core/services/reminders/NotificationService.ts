@@ -25,8 +25,8 @@ interface ReminderWindow {
 const SNOOZE_MINUTES = 10;
 
 /**
- * Reminds of each todo once while it stays due. What was reminded of and what was put off lasts as long as the program
- * runs.
+ * Reminds of each todo once while it stays due, and of a repeating one on each of its days. What was reminded of and
+ * what was put off lasts as long as the program runs.
  */
 export class NotificationService extends EventEmitter<NotificationEvents> {
   readonly formatNotificationBody = formatNotificationBody;
