@@ -87,6 +87,11 @@ usePrefsStore.subscribe(({ todoDefaultView, todoShowCompleted, todoSortBy }, bef
   if (todoSortBy !== before.todoSortBy) useWindowStore.setState({ todoSortBy });
 });
 
+/** The program runs for weeks, and the month and the day that were looked at before are over. */
+export function showTodayInCalendar(): void {
+  useWindowStore.setState({ calendarDate: new Date(), calendarSelectedDate: null });
+}
+
 /** Setters in the form that components hand on. They stay the same, so memoised children needn't be drawn anew. */
 export const windowSetters = {
   setTodoViewMode: (todoViewMode: WindowState['todoViewMode']) => useWindowStore.setState({ todoViewMode }),

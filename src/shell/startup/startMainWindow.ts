@@ -2,7 +2,9 @@ import { followPlugins } from '../../plugins/host/followPlugins';
 import { rereadOnFocus } from '../../store/main/notes/rereadOnFocus';
 import { followAiSessions } from '../../store/useAiSessionSync';
 import { useStore } from '../../store/useStore';
+import { onNewDay } from '../../utils/time/onNewDay';
 import { closeOverlayAfterChoice } from '../layout/sidebarState';
+import { showTodayInCalendar } from '../layout/useWindowStore';
 import { followCoreEvents } from './coreEvents';
 import { followMenuCommands } from './menuCommands';
 import { publishPageGlobals } from './pageGlobals';
@@ -26,6 +28,7 @@ export function startMainWindow(): () => void {
     closeOverlayAfterChoice(),
     followTrayAndKeys(),
     followCoreEvents(),
+    onNewDay(showTodayInCalendar),
     rereadOnFocus(loadNotes),
     followAiSessions(),
     followMenuCommands(),
