@@ -76,7 +76,7 @@ const TodoChip = memo(function TodoChip({ todo, day, isArmed, isCelebrating, ...
       data-priority={getPriorityFromFlags(todo.is_important, todo.is_urgent)}
       data-celebrating={isCelebrating}
       draggable
-      onDragStart={(event) => host.onDragStart(event, todo, day)}
+      onDragStart={(event) => host.onDragStart(event, todo)}
       onDragEnd={host.onDragEnd}
     >
       {!isDone && isRepeatNotStarted(todo) ? (

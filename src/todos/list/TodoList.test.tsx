@@ -161,6 +161,6 @@ it.each([
 ])('takes the day %s under a dropped row before the quadrant', async (calendarDay, changes) => {
   vi.spyOn(window, 'alert').mockImplementation(() => {});
   const core = startTodoCore(todos);
-  await dropTodo(apples, { calendarDay, quadrant: 'urgent_not_important' }, { onMoved: async () => {} });
+  await dropTodo(apples, { calendarDay, quadrant: 'urgent_not_important' }, async () => {});
   expect(core.asked('todo:update').map(([, sent]) => sent)).toEqual(changes);
 });

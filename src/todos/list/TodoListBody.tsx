@@ -45,7 +45,7 @@ export function TodoListBody({ rows, existing, narrowing, place, reload, host }:
   const multiSelect = useMultiSelectBridge({ ...host, items: rows, existing, itemType: '待办事项' });
   const completion = useRowCompletion(afterChange);
   const subtasks = useSubtasks(rows, { celebrate: completion.celebrate, reload, onChanged: onTodoUpdated });
-  const startDrag = useRowDrag({ sourceDate: host.dragSourceDate, onMoved: afterChange });
+  const startDrag = useRowDrag(afterChange);
   const { actions, menu, closeMenu, expandedIds } = useRowActions({
     multiSelect,
     onOpen: onTodoSelect,

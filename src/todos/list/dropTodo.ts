@@ -6,20 +6,14 @@ import { QUADRANT_FLAGS, quadrantChanges } from '../shared/quadrantFlags';
 import { movedToDayText, readDate, shiftTodoDueDate } from '../shared/shiftTodoDueDate';
 import { moveTodo } from '../shared/todoMoves';
 
-export interface DropOrigin {
-  /** The day under which the list showed the todo, when it is the list of a day. */
-  readonly sourceDate?: Date | null;
-  readonly onMoved: () => Promise<void>;
-}
-
 /** Moves a todo to the day, or else the quadrant, over which its row was released. */
 export async function dropTodo(
   todo: TodoRecord,
   { calendarDay, quadrant }: DropTarget,
-  { sourceDate, onMoved }: DropOrigin,
+  onMoved: () => Promise<void>,
 ): Promise<void> {
   const changes = calendarDay
-    ? shiftTodoDueDate(todo, calendarDay, sourceDate)
+    ? shiftTodoDueDate(todo, calendarDay)
     : quadrant && quadrantChanges(QUADRANT_FLAGS[quadrant]);
   if (!changes) return;
   try {

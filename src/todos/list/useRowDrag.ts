@@ -2,12 +2,12 @@ import { type MouseEvent, useCallback } from 'react';
 import type { TodoRecord } from '../../../common/types/todos/todo';
 import { useDragAnimation } from '../../ui/dragAndDrop/DragAnimationContext';
 import { useLatest } from '../../utils/hooks/useLatest';
-import { type DropOrigin, dropTodo, startFocusOn } from './dropTodo';
+import { dropTodo, startFocusOn } from './dropTodo';
 
 /** What a press on a row calls, so that its todo can be dragged to a day, a quadrant or the edge of the window. */
-export function useRowDrag(origin: DropOrigin): (event: MouseEvent, todo: TodoRecord) => void {
+export function useRowDrag(onMoved: () => Promise<void>): (event: MouseEvent, todo: TodoRecord) => void {
   const { createAnimatedDragHandler } = useDragAnimation();
-  const latest = useLatest(origin);
+  const latest = useLatest(onMoved);
   return useCallback(
     (event, todo) => {
       const isOnControl = event.target instanceof Element && event.target.closest('button, input');

@@ -44,9 +44,4 @@ describeInTimeZones('moving a todo to another day', () => {
   ])('%s', (_name, todo, target, patch) => {
     expect(shiftTodoDueDate(todo, target)).toEqual(patch);
   });
-
-  it('counts from the day on which it was shown', () => {
-    const patch = shiftTodoDueDate({ due_date: '2026-03-20' }, '2026-03-09', new Date(2026, 2, 7));
-    expect(patch?.due_date).toBe('2026-03-22');
-  });
 });

@@ -18,15 +18,15 @@ export interface DuePatch {
 type Day = Date | string | null | undefined;
 
 /**
- * What moves a todo by the whole days from `sourceDay` (its due day, unless a calendar showed it on another one) to
- * `targetDay`. It keeps its local time of day, and its end moves along. Null when nothing would change.
+ * What moves a todo to that day, also from a day on which it was done. It keeps its local time of day, and its end
+ * moves along. Null when nothing would change.
  */
-export function shiftTodoDueDate(todo: ScheduledTodo, targetDay: Day, sourceDay?: Day): DuePatch | null {
+export function shiftTodoDueDate(todo: ScheduledTodo, targetDay: Day): DuePatch | null {
   const target = readDate(targetDay);
   if (!target) return null;
   if (!todo.due_date) return { due_date: localDay(target), has_time: 0 };
 
-  const source = readDate(sourceDay || todo.due_date);
+  const source = readDate(todo.due_date);
   const days = source ? differenceInCalendarDays(target, source) : 0;
   if (days === 0) return null;
 

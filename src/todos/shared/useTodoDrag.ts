@@ -6,11 +6,10 @@ import { type QuadrantFlags, quadrantChanges } from './quadrantFlags';
 import { type DuePatch, shiftTodoDueDate } from './shiftTodoDueDate';
 import { moveTodo } from './todoMoves';
 
-type TodoInDrag = TodoRecord & { readonly __dragSourceDate?: Date };
 type DragTarget = string | Date;
 
 interface DayMove {
-  readonly todo: TodoInDrag;
+  readonly todo: TodoRecord;
   readonly targetDate: Date;
   readonly patch: DuePatch;
 }
@@ -19,18 +18,18 @@ type Drag = DragEvent<HTMLElement>;
 
 /** They stay the same for the life of the view. */
 export interface TodoDragHandlers {
-  handleDragStart(event: Drag, todo: TodoRecord, sourceDay?: Date): void;
+  handleDragStart(event: Drag, todo: TodoRecord): void;
   handleDragEnd(event: Drag): void;
   handleDragOver(event: Drag, target: DragTarget): void;
   handleDragLeave(event: Drag): void;
   handleDropDate(event: Drag, day: Date): Promise<void>;
   handleDropQuadrant(event: Drag, flags: QuadrantFlags): Promise<void>;
   /** Ends the drag, for a drop that the view handles itself. Answers what was dragged. */
-  takeDraggedTodo(): TodoInDrag | null;
+  takeDraggedTodo(): TodoRecord | null;
 }
 
 export interface TodoDrag extends TodoDragHandlers {
-  readonly draggedTodo: TodoInDrag | null;
+  readonly draggedTodo: TodoRecord | null;
   readonly dragOverTarget: DragTarget | null;
   isDragOver(target: DragTarget | null | undefined): boolean;
 }
@@ -42,9 +41,9 @@ interface Outcomes {
 
 /** The browser's own drag and drop, of todos onto quadrants and days. Only a move to a day is told to `onSuccess`. */
 export function useTodoDrag(onSuccess?: Outcomes['onSuccess'], onError?: Outcomes['onError']): TodoDrag {
-  const [draggedTodo, setDraggedTodo] = useState<TodoInDrag | null>(null);
+  const [draggedTodo, setDraggedTodo] = useState<TodoRecord | null>(null);
   const [dragOverTarget, setTarget] = useState<DragTarget | null>(null);
-  const dragged = useRef<{ readonly todo: TodoInDrag; readonly element: HTMLElement } | null>(null);
+  const dragged = useRef<{ readonly todo: TodoRecord; readonly element: HTMLElement } | null>(null);
   const outcomes = useLatest({ onSuccess, onError });
 
   const handlers = useMemo((): TodoDragHandlers => {
@@ -59,8 +58,7 @@ export function useTodoDrag(onSuccess?: Outcomes['onSuccess'], onError?: Outcome
     return {
       ...createDropHandlers(takeDraggedTodo, outcomes),
       takeDraggedTodo,
-      handleDragStart: ({ currentTarget: element, dataTransfer }, record, sourceDay) => {
-        const todo = sourceDay ? { ...record, __dragSourceDate: sourceDay } : record;
+      handleDragStart: ({ currentTarget: element, dataTransfer }, todo) => {
         dragged.current = { todo, element };
         setDraggedTodo(todo);
         dataTransfer.effectAllowed = 'move';
@@ -101,10 +99,10 @@ export function useTodoDrag(onSuccess?: Outcomes['onSuccess'], onError?: Outcome
 
 /** The drag is forgotten before the request: by the time of the answer the next one may have begun. */
 function createDropHandlers(
-  takeDraggedTodo: () => TodoInDrag | null,
+  takeDraggedTodo: () => TodoRecord | null,
   outcomes: RefObject<Outcomes>,
 ): Pick<TodoDragHandlers, 'handleDropDate' | 'handleDropQuadrant'> {
-  const drop = async (event: Drag, failureLog: string, move: (todo: TodoInDrag) => Promise<void>) => {
+  const drop = async (event: Drag, failureLog: string, move: (todo: TodoRecord) => Promise<void>) => {
     event.preventDefault();
     event.stopPropagation();
     const todo = takeDraggedTodo();
@@ -118,7 +116,7 @@ function createDropHandlers(
   return {
     handleDropDate: (event, day) =>
       drop(event, '更新待办事项日期失败:', async (todo) => {
-        const patch = shiftTodoDueDate(todo, day, todo.__dragSourceDate);
+        const patch = shiftTodoDueDate(todo, day);
         if (!patch) return;
         await moveTodo(todo, patch);
         await outcomes.current.onSuccess?.({ todo, targetDate: day, patch });
