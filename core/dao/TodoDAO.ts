@@ -182,8 +182,8 @@ export class TodoDAO {
     return statistics.getStats(this.getDB());
   }
 
-  getPriorityStats(): TodoPriorityStats {
-    return statistics.getPriorityStats(this.getDB());
+  getPriorityStats(openAgain?: readonly number[]): TodoPriorityStats {
+    return statistics.getPriorityStats(this.getDB(), openAgain);
   }
 
   getTodoTagStats(): TagUsage[] {

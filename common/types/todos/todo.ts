@@ -38,6 +38,7 @@ export interface TodoRecord {
   readonly deleted_at: StoredTime | null;
   readonly created_at: StoredTime;
   readonly updated_at: StoredTime;
+  /** Of a subtask that was ticked for the next round of a repeating todo, the day on which that begins. */
   readonly completed_at: StoredTime | null;
 }
 

@@ -38,6 +38,11 @@ export function isDueOnDay(day: string, start: string, end: string): string {
   return `((${IS_ALL_DAY} AND due_date = ${day}) OR (${HAS_TIME} AND ${DUE_INSTANT_SQL} BETWEEN ${start} AND ${end}))`;
 }
 
+/** A repeating todo can be due on a day on which it was done already, as two devices may have left it. */
+export function isUndoneOn(day: string): string {
+  return `NOT ifnull(repeat_type <> 'none' AND instr(completions, ${day}) > 0, 0)`;
+}
+
 /** Parameters: today's local day, now. */
 export const OVERDUE_SQL = isOverdue('?', '?');
 

@@ -9,12 +9,14 @@ import {
   DUE_INSTANT_SQL,
   DUE_ON_DAY_SQL,
   HAS_TIME,
+  isUndoneOn,
   localDayRangeUTC,
   OVERDUE_SQL,
 } from './dueDates';
 
 export function findByDate(db: Database, day: LocalDay): TodoRecord[] {
-  return findOpen(db, `${IS_LIVE_MAIN} AND ${DUE_ON_DAY_SQL}`, day, ...localDayRangeUTC(day));
+  const condition = `${IS_LIVE_MAIN} AND ${DUE_ON_DAY_SQL} AND ${isUndoneOn('?')}`;
+  return findOpen(db, condition, day, ...localDayRangeUTC(day), day);
 }
 
 export function findDueToday(db: Database): TodoRecord[] {
@@ -23,7 +25,9 @@ export function findDueToday(db: Database): TodoRecord[] {
 
 export function findOverdue(db: Database): TodoRecord[] {
   const now = new Date();
-  return findOpen(db, `${IS_LIVE_MAIN} AND ${OVERDUE_SQL}`, localDay(now), now.toISOString());
+  const today = localDay(now);
+  const condition = `${IS_LIVE_MAIN} AND ${OVERDUE_SQL} AND ${isUndoneOn('?')}`;
+  return findOpen(db, condition, today, now.toISOString(), today);
 }
 
 /** The subtasks of a todo in the trash stay as they are, but nobody can see or complete them. */

@@ -5,12 +5,13 @@ import type { TagUsage } from '../../../common/types/notes/tag';
 import type { TodoPriorityStats, TodoStats } from '../../../common/types/todos/todo';
 import { prepareOnce, readCounts } from '../prepareOnce';
 import { IS_LIVE_MAIN } from './conditions';
-import { DUE_INSTANT_SQL, HAS_TIME, isDueOnDay, isOverdue, localDayRangeUTC } from './dueDates';
+import { DUE_INSTANT_SQL, HAS_TIME, isDueOnDay, isOverdue, isUndoneOn, localDayRangeUTC } from './dueDates';
 
 type Counts = Omit<TodoStats, 'todayWorkload' | 'todayCompletionRate' | 'onTimeRate'>;
 
-const IS_OVERDUE = `is_completed = 0 AND ${isOverdue('@today', '@now')}`;
-const IS_DUE_TODAY = `is_completed = 0 AND ${isDueOnDay('@today', '@dayStart', '@dayEnd')}`;
+const IS_OPEN = `is_completed = 0 AND ${isUndoneOn('@today')}`;
+const IS_OVERDUE = `${IS_OPEN} AND ${isOverdue('@today', '@now')}`;
+const IS_DUE_TODAY = `${IS_OPEN} AND ${isDueOnDay('@today', '@dayStart', '@dayEnd')}`;
 const isToday = (column: string) => `datetime(${column}) BETWEEN datetime(@dayStart) AND datetime(@dayEnd)`;
 
 /** A repeating todo stays open and notes the days on which it was done. */
@@ -58,8 +59,8 @@ function percentage(part: number, whole: number): number | null {
   return whole === 0 ? null : Math.round((100 * part) / whole);
 }
 
-/** Open todos, subtasks included. */
-export function getPriorityStats(db: Database): TodoPriorityStats {
+/** Open todos, subtasks included, with those that are open again although they are stored as done. */
+export function getPriorityStats(db: Database, openAgain: readonly number[] = []): TodoPriorityStats {
   return readCounts<TodoPriorityStats>(
     db,
     `SELECT
@@ -67,7 +68,8 @@ export function getPriorityStats(db: Database): TodoPriorityStats {
        count(*) FILTER (WHERE is_important = 1 AND is_urgent = 0) AS important,
        count(*) FILTER (WHERE is_important = 0 AND is_urgent = 1) AS normal,
        count(*) FILTER (WHERE is_important = 0 AND is_urgent = 0) AS low
-     FROM todos WHERE is_deleted = 0 AND is_completed = 0`,
+     FROM todos WHERE is_deleted = 0 AND (is_completed = 0 OR id IN (SELECT value FROM json_each(@openAgain)))`,
+    { openAgain: JSON.stringify(openAgain) },
   );
 }
 

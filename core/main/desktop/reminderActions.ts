@@ -22,6 +22,8 @@ export function handleReminderActions(windows: WindowManager, services: ServiceT
       }
     } catch (error) {
       console.error('处理待办提醒操作失败:', error);
+      // A subtask may be open. The todo's dialog shows it.
+      if (action.type === 'complete') notificationService?.emit('notification-clicked', action.todo);
     }
   });
 }

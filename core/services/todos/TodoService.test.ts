@@ -44,7 +44,7 @@ describe('createTodo', () => {
       tags: 'a,b,5',
       is_important: 1,
       is_urgent: 0,
-      due_date: null,
+      due_date: '2026-05-08',
       repeat_type: 'daily',
       repeat_interval: 1,
       parent_todo_id: null,
@@ -108,9 +108,10 @@ describe('updateTodo', () => {
 
 it('reopens a done todo that is to repeat from now on, in one step or two', () => {
   const { id } = add('Water', { is_completed: 1 });
-  expect(service.updateTodo(id, { repeat_type: 'weekly' }).is_completed).toBe(1);
-  expect(service.updateTodo(id, { due_date: '2026-05-08' }).is_completed).toBe(0);
-  expect(contents(service.getTodosDueToday())).toEqual(['Water']);
+  expect(service.updateTodo(id, { repeat_type: 'weekly' }).is_completed).toBe(0);
+  const undated = add('Rake', { is_completed: 1, repeat_type: 'weekly' });
+  expect(service.updateTodo(undated.id, { due_date: '2026-05-08' }).is_completed).toBe(0);
+  expect(contents(service.getTodosDueToday())).toEqual(['Water', 'Rake']);
 });
 
 it.each<[string, (id: number) => unknown]>([
@@ -168,31 +169,6 @@ describe('toggleTodoComplete', () => {
       completed_at: expect.any(String),
     });
     expect(service.toggleTodoComplete(id)).toMatchObject({ is_completed: 0, completed_at: null });
-  });
-
-  it.each<[string, TodoColumns, readonly string[]]>([
-    ['daily', { repeat_type: 'daily' }, ['2026-05-09']],
-    ['weekly, and late with the last one', { repeat_type: 'weekly' }, ['2026-05-15', '2026-05-22']],
-  ])('begins the subtasks of a todo anew: %s', (_, fields, days) => {
-    const parent = add('Tidy up', { due_date: '2026-05-08', ...fields });
-    const [kitchen, bath] = ['kitchen', 'bath'].map((content) =>
-      add(content, { parent_todo_id: parent.sync_id }),
-    );
-    const open = () => {
-      const subtasks = service.getSubtasks(parent.sync_id);
-      expect(service.getSubtasksForParents([parent.sync_id])).toEqual(subtasks);
-      return contents(subtasks.filter((subtask) => !subtask.is_completed));
-    };
-    service.toggleTodoComplete(kitchen?.id ?? 0);
-    for (const day of days) {
-      expect(open()).toEqual(['bath']);
-      vi.setSystemTime(new Date(`${day}T00:10`));
-      expect(open()).toEqual(['kitchen', 'bath']);
-      expect(service.toggleTodoComplete(kitchen?.id ?? 0).is_completed).toBe(1);
-    }
-    service.toggleTodoComplete(bath?.id ?? 0);
-    service.toggleTodoComplete(parent.id);
-    expect(open()).toEqual([]);
   });
 
   it('leaves a todo where it is when no next day can be found', () => {

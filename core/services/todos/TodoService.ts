@@ -19,11 +19,13 @@ import { getShell } from '../../shell';
 import { DueTodos } from '../reminders/DueTodos';
 import type { NotificationService } from '../reminders/NotificationService';
 import { TagService } from '../tags/TagService';
-import { completeAhead, isOpen, keepDoneDayByDay, toggleCompletion } from './completion';
+import { completeAhead, isOpen, isScheduled, toggleCompletion } from './completion';
 import { keepOthersTexts } from './mergeTexts';
 import { toChangedColumns, toNewColumns } from './normalise';
 import { ReadTexts } from './ReadTexts';
-import { subtaskRenewer } from './subtaskTicks';
+import { beginSchedule } from './schedule';
+import { settleChange } from './settleChange';
+import { expectSubtasksDone, subtaskRenewer, tickForRound } from './subtaskTicks';
 import { registerTodoChannels } from './todoChannels';
 import { importTodos, type TodosImport, toExport } from './transfer';
 
@@ -59,14 +61,15 @@ export class TodoService extends EventEmitter<TodoEvents> {
   }
 
   createTodo(todo: NewTodo): TodoRecord {
-    const created = this.todos.create(toNewColumns(todo));
+    const created = this.todos.create(beginSchedule(toNewColumns(todo)));
     this.countTags({ added: created.tags });
     return created;
   }
 
   updateTodo(id: number, { base = {}, ...changes }: TodoChanges): TodoRecord {
     const before = this.find(id);
-    const columns = keepDoneDayByDay(before, keepOthersTexts(toChangedColumns(changes), base, before));
+    const change = keepOthersTexts(toChangedColumns(changes), base, before);
+    const columns = settleChange(this.todos, before, change);
     const updated = this.write(id, columns);
     if (columns.tags !== undefined) this.countTags({ removed: before.tags, added: columns.tags });
     return updated;
@@ -90,11 +93,15 @@ export class TodoService extends EventEmitter<TodoEvents> {
     return restored;
   }
 
-  /** A repeating todo moves on to its next day; before its day comes it stays as it is. */
+  /**
+   * A repeating todo moves on to its next day; before its day comes it stays as it is. Fails while a subtask is open
+   * that should be done first.
+   */
   toggleTodoComplete(id: number): TodoRecord {
     const todo = this.find(id);
     const columns = toggleCompletion(todo);
-    return columns ? this.write(id, columns) : todo;
+    if (!columns) return todo;
+    return isOpen(todo) ? this.complete(todo, columns) : this.write(id, columns);
   }
 
   /** Nothing when it is done already, or gone. */
@@ -107,7 +114,7 @@ export class TodoService extends EventEmitter<TodoEvents> {
   completeRemindedTodo(id: number): TodoRecord | undefined {
     const todo = this.findRemindedTodo(id);
     const columns = todo && completeAhead(todo);
-    return columns ? this.write(id, columns) : undefined;
+    return columns ? this.complete(todo, columns) : undefined;
   }
 
   addFocusTime(id: number, seconds: number): TodoRecord {
@@ -217,7 +224,12 @@ export class TodoService extends EventEmitter<TodoEvents> {
   }
 
   getPriorityStats(): TodoPriorityStats {
-    return this.todos.getPriorityStats();
+    const parents = this.todos.findAll().filter(isScheduled);
+    const ticked = this.todos
+      .getSubtasksForParents(parents.map(({ sync_id }) => sync_id))
+      .filter((subtask) => subtask.is_completed);
+    const openAgain = ticked.map(subtaskRenewer(this.todos)).filter(isOpen);
+    return this.todos.getPriorityStats(openAgain.map(({ id }) => id));
   }
 
   getTodoTagStats(): TagUsage[] {
@@ -274,6 +286,11 @@ export class TodoService extends EventEmitter<TodoEvents> {
 
   private find(id: number): TodoRecord {
     return orFail(this.getTodoById(id));
+  }
+
+  private complete(todo: TodoRecord, columns: TodoColumns): TodoRecord {
+    expectSubtasksDone(this.todos, todo);
+    return this.write(todo.id, tickForRound(this.todos, todo, columns));
   }
 
   private write(id: number, columns: TodoColumns): TodoRecord {

@@ -1,9 +1,11 @@
-import { isDateAlone } from '../../../common/dueDay';
+import { parseISO } from 'date-fns';
+import { isDateAlone, localDay } from '../../../common/dueDay';
 import type { LocalDay } from '../../../common/types/stored';
 import type { DueDate, TodoColumns, TodoRecord } from '../../../common/types/todos/todo';
 import { RepeatUtils } from '../../utils/repeatUtils';
+import { markStoredTime } from '../../utils/time/storedTime';
 
-type ScheduledTodo = TodoRecord & { readonly due_date: DueDate };
+export type ScheduledTodo = TodoRecord & { readonly due_date: DueDate };
 
 /** Such a todo is done day by day, and its due date moves on. Any other one is done for good. */
 export function isScheduled(todo: TodoRecord): todo is ScheduledTodo {
@@ -21,10 +23,33 @@ export function isAhead(todo: TodoRecord): boolean {
   return isScheduled(todo) && dueDayOf(todo) > RepeatUtils.todayKey();
 }
 
-/** The change, and what follows from it: a todo that is done day by day from now on is no longer done for good. */
+/**
+ * The change, and what follows from it: a todo that is done day by day from now on is no longer done for good. One that
+ * was done today and is brought back from its next day is to be done once more.
+ */
 export function keepDoneDayByDay(todo: TodoRecord, columns: TodoColumns): TodoColumns {
   const { due_date = todo.due_date, repeat_type = todo.repeat_type } = columns;
-  return isScheduled({ ...todo, due_date, repeat_type }) ? { ...columns, is_completed: 0 } : columns;
+  const changed = { ...todo, due_date, repeat_type };
+  if (!isScheduled(changed)) return columns;
+  const isBroughtBack = isAhead(todo) && !isAhead(changed) && !isWholeRecord(todo, columns);
+  return {
+    ...columns,
+    ...(isBroughtBack && reopen(todo, RepeatUtils.todayKey())),
+    ...(todo.is_completed && keepCompletion(todo)),
+    is_completed: 0,
+  };
+}
+
+/** Its subtasks were done then, too, and begin anew. */
+function keepCompletion({ completions, completed_at }: TodoRecord): TodoColumns {
+  const day = completed_at ? localDay(parseISO(markStoredTime(completed_at))) : '';
+  const isOver = day !== '' && day < RepeatUtils.todayKey();
+  return isOver ? { completions: JSON.stringify([...RepeatUtils.parseCompletions(completions), day]) } : {};
+}
+
+/** Programs send back all that they have read, perhaps before today's tick. The user's own changes hold nothing else. */
+function isWholeRecord(todo: TodoRecord, columns: TodoColumns): boolean {
+  return (['content', 'description', 'tags'] as const).some((name) => columns[name] === todo[name]);
 }
 
 /** The user has been told that the todo is due soon. Just before midnight it is done for the next day. */
@@ -44,17 +69,17 @@ export function toggleCompletion(todo: TodoRecord, today = RepeatUtils.todayKey(
 
   const due = RepeatUtils.toLocalNaive(todo.due_date);
   const days = RepeatUtils.parseCompletions(todo.completions);
-  if (days.includes(today)) {
-    return {
-      completions: JSON.stringify(days.filter((day) => day !== today)),
-      due_date: today + due.slice(10),
-    };
-  }
+  if (days.includes(today)) return { ...reopen(todo, today), due_date: today + due.slice(10) };
   if (due.slice(0, 10) > today) return null;
   return {
     completions: JSON.stringify(RepeatUtils.gcCompletions([...days, today])),
     due_date: findNextDueDate(todo, today),
   };
+}
+
+function reopen({ completions }: TodoRecord, today: LocalDay): TodoColumns {
+  const days = RepeatUtils.parseCompletions(completions);
+  return { completions: JSON.stringify(days.filter((day) => day !== today)) };
 }
 
 function dueDayOf({ due_date }: ScheduledTodo): LocalDay {

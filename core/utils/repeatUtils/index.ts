@@ -1,6 +1,11 @@
 import { gcCompletions, isCompletedForToday, mergeCompletions, parseCompletions } from './completions';
 import { adjustOverdueDueDate, todayKey, toLocalNaive } from './localDueDate';
-import { calculateCustomRepeat, calculateNextDueDate, calculateNextWeeklyDate } from './nextDueDate';
+import {
+  calculateCustomRepeat,
+  calculateNextDueDate,
+  calculateNextWeeklyDate,
+  isOnChosenWeekday,
+} from './nextDueDate';
 
 /**
  * The schedule of repeating todos. Such a todo is one row: it remembers the days on which it was done, and its due date
@@ -10,6 +15,7 @@ export const RepeatUtils = {
   calculateNextDueDate,
   calculateNextWeeklyDate,
   calculateCustomRepeat,
+  isOnChosenWeekday,
   toLocalNaive,
   adjustOverdueDueDate,
   todayKey,

@@ -47,6 +47,12 @@ export function calculateCustomRepeat(moment: Date, _repeatDays: string, interva
   return toLocalTime(addDays(readWallClock(formatLocalTime(moment)), interval));
 }
 
+/** True for every day when none is chosen. */
+export function isOnChosenWeekday(dueDate: DueDate, repeatDays: string | null = ''): boolean {
+  const chosen = readWeekdays(repeatDays ?? '');
+  return chosen.length === 0 || chosen.includes(readWallClock(toLocalNaive(dueDate)).getUTCDay());
+}
+
 /** The interval counts only from one week to the next; a week runs from Sunday to Saturday. */
 function findNextWeekday(due: WallClock, repeatDays: string, interval: number): WallClock {
   const chosen = readWeekdays(repeatDays);

@@ -1,5 +1,6 @@
 import Box from '@mui/material/Box';
 import { useRef } from 'react';
+import { errorMessage } from '../../../common/errorMessage';
 import type { TodoRecord } from '../../../common/types/todos/todo';
 import { deleteTodo, toggleTodoComplete } from '../../api/todos';
 import { SuccessIcon } from '../../icons/controlIcons';
@@ -27,17 +28,17 @@ export function BoardSelectionBar({ board, selection }: BoardSelectionBarProps) 
   const run = async (name: string, change: (todo: TodoRecord) => Promise<unknown>) => {
     if (isRunning.current) return; // a second round of toggles would undo the first
     isRunning.current = true;
-    try {
-      for (const todo of selected) await change(todo);
-      await board.showChange();
-      selection.exitMultiSelectMode();
-    } catch (error) {
-      console.error(`${name}待办事项失败:`, error);
-      showError(error, `${name}失败`);
-      await board.reload(); // a second try must know what is done already
-    } finally {
-      isRunning.current = false;
+    const refusals: string[] = [];
+    for (const todo of selected) {
+      await change(todo).catch((error) => {
+        console.error(`${name}待办事项失败:`, error);
+        refusals.push(`“${todo.content}”${errorMessage(error)}`);
+      });
     }
+    await board.showChange(); // a second try must know what is done already
+    if (refusals.length > 0) showError(null, `${name}失败：${refusals.join('；')}`);
+    else selection.exitMultiSelectMode();
+    isRunning.current = false;
   };
 
   return (

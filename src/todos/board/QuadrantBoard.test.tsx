@@ -59,6 +59,14 @@ describe('subtasks', () => {
     expect(onTodoSelect).not.toHaveBeenCalled();
   });
 
+  it('leave a parent to its own button when they were ticked ahead of its day', async () => {
+    const children = [2, 3].map((id) => todo(id, 'Step', { parent_todo_id: 'todo-1', is_completed: 1 }));
+    const { core } = await showScreen([todo(1, 'Move'), ...children]);
+    await click(CIRCLE, 20);
+    await click(CIRCLE, 1000);
+    expect(core.asked('todo:toggleComplete')).toEqual([[1]]);
+  });
+
   it('leave the parent open when another one is reopened during the delay', async () => {
     const { toggled } = await openFamily();
     await click('完成子任务：Go', 100);
@@ -89,7 +97,7 @@ it('completes the open ones of a selection, and keeps the selection after a fail
   await choose('全选');
   refusedIds.add(4);
   await choose('设为完成');
-  expect(screen.getByText('批量完成失败')).toBeTruthy();
+  expect(screen.getByText('批量完成失败：“Call”磁盘已满')).toBeTruthy();
 
   refusedIds.clear();
   await choose('设为完成');

@@ -15,6 +15,7 @@ import {
   isTodoOverdue,
 } from '../../utils/todos/todoDates';
 import { CompletionButton } from '../shared/CompletionButton';
+import { isPrepared } from '../shared/followSubtasks';
 import { InlineSubtaskList } from '../shared/InlineSubtaskList';
 import { SubtaskProgressToggle } from '../shared/SubtaskProgressToggle';
 import { hasDueTime, readDate } from '../shared/shiftTodoDueDate';
@@ -95,7 +96,7 @@ export const TodoCard = memo(function TodoCard(props: TodoCardProps) {
 const CHECKLIST_SX = { padding: '0 8px 6px' } as const;
 
 function LeadingControl({ todo, subtasks, ...props }: TodoCardProps) {
-  if (subtasks.length > 0) {
+  if (subtasks.length > 0 && (props.isOpen || !isPrepared(todo, subtasks, props.subtaskBusyIds))) {
     const toggle = () => props.onToggleOpen(todo);
     return (
       <SubtaskProgressToggle

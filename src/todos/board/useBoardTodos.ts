@@ -1,6 +1,7 @@
 import { useCallback, useMemo } from 'react';
 import type { TodoRecord, TodosByQuadrant } from '../../../common/types/todos/todo';
 import { deleteTodo, fetchTodosByQuadrant, toggleTodoComplete } from '../../api/todos';
+import { reportFailure } from '../../ui/notify/notify';
 import { useError } from '../../ui/notify/useError';
 import { EarlyAnswer } from '../../utils/EarlyAnswer';
 import { useLatest } from '../../utils/hooks/useLatest';
@@ -85,7 +86,7 @@ export function useBoardTodos(
     toggleTodo: async (todo) => {
       if (isRepeatNotStarted(todo)) return;
       await toggleTodoComplete(todo.id).then(showChange, (error) => {
-        report(error, '更新待办事项失败');
+        reportFailure(error, '更新待办事项');
         throw error;
       });
     },

@@ -4,7 +4,7 @@ import type { TodoRecord } from '../../../common/types/todos/todo';
 import { createTodo, deleteTodo, fetchSubtasks, toggleTodoComplete } from '../../api/todos';
 import { reportFailure } from '../../ui/notify/notify';
 import { followSubtasks } from '../shared/followSubtasks';
-import { type EditState, isDoneToday } from './editState';
+import type { EditState } from './editState';
 
 /** The subtasks in the edit dialog. After each change of them the todo follows. */
 export class SubtaskEditing {
@@ -24,10 +24,7 @@ export class SubtaskEditing {
   }
 
   load(): Promise<boolean> {
-    return this.enqueue('获取子任务', async () => {
-      const { sync_id } = this.store.getState().todo;
-      this.store.setState({ subtasks: sync_id ? await fetchSubtasks(sync_id) : [] });
-    });
+    return this.enqueue('获取子任务', () => this.read());
   }
 
   type(newSubtask: string): void {
@@ -85,13 +82,20 @@ export class SubtaskEditing {
     });
   }
 
+  private async read(): Promise<void> {
+    const { sync_id } = this.store.getState().todo;
+    this.store.setState({ subtasks: sync_id ? await fetchSubtasks(sync_id) : [] });
+  }
+
   private async letParentFollow(): Promise<void> {
     try {
       const toggled = await followSubtasks(() => {
         const { todo, subtasks } = this.store.getState();
-        return { parent: todo, subtasks, isDone: isDoneToday };
+        return { parent: todo, subtasks };
       });
-      if (toggled) this.onParentToggled(toggled);
+      if (!toggled) return;
+      this.onParentToggled(toggled);
+      await this.read(); // those of a repeating todo have begun anew
     } catch (error) {
       console.error('同步主任务完成状态失败:', error);
     }

@@ -112,10 +112,14 @@ describe('the edit dialog', () => {
     expect(screen.getByPlaceholderText<HTMLInputElement>('添加子任务...').disabled).toBe(true);
   });
 
-  it.each<[string, TodoRecord]>([
-    ['a completed todo', { ...plain, is_completed: 1 }],
-    ['a repeating todo that was done today', { ...daily, due_date: tomorrow, completions: `["${today}"]` }],
-  ])('reopens %s once when subtasks are added', async (_name, todo) => {
+  it.each<[string, TodoRecord, readonly number[][]]>([
+    ['reopens a completed todo once', { ...plain, is_completed: 1 }, [[1]]],
+    [
+      'leaves a repeating todo done for today',
+      { ...daily, due_date: tomorrow, completions: `["${today}"]` },
+      [],
+    ],
+  ])('%s when subtasks are added', async (_name, todo, toggled) => {
     const { core, onClose } = await edit(todo);
     const field = screen.getByPlaceholderText('添加子任务...');
     for (const text of ['socks', 'shoes']) {
@@ -124,7 +128,7 @@ describe('the edit dialog', () => {
       fireEvent.keyDown(field, { key: 'Enter' });
     }
     await screen.findByText('0/2');
-    expect(core.asked('todo:toggleComplete')).toEqual([[1]]);
+    expect(core.asked('todo:toggleComplete')).toEqual(toggled);
     expect(onClose).not.toHaveBeenCalled();
   });
 

@@ -12,6 +12,7 @@ import { DURATION_MS } from '../../theme/motion';
 import { clickByKey } from '../../ui/lists/listKeys';
 import { isRepeatNotStarted } from '../../utils/todos/todoDates';
 import { CompletionButton } from '../shared/CompletionButton';
+import { isPrepared } from '../shared/followSubtasks';
 import { InlineSubtaskList } from '../shared/InlineSubtaskList';
 import { getPriorityColor, getPriorityLabel } from '../shared/priorities';
 import { priorityInk } from '../shared/priorityInk';
@@ -106,8 +107,9 @@ export const TodoListItem = memo(function TodoListItem(props: TodoListItemProps)
 
 const checklistSx = { padding: '0 6px 6px 30px' } as const;
 
-function LeadingControl({ todo, subtasks, isExpanded, isArmed, isCelebrating, actions }: TodoListItemProps) {
-  if (subtasks.length > 0) {
+function LeadingControl({ todo, subtasks, isExpanded, isArmed, isCelebrating, ...props }: TodoListItemProps) {
+  const { actions, busySubtaskIds } = props;
+  if (subtasks.length > 0 && (isExpanded || !isPrepared(todo, subtasks, busySubtaskIds))) {
     return (
       <SubtaskProgressToggle
         subtasks={subtasks}

@@ -73,6 +73,8 @@ export class ShownSubtasks {
       const parent = await followSubtasks(read);
       if (!parent) return;
       this.parents.set(parentId, parent);
+      // With the completion of a repeating todo they begin anew, which the next load tells.
+      this.ticked = new Map([...this.ticked].filter(([, subtask]) => parentOf(subtask) !== parentId));
       await this.effects().reload();
     };
     const { parent } = read();

@@ -60,6 +60,7 @@ export class TwoClickCompletion {
       await toggleTodoComplete(id);
       await this.effects().onToggled(change);
     } catch (error) {
+      this.mark('celebratingIds', id, false);
       reportFailure(error, '更新待办事项');
     } finally {
       this.underWay.delete(id);

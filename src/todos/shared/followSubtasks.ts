@@ -9,20 +9,23 @@ const PROGRESS_MS = 360;
 interface Family {
   readonly parent: TodoRecord | undefined;
   readonly subtasks: readonly TodoRecord[];
-  /** For a view that shows a repeating todo as done also after its due date has moved on. */
-  readonly isDone?: (parent: TodoRecord) => boolean;
 }
 
-/** What a parent needs to be in step with its subtasks. One that waits for its next cycle is left alone. */
-export function parentStep({
-  parent,
-  subtasks,
-  isDone = isTodoCompleted,
-}: Family): 'complete' | 'reopen' | null {
-  if (!parent || subtasks.length === 0 || (isRepeatNotStarted(parent) && !isDone(parent))) return null;
+/** What a parent needs to be in step with its subtasks. While it waits for its next cycle, they are ticked for that. */
+export function parentStep({ parent, subtasks }: Family): 'complete' | 'reopen' | null {
+  if (!parent || subtasks.length === 0 || isRepeatNotStarted(parent)) return null;
   const areAllDone = subtasks.every((subtask) => subtask.is_completed);
-  if (areAllDone === isDone(parent)) return null;
+  if (areAllDone === isTodoCompleted(parent)) return null;
   return areAllDone ? 'complete' : 'reopen';
+}
+
+/** All were ticked before the parent's day. No further tick will complete it, so it needs a button of its own. */
+export function isPrepared(
+  parent: TodoRecord,
+  subtasks: readonly TodoRecord[],
+  busyIds: ReadonlySet<number>,
+): boolean {
+  return parentStep({ parent, subtasks }) === 'complete' && !subtasks.some(({ id }) => busyIds.has(id));
 }
 
 /**

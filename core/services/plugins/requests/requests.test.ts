@@ -105,6 +105,13 @@ it('completes a repeating todo for today, and not for good', async () => {
   expect(await update({ is_completed: true })).toEqual([0, JSON.stringify([today])]);
   expect(await update({ content: 'water it', is_completed: false })).toEqual([0, JSON.stringify([today])]);
   expect(await update({ is_completed: false })).toEqual([0, '[]']);
+
+  const store = new TodoDAO(world.database);
+  store.create({ content: 'fern', parent_todo_id: store.findById(1)?.sync_id });
+  await expect(update({ is_completed: true })).rejects.toThrow('请先完成全部子任务：fern');
+  await ask('todos.update', { id: 2, data: { is_completed: true } });
+  await update({ is_completed: true });
+  expect(await ask('todos.findById', { id: 2 })).toMatchObject({ is_completed: false });
 });
 
 it('reads its own files and what the user picked, wherever links lead', async () => {

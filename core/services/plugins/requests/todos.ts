@@ -1,8 +1,11 @@
 import { fieldsOf } from '../../../../common/isRecord';
 import type { TodoColumns, TodoRecord } from '../../../../common/types/todos/todo';
 import { findByGivenId } from '../../../utils/givenValues';
-import { isOpen, isScheduled, keepDoneDayByDay, toggleCompletion } from '../../todos/completion';
+import { isOpen, isScheduled, toggleCompletion } from '../../todos/completion';
 import { keepOthersTexts } from '../../todos/mergeTexts';
+import { beginSchedule } from '../../todos/schedule';
+import { settleChange } from '../../todos/settleChange';
+import { expectSubtasksDone, subtaskRenewer } from '../../todos/subtaskTicks';
 import type { Caller, Fields, Scope } from './types';
 import { givenBoolean, givenFlag, givenText, numberOf, oneOf, required, sortOrderOf } from './values';
 
@@ -43,7 +46,7 @@ function create(payload: Fields, caller: Caller) {
   const { content, ...others } = readNewTodo(payload);
   if (content === undefined) throw new Error('待办内容不能为空');
   console.log('[PluginManager] 映射后的todoData', { content, ...others });
-  const todo = store.create({ content, ...others });
+  const todo = store.create(beginSchedule({ content, ...others }));
   console.log('[PluginManager] 创建后返回的todo', todo);
   return sanitizeTodo(todo, caller);
 }
@@ -53,23 +56,25 @@ function update({ id: givenId, data }: Fields, caller: Caller) {
   const id = numberOf(givenId) ?? 0;
   const given = fieldsOf(data);
   const changes = readChanges(given);
-  const stored = store.findById(id);
-  if (!stored) return sanitizeTodo(store.update(id, changes), caller);
+  const found = store.findById(id);
+  if (!found) return sanitizeTodo(store.update(id, changes), caller);
 
   const base = caller.readTodos.find(caller.plugin.id, id) ?? {};
-  const ticked = tickDayByDay(stored, changes, Object.keys(given).length === 1);
-  return sanitizeTodo(store.update(id, keepOthersTexts(ticked, base, stored)), caller);
+  const todo = subtaskRenewer(store)(found);
+  const tick = findTick(todo, changes, Object.keys(given).length === 1);
+  if (tick && isOpen(todo)) expectSubtasksDone(store, todo);
+  const change = { ...keepOthersTexts(changes, base, todo), ...tick };
+  return sanitizeTodo(store.update(id, settleChange(store, todo, change)), caller);
 }
 
 /**
  * A repeating todo that was done for good would never come again. Its record says that it isn't done also after today's
  * tick, and plugins send whole records back: only a "not done" that stands alone is meant so.
  */
-function tickDayByDay(todo: TodoRecord, changes: TodoColumns, isAlone: boolean): TodoColumns {
+function findTick(todo: TodoRecord, changes: TodoColumns, isAlone: boolean): TodoColumns | null {
   const isDone = changes.is_completed === 1;
   const isMeant = isDone || (changes.is_completed === 0 && isAlone);
-  const isTick = isMeant && isScheduled(todo) && isOpen(todo) === isDone;
-  return keepDoneDayByDay(todo, { ...changes, ...(isTick && toggleCompletion(todo)) });
+  return isMeant && isScheduled(todo) && isOpen(todo) === isDone ? toggleCompletion(todo) : null;
 }
 
 function readNewTodo(data: Fields): TodoColumns {
@@ -109,8 +114,10 @@ function textOrNull(value: unknown): string | null | undefined {
   return value === null || value === '' ? null : givenText(value);
 }
 
-function sanitizeTodo(todo: TodoRecord | null, { plugin, readTodos }: Caller) {
-  if (!todo) return null;
+function sanitizeTodo(stored: TodoRecord | null, caller: Caller) {
+  if (!stored) return null;
+  const { plugin, readTodos } = caller;
+  const todo = subtaskRenewer(todoDAOOf(caller))(stored);
   readTodos.remember(plugin.id, [todo]);
   const outline = {
     id: todo.id,
