@@ -149,7 +149,7 @@ export class DatabaseManager {
 
   /** Runs what writes as soon as no other process holds the database, and at once where none does. */
   whenWritable<Answer>(write: () => Answer): Answer | Promise<Awaited<Answer>> {
-    if (this.openedFile?.isOverwritten()) throw new Error('数据库文件被其他程序覆盖，Zezar 即将重新启动');
+    if (this.isOverwritten()) throw new Error('数据库文件被其他程序覆盖，Zezar 即将重新启动');
     return this.gate.pass(write);
   }
 
@@ -180,6 +180,11 @@ export class DatabaseManager {
   /** Whether another file has taken the place of the open one. */
   isReplaced(): boolean {
     return this.openedFile?.isReplaced() ?? false;
+  }
+
+  /** Whether other content has come into the very file. */
+  isOverwritten(): boolean {
+    return this.openedFile?.isOverwritten() ?? false;
   }
 
   /** Moves what was written into the file. False while somebody else reads: then it has to be done again. */

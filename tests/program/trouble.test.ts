@@ -2,6 +2,7 @@ import { cpSync, existsSync, mkdirSync, mkdtempSync, readFileSync, renameSync, w
 import { tmpdir } from 'node:os';
 import path from 'node:path';
 import Sqlite from 'better-sqlite3';
+import type { Page } from 'playwright-core';
 import { expect, it } from 'vitest';
 import { damageFullText } from '../../core/dao/database/testDamage';
 import { cleanUpOnce, removeFolder } from '../support/cleanUp';
@@ -97,7 +98,7 @@ it('tells of a damaged database, and of the way out', async () => {
   await removeFolder(userDataFolder);
 });
 
-it('changes over to another database that takes the place of its own, and keeps what it had', async () => {
+it('changes over to each database that takes the place of its own, and keeps what it had', async () => {
   const userDataFolder = makeFolder({});
   cleanUpOnce(async () => {
     await endProgramIn(userDataFolder);
@@ -108,22 +109,34 @@ it('changes over to another database that takes the place of its own, and keeps 
   const { stop } = await startProgram({ userDataFolder: other });
   await stop();
   const { page, exitCode, debuggingPort } = await startProgram({ userDataFolder });
-  await page.getByRole('button').first().waitFor();
-  await page.evaluate("appBridge.notes.create({ title: 'ours', content: '' })");
-  const browserIsGone = new Promise((resolve) => page.context().browser()?.once('disconnected', resolve));
-  cpSync(path.join(other, 'database', 'zezar.db'), `${file}.new`);
-  renameSync(`${file}.new`, file);
+  const replaceDatabase = async (shown: Page, title: string) => {
+    await shown.getByRole('button').first().waitFor();
+    await shown.evaluate(`appBridge.notes.create({ title: '${title}', content: '' })`);
+    const browserIsGone = new Promise((resolve) => shown.context().browser()?.once('disconnected', resolve));
+    cpSync(path.join(other, 'database', 'zezar.db'), `${file}.new`);
+    renameSync(`${file}.new`, file);
+    return { browserIsGone };
+  };
+  const first = await replaceDatabase(page, 'ours');
   writeFileSync(path.join(path.dirname(file), 'replaced.txt'), ''); // as an MCP server does that ends first
   expect(await exitCode).toBe(0);
-  await browserIsGone;
+  await first.browserIsGone;
+
+  // Once more, while nobody has read of it.
+  const between = await findWindowPage(debuggingPort);
+  await between.getByText(/replaced-/).waitFor();
+  await (await replaceDatabase(between, 'later')).browserIsGone;
 
   const after = await findWindowPage(debuggingPort);
   const text = await after.getByText(/replaced-/).textContent();
-  expect(await after.evaluate('appBridge.notes.getAll({})')).not.toMatchObject({
-    data: { notes: [{ title: 'ours' }] },
+  const titles = 'appBridge.notes.getAll({}).then(({ data }) => data.notes.map(({ title }) => title))';
+  expect(await after.evaluate(titles)).not.toEqual(expect.arrayContaining(['later']));
+  const kept = (text?.match(/\S+replaced-\S+\.db/g) ?? []).map((copy) => {
+    const db = new Sqlite(copy);
+    const found = db.prepare("SELECT title FROM notes WHERE title IN ('ours', 'later')").pluck().all();
+    db.close();
+    return found;
   });
-  const kept = new Sqlite(/\S+replaced-\S+\.db/.exec(text ?? '')?.[0]);
-  expect(kept.prepare("SELECT count(*) FROM notes WHERE title = 'ours'").pluck().get()).toBe(1);
-  kept.close();
+  expect(kept).toEqual([['ours'], ['later']]);
   await removeFolder(other);
 });

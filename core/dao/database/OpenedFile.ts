@@ -1,10 +1,10 @@
-import { mkdirSync, renameSync, rmSync, statSync, writeFileSync } from 'node:fs';
+import { mkdirSync, renameSync, rmSync, statSync } from 'node:fs';
 import path from 'node:path';
 import Sqlite, { type Database } from 'better-sqlite3';
 import { errorMessage } from '../../../common/errorMessage';
 import { formatFileTime } from '../../utils/time/fileTime';
 import { readWriteMark } from '../readWriteMark';
-import { copiesFolder, describeState, identify, noteOfReplacement, removeCopy } from './databaseFiles';
+import { copiesFolder, describeState, identify, noteReplacement, removeCopy } from './databaseFiles';
 import { tryTo } from './tryTo';
 
 const JOURNALS = ['-wal', '-shm'];
@@ -68,7 +68,7 @@ export class OpenedFile {
    */
   close(closeAll: () => void): void {
     if (this.isOurs(this.file)) {
-      if (this.isOverwritten()) writeFileSync(noteOfReplacement(this.file), '');
+      if (this.isOverwritten()) noteReplacement(this.file);
       closeAll();
       return;
     }
@@ -82,7 +82,7 @@ export class OpenedFile {
     }
     this.withoutForeignJournals(closeAll);
     if (identify(this.file) === undefined) renameSync(copy, this.file);
-    else writeFileSync(noteOfReplacement(this.file), copy);
+    else noteReplacement(this.file, copy);
   }
 
   /** At the end SQLite deletes the journals by their names, whosever they are. */

@@ -1,4 +1,4 @@
-import { rmSync, statSync } from 'node:fs';
+import { appendFileSync, rmSync, statSync } from 'node:fs';
 import path from 'node:path';
 import { getUserDataPath } from '../../utils/files/userDataPath';
 
@@ -23,9 +23,16 @@ export function copiesFolder(file: string): string {
   return path.join(path.dirname(file), 'backups');
 }
 
-/** Holds where the former content is, if anywhere, until the user has read of it. */
+/** Holds where each former content is, if anywhere, until the user has read of it. */
 export function noteOfReplacement(file: string): string {
   return path.join(path.dirname(file), 'replaced.txt');
+}
+
+/** The file can be replaced again before the user has read of the first time. */
+export function noteReplacement(file: string, copy = ''): void {
+  const note = noteOfReplacement(file);
+  const isFurther = copy !== '' && (statSync(note, { throwIfNoEntry: false })?.size ?? 0) > 0;
+  appendFileSync(note, isFurther ? `\n${copy}` : copy);
 }
 
 /** Changes when another file takes the name. */

@@ -15,3 +15,8 @@ export function readDeletions(db: Database): number {
 export function forgetDeletions(db: Database): void {
   db.pragma('user_version = 0');
 }
+
+/** Changes the file, but nothing that it holds. */
+export function writeSameAgain(db: Database): void {
+  db.pragma(`user_version = ${readDeletions(db)}`);
+}

@@ -11,7 +11,7 @@ import path from 'node:path';
 import { errorMessage } from '../../../common/errorMessage';
 import { formatFileTime } from '../../utils/time/fileTime';
 import { copyUnchanged } from './copyUnchanged';
-import { copiesFolder, identify, noteOfReplacement, removeCopy, removeJournals } from './databaseFiles';
+import { copiesFolder, identify, noteReplacement, removeCopy, removeJournals } from './databaseFiles';
 import { isSoundCopy } from './findSoundCopy';
 import { tryTo } from './tryTo';
 
@@ -45,7 +45,7 @@ export function putStrayJournalAside(file: string): void {
   mkdirSync(backups, { recursive: true });
   renameSync(journal, path.join(backups, `replaced-${formatFileTime(Date.now())}.db-wal`));
   removeJournals(file);
-  writeFileSync(noteOfReplacement(file), '');
+  noteReplacement(file);
 }
 
 /**

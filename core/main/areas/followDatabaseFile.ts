@@ -1,7 +1,9 @@
 import { existsSync, statSync } from 'node:fs';
+import { setTimeout as sleep } from 'node:timers/promises';
 import { errorMessage } from '../../../common/errorMessage';
 import type { DatabaseManager } from '../../dao/DatabaseManager';
-import { noteOfReplacement } from '../../dao/database/databaseFiles';
+import { describeState, noteOfReplacement } from '../../dao/database/databaseFiles';
+import { writeSameAgain } from '../../dao/database/deletedTexts';
 import type { Shell } from '../../shell';
 import { saveAllWindows } from '../../utils/windows/saveWindows';
 
@@ -30,9 +32,12 @@ export function followDatabaseFile(manager: DatabaseManager, { program, windows 
       return;
     }
     if (isFirstLook) return; // the new file may still be on its way
-    // Some network drives give a file another number now and then. That must not start the program again and again.
-    if (wasTold && isTold()) return;
     isBusy = true;
+    // That must not start the program again and again while nobody reads of it.
+    if (wasTold && isTold() && (await isOnlyRenumbered(manager))) {
+      isBusy = false;
+      return;
+    }
     await saveAllWindows(windows.getAll()).catch((error: unknown) => {
       console.error('[Database] 保存没有完成:', errorMessage(error));
     });
@@ -45,6 +50,20 @@ export function followDatabaseFile(manager: DatabaseManager, { program, windows 
       isBusy = false;
     });
   setInterval(lookSafely, INTERVAL_MS).unref();
+}
+
+/**
+ * Some network drives give a file another number now and then. Such a file still changes with what is written here, though not
+ * at once for who asks.
+ */
+async function isOnlyRenumbered(manager: DatabaseManager): Promise<boolean> {
+  if (manager.isOverwritten()) return false;
+  const { name } = manager.getDatabase();
+  const before = describeState(name);
+  await manager.whenWritable(() => manager.transaction(writeSameAgain)(manager.getDatabase()));
+  if (!manager.emptyJournal()) return true; // Somebody reads. The next look asks again.
+  await sleep(INTERVAL_MS);
+  return describeState(name) !== before;
 }
 
 /** Nothing when it is empty. */
