@@ -49,3 +49,30 @@ it('takes a widget from the market into a note, where a deleted instance comes b
     /^今天\n\n\[习惯打卡\]\(app:\/\/widget\/[\w-]+\)\n$/,
   );
 });
+
+it('keeps half an entry in the widgets of the store while something else is looked at', async () => {
+  const { page, stop } = await startProgram({ env: { LC_ALL: 'zh_CN.UTF-8' } });
+  onTestFinished(stop);
+  await page.getByRole('listitem').first().waitFor();
+  const openView = (id: string) => page.locator(`[data-tour="${id}"]`).click();
+  const widget = page.frameLocator('iframe');
+  const field = (label: string) => widget.getByLabel(label, { exact: true });
+  const fields = { habits: ['新习惯'], flashcards: ['问题', '答案'], ledger: ['金额', '备注'] };
+  for (const [storeId, labels] of Object.entries(fields)) {
+    const { id, name } = await page.evaluate<{ id: string; name: string }>(
+      `appBridge.widgets.storeInstall('${storeId}').then(({ data }) => data.widget)`,
+    );
+    await openView(`widget:${id}`);
+    await page.getByRole('main').getByRole('button', { name, exact: true }).click();
+    for (const label of labels) await field(label).pressSequentially('12');
+    if (storeId === 'flashcards') {
+      await widget.getByRole('button', { name: '复习' }).click();
+      await widget.getByRole('button', { name: '卡片' }).first().click();
+      expect(await field('问题').inputValue()).toBe('12');
+    }
+    await openView('notes');
+    await page.locator('iframe').waitFor({ state: 'detached' });
+    await openView(`widget:${id}`);
+    for (const label of labels) await expect.poll(() => field(label).inputValue()).toBe('12');
+  }
+});

@@ -80,5 +80,5 @@ await zezar.data.collections();            // [{ collection, count }]
 ### 界面与环境
 
 - \`zezar.ui.toast(message, { type })\`，\`type\` 为 \`info\`、\`success\`、\`warning\` 或 \`error\`；\`zezar.ui.confirm(message)\` 返回是否确认，一次只能问一个问题，同时再问直接得到 false；\`zezar.ui.openNote(id)\`。
-- \`zezar.state.get(key)\`（没有时为 null）、\`zezar.state.set(key, value)\`：这个实例的界面状态，每种显示位置各存一份，不参与同步。
+- \`zezar.state.get(key)\`（没有时为 null）、\`zezar.state.set(key, value)\`：这个实例的界面状态，每种显示位置各存一份，不参与同步。用户去看别的内容时组件会随页面关闭，所以没写完的输入也要存在这里，再次打开时放回原处。
 - \`zezar.env\`：\`{ instanceId, instanceName, size, surface, theme, locale }\`，\`theme\` 为 \`light\` 或 \`dark\`；\`instanceName\` 和主题色在 \`await zezar.ready\` 之后才有。\`zezar.on('env', (env) => …)\` 监听主题等变化。\`zezar.version\` 是 SDK 的版本号。`;
