@@ -9,6 +9,12 @@ import { claimWords } from '../../utils/relayWords';
 
 /** Stands for the key: pasted text has line breaks of its own. */
 export const ENTER = '\uE00D';
+/** Stands for the key, too. */
+export const TAB = '\uE009';
+const SIGNS = new Map([
+  ['Enter', ENTER],
+  ['Tab', TAB],
+]);
 /** Before it, a note that can't be made keeps the window open. */
 const LAST = 4;
 
@@ -97,6 +103,11 @@ export class EarlyWords {
 
   /** All of them, once those from the other window have come and the input method has finished its word. */
   async take(): Promise<string> {
+    return (await this.takeKeys()).replaceAll(TAB, '');
+  }
+
+  /** For a place with several fields. */
+  async takeKeys(): Promise<string> {
     const former = await this.former;
     await this.composed;
     this.area.remove();
@@ -141,9 +152,10 @@ export class EarlyWords {
     const { area } = this;
     if (event.key === 'Tab') event.preventDefault(); // It would lead to some button, and the next keys with it.
     if (isImeComposing(event)) return;
-    if (event.key === 'Enter' && !event.shiftKey) {
+    const sign = event.shiftKey ? undefined : SIGNS.get(event.key);
+    if (sign) {
       event.preventDefault();
-      area.setRangeText(ENTER, area.selectionStart, area.selectionEnd, 'end');
+      area.setRangeText(sign, area.selectionStart, area.selectionEnd, 'end');
     }
     if (event.key === 'Escape') {
       event.stopPropagation();

@@ -31,6 +31,8 @@ function Panel({ isOpen }: { readonly isOpen: boolean }) {
           aria-label="question"
           onKeyDown={({ key, currentTarget }) => key === 'Enter' && commands.push(currentTarget.value)}
         />
+        <button type="button">send</button>
+        <textarea aria-label="details" />
       </div>
     )
   );
@@ -61,13 +63,14 @@ async function openLate() {
   return { note, load: () => act(async () => load({ default: Panel })), user: userEvent.setup() };
 }
 
-it('types into the panel what came before it stood, with its Enter', async () => {
+it('types into the panel what came before it stood, with its Enter and Tab', async () => {
   const { note, load, user } = await openLate();
-  await user.keyboard('one{Enter}two');
+  await user.keyboard('one{Enter}two{Tab}three');
   await load();
   expect(note.value).toBe('precious');
   expect(commands).toEqual(['one']);
   expect(screen.getByLabelText('question')).toMatchObject({ value: 'onetwo' });
+  expect(screen.getByLabelText('details')).toMatchObject({ value: 'three' });
 });
 
 it('lets Escape call the panel off, and gives the keyboard back to the note', async () => {
@@ -79,6 +82,6 @@ it('lets Escape call the panel off, and gives the keyboard back to the note', as
   expect(document.activeElement).toBe(note);
   // No other place gets them.
   expect(takeHomeless()).toBe('');
-  await user.click(screen.getByRole('button'));
+  await user.click(screen.getByRole('button', { name: '' }));
   expect(screen.getByLabelText('question')).toMatchObject({ value: 'one' });
 });

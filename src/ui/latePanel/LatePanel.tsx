@@ -52,7 +52,7 @@ export function LatePanel({ isOpen, onClose, children }: LatePanelProps) {
     void catchWords(async (words) => {
       end = () => words.leave();
       if (await typeInPanel(words)) return;
-      waiting.current = await words.take();
+      waiting.current = await words.takeKeys();
       dismiss();
     });
     return () => end();

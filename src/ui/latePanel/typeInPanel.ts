@@ -1,14 +1,16 @@
 import { pause } from '../../utils/time/pause';
-import { type EarlyWords, ENTER, takeHomeless } from './EarlyWords';
+import { type EarlyWords, ENTER, TAB, takeHomeless } from './EarlyWords';
 
 const FIELD = '[role="dialog"] :read-write';
+const FIELDS = ['input', 'textarea', '[contenteditable="true"]'].map((kind) => `${kind}:read-write`).join();
+const BEFORE_SIGN = new RegExp(`(?=[${ENTER}${TAB}])`);
 /** Then the keyboard goes back to the page. */
 const LONGEST_WAIT_MS = 10_000;
 
 /** Types the words where the panel wants them. Answers false when the user has called it off before. */
 export async function typeInPanel(words: EarlyWords): Promise<boolean> {
   const field = await Promise.race([waitForField(), words.left, pause(LONGEST_WAIT_MS)]);
-  if (field) typeInto(field, await words.take());
+  if (field) typeInto(field, await words.takeKeys());
   else words.giveUp();
   return Boolean(field);
 }
@@ -33,11 +35,25 @@ function waitForField(): Promise<Element> {
   });
 }
 
-function typeInto(field: Element, keys: string): void {
-  for (const [index, text] of keys.split(ENTER).entries()) {
-    if (index > 0) {
+function typeInto(first: Element, keys: string): void {
+  let field = first;
+  // Each part begins with the sign of a key, but for the first.
+  for (const part of keys.split(BEFORE_SIGN)) {
+    const sign = part.charAt(0);
+    if (sign === TAB) field = focusNextField(field);
+    if (sign === ENTER) {
       field.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', bubbles: true, cancelable: true }));
     }
+    const text = sign === TAB || sign === ENTER ? part.slice(1) : part;
     if (text !== '') document.execCommand('insertText', false, text);
   }
+}
+
+/** Where there is no other field, the words stay together. */
+function focusNextField(field: Element): Element {
+  const fields: readonly Element[] = [...(field.closest('[role="dialog"]')?.querySelectorAll(FIELDS) ?? [])];
+  const next = fields[fields.indexOf(field) + 1];
+  if (!(next instanceof HTMLElement)) return field;
+  next.focus();
+  return next;
 }
