@@ -8,6 +8,9 @@ export const todo: typeof chinese = {
     create: 'Create',
     save: 'Save',
     saving: 'Saving...',
+    left: 'Unfinished todo',
+    continueLeft: 'Continue',
+    dropLeft: 'Discard',
   },
   fields: {
     contentLabel: 'Todo Content',

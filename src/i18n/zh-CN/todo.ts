@@ -6,6 +6,9 @@ export const todo = {
     create: '创建',
     save: '保存',
     saving: '保存中...',
+    left: '没写完的待办',
+    continueLeft: '接着写',
+    dropLeft: '不要了',
   },
   fields: {
     contentLabel: '待办内容',

@@ -9,6 +9,7 @@ import { editTodo, openTodoCreation } from './windowTodos';
 
 // It needs a browser, and has its turn in the tests of the running program.
 vi.mock('../../todos/form/TodoDescriptionEditor', () => ({ TodoDescriptionEditor: () => null }));
+vi.mock('../../todos/form/LazyDescriptionEditor', () => ({ withEditor: (dialog: unknown) => dialog }));
 beforeEach(() => {
   resetWindow();
   vi.stubGlobal('requestIdleCallback', () => 0);

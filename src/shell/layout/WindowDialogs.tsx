@@ -7,6 +7,7 @@ import { useAllNotes } from '../../store/useAllNotes';
 import { useStore } from '../../store/useStore';
 import { LazyTodoEditDialog } from '../../todos/dialogs/LazyTodoEditDialog';
 import { TodoDialogHost } from '../../todos/dialogs/TodoDialogHost';
+import { withEditor } from '../../todos/form/LazyDescriptionEditor';
 import { LatePanel } from '../../ui/latePanel/LatePanel';
 import { PieceBoundary } from '../../ui/PieceBoundary';
 import { lazily } from '../../utils/lazily';
@@ -18,13 +19,14 @@ import { OnboardingTour } from '../tour/OnboardingTour';
 import { setTags } from './batchActions';
 import { answerConflict, useConflictStore } from './syncConflicts';
 import { useFullScreenEditor } from './useFullScreenEditor';
-import { useWindowStore } from './useWindowStore';
+import { findLeftDraft, findOpenDraft, useWindowStore } from './useWindowStore';
 import {
   announceTodoChange,
-  cancelTodoCreation,
-  changeTodoForm,
+  changeTodoDraft,
   closeTodo,
-  createTodoFromForm,
+  continueTodo,
+  createTodoFromDraft,
+  dropTodoDraft,
   leaveTodoCreation,
 } from './windowTodos';
 
@@ -33,7 +35,10 @@ const ConflictResolutionDialog = lazily(
   () => import('../../settings/conflict/ConflictResolutionDialog'),
   'ConflictResolutionDialog',
 );
-const CreateTodoDialog = lazily(() => import('../../todos/dialogs/CreateTodoDialog'), 'CreateTodoDialog');
+const CreateTodoDialog = lazily(
+  () => withEditor(import('../../todos/dialogs/CreateTodoDialog')),
+  'CreateTodoDialog',
+);
 const CommandPalette = lazily(() => import('../palette/CommandPalette'), 'CommandPalette');
 
 /** The dialogs and floating panels that belong to the window and not to one of its views. */
@@ -74,7 +79,8 @@ export function WindowDialogs() {
 
 function TodoDialogs() {
   const editedTodo = useWindowStore((state) => state.editedTodo);
-  const todoForm = useWindowStore((state) => state.todoForm);
+  const draft = useWindowStore(findOpenDraft);
+  const leftDraft = useWindowStore(findLeftDraft);
   return (
     <>
       {/* While it loads, the other dialog stays, and where the user is in it. */}
@@ -83,13 +89,15 @@ function TodoDialogs() {
           <LazyTodoEditDialog open todo={editedTodo} onClose={closeTodo} onUpdated={announceTodoChange} />
         )}
       </Suspense>
-      <LatePanel isOpen={todoForm !== null} onClose={leaveTodoCreation}>
+      <LatePanel isOpen={draft !== undefined} onClose={leaveTodoCreation}>
         <CreateTodoDialog
-          todo={todoForm}
-          onChange={changeTodoForm}
-          onSubmit={createTodoFromForm}
-          onCancel={cancelTodoCreation}
+          draft={draft ?? null}
+          leftDraft={leftDraft}
+          onChange={changeTodoDraft}
+          onSubmit={createTodoFromDraft}
+          onDrop={dropTodoDraft}
           onLeave={leaveTodoCreation}
+          onContinue={continueTodo}
         />
       </LatePanel>
     </>

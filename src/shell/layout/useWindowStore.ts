@@ -1,8 +1,9 @@
 import { create } from 'zustand';
 import type { TodoRecord } from '../../../common/types/todos/todo';
-import { StoredItem } from '../../store/StoredItem';
+import { pickFields, StoredItem } from '../../store/StoredItem';
+import { regainUnsent, storeUnsent } from '../../store/unsentItems';
 import { type Prefs, usePrefsStore } from '../../store/usePrefsStore';
-import { hasWords, type TodoFormValues } from '../../todos/form/todoFormValues';
+import { hasWords, type TodoDraft } from '../../todos/form/todoFormValues';
 import {
   type MultiSelectController,
   type MultiSelectReport,
@@ -10,7 +11,7 @@ import {
 } from '../../ui/lists/multiSelection';
 import { debugLogger } from '../../utils/debugLogger';
 
-/** What the toolbar, the sidebar and the views of the main window share. Only an unfinished todo outlives the page. */
+/** What the toolbar, the sidebar and the views of the main window share. Only the new todos on their way outlive the page. */
 export interface WindowState {
   /** The stored settings are known. */
   readonly isReady: boolean;
@@ -25,10 +26,12 @@ export interface WindowState {
   readonly todoSortBy: Prefs['todoSortBy'];
   /** While there is one, its dialog is open. */
   readonly editedTodo: TodoRecord | null;
+  /** The latest first: the one of the open dialog, and those that were left, or that are still being stored. */
+  readonly todoDrafts: readonly TodoDraft[];
   /** While there is one, the dialog for a new todo is open. */
-  readonly todoForm: TodoFormValues | null;
-  /** What was typed in that dialog when it was left, or the program ended. Opening it takes it out. */
-  readonly unfinishedTodo: TodoFormValues | null;
+  readonly openDraftId: TodoDraft['id'] | null;
+  /** Of the todos that are being stored. */
+  readonly wantedDraftIds: readonly TodoDraft['id'][];
 
   /** A day of the month that the calendar shows. */
   readonly calendarDate: Date;
@@ -46,7 +49,7 @@ export interface WindowState {
   readonly taggedNoteIds: MultiSelectReport['selectedIds'];
 }
 
-const item = new StoredItem({ name: 'zezar-unfinished-todo' });
+const item = new StoredItem({ name: 'zezar-todo-drafts', store: storeUnsent });
 
 export const useWindowStore = create<WindowState>()(() => {
   const { todoDefaultView, todoShowCompleted, todoSortBy } = usePrefsStore.getState();
@@ -59,8 +62,9 @@ export const useWindowStore = create<WindowState>()(() => {
     todoShowCompleted: Boolean(todoShowCompleted),
     todoSortBy: todoSortBy || 'priority',
     editedTodo: null,
-    todoForm: null,
-    unfinishedTodo: null,
+    todoDrafts: [],
+    openDraftId: null,
+    wantedDraftIds: [],
     calendarDate: new Date(),
     calendarSelectedDate: null,
     calendarShowCompleted: false,
@@ -72,12 +76,22 @@ export const useWindowStore = create<WindowState>()(() => {
     taggedNoteIds: [],
   });
 });
-// The program can end while the dialog is open.
-item.follow(useWindowStore, (state) => ({ unfinishedTodo: findUnfinishedTodo(state) }));
+const followed = item.follow(useWindowStore, (state) => pickFields(state, ['todoDrafts']));
+void regainUnsent.then(followed.reload);
 
-/** A form without words holds nothing to keep. */
-export function findUnfinishedTodo({ todoForm, unfinishedTodo }: WindowState): TodoFormValues | null {
-  return todoForm && hasWords(todoForm) ? todoForm : unfinishedTodo;
+export function findOpenDraft({ todoDrafts, openDraftId }: WindowState): TodoDraft | undefined {
+  return todoDrafts.find(({ id }) => id === openDraftId);
+}
+
+/** The latest of those that were left, for the open dialog to offer. */
+export function findLeftDraft({
+  todoDrafts,
+  openDraftId,
+  wantedDraftIds,
+}: WindowState): TodoDraft | undefined {
+  return todoDrafts.find(
+    ({ id, values }) => id !== openDraftId && !wantedDraftIds.includes(id) && hasWords(values),
+  );
 }
 
 // A default that is changed in the settings holds from then on, not only after the next start.

@@ -1,14 +1,18 @@
 import { beforeEach, expect, it, vi } from 'vitest';
 import { errorMessage } from '../../../common/errorMessage';
 import { todoRecord } from '../../../common/testRecords';
+import type { ResultEnvelope } from '../../../common/types/result';
+import type { TodoRecord } from '../../../common/types/todos/todo';
 import { startFakeCore } from '../../api/fakeCore';
 import { usePrefsStore } from '../../store/usePrefsStore';
+import type { TodoFormValues } from '../../todos/form/todoFormValues';
 import { collectToasts, resetWindow } from '../testWindow';
-import { useWindowStore } from './useWindowStore';
+import { findLeftDraft, findOpenDraft, useWindowStore } from './useWindowStore';
 import {
-  cancelTodoCreation,
-  changeTodoForm,
-  createTodoFromForm,
+  changeTodoDraft,
+  continueTodo,
+  createTodoFromDraft,
+  dropTodoDraft,
   leaveTodoCreation,
   openTodoCreation,
 } from './windowTodos';
@@ -18,49 +22,84 @@ beforeEach(() => {
   usePrefsStore.setState(usePrefsStore.getInitialState(), true);
 });
 
-const form = () => {
-  const { todoForm } = useWindowStore.getState();
-  if (!todoForm) throw new Error('The dialog is closed');
-  return todoForm;
+const draft = () => {
+  const open = findOpenDraft(useWindowStore.getState());
+  if (!open) throw new Error('The dialog is closed');
+  return open;
 };
+const form = () => draft().values;
+const type = (typed: Partial<TodoFormValues>) => changeTodoDraft(draft().id, { ...form(), ...typed });
+const create = () => createTodoFromDraft(draft().id, async () => form());
+const offered = () => findLeftDraft(useWindowStore.getState());
+const isClosed = () => !findOpenDraft(useWindowStore.getState());
 
 it('begins with the day that the user prefers, or the one that was asked for', () => {
   vi.useFakeTimers({ now: new Date(2025, 2, 5, 23, 30) });
   openTodoCreation();
   expect(form().due_date).toBe('');
   usePrefsStore.setState({ todoDefaultDue: 'today' });
-  cancelTodoCreation();
+  dropTodoDraft(draft().id);
   openTodoCreation();
   expect(form().due_date).toBe('2025-03-05');
-  cancelTodoCreation();
+  dropTodoDraft(draft().id);
   openTodoCreation({ due_date: '2025-04-01' });
   expect(form().due_date).toBe('2025-04-01');
   vi.useRealTimers();
 });
 
-it('keeps what is typed when it is left, asked for again, or the program ends, and drops it with 取消', () => {
-  const stored = () => localStorage.getItem('zezar-unfinished-todo');
+it('offers a todo that was left as a whole, and begins the next one without its details', () => {
+  const stored = () => localStorage.getItem('zezar-todo-drafts');
   openTodoCreation();
-  changeTodoForm({ ...form(), content: 'Call' });
+  type({ content: 'Call mum', description: 'about the party', tags: 'family' });
   openTodoCreation();
-  expect([form().content, stored()]).toEqual(['Call', expect.stringContaining('"Call"')]);
+  expect([form().content, stored()]).toEqual(['Call mum', expect.stringContaining('party')]);
   leaveTodoCreation();
   openTodoCreation({ due_date: '2025-04-01' });
-  expect(form()).toMatchObject({ content: 'Call', due_date: '2025-04-01' });
-  cancelTodoCreation();
-  expect(stored()).not.toContain('"Call"');
+  expect(form()).toMatchObject({ content: '', description: '', tags: '', due_date: '2025-04-01' });
+  type({ content: 'Milk' });
+
+  continueTodo(offered()?.id ?? '');
+  expect(form()).toMatchObject({ content: 'Call mum', description: 'about the party', due_date: '' });
+  expect(offered()?.values.content).toBe('Milk');
+  dropTodoDraft(draft().id);
+  expect(isClosed()).toBe(true);
+  expect(stored()).not.toContain('party');
+  expect(stored()).toContain('Milk');
+});
+
+it('stores a todo whose dialog was left meanwhile, without what is typed next', async () => {
+  const answers: ((answer: ResultEnvelope<TodoRecord>) => void)[] = [];
+  const core = startFakeCore({ 'todo:create': () => new Promise((resolve) => answers.push(resolve)) });
+  openTodoCreation({ content: 'milk' });
+  const milk = create();
+  await vi.waitFor(() => expect(answers).toHaveLength(1));
+  leaveTodoCreation();
   openTodoCreation();
-  expect(form().content).toBe('');
+  type({ content: 'eggs' });
+  expect(offered(), 'it is on its way').toBeUndefined();
+  answers[0]?.({ success: true, data: todoRecord({ id: 1 }) });
+  await milk;
+  expect(form().content).toBe('eggs');
+  const eggs = create();
+  await vi.waitFor(() => expect(answers).toHaveLength(2));
+  leaveTodoCreation();
+  vi.spyOn(console, 'error').mockReturnValue();
+  answers[1]?.({ success: false, error: '无效' });
+  await eggs;
+  expect(offered()?.values.content).toBe('eggs');
+  expect(core.asked('todo:create')).toMatchObject([[{ content: 'milk' }], [{ content: 'eggs' }]]);
+  expect(core.asked('todo:update')).toEqual([]);
 });
 
 it('creates the todo at its local time, and lets the lists load it', async () => {
   const core = startFakeCore({ 'todo:create': () => ({ success: true, data: todoRecord({ id: 1 }) }) });
   openTodoCreation({ content: 'Call', due_date: '2025-03-05', due_time: '09:00' });
-  await createTodoFromForm(form());
+  await create();
   const due = new Date(2025, 2, 5, 9).toISOString();
   expect(core.asked('todo:create')).toMatchObject([[{ content: 'Call', due_date: due }]]);
   expect(useWindowStore.getState()).toMatchObject({
-    todoForm: null,
+    openDraftId: null,
+    todoDrafts: [],
     todoRefreshCount: 1,
     calendarRefreshCount: 1,
   });
@@ -70,15 +109,15 @@ it('gives the todo also what was typed on while it was being stored', async () =
   const todo = todoRecord({ id: 7 });
   const core = startFakeCore({
     'todo:create': () => {
-      changeTodoForm({ ...form(), content: 'call mum about the party' });
+      type({ content: 'call mum about the party' });
       return { success: true, data: todo };
     },
     'todo:update': () => ({ success: true, data: todo }),
   });
   openTodoCreation({ content: 'call mum' });
-  await createTodoFromForm(form());
+  await create();
   expect(core.asked('todo:update')).toEqual([[7, { content: 'call mum about the party' }]]);
-  expect(useWindowStore.getState().todoForm).toBeNull();
+  expect(isClosed()).toBe(true);
 });
 
 it('does not go in the middle of a word that is typed on', async () => {
@@ -94,10 +133,10 @@ it('does not go in the middle of a word that is typed on', async () => {
   const field = document.body.appendChild(document.createElement('input'));
   const typeOn = (content: string) => {
     field.dispatchEvent(new KeyboardEvent('keydown', { key: content.slice(-1), bubbles: true }));
-    changeTodoForm({ ...form(), content });
+    type({ content });
   };
   openTodoCreation({ content: 'call mum' });
-  const creation = createTodoFromForm(form());
+  const creation = create();
   await vi.advanceTimersByTimeAsync(500);
   typeOn('call mum about');
   await vi.advanceTimersByTimeAsync(2000);
@@ -111,7 +150,7 @@ it('stays open with its text when that fails, and says why', async () => {
   const toasts = collectToasts();
   startFakeCore({ 'todo:create': () => ({ success: false, error: '磁盘已满' }) });
   openTodoCreation({ content: 'Call' });
-  await createTodoFromForm(form());
+  await create();
   expect(form().content).toBe('Call');
   expect(toasts).toMatchObject([{ text: '新建待办失败：磁盘已满' }]);
 });
@@ -128,12 +167,12 @@ it('creates the todo by itself once a full disk has room again', async () => {
         : { success: true, data: todoRecord({ id: 1 }) },
   });
   openTodoCreation({ content: 'Call' });
-  await createTodoFromForm(form());
+  await create();
   await vi.advanceTimersByTimeAsync(11_000);
   expect(form().content).toBe('Call');
   isFull = false;
   await vi.advanceTimersByTimeAsync(11_000);
-  expect(useWindowStore.getState().todoForm).toBeNull();
+  expect(isClosed()).toBe(true);
   expect(core.asked('todo:create')).toHaveLength(4);
   vi.useRealTimers();
 });

@@ -12,7 +12,7 @@ import type { RestorableView, StartupView } from '../../store/home/startupViews'
 import { usePrefsStore } from '../../store/usePrefsStore';
 import { useStore } from '../../store/useStore';
 import { shortcutManager } from '../../utils/shortcuts/ShortcutManager';
-import { useWindowStore } from '../layout/useWindowStore';
+import { findOpenDraft, useWindowStore } from '../layout/useWindowStore';
 import { collectToasts, resetWindow } from '../testWindow';
 import { startMainWindow } from './startMainWindow';
 
@@ -172,7 +172,7 @@ describe('the core', () => {
   it('begins a new todo', () => {
     sendLegacy('create-new-todo');
     expect(useStore.getState().currentView).toBe('todo');
-    expect(useWindowStore.getState().todoForm?.content).toBe('');
+    expect(findOpenDraft(useWindowStore.getState())?.values.content).toBe('');
   });
 
   it('opens a note that this window has not loaded yet', async () => {

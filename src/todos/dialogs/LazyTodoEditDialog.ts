@@ -1,4 +1,5 @@
 import { lazily } from '../../utils/lazily';
+import { withEditor } from '../form/LazyDescriptionEditor';
 
 /** Loaded when it is first drawn: it holds the rich-text editor, which in turn can open it. */
-export const LazyTodoEditDialog = lazily(() => import('./TodoEditDialog'), 'TodoEditDialog');
+export const LazyTodoEditDialog = lazily(() => withEditor(import('./TodoEditDialog')), 'TodoEditDialog');

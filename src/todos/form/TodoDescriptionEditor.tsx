@@ -1,7 +1,7 @@
 import Box from '@mui/material/Box';
 import type { CSSObject, Theme } from '@mui/material/styles';
 import type { Editor } from '@tiptap/core';
-import { lazy, memo, type Ref, Suspense, useImperativeHandle, useRef, useState } from 'react';
+import { memo, type Ref, Suspense, useImperativeHandle, useRef, useState } from 'react';
 import type { WYSIWYGEditorHandle } from '../../richtext/WYSIWYGEditor';
 import { NotePickerDialog } from '../../ui/notePicker/NotePickerDialog';
 import { appearLateSx } from '../../ui/styles/appearLateSx';
@@ -9,8 +9,7 @@ import { extractAppLinkIds, type LinkedItem, refSetHasItem } from '../../utils/l
 import { appendNoteLink } from './appendNoteLink';
 import { Caption } from './Caption';
 import { DescriptionTools } from './DescriptionTools';
-
-const WYSIWYGEditor = lazy(() => import('../../richtext/WYSIWYGEditor'));
+import { LazyDescriptionEditor } from './LazyDescriptionEditor';
 
 export interface TodoDescriptionHandle {
   /** Waits until the pictures are stored. */
@@ -63,7 +62,7 @@ export const TodoDescriptionEditor = memo(function TodoDescriptionEditor({
       <Box sx={frameSx}>
         <Box sx={textSx}>
           <Suspense fallback={<Box sx={loadingSx}>加载编辑器…</Box>}>
-            <WYSIWYGEditor
+            <LazyDescriptionEditor
               ref={handle}
               noteId={`todo-description:${identity}`}
               enableTodoReferences={false}
@@ -109,7 +108,7 @@ const textSx = {
   display: 'flex',
   flexDirection: 'column',
   // In a low window it gives way, or the due time would lie below the dialog's edge.
-  height: 'clamp(120px, 100vh - 450px, 210px)',
+  height: 'clamp(120px, 100vh - 450px - var(--todo-form-top, 0px), 210px)',
   '--zezar-editor-font-size': '14px',
   '--zezar-editor-max-width': 'none',
   '--zezar-editor-end-height': '24px',

@@ -23,6 +23,12 @@ export interface TodoFormValues extends RepeatRule {
   readonly due_time: string;
 }
 
+/** A new todo on its way. Its name tells its last keys from those of the next one. */
+export interface TodoDraft {
+  readonly id: string;
+  readonly values: TodoFormValues;
+}
+
 export type TodoField = keyof TodoFormValues;
 
 /** The name of the field in which a new todo begins. */
@@ -80,6 +86,11 @@ export function keepTyped(
   const kept = takeFields(newer, typed, changedFields(typed, older));
   // The typed time goes along with a day that has moved on, as that of a repeating todo does.
   return typed.due_date === older.due_date && newer.due_date ? { ...kept, due_date: newer.due_date } : kept;
+}
+
+/** Only what differs. */
+export function takeChanged(values: TodoFormValues, older: TodoFormValues): Partial<TodoFormValues> {
+  return Object.fromEntries(changedFields(values, older).map((field) => [field, values[field]]));
 }
 
 /** The first values with the named fields of the second. */

@@ -127,9 +127,6 @@ export const STATES: Readonly<Record<string, State>> = {
     own: /添加标签/,
     enter: async (page, former) => {
       const dialog = await openTodo(page);
-      // Those of an unfinished todo come back, and it takes only so many.
-      const tags = dialog.locator('.MuiChip-deleteIcon');
-      while ((await tags.count()) > 0) await tags.last().click();
       await dialog.getByLabel('待办内容').fill('text'); // Without words a todo isn't kept.
       await write(page, dialog.getByLabel('添加标签'), former);
     },
