@@ -2,6 +2,7 @@ import type { StoreApi } from 'zustand';
 import { errorMessage } from '../../../common/errorMessage';
 import type { TodoRecord } from '../../../common/types/todos/todo';
 import { createTodo, deleteTodo, fetchSubtasks, toggleTodoComplete } from '../../api/todos';
+import { sendAgain } from '../../store/saving/sendAgain';
 import { reportFailure } from '../../ui/notify/notify';
 import { followSubtasks } from '../shared/followSubtasks';
 import type { EditState } from './editState';
@@ -31,21 +32,19 @@ export class SubtaskEditing {
     this.store.setState({ newSubtask });
   }
 
-  /** False when it, or one before it, was refused. The last one is then back in the field, unless that has the next. */
+  /** False when it, or one before it, was refused. They stay in sight, and are sent again. */
   async addTyped(): Promise<boolean> {
     const { newSubtask, unsavedSubtasks } = this.store.getState();
     const typed = newSubtask.trim();
     // At once, so that a second Enter adds nothing and the next subtask can be typed.
     if (typed) this.store.setState({ newSubtask: '', unsavedSubtasks: [...unsavedSubtasks, typed] });
     if (!typed && unsavedSubtasks.length === 0) return true;
-    const areAdded = await this.enqueue('创建子任务', () => this.addUnsaved());
-    if (!areAdded && !this.store.getState().newSubtask) {
-      this.store.setState(({ unsavedSubtasks: [...others] }) => ({
-        newSubtask: others.pop() ?? '',
-        unsavedSubtasks: others,
-      }));
-    }
-    return areAdded;
+    const add = () => this.addUnsaved();
+    const areAdded = await this.enqueue('创建子任务', add);
+    if (areAdded) return true;
+    const isWanted = () => this.store.getState().unsavedSubtasks.length > 0;
+    sendAgain(this, { failure: this.refusal, isWanted, send: () => this.run(add) });
+    return false;
   }
 
   private async addUnsaved(): Promise<void> {
@@ -108,13 +107,18 @@ export class SubtaskEditing {
   }
 
   /** Answers whether the step succeeded. */
-  private enqueue(name: string, step: () => Promise<void>): Promise<boolean> {
+  private async enqueue(name: string, step: () => Promise<void>): Promise<boolean> {
+    const failure = await this.run(step);
+    if (failure === undefined) return true;
+    this.refusal = failure;
+    return reportFailure(failure, name);
+  }
+
+  /** Answers why it failed. */
+  private run(step: () => Promise<void>): Promise<string | undefined> {
     const outcome = this.queue.then(step).then(
-      () => true,
-      (error) => {
-        this.refusal = errorMessage(error);
-        return reportFailure(error, name);
-      },
+      () => undefined,
+      (error) => errorMessage(error) || '未知原因',
     );
     this.queue = outcome;
     return outcome;

@@ -8,14 +8,18 @@ import type { TodoFormHandle } from '../form/TodoFormFields';
 import { changesToTodo, takeFields, todoToFormValues } from '../form/todoFormValues';
 import { todoValidationSchema, validationErrorsToFields, withoutErrorsOf } from '../form/todoValidation';
 import type { FormChangeListener } from '../form/useFormChanges';
-import { type EditState, isDoneToday, startEditState, withNewerRecord, withSavedRecord } from './editState';
+import { type EditState, isDoneToday, withNewerRecord, withSavedRecord } from './editState';
 import { SubtaskEditing } from './SubtaskEditing';
+import { forgetUnsavedEdit, keepUnsavedEdit, resumeEditState } from './unsavedEdits';
 
 export interface TodoEditHost {
   readonly onClose: () => void;
   /** Without a record the todo was deleted. With `keepOpen` it has followed its subtasks, and the dialog stays. */
   readonly onUpdated?: (todo?: TodoRecord, options?: { readonly keepOpen: boolean }) => void;
 }
+
+/** By todo: those whose dialog has gone before all was stored. */
+const left = new Map<TodoRecord['id'], TodoEditSession>();
 
 /** What the edit dialog does with its todo. */
 export class TodoEditSession {
@@ -29,7 +33,10 @@ export class TodoEditSession {
     todo: TodoRecord,
     private readonly getHost: () => TodoEditHost,
   ) {
-    this.store = createStore(() => startEditState(todo));
+    this.store = createStore(() => resumeEditState(todo));
+    this.store.subscribe((state) => {
+      if (!this.isDropped) keepUnsavedEdit(state);
+    });
     this.subtasks = new SubtaskEditing(this.store, (parent) => {
       this.store.setState((state) => withNewerRecord(state, parent));
       this.getHost().onUpdated?.(parent, { keepOpen: true });
@@ -38,6 +45,8 @@ export class TodoEditSession {
 
   /** For each record that the host hands in. */
   show(todo: TodoRecord): void {
+    // What it had not stored stands in this dialog now, and would be stored twice.
+    if (left.get(todo.id) !== this) left.get(todo.id)?.giveUp();
     this.store.setState((state) => withNewerRecord(state, todo));
     void this.subtasks.load();
   }
@@ -51,7 +60,7 @@ export class TodoEditSession {
   };
 
   cancel(): void {
-    this.isDropped = true;
+    this.drop();
     this.getHost().onClose();
   }
 
@@ -76,9 +85,11 @@ export class TodoEditSession {
     await form?.getValue();
     if (this.isDropped) return;
     const { todo, values } = this.store.getState();
+    left.set(todo.id, this);
     const wrong = todoValidationSchema.validate(values).map(({ field }) => field);
     this.store.setState({ values: takeFields(values, todoToFormValues(todo), wrong) });
     await this.storeTyped();
+    left.delete(todo.id);
   }
 
   /** Answers whether it is saved, and the dialog closed. */
@@ -110,12 +121,23 @@ export class TodoEditSession {
     return this.runAlone('deleting', async () => {
       try {
         await deleteTodo(this.store.getState().todo.id);
-        this.isDropped = true;
+        this.drop();
         return this.finish();
       } catch (error) {
         return reportFailure(error, '删除待办');
       }
     });
+  }
+
+  private drop(): void {
+    this.giveUp();
+    forgetUnsavedEdit(this.store.getState().todo.id);
+  }
+
+  private giveUp(): void {
+    this.isDropped = true;
+    left.delete(this.store.getState().todo.id);
+    this.store.setState({ unsavedSubtasks: [] }); // or they would be sent again
   }
 
   private async storeValues(form: TodoFormHandle | null): Promise<boolean> {

@@ -6,19 +6,23 @@ import { localDay } from '../../../common/dueDay';
 import { noteRecord, todoRecord } from '../../../common/testRecords';
 import type { TodoRecord } from '../../../common/types/todos/todo';
 import { flushEditorSaves } from '../../store/saving/saveBarrier';
+import { keepWaitingWords, readWaitingWords } from '../../store/waitingWords';
 import { renderInPage } from '../../theme/renderInPage';
 import { type ConfirmEvent, subscribeNotify } from '../../ui/notify/notify';
 import { requestOpenTodo } from '../../utils/todos/todoEvents';
-import { type TodoFormValues, todoToFormValues } from '../form/todoFormValues';
+import { type TodoDraft, type TodoFormValues, todoToFormValues } from '../form/todoFormValues';
 import { startTodoCore } from '../testTodoCore';
 import { CreateTodoDialog } from './CreateTodoDialog';
 import { TodoDialogHost } from './TodoDialogHost';
 import { TodoEditDialog } from './TodoEditDialog';
+import { TodoEditSession } from './TodoEditSession';
 
 // It needs a browser, and has its turn in the tests of the running program.
 vi.mock('../form/TodoDescriptionEditor', () => ({ TodoDescriptionEditor: () => null }));
+vi.mock('../form/LazyDescriptionEditor', () => ({ withEditor: (dialog: unknown) => dialog }));
 afterEach(async () => {
   await act(async () => cleanup()); // What is still typed in a dialog is saved when it goes.
+  keepWaitingWords('todo edits', '');
   vi.unstubAllGlobals();
 });
 
@@ -153,7 +157,8 @@ describe('the edit dialog', () => {
 
     type(screen.getByPlaceholderText('添加子任务...'), 'socks');
     fireEvent.click(screen.getByLabelText('添加子任务'));
-    await screen.findByDisplayValue('socks');
+    await waitFor(() => expect(notices).toHaveBeenCalledTimes(2));
+    screen.getByTitle('socks'); // and not in the field, where the next one would join it
 
     type(content(), 'typed');
     click('保存');
@@ -184,6 +189,28 @@ describe('the edit dialog', () => {
     await screen.findByTitle('step 8');
     screen.getByTitle('step 7');
     expect(core.asked('todo:create')).toMatchObject(['7', '7', '8'].map((content) => [{ content }]));
+  });
+
+  it('shows again what a crash has left unsaved, until it is saved or dropped', async () => {
+    const unsaved = () => readWaitingWords('todo edits');
+    const core = startCore([plain]);
+    const session = new TodoEditSession(plain, () => ({ onClose: vi.fn() }));
+    const typed = { ...todoToFormValues(plain), content: 'Pack light', is_important: true };
+    session.changeValues(typed, { fields: ['content', 'is_important'] });
+    session.subtasks.type('Socks');
+
+    core.todos.set(1, { ...plain, is_urgent: 1 });
+    const { onClose } = await edit({ ...plain, is_urgent: 1 });
+    expect([content().value, screen.getByText('紧急').ariaPressed]).toEqual(['Pack light', 'true']);
+    screen.getByDisplayValue('Socks');
+    click('保存');
+    await waitFor(() => expect(onClose).toHaveBeenCalledOnce());
+    expect(unsaved()).toBe('');
+
+    type(content(), 'dropped');
+    expect(unsaved()).toContain('dropped');
+    click('取消');
+    expect(unsaved()).toBe('');
   });
 
   it('names notes that are gone, and leaves for a note only with a form that could be saved', async () => {
@@ -263,15 +290,19 @@ describe('the edit dialog', () => {
 });
 
 it('creates a valid todo, once, with both of two changes in one tick', async () => {
-  const onSubmit = vi.fn(async () => {});
+  const created: TodoFormValues[] = [];
+  const onSubmit = async (_id: string, read: () => Promise<TodoFormValues | undefined>) => {
+    const todo = await read();
+    if (todo) created.push(todo);
+  };
   function Owner() {
-    const [todo, setTodo] = useState<TodoFormValues>({
-      ...todoToFormValues(),
-      due_date: today,
-      due_time: '09:00',
+    const [draft, setDraft] = useState<TodoDraft>({
+      id: 'new',
+      values: { ...todoToFormValues(), due_date: today, due_time: '09:00' },
     });
-    const host = { onChange: setTodo, onSubmit, onCancel: vi.fn(), onLeave: vi.fn() };
-    return <CreateTodoDialog todo={todo} {...host} />;
+    const onChange = (id: string, values: TodoFormValues) => setDraft({ id, values });
+    const host = { onChange, onSubmit, onDrop: vi.fn(), onLeave: vi.fn(), onContinue: vi.fn() };
+    return <CreateTodoDialog draft={draft} {...host} />;
   }
   renderInPage(<Owner />);
   click('创建');
@@ -287,9 +318,7 @@ it('creates a valid todo, once, with both of two changes in one tick', async () 
     click('创建');
     click('创建');
   });
-  expect(onSubmit.mock.calls).toMatchObject([
-    [{ content: 'Call', is_important: true, due_date: '', due_time: '' }, expect.any(Function)],
-  ]);
+  expect(created).toMatchObject([{ content: 'Call', is_important: true, due_date: '', due_time: '' }]);
 });
 
 it('shows the todo that the page asked for last', async () => {
