@@ -5,7 +5,7 @@ import { getNoteByIdApi } from '../../api/notes';
 import { translate } from '../../i18n/translate';
 import { toPageNote } from '../../store/main/notes/noteList';
 import { mainNoteWindow, singleNoteWindow } from '../../store/saving/NoteWindow';
-import { isRefused } from '../../store/saving/saveOutcome';
+import { isRefused, NOTE_GONE } from '../../store/saving/saveOutcome';
 import { StandaloneContext } from '../../store/standaloneContext';
 import { useRecentNotesStore } from '../../store/useRecentNotesStore';
 import { useStore } from '../../store/useStore';
@@ -15,8 +15,6 @@ import { findNoteById } from '../../utils/notes/noteLookup';
 import { shortcutManager } from '../../utils/shortcuts/ShortcutManager';
 import { NoteEditing } from './NoteEditing';
 import { useShownNoteId } from './useShownNoteId';
-
-const NOTE_GONE = '笔记已不在，改动会在下次启动时恢复为带“（恢复草稿）”的新笔记';
 
 /** The selected note of the window, and what holds its text while it is edited. */
 export function useNoteEditing(editor: RefObject<HTMLElement | null>) {

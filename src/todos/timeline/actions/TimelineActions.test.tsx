@@ -184,6 +184,18 @@ describe('saving the text of a note', () => {
     expect(core.asked('todo:update')).toEqual([[0, { content: '买菜和米' }]]);
   });
 
+  it('leaves a draft for the next start when the note is gone, and is done with it', async () => {
+    const gone = () => ({ success: false, error: '笔记不存在' }) as const;
+    const { core, itemOf } = start([{ content: '一\n![](images/a.png)' }], {
+      'note:get-by-id': gone,
+      'note:stage-draft': () => ({ success: true }),
+    });
+    expect(await saveNoteText(itemOf(1), { shown: '一', text: '二' })).toBe(true);
+    await flushEditorSaves();
+    const updates = { content: '二\n\n![](images/a.png)' };
+    expect(core.asked('note:stage-draft')).toMatchObject([[{ noteId: 1, updates }]]);
+  });
+
   it('shows a refusal, which does not keep the window from closing', async () => {
     const { itemOf } = start([{ content: '一' }], { 'note:update': () => REFUSED });
     expect(await saveNoteText(itemOf(1), { shown: '一', text: '二' })).toBe(false);

@@ -6,8 +6,9 @@ import { createTodo, deleteTodo } from '../../../api/todos';
 import { renameTodos } from '../../../editor/todos/renameTodos';
 import { toPageNote } from '../../../store/main/notes/noteList';
 import { saveBeforeDeleting, saveQueue } from '../../../store/saving/pageSaves';
-import { SaveRefused } from '../../../store/saving/saveOutcome';
+import { isRefused, NOTE_GONE, SaveRefused } from '../../../store/saving/saveOutcome';
 import { TextBase } from '../../../store/saving/TextBase';
+import { UnsavedText } from '../../../store/saving/UnsavedText';
 import { useStore } from '../../../store/useStore';
 import { notifyError } from '../../../ui/notify/notify';
 import { joinTags } from '../../../utils/notes/tags';
@@ -45,13 +46,14 @@ export interface TextEdit {
 
 /**
  * Puts the text in the place of the note's own, before its media lines. Answers whether nothing is left to store. One that is
- * late goes into the note's history when the note has changed since.
+ * late goes into the note's history when the note has changed since, and one whose note is gone becomes a note of its own.
  */
 export async function saveNoteText(
-  { rawId: id }: NoteItem,
+  item: NoteItem,
   { shown, text, isLate = false }: TextEdit,
 ): Promise<boolean> {
   if (text === shown) return true;
+  const id = item.rawId;
   let isDone = false;
   const save = async () => {
     const stored = (await getNoteByIdApi(id)).content;
@@ -66,10 +68,29 @@ export async function saveNoteText(
     }
     isDone = true;
   };
-  // After a failure the text stays in its box, or is given up. The queue must not keep the window open for it.
-  const refuse = (error: unknown) => Promise.reject(new SaveRefused(errorMessage(error)));
+  const refuse = (error: unknown) => {
+    if (isRefused(error)) {
+      leaveDraft(item, text);
+      notifyError(NOTE_GONE);
+      isDone = true;
+      return undefined;
+    }
+    // The text stays in its box, or is given up. The queue must not keep the window open for it.
+    throw new SaveRefused(errorMessage(error));
+  };
   await attempt('保存失败', () => saveQueue.add(id, () => save().catch(refuse)));
   return isDone;
+}
+
+/** What the note will hold when this is saved. */
+export function withText({ raw }: NoteItem, text: string): string {
+  return joinTextAndMedia(text, splitMediaLines(raw.content).media);
+}
+
+/** Nobody answers for it any more, so the next start makes a note of it. */
+function leaveDraft(item: NoteItem, text: string): void {
+  const content = withText(item, text);
+  new UnsavedText({ noteId: item.rawId, buildUpdates: () => ({ content }) }).keep();
 }
 
 export function canConvertToTodo(item: TimelineItem): boolean {

@@ -5,7 +5,7 @@ import { saveNoteText } from '../actions/noteChanges';
 import { noteToTimelineItem } from '../model/buildTimelineItems';
 import { BubbleLayers } from './BubbleLayers';
 
-vi.mock('../actions/noteChanges', () => ({ saveNoteText: vi.fn() }));
+vi.mock('../actions/noteChanges', () => ({ saveNoteText: vi.fn(), withText: vi.fn() }));
 
 const bubble = (id: number) => ({
   item: noteToTimelineItem(toPageNote(noteRecord({ id, content: `note ${id}` }))),
@@ -49,6 +49,17 @@ it('goes on with a text that is still being saved when its note is edited again'
   refuse(false);
   await expect.poll(() => layers.store.getState().draft).toMatchObject({ text: 'words', saving: false });
   layers.dropDraft();
+});
+
+it('stays open while somebody writes in a note that is deleted elsewhere', async () => {
+  const layers = new BubbleLayers();
+  layers.edit(bubble(1));
+  layers.setDraftText('words');
+  layers.follow([]);
+  expect(layers.store.getState()).toMatchObject({ isDetailOpen: true, draft: { text: 'words' } });
+  vi.mocked(saveNoteText).mockResolvedValueOnce(true);
+  await layers.saveDraft();
+  expect(layers.store.getState()).toMatchObject({ isDetailOpen: false, draft: null });
 });
 
 /** The next visit, after one in which "words" could not be saved. */

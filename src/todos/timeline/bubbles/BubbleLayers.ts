@@ -1,7 +1,8 @@
 import { createStore } from 'zustand';
 import type { TodoRecord } from '../../../../common/types/todos/todo';
 import { registerEditorFlush } from '../../../store/saving/saveBarrier';
-import { saveNoteText, type TextEdit } from '../actions/noteChanges';
+import { UnsavedText } from '../../../store/saving/UnsavedText';
+import { saveNoteText, type TextEdit, withText } from '../actions/noteChanges';
 import { splitMediaLines } from '../model/noteMedia';
 import type { NoteItem, TimelineItem } from '../model/timelineItem';
 
@@ -42,6 +43,21 @@ interface UnsavedDraft {
  */
 const unsavedDrafts = new Map<string, UnsavedDraft>();
 
+/** By item: the drafts that the core keeps in case the program dies. */
+const keptTexts = new Map<string, UnsavedText>();
+
+function keepText(item: NoteItem, text: string): void {
+  const change = { noteId: item.rawId, buildUpdates: () => ({ content: withText(item, text) }) };
+  const kept = keptTexts.get(item.id);
+  if (kept) kept.replace(change);
+  else keptTexts.set(item.id, new UnsavedText(change));
+}
+
+function forgetText(id: string): void {
+  void keptTexts.get(id)?.markSaved();
+  keptTexts.delete(id);
+}
+
 function listRefused(): readonly UnsavedDraft[] {
   return [...unsavedDrafts.values()].filter(({ draft }) => !draft.saving);
 }
@@ -70,6 +86,7 @@ export class BubbleLayers {
     lightboxUrl: null,
   }));
   readonly set = this.store.setState;
+  private items?: readonly TimelineItem[];
 
   openDetail(detail: ItemAtBubble): void {
     void this.saveDraft();
@@ -92,14 +109,22 @@ export class BubbleLayers {
     }
   }
 
-  readonly setDraftText = (text: string): void =>
-    this.set(({ draft }) => ({ draft: draft && { ...draft, text, isLate: false } }));
+  readonly setDraftText = (text: string): void => {
+    const { detail, draft } = this.store.getState();
+    if (!draft) return;
+    if (detail && detail.item.type !== 'todo') keepText(detail.item, text);
+    this.set({ draft: { ...draft, text, isLate: false } });
+  };
 
   /** Nothing else gives up what was typed: whatever takes its place saves it first. */
   readonly dropDraft = (): void => {
     const { detail, draft } = this.store.getState();
-    if (detail && !draft?.saving) unsavedDrafts.delete(detail.item.id);
+    if (detail && !draft?.saving) {
+      unsavedDrafts.delete(detail.item.id);
+      forgetText(detail.item.id);
+    }
     this.set({ draft: null });
+    this.showPresent();
     this.showRefused();
   };
 
@@ -112,6 +137,7 @@ export class BubbleLayers {
     // By now the popover may be closed, or hold another note.
     const now = this.store.getState();
     if (now.draft?.saving && now.detail?.item.id === item.id) this.set({ draft: null });
+    this.showPresent();
     this.showRefused();
   };
 
@@ -141,13 +167,18 @@ export class BubbleLayers {
     this.set({ tagEditor: { itemId: item.id, place: anchor.getBoundingClientRect() } });
   }
 
-  /** The popover shows its item as it is now, and closes when that is gone. */
   follow(items: readonly TimelineItem[]): void {
-    const { detail } = this.store.getState();
-    if (!detail) return;
-    const item = items.find(({ id }) => id === detail.item.id);
+    this.items = items;
+    this.showPresent();
+  }
+
+  /** The popover shows its item as it is now. When that is gone, it closes, but not while something is typed there. */
+  private showPresent(): void {
+    const { detail, draft } = this.store.getState();
+    if (!detail || !this.items) return;
+    const item = this.items.find(({ id }) => id === detail.item.id);
     if (item) this.set({ detail: { ...detail, item } });
-    else this.closeDetail();
+    else if (!draft) this.set({ isDetailOpen: false });
   }
 }
 
@@ -156,5 +187,6 @@ async function trySaving({ detail, draft }: UnsavedDraft): Promise<void> {
   unsavedDrafts.set(id, { detail, draft: { ...draft, saving: true } });
   const isDone = await saveNoteText(detail.item, draft);
   unsavedDrafts.delete(id); // The next one that is shown is another.
-  if (!isDone) unsavedDrafts.set(id, { detail, draft: { ...draft, saving: false, isLate: true } });
+  if (isDone) forgetText(id);
+  else unsavedDrafts.set(id, { detail, draft: { ...draft, saving: false, isLate: true } });
 }

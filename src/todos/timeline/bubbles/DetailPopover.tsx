@@ -75,6 +75,9 @@ function closeFromOutside(layers: BubbleLayers): () => void {
   const onKey = (event: KeyboardEvent) => {
     // In the lightbox the key is the lightbox's.
     if (event.key !== 'Escape' || isImeComposing(event) || layers.store.getState().lightboxUrl) return;
+    // Words that came back by themselves stay while the user writes elsewhere.
+    const isElsewhere = document.activeElement?.matches(':read-write') && !event.composedPath().some(isOwn);
+    if (isElsewhere && layers.store.getState().draft?.isLate) return;
     if (hasDraft()) layers.dropDraft();
     else layers.closeDetail();
   };

@@ -1,7 +1,7 @@
 import Box from '@mui/material/Box';
 import Button from '@mui/material/Button';
 import TextField from '@mui/material/TextField';
-import { type KeyboardEvent, useEffect, useRef } from 'react';
+import { type KeyboardEvent, useEffect, useEffectEvent, useRef } from 'react';
 import { isMac } from '../../../store/main/isMac';
 import { isImeComposing } from '../../../utils/dom/isImeComposing';
 import { putCaretAtEnd } from '../../../utils/dom/putCaretAtEnd';
@@ -9,15 +9,19 @@ import { useBubbleHost } from './BubbleHost';
 import type { Draft } from './BubbleLayers';
 
 /** The text of a note, edited where it is shown. */
-export function DraftField({ draft: { text, saving } }: { readonly draft: Draft }) {
+export function DraftField({ draft: { text, saving, isLate = false } }: { readonly draft: Draft }) {
   const { layers } = useBubbleHost();
   const field = useRef<HTMLTextAreaElement>(null);
-  // Also after a failed save, during which the field lost the focus.
-  useEffect(() => {
+  const takeFocus = useEffectEvent(() => {
     const area = field.current;
-    if (saving || !area) return;
+    // What could not be saved comes back by itself, and the user may be writing the next record.
+    if (!area || (isLate && document.activeElement?.matches(':read-write'))) return;
     area.focus({ preventScroll: true });
     putCaretAtEnd(area);
+  });
+  // Also after a failed save, during which the field lost the focus.
+  useEffect(() => {
+    if (!saving) takeFocus();
   }, [saving]);
 
   const saveByKey = (event: KeyboardEvent) => {
