@@ -15,14 +15,17 @@ export function joinFields<Fields extends object>(
   const joined: Partial<Fields> = {};
   for (const name of names) {
     const states = { base: own(base, name), earlier: own(earlier, name), later: own(later, name) };
-    const value = joinChanges(states, rules[name] as Join<Fields[keyof Fields]> | undefined);
-    // Names come from outside, and an assignment to "__proto__" would set no field.
+    // Names come from outside: "constructor" has no rule, and an assignment to "__proto__" would set no field.
+    const value = joinChanges(states, own(rules, name) as Join<Fields[keyof Fields]> | undefined);
     if (value !== undefined) Object.defineProperty(joined, name, { ...PLAIN, value });
   }
   return joined as Fields;
 }
 
-/** Does the same for the entries of a list, which go by their ids. New ones stay behind those that they were put after. */
+/**
+ * Does the same for the entries of a list, which go by their ids. The order is that of the side that changed it, and new ones
+ * stay behind those that they were put after.
+ */
 export function joinLists<Entry>(
   { base = [], earlier, later }: States<readonly Entry[]>,
   idOf: (entry: Entry) => unknown,
@@ -31,7 +34,9 @@ export function joinLists<Entry>(
   const [known, older, newer] = [base, earlier, later].map(
     (list) => new Map(list.map((entry) => [idOf(entry), entry])),
   ) as [Map<unknown, Entry>, Map<unknown, Entry>, Map<unknown, Entry>];
-  return mergeOrders([...older.keys()], [...newer.keys()]).flatMap((id) => {
+  const isOrderedEarlier = hasNewOrder(known, older) && !hasNewOrder(known, newer);
+  const orders = isOrderedEarlier ? ([newer, older] as const) : ([older, newer] as const);
+  return mergeOrders([...orders[0].keys()], [...orders[1].keys()]).flatMap((id) => {
     const states = { base: known.get(id), earlier: older.get(id), later: newer.get(id) };
     const entry = joinChanges(states, join);
     return entry === undefined ? [] : [entry];
@@ -48,15 +53,22 @@ function joinChanges<Value>(
   return join({ base, earlier, later });
 }
 
-function mergeOrders(earlier: readonly unknown[], later: readonly unknown[]): unknown[] {
-  const kept = new Set(later);
+function hasNewOrder(base: ReadonlyMap<unknown, unknown>, side: ReadonlyMap<unknown, unknown>): boolean {
+  const kept = [...side.keys()].filter((id) => base.has(id));
+  const before = [...base.keys()].filter((id) => side.has(id));
+  return kept.some((id, index) => id !== before[index]);
+}
+
+/** The order of `leading`, with what only the other one has. */
+function mergeOrders(other: readonly unknown[], leading: readonly unknown[]): unknown[] {
+  const kept = new Set(leading);
   const followers = new Map<unknown, unknown[]>();
   let leader: unknown = START;
-  for (const id of earlier) {
+  for (const id of other) {
     if (kept.has(id)) leader = id;
     else followers.set(leader, [...(followers.get(leader) ?? []), id]);
   }
-  return [START, ...later].flatMap((id) => [id, ...(followers.get(id) ?? [])]).slice(1);
+  return [START, ...leading].flatMap((id) => [id, ...(followers.get(id) ?? [])]).slice(1);
 }
 
 const START = Symbol('start');

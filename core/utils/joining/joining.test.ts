@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest';
 import { joinFields, joinLists } from './joinFields';
 import { joinTexts } from './joinTexts';
+import { joinValues } from './joinValues';
 import { addUp, joinNames } from './joinWords';
 
 const list = (...marks: string[]) => marks.map((mark, index) => `- [${mark}] ${'abcde'[index]}`).join('\n');
@@ -44,4 +45,42 @@ it('keeps the changed entry of a list that the other side has deleted, and the n
     ['c1', 'a1', 'z1'],
   ];
   expect(joinLists({ base, earlier, later }, ([id]) => id)).toEqual(['x1', 'a1', 'y1', 'b2', 'z1']);
+});
+
+it('takes the order of a list from the side that changed it', () => {
+  const sides = { base: ['a', 'b', 'c'], earlier: ['c', 'a', 'b'], later: ['a', 'b', 'c', 'd'] };
+  expect(joinLists(sides, (name) => name)).toEqual(['c', 'd', 'a', 'b']);
+});
+
+it.each<[string, base: unknown, earlier: unknown, later: unknown, both: unknown]>([
+  [
+    'a nested record',
+    { a: { b: 1, c: 1 } },
+    { a: { b: 2, c: 1 } },
+    { a: { b: 1, c: 3 } },
+    { a: { b: 2, c: 3 } },
+  ],
+  [
+    'entries without ids',
+    [{ text: 'milk', done: false }],
+    [{ text: 'milk', done: true }],
+    [{ text: 'bread', done: false }],
+    [
+      { text: 'milk', done: true },
+      { text: 'bread', done: false },
+    ],
+  ],
+  [
+    'repeated entries',
+    ['|', 'a', '|'],
+    ['|', 'a', '|', 'b'],
+    ['|', 'a', '|', '|'],
+    ['|', 'a', '|', 'b', '|'],
+  ],
+  ['a point', [1, 1], [2, 1], [1, 3], [2, 3]],
+  ['a list that is stored as a text', '["a"]', '["a","b"]', '["c","a"]', '["c","a","b"]'],
+  ['two values', 1, 2, 3, 3],
+  ['names from outside', {}, { constructor: 1 }, { constructor: 2 }, { constructor: 2 }],
+])('joins two changes of a value of unknown shape: %s', (_, base, earlier, later, both) => {
+  expect(joinValues({ base, earlier, later })).toEqual(both);
 });
