@@ -1,4 +1,4 @@
-import { readFileSync } from 'node:fs';
+import { existsSync, readFileSync } from 'node:fs';
 import path from 'node:path';
 import type { DatabaseManager } from '../../dao/DatabaseManager';
 import { writeFileAtomicSync } from '../../utils/files/atomicFile';
@@ -24,18 +24,24 @@ export class AgreedCopy {
     this.mark = new RecordMark(manager, KINDS[kind].mark);
   }
 
+  /** Without reading it, as it can be large. */
+  isThere(): boolean {
+    return existsSync(this.file);
+  }
+
   /** Nothing where it is missing, damaged or of another database. */
   read(): unknown {
     try {
-      const copy: unknown = JSON.parse(readFileSync(this.file, 'utf8'));
-      return this.mark.fits(copy) ? copy : undefined;
+      const text = readFileSync(this.file, 'utf8');
+      return this.mark.fits(text) ? JSON.parse(text) : undefined;
     } catch {
       return undefined;
     }
   }
 
   write(copy: unknown): void {
-    this.mark.renew(copy);
-    writeFileAtomicSync(this.file, JSON.stringify(copy));
+    const text = JSON.stringify(copy);
+    this.mark.renew(text);
+    writeFileAtomicSync(this.file, text);
   }
 }

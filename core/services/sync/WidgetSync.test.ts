@@ -1,4 +1,5 @@
 import path from 'node:path';
+import { setTimeout as sleep } from 'node:timers/promises';
 import { describe, expect, it } from 'vitest';
 import { useWebDav } from '../../../tests/support/peers/useWebDav';
 import { WEBDAV_SERVERS } from '../../../tests/support/peers/webdavServer';
@@ -8,6 +9,7 @@ import { WidgetDAO } from '../../dao/WidgetDAO';
 import { useTestPages } from '../../ipc/testPages';
 import { Approvals } from '../widgets/Approvals';
 import { WidgetStorage } from '../widgets/WidgetStorage';
+import { AgreedCopy } from './AgreedCopy';
 import { SentRecord } from './SentRecord';
 import { StrayTexts } from './StrayTexts';
 import { calculateHash } from './utils/hash';
@@ -47,7 +49,8 @@ describe.each(WEBDAV_SERVERS)('through %s', (kind) => {
       const cachePath = path.join(pages.folder, `${name}.json`);
       const now = () => Date.now() + minutesLater * 60_000;
       const strays = new StrayTexts(path.join(pages.folder, `${name}.strays`), now);
-      const options = { client, rootPath: '/', cachePath, sent, strays, widgetDAO: dao };
+      const agreed = new AgreedCopy(dao.manager, path.join(pages.folder, name), 'widgets');
+      const options = { client, rootPath: '/', cachePath, agreed, sent, strays, widgetDAO: dao };
       const stats = await new WidgetSync(options).run();
       sent.flush();
       return stats;
@@ -131,6 +134,129 @@ describe.each(WEBDAV_SERVERS)('through %s', (kind) => {
     await inTurn(a, b);
     expect(b.dao.getWidget('w', WITH_DELETED)).toMatchObject({ isDeleted: true, code: '<p>one</p>' });
     await expectRest();
+  });
+
+  describe('where both have changed something', () => {
+    const LEDGER = `<script type="application/zezar-widget">
+      {"data":{"rows":{"note":"text","category":"text","cents":"number"}}}</script><option>餐饮</option><option>交通</option>`;
+    const change = ({ dao }: typeof a, id: string, fields: object) =>
+      dao.updateRecord('i', 'rows', id, { ...fields });
+
+    async function shareRecord(fields: object): Promise<void> {
+      await share();
+      a.dao.updateWidget('w', { code: LEDGER });
+      a.dao.insertRecords('i', 'rows', [{ _id: 'r', ...fields }]);
+      await inTurn(a, b, a);
+    }
+
+    it.each([
+      ['two fields', { cents: 5 }, { cents: 50 }, { note: '午饭' }, { cents: 50, note: '午饭' }],
+      [
+        'a card and its schedule',
+        { front: '1', memory: { due: 1, reps: 1 } },
+        { front: '2' },
+        { memory: { due: 9, reps: 2 } },
+        { front: '2', memory: { due: 9, reps: 2 } },
+      ],
+      [
+        'one remark',
+        { note: '午饭' },
+        { note: '和小王吃饭' },
+        { note: '面条' },
+        { note: '和小王吃饭 / 面条' },
+      ],
+      ['one choice', { category: '其他' }, { category: '餐饮' }, { category: '交通' }, { category: '交通' }],
+      [
+        'a list and a text',
+        { todo: [{ text: 'a', done: false }], text: 'a\nb' },
+        { todo: [{ text: 'a', done: true }], text: 'A\nb' },
+        { todo: [{ text: 'a', done: false }, { text: 'b' }], text: 'a\nB' },
+        { todo: [{ text: 'a', done: true }, { text: 'b' }], text: 'A\nB' },
+      ],
+    ])('joins %s of one record', async (_, before, here, there, both) => {
+      await shareRecord(before);
+      change(a, 'r', here);
+      await sleep(2);
+      change(b, 'r', there);
+      await inTurn(a, b, a);
+      for (const { dao } of [a, b]) expect(dao.getRecord('i', 'rows', 'r')).toMatchObject(both);
+      await expectRest();
+    });
+
+    it('does not take for its own change what a run brought that broke off', async () => {
+      await shareRecord({ there: 0, here: 0 });
+      a.dao.updateWidget('w', { name: 'once' });
+      change(a, 'r', { there: 1 });
+      await inTurn(a);
+      b.dao.updateWidget('w', { pinned: false });
+      change(b, 'r', { here: 1 });
+      dav.proxy.fail({ method: 'PUT', path: /code|data/, times: 2 }, 500);
+      expect((await b.run()).errors).toBe(2);
+
+      a.dao.updateWidget('w', { name: 'twice' });
+      change(a, 'r', { there: 2 });
+      await inTurn(a);
+      await sleep(2);
+      b.dao.updateWidget('w', { code: '<p>two</p>' });
+      change(b, 'r', { here: 2 });
+      await inTurn(b, a, b);
+      for (const { dao } of [a, b]) {
+        expect(dao.getRecord('i', 'rows', 'r')).toMatchObject({ there: 2, here: 2 });
+        expect(dao.getWidget('w')).toMatchObject({ name: 'twice', code: '<p>two</p>', pinned: false });
+      }
+    });
+
+    it('keeps a changed record that the other side has deleted, whichever came first', async () => {
+      await shareRecord({ note: '1' });
+      for (const [note, first, second] of [
+        ['2', a, b],
+        ['3', b, a],
+      ] as const) {
+        change(first, 'r', { note });
+        second.dao.deleteRecord('i', 'rows', 'r');
+        await inTurn(a, b, a);
+        for (const { dao } of [a, b]) expect(dao.getRecord('i', 'rows', 'r')).toMatchObject({ note });
+      }
+      await expectRest();
+    });
+
+    it('brings what was written meanwhile back with a deleted instance', async () => {
+      await shareRecord({ note: '1' });
+      a.dao.updateInstance('i', { isDeleted: true });
+      change(b, 'r', { note: '2' });
+      b.add('new');
+      await inTurn(a, b, a);
+      expect(b.dao.getInstance('i')).toBeNull();
+      a.dao.updateInstance('i', { isDeleted: false });
+      await inTurn(a, b, a);
+      for (const { dao } of [a, b]) {
+        expect(dao.listRecords('i', 'rows')).toMatchObject([{ note: '2' }, { text: 'new' }]);
+      }
+    });
+
+    it('takes name, pin and program each from the side that changed it, and keeps a program that loses', async () => {
+      await share();
+      a.dao.updateWidget('w', { code: '<p>two</p>' });
+      b.dao.updateWidget('w', { pinned: false });
+      await inTurn(a, b, a);
+      for (const { dao } of [a, b]) {
+        expect(dao.getWidget('w')).toMatchObject({ code: '<p>two</p>', pinned: false });
+      }
+
+      a.dao.updateWidget('w', { code: '<p>earlier</p>', name: '记账' });
+      a.dao.updateInstance('i', { name: '家里' });
+      await sleep(2);
+      b.dao.updateWidget('w', { code: '<p>later</p>' });
+      b.dao.updateInstance('i', { name: '旅行' });
+      await inTurn(a, b, a);
+      for (const { dao } of [a, b]) {
+        expect(dao.getWidget('w')).toMatchObject({ code: '<p>later</p>', name: '记账', pinned: false });
+        expect(dao.getInstance('i')?.name).toBe('家里 / 旅行');
+      }
+      const versions = b.dao.listVersions('w').map(({ version }) => b.dao.getVersion('w', version)?.code);
+      expect(versions.slice(0, 2)).toEqual(['<p>later</p>', '<p>earlier</p>']);
+      await expectRest();
+    });
   });
 
   it("reads the empty list's fingerprint as empty", async () => {

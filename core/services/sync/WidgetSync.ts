@@ -3,11 +3,13 @@ import { errorMessage } from '../../../common/errorMessage';
 import { WidgetDAO } from '../../dao/WidgetDAO';
 import { getShell } from '../../shell';
 import { type Broadcast, createBroadcast } from '../../utils/windows/broadcast';
+import type { AgreedCopy } from './AgreedCopy';
 import { RecordMark } from './RecordMark';
 import type { RemoteClient } from './RemoteClient';
 import type { SentRecord } from './SentRecord';
 import type { StrayTexts } from './StrayTexts';
 import { calculateHash } from './utils/hash';
+import { AgreedRecords } from './widgets/AgreedRecords';
 import { instanceEntry, type WidgetIndexEntry, widgetEntry } from './widgets/entries';
 import { syncInstance } from './widgets/syncInstance';
 import { syncWidget } from './widgets/syncWidget';
@@ -28,6 +30,8 @@ interface WidgetSyncOptions {
   /** Ends with "/". */
   readonly rootPath: string;
   readonly cachePath: string;
+  /** Of the records. */
+  readonly agreed: AgreedCopy;
   readonly log?: (...parts: unknown[]) => void;
   readonly sent?: SentRecord;
   readonly strays?: StrayTexts;
@@ -50,6 +54,8 @@ export class WidgetSync {
   private readonly log: (...parts: unknown[]) => void;
   private readonly now: () => number;
   private readonly mark: RecordMark;
+  /** What this device and the server last had in common. */
+  private cached = emptyIndex();
   /** What the server is to hold. */
   private readonly next = emptyIndex();
   /** The same, but what failed stays as it was last seen. */
@@ -58,28 +64,34 @@ export class WidgetSync {
   constructor(private readonly options: WidgetSyncOptions) {
     this.log = options.log ?? (() => {});
     this.now = options.now ?? Date.now;
+    const dao = options.widgetDAO ?? new WidgetDAO();
+    this.mark = new RecordMark(dao.manager, 'sync_widgets_mark');
     this.shared = {
-      dao: options.widgetDAO ?? new WidgetDAO(),
+      dao,
       folder: new WidgetFolder(options.client, options.rootPath, options.sent, options.strays),
+      agreed: new AgreedRecords(options.agreed),
+      onTakenIn: (kind, id, entry) => {
+        this.cached[kind].set(id, entry);
+        this.saveCache(this.cached);
+      },
       stats: { uploaded: 0, downloaded: 0, errors: 0, errorDetails: [], changed: false },
       onDataChanged: (instanceId) =>
         notifyRenderer('widget:data-changed', { instanceId, collection: '*', at: this.now() }),
     };
-    this.mark = new RecordMark(this.shared.dao.manager, 'sync_widgets_mark');
   }
 
   /** The failure of one widget or instance is counted; one of the index fails the run. */
   async run(): Promise<WidgetSyncStats> {
-    const { folder, stats } = this.shared;
+    const { folder, stats, agreed } = this.shared;
     const remote = await folder.loadRemoteManifest();
-    const { cachePath } = this.options;
-    const cached = loadCache(cachePath, this.mark, this.log);
+    this.cached = loadCache(this.options.cachePath, this.mark, this.log);
     const local = this.readLocalIndex();
     try {
-      for (const kind of KINDS) await this.syncAll(kind, remote[kind], local[kind], cached[kind]);
+      for (const kind of KINDS) await this.syncAll(kind, remote[kind], local[kind]);
       if (!isDeepStrictEqual(this.next, remote)) await this.publish(remote);
       folder.forgetSettled();
-      if (!isDeepStrictEqual(this.observed, cached)) saveCache(cachePath, this.mark, this.observed);
+      agreed.confirmSent(); // Before the cache, by which the next run sees that it is up to date.
+      if (!isDeepStrictEqual(this.observed, this.cached)) this.saveCache(this.observed);
       return stats;
     } finally {
       if (stats.changed) notifyRenderer('widget:list-changed', { at: this.now(), reason: 'sync' });
@@ -114,10 +126,14 @@ export class WidgetSync {
     };
   }
 
-  private async syncAll(kind: Kind, remote: Entries, local: Entries, cached: Entries): Promise<void> {
+  private saveCache(index: WidgetIndex): void {
+    saveCache(this.options.cachePath, this.mark, index);
+  }
+
+  private async syncAll(kind: Kind, remote: Entries, local: Entries): Promise<void> {
     const { stats } = this.shared;
     for (const id of new Set([...remote.keys(), ...local.keys()])) {
-      const sides = { id, remote: remote.get(id), local: local.get(id), cached: cached.get(id) };
+      const sides = { id, remote: remote.get(id), local: local.get(id), cached: this.cached[kind].get(id) };
       // What was deleted before it was ever sent leaves no trace.
       if (!sides.remote && sides.local?.d) continue;
       try {
@@ -126,7 +142,7 @@ export class WidgetSync {
       } catch (error) {
         stats.errors += 1;
         stats.errorDetails.push(`${STEPS[kind].label} ${id}: ${errorMessage(error)}`);
-        this.keep(kind, id, sides.remote, sides.cached);
+        this.keep(kind, id, sides.remote, this.cached[kind].get(id));
       }
     }
   }

@@ -1,6 +1,4 @@
 import type { WidgetInstance, WidgetItem } from '../../../../common/types/widgets/widget';
-import type { RemoteInstance } from '../../../dao/widgets/instances';
-import type { RemoteWidget } from '../../../dao/widgets/items';
 import type { CheckedEntry } from '../payloadValidation';
 import { calculateHash } from '../utils/hash';
 
@@ -28,6 +26,13 @@ export function decide(remote: Compared, local: Compared, cached: Compared): 'do
   return (remote.t ?? 0) >= (local.t ?? 0) ? 'download' : 'upload';
 }
 
+/** Whether each side has changed something since they last agreed, and neither has deleted it. */
+export function haveBothChanged(sides: Sides): sides is Required<Sides> {
+  const { remote, local, cached } = sides;
+  if (!remote || !local || !cached || remote.d || local.d) return false;
+  return remote.h !== local.h && remote.h !== cached.h && local.h !== cached.h;
+}
+
 export function widgetEntry(widget: WidgetItem): WidgetIndexEntry {
   const { name, code, pinned, isDeleted, source, storeId, deletedAt } = widget;
   const h = calculateHash([name, code, pinned, isDeleted, source, storeId]);
@@ -47,7 +52,7 @@ export function describesCode({ h, name, pinned, source, storeId }: WidgetIndexE
   return h === calculateHash([name, code, pinned, false, source, storeId]);
 }
 
-export function toWidget(id: string, entry: WidgetIndexEntry, code: string): RemoteWidget {
+export function toWidget(id: string, entry: WidgetIndexEntry, code: string): WidgetItem {
   const { source, storeId, pinned } = entry;
   return {
     ...readCommonFields(id, entry),
@@ -58,7 +63,7 @@ export function toWidget(id: string, entry: WidgetIndexEntry, code: string): Rem
   };
 }
 
-export function toInstance(id: string, entry: WidgetIndexEntry): RemoteInstance {
+export function toInstance(id: string, entry: WidgetIndexEntry): WidgetInstance {
   return { ...readCommonFields(id, entry), widgetId: String(entry.widgetId ?? '') };
 }
 

@@ -3,7 +3,16 @@ import { jsonOrNothing } from '../../../utils/jsonOrNothing';
 import { type CheckedWidgetRecord, validateWidgetData } from '../payloadValidation';
 import { downloadTextIfThere } from '../RemoteClient';
 import { calculateHash } from '../utils/hash';
-import { decide, type Sides, toInstance, type WidgetIndexEntry } from './entries';
+import {
+  decide,
+  haveBothChanged,
+  instanceEntry,
+  type Sides,
+  toInstance,
+  type WidgetIndexEntry,
+} from './entries';
+import { joinNamed } from './joinNamed';
+import { joinRecords } from './joinRecords';
 import type { WidgetRun } from './WidgetRun';
 import { MANIFEST_VERSION } from './widgetIndex';
 
@@ -17,12 +26,15 @@ export async function syncInstance(run: WidgetRun, sides: Sides): Promise<Widget
   const remoteHash = typeof sides.remote?.dh === 'string' ? sides.remote.dh : null;
   if (entry.d) return { ...entry, dh: remoteHash };
 
-  const dh = await syncData(run, sides.id, remoteHash);
+  const dh = await syncData(run, sides, remoteHash);
   run.folder.settle(run.folder.dataPath(sides.id));
   return { ...entry, dh };
 }
 
-function syncInstanceMeta({ dao, stats }: WidgetRun, { id, remote, local, cached }: Sides) {
+function syncInstanceMeta(run: WidgetRun, sides: Sides): WidgetIndexEntry | undefined {
+  const { dao, stats } = run;
+  const { id, remote, local, cached } = sides;
+  if (haveBothChanged(sides)) return joinNames(run, sides);
   const action = decide(remote, local, cached);
   if (action === 'upload') {
     stats.uploaded += 1;
@@ -30,29 +42,69 @@ function syncInstanceMeta({ dao, stats }: WidgetRun, { id, remote, local, cached
   }
   if (action === 'download' && remote) {
     dao.upsertInstanceFromSync(toInstance(id, remote));
+    run.onTakenIn('instances', id, { ...remote, dh: cached?.dh });
     stats.downloaded += 1;
     stats.changed = true;
   }
   return remote ?? local;
 }
 
+function joinNames({ dao, stats, onTakenIn }: WidgetRun, sides: Required<Sides>): WidgetIndexEntry {
+  const { id, remote, cached } = sides;
+  const ours = dao.getInstance(id);
+  if (!ours) throw new Error(`同步期间实例已在本地删除：${id}`);
+  const joined = joinNamed(toInstance(id, cached), ours, toInstance(id, remote));
+  dao.upsertInstanceFromSync(joined);
+  onTakenIn('instances', id, { ...remote, dh: cached.dh });
+  stats.changed = true;
+  return instanceEntry(joined);
+}
+
 /** Merges record by record. Answers the fingerprint of the list that the server holds afterwards. */
-async function syncData(run: WidgetRun, id: string, remoteHash: string | null): Promise<string | null> {
-  const { dao, folder, stats } = run;
+async function syncData(
+  run: WidgetRun,
+  { id, cached }: Sides,
+  remoteHash: string | null,
+): Promise<string | null> {
+  const { dao, folder, stats, agreed } = run;
   const own = dao.exportForSync(id);
   const hasFile = remoteHash !== null && remoteHash !== EMPTY_LIST;
-  if (calculateHash(own) === remoteHash || (!hasFile && own.length === 0)) return remoteHash;
+  const isAgreed = cached?.dh === remoteHash && agreed.isThere();
+  if (calculateHash(own) === remoteHash || (!hasFile && own.length === 0)) {
+    if (!isAgreed) agreed.set(id, own);
+    return remoteHash;
+  }
 
   const theirs = await downloadRecords(run, id, remoteHash, hasFile);
-  if (dao.mergeFromSync(id, theirs) > 0) run.onDataChanged(id);
+  if (takeIn(run, id, theirs) > 0) {
+    // At once: were the run to break off, what others have changed would count as changed here.
+    agreed.set(id, theirs);
+    agreed.save();
+    run.onDataChanged(id);
+  }
 
   const records = dao.exportForSync(id);
-  if (!hasNews(records, theirs)) return theirs.length > 0 ? calculateHash(theirs) : remoteHash;
+  if (!hasNews(records, theirs)) {
+    if (!isAgreed) agreed.set(id, theirs);
+    return theirs.length > 0 ? calculateHash(theirs) : remoteHash;
+  }
   await folder.prepareUpload();
   const file = JSON.stringify({ version: MANIFEST_VERSION, records });
   await folder.send(folder.dataPath(id), file, 'application/json; charset=utf-8');
+  agreed.setSent(id, records);
   stats.uploaded += 1;
   return calculateHash(records);
+}
+
+/** Without a record of what both had, the later state of each counts whole. */
+function takeIn({ dao, agreed }: WidgetRun, id: string, theirs: readonly CheckedWidgetRecord[]): number {
+  const known = agreed.get(id);
+  if (!known) return dao.mergeFromSync(id, theirs);
+  const widgetId = dao.getInstance(id)?.widgetId ?? '';
+  const code = dao.getWidget(widgetId)?.code ?? '';
+  return dao.inTransaction(() =>
+    dao.mergeFromSync(id, joinRecords({ own: dao.exportForSync(id), theirs, agreed: known, code })),
+  );
 }
 
 /**

@@ -1,6 +1,7 @@
 import path from 'node:path';
 import { errorMessage } from '../../../../../common/errorMessage';
 import type { WidgetDAO } from '../../../../dao/WidgetDAO';
+import { AgreedCopy } from '../../AgreedCopy';
 import { STATE_FILES } from '../../stateFiles';
 import { WidgetSync } from '../../WidgetSync';
 import { isOn, type Pass } from '../Pass';
@@ -40,6 +41,7 @@ function createWidgetSync(
     client,
     rootPath: config.rootPath,
     cachePath: path.join(userDataPath, STATE_FILES.widgetCache),
+    agreed: new AgreedCopy(widgetDAO.manager, userDataPath, 'widgets'),
     log: (...parts) => log.info(...parts),
     sent,
     strays,
