@@ -186,9 +186,13 @@ export class StorageAdapter {
     this.transaction(() => this.settings.overwrite(values));
   }
 
-  /** The later change of each setting counts. */
-  mergeSettingsByKey(values: SettingsData, timestamps: SettingsWithTimestamps['timestamps']): MergeCounts {
-    return this.transaction(() => this.settings.merge({ values, timestamps }));
+  /** The later change of each setting counts. Tables are joined, with what both sides last had of them. */
+  mergeSettingsByKey(
+    values: SettingsData,
+    timestamps: SettingsWithTimestamps['timestamps'],
+    agreed?: SettingsWithTimestamps,
+  ): MergeCounts {
+    return this.transaction(() => this.settings.merge({ values, timestamps }, agreed));
   }
 
   breakSettingTies(remote: SettingsWithTimestamps): void {

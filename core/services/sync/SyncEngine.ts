@@ -10,6 +10,7 @@ import { type DatabaseManager, getInstance as getDatabaseManager } from '../../d
 import { WidgetDAO } from '../../dao/WidgetDAO';
 import { getInstance as getDeviceIdManager } from '../../utils/DeviceIdManager';
 import { getUserDataPath } from '../../utils/files/userDataPath';
+import { AgreedCopy } from './AgreedCopy';
 import { EngineLog } from './engine/EngineLog';
 import { bootstrap } from './engine/firstSync/bootstrap';
 import { belongsHere } from './engine/manifest/belongsHere';
@@ -89,6 +90,7 @@ export class SyncEngine extends EventEmitter<SyncEngineEvents> {
         new RecordMark(manager, 'sync_manifest_mark'),
       ),
       strays: new StrayTexts(inUserData(STATE_FILES.strays), now),
+      agreedSettings: new AgreedCopy(manager, userDataPath, 'settings'),
       previews: { uploaded: new Map(), hasMadeFolders: false },
       images: { collectedAt: 0 },
       events: this,

@@ -1,5 +1,6 @@
 import type { EventEmitter } from 'node:events';
 import type { SyncCategory, SyncResult } from '../../../../common/types/sync/syncService';
+import type { AgreedCopy } from '../AgreedCopy';
 import type { RemoteClient } from '../RemoteClient';
 import type { SyncConfig, SyncEngineEvents } from '../records';
 import type { SentRecord } from '../SentRecord';
@@ -16,6 +17,8 @@ export interface Pass {
   readonly cache: ManifestCache;
   readonly sent: SentRecord;
   readonly strays: StrayTexts;
+  /** Tables and lists among the settings. */
+  readonly agreedSettings: AgreedCopy;
   readonly previews: PreviewRecord;
   /** When this device's own pictures were last looked through for those that nothing shows. */
   readonly images: { collectedAt: number };

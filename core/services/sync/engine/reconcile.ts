@@ -4,8 +4,10 @@ import { retryPendingAssets } from './assets/pendingAssets';
 import { exchangeFiles } from './assets/switchedOn';
 import { leaveOutWelcomeNotes } from './firstSync/leaveOutWelcomeNotes';
 import { commit, refreshCache } from './manifest/commit';
+import { SETTINGS_ID } from './manifest/manifest';
 import type { IdleScan, Pass } from './Pass';
-import { checkRemote, type Remote, scanAndDiff } from './planning/scan';
+import { checkRemote, type Remote, type Scan, scanAndDiff } from './planning/scan';
+import { keepAgreedSettings } from './settings';
 import { executeTasks } from './transfer/executeTasks';
 
 /** A result while its pass is still running. */
@@ -55,8 +57,17 @@ async function bringIntoLine(pass: Pass, remote: Remote, state: string): Promise
     scan.tasks.every(({ operation }) => operation === 'skip') && scan.snapshot.purgedNoteIds.size === 0;
   if (isIdle) await refreshCache(pass, scan);
   else await commit(pass, scan, outcome);
+  rememberSettings(pass, scan);
   if (isIdle && scan.blocked === 0) idleScans.now = { state, outcome };
   return outcome;
+}
+
+function rememberSettings(pass: Pass, { tasks, snapshot }: Scan): void {
+  const task = tasks.find(({ fileId }) => fileId === SETTINGS_ID);
+  const isFirst = task?.operation === 'skip' && !pass.agreedSettings.isThere();
+  const { localSettings: values, localSettingsTimestamps: timestamps } = snapshot;
+  const agreed = isFirst ? { values, timestamps } : task?.uploadedSettings;
+  if (agreed) keepAgreedSettings(pass, agreed);
 }
 
 export function purgeOldTodos({ storage, log }: Pass): void {

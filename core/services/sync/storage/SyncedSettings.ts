@@ -4,7 +4,9 @@ import type { SettingRow, SyncDAO } from '../../../dao/SyncDAO';
 import { DEFAULT_CHANGE_TIME } from '../../../dao/schema';
 import * as stored from '../../../dao/settingValue';
 import { storedNow } from '../../../utils/time/storedTime';
+import type { Dated } from '../joinDated';
 import type { SettingsData, SettingsWithTimestamps } from '../records';
+import { isTable, joinSetting } from './joinSetting';
 import { isSharedSetting } from './syncableSettings';
 import { parseTimestamp, toSQLiteDateTime } from './times';
 
@@ -33,15 +35,19 @@ export class SyncedSettings {
     }
   }
 
-  merge({ values, timestamps }: SettingsWithTimestamps): MergeCounts {
-    const localTimes = new Map(
-      this.syncDAO.listSettings().map((row) => [row.key, parseTimestamp(row.updated_at)]),
-    );
+  /** The later change of each setting counts. Tables are joined, with what both sides last had of them. */
+  merge({ values, timestamps }: SettingsWithTimestamps, agreed?: SettingsWithTimestamps): MergeCounts {
+    const rows = new Map(this.syncDAO.listSettings().map((row) => [row.key, row]));
     const all = Object.entries(values);
-    const winners = all.filter(
-      ([key, value]) => isSharedSetting(key, value) && wins(timestamps[key] ?? 0, localTimes.get(key) ?? 0),
-    );
-    for (const [key, value] of winners) this.write(key, value, toSQLiteDateTime(timestamps[key]) ?? null);
+    const winners = all.flatMap(([key, value]) => {
+      if (!isSharedSetting(key, value)) return [];
+      const row = rows.get(key);
+      const local = { value: row && parseSettingValue(row), time: parseTimestamp(row?.updated_at) };
+      const cloud = { value, time: timestamps[key] ?? 0 };
+      const winner = choose(key, local, cloud, agreed);
+      return winner ? [{ key, ...winner }] : [];
+    });
+    for (const { key, value, time } of winners) this.write(key, value, toSQLiteDateTime(time) ?? null);
     return { updated: winners.length, skipped: all.length - winners.length };
   }
 
@@ -59,6 +65,26 @@ export class SyncedSettings {
   private write(key: string, value: SettingValue, updated_at: SettingRow['updated_at']): void {
     this.syncDAO.writeSetting({ key, ...serializeSettingValue(value), updated_at });
   }
+}
+
+/** Nothing where the value here stays. */
+function choose(
+  key: string,
+  local: Dated<SettingValue | undefined>,
+  cloud: Dated<SettingValue>,
+  agreed?: SettingsWithTimestamps,
+): Dated<SettingValue> | undefined {
+  const [ours, theirs] = [local.value, cloud.value];
+  if (!isTable(key, ours) || !isTable(key, theirs) || local.time <= NEVER_CHOSEN) {
+    return wins(cloud.time, local.time) ? cloud : undefined;
+  }
+  const known = agreed && Object.hasOwn(agreed.values, key);
+  const base = known ? { value: agreed.values[key], time: agreed.timestamps[key] ?? 0 } : undefined;
+  const joined = joinSetting(key, base, [
+    { value: ours, time: local.time },
+    { value: theirs, time: cloud.time },
+  ]);
+  return joined.time === local.time && isDeepStrictEqual(joined.value, ours) ? undefined : joined;
 }
 
 /** Defaults differ between computers, the language for one. Were each to keep its own, they would never agree. */

@@ -21,7 +21,7 @@ import {
 import { placeholderEntry, SETTINGS_ID, TODOS_ID } from '../manifest/manifest';
 import { isOn, type Pass } from '../Pass';
 import { getRemotePath, inRoot, listNoteFiles, manifestPath, notePath, SUBFOLDERS } from '../remoteFolder';
-import { applyRemoteSettings } from '../settings';
+import { applyRemoteSettings, keepAgreedSettings } from '../settings';
 import { applyRemoteTodos, mergeTodoLists, uploadTodos } from '../transfer/todos';
 import {
   findDeadLinks,
@@ -62,6 +62,8 @@ export async function initializeCleanSlate(pass: Pass, cached: SyncManifest | nu
   const manifest = isOn(pass, 'notes') ? await withPlaceholders(pass, own, deadLinks) : own;
   await publishShared(pass, manifestPath(pass), manifest);
   await pass.cache.saveLocalManifest(cacheToKeep(pass, manifest, cached));
+  const { localSettings: values, localSettingsTimestamps: timestamps } = snapshot;
+  if (isOn(pass, 'settings')) keepAgreedSettings(pass, { values, timestamps });
   const files = notes.flatMap(listNamedFiles).map((file) => inRoot(pass, file));
   pass.sent.forget([...notes.map((note) => notePath(pass, note)), ...files]);
   pass.log.info('[Init] 云端初始化完成！');

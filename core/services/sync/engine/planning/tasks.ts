@@ -1,5 +1,5 @@
 import type { NoteItem, SyncManifestEntry } from '../../../../../common/types/sync/sync';
-import type { ListedTodo } from '../../records';
+import type { ListedTodo, SettingsWithTimestamps } from '../../records';
 import type { AssetText } from '../assets/references';
 
 /** An entry as the server has it, as this device has it, and as both had it when they last agreed. */
@@ -50,6 +50,8 @@ export interface SyncTask extends Decision, Entries {
   assetError?: string;
   /** The outcome of a merge, which the server has now. */
   uploadedTodos?: readonly ListedTodo[];
+  /** What an upload has sent. */
+  uploadedSettings?: SettingsWithTimestamps;
 }
 
 /** The code of an error: an entry of the index has no file. */
