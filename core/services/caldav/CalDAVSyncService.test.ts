@@ -299,6 +299,18 @@ describe('todos made here', () => {
     },
   );
 
+  it('that repeat are done for the day of their item when it is ticked ahead of it', async () => {
+    const [today, tomorrow, next] = [0, 1, 2].map((days) => localDay(new Date(Date.now() + days * DAY_MS)));
+    const { id } = todos.create({ content: 'water', due_date: tomorrow, repeat_type: 'daily' });
+    await service.syncNow();
+    const [[name] = ['']] = [...(await other.readAll())];
+    const time = new Date(`${today}T12:00:00`).toISOString().replace(/[-:]|\.\d+/g, '');
+    await other.change(name, 'STATUS:NEEDS-ACTION', `STATUS:COMPLETED\r\nCOMPLETED:${time}`);
+    for (let run = 0; run < 2; run++) await service.syncNow();
+    expect(todos.findById(id)).toMatchObject({ due_date: next, completions: JSON.stringify([tomorrow]) });
+    expect(await other.read(name)).toContain(`DUE;VALUE=DATE:${next?.replaceAll('-', '')}`);
+  });
+
   it('go out whatever they say', async () => {
     todos.create({ content: 'supported-report-set' });
     expect((await service.syncNow()).errors).toEqual([]);

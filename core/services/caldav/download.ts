@@ -1,4 +1,4 @@
-import { localDay } from '../../../common/dueDay';
+import { dueDay, localDay } from '../../../common/dueDay';
 import { errorMessage } from '../../../common/errorMessage';
 import type { TodoColumns, TodoRecord } from '../../../common/types/todos/todo';
 import { storeTogether } from '../calendars/storeTogether';
@@ -89,13 +89,13 @@ function differences({ records }: CalDAVRun, todo: TodoRecord, item: TodoItem): 
   };
 }
 
-/** A tick is for one day of a repeating todo, as in this program. */
+/** A tick is for one day of a repeating todo, as in this program: for the item's own one where that was yet to come. */
 function withTick(todo: TodoRecord, item: TodoItem, changes: TodoColumns): TodoColumns {
   if (!isDayTicked(todo, item)) return changes;
-  return {
-    ...changes,
-    ...completeOn({ ...todo, ...changes }, localDay(new Date(item.completedAt || Date.now()))),
-  };
+  const tickedOn = localDay(new Date(item.completedAt || Date.now()));
+  const dueOn = dueDay(followDue(null, item.due)) ?? '';
+  const isAhead = dueOn > tickedOn;
+  return { ...changes, ...completeOn({ ...todo, ...changes }, isAhead ? dueOn : tickedOn) };
 }
 
 function isDayTicked(todo: TodoRecord, item: TodoItem): boolean {
