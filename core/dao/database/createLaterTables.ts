@@ -3,6 +3,7 @@ import { ensureMemorySchema } from '../memories/memorySchema';
 import { EditorDraftTable } from '../notes/EditorDraftTable';
 import { ensurePurgeTable } from '../notes/purges';
 import { ensureNoteRevisions } from '../notes/revisions';
+import { ensureAgreedTodoTable } from '../todos/AgreedTodoTable';
 
 /** Those that the start leaves to whoever needs them first. */
 export function createLaterTables(manager: DatabaseManager): void {
@@ -10,5 +11,6 @@ export function createLaterTables(manager: DatabaseManager): void {
   ensureMemorySchema(db);
   ensurePurgeTable(db);
   ensureNoteRevisions(db);
+  ensureAgreedTodoTable(db);
   new EditorDraftTable(manager);
 }

@@ -6,7 +6,6 @@ import { RecordMark } from './RecordMark';
 import { STATE_FILES } from './stateFiles';
 
 const KINDS = {
-  todos: { file: STATE_FILES.agreedTodos, mark: 'sync_todos_mark' },
   settings: { file: STATE_FILES.agreedSettings, mark: 'sync_settings_mark' },
   widgets: { file: STATE_FILES.agreedWidgets, mark: 'sync_widget_records_mark' },
 } as const;

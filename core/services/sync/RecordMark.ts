@@ -3,11 +3,7 @@ import { SettingDAO } from '../../dao/SettingDAO';
 import { calculateHash } from './utils/hash';
 
 type RecordMarkKey =
-  | 'sync_manifest_mark'
-  | 'sync_widgets_mark'
-  | 'sync_widget_records_mark'
-  | 'sync_todos_mark'
-  | 'sync_settings_mark';
+  'sync_manifest_mark' | 'sync_widgets_mark' | 'sync_widget_records_mark' | 'sync_settings_mark';
 
 /**
  * What both sides last agreed on was true of the database at that moment, and is for whatever becomes of it. Beside an older

@@ -6,8 +6,10 @@ import { PostponedTags } from '../../dao/PostponedTags';
 import { readWriteMark } from '../../dao/readWriteMark';
 import { SyncDAO } from '../../dao/SyncDAO';
 import { TodoDAO } from '../../dao/TodoDAO';
+import { AgreedTodoTable } from '../../dao/todos/AgreedTodoTable';
 import { ImageSearch } from '../images/ImageSearch';
 import type { ListedTodo, SettingsData, SettingsWithTimestamps, TodoItem } from './records';
+import { AgreedTodos } from './storage/AgreedTodos';
 import {
   type HashedFields,
   type IncomingNote,
@@ -42,6 +44,7 @@ export class StorageAdapter {
   private readonly syncDAO: SyncDAO;
   private readonly notes: SyncedNotes;
   private readonly todos: SyncedTodos;
+  private readonly agreedTodos: AgreedTodos;
   private readonly settings: SyncedSettings;
 
   constructor(private readonly manager = getInstance()) {
@@ -51,6 +54,7 @@ export class StorageAdapter {
     this.syncDAO = new SyncDAO(manager);
     this.notes = new SyncedNotes(this.noteDAO, this.syncDAO);
     this.todos = new SyncedTodos(this.todoDAO, this.syncDAO);
+    this.agreedTodos = new AgreedTodos(new AgreedTodoTable(() => manager.getDatabase()));
     this.settings = new SyncedSettings(this.syncDAO);
   }
 
@@ -158,10 +162,38 @@ export class StorageAdapter {
     this.todos.upsert(todo, skipChangeLog, seenUntil);
   }
 
-  applyTodos(todos: readonly ListedTodo[], seenUntil?: number): void {
+  /** Takes in some todos of the server's list. From then on the whole list counts as known here. */
+  applyTodos(todos: readonly ListedTodo[], seenUntil = 0, listed = todos): void {
     this.transaction(() => {
-      for (const todo of todos) this.upsertTodo(todo, true, seenUntil);
+      this.todos.apply(todos, this.agreedTodos.findBases(listed), seenUntil);
+      this.agreedTodos.settle(listed);
     });
+  }
+
+  /** What both sides had in common of each todo, given the list that the server has now. */
+  findAgreedTodos(listed: readonly ListedTodo[]): ReadonlyMap<string, string> {
+    return this.agreedTodos.findBases(listed);
+  }
+
+  /** Whether the server's file still holds what both sides had in common. False where this engine has not seen it yet. */
+  isAgreedTodoFile(text: string): boolean {
+    return this.agreedTodos.isStored(text);
+  }
+
+  /** Sends a list that this device has made, and remembers it once the server has it. */
+  async publishTodos(listed: readonly ListedTodo[], publish: () => Promise<void>): Promise<void> {
+    const lost = this.transaction(() => this.agreedTodos.announce(listed));
+    await publish();
+    this.transaction(() => this.agreedTodos.confirm(listed, lost));
+  }
+
+  /** For lists that are the same on both sides, though no pass has sent or fetched one. */
+  rememberAgreedTodos(listed: readonly ListedTodo[]): void {
+    if (this.agreedTodos.isEmpty()) this.transaction(() => this.agreedTodos.settle(listed));
+  }
+
+  forgetAgreedTodos(): void {
+    this.agreedTodos.forget();
   }
 
   softDeleteTodo(syncId: string, skipChangeLog = true): void {

@@ -134,7 +134,7 @@ function seeAll(device: TestDevice) {
 function removeMarks({ settings }: TestDevice): void {
   settings.deleteMultiple([
     ...['sync_manifest_mark', 'sync_widgets_mark', 'sync_widget_records_mark'],
-    ...['sync_todos_mark', 'sync_settings_mark'],
+    'sync_settings_mark',
   ]);
 }
 

@@ -7,7 +7,6 @@ export const STATE_FILES = {
   widgetCache: 'sync-widgets-v2-manifest.json',
   sent: 'sync-sent.jsonl',
   alikeTodos: 'sync-todos-alike.json',
-  agreedTodos: 'sync-todos-agreed.json',
   agreedSettings: 'sync-settings-agreed.json',
   agreedWidgets: 'sync-widgets-agreed.json',
   drawings: 'sync-drawings.json',

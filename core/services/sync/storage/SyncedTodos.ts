@@ -4,12 +4,16 @@ import type { SyncDAO } from '../../../dao/SyncDAO';
 import type { TodoDAO } from '../../../dao/TodoDAO';
 import { RepeatUtils } from '../../../utils/repeatUtils';
 import type { ListedTodo, TodoItem } from '../records';
+import { joinListed } from './joinTodos';
 import { parseTimestamp, toSQLiteDateTime } from './times';
 import { normalizeTodo, toTodoColumns } from './todoForms';
 
 type TodosById = ReadonlyMap<string, TodoItem>;
 
-/** The todos in the form that devices exchange. Of two versions of a todo the later one counts. */
+/**
+ * The todos in the form that devices exchange. What both sides have changed is joined as far as it is known what they had in
+ * common. Otherwise the later version of a todo counts.
+ */
 export class SyncedTodos {
   private known?: { readonly mark: string; readonly todos: TodosById };
 
@@ -23,10 +27,21 @@ export class SyncedTodos {
     return includeDeleted ? todos : new Map([...todos].filter(([, todo]) => !todo.is_deleted));
   }
 
+  /** `agreed` holds what both sides had in common, by id. */
+  apply(todos: readonly ListedTodo[], agreed: ReadonlyMap<string, string>, seenUntil: number): void {
+    const stored = this.read();
+    for (const todo of todos) {
+      const own = stored.get(todo.id);
+      const joined = joinListed(agreed.get(todo.id), own, todo);
+      if (!joined) this.upsert(todo, true, seenUntil);
+      else if (own?.db_id !== undefined && joined !== own) this.write(own.db_id, joined);
+    }
+  }
+
   upsert(todo: ListedTodo, skipChangeLog: boolean, seenUntil: number): void {
     const row = this.todoDAO.findBySyncIdIncludeDeleted(todo.id);
     if (todo.is_deleted === 1) {
-      if (row && !row.is_deleted && lead(todo, row) >= 0) this.trash(row, todo);
+      if (row && !row.is_deleted && lead(todo, row) >= 0) this.trash(row.id, todo);
     } else if (!row) {
       const created_at = toSQLiteDateTime(todo.created_at) ?? undefined;
       this.todoDAO.create({ ...toTodoColumns(todo), sync_id: todo.id, created_at }, { skipChangeLog });
@@ -51,10 +66,15 @@ export class SyncedTodos {
     return todos;
   }
 
+  private write(id: number, todo: TodoItem): void {
+    this.todoDAO.update(id, toTodoColumns(todo), { skipChangeLog: true });
+    if (todo.is_deleted) this.trash(id, todo);
+  }
+
   /** Stamped "now", the deletion would look like a change of this device and be sent back. */
-  private trash(row: TodoRecord, { deleted_at, updated_at }: ListedTodo): void {
+  private trash(id: number, { deleted_at, updated_at }: ListedTodo): void {
     const [deletedAt, updatedAt] = [deleted_at, updated_at].map((time) => toSQLiteDateTime(time || null));
-    this.syncDAO.trashTodo(row.id, deletedAt ?? null, updatedAt ?? null);
+    this.syncDAO.trashTodo(id, deletedAt ?? null, updatedAt ?? null);
   }
 
   /** A day on which a repeating todo was done stays done, unless the later version has reopened it. */

@@ -19,7 +19,7 @@ export const DEVICE_LOCAL_SETTING_KEYS: ReadonlySet<string> = new Set([
   ...['proxy_enabled', 'proxy_protocol', 'proxy_host', 'proxy_port', 'proxy_username'],
   ...['window_x', 'window_y', 'window_width', 'window_height'],
   ...['autolaunch', 'mcpenabled', 'trash_retention_since'],
-  ...['sync_manifest_mark', 'sync_widgets_mark', 'sync_widget_records_mark', 'sync_todos_mark'],
+  ...['sync_manifest_mark', 'sync_widgets_mark', 'sync_widget_records_mark'],
   'sync_settings_mark',
 ]);
 

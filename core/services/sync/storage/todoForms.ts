@@ -36,6 +36,20 @@ export function normalizeTodo(row: TodoRecord): TodoItem {
   };
 }
 
+/** A todo of any device as it stands in this one's table once it is stored. */
+export function toTodoRow(todo: ListedTodo): TodoRecord {
+  const { updated_at = '', ...columns } = toTodoColumns(todo);
+  const [created_at, deleted_at] = [todo.created_at, todo.deleted_at].map((time) => toSQLiteDateTime(time));
+  return {
+    ...columns,
+    id: 0,
+    sync_id: todo.id,
+    updated_at,
+    created_at: created_at ?? updated_at,
+    deleted_at: deleted_at ?? null,
+  };
+}
+
 export function toTodoColumns(todo: ListedTodo) {
   const given = {
     due_date: text(todo.due_date, null),

@@ -38,6 +38,7 @@ export type Filling = Pick<SyncResult, 'uploaded' | 'errors' | 'errorDetails'>;
  */
 export async function initializeCleanSlate(pass: Pass, cached: SyncManifest | null): Promise<Filling> {
   await createFolders(pass);
+  pass.storage.forgetAgreedTodos();
   const hadTodos = await createUnlessThere(pass, TODOS_ID, []);
   const hadSettings = await createUnlessThere(pass, SETTINGS_ID, {});
   const listedTodos = hadTodos && isOn(pass, 'todos') ? await takeInTodos(pass) : [];
@@ -112,10 +113,9 @@ async function createUnlessThere(pass: Pass, id: string, empty: object): Promise
 /** Answers the list that the server holds. */
 async function takeInTodos(pass: Pass): Promise<readonly ListedTodo[]> {
   const remote = validateTodos(await readShared(pass, getRemotePath(pass, TODOS_ID)));
-  const { byId } = mergeTodoLists([...pass.storage.getAllTodos().values()], remote);
-  const winners = remote.filter((todo) => byId.get(todo.id) === todo);
-  await downloadTodoAssets(pass, winners);
-  applyRemoteTodos(pass, winners);
+  const { news } = mergeTodoLists([...pass.storage.getAllTodos().values()], remote);
+  await downloadTodoAssets(pass, news);
+  applyRemoteTodos(pass, news, undefined, remote);
   return remote;
 }
 

@@ -97,7 +97,7 @@ async function buildManifest(
 
 /** Nothing where the server's entry stays. */
 function entryAfter(pass: Pass, task: SyncTask): SyncManifestEntry | undefined {
-  if (task.operation === 'merge-todos') return mergedTodosEntry(pass, task);
+  if (task.operation === 'merge-todos' || task.uploadedTodos) return mergedTodosEntry(pass, task);
   if (task.operation === 'upload') return task.localEntry;
   if (task.operation === 'upload-delete') return deletionToPublish(pass, task);
   return task.repairedEntry;

@@ -30,8 +30,8 @@ export function decideOperation(id: string, entries: Entries, circumstances: Cir
   if (id === SETTINGS_ID && circumstances.hasLeakedSettings) return UPLOAD;
   if (remote.d || local.d) return decideDeletion(remote, local, cached);
   if (id !== TODOS_ID && id !== SETTINGS_ID) return decideNote(remote, local, cached, circumstances.deviceId);
-  if (remote.h === local.h) return SKIP;
   if (id === TODOS_ID) return decideTodos(remote, local, cached);
+  if (remote.h === local.h) return SKIP;
   // A new computer's settings are dated "now", but they are mostly defaults. The download merges them one by one.
   return cached && local.t > remote.t ? UPLOAD : DOWNLOAD;
 }
@@ -57,6 +57,8 @@ function decideDeletion(remote: Entry, local: Entry, cached?: Entry): Decision {
 }
 
 function decideTodos(remote: Entry, local: Entry, cached?: Entry): Decision {
+  // Both may have worked for the same time, which makes twice that.
+  if (remote.h === local.h && (!cached || cached.h === local.h)) return SKIP;
   if (cached?.h === local.h) return DOWNLOAD;
   return cached?.h === remote.h ? UPLOAD : { operation: 'merge-todos' };
 }

@@ -1,13 +1,14 @@
 import { errorMessage } from '../../../../../common/errorMessage';
 import type { SyncResult } from '../../../../../common/types/sync/syncService';
 import { errorCode } from '../../../../utils/codedError';
+import { withoutRowId } from '../../records';
 import { isNoteId, SETTINGS_ID, TODOS_ID } from '../manifest/manifest';
 import type { Pass } from '../Pass';
 import type { Scan } from '../planning/scan';
 import { MANIFEST_DANGLING_ENTRY, type Operation, type SyncTask, taskKey } from '../planning/tasks';
 import { downloadSettings, uploadSettings } from '../settings';
 import { downloadNote } from './downloadNote';
-import { downloadTodos, executeMergeTodos, uploadTodos } from './todos';
+import { downloadTodos, executeMergeTodos, sendTodos } from './todos';
 import { uploadNote } from './uploadNote';
 
 export type Execution = Required<Omit<SyncResult, 'duration'>>;
@@ -25,7 +26,7 @@ const WORK: Readonly<Record<Operation, Work>> = {
   'delete-local': { run: executeDeleteLocal, counts: ['deleted'] },
   'upload-delete': { run: executeUploadDelete, counts: ['deleted'] },
   'merge-todos': { run: executeMergeTodos, counts: ['downloaded', 'uploaded'] },
-  skip: { counts: ['skipped'] },
+  skip: { run: executeSkip, counts: ['skipped'] },
 };
 
 /** One after the other. A task that fails stops none of the rest. */
@@ -59,10 +60,10 @@ export async function executeTasks(pass: Pass, scan: Scan): Promise<Execution> {
 async function executeUpload(pass: Pass, task: SyncTask, scan: Scan): Promise<void> {
   pass.log.info(`[Upload] ${task.fileId}`);
   if (task.expectedLocal) return uploadNote(pass, task, task.expectedLocal, scan);
+  if (task.fileId === TODOS_ID) return sendTodos(pass, task, scan.snapshot.localTodos.values());
   // A list that the index doesn't name yet is one that another device is just sending.
   await pass.client.prepareWrite(task.remotePath, () => task.remoteEntry !== undefined);
-  if (task.fileId === TODOS_ID) await uploadTodos(pass, scan.snapshot.localTodos.values());
-  else await uploadSettings(pass, task, scan);
+  await uploadSettings(pass, task, scan);
 }
 
 async function executeDownload(pass: Pass, task: SyncTask): Promise<void> {
@@ -70,6 +71,11 @@ async function executeDownload(pass: Pass, task: SyncTask): Promise<void> {
   if (task.fileId === TODOS_ID) await downloadTodos(pass, task);
   else if (task.fileId === SETTINGS_ID) await downloadSettings(pass, task);
   else if (task.remoteEntry) await downloadNote(pass, task, task.remoteEntry);
+}
+
+/** The first pass of this edition may find both sides alike. */
+function executeSkip({ storage }: Pass, { fileId }: SyncTask, { snapshot }: Scan): void {
+  if (fileId === TODOS_ID) storage.rememberAgreedTodos([...snapshot.localTodos.values()].map(withoutRowId));
 }
 
 /** Stamped "now", the deletion would beat a restore or an edit that another device has made since. */

@@ -1,10 +1,13 @@
 import { DAY_MS } from '../../../../../common/durations';
 import type { SyncManifestEntry } from '../../../../../common/types/sync/sync';
+import { jsonOrNothing } from '../../../../utils/jsonOrNothing';
 import { validateTodos } from '../../payloadValidation';
 import { type ListedTodo, type TodoItem, withoutRowId } from '../../records';
 import { publishShared, readShared } from '../../sharedFiles';
+import { isAsListed, joinListed } from '../../storage/joinTodos';
 import { parseTimestamp } from '../../storage/times';
 import { calculateTodosHash } from '../../utils/hash';
+import { isConcurrentWrite } from '../../webdav/errors';
 import { downloadTodoAssets, uploadTodoAssets } from '../assets/textAssets';
 import { latestChange, listEntry } from '../manifest/localManifest';
 import { TODOS_ID } from '../manifest/manifest';
@@ -13,35 +16,53 @@ import type { SyncTask } from '../planning/tasks';
 import { getRemotePath } from '../remoteFolder';
 import { rememberAlikeTodos } from './alikeTodos';
 
-/** The later version of each todo wins whole, the local one at equal times. A remote winner stays the very same object. */
-export function mergeTodoLists(local: readonly TodoItem[], remote: readonly ListedTodo[]) {
+/**
+ * Joins what both sides have changed, as far as `agreed` tells what they had in common. Otherwise the later version of a todo
+ * wins whole, the local one at equal times. A remote winner stays the very same object.
+ */
+export function mergeTodoLists(
+  local: readonly TodoItem[],
+  remote: readonly ListedTodo[],
+  agreed: ReadonlyMap<string, string> = new Map(),
+) {
+  const own = new Map(local.map((todo) => [todo.id, todo]));
   const byId = new Map<string, ListedTodo>(local.map((todo) => [todo.id, withoutRowId(todo)]));
+  /** Those that change something here. */
+  const news: ListedTodo[] = [];
   for (const todo of remote) {
-    const own = byId.get(todo.id);
-    if (!own || parseTimestamp(todo.updated_at) > parseTimestamp(own.updated_at)) byId.set(todo.id, todo);
+    const known = own.get(todo.id);
+    const joined = joinListed(agreed.get(todo.id), known, todo);
+    const isNews = joined
+      ? joined !== known
+      : !known || parseTimestamp(todo.updated_at) > parseTimestamp(known.updated_at);
+    if (!isNews) continue;
+    news.push(todo);
+    byId.set(todo.id, joined && !isAsListed(joined, todo) ? withoutRowId(joined) : todo);
   }
-  return { byId };
+  return { byId, news };
 }
 
-/** The server first, the database after it: wherever this breaks off, the next merge comes to the same list. */
+/**
+ * The database first, the server after it: wherever this breaks off, the next merge finds here what it has taken from the
+ * server, and counts no time of work twice.
+ */
 export async function executeMergeTodos(pass: Pass, task: SyncTask): Promise<void> {
-  const { log } = pass;
+  const { log, storage } = pass;
   log.info('[MergeTodos] 开始合并 todos');
   const remote = validateTodos(await readShared(pass, task.remotePath));
-  const { byId } = mergeTodoLists([...pass.storage.getAllTodos().values()], remote);
+  const local = [...storage.getAllTodos().values()];
+  const { byId, news } = mergeTodoLists(local, remote, storage.findAgreedTodos(remote));
   const merged = [...byId.values()];
   await downloadTodoAssets(pass, remote);
   await uploadTodoAssets(pass, merged);
+  applyRemoteTodos(pass, news, task.cachedEntry, remote);
+  log.info(`[MergeTodos] 已写入 ${news.length} 条远端胜出的 todos 到本地`);
   if (calculateTodosHash(merged) !== calculateTodosHash(remote)) {
-    await publishShared(pass, task.remotePath, merged);
+    await storage.publishTodos(merged, () => publishShared(pass, task.remotePath, merged));
     log.info(`[MergeTodos] 上传成功 ${merged.length} 条 todos`);
   }
   task.uploadedTodos = merged;
-
-  const winners = remote.filter((todo) => byId.get(todo.id) === todo);
-  applyRemoteTodos(pass, winners, task.cachedEntry);
   rememberAlikeTodos(pass, merged);
-  log.info(`[MergeTodos] 已写入 ${winners.length} 条远端胜出的 todos 到本地`);
 }
 
 /** Todos that the list lacks stay: only a deletion that it names removes one. */
@@ -53,24 +74,43 @@ export async function downloadTodos(pass: Pass, { remotePath, cachedEntry }: Syn
     return { ...todo, updated_at, created_at: todo.created_at || updated_at };
   });
   await downloadTodoAssets(pass, dated);
-  applyRemoteTodos(pass, dated, cachedEntry);
+  applyRemoteTodos(pass, dated, cachedEntry, remote);
   rememberAlikeTodos(pass, remote);
+}
+
+/** Another device may have sent its list a moment ago, and the index doesn't tell of it yet. */
+export async function sendTodos(pass: Pass, task: SyncTask, local: Iterable<TodoItem>): Promise<void> {
+  const { client, storage } = pass;
+  const { remotePath, remoteEntry } = task;
+  const isKnown = (text: string) => {
+    if (!remoteEntry || storage.isAgreedTodoFile(text)) return remoteEntry !== undefined;
+    const listed = jsonOrNothing(text);
+    return !Array.isArray(listed) || calculateTodosHash(listed) === remoteEntry.h; // Half of a list is written over.
+  };
+  try {
+    await client.prepareWrite(remotePath, isKnown);
+  } catch (error) {
+    if (!remoteEntry || !isConcurrentWrite(error)) throw error;
+    return executeMergeTodos(pass, task);
+  }
+  await uploadTodos(pass, local);
 }
 
 export async function uploadTodos(pass: Pass, local: Iterable<TodoItem>): Promise<void> {
   const todos = [...local].map(withoutRowId);
   await uploadTodoAssets(pass, todos);
-  await publishShared(pass, getRemotePath(pass, TODOS_ID), todos);
+  await pass.storage.publishTodos(todos, () => publishShared(pass, getRemotePath(pass, TODOS_ID), todos));
 }
 
 /** What had changed here when the lists last agreed, as `known` tells, was known to whoever changed one since. */
 export function applyRemoteTodos(
   { storage, events, now }: Pass,
   todos: readonly ListedTodo[],
-  known?: SyncManifestEntry,
+  known: SyncManifestEntry | undefined,
+  listed: readonly ListedTodo[],
 ): void {
   // The time of a clock that runs ahead tells nothing.
-  storage.applyTodos(todos, known && known.t <= now() ? known.t : 0);
+  storage.applyTodos(todos, known && known.t <= now() ? known.t : 0, listed);
   if (todos.length > 0) events.emit('localDataChanged', { kind: 'todos' });
 }
 

@@ -1,0 +1,168 @@
+import { rmSync } from 'node:fs';
+import path from 'node:path';
+import { afterEach, describe, expect, it, vi } from 'vitest';
+import { DAY_MS, HOUR_MS } from '../../../common/durations';
+import type { TodoColumns, TodoRecord } from '../../../common/types/todos/todo';
+import { useWebDav } from '../../../tests/support/peers/useWebDav';
+import { WEBDAV_SERVERS } from '../../../tests/support/peers/webdavServer';
+import { toggleCompletion } from '../todos/completion';
+import { createDevice, later, syncInTurn, type TestDevice } from './testDevices';
+
+const DAILY = {
+  repeat_type: 'daily',
+  due_date: '2026-05-02T09:00:00',
+  completions: '["2026-05-01"]',
+} as const;
+const TICKED = { completions: '["2026-05-01","2026-05-02"]', due_date: '2026-05-03T09:00:00' } as const;
+const REOPENED = { completions: '[]', due_date: '2026-05-01T09:00:00' } as const;
+const WORDS = { description: 'words' } as const;
+
+/** What `a` changes, what `b` changes after it without knowing that, and what both have then. */
+const CHANGES: readonly [TodoColumns, TodoColumns, TodoColumns, before?: TodoColumns][] = [
+  [WORDS, { is_important: 1 }, { ...WORDS, is_important: 1 }],
+  [{ content: 'new' }, { tags: 'x' }, { content: 'new', tags: 'x' }],
+  [{ content: '周四交报告' }, { content: '周五交报告' }, { content: '周四交报告 / 周五交报告' }],
+  [{ due_date: '2026-06-01' }, { is_urgent: 1 }, { due_date: '2026-06-01', is_urgent: 1 }],
+  [{ focus_time_seconds: 1500 }, { focus_time_seconds: 900 }, { focus_time_seconds: 2400 }],
+  [{ focus_time_seconds: 1500 }, { focus_time_seconds: 1500 }, { focus_time_seconds: 3000 }],
+  [WORDS, TICKED, { ...WORDS, ...TICKED }, DAILY],
+  [TICKED, WORDS, { ...WORDS, ...TICKED }, DAILY],
+  [REOPENED, WORDS, { ...WORDS, ...REOPENED }, DAILY],
+  [{ due_date: '2026-05-02T10:00:00' }, TICKED, { ...TICKED, due_date: '2026-05-03T10:00:00' }, DAILY],
+  [{ due_date: '2026-05-02T10:00:00' }, REOPENED, { ...REOPENED, due_date: '2026-05-01T10:00:00' }, DAILY],
+  [
+    { repeat_type: 'daily' },
+    { is_completed: 1, completed_at: '2026-05-02 12:00:00' },
+    { ...TICKED, is_completed: 0 },
+    { ...DAILY, repeat_type: 'none' },
+  ],
+  [WORDS, { is_deleted: 1 }, { ...WORDS, is_deleted: 0 }],
+  [{ is_deleted: 1 }, WORDS, { ...WORDS, is_deleted: 0 }],
+  [{ is_urgent: 1 }, { is_deleted: 1 }, { is_urgent: 1, is_deleted: 1 }],
+];
+
+describe.each(WEBDAV_SERVERS)('with %s', (kind) => {
+  const dav = useWebDav(kind);
+
+  it('joins what two computers have changed of the same todos', async () => {
+    const [a, b] = [await createDevice('a', dav.account), await createDevice('b', dav.account)];
+    for (const [index, [, , , before = {}]] of CHANGES.entries())
+      a.todos.create({ sync_id: `${index}`, content: 'base', updated_at: later(), ...before });
+    await syncInTurn(a, b);
+    const change = (device: TestDevice, side: 0 | 1) => {
+      for (const [index, changes] of CHANGES.entries())
+        device.todos.update(device.todoId(`${index}`), { updated_at: later(), ...changes[side] });
+    };
+    change(a, 0);
+    await a.sync();
+    change(b, 1);
+    await syncInTurn(b, a);
+    for (const { todos } of [a, b]) {
+      const found = CHANGES.map((_, index) => todos.findBySyncIdIncludeDeleted(`${index}`));
+      expect(found).toMatchObject(CHANGES.map(([, , both]) => both));
+    }
+  });
+});
+
+describe('a fortnight', () => {
+  const dav = useWebDav('apache');
+  const START = Date.UTC(2026, 4, 4, 6);
+  const TODOS = 12;
+  afterEach(() => void vi.useRealTimers());
+
+  it('of two computers loses no change and counts none twice', async () => {
+    vi.useFakeTimers({ toFake: ['Date'], now: START });
+    const pick = createRandom(7);
+    const devices = [await createDevice('a', dav.account), await createDevice('b', dav.account)] as const;
+    const [a, b] = devices;
+    for (let index = 0; index < TODOS; index++) {
+      const daily = index % 3 === 0 && ({ repeat_type: 'daily', due_date: '2026-05-04' } as const);
+      a.todos.create({ sync_id: `${index}`, content: 'base', ...daily });
+    }
+    await syncInTurn(a, b);
+
+    const expected = Array.from({ length: TODOS }, () => ({
+      words: new Set<string>(),
+      seconds: 0,
+      days: new Set<string>(),
+      is_important: 0,
+    }));
+    /** A flag and a day's tick belong to one of the computers, or the later one would rightly win. */
+    const change = (device: TestDevice, word: string) => {
+      const index = pick(TODOS);
+      const [todo, outcome] = [device.todos.findBySyncId(`${index}`) as TodoRecord, expected[index]];
+      if (!outcome) return;
+      const today = new Date().toISOString().slice(0, 10);
+      const isOwn = device === devices[(index + Number(today.slice(8))) % 2];
+      const kind = pick(5);
+      if (kind === 0) {
+        device.todos.addFocusTime(todo.id, 1500);
+        outcome.seconds += 1500;
+      } else if (kind === 1 && device === devices[index % 2]) {
+        outcome.is_important = 1 - todo.is_important;
+        device.todos.update(todo.id, { is_important: todo.is_important ? 0 : 1 });
+      } else if (kind === 2 && index % 3 === 0 && isOwn) {
+        const columns = toggleCompletion(todo, today);
+        if (!columns) return;
+        device.todos.update(todo.id, columns);
+        if (!outcome.days.delete(today)) outcome.days.add(today);
+      } else {
+        device.todos.update(todo.id, { description: `${todo.description}${word}\n` });
+        outcome.words.add(word);
+      }
+    };
+
+    for (let step = 0; step < 14 * 12; step++) {
+      const day = Math.floor(step / 12);
+      const device = devices[pick(2)] ?? a;
+      const isClockWrong = device === b && day === 7;
+      vi.setSystemTime(START + day * DAY_MS + (step % 12) * HOUR_MS - (isClockWrong ? 30 * HOUR_MS : 0));
+      const isOff = device === a && (day === 4 || day === 5);
+      if (pick(3) > 0) change(device, `word ${step}`);
+      else if (device === b && day % 5 === 3) await killInPass(device, pick);
+      else if (!isOff) await device.sync();
+    }
+    vi.setSystemTime(START + 15 * DAY_MS);
+    await syncInTurn(a, b);
+    expect(b.state().todos).toEqual(a.state().todos);
+    const found = expected.map((_, index) => a.todos.findBySyncId(`${index}`) as TodoRecord);
+    expect(
+      found.map(({ description, focus_time_seconds: seconds, completions, is_important }) => ({
+        words: description.split('\n').filter(Boolean).sort(),
+        seconds,
+        days: JSON.parse(completions),
+        is_important,
+      })),
+    ).toEqual(
+      expected.map(({ words, days, ...rest }) => ({
+        ...rest,
+        words: [...words].sort(),
+        days: [...days].sort(),
+      })),
+    );
+  });
+
+  /** The engine gets no further than its first wait for another attempt. */
+  async function killInPass(device: TestDevice, pick: (below: number) => number): Promise<void> {
+    dav.proxy.fail({ method: ['PUT', 'MOVE'][pick(2)], skip: pick(2) }, 'lose-reply');
+    await new Promise<unknown>((stopped) => {
+      const wait = () => {
+        stopped(null);
+        return new Promise<void>(() => {});
+      };
+      device.restart({}, { wait }).performSync().then(stopped, stopped);
+    });
+    dav.proxy.reset();
+    rmSync(path.join(device.folder, 'sync-manifest.lock'), { force: true });
+    device.restart();
+  }
+});
+
+/** The same numbers in each run. */
+function createRandom(seed: number): (below: number) => number {
+  let state = seed;
+  return (below) => {
+    state = (state * 48271) % 2147483647;
+    return Math.floor((state / 2147483647) * below);
+  };
+}

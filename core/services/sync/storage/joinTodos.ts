@@ -1,0 +1,154 @@
+import { isDeepStrictEqual } from 'node:util';
+import { localDay } from '../../../../common/dueDay';
+import type { LocalDay } from '../../../../common/types/stored';
+import type { TodoTexts } from '../../../../common/types/todos/todo';
+import { joinFields } from '../../../utils/joining/joinFields';
+import { addUp } from '../../../utils/joining/joinWords';
+import type { States } from '../../../utils/joining/states';
+import { RepeatUtils } from '../../../utils/repeatUtils';
+import { isScheduled, toggleCompletion } from '../../todos/completion';
+import { TEXT_JOINS } from '../../todos/mergeTexts';
+import type { ListedTodo, TodoItem } from '../records';
+import { textOf } from './AgreedTodos';
+import { normalizeTodo, toTodoRow } from './todoForms';
+
+type JoinedStates = States<TodoItem> & { readonly base: TodoItem };
+
+const TEXTS = Object.keys(TEXT_JOINS) as (keyof TodoTexts)[];
+
+/**
+ * Joins a todo of the server's list with this device's one. Nothing where only the times can tell: nobody knows what both had
+ * in common, or the server's is older than that. Another device has written over it then, or the server was put back.
+ */
+export function joinListed(
+  agreed: string | undefined,
+  own: TodoItem | undefined,
+  listed: ListedTodo,
+): TodoItem | undefined {
+  if (agreed === undefined || !own) return undefined;
+  if (agreed === textOf(listed)) return own;
+  const [base, here, there] = [settle(JSON.parse(agreed)), settle(own), settle(listed)];
+  if (there.updated_at < base.updated_at) return undefined;
+  const joined = joinTodo(base, here, there);
+  return isSame(joined, own) && joined.updated_at === own.updated_at ? own : joined;
+}
+
+/** Whether the server's list needs no other version of it. */
+export function isAsListed(todo: TodoItem, listed: ListedTodo): boolean {
+  return isSame(todo, settle(listed));
+}
+
+/** Devices may write the same todo in different forms. */
+function settle(listed: ListedTodo): TodoItem {
+  return normalizeTodo(toTodoRow(listed));
+}
+
+/** Joins what two devices have made of one todo. Both come to the same. */
+function joinTodo(base: TodoItem, own: TodoItem, other: TodoItem): TodoItem {
+  const states = order(base, own, other);
+  const joined = joinParts(states);
+  const { updated_at } = states.later;
+  // Editions that know only whole todos take the latest one.
+  return (
+    [other, own].find((todo) => todo.updated_at === updated_at && isSame(todo, joined)) ?? {
+      ...joined,
+      updated_at: updated_at + 1000,
+    }
+  );
+}
+
+/** Apart from its times of creation and of the last change. */
+function isSame(first: TodoItem, second: TodoItem): boolean {
+  return isDeepStrictEqual(toParts(first), toParts(second));
+}
+
+function order(base: TodoItem, own: TodoItem, other: TodoItem): JoinedStates {
+  const rank = (todo: TodoItem) => JSON.stringify(toParts(todo));
+  const isOwnLater = own.updated_at - other.updated_at || (rank(own) > rank(other) ? 1 : -1);
+  return isOwnLater > 0 ? { base, earlier: other, later: own } : { base, earlier: own, later: other };
+}
+
+/** What belongs together goes together. */
+function toParts({ id: _id, db_id: _row, created_at: _created, updated_at: _updated, ...todo }: TodoItem) {
+  const { due_date, end_date, has_time, next_due_date, completions, ...undated } = todo;
+  const { repeat_type, repeat_interval, repeat_days, is_recurring, ...single } = undated;
+  const { done, completed_at, is_deleted, deleted_at, ...fields } = single;
+  return {
+    ...fields,
+    days: { due_date, end_date, has_time, next_due_date, completions },
+    repetition: { repeat_type, repeat_interval, repeat_days, is_recurring },
+    tick: { done, completed_at },
+    deletion: { is_deleted, deleted_at },
+  };
+}
+
+function joinParts(states: JoinedStates): TodoItem {
+  const { base, earlier, later } = states;
+  const parts = { base: toParts(base), earlier: toParts(earlier), later: toParts(later) };
+  const { days, repetition, tick, deletion, ...fields } = joinFields(parts, TEXT_JOINS);
+  // Often both have worked for the same time.
+  const [worked, alsoWorked] = [earlier.focus_time_seconds, later.focus_time_seconds];
+  const focus_time_seconds = addUp({ base: base.focus_time_seconds, earlier: worked, later: alsoWorked });
+  const joined = { ...base, ...fields, focus_time_seconds, ...days, ...repetition, ...tick, ...deletion };
+  const haveBothMoved = [parts.earlier, parts.later].every(
+    (side) => !isDeepStrictEqual(side.days, parts.base.days),
+  );
+  return keepWords(states, settleTick(states, haveBothMoved ? joinDays(states, joined) : joined));
+}
+
+/** A tick moves the due date on, so those of one side are made again on the dates that the other has chosen. */
+function joinDays({ base, earlier, later }: JoinedStates, joined: TodoItem): TodoItem {
+  const planner = [later, earlier].find((side) => !hasOnlyTicked(base, side)) ?? later;
+  const dates = { ...joined, ...toParts(planner).days };
+  return repeatTicks(dates, base, planner === later ? earlier : later);
+}
+
+function hasOnlyTicked(base: TodoItem, side: TodoItem): boolean {
+  const [expected, found] = [repeatTicks(base, base, side), side].map(({ due_date, end_date, has_time }) => [
+    due_date && RepeatUtils.toLocalNaive(due_date),
+    end_date,
+    has_time,
+  ]);
+  return isDeepStrictEqual(expected, found);
+}
+
+function repeatTicks(todo: TodoItem, from: TodoItem, to: TodoItem): TodoItem {
+  const [before, after] = [daysOf(from), daysOf(to)];
+  const changed = [...new Set([...before, ...after])].filter(
+    (day) => before.includes(day) !== after.includes(day),
+  );
+  // A day that only became too old to be remembered was not reopened.
+  const isReopened = (day: LocalDay) => RepeatUtils.toLocalNaive(to.due_date ?? '').startsWith(day);
+  return changed
+    .sort()
+    .reduce((ticked, day) => setTick(ticked, day, after.includes(day), isReopened(day)), todo);
+}
+
+function setTick(todo: TodoItem, day: LocalDay, isDone: boolean, isReopened = false): TodoItem {
+  const days = daysOf(todo);
+  if (days.includes(day) === isDone) return todo;
+  const row = toTodoRow(todo);
+  const moved = isScheduled(row) && (isDone || isReopened) ? toggleCompletion(row, day) : null;
+  const completions = JSON.stringify(isDone ? [...days, day].sort() : days.filter((other) => other !== day));
+  return { ...todo, completions, due_date: moved?.due_date ?? todo.due_date };
+}
+
+function daysOf({ completions }: TodoItem): LocalDay[] {
+  return RepeatUtils.parseCompletions(completions);
+}
+
+/** Done for good on one side, and made to repeat on the other: it is done for that day. */
+function settleTick({ earlier, later }: JoinedStates, joined: TodoItem): TodoItem {
+  const isWrong = (todo: TodoItem) => todo.done && isScheduled(toTodoRow(todo));
+  if (!isWrong(joined) || isWrong(earlier) || isWrong(later)) return joined;
+  const day = localDay(new Date(joined.completed_at ?? joined.updated_at));
+  return setTick({ ...joined, done: false, completed_at: null }, day, true);
+}
+
+/** A deletion gives way to words that were written without knowing of it, and to whatever was changed later. */
+function keepWords({ base, earlier, later }: JoinedStates, joined: TodoItem): TodoItem {
+  const living = [later, earlier].find(({ is_deleted }) => !is_deleted);
+  if (!joined.is_deleted || !living || base.is_deleted || isSame(base, living)) return joined;
+  const hasNewWords = TEXTS.some((name) => living[name] !== base[name]);
+  return hasNewWords || living === later ? { ...joined, is_deleted: 0, deleted_at: null } : joined;
+}
