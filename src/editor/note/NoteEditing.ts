@@ -8,7 +8,7 @@ import { type LinkRename, onLinkRename } from '../../store/main/notes/renameNoti
 import { AutoSave } from '../../store/saving/AutoSave';
 import type { NoteWindow } from '../../store/saving/NoteWindow';
 import { backgroundSaves, saveQueue } from '../../store/saving/pageSaves';
-import { flushEditorSaves } from '../../store/saving/saveBarrier';
+import { flushEditorSaves, registerEditorFlush } from '../../store/saving/saveBarrier';
 import { isRefused } from '../../store/saving/saveOutcome';
 import { TextBase } from '../../store/saving/TextBase';
 import type { UnsavedText } from '../../store/saving/UnsavedText';
@@ -21,6 +21,7 @@ import { LinkRenames } from './LinkRenames';
 type NoteId = PageNote['id'];
 
 const PACE = { quietMs: 1500, longestMs: 5000 };
+const BEFORE_AUTOSAVE = -0.5;
 const TRIES = 3;
 const PAUSE_MS = 1000;
 const SAVE_FAILED = '保存失败，请重试';
@@ -31,6 +32,8 @@ interface LateTyping {
   /** Makes it tell of them now. */
   readonly handOver: () => void;
   readonly renameLinks: (rename: LinkRenamer) => void;
+  /** Told of a text from outside before it comes, for an editor that decides by itself what it shows. */
+  readonly holdBack?: (content: string) => void;
   /** What it shows. Nothing while it is loading. */
   readonly readText: () => string | undefined;
 }
@@ -74,7 +77,12 @@ export class NoteEditing {
     const endAutoSave = this.autoSave.mount();
     const endRenames = this.linkRenames.mount();
     const endNotices = onLinkRename((rename) => this.renameLinks(rename));
+    const endClosing = registerEditorFlush(
+      ({ reason }) => reason === 'close' && this.keepShownText(),
+      BEFORE_AUTOSAVE,
+    );
     return () => {
+      endClosing();
       this.leaveNote('关闭编辑器时');
       this.store.setState(NO_NOTE);
       endAutoSave();
@@ -88,8 +96,9 @@ export class NoteEditing {
     this.typing = typing;
     return () => {
       if (this.typing !== typing) return;
+      this.keepShownText();
       this.typing = undefined;
-      // What comes in its place shows also a text that it has held back.
+      // What comes in its place may show also a text that it has held back.
       this.base.noteShown(this.store.getState().content);
     };
   }
@@ -108,6 +117,7 @@ export class NoteEditing {
     this.autoSave.releaseText();
     this.typed = new Map();
     this.offerBase(note.content ?? '');
+    this.noteFiling(note);
     this.store.setState(readNote(note));
   }
 
@@ -185,6 +195,7 @@ export class NoteEditing {
 
   /** What the user types wins: the next save writes it over the other change. */
   private takeIn(note: PageNote): void {
+    this.noteFiling(note);
     const changes = this.findChanges(note);
     if (Object.keys(changes).length === 0) return;
     if (this.typed.size === 0) {
@@ -207,11 +218,21 @@ export class NoteEditing {
     if (edit) this.noteTyped(edit);
     this.store.setState({ ...readNote(note), ...(edit && { ...edit, isDirty: true }) });
     this.base = unsaved?.base ?? new TextBase(note.content ?? '');
+    this.noteFiling(note);
     if (unsaved) this.autoSave.adoptText(unsaved);
+  }
+
+  /** Typed fields go on from what was there before. */
+  private noteFiling({ title, tags }: PageNote): void {
+    this.base.noteFiling({
+      ...(!this.typed.has('title') && { title: title ?? '' }),
+      ...(!this.typed.has('tags') && { tags: formatTags(tags) }),
+    });
   }
 
   /** Behind its banner, the rich-text editor goes on showing another text than the stored one. */
   private offerBase(stored: string): void {
+    this.typing?.holdBack?.(stored);
     const shown = this.typing?.readText();
     if (shown === undefined || shown === stored) this.base.moveTo(stored);
     else this.base.offer(stored);
@@ -219,6 +240,7 @@ export class NoteEditing {
 
   private leaveNote(occasion: string): void {
     this.typing?.handOver();
+    this.keepShownText();
     const text = this.autoSave.releaseText();
     if (text) this.followBackgroundSave(text, backgroundSaves.save(text, this.notes), occasion);
   }
@@ -273,6 +295,11 @@ export class NoteEditing {
       ...(fields.has('content') && noteType !== 'whiteboard' && { content: toText() }),
       ...(fields.has('content') && { note_type: noteType }),
     };
+  }
+
+  /** Who goes elsewhere without an answer to the banner keeps what was in sight. The other text becomes a version. */
+  private keepShownText(): void {
+    if (this.base.isHeldBack(this.store.getState().content)) this.takeShownText();
   }
 
   /** What is saved is what the user sees, also when a change from outside was turned down. */

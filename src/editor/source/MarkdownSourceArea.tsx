@@ -1,3 +1,4 @@
+import Box from '@mui/material/Box';
 import { styled } from '@mui/material/styles';
 import {
   type ClipboardEvent,
@@ -14,6 +15,7 @@ import { translate } from '../../i18n/translate';
 import { caretAt } from '../../markdown/paste/caretAt';
 import { dropToMarkdown } from '../../markdown/paste/dropToMarkdown';
 import { pasteToMarkdown } from '../../markdown/paste/pasteToMarkdown';
+import { RemoteVersionBanner } from '../../richtext/editor/RemoteVersionBanner';
 import { finishBeforeSaving } from '../../store/saving/saveBarrier';
 import { followTodoLines, hasLineAgain } from '../../store/todos/cutTodos';
 import { EDITOR_READABLE_WIDTH, usePrefsStore } from '../../store/usePrefsStore';
@@ -27,6 +29,7 @@ import type { NoteEditing } from '../note/NoteEditing';
 import { welcomeWriter } from '../note/newNoteWords';
 import { followTaskNames } from '../todos/followTaskNames';
 import { followPosition } from './followPosition';
+import { HeldSource } from './HeldSource';
 import type { SourceText } from './SourceText';
 import { findMark, measureDepth } from './sourceDepth';
 
@@ -37,7 +40,7 @@ interface MarkdownSourceAreaProps {
 
 /** The Markdown source of the shown note. */
 export function MarkdownSourceArea({ editing, source }: MarkdownSourceAreaProps) {
-  const area = useShownText(editing, source);
+  const { area, held } = useShownText(editing, source);
   // Its last names are on their way before the rich-text editor asks for those of the todos.
   useLayoutEffect(() => followTaskNames(editing), [editing]);
   const isReadable = usePrefsStore(({ editorWidth }) => editorWidth === 'readable');
@@ -60,6 +63,7 @@ export function MarkdownSourceArea({ editing, source }: MarkdownSourceAreaProps)
   const take = ({ currentTarget, nativeEvent }: InputEvent<HTMLTextAreaElement>) => {
     const { value } = currentTarget;
     followCutLines(editing.store.getState().content, value, nativeEvent.inputType);
+    held.noteTyping();
     editing.edit({ content: value });
   };
 
@@ -83,31 +87,34 @@ export function MarkdownSourceArea({ editing, source }: MarkdownSourceAreaProps)
   };
 
   return (
-    <Source
-      ref={area}
-      isReadable={isReadable}
-      aria-label={translate('common.startWritingMarkdown')}
-      placeholder={translate('common.startWritingMarkdown')}
-      spellCheck={false}
-      data-zezar-scroll-source="true"
-      onInput={take}
-      onKeyDown={(event) => wayOut.takes(event) || handleKey(event, source)}
-      onMouseDown={wayOut.forget}
-      onBlur={wayOut.forget}
-      onCopy={copyTasks}
-      onPaste={paste}
-      onDragStart={() => {
-        isOwnText.current = true;
-      }}
-      onDragEnd={() => {
-        isOwnText.current = false;
-      }}
-      onDragOver={(event) => {
-        event.stopPropagation();
-        if (!isOwnText.current) event.preventDefault();
-      }}
-      onDrop={drop}
-    />
+    <Box sx={{ flex: 1, minWidth: 0, display: 'flex', flexDirection: 'column' }}>
+      <RemoteVersionBanner sync={held} />
+      <Source
+        ref={area}
+        isReadable={isReadable}
+        aria-label={translate('common.startWritingMarkdown')}
+        placeholder={translate('common.startWritingMarkdown')}
+        spellCheck={false}
+        data-zezar-scroll-source="true"
+        onInput={take}
+        onKeyDown={(event) => wayOut.takes(event) || handleKey(event, source)}
+        onMouseDown={wayOut.forget}
+        onBlur={wayOut.forget}
+        onCopy={copyTasks}
+        onPaste={paste}
+        onDragStart={() => {
+          isOwnText.current = true;
+        }}
+        onDragEnd={() => {
+          isOwnText.current = false;
+        }}
+        onDragOver={(event) => {
+          event.stopPropagation();
+          if (!isOwnText.current) event.preventDefault();
+        }}
+        onDrop={drop}
+      />
+    </Box>
   );
 }
 
@@ -135,13 +142,15 @@ function followCutLines(before: string, after: string, inputType: string): void 
 /** The text area keeps its own text: drawing the page anew for each key would hold up who types. */
 function useShownText(editing: NoteEditing, source: SourceText) {
   const area = useRef<HTMLTextAreaElement>(null);
+  const [held] = useState(() => new HeldSource(editing, () => area.current));
+  useLayoutEffect(() => held.mount(), [held]);
   useLayoutEffect(() => {
     const ownNoteId = editing.store.getState().noteId;
     let shown = '';
     const show = () => {
       const { noteId, content } = editing.store.getState();
       // Another note gets another text area.
-      if (!area.current || noteId !== ownNoteId || content === shown) return;
+      if (!area.current || noteId !== ownNoteId || content === shown || held.isHeldBack(content)) return;
       if (area.current.value !== content) replaceText(area.current, content);
       shown = content;
     };
@@ -158,8 +167,8 @@ function useShownText(editing: NoteEditing, source: SourceText) {
       stop();
       source.attach(null);
     };
-  }, [editing, source]);
-  return area;
+  }, [editing, source, held]);
+  return { area, held };
 }
 
 /** The selection and the part in sight keep their places. */
@@ -202,9 +211,8 @@ const Source = styled('textarea', { shouldForwardProp: (name) => name !== 'isRea
 }>(({ theme, isReadable }) => ({
   ...scrollbarSx,
   flex: 1,
-  minWidth: 0,
+  minHeight: 0,
   width: '100%',
-  height: '100%',
   padding: isReadable ? `16px max(16px, calc((100% - ${EDITOR_READABLE_WIDTH}) / 2))` : '16px',
   paddingBottom: NOTICE_ROOM,
   scrollPaddingBottom: NOTICE_ROOM,

@@ -1,14 +1,14 @@
 import type { Editor, EditorEvents } from '@tiptap/core';
 import { createStore } from 'zustand/vanilla';
-import { errorMessage } from '../../../common/errorMessage';
 import type { LinkRenamer } from '../../store/main/notes/renameLinks';
-import { flushEditorSaves, registerEditorFlush } from '../../store/saving/saveBarrier';
+import { registerEditorFlush } from '../../store/saving/saveBarrier';
 import { notifyError } from '../../ui/notify/notify';
 import { containsFunctionSource } from '../bridge/containsFunctionSource';
 import { LoadedMarkdown } from '../bridge/LoadedMarkdown';
 import { uploadsOf } from '../uploads/Uploads';
 import { renameLinksInDocument } from '../wikiLinks/renameLinksInDocument';
 import { applyOutsideContent } from './applyOutsideContent';
+import { saveBeforeReplacing } from './saveBeforeReplacing';
 
 const QUIET_MS = 120;
 /** For typing that never pauses. With the time that a draft takes, a crash costs less than a second. */
@@ -74,13 +74,7 @@ export class MarkdownSync {
   }
 
   readonly applyRemote = async (): Promise<void> => {
-    try {
-      // So that what is typed becomes a version when the other text replaces it.
-      await flushEditorSaves();
-    } catch (error) {
-      notifyError(`当前编辑没保存上，未应用新版本：${errorMessage(error)}`);
-      return;
-    }
+    if (!(await saveBeforeReplacing())) return;
     const { pendingRemote } = this.store.getState();
     if (pendingRemote === null) return;
     this.accept(pendingRemote);

@@ -1,10 +1,16 @@
 import Alert from '@mui/material/Alert';
 import Button from '@mui/material/Button';
 import { useStore } from 'zustand';
-import type { MarkdownSync } from './MarkdownSync';
+import type { StoreApi } from 'zustand/vanilla';
+
+interface RemoteText {
+  readonly store: StoreApi<{ readonly pendingRemote: string | null }>;
+  readonly applyRemote: () => unknown;
+  readonly ignoreRemote: () => void;
+}
 
 /** Offers the text that has come from elsewhere while the user was writing. */
-export function RemoteVersionBanner({ sync }: { readonly sync: MarkdownSync }) {
+export function RemoteVersionBanner({ sync }: { readonly sync: RemoteText }) {
   const isWaiting = useStore(sync.store, ({ pendingRemote }) => pendingRemote !== null);
   if (!isWaiting) return null;
   return (

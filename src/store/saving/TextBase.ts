@@ -1,10 +1,17 @@
 import { isRecord } from '../../../common/isRecord';
+import { formatTags, parseTags } from '../../../common/parseTags';
 import { textDigest } from '../../../common/textDigest';
 import type { NoteChanges, PageNote } from '../../../common/types/notes/note';
 import { notifyInfo } from '../../ui/notify/notify';
 import type { LinkRenamer } from '../main/notes/renameLinks';
 import type { NoteSource } from './BackgroundSaves';
 import { expectSaved } from './saveOutcome';
+
+/** Tags joined by ",". */
+interface Filing {
+  readonly title?: string;
+  readonly tags?: string;
+}
 
 /**
  * The stored text from which an editor's working copy went on. Each save names it, so that the core can keep what others
@@ -14,6 +21,7 @@ export class TextBase {
   /** A rename of links reaches the stored text a moment before or after the editor. */
   private forms: readonly string[];
   private offered?: string;
+  private filing: Filing = {};
 
   constructor(text: string) {
     this.forms = [text];
@@ -28,8 +36,18 @@ export class TextBase {
     this.offered = text;
   }
 
+  /** Whether the editor has not shown this stored text. */
+  isHeldBack(text: string): boolean {
+    return text === this.offered && !this.forms.includes(text);
+  }
+
   noteShown(text: string): void {
     if (text === this.offered) this.moveTo(text);
+  }
+
+  /** For the stored title and tags, as far as the editor shows them. */
+  noteFiling(filing: Filing): void {
+    this.filing = { ...this.filing, ...filing };
   }
 
   renameLinks(rename: LinkRenamer): void {
@@ -43,11 +61,19 @@ export class TextBase {
     changes: NoteChanges,
     failure?: string,
   ): Promise<void> {
-    const { content } = changes;
-    const named = content === undefined ? changes : { ...changes, base: this.forms.map(textDigest) };
-    const answer = await updateNote(id, named);
+    const { content, title, tags } = changes;
+    const known = [
+      ...(content === undefined ? [] : this.forms),
+      ...(title === undefined ? [] : [this.filing.title ?? '']),
+      ...(tags === undefined ? [] : [this.filing.tags ?? '']),
+    ];
+    const answer = await updateNote(id, { ...changes, base: known.map(textDigest) });
     expectSaved(answer, failure);
     if (isRecord(answer) && answer.message) notifyInfo(answer.message);
     if (content !== undefined) this.moveTo(content);
+    this.noteFiling({
+      ...(title !== undefined && { title }),
+      ...(tags !== undefined && { tags: formatTags(parseTags(tags)) }),
+    });
   }
 }

@@ -79,7 +79,7 @@ it('shows what another process writes, and keeps it when a key comes first', asy
   await page.keyboard.type('x');
   await save(page);
   await page.getByText(KEPT).waitFor();
-  expect(await readVersions(id)).toEqual(['from the client again', 'from the client', 'mine']);
+  expect(await readVersions(id)).toEqual(['from the client again', 'mine']);
 });
 
 it('lets the windows know of a todo that another process makes', async () => {
@@ -122,6 +122,36 @@ it('stores what stays on the screen when the other text is ignored, and takes in
     tags: 'new',
   });
   expect(await readVersions(id)).toEqual(['older', 'read by the client and mine']);
+});
+
+it.each(['markdown', 'wysiwyg'])(
+  'keeps what was in sight when nobody answers the banner (%s)',
+  async (mode) => {
+    await ask('settings.set', 'editorMode', mode);
+    const id = await openNote(`Left in ${mode}`, 'mine');
+    const editor = page.locator(mode === 'markdown' ? '[data-zezar-note-editor] textarea' : RICH_TEXT);
+    await editor.press('Control+End');
+    await page.keyboard.type(' and typed');
+    await save(page);
+    await update(id, 'theirs');
+    await page.getByRole('button', { name: '忽略', exact: true }).waitFor();
+    await page.getByRole('listitem').getByText('Offered', { exact: true }).click();
+    await page.locator('input[value="Offered"]').waitFor();
+    await save(page);
+    expect((await ask<NoteRecord>('notes.getById', id)).content).toBe('mine and typed');
+    expect(await readVersions(id)).toEqual(['theirs', 'mine and typed']);
+  },
+);
+
+it('keeps a title and tags that a client gives while the user types others', async () => {
+  const id = await openNote('Named', 'text');
+  await page.getByPlaceholder('笔记标题').press('End');
+  await page.keyboard.type(' by me');
+  await callMcpTool(client, 'update_note', { id, title: 'Named by a client', tags: 'theirs' });
+  await save(page);
+  expect(await ask<NoteRecord>('notes.getById', id)).toMatchObject({ title: 'Named by me', tags: 'theirs' });
+  const { versions } = await ask<NoteHistory>('notes.versions', id);
+  expect(versions.map(({ title }) => title)).toEqual(['Named by a client', 'Named']);
 });
 
 it('saves what is typed before a card is carried out, and keeps it as a version', async () => {

@@ -1,0 +1,14 @@
+import { errorMessage } from '../../../common/errorMessage';
+import { flushEditorSaves } from '../../store/saving/saveBarrier';
+import { notifyError } from '../../ui/notify/notify';
+
+/** What is typed becomes a version when the other text replaces it. Answers whether it may. */
+export async function saveBeforeReplacing(): Promise<boolean> {
+  try {
+    await flushEditorSaves();
+    return true;
+  } catch (error) {
+    notifyError(`当前编辑没保存上，未应用新版本：${errorMessage(error)}`);
+    return false;
+  }
+}
