@@ -23,6 +23,12 @@ import { TagDAO } from './TagDAO';
 
 type NoteId = lookups.NoteId;
 
+export interface NoteReplacement {
+  readonly note: NoteRecord | null;
+  /** As a version. */
+  readonly hasKeptText: boolean;
+}
+
 /**
  * The notes of the database; nothing else writes them. Records come as they are stored. A note is live or in the trash,
  * and what doesn't say otherwise sees live notes only.
@@ -80,20 +86,29 @@ export class NoteDAO {
   }
 
   /** Like `update`, for who names the contents that it knows: any other one is kept as a version. */
-  updateFrom(
-    known: readonly string[],
-    id: NoteId,
-    changes: NoteColumnChanges,
-  ): { readonly note: NoteRecord | null; readonly hasKeptText: boolean } {
+  updateFrom(known: readonly string[], id: NoteId, changes: NoteColumnChanges): NoteReplacement {
     return this.manager.transaction(() => {
       const hasKeptText = versions.keepUnseen(this.getDB(), id, changes, known);
       return { note: this.updateInTransaction(id, changes), hasKeptText };
     })();
   }
 
-  /** Like `update`, for a text that no editor could take back: the one before stays as a version. */
-  replaceText(id: NoteId, changes: NoteColumnChanges): NoteRecord | null {
-    return this.updateFrom([], id, changes).note;
+  /**
+   * Like `update`, for a program beside the user, whose text no editor could take back. What stands there stays as a version,
+   * unless the same program has written it.
+   */
+  updateFor(program: string, id: NoteId, changes: NoteColumnChanges): NoteReplacement {
+    return this.manager.transaction(() => {
+      const db = this.getDB();
+      if (!this.findById(id)) return { note: null, hasKeptText: false };
+      const isOwnText = versions.isOwnText(db, id, program);
+      const hasKeptText = !isOwnText && versions.keepUnseen(db, id, changes, []);
+      if (!isOwnText && !hasKeptText) return { note: this.updateInTransaction(id, changes), hasKeptText };
+      versions.setWriter(db, id, program, true);
+      const note = this.updateInTransaction(id, changes);
+      versions.setWriter(db, id, program, false);
+      return { note, hasKeptText };
+    })();
   }
 
   batchUpdate(ids: readonly NoteId[], changes: NoteColumnChanges): void {

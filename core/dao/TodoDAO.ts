@@ -10,12 +10,14 @@ import type {
   TodoRecord,
   TodoStats,
   TodosByQuadrant,
+  TodoTexts,
 } from '../../common/types/todos/todo';
 import { ChangeLogDAO } from './ChangeLogDAO';
 import { type DatabaseManager, getInstance } from './DatabaseManager';
 import * as dueLists from './todos/dueLists';
 import * as lists from './todos/lists';
 import * as lookups from './todos/lookups';
+import * as ownTexts from './todos/ownTexts';
 import * as statistics from './todos/statistics';
 import { TodoTrash } from './todos/TodoTrash';
 import { TodoWriter, type WriteOptions } from './todos/TodoWriter';
@@ -82,6 +84,14 @@ export class TodoDAO {
   /** Answers the changed todo; null when there is none or it lies in the trash. */
   update(id: number, changes: TodoColumns, options?: WriteOptions): TodoRecord | null {
     return this.writer.update(id, changes, options);
+  }
+
+  findOwnTexts(id: number, program: string): TodoTexts | undefined {
+    return ownTexts.findOwnTexts(this.getDB(), id, program);
+  }
+
+  keepOwnTexts(id: number, program: string, texts: TodoTexts): void {
+    ownTexts.keepOwnTexts(this.getDB(), id, program, texts);
   }
 
   addFocusTime(id: number, seconds: number): TodoRecord | null {

@@ -61,12 +61,23 @@ export interface NoteChanges {
   readonly is_deleted?: FlagInput;
   readonly meta?: Readonly<Record<string, unknown>> | string | null;
   /**
-   * For the `content` of an editor: the `textDigest` of the stored one from which it went on, and of the forms that this may
-   * have taken since. Any other one is kept as a version before it is replaced, and the answer has a `message` for the user.
-   * An empty list, or none, keeps whatever is stored; an empty one also a title and tags.
+   * For an editor: the `textDigest` of each stored text, title and tags from which the changes went on, and of the forms that
+   * the text may have taken since. What is none of them is kept as a version before it is replaced, and the answer has a
+   * `message` for the user.
    */
   readonly base?: readonly string[];
+  /** Who writes when it isn't the user. What stands there is kept as a version, unless the same program has written it. */
+  readonly program?: NoteProgram;
 }
+
+/** A program beside the user: an MCP client, a plugin, a widget or the assistant. */
+export interface NoteProgram {
+  readonly name: string;
+  /** It may change todos too: those of a note's tasks take the names that it gives these. */
+  readonly renamesTodos?: boolean;
+}
+
+export const ASSISTANT: NoteProgram = { name: 'assistant' };
 
 export interface NoteListOptions {
   /** From 1. */

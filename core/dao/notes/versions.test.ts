@@ -1,5 +1,6 @@
 import { createHash } from 'node:crypto';
 import { describe, expect, it } from 'vitest';
+import { textDigest } from '../../../common/textDigest';
 import { ChangeLogDAO } from '../ChangeLogDAO';
 import { NoteDAO } from '../NoteDAO';
 import { SettingDAO } from '../SettingDAO';
@@ -57,6 +58,23 @@ it('has a policy and no versions before anybody asked for them', () => {
     versions: [],
     policy: { enabled: false, intervalSeconds: 60, limit: 50 },
   });
+});
+
+it.each([false, true])('keeps the texts of the user, not those of a program (history %j)', (isOn) => {
+  settings.set('noteHistoryEnabled', isOn, 'boolean');
+  settings.set('noteHistoryIntervalSeconds', 0, 'number');
+  const { id } = notes.create({ title: 'Plan', content: 'typed' });
+  const rewrite = (program: string) => {
+    for (let step = 1; step <= 60; step += 1) notes.updateFor(program, id, { content: `${program} ${step}` });
+  };
+  rewrite('client');
+  notes.updateFrom([textDigest('client 60')], id, { content: 'client 60 and typed' });
+  rewrite('client');
+  rewrite('widget');
+  const kept = notes.listVersions(id).versions.map((version) => notes.getVersion(id, version.id).content);
+  // The history also keeps what the user has replaced.
+  const replaced = isOn ? ['client 60'] : [];
+  expect(kept).toEqual(['client 60', 'client 60 and typed', ...replaced, 'typed']);
 });
 
 describe('restoring', () => {

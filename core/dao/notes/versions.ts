@@ -1,5 +1,6 @@
 import { createHash } from 'node:crypto';
 import type { Database } from 'better-sqlite3';
+import { formatTags, parseTags } from '../../../common/parseTags';
 import { textDigest } from '../../../common/textDigest';
 import type { NoteRecord } from '../../../common/types/notes/note';
 import type {
@@ -74,9 +75,8 @@ export function keepVersion(db: Database, note: NoteSnapshot & Pick<NoteRecord, 
 }
 
 /**
- * For a change that is about to replace what is stored. When its writer knew neither the stored text, nor has written the
- * same, that is kept as a version. Who knows nothing of the note may also replace a title or tags that somebody has just
- * given it. Answers whether there is a version.
+ * For a change that is about to replace what is stored. When its writer knew neither the stored text, title or tags, nor has
+ * written the same, the note is kept as a version. Answers whether there is one.
  */
 export function keepUnseen(
   db: Database,
@@ -86,13 +86,33 @@ export function keepUnseen(
 ): boolean {
   const note = findLiveNote(db, id);
   if (!note) return false;
-  const replaces = (name: keyof typeof next) =>
-    next[name] !== undefined && next[name] !== note[name] && Boolean(note[name]);
+  const replaces = (name: keyof typeof next, stored = note[name]) =>
+    next[name] !== undefined &&
+    next[name] !== stored &&
+    Boolean(stored) &&
+    !known.includes(textDigest(stored));
   const isUnseen =
-    (replaces('content') && !known.includes(textDigest(note.content))) ||
-    (known.length === 0 && (replaces('title') || replaces('tags')));
+    replaces('content') || replaces('title') || replaces('tags', formatTags(parseTags(note.tags)));
   if (isUnseen) keepVersion(db, note);
   return isUnseen;
+}
+
+/**
+ * Whether the program has written the present text itself. Such a text needs no version: hundreds of rewrites would push the
+ * user's own out of the history.
+ */
+export function isOwnText(db: Database, id: NoteId, program: string): boolean {
+  const sql = 'SELECT 1 FROM note_writers WHERE note_id = ? AND program = ?';
+  return prepareOnce(db, sql).get(id, program) !== undefined;
+}
+
+/** For before and after a change. While the program is writing, the history keeps no version by itself. */
+export function setWriter(db: Database, id: NoteId, program: string, isWriting: boolean): void {
+  prepareOnce(db, 'INSERT OR REPLACE INTO note_writers (note_id, program, is_writing) VALUES (?, ?, ?)').run(
+    id,
+    program,
+    Number(isWriting),
+  );
 }
 
 export function getHistoryPolicy(settings: SettingDAO): NoteHistoryPolicy {

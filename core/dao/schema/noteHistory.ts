@@ -14,8 +14,17 @@ export function ensureNoteHistorySchema(db: Database): void {
       created_at INTEGER NOT NULL
     );
     CREATE INDEX IF NOT EXISTS idx_note_versions_note ON note_versions(note_id, id DESC);
+    CREATE TABLE IF NOT EXISTS note_writers (
+      note_id INTEGER PRIMARY KEY REFERENCES notes(id) ON DELETE CASCADE,
+      program TEXT NOT NULL,
+      is_writing INTEGER NOT NULL DEFAULT 0
+    );
   `);
-  ensureTriggers(db, { notes_capture_version: CAPTURE_VERSION, note_versions_trim: TRIM_VERSIONS });
+  ensureTriggers(db, {
+    notes_capture_version: CAPTURE_VERSION,
+    notes_forget_writer: FORGET_WRITER,
+    note_versions_trim: TRIM_VERSIONS,
+  });
 }
 
 const NOW = "CAST(strftime('%s', 'now') AS INTEGER) * 1000";
@@ -44,6 +53,7 @@ const CAPTURE_VERSION = `CREATE TRIGGER notes_capture_version
     AND (
       ${LOSES_ITS_FORM}
       OR (SELECT value FROM settings WHERE key = 'noteHistoryEnabled') IN ('true', '1')
+      AND NOT EXISTS (SELECT 1 FROM note_writers WHERE note_id = OLD.id AND is_writing)
       AND NOT EXISTS (
         SELECT 1 FROM note_versions
         WHERE note_id = OLD.id
@@ -60,6 +70,17 @@ const CAPTURE_VERSION = `CREATE TRIGGER notes_capture_version
       ),
       ${NOW}
     );
+  END`;
+
+/**
+ * A row of `note_writers` says that a program wrote the present text, and that the user's own before it is a version. It ends
+ * with the next change, whoever makes it; the program itself renews it.
+ */
+const FORGET_WRITER = `CREATE TRIGGER notes_forget_writer
+  AFTER UPDATE OF title, content, tags ON notes
+  WHEN OLD.title IS NOT NEW.title OR OLD.content IS NOT NEW.content OR OLD.tags IS NOT NEW.tags
+  BEGIN
+    DELETE FROM note_writers WHERE note_id = OLD.id;
   END`;
 
 const TRIM_VERSIONS = `CREATE TRIGGER note_versions_trim

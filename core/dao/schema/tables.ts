@@ -77,6 +77,16 @@ const TABLES = `
     completed_at DATETIME
   );
 
+  -- What programs beside the user have written in the texts of a todo.
+  CREATE TABLE IF NOT EXISTS program_texts (
+    todo_id INTEGER NOT NULL REFERENCES todos(id) ON DELETE CASCADE,
+    program TEXT NOT NULL,
+    content TEXT NOT NULL,
+    description TEXT NOT NULL,
+    tags TEXT NOT NULL,
+    PRIMARY KEY (todo_id, program)
+  ) WITHOUT ROWID;
+
   CREATE TABLE IF NOT EXISTS changes (
     id INTEGER PRIMARY KEY AUTOINCREMENT,
     entity_type TEXT NOT NULL,

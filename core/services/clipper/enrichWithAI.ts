@@ -33,7 +33,7 @@ export async function enrichWithAI(
   const answer = await noteService.updateNote(noteId, {
     ...(points.length > 0 && { content: insertSummary(current.content, points) }),
     ...(tags.length > 0 && { tags: addTags(parseTags(current.tags), tags).join(',') }),
-    base: [textDigest(current.content)],
+    base: [current.content, current.tags].map(textDigest),
   });
   if (!answer.success) throw new Error(answer.error);
   if (answer.data) broadcast?.('ai:notes-changed', [answer.data]);

@@ -22,7 +22,7 @@ import type { McpServices } from './types';
 const manager = useTestDatabase();
 let services: McpServices;
 
-beforeEach(() => {
+const startServices = () => {
   const tagService = new TagService(new TagDAO(manager));
   services = {
     noteService: new NoteService(manager),
@@ -30,7 +30,8 @@ beforeEach(() => {
     tagService,
     aiService: new AIService(new SettingDAO(manager)),
   };
-});
+};
+beforeEach(startServices);
 
 async function call(name: string, args?: Record<string, unknown>) {
   return readToolResult(await new MCPServer(services).handleToolCall({ params: { name, arguments: args } }));
@@ -153,7 +154,6 @@ it('keeps what it replaces in a note, also twice within a minute, and moves one 
   await call('update_note', { id: 1, title: 'Other' });
   const kept = noteDAO.listVersions(1).versions.map(({ id }) => noteDAO.getVersion(1, id));
   expect(kept.map(({ title, content }) => `${title}: ${content}`)).toEqual([
-    'Plan: older',
     'Plan: typed again',
     'Plan: typed',
   ]);
@@ -179,18 +179,62 @@ it('completes a repeating todo for today', async () => {
   expect(await call('toggle_todo_complete', { id: 1 })).toMatchObject({ isError: true });
 });
 
-it('keeps what the user has added to a todo since it was read', async () => {
-  await call('create_todo', { content: 'Trip', description: 'tickets' });
-  const { todoService } = services;
-  todoService.updateTodo(1, { description: 'tickets\npassport' });
+it('keeps what the user has added to a todo, however often a client goes on from its own text', async () => {
+  await call('create_todo', { content: 'Trip', description: 'step 1' });
+  const type = (description: string) => services.todoService.updateTodo(1, { description });
   const update = async (description: string) =>
     (await call('update_todo', { id: 1, description })).data.description;
-  expect(await update('tickets, 2 of them')).toBe('tickets, 2 of them\npassport');
-  expect(await update('all packed')).toBe('all packed');
+  type('step 1\npassport');
+  expect(await update('step 2')).toBe('step 2\npassport');
+  expect(await update('step 3')).toBe('step 3\npassport');
+  startServices();
+  expect(await update('step 4')).toBe('step 4\npassport');
+  type('visa\nstep 4\npassport');
+  expect((await update('step 5')).split('\n').sort()).toEqual(['passport', 'step 5', 'visa']);
+  startServices();
+  expect(await update('visa\npassport\nstep 6')).toBe('visa\npassport\nstep 6');
+
+  await call('list_todos');
+  expect(await update('step 7')).toBe('step 7');
   manager.getDatabase().exec('UPDATE todos SET description = NULL');
   await call('list_todos');
-  todoService.updateTodo(1, { description: 'visa' });
+  type('visa');
   expect(await update('money')).toBe('visa\nmoney');
+});
+
+it('adds to a description that the client has never read, and replaces it when it has', async () => {
+  services.todoService.createTodo({ content: 'Rent', description: 'by transfer', tags: 'home' });
+  const update = async (changes: object) => (await call('update_todo', { id: 1, ...changes })).data;
+  expect(await update({ description: 'paid', tags: 'done' })).toMatchObject({
+    description: 'by transfer\npaid',
+    tags: 'home,done',
+  });
+  await call('list_todos');
+  expect(await update({ content: 'The rent', description: 'paid' })).toMatchObject({
+    content: 'The rent',
+    description: 'paid',
+  });
+});
+
+it('takes no older copy of a note for a wish to rename its todos', async () => {
+  const { noteService, todoService } = services;
+  const { sync_id } = todoService.createTodo({ content: 'milk' });
+  const line = (name: string) => `- [ ] [${name}](app://todo/${sync_id})`;
+  const write = async (name: string) => {
+    await call('update_note', { id: 1, content: line(name) });
+    return todoService.getTodoById(1)?.content;
+  };
+  noteService.noteDAO.create({ content: line('milk') });
+  await call('get_note', { id: 1 });
+  todoService.updateTodo(1, { content: 'oat milk' });
+  noteService.noteDAO.update(1, { content: line('oat milk') });
+  expect(await write('milk')).toBe('oat milk');
+
+  noteService.noteDAO.update(1, { content: line('oat milk') });
+  await call('search_notes', { keyword: 'oat' });
+  expect(await write('soy milk')).toBe('soy milk');
+  startServices();
+  expect(await write('milk')).toBe('soy milk');
 });
 
 it('announces what it does to todos, and lists the done ones only when asked', async () => {

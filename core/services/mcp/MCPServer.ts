@@ -28,7 +28,14 @@ export class MCPServer {
     ]);
     const server = new Server({ name: 'Zezar', version: '1.0.0' }, { capabilities: { tools: {} } });
     server.setRequestHandler(ListToolsRequestSchema, () => ({ tools: this.getToolDefinitions() }));
-    server.setRequestHandler(CallToolRequestSchema, (request) => this.handleToolCall(request));
+    server.setRequestHandler(CallToolRequestSchema, (request) =>
+      this.handleToolCall(request, nameClient(server)),
+    );
+    // It knows nothing yet of what an earlier run was given.
+    server.oninitialized = () => {
+      this.services.todoService.readTexts.forget(nameClient(server));
+      this.services.noteService.readTasks.forget(nameClient(server));
+    };
     return server;
   }
 
@@ -62,11 +69,14 @@ export class MCPServer {
   }
 
   /** Only what throws is an error of the tool; a service's failed envelope is an answer like any other. */
-  async handleToolCall({ params }: Pick<CallToolRequest, 'params'>): Promise<CallToolResult> {
+  async handleToolCall(
+    { params }: Pick<CallToolRequest, 'params'>,
+    client = nameClient(),
+  ): Promise<CallToolResult> {
     try {
       const tool = ALL_TOOLS.find(({ name }) => name === params.name);
       if (!tool) throw new Error(`Unknown tool: ${params.name}`);
-      const run = () => tool.run(params.arguments ?? {}, this.services);
+      const run = () => tool.run(params.arguments ?? {}, this.services, client);
       return toResult(await answerInTurn(tool.name, run));
     } catch (error) {
       console.error(`[MCP Server] 工具调用失败 (${params.name}):`, error);
@@ -74,6 +84,9 @@ export class MCPServer {
     }
   }
 }
+
+/** Over HTTP each request stands alone, so nothing tells one client from another. */
+const nameClient = (server?: Server) => `mcp ${server?.getClientVersion()?.name ?? ''}`;
 
 function toDefinition({ name, description, properties = {}, required }: McpTool): Tool {
   return { name, description, inputSchema: { type: 'object', properties, ...(required && { required }) } };

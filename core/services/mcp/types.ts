@@ -29,7 +29,8 @@ export interface McpTool {
   readonly required?: string[];
   /**
    * Each tool declares the arguments that its schema asks for. Nothing holds a client to them: as with requests from
-   * pages, the services' own rules decide, and what they throw becomes the tool's error.
+   * pages, the services' own rules decide, and what they throw becomes the tool's error. The last argument names the client,
+   * for what is remembered of each.
    */
-  run(args: object, services: McpServices): object | Promise<object>;
+  run(args: object, services: McpServices, client: string): object | Promise<object>;
 }

@@ -171,19 +171,23 @@ it.each([
   expect(Object.hasOwn(answer, 'message')).toBe(kept.length > 0);
 });
 
-it('renames the todo of a task that a program renames, unless the todo has a newer name', async () => {
+it('renames the todo of a task that a program renames, unless it may not or the todo has a newer name', async () => {
   const todos = new TodoDAO(manager);
   const [milk, tea] = ['milk', 'green tea'].map((content) => todos.create({ content }));
   const lines = (...names: string[]) =>
     names.map((name, at) => `- [ ] [${name}](app://todo/${[milk, tea][at]?.sync_id})`).join('\n');
   const { id } = addNote({ content: lines('milk', 'tea') });
-  await service.updateNote(id, { content: lines('oat milk', 'black tea') });
-  expect(
-    todos
-      .findAll()
-      .map(({ content }) => content)
-      .sort(),
-  ).toEqual(['green tea', 'oat milk']);
+  const names = () => todos.findAll().map(({ content }) => content);
+  service.readTasks.remember('widget', [dataOf(await service.getNoteById(id))]);
+  const write = (renamesTodos: boolean, ...given: string[]) =>
+    service.updateNote(id, { content: lines(...given), program: { name: 'widget', renamesTodos } });
+  await write(false, 'soy milk', 'tea');
+  expect(names().sort()).toEqual(['green tea', 'milk']);
+
+  events = [];
+  service.readTasks.remember('widget', [{ id, content: lines('milk', 'tea') }]);
+  await write(true, 'oat milk', 'black tea');
+  expect(names().sort()).toEqual(['green tea', 'oat milk']);
   expect(events.map(([name]) => name)).toEqual(['note-updated', 'linked-todos-renamed']);
 });
 

@@ -10,6 +10,7 @@ import type {
   NoteList,
   NoteListOptions,
   NoteMatch,
+  NoteProgram,
   NoteRecord,
   NoteSearchOptions,
   NoteStats,
@@ -20,10 +21,12 @@ import type { Failure, ResultEnvelope, ResultWith } from '../../../common/types/
 import type { LocalDay } from '../../../common/types/stored';
 import { ChangeLogDAO } from '../../dao/ChangeLogDAO';
 import { getInstance } from '../../dao/DatabaseManager';
-import { NoteDAO } from '../../dao/NoteDAO';
+import { NoteDAO, type NoteReplacement } from '../../dao/NoteDAO';
+import type { NoteColumnChanges } from '../../dao/notes/noteColumns';
 import { PostponedTags } from '../../dao/PostponedTags';
 import { TodoDAO } from '../../dao/TodoDAO';
 import { attempt } from '../attempt';
+import { ReadTasks } from '../todos/ReadTasks';
 import { renameLinkedTodos } from '../todos/renameLinkedTodos';
 import { explainWriteError, updateWithRepair } from './databaseFaults';
 import { findRandomNote, type RandomNoteOptions } from './findRandomNote';
@@ -55,6 +58,8 @@ interface NoteEvents {
   'notes-imported': [counts: Pick<ImportReport, 'successCount' | 'errorCount'>];
 }
 
+/** For a text of which nobody says who has written it, or what it replaces. */
+const SOMEBODY = 'somebody';
 const TEXT_KEPT = '被替换的另一份内容已保留在「历史版本」中';
 const NOT_FOUND = { success: false, error: '笔记不存在' } as const;
 
@@ -64,6 +69,7 @@ const NOT_FOUND = { success: false, error: '笔记不存在' } as const;
  */
 export class NoteService extends EventEmitter<NoteEvents> {
   readonly noteDAO: NoteDAO;
+  readonly readTasks = new ReadTasks();
   private readonly todoDAO: TodoDAO;
   private readonly changeLog: ChangeLogDAO;
 
@@ -94,25 +100,21 @@ export class NoteService extends EventEmitter<NoteEvents> {
     return attempt('获取笔记', () => answerNote(this.noteDAO.findById(id)));
   }
 
-  /** A silent change is not announced. Without a `base`, nobody has said which text the new one may replace. */
+  /** A silent change is not announced. */
   async updateNote(
     id: number,
-    { is_deleted, base, ...changes }: NoteChanges,
+    { is_deleted, base, program, ...changes }: NoteChanges,
     silent = false,
   ): Promise<ResultEnvelope<NoteRecord>> {
     return attempt('更新笔记', () => {
       const stored = readNoteChanges(changes);
       if (!stored.success) return stored;
-      const known = base ?? (changes.content === undefined ? undefined : []);
       return updateWithRepair(this.dbManager, () => {
-        const before = known?.length === 0 ? this.noteDAO.findById(id) : null;
-        const { note, hasKeptText } = known
-          ? this.noteDAO.updateFrom(known, id, stored.columns)
-          : { note: this.noteDAO.update(id, stored.columns), hasKeptText: false };
+        const { note, hasKeptText } = this.write(id, stored.columns, { base, program });
         if (note && is_deleted) return this.moveToTrash(id, silent);
         if (note && !silent) this.emit('note-updated', note);
-        if (note && before && renameLinkedTodos(this.todoDAO, before.content, note.content) && !silent) {
-          this.emit('linked-todos-renamed');
+        if (note && program && changes.content !== undefined) {
+          if (this.renameTodos(program, note) && !silent) this.emit('linked-todos-renamed');
         }
         return note && hasKeptText ? { success: true, data: note, message: TEXT_KEPT } : answerNote(note);
       });
@@ -355,6 +357,24 @@ export class NoteService extends EventEmitter<NoteEvents> {
       answers = batch.map((note) => this.store(note, notes));
     }
     return answers.map((answer) => this.announce(answer));
+  }
+
+  private write(
+    id: number,
+    columns: NoteColumnChanges,
+    { base, program }: Pick<NoteChanges, 'base' | 'program'>,
+  ): NoteReplacement {
+    if (program) return this.noteDAO.updateFor(program.name, id, columns);
+    if (base) return this.noteDAO.updateFrom(base, id, columns);
+    if (columns.content !== undefined) return this.noteDAO.updateFor(SOMEBODY, id, columns);
+    return { note: this.noteDAO.update(id, columns), hasKeptText: false };
+  }
+
+  /** Only those that the program has renamed itself: its text may be older than what the user has called them since. */
+  private renameTodos({ name, renamesTodos }: NoteProgram, note: NoteRecord): boolean {
+    const known = this.readTasks.find(name, note.id);
+    this.readTasks.remember(name, [note]);
+    return renamesTodos && known ? renameLinkedTodos(this.todoDAO, known, note.content) : false;
   }
 
   private moveToTrash(id: number, silent: boolean): ResultEnvelope<NoteRecord> {

@@ -45,8 +45,7 @@ interface TodoEvents {
  * user. Only an import announces itself; otherwise whoever calls announces the change by the events above.
  */
 export class TodoService extends EventEmitter<TodoEvents> {
-  /** For programs outside, which don't say what their changes replace. */
-  readonly readTexts = new ReadTexts();
+  readonly readTexts: ReadTexts;
   private readonly dueTodos: DueTodos;
   private notificationService: NotificationService | null = null;
 
@@ -56,6 +55,7 @@ export class TodoService extends EventEmitter<TodoEvents> {
     channels = getShell().channels,
   ) {
     super();
+    this.readTexts = new ReadTexts(todos);
     this.dueTodos = new DueTodos(todos);
     registerTodoChannels(channels, this, tags);
   }
@@ -73,6 +73,19 @@ export class TodoService extends EventEmitter<TodoEvents> {
     const updated = this.write(id, columns);
     if (columns.tags !== undefined) this.countTags({ removed: before.tags, added: columns.tags });
     return updated;
+  }
+
+  /** This and the next one are for programs beside the user, which don't say what their changes replace. */
+  createTodoFor(program: string, todo: NewTodo): TodoRecord {
+    const created = this.createTodo(todo);
+    this.readTexts.noteCreated(program, created);
+    return created;
+  }
+
+  updateTodoFor(program: string, id: number, changes: TodoChanges): TodoRecord {
+    return this.readTexts.join(program, this.find(id), toChangedColumns(changes), (texts) =>
+      this.updateTodo(id, { ...changes, ...texts }),
+    );
   }
 
   /** Moves it to the trash. Subtasks stay as they are. */

@@ -1,13 +1,18 @@
-import { findRenamed, followsTask, readTaskNames, toTodoContent } from '../../../common/markdown/taskNames';
+import {
+  findRenamed,
+  followsTask,
+  readTaskNames,
+  type TaskNames,
+  toTodoContent,
+} from '../../../common/markdown/taskNames';
 import type { TodoDAO } from '../../dao/TodoDAO';
 import { findByGivenId } from '../../utils/givenValues';
 
 /**
- * For a text that a program has written in a note. The todos of its tasks take their new names, or would give them the old
- * ones back. Answers whether one did.
+ * For a text that a program has written in a note, with the names that it had read there. The todos of its tasks take their
+ * new names, or would give them the old ones back. Answers whether one did.
  */
-export function renameLinkedTodos(todos: TodoDAO, before: string, after: string): boolean {
-  const oldNames = readTaskNames(before);
+export function renameLinkedTodos(todos: TodoDAO, oldNames: TaskNames, after: string): boolean {
   let isRenamed = false;
   for (const [reference, name] of findRenamed(oldNames, readTaskNames(after))) {
     const todo = todos.findBySyncId(reference) ?? findByGivenId(todos, reference);

@@ -114,7 +114,7 @@ it('sends the scene of a whiteboard as text, and no content when there is none',
   await saves.save(leave({ content: { elements: [] } }), core);
   await saves.save(leave({ title: 'new' }), core);
   expect(core.updateNote.mock.calls.map(([, changes]) => changes)).toEqual([
-    { content: '{"elements":[]}' },
+    { content: '{"elements":[]}', base: [] },
     { title: 'new' },
   ]);
 });

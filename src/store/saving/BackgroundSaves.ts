@@ -97,5 +97,6 @@ function readText(note: PageNote | undefined): string {
 
 function toChanges({ content, ...fields }: EditorDraftUpdates): NoteChanges {
   if (content === undefined) return fields;
-  return { ...fields, content: typeof content === 'string' ? content : JSON.stringify(content) };
+  // Without a known base, whatever stands in the note is kept as a version.
+  return { ...fields, content: typeof content === 'string' ? content : JSON.stringify(content), base: [] };
 }

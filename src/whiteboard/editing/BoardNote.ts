@@ -1,4 +1,4 @@
-import type { NoteRecord } from '../../../common/types/notes/note';
+import { ASSISTANT, type NoteRecord } from '../../../common/types/notes/note';
 import type { WhiteboardAppState, WhiteboardFileMap } from '../../../common/types/notes/whiteboard';
 import { getNoteByIdApi } from '../../api/notes';
 import type { NoteSource } from '../../store/saving/BackgroundSaves';
@@ -106,7 +106,7 @@ export class BoardNote {
     try {
       const changes = { content, note_type: 'whiteboard' } as const;
       if (keepsVersion)
-        expectSaved(await this.notes.updateNote(this.id, { ...changes, base: [] }), SAVE_FAILED);
+        expectSaved(await this.notes.updateNote(this.id, { ...changes, program: ASSISTANT }), SAVE_FAILED);
       else await new TextBase(base).save(this.notes, this.id, changes, SAVE_FAILED);
       this.known = content;
     } finally {

@@ -3,8 +3,11 @@ import {
   type NewNote,
   NOTE_TYPES,
   type NoteChanges,
+  type NoteList,
+  type NoteRecord,
   type NoteSearchOptions,
 } from '../../../../common/types/notes/note';
+import type { ResultEnvelope } from '../../../../common/types/result';
 import { wholeNumber } from '../../../utils/givenValues';
 import { jsonOrNothing } from '../../../utils/jsonOrNothing';
 import { number, text } from '../../aichat/tools/definitions/parameters';
@@ -28,11 +31,11 @@ export const NOTE_TOOLS: readonly McpTool[] = [
       tags: text('标签（逗号分隔）'),
     },
     required: ['title', 'content'],
-    run: ({ title, content, category, tags }: NewNote, { noteService }) => {
+    run: giving(({ title, content, category, tags }: NewNote, { noteService }) => {
       const note = { title, content, category, tags };
       expectText(note, TEXTS);
       return noteService.createNote(note);
-    },
+    }),
   },
   {
     name: 'search_notes',
@@ -43,15 +46,16 @@ export const NOTE_TOOLS: readonly McpTool[] = [
       limit: number('返回结果数量限制（默认10）'),
     },
     required: ['keyword'],
-    run: ({ keyword, category, limit }: NoteSearchOptions & { keyword: string }, { noteService }) =>
+    run: giving(({ keyword, category, limit }: NoteSearchOptions & { keyword: string }, { noteService }) =>
       noteService.searchNotes(keyword, { category, limit: wholeNumber(limit, { fallback: 10 }) }),
+    ),
   },
   {
     name: 'get_note',
     description: '根据 ID 获取笔记详情',
     properties: { id: ID },
     required: ['id'],
-    run: ({ id }: { id: number }, { noteService }) => noteService.getNoteById(id),
+    run: giving(({ id }: { id: number }, { noteService }) => noteService.getNoteById(id)),
   },
   {
     name: 'update_note',
@@ -70,12 +74,13 @@ export const NOTE_TOOLS: readonly McpTool[] = [
     name: 'list_notes',
     description: '列出所有笔记（分页）',
     properties: { page: number('页码（从1开始）'), pageSize: number('每页数量'), category: CATEGORY_FILTER },
-    run: (args: { page?: number; pageSize?: number; category?: string }, { noteService }) =>
+    run: giving((args: { page?: number; pageSize?: number; category?: string }, { noteService }) =>
       noteService.getNotes({
         page: wholeNumber(args.page, { fallback: 1 }),
         limit: wholeNumber(args.pageSize, { fallback: 20 }),
         category: args.category,
       }),
+    ),
   },
 ];
 
@@ -90,11 +95,33 @@ export const TAG_TOOLS: readonly McpTool[] = [
     description: '根据标签获取笔记',
     properties: { tag: text('标签名称') },
     required: ['tag'],
-    run: ({ tag }: { tag: string }, { noteService }) => noteService.searchNotes(tag, {}),
+    run: giving(({ tag }: { tag: string }, { noteService }) => noteService.searchNotes(tag, {})),
   },
 ];
 
-async function updateNote({ id, ...given }: NoteChanges & { id: number }, { noteService }: McpServices) {
+/** Remembers what the client gets to read. */
+function giving<Args extends object>(
+  run: (args: Args, services: McpServices) => Promise<ResultEnvelope<Given>>,
+): McpTool['run'] {
+  return async (args: Args, services: McpServices, client: string) => {
+    const answer = await run(args, services);
+    if (answer.success && answer.data) services.noteService.readTasks.remember(client, notesOf(answer.data));
+    return answer;
+  };
+}
+
+type Given = NoteRecord | readonly NoteRecord[] | NoteList;
+
+function notesOf(data: Given): readonly NoteRecord[] {
+  if ('notes' in data) return data.notes;
+  return 'id' in data ? [data] : data;
+}
+
+async function updateNote(
+  { id, ...given }: NoteChanges & { id: number },
+  { noteService }: McpServices,
+  client: string,
+) {
   // Models write null for what they mean to leave out. Taken as a value, it would erase the note.
   const changes: NoteChanges = Object.fromEntries(
     Object.entries(given).filter(([, value]) => value !== null),
@@ -110,8 +137,8 @@ async function updateNote({ id, ...given }: NoteChanges & { id: number }, { note
       return { success: false, error: '这是画布笔记，内容必须是画布数据，不能用文本覆盖' };
     }
   }
-  // The client may have read the note long ago.
-  return noteService.updateNote(id, { ...changes, ...readSwitches(changes, SWITCHES), base: [] });
+  const program = { name: client, renamesTodos: true };
+  return noteService.updateNote(id, { ...changes, ...readSwitches(changes, SWITCHES), program });
 }
 
 function isScene(content: unknown): boolean {

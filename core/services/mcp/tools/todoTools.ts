@@ -9,8 +9,6 @@ import type { McpTool } from '../types';
 import { expectText } from './expectText';
 import { readSwitches } from './readSwitches';
 
-/** Nothing tells one from another. */
-const CLIENTS = 'mcp';
 const ID = number('待办 ID');
 const FILTER = { includeCompleted: flag('是否包含已完成的待办') };
 const FIELDS = {
@@ -26,16 +24,16 @@ export const TODO_TOOLS: readonly McpTool[] = [
     description: '创建新待办事项（使用艾森豪威尔矩阵：重要性×紧急性）',
     properties: { ...FIELDS, due_date: text('截止日期（ISO 8601 格式）'), tags: text('标签（逗号分隔）') },
     required: ['content'],
-    run: (todo: NewTodo, { todoService }) =>
-      announce(todoService, 'todo-created', todoService.createTodo(settle(todo))),
+    run: (todo: NewTodo, { todoService }, client) =>
+      announce(todoService, 'todo-created', todoService.createTodoFor(client, settle(todo))),
   },
   {
     name: 'list_todos',
     description: '列出待办事项',
     properties: FILTER,
-    run: ({ includeCompleted }: TodoListOptions, { todoService }) => {
+    run: ({ includeCompleted }: TodoListOptions, { todoService }, client) => {
       const data = todoService.getAllTodos({ includeCompleted: isEnabledSetting(includeCompleted) });
-      todoService.readTexts.remember(CLIENTS, data);
+      todoService.readTexts.remember(client, data);
       return { success: true, data };
     },
   },
@@ -43,9 +41,9 @@ export const TODO_TOOLS: readonly McpTool[] = [
     name: 'get_todos_by_quadrant',
     description: '按四象限（艾森豪威尔矩阵）获取待办事项',
     properties: FILTER,
-    run: ({ includeCompleted }: TodoListOptions, { todoService }) => {
+    run: ({ includeCompleted }: TodoListOptions, { todoService }, client) => {
       const data = todoService.getTodosByQuadrant(isEnabledSetting(includeCompleted));
-      todoService.readTexts.remember(CLIENTS, Object.values(data).flat());
+      todoService.readTexts.remember(client, Object.values(data).flat());
       return { success: true, data };
     },
   },
@@ -54,8 +52,10 @@ export const TODO_TOOLS: readonly McpTool[] = [
     description: '更新待办事项',
     properties: { id: ID, ...FIELDS, is_completed: flag('是否完成'), due_date: text('截止日期') },
     required: ['id'],
-    run: ({ id, ...changes }: TodoChanges & { id: number }, { todoService }) =>
-      announce(todoService, 'todo-updated', updateTodo(todoService, id, settle(withoutNulls(changes)))),
+    run: ({ id, ...changes }: TodoChanges & { id: number }, { todoService }, client) => {
+      const todo = updateTodo(todoService, client, id, settle(withoutNulls(changes)));
+      return announce(todoService, 'todo-updated', todo);
+    },
   },
   {
     name: 'toggle_todo_complete',
@@ -73,10 +73,10 @@ export const TODO_TOOLS: readonly McpTool[] = [
  * A repeating todo is done day by day. Its record says that it isn't done also after today's tick, and clients send whole
  * records back: only a "not done" that stands alone is meant so.
  */
-function updateTodo(todos: TodoService, id: number, changes: TodoChanges): TodoRecord {
+function updateTodo(todos: TodoService, client: string, id: number, changes: TodoChanges): TodoRecord {
   const { is_completed: isDone, ...others } = changes;
   if (isDone && !('due_date' in others)) expectBegun(todos.getTodoById(id));
-  const updated = todos.updateTodo(id, { ...changes, base: todos.readTexts.find(CLIENTS, id) });
+  const updated = todos.updateTodoFor(client, id, changes);
   const isMeant = isDone === true || (isDone === false && Object.keys(others).length === 0);
   return isMeant && isScheduled(updated) && isOpen(updated) === isDone
     ? todos.toggleTodoComplete(id)
@@ -109,6 +109,5 @@ function withoutNulls(changes: TodoChanges): TodoChanges {
 /** The service leaves that to its callers. In the running program the windows then read the todos anew. */
 function announce(todos: TodoService, event: 'todo-created' | 'todo-updated', todo: TodoRecord) {
   todos.emit(event, todo);
-  todos.readTexts.remember(CLIENTS, [todo]);
   return { success: true, data: todo };
 }

@@ -1,6 +1,7 @@
 import { fieldsOf } from '../../../../common/isRecord';
 import { PerSecond } from '../../../../common/PerSecond';
 import type { PluginPermission } from '../../../../common/types/plugins/plugin';
+import { TodoDAO } from '../../../dao/TodoDAO';
 import { answerInTurn } from '../../answerInTurn';
 import { ReadTexts } from '../../todos/ReadTexts';
 import type { PluginRequest } from '../messages';
@@ -24,6 +25,7 @@ import { theme } from './theme';
 import { todos } from './todos';
 import type { Scope, Session, Surroundings } from './types';
 import { ui } from './ui';
+import { programOf } from './values';
 
 const SCOPES: Readonly<Record<string, Scope>> = {
   notes,
@@ -66,6 +68,7 @@ export class PluginRequests {
 
   endSession(pluginId: string): void {
     this.sessions.delete(pluginId);
+    this.surroundings.services.noteService?.readTasks.forget(programOf({ plugin: { id: pluginId } }));
   }
 
   private sessionOf(pluginId: string): Session {
@@ -73,7 +76,7 @@ export class PluginRequests {
       paths: new ReadablePaths(),
       listeners: new Map(),
       appearances: new PerSecond(),
-      readTodos: new ReadTexts(),
+      readTodos: new ReadTexts(this.surroundings.services.todoDAO ?? new TodoDAO()),
     };
     this.sessions.set(pluginId, session);
     return session;

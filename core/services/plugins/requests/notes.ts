@@ -12,6 +12,7 @@ import {
   givenText,
   numberOf,
   oneOf,
+  programOf,
   required,
   sortOrderOf,
   textOf,
@@ -72,7 +73,13 @@ export const notes: Scope = {
         console.log('[PluginManager] 收到更新笔记请求', { id, data });
         const answer = await noteServiceOf(caller).updateNote(
           numberOf(id) ?? 0,
-          { ...readChanges(fieldsOf(data)), base: [] },
+          {
+            ...readChanges(fieldsOf(data)),
+            program: {
+              name: programOf(caller),
+              renamesTodos: Boolean(caller.plugin.state.permissions['todos:write']),
+            },
+          },
           true,
         );
         return { success: true, data: sanitizeNote(unwrapServiceResponse(answer, '更新笔记失败'), caller) };
@@ -118,10 +125,11 @@ function readChanges({ created_at, meta, ...data }: Fields): NoteChanges {
   };
 }
 
-function sanitizeNote(note: NoteRecord | null | undefined, { plugin }: Caller) {
+function sanitizeNote(note: NoteRecord | null | undefined, caller: Caller) {
   if (!note) return null;
   const { id, title, tags, updated_at, created_at, category } = note;
   const outline = { id, title, tags, updated_at, created_at, category };
-  if (!plugin.state.permissions['notes:read:full']) return outline;
+  if (!caller.plugin.state.permissions['notes:read:full']) return outline;
+  caller.services.noteService?.readTasks.remember(programOf(caller), [note]);
   return { ...outline, content: note.content, favorited: note.is_favorite, deleted: note.is_deleted };
 }

@@ -2,12 +2,20 @@ import { fieldsOf } from '../../../../common/isRecord';
 import type { TodoColumns, TodoRecord } from '../../../../common/types/todos/todo';
 import { findByGivenId } from '../../../utils/givenValues';
 import { isOpen, isScheduled, toggleCompletion } from '../../todos/completion';
-import { keepOthersTexts } from '../../todos/mergeTexts';
 import { beginSchedule } from '../../todos/schedule';
 import { settleChange } from '../../todos/settleChange';
 import { expectSubtasksDone, subtaskRenewer } from '../../todos/subtaskTicks';
 import type { Caller, Fields, Scope } from './types';
-import { givenBoolean, givenFlag, givenText, numberOf, oneOf, required, sortOrderOf } from './values';
+import {
+  givenBoolean,
+  givenFlag,
+  givenText,
+  numberOf,
+  oneOf,
+  programOf,
+  required,
+  sortOrderOf,
+} from './values';
 
 export const todoDAOOf = ({ services }: Caller) => required(services.todoDAO, 'TodoDAO 服务不可用');
 
@@ -25,11 +33,14 @@ export const todos: Scope = {
             sortBy: oneOf(options.sortBy, ['quadrant', 'due_date', 'created_at', 'updated_at']),
             sortOrder: sortOrderOf(options.sortOrder),
           })
-          .map((todo) => sanitizeTodo(todo, caller)),
+          .map((todo) => giveTodo(todo, caller)),
     },
     findById: {
       permission: 'todos:read',
-      run: ({ id }, caller) => sanitizeTodo(findByGivenId(todoDAOOf(caller), id), caller),
+      run: ({ id }, caller) => {
+        const todo = findByGivenId(todoDAOOf(caller), id);
+        return todo && giveTodo(todo, caller);
+      },
     },
     create: { permission: 'todos:write', run: create },
     update: { permission: 'todos:write', run: update },
@@ -48,6 +59,7 @@ function create(payload: Fields, caller: Caller) {
   console.log('[PluginManager] 映射后的todoData', { content, ...others });
   const todo = store.create(beginSchedule({ content, ...others }));
   console.log('[PluginManager] 创建后返回的todo', todo);
+  caller.readTodos.noteCreated(programOf(caller), todo);
   return sanitizeTodo(todo, caller);
 }
 
@@ -59,12 +71,13 @@ function update({ id: givenId, data }: Fields, caller: Caller) {
   const found = store.findById(id);
   if (!found) return sanitizeTodo(store.update(id, changes), caller);
 
-  const base = caller.readTodos.find(caller.plugin.id, id) ?? {};
   const todo = subtaskRenewer(store)(found);
   const tick = findTick(todo, changes, Object.keys(given).length === 1);
   if (tick && isOpen(todo)) expectSubtasksDone(store, todo);
-  const change = { ...keepOthersTexts(changes, base, todo), ...tick };
-  return sanitizeTodo(store.update(id, settleChange(store, todo, change)), caller);
+  const updated = caller.readTodos.join(programOf(caller), todo, changes, (texts) =>
+    store.update(id, settleChange(store, todo, { ...changes, ...texts, ...tick })),
+  );
+  return sanitizeTodo(updated, caller);
 }
 
 /**
@@ -114,11 +127,18 @@ function textOrNull(value: unknown): string | null | undefined {
   return value === null || value === '' ? null : givenText(value);
 }
 
+/** For one that the plugin has asked for. The answer to a write tells it nothing that it goes on from. */
+function giveTodo(todo: TodoRecord, caller: Caller) {
+  const program = programOf(caller);
+  if (caller.plugin.state.permissions['todos:read:full']) caller.readTodos.remember(program, [todo]);
+  else caller.readTodos.rememberName(program, todo);
+  return sanitizeTodo(todo, caller);
+}
+
 function sanitizeTodo(stored: TodoRecord | null, caller: Caller) {
   if (!stored) return null;
-  const { plugin, readTodos } = caller;
+  const { plugin } = caller;
   const todo = subtaskRenewer(todoDAOOf(caller))(stored);
-  readTodos.remember(plugin.id, [todo]);
   const outline = {
     id: todo.id,
     content: todo.content || '',

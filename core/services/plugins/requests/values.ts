@@ -3,6 +3,9 @@ import { textOf } from '../../../utils/givenValues';
 
 export { numberOf, textOf } from '../../../utils/givenValues';
 
+/** Under this name it is remembered what the plugin has read and written. */
+export const programOf = ({ plugin }: { readonly plugin: { readonly id: string } }) => `plugin ${plugin.id}`;
+
 /** Null counts as not given: taken as a value, it would erase what is stored. */
 export function givenText(value: unknown): string | undefined {
   return value === undefined || value === null ? undefined : textOf(value);

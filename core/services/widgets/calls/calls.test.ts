@@ -169,6 +169,19 @@ describe('todos', () => {
     expect(world.todos.getTodoById(id)).toMatchObject({ description: '2 tickets\npassport' });
   });
 
+  it.each([
+    ['notes:write', 'milk'],
+    ['todos:write', 'soy milk'],
+  ] as const)('take a new name from a note when the widget also has %s', async (permission, name) => {
+    const { id, sync_id } = world.todos.createTodo({ content: 'milk' });
+    const line = (task: string) => `- [ ] [${task}](app://todo/${sync_id})`;
+    const note = world.notes.noteDAO.create({ content: line('milk') });
+    const { call } = world.add({ permissions: ['notes:read', 'notes:write', permission] });
+    await call('notes.get', { id: note.id });
+    await call('notes.update', { id: note.id, content: line('soy milk') });
+    expect(world.todos.getTodoById(id)).toMatchObject({ content: name });
+  });
+
   it('are completed once, changed field by field, and announced', async () => {
     const { call } = world.add(ALL);
     const { id } = world.todos.createTodo({ content: 'call', tags: 'work', due_date: '2026-01-01' });

@@ -11,16 +11,20 @@ import type { Params, WidgetCalls } from './types';
 export const noteCalls: WidgetCalls = {
   'notes.list': {
     permission: 'notes:read',
-    run: async (params, _caller, { noteService }) => {
-      const views = (await listNotes(params, noteService)).map(toNoteView);
+    run: async (params, { scopeId }, { noteService }) => {
+      const notes = await listNotes(params, noteService);
+      if (params.withContent) noteService.readTasks.remember(scopeId, notes);
+      const views = notes.map(toNoteView);
       return params.withContent ? views : views.map(({ content: _content, ...view }) => view);
     },
   },
   'notes.get': {
     permission: 'notes:read',
-    run: ({ id }, _caller, { noteService }) => {
+    run: ({ id }, { scopeId }, { noteService }) => {
       const note = findNote(id, noteService);
-      return note && toNoteView(note);
+      if (!note) return null;
+      noteService.readTasks.remember(scopeId, [note]);
+      return toNoteView(note);
     },
   },
   'notes.create': {
@@ -39,12 +43,12 @@ export const noteCalls: WidgetCalls = {
   'notes.update': {
     permission: 'notes:write',
     hasOutsideEffect: true,
-    run: async ({ id, title, content }, { manifest }, { noteService }) => {
+    run: async ({ id, title, content }, { manifest, scopeId }, { noteService }) => {
       const note = orNotFound(findNote(id, noteService), '笔记不存在');
       const answer = await noteService.updateNote(note.id, {
         ...(typeof title === 'string' && { title }),
         ...(typeof content === 'string' && { content }),
-        base: [],
+        program: { name: scopeId, renamesTodos: manifest.permissions.includes('todos:write') },
       });
       const view = toSavedView(answer, '更新笔记失败');
       // A change of nothing would otherwise read every note.

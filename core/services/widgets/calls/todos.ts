@@ -19,7 +19,6 @@ export const todoCalls: WidgetCalls = {
   'todos.create': writing(create),
   'todos.update': writing((params, todos, { manifest, scopeId }) => {
     const todo = update(params, todos, scopeId);
-    todos.readTexts.remember(scopeId, [todo]);
     // A change of nothing would otherwise read every todo.
     return manifest.permissions.includes('todos:read') ? todo : { id: todo.id, sync_id: todo.sync_id };
   }),
@@ -50,16 +49,16 @@ function list({ filter, tag, limit }: Params, todos: TodoService): TodoRecord[] 
     .slice(0, wholeNumber(limit, { fallback: 200, max: 1000 }));
 }
 
-function create(params: Params, todos: TodoService): TodoRecord {
+function create(params: Params, todos: TodoService, { scopeId }: RuntimeContext): TodoRecord {
   const fields = readTodoFields(params);
-  return todos.createTodo({ ...fields, content: fields.content ?? '' });
+  return todos.createTodoFor(scopeId, { ...fields, content: fields.content ?? '' });
 }
 
 function update({ id: givenId, ...changes }: Params, todos: TodoService, scopeId: string): TodoRecord {
   const id = numberOf(givenId) ?? 0;
   const isCompletion = Object.keys(changes).length === 1 && typeof changes.is_completed === 'boolean';
   if (!isCompletion) {
-    return todos.updateTodo(id, { ...readTodoFields(changes), base: todos.readTexts.find(scopeId, id) });
+    return todos.updateTodoFor(scopeId, id, readTodoFields(changes));
   }
 
   // Through the toggle, which knows how a repeating todo is done for today.

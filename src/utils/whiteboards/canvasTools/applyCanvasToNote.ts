@@ -1,3 +1,4 @@
+import { ASSISTANT } from '../../../../common/types/notes/note';
 import { getNoteByIdApi } from '../../../api/notes';
 import { CANVAS_ACTIONS, CANVAS_CHANGED_TEXT } from '../canvasActions';
 import { loadCanvasImages, saveCanvasImages } from '../canvasImages';
@@ -29,8 +30,7 @@ export async function applyCanvasToNote(application: CanvasApplication): Promise
 
   const previewId = whiteboardPreviewId(await readUnchanged(note));
   task?.beginCommit();
-  // Without a known base the drawing before stays as a version.
-  const answer = await updateNote(note.id, { content, note_type: 'whiteboard', base: [] });
+  const answer = await updateNote(note.id, { content, note_type: 'whiteboard', program: ASSISTANT });
   if (!answer.success) throw new Error(answer.error || '画布写入失败');
   // No editor will: without it the timeline and the link cards show no picture, or the one from before.
   void loadCanvasImages(fileMap).then((files) => renewPreview(previewId, { ...canvas, files }));

@@ -1,4 +1,6 @@
+import { readTaskNames } from '../../../../../../common/markdown/taskNames';
 import type { ToolArguments } from '../../../../../../common/types/ai/conversation';
+import { ASSISTANT } from '../../../../../../common/types/notes/note';
 import type { NoteDAO } from '../../../../../dao/NoteDAO';
 import { findByGivenId, itemsOf, textIfGiven, textOf } from '../../../../../utils/givenValues';
 import { renameLinkedTodos } from '../../../../todos/renameLinkedTodos';
@@ -28,13 +30,13 @@ export const editNote: Tool = (args, { noteDAO, todoDAO }) => {
 
   const title = textIfGiven(args.title);
   noteDAO.inTransaction(() => {
-    noteDAO.replaceText(note.id, {
+    noteDAO.updateFor(ASSISTANT.name, note.id, {
       title,
       content: edit.content,
       tags: textIfGiven(args.tags),
       category: textIfGiven(args.category),
     });
-    renameLinkedTodos(todoDAO, note.content, edit.content ?? note.content);
+    renameLinkedTodos(todoDAO, readTaskNames(note.content), edit.content ?? note.content);
   });
   return { success: true, id, title: title || note.title };
 };
@@ -61,7 +63,7 @@ function relabelNote(noteDAO: NoteDAO, item: ToolArguments) {
   const [title, tags] = [textIfGiven(item.title), textIfGiven(item.tags)];
   if (title === undefined && tags === undefined) return refuse('没有需要修改的字段');
 
-  noteDAO.replaceText(note.id, { title, tags });
+  noteDAO.updateFor(ASSISTANT.name, note.id, { title, tags });
   return { id, success: true, title: title ?? note.title };
 }
 

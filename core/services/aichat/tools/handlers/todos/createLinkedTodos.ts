@@ -1,5 +1,5 @@
 import type { ToolArguments } from '../../../../../../common/types/ai/conversation';
-import type { NoteRecord } from '../../../../../../common/types/notes/note';
+import { ASSISTANT, type NoteRecord } from '../../../../../../common/types/notes/note';
 import type { NoteDAO } from '../../../../../dao/NoteDAO';
 import type { TodoDAO } from '../../../../../dao/TodoDAO';
 import { findByGivenId, itemsOf, textOf } from '../../../../../utils/givenValues';
@@ -83,6 +83,6 @@ function linkTo(note: NoteRecord): string {
 function embedTodoList(noteDAO: NoteDAO, note: NoteRecord): void {
   const reference = `app://todo-list/${encodeURIComponent(`note/${note.sync_id || note.id}`)}`;
   if (note.content.includes(reference)) return;
-  const saved = noteDAO.replaceText(note.id, { content: `${note.content}\n\n[待办清单](${reference})\n\n` });
-  if (!saved) throw new Error('保存笔记失败');
+  const content = `${note.content}\n\n[待办清单](${reference})\n\n`;
+  if (!noteDAO.updateFor(ASSISTANT.name, note.id, { content }).note) throw new Error('保存笔记失败');
 }
