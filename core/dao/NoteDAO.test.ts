@@ -279,6 +279,8 @@ describe('batches', () => {
     expect(recount).toHaveBeenCalledTimes(1);
     notes.batchUpdate(ids, { category: '学习', tags: 'b' });
     expect(recount).toHaveBeenCalledTimes(1);
+    // What was replaced can be had back.
+    expect(notes.listVersions(first.id).versions).toHaveLength(1);
 
     notes.batchDelete(ids);
     expect(readUsage()).toEqual({});

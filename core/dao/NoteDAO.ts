@@ -111,8 +111,12 @@ export class NoteDAO {
     })();
   }
 
+  /** What a note loses by it stays as a version: nobody has looked at each of them. */
   batchUpdate(ids: readonly NoteId[], changes: NoteColumnChanges): void {
-    this.writer.batchUpdate(ids, changes);
+    this.manager.transaction(() => {
+      for (const id of ids) versions.keepUnseen(this.getDB(), id, changes, []);
+      this.writer.batchUpdate(ids, changes);
+    })();
   }
 
   togglePin(id: NoteId): NoteRecord | null {
@@ -162,6 +166,11 @@ export class NoteDAO {
 
   findBySyncIdIncludeDeleted(syncId: string): NoteRecord | null {
     return lookups.findNoteBySyncId(this.getDB(), syncId);
+  }
+
+  /** Also in those of the trash. */
+  isInAnyText(words: string): boolean {
+    return lookups.isInAnyText(this.getDB(), words);
   }
 
   /** Notes that were clipped from the web, newest first. */
@@ -235,6 +244,11 @@ export class NoteDAO {
   /** Works for notes in the trash too. */
   getVersion(id: NoteId, versionId: number): NoteVersion {
     return versions.getVersion(this.getDB(), id, versionId);
+  }
+
+  /** Keeps a text with its title and its tags, unless they are the latest version already. */
+  keepVersion(note: NoteRecord): void {
+    versions.keepVersion(this.getDB(), note);
   }
 
   /** Refused when the note has changed since the caller read its revision. The present text becomes a version. */

@@ -22,6 +22,10 @@ export function findLiveNoteBySyncId(db: Database, syncId: string): NoteRecord |
   return note?.is_deleted === 0 ? note : null;
 }
 
+export function isInAnyText(db: Database, words: string): boolean {
+  return prepareOnce(db, 'SELECT 1 FROM notes WHERE instr(content, ?) LIMIT 1').get(words) !== undefined;
+}
+
 export type ClippedNote = Pick<NoteRecord, 'id' | 'sync_id' | 'title'>;
 
 /** A selection is not its page, and doesn't count. One `meta` that is no JSON would fail the whole statement. */

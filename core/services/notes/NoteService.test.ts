@@ -344,6 +344,20 @@ describe('tagging several notes', () => {
     expect(events).toEqual([]);
   });
 
+  it('keeps the tags that are replaced in the history, and each note at its time', async () => {
+    const updated_at = '2020-01-02 03:04:05';
+    const noteIds = ['a,b', 'b', ''].map((tags) => addNote({ tags, updated_at }).id);
+    await service.batchSetTags({ noteIds, tags: ['b'] });
+    await service.batchSetTags({ noteIds, tags: ['b', 'c'], replaceMode: true });
+    const kept = noteIds.map((id) =>
+      service.noteDAO
+        .listVersions(id)
+        .versions.map((version) => service.noteDAO.getVersion(id, version.id).tags),
+    );
+    expect(kept).toEqual([['a,b'], [], []]);
+    for (const id of noteIds) expect(service.noteDAO.findById(id)).toMatchObject({ tags: 'b,c', updated_at });
+  });
+
   it('goes on after a note that fails and reports ten failures', async () => {
     const refused = Array.from({ length: 11 }, () => addNote({ title: 'fixed' }).id);
     const { id } = addNote();

@@ -6,7 +6,10 @@ import type { DatabaseManager } from '../../dao/DatabaseManager';
 import type { NoteDAO } from '../../dao/NoteDAO';
 import { MAX_REPORTED_ERRORS } from './reportedErrors';
 
-/** Gives tags to several notes, one after the other: one that fails doesn't hold up the others. */
+/**
+ * Gives tags to several notes, one after the other: one that fails doesn't hold up the others. It is filing and no writing, so
+ * they keep their places among the notes that were changed last.
+ */
 export async function tagNotes(
   notes: NoteDAO,
   { noteIds, tags, replaceMode = false }: BatchTagging,
@@ -18,8 +21,14 @@ export async function tagNotes(
   const tag = (id: number) => {
     const note = notes.findById(id);
     if (note) {
-      const names = replaceMode ? given : [...new Set([...parseTags(note.tags), ...given])];
-      notes.update(id, { tags: formatTags(names) }, { skipTagSync: true });
+      const own = parseTags(note.tags);
+      const names = replaceMode ? given : [...new Set([...own, ...given])];
+      const losesTags = own.some((name) => !names.includes(name));
+      const { updated_at } = note;
+      notes.inTransaction(() => {
+        if (losesTags) notes.keepVersion(note);
+        notes.updateInTransaction(id, { tags: formatTags(names), updated_at }, { skipTagSync: true });
+      });
       updatedCount++;
     } else {
       errors.push(`笔记 ${id} 不存在`);

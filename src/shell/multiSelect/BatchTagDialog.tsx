@@ -14,6 +14,7 @@ import type { MultiSelectReport } from '../../ui/lists/multiSelection';
 import { closeOrAsk } from '../../ui/notify/closeOrAsk';
 import { parseTags } from '../../utils/notes/tags';
 import { ChosenTags } from './ChosenTags';
+import { LostTags } from './LostTags';
 import { NewTagField } from './NewTagField';
 import { TagChoices } from './TagChoices';
 
@@ -90,6 +91,7 @@ function TagForm({
             slotProps={{ typography: { variant: 'body2' } }}
             sx={{ marginLeft: '-6px' }}
           />
+          {replaceMode && <LostTags noteIds={noteIds} newTags={tags} />}
         </Box>
         <NewTagField text={typed} onType={setTyped} chosen={chosen} onAdd={toggle} />
         {chosen.length > 0 && <ChosenTags tags={chosen} onRemove={toggle} />}

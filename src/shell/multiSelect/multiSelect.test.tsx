@@ -5,7 +5,9 @@ import { noteRecord } from '../../../common/testRecords';
 import type { NoteDocumentAnswer } from '../../../common/types/notes/noteDocument';
 import type { TagRecord } from '../../../common/types/notes/tag';
 import { startFakeCore } from '../../api/fakeCore';
+import { toPageNote } from '../../store/main/notes/noteList';
 import { registerEditorFlush } from '../../store/saving/saveBarrier';
+import { useStore } from '../../store/useStore';
 import { renderInPage } from '../../theme/renderInPage';
 import { ErrorProvider } from '../../ui/notify/ErrorProvider';
 import { BatchTagDialog } from './BatchTagDialog';
@@ -125,6 +127,15 @@ describe('the tag dialog', () => {
       noteIds: [4, 5],
     });
     expect(onClose).toHaveBeenCalledOnce();
+  });
+
+  it('says which notes lose what before tags are replaced', async () => {
+    const tagged = [4, 5, 6].map((id) => toPageNote(noteRecord({ id, tags: `Work,${id}` })));
+    useStore.setState({ notes: tagged });
+    await user.click(await screen.findByRole('button', { name: 'Work (1)' }));
+    expect(screen.queryByRole('status')).toBeNull();
+    await user.click(screen.getByRole('checkbox'));
+    expect(screen.getByRole('status').textContent).toMatch(/^2 个笔记会失去标签：4 \(1\)、5 \(1\)。/);
   });
 
   it('takes no Enter that belongs to the input method, and no tag twice', async () => {
