@@ -67,7 +67,7 @@ export function NoteText({
         {...(isSource && { disabled: view === 'preview', viewMode: view, onViewModeChange: onViewChange })}
         sourceNote={note}
         editor={editor}
-        recorder={voice.recorder}
+        findRecordingTarget={voice.findTarget}
         blockSelectActive={isBlockSelect}
         onToggleBlockSelect={() => richText.current?.toggleBlockSelect()}
       />

@@ -29,7 +29,7 @@ function registerOwnWindow(channels: ChannelRegistry, windowManager: WindowManag
     act((window) => (window.isMaximized() ? window.unmaximize() : window.maximize())),
   );
   channels.handle('window:close', async ({ window }) => {
-    await saveWindow(window);
+    await saveWindow(window, undefined, { mayStay: true });
     window.close();
     return true;
   });

@@ -1,4 +1,4 @@
-import { mkdtempSync, readdirSync, readFileSync, rmSync } from 'node:fs';
+import { mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { expect, it, onTestFinished, vi } from 'vitest';
@@ -32,4 +32,18 @@ it('makes a note of what a crash has left, as soon as the database takes one', a
   expect(notes.findAll().notes).toMatchObject([{ content: '![录音](audio/rec_1.ogg)\n' }]);
   expect(readdirSync(path.join(folder, 'audio'))).toEqual(['rec_1.ogg']);
   expect(readFileSync(path.join(folder, 'audio', 'rec_1.ogg'), 'utf8')).toBe('onetwo');
+
+  // The crash came between the end of a recording and that of its copy.
+  for (const name of ['rec_1.ogg', 'rec_3.ogg']) {
+    writeFileSync(path.join(folder, 'audio', name), 'onetwo');
+    await write(0, 'onetwo', name);
+  }
+  copies.recover();
+  expect(
+    notes
+      .findAll()
+      .notes.map(({ content }) => content)
+      .sort(),
+  ).toEqual(['![录音](audio/rec_1.ogg)\n', '![录音](audio/rec_3.ogg)\n']);
+  expect(readdirSync(path.join(folder, 'unfinished-recordings'))).toEqual([]);
 });

@@ -1,4 +1,4 @@
-import { existsSync, mkdirSync, readdirSync, renameSync } from 'node:fs';
+import { existsSync, mkdirSync, readdirSync, renameSync, rmSync } from 'node:fs';
 import { constants, mkdir, open, rm } from 'node:fs/promises';
 import path from 'node:path';
 import { errorMessage } from '../../../common/errorMessage';
@@ -49,13 +49,24 @@ export class RecordingCopies {
   private recoverOne(name: string): void {
     const copy = path.join(this.folder, name);
     const recording = path.join(this.userData, 'audio', name);
+    const content = `![录音](audio/${name})\n`;
+    // It was finished, and the crash came before its text was stored, or just after.
+    if (existsSync(recording)) {
+      if (!this.notes.isInAnyText(`audio/${name}`)) this.createNote(content);
+      rmSync(copy);
+      return;
+    }
     mkdirSync(path.dirname(recording), { recursive: true });
     renameSync(copy, recording);
     try {
-      this.notes.create({ title: '录音（恢复草稿）', content: `![录音](audio/${name})\n` });
+      this.createNote(content);
     } catch (error) {
       renameSync(recording, copy);
       throw error;
     }
+  }
+
+  private createNote(content: string): void {
+    this.notes.create({ title: '录音（恢复草稿）', content });
   }
 }

@@ -5,6 +5,8 @@ type SaveReason = 'close' | 'sync' | 'assistant';
 
 interface SaveOptions {
   readonly reason?: SaveReason;
+  /** A window that is closed may only be put away. When it really goes, it is asked once more. */
+  readonly mayStay?: boolean;
 }
 
 const TIME_LIMIT_MS = 30_000;
@@ -15,10 +17,10 @@ const FLUSH_FUNCTIONS = ['__flushEditorSaves', '__saveBeforeClose'];
 export async function saveWindow(
   window: DesktopWindow,
   timeoutMs = TIME_LIMIT_MS,
-  { reason = 'close' }: SaveOptions = {},
+  { reason = 'close', mayStay }: SaveOptions = {},
 ): Promise<void> {
   if (window.isDestroyed()) return;
-  const answer = await flush(window, timeoutMs, reason);
+  const answer = await flush(window, timeoutMs, { reason, mayStay });
   if (answer === false) throw new Error(NOT_SAVED);
   if (typeof answer === 'object' && answer !== null && 'success' in answer && answer.success === false) {
     throw new Error('error' in answer && answer.error ? String(answer.error) : NOT_SAVED);
@@ -40,10 +42,10 @@ export async function saveAllWindows(
 const NOT_SAVED = '保存失败，窗口已保留';
 const NOT_YET_SAVED = '保存仍未完成，请稍后重试；窗口已保留';
 
-async function flush(window: DesktopWindow, timeoutMs: number, reason: SaveReason): Promise<unknown> {
+async function flush(window: DesktopWindow, timeoutMs: number, options: SaveOptions): Promise<unknown> {
   for (const name of FLUSH_FUNCTIONS) {
     try {
-      return await callPage(window, name, { reason }, timeoutMs);
+      return await callPage(window, name, options, timeoutMs);
     } catch (error) {
       if (!(error instanceof PageCallError)) throw error;
       if (error.reason === 'no-function') continue;

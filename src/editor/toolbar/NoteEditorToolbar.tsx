@@ -39,7 +39,7 @@ export interface NoteEditorToolbarProps {
   readonly editorMode?: 'markdown' | 'wysiwyg';
   readonly editor?: Editor | null;
   /** Without it the button for recording is left out. */
-  readonly recorder?: ToolActions['recorder'];
+  readonly findRecordingTarget?: ToolActions['findRecordingTarget'];
   readonly blockSelectActive?: boolean;
   readonly onToggleBlockSelect?: () => void;
 }
@@ -62,7 +62,7 @@ export function NoteEditorToolbar({
   onViewModeChange,
   editorMode = 'markdown',
   editor = null,
-  recorder,
+  findRecordingTarget,
   blockSelectActive = false,
   onToggleBlockSelect,
 }: NoteEditorToolbarProps) {
@@ -72,8 +72,10 @@ export function NoteEditorToolbar({
   const isRichText = editorMode === 'wysiwyg';
   const entries = useMemo(
     () =>
-      arrangeToolbar(chosenOrder, (id) => (id === 'audio' ? recorder !== undefined : isTool(id, isRichText))),
-    [chosenOrder, isRichText, recorder],
+      arrangeToolbar(chosenOrder, (id) =>
+        id === 'audio' ? findRecordingTarget !== undefined : isTool(id, isRichText),
+      ),
+    [chosenOrder, isRichText, findRecordingTarget],
   );
   const richText = isRichText ? editor : null;
   const { activeIds, headingLevel } = useActiveTools(richText);
@@ -110,7 +112,7 @@ export function NoteEditorToolbar({
           entries={entries}
           fitting={countFitting(entries, width, hasViewSwitch)}
           disabled={disabled || (isRichText && !editor)}
-          actions={{ ...actions, recorder }}
+          actions={{ ...actions, findRecordingTarget }}
           activeIds={blockSelectActive ? [...activeIds, 'blockSelect'] : activeIds}
         />
       )}

@@ -5,8 +5,8 @@ import { CALLOUT_TYPE_LIST } from '../../markdown/dialect/calloutTypes';
 import type { TodoReferenceKind } from '../../markdown/dialect/todoEmbed';
 import { CompactIconButton } from '../../ui/CompactIconButton';
 import { colorDotSx } from '../../ui/styles/colorDotSx';
+import type { RecordingTarget } from '../../ui/voice/Recording';
 import { VoiceRecordButton } from '../../ui/voice/VoiceRecordButton';
-import type { VoiceRecorder } from '../../ui/voice/VoiceRecorder';
 import { InsertImageButton } from '../dialogs/InsertImageButton';
 import { EmbedWhiteboardButton } from './EmbedWhiteboardButton';
 import { EmbedWidgetButton } from './EmbedWidgetButton';
@@ -25,7 +25,7 @@ export interface ToolActions {
   readonly embedWhiteboard: (reference: string) => boolean;
   readonly embedWidget: (reference: string, title: string) => boolean;
   readonly toggleBlockSelect?: () => void;
-  readonly recorder?: VoiceRecorder;
+  readonly findRecordingTarget?: () => RecordingTarget;
   /** Of the heading in which the caret stands, where that is known. */
   readonly headingLevel?: number;
 }
@@ -95,8 +95,8 @@ const SPECIAL_TOOLS: Readonly<Record<SpecialCommand['type'], ComponentType<ToolB
       onSelectTodo={() => actions.referToTodo('list')}
     />
   ),
-  audio: ({ actions: { recorder }, ...button }) =>
-    recorder && <VoiceRecordButton {...button} recorder={recorder} />,
+  audio: ({ actions: { findRecordingTarget }, ...button }) =>
+    findRecordingTarget && <VoiceRecordButton {...button} findTarget={findRecordingTarget} />,
   wikiLink: WikiLinkTool,
   colorMenu: ColorTool,
   calloutMenu: CalloutTool,

@@ -5,6 +5,7 @@ import type { NoteChanges, NoteRecord } from '../../../common/types/notes/note';
 import { toPageNote } from '../../store/main/notes/noteList';
 import { flushEditorSaves } from '../../store/saving/saveBarrier';
 import { subscribeNotify, type ToastEvent } from '../../ui/notify/notify';
+import { voiceRecorder } from '../../ui/voice/VoiceRecorder';
 import { NoteEditing } from '../note/NoteEditing';
 import { NoteVoice } from './NoteVoice';
 
@@ -32,11 +33,13 @@ function plugInMicrophone(said: string, canStart: boolean) {
       static isTypeSupported = () => false;
       state = 'recording';
       onstop = () => {};
+      ondataavailable = (_event: { readonly data: Blob }) => {};
       start() {
         if (!canStart) throw new Error('NotSupportedError');
       }
       stop() {
         this.state = 'inactive';
+        this.ondataavailable({ data: new Blob() });
         queueMicrotask(this.onstop);
       }
     },
@@ -44,23 +47,42 @@ function plugInMicrophone(said: string, canStart: boolean) {
   return track;
 }
 
+const isRecording = () => voiceRecorder.store.getState().startedAt !== undefined;
+
 /** Starts a recording in the first of two notes. */
 async function record({ said = 'hello', canStart = true, enabled = false } = {}) {
   const track = plugInMicrophone(said, canStart);
-  const notes = new Map<number, NoteRecord>([1, 2].map((id) => [id, noteRecord({ id, content: `- ${id}` })]));
+  const notes = new Map<number, NoteRecord>(
+    [1, 2].map((id) => [id, noteRecord({ id, title: 'Plan', content: `- ${id}` })]),
+  );
   const done = async (data?: unknown): Promise<object> => ({ success: true, data });
   const saveFromBuffer = vi.fn((_bytes: Uint8Array, _name: string) => done(PATH));
   const transcribe = vi.fn(() => done({ text: '你好' }));
+  const dropPieces = vi.fn(() => done());
+  const create = ({ title, content }: Partial<NoteRecord>) => {
+    notes.set(3, noteRecord({ id: 3, title, content }));
+    return done(notes.get(3));
+  };
   const getById = async (id: number) =>
     notes.has(id) ? done(notes.get(id)) : { success: false, error: '笔记不存在' };
   vi.stubGlobal('appBridge', {
-    audio: { saveFromBuffer },
+    audio: { saveFromBuffer, keepPiece: done, dropPieces },
     stt: { getConfig: () => done({ enabled }), transcribe },
     notes: { stageDraft: done, clearDraft: done },
-    invoke: (_channel: string, id: number) => getById(id),
+    invoke: (channel: string, argument: number & Partial<NoteRecord>) =>
+      channel === 'note:create' ? create(argument) : getById(argument),
   });
   const bases: NoteChanges['base'][] = [];
-  const updateNote = (id: number, { content, base }: NoteChanges) => {
+  let canSave = Promise.resolve();
+  const holdSaves = () => {
+    let goOn = () => {};
+    canSave = new Promise((resolve) => {
+      goOn = resolve;
+    });
+    return () => goOn();
+  };
+  const updateNote = async (id: number, { content, base }: NoteChanges) => {
+    await canSave;
     bases.push(base);
     return done(notes.set(id, noteRecord({ id, content })));
   };
@@ -75,17 +97,21 @@ async function record({ said = 'hello', canStart = true, enabled = false } = {})
   show(1);
 
   const voice = new NoteVoice(editing);
-  const { recorder } = voice;
   const unmount = voice.mount();
   onTestFinished(unmount);
-  recorder.toggle();
-  recorder.toggle(); // while the microphone is still being opened
-  await expect.poll(() => recorder.store.getState().isRecording).toBe(canStart);
+  const toggle = () => voiceRecorder.toggle(voice.findTarget);
+  toggle();
+  toggle(); // while the microphone is still being opened
+  onTestFinished(() => {
+    voiceRecorder.stop();
+    voiceRecorder.store.setState({ isTranscribing: false });
+  });
+  await expect.poll(isRecording).toBe(canStart);
   const texts = () => [...notes.values()].map(({ content }) => content);
   return {
     voice,
     editing,
-    recorder,
+    toggle,
     unmount,
     track,
     notes,
@@ -93,29 +119,31 @@ async function record({ said = 'hello', canStart = true, enabled = false } = {})
     show,
     toasts,
     saveFromBuffer,
+    dropPieces,
+    holdSaves,
     transcribe,
     bases,
   };
 }
 
 it('writes the recording and its words into the note where it began', async () => {
-  const { recorder, show, texts, track, transcribe } = await record({ enabled: true });
+  const { toggle, show, texts, track, transcribe } = await record({ enabled: true });
   show(2);
-  recorder.toggle();
+  toggle();
   await expect.poll(() => texts()).toEqual([`- 1\n\n${LINK}\n你好\n`, '- 2']);
   expect(transcribe.mock.calls).toEqual([['decoded']]);
   expect(track.stop).toHaveBeenCalled();
 });
 
 it('ends only for a closing window, which waits for the link but not for the words', async () => {
-  const { recorder, texts, transcribe } = await record({ enabled: true });
+  const { texts, transcribe } = await record({ enabled: true });
   transcribe.mockReturnValue(new Promise(() => {}));
   await flushEditorSaves({ reason: 'sync' });
-  await flushEditorSaves();
-  expect(recorder.store.getState().isRecording).toBe(true);
+  await flushEditorSaves({ reason: 'close', mayStay: true }); // Into the tray.
+  expect(isRecording()).toBe(true);
   await flushEditorSaves({ reason: 'close' });
   expect(texts()[0]).toContain(LINK);
-  expect(recorder.store.getState()).toEqual({ isRecording: false, isTranscribing: true });
+  expect(voiceRecorder.store.getState()).toEqual({ startedAt: undefined, isTranscribing: true });
 });
 
 it('keeps what could not be stored for another try, and the window open', async () => {
@@ -131,26 +159,47 @@ it('keeps what could not be stored for another try, and the window open', async 
 });
 
 it('stores by itself what a full disk has refused, once there is room', async () => {
-  const { recorder, texts, saveFromBuffer } = await record();
+  const { toggle, texts, saveFromBuffer } = await record();
   saveFromBuffer.mockResolvedValueOnce({ success: false, error: '磁盘已满，请先腾出空间' });
   vi.useFakeTimers({ shouldAdvanceTime: true });
   onTestFinished(() => void vi.useRealTimers());
-  recorder.toggle();
+  toggle();
   await vi.waitFor(() => expect(texts()[0]).toBe(`- 1\n\n${LINK}`), 6000);
 });
 
 it.each([
   ['gone', undefined],
   ['a whiteboard', noteRecord({ id: 1, note_type: 'whiteboard', content: '{}' })],
-])('names the file when the note is %s', async (_, note) => {
-  const { unmount, show, notes, toasts } = await record({ enabled: true });
+])('makes a note of its own for the recording when the first one is %s', async (_, note) => {
+  const { toggle, show, notes, toasts } = await record({ enabled: true });
   show(2);
   if (note) notes.set(1, note);
   else notes.delete(1);
-  unmount();
-  await expect.poll(() => toasts).toMatchObject([{ message: expect.stringContaining(PATH) }]);
+  toggle();
+  await expect.poll(() => notes.get(3)?.content).toBe(`${LINK}\n你好\n`);
+  expect(toasts).toMatchObject([{ message: expect.stringContaining('Plan（录音）') }]);
   expect(notes.get(1)).toBe(note);
-  await flushEditorSaves({ reason: 'close' });
+});
+
+it('goes on when its editor has gone', async () => {
+  const { toggle, unmount, texts } = await record();
+  unmount();
+  await flushEditorSaves();
+  expect(isRecording()).toBe(true);
+  toggle();
+  await expect.poll(() => texts()[0]).toBe(`- 1\n\n${LINK}`);
+});
+
+it('keeps the safety copy until the note with the link is stored', async () => {
+  const { toggle, editing, texts, dropPieces, holdSaves } = await record();
+  const goOn = holdSaves();
+  toggle();
+  await expect.poll(() => editing.store.getState().content).toContain(LINK);
+  await new Promise((resolve) => setTimeout(resolve, 50));
+  expect(dropPieces).not.toHaveBeenCalled();
+  goOn();
+  await expect.poll(() => dropPieces).toHaveBeenCalledOnce();
+  expect(texts()[0]).toContain(LINK);
 });
 
 it('writes late words into a note that nobody shows, and says from which text it went on', async () => {
@@ -162,7 +211,8 @@ it('writes late words into a note that nobody shows, and says from which text it
 });
 
 it('hands late words to the editor that shows the note by then', async () => {
-  const { voice: left, unmount } = await record();
+  const { voice: left, unmount, toggle } = await record({ said: '' });
+  toggle();
   unmount();
   const { editing } = await record();
   editing.edit({ content: 'typed' });
@@ -171,10 +221,10 @@ it('hands late words to the editor that shows the note by then', async () => {
 });
 
 it('tells why there are no words, and keeps the recording', async () => {
-  const { show, recorder, texts, toasts, transcribe } = await record({ enabled: true });
+  const { show, toggle, texts, toasts, transcribe } = await record({ enabled: true });
   transcribe.mockResolvedValue({ success: false, error: '额度不足' });
   show(2);
-  recorder.toggle();
+  toggle();
   await expect.poll(() => toasts).toMatchObject([{ message: '额度不足' }]);
   expect(texts()[0]).toBe(`- 1\n\n${LINK}`);
 });

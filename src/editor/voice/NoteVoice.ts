@@ -1,11 +1,12 @@
 import { errorMessage } from '../../../common/errorMessage';
 import { getNoteByIdApi } from '../../api/notes';
+import { withWayBack } from '../../markdown/history/textHistories';
 import { saveQueue } from '../../store/saving/pageSaves';
 import { isRefused, SaveRefused } from '../../store/saving/saveOutcome';
 import { TextBase } from '../../store/saving/TextBase';
-import { notifyWithAction } from '../../ui/notify/notify';
+import { useStore } from '../../store/useStore';
+import { notifyInfo, notifyWithAction } from '../../ui/notify/notify';
 import type { RecordingTarget } from '../../ui/voice/Recording';
-import { VoiceRecorder } from '../../ui/voice/VoiceRecorder';
 import type { NoteEditing } from '../note/NoteEditing';
 import { type Spoken, toMarkdown } from './spoken';
 
@@ -17,9 +18,8 @@ const GONE = '录音所在的笔记已不存在';
 /** Of the editors that are open in this page. */
 const openVoices = new Set<NoteVoice>();
 
-/** Sees to it that a recording and its text go into the note in which it began, whichever is shown by then. */
+/** Sees to it that a recording and its text go into the note in which it began, whatever is shown by then. */
 export class NoteVoice {
-  readonly recorder = new VoiceRecorder(() => this.findTarget());
   private writeAtCaret?: CaretWriter;
 
   constructor(private readonly editing: NoteEditing) {}
@@ -27,10 +27,8 @@ export class NoteVoice {
   /** Answers what to do when the editor closes. */
   mount(): () => void {
     openVoices.add(this);
-    const endRecorder = this.recorder.mount();
     return () => {
       openVoices.delete(this);
-      endRecorder();
     };
   }
 
@@ -50,14 +48,21 @@ export class NoteVoice {
     });
   }
 
-  private findTarget(): RecordingTarget {
-    const { noteId } = this.editing.store.getState();
-    if (noteId === null) throw new Error('No note is shown');
-    return {
-      onAudioInsert: (path) => this.write(noteId, { path }),
-      onTranscription: (text) => this.write(noteId, { text }),
+  /** Of a recording that starts now. */
+  readonly findTarget = (): RecordingTarget => {
+    const { noteId: startedIn, title } = this.editing.store.getState();
+    if (startedIn === null) throw new Error('No note is shown');
+    let noteId = startedIn;
+    const write = async (spoken: Spoken) => {
+      try {
+        await this.write(noteId, spoken);
+      } catch (error) {
+        if (!isRefused(error)) throw error;
+        noteId = await makeNote(title, spoken, errorMessage(error));
+      }
     };
-  }
+    return { onAudioInsert: (path) => write({ path }), onTranscription: (text) => write({ text }) };
+  };
 
   private async write(noteId: number, spoken: Spoken): Promise<void> {
     if (writeInShown(noteId, spoken)) return;
@@ -65,7 +70,10 @@ export class NoteVoice {
       const content = await readStoredText(noteId);
       // The note may have been opened meanwhile, and its editor would save over the stored text.
       if (writeInShown(noteId, spoken)) return;
-      await new TextBase(content).save(this.editing.notes, noteId, { content: append(content, spoken) });
+      const changes = { content: append(content, spoken) };
+      await withWayBack(noteId, { from: content, to: changes.content }, () =>
+        new TextBase(content).save(this.editing.notes, noteId, changes),
+      );
     });
   }
 
@@ -81,6 +89,16 @@ export class NoteVoice {
 /** By then the note may be shown in another editor than the one where it all began. */
 function writeInShown(noteId: number, spoken: Spoken): boolean {
   return [...openVoices].some((voice) => voice.writeInShown(noteId, spoken));
+}
+
+/** For what was said in a note that can't take it any more. Answers the new one. */
+async function makeNote(formerTitle: string, spoken: Spoken, reason: string): Promise<number> {
+  const title = `${formerTitle.trim() || '未命名笔记'}（录音）`;
+  const fields = { title, content: toMarkdown(spoken), selectAfterCreate: false };
+  const answer = await useStore.getState().createNote(fields);
+  if (!answer.success) throw new Error(answer.error);
+  notifyInfo(`${reason}，录音已放进新笔记「${title}」`);
+  return answer.data.id;
 }
 
 async function readStoredText(noteId: number): Promise<string> {

@@ -6,6 +6,7 @@ import { useStore } from '../../store/useStore';
 import { LAYERS } from '../../theme/layers';
 import { CompactIconButton } from '../../ui/CompactIconButton';
 import { ellipsisSx } from '../../ui/styles/ellipsisSx';
+import { RecordingSign } from '../../ui/voice/RecordingSign';
 import { NoteFileDropHandler } from '../fileDrop/NoteFileDropHandler';
 import { SyncStatusIndicator } from '../syncStatus/SyncStatusIndicator';
 import { useViewTitle } from '../useViewTitle';
@@ -53,6 +54,7 @@ export function TitleBar({
             <MinibarIcon />
           </CompactIconButton>
         )}
+        <RecordingSign />
       </Cluster>
       {!isMinibarMode && (
         <Box component="span" sx={titleSx}>

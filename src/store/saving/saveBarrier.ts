@@ -1,6 +1,8 @@
 export interface FlushOptions {
   /** Given by the core, and by a page that tries a failed save again; other callers in the page have none. */
   readonly reason?: 'close' | 'sync' | 'assistant' | 'retry';
+  /** The window that closes may only be put away. When it really goes, the core asks once more. */
+  readonly mayStay?: boolean;
 }
 
 interface EditorFlush {

@@ -1,13 +1,12 @@
 import { errorMessage } from '../../../common/errorMessage';
 import { findBridge, requireBridge } from '../../api/bridge';
-import { isRefused } from '../../store/saving/saveOutcome';
 import { sendAgain } from '../../store/saving/sendAgain';
 import { readBytes } from '../../utils/media/readBytes';
 import { decodeAudioBlob } from '../../utils/media/speechAudio';
 import { notifyError, notifyWithAction } from '../notify/notify';
 import { recordingName } from './recordingName';
 
-/** Where a recording goes. Either call fails with `SaveRefused` when that place is no more. */
+/** Where a recording goes. */
 export interface RecordingTarget {
   readonly onAudioInsert: (path: string) => void | Promise<void>;
   readonly onTranscription?: (text: string, path: string) => void | Promise<void>;
@@ -17,18 +16,16 @@ const NOT_TRANSCRIBED = '转文字失败，录音已保留，可稍后重试';
 
 /** What was said, on its way into a file and from there to its target. It keeps the bytes until they have arrived. */
 export class Recording {
-  private readonly fileName: string;
   private path?: string;
   private saving?: Promise<void>;
 
   constructor(
     private readonly audio: Blob,
     private readonly target: RecordingTarget,
-    /** Told once, when there is nothing left to save: whether the target has taken the recording. */
-    private readonly onSaved: (isInserted: boolean) => void,
-  ) {
-    this.fileName = recordingName(audio.type);
-  }
+    private readonly fileName = recordingName(audio.type),
+    /** Told once, when the target has taken the recording. */
+    private readonly onSaved: () => void,
+  ) {}
 
   /** Can be tried again after a failure, of which the user is told. On a full disk it is, until there is room. */
   save(isRepeated = false): Promise<void> {
@@ -60,7 +57,7 @@ export class Recording {
       else if (answer.data?.text) await target.onTranscription(answer.data.text, path);
     } catch (error) {
       console.error('自动转文字失败:', error);
-      notifyError(isRefused(error) ? describeRefusal(error, path) : NOT_TRANSCRIBED);
+      notifyError(NOT_TRANSCRIBED);
     }
   }
 
@@ -72,16 +69,9 @@ export class Recording {
   }
 
   /** The file comes first, so that no note ever links to a missing one. */
-  private async deliver(): Promise<boolean> {
+  private async deliver(): Promise<void> {
     this.path ??= await this.store();
-    try {
-      await this.target.onAudioInsert(this.path);
-      return true;
-    } catch (error) {
-      if (!isRefused(error)) throw error;
-      notifyError(describeRefusal(error, this.path));
-      return false;
-    }
+    await this.target.onAudioInsert(this.path);
   }
 
   private async store(): Promise<string> {
@@ -90,8 +80,4 @@ export class Recording {
     if (!answer.success || !answer.data) throw new Error(answer.success ? '' : answer.error);
     return answer.data;
   }
-}
-
-function describeRefusal(error: unknown, path: string): string {
-  return `${errorMessage(error)}，录音已保存为 ${path}`;
 }

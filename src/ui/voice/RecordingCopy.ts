@@ -5,7 +5,8 @@ import { recordingName } from './recordingName';
 
 /** What has been recorded so far, on the disk: after a crash it comes back as a note. */
 export class RecordingCopy {
-  private name?: string;
+  /** Also that of the finished recording, by which the next start knows it again. */
+  name?: string;
   private position = 0;
   private unwritten: readonly Blob[] = [];
   private writing?: Promise<void>;

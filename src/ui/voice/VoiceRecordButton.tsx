@@ -4,17 +4,20 @@ import { StopIcon } from '../../icons/assistantIcons';
 import { MicrophoneIcon } from '../../icons/composerIcons';
 import { CompactIconButton, type CompactIconButtonProps } from '../CompactIconButton';
 import { sxList } from '../styles/sxList';
-import type { VoiceRecorder } from './VoiceRecorder';
+import type { RecordingTarget } from './Recording';
+import { voiceRecorder } from './VoiceRecorder';
 
 interface VoiceRecordButtonProps extends Pick<CompactIconButtonProps, 'sx' | 'tabIndex'> {
-  readonly recorder: VoiceRecorder;
+  /** Asked when a recording starts. */
+  readonly findTarget: () => RecordingTarget;
   /** A recording that runs can be stopped all the same. */
   readonly disabled?: boolean;
 }
 
-/** One click starts a recording, the next one ends it. */
-export function VoiceRecordButton({ recorder, disabled = false, sx, tabIndex }: VoiceRecordButtonProps) {
-  const { isRecording, isTranscribing } = useStore(recorder.store);
+/** One click starts a recording, the next one ends it, wherever it was started. */
+export function VoiceRecordButton({ findTarget, disabled = false, sx, tabIndex }: VoiceRecordButtonProps) {
+  const { startedAt, isTranscribing } = useStore(voiceRecorder.store);
+  const isRecording = startedAt !== undefined;
   const isBusy = isTranscribing && !isRecording;
   const title = isRecording ? '点击停止' : '录音';
   return (
@@ -24,7 +27,7 @@ export function VoiceRecordButton({ recorder, disabled = false, sx, tabIndex }: 
       disabled={!isRecording && disabled}
       // A button that is really disabled would lose the focus after each recording.
       aria-disabled={isBusy || undefined}
-      onClick={recorder.toggle}
+      onClick={() => voiceRecorder.toggle(findTarget)}
       sx={[...sxList(sx), isRecording && recordingSx, isBusy && transcribingSx]}
     >
       {isRecording ? <StopIcon /> : <MicrophoneIcon />}

@@ -1,54 +1,42 @@
 import { createStore } from 'zustand/vanilla';
-import { registerEditorFlush } from '../../store/saving/saveBarrier';
+import { flushEditorSaves, registerEditorFlush } from '../../store/saving/saveBarrier';
 import { type Microphone, openMicrophone } from './openMicrophone';
 import { Recording, type RecordingTarget } from './Recording';
 import { RecordingCopy } from './RecordingCopy';
 
 interface VoiceState {
-  readonly isRecording: boolean;
+  /** When the recording that runs has begun. */
+  readonly startedAt?: number;
   readonly isTranscribing: boolean;
 }
 
 /** Before the editors, which then save the link with their text. */
 const FLUSH_PRIORITY = -1;
+/** By then the text with the link is stored. */
+const AFTER_ALL_SAVES = 4;
 
-/** Records speech for a note or another text. It lives as long as their editor, whether its button is shown or not. */
-export class VoiceRecorder {
-  readonly store = createStore<VoiceState>(() => ({ isRecording: false, isTranscribing: false }));
+/** Records speech for a note or another text. It goes on until it is stopped, whatever the window shows meanwhile. */
+class VoiceRecorder {
+  readonly store = createStore<VoiceState>(() => ({ isTranscribing: false }));
+  /** Nobody will see any more what is delivered now. */
+  isWindowClosing = false;
   private microphone?: Microphone;
   private isStarting = false;
-  private isMounted = false;
-  private isWindowClosing = false;
 
-  /** `findTarget` is asked when a recording starts. */
-  constructor(private readonly findTarget: () => RecordingTarget) {}
-
-  /** Whether its editor or window has closed or is about to, so that nobody will see what it delivers. */
-  get isLeft(): boolean {
-    return !this.isMounted || this.isWindowClosing;
-  }
-
-  /** Answers what to do when the editor closes. */
-  mount(): () => void {
-    this.isMounted = true;
-    return () => {
-      this.isMounted = false;
-      this.stop();
-    };
-  }
-
-  readonly toggle = (): void => {
+  /** Stops the recording that runs, or starts one for the answered target. */
+  toggle(findTarget: () => RecordingTarget): void {
     if (this.microphone) this.stop();
-    else if (!this.isStarting && !this.store.getState().isTranscribing) void this.start();
-  };
+    else if (!this.isStarting && !this.store.getState().isTranscribing) void this.start(findTarget);
+  }
 
-  private async start(): Promise<void> {
+  readonly stop = (): void => this.end(this.microphone);
+
+  private async start(findTarget: () => RecordingTarget): Promise<void> {
     this.isStarting = true;
     try {
-      const target = this.findTarget();
+      const target = findTarget();
       const copy = new RecordingCopy();
       this.follow(await openMicrophone(copy.add), target, copy);
-      if (!this.isMounted) this.stop();
     } catch (error) {
       console.error('启动录音失败:', error);
     } finally {
@@ -56,37 +44,37 @@ export class VoiceRecorder {
     }
   }
 
-  private stop(microphone = this.microphone): void {
+  private end(microphone?: Microphone): void {
     microphone?.stop();
     if (microphone !== this.microphone) return;
     this.microphone = undefined;
-    this.store.setState({ isRecording: false });
+    this.store.setState({ startedAt: undefined });
   }
 
   /** Until it is saved, a recording keeps its window from closing. */
   private follow(microphone: Microphone, target: RecordingTarget, copy: RecordingCopy): void {
     this.microphone = microphone;
-    this.store.setState({ isRecording: true });
+    this.store.setState({ startedAt: Date.now() });
 
     const ended = microphone.recording.then((audio) => {
-      this.stop(microphone);
+      this.end(microphone);
       if (audio.size === 0) {
         leaveBarrier();
         return undefined;
       }
-      const recording = new Recording(audio, target, (isInserted) => {
+      const recording = new Recording(audio, target, copy.name, () => {
         leaveBarrier();
-        copy.drop().catch((error) => console.warn('清理录音片段失败:', error));
-        if (isInserted) void this.transcribe(recording);
+        dropWhenStored(copy);
+        void this.transcribe(recording);
       });
       recording.saveUnwatched();
       return recording;
     });
-    const leaveBarrier: () => void = registerEditorFlush(async ({ reason }) => {
-      if (reason !== 'close') return;
+    const leaveBarrier: () => void = registerEditorFlush(async ({ reason, mayStay }) => {
+      if (reason !== 'close' || mayStay) return;
       this.isWindowClosing = true;
       try {
-        this.stop(microphone);
+        this.end(microphone);
         await (await ended)?.save();
       } finally {
         this.isWindowClosing = false;
@@ -99,4 +87,22 @@ export class VoiceRecorder {
     await recording.transcribe();
     this.store.setState({ isTranscribing: false });
   }
+}
+
+/** There is one for the page, as there is one microphone. */
+export const voiceRecorder = new VoiceRecorder();
+
+/** Until the text that names the recording is stored, a crash would leave nothing but the copy. */
+function dropWhenStored(copy: RecordingCopy): void {
+  let dropping: Promise<void> | undefined;
+  const drop = () => {
+    dropping ??= copy
+      .drop()
+      .catch((error) => console.warn('清理录音片段失败:', error))
+      .finally(leaveBarrier);
+    return dropping;
+  };
+  const leaveBarrier = registerEditorFlush(drop, AFTER_ALL_SAVES, () => true);
+  // What can't be saved now is tried again, and comes back here.
+  flushEditorSaves().catch((error) => console.warn('录音所在的文字还没有保存:', error));
 }

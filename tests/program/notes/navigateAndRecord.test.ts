@@ -56,6 +56,19 @@ it('records into the text at the caret, and frees the microphone', async () => {
   expect(await page.getByRole('alert').count()).toBe(0);
 });
 
+it('goes on recording in another view, where its sign ends it', async () => {
+  const id = await openNew('Meeting', 'minutes');
+  await page.locator(RICH_TEXT).getByText('minutes').waitFor();
+  await page.getByRole('button', { name: '录音', exact: true }).click();
+  await page.locator('[data-tour="todo"]').click();
+  await page.evaluate('heard = 0');
+  await expect.poll(() => page.evaluate('heard')).toBeGreaterThan(1);
+  expect(await read(id)).toBe('minutes');
+  await page.getByRole('button', { name: '停止录音' }).click();
+  await expect.poll(() => read(id)).toMatch(/^minutes\n\n!\[录音]\(audio\/rec_\d+\.\w+\)\n$/);
+  await page.locator('[data-tour="notes"]').click();
+});
+
 it('keeps what is being recorded in the timeline when the window is about to close', async () => {
   await page.locator('[data-tour="timeline"]').click();
   await page.getByRole('textbox', { name: '新记录' }).fill('On the way');

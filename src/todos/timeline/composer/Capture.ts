@@ -87,7 +87,7 @@ export class Capture {
     }
   }
 
-  /** For a recording that ends because the composer goes: it is sent with what was gathered, or all would be lost. */
+  /** For a recording that ends because the window closes: it is sent with what was gathered. */
   async sendRecording(path: string): Promise<void> {
     const sent = this.store.getState();
     const recording = { ...describeRecording(path), id: makeId() };

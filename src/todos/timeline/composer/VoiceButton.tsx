@@ -1,7 +1,7 @@
-import { useEffect, useState } from 'react';
 import { composerSmallIconButtonSx } from '../../../ui/styles/composer';
+import type { RecordingTarget } from '../../../ui/voice/Recording';
 import { VoiceRecordButton } from '../../../ui/voice/VoiceRecordButton';
-import { VoiceRecorder } from '../../../ui/voice/VoiceRecorder';
+import { voiceRecorder } from '../../../ui/voice/VoiceRecorder';
 import type { Capture } from './Capture';
 
 interface VoiceButtonProps {
@@ -9,23 +9,18 @@ interface VoiceButtonProps {
   readonly disabled: boolean;
 }
 
-/** Adds a recording to the composer, and its words to the text. */
+/** Adds a recording to the composer, and its words to the text. They wait there when it is out of sight by then. */
 export function VoiceButton({ capture, disabled }: VoiceButtonProps) {
-  const [recorder] = useState(() => createRecorder(capture));
-  useEffect(() => recorder.mount(), [recorder]);
+  const findTarget = (): RecordingTarget => ({
+    onAudioInsert: (path) =>
+      voiceRecorder.isWindowClosing ? capture.sendRecording(path) : capture.addRecording(path),
+    onTranscription: capture.addTranscript,
+  });
   return (
     <VoiceRecordButton
-      recorder={recorder}
+      findTarget={findTarget}
       disabled={disabled}
       sx={[composerSmallIconButtonSx, { marginBottom: '2px', '& .MuiSvgIcon-root': { fontSize: '20px' } }]}
     />
   );
-}
-
-function createRecorder(capture: Capture): VoiceRecorder {
-  const recorder: VoiceRecorder = new VoiceRecorder(() => ({
-    onAudioInsert: (path) => (recorder.isLeft ? capture.sendRecording(path) : capture.addRecording(path)),
-    onTranscription: capture.addTranscript,
-  }));
-  return recorder;
 }
