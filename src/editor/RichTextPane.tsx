@@ -53,8 +53,12 @@ export function RichTextPane({ editing, handle, onEditorReady, ...handlers }: Ri
         ref={handle}
         noteId={noteId}
         content={content}
+        formerTexts={editing.steps}
         placeholder={translate('common.startWriting')}
-        onChange={(markdown) => editing.editNote(noteId, { content: markdown })}
+        onChange={(markdown) => {
+          const isComposing = handle.current?.getEditor()?.view.composing;
+          editing.editNote(noteId, { content: markdown }, isComposing);
+        }}
         onContentShown={(markdown) => editing.noteShown(markdown)}
         onEditorReady={welcome}
       />

@@ -2,8 +2,10 @@ import { act, fireEvent, screen } from '@testing-library/react';
 import type { Editor } from '@tiptap/core';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { SECTION_FLASH } from '../editor/wikiTargets/SectionJump';
+import { TextHistory } from '../markdown/history/TextHistory';
 import { createLinkRenamer } from '../store/main/notes/renameLinks';
 import { flushEditorSaves } from '../store/saving/saveBarrier';
+import type { FormerTexts } from './editor/editorFace';
 import { renderEditor } from './editor/renderEditor';
 
 beforeEach(() => vi.useFakeTimers());
@@ -78,6 +80,25 @@ it('takes in a change from outside, which is no edit and cannot be undone', () =
   typeAtEnd(editor, '!');
   for (let times = 0; times < 3; times++) press(editor, 'z');
   expect(handle.getMarkdown()).toBe('__new__ one');
+});
+
+it('undoes and redoes also what was done before it came, in the spelling of that time', () => {
+  const history = new TextHistory('* one\n\n__two__');
+  history.add('__two__', 0);
+  const formerTexts: FormerTexts = {
+    look: (way, present) => (history.text === present ? history.look(way) : undefined),
+    goTo: (text) => history.goTo(text, 0),
+  };
+  const { editor, handle } = renderEditor('__two__', { formerTexts });
+  typeAtEnd(editor, '!');
+  for (const text of ['__two__', '* one\n\n__two__', '* one\n\n__two__']) {
+    press(editor, 'z');
+    expect(handle.getMarkdown()).toBe(text);
+  }
+  for (const text of ['__two__', '**two!**']) {
+    press(editor, 'y');
+    expect(handle.getMarkdown()).toBe(text);
+  }
 });
 
 it.each([

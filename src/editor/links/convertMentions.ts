@@ -1,5 +1,6 @@
 import { errorMessage } from '../../../common/errorMessage';
 import { getNoteByIdApi } from '../../api/notes';
+import { withWayBack } from '../../markdown/history/textHistories';
 import { saveQueue } from '../../store/saving/pageSaves';
 import { isRefused } from '../../store/saving/saveOutcome';
 import { TextBase } from '../../store/saving/TextBase';
@@ -31,5 +32,8 @@ async function convertStored(noteId: number, title: string): Promise<void> {
   const note = await getNoteByIdApi(noteId);
   if (note.is_deleted || note.note_type === 'whiteboard') return;
   const { content, count } = linkUnlinkedMentions(note.content, title);
-  if (count > 0) await new TextBase(note.content).save(useStore.getState(), noteId, { content });
+  if (count === 0) return;
+  await withWayBack(noteId, { from: note.content, to: content }, () =>
+    new TextBase(note.content).save(useStore.getState(), noteId, { content }),
+  );
 }

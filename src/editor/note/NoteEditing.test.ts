@@ -59,6 +59,21 @@ it('saves a note that is left before the next one, whatever is typed there', asy
   expect(editing.store.getState()).toMatchObject({ content: 'second', isDirty: false });
 });
 
+it('leads back to the first text after a look at another note, until somebody else writes there', async () => {
+  const { editing, notes, show } = openEditor();
+  const content = () => editing.store.getState().content;
+  editing.edit({ content: 'text' });
+  for (const id of [2, 1]) show(id);
+  expect([editing.takeStep('undo'), content()]).toEqual([true, 'text 1']);
+  expect([editing.takeStep('undo'), editing.takeStep('redo'), content()]).toEqual([false, true, 'text']);
+  await flushEditorSaves();
+
+  show(2);
+  notes.set(1, { ...makeNote(1), content: 'theirs' });
+  show(1);
+  expect([editing.takeStep('undo'), content()]).toEqual([false, 'theirs']);
+});
+
 it('saves only what the user has changed, and takes in the rest from elsewhere', async () => {
   const { editing, notes, noteWindow, show } = openEditor();
   editing.edit({ content: 'mine' });

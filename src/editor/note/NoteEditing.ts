@@ -2,6 +2,8 @@ import { createStore } from 'zustand/vanilla';
 import { errorMessage } from '../../../common/errorMessage';
 import { formatTags, parseTags } from '../../../common/parseTags';
 import type { NoteChanges, NoteType, PageNote } from '../../../common/types/notes/note';
+import type { Way } from '../../markdown/history/TextHistory';
+import { shareTextHistory } from '../../markdown/history/textHistories';
 import { normalizeEditorMarkdown } from '../../markdown/normalise/normalizeEditorMarkdown';
 import { createLinkRenamer, type LinkRenamer } from '../../store/main/notes/renameLinks';
 import { type LinkRename, onLinkRename } from '../../store/main/notes/renameNotices';
@@ -17,6 +19,7 @@ import { debugLogger } from '../../utils/debugLogger';
 import { pause } from '../../utils/time/pause';
 import { type EditorEdit, type EditorState, NO_NOTE, readNote, readUnsaved } from './editorState';
 import { LinkRenames } from './LinkRenames';
+import { TextSteps } from './TextSteps';
 
 type NoteId = PageNote['id'];
 
@@ -54,6 +57,7 @@ interface Save {
 /** Holds the text of the note that an editor shows, and sees to it that all of it is saved. */
 export class NoteEditing {
   readonly store = createStore<EditorState>(() => NO_NOTE);
+  readonly steps = new TextSteps();
   private readonly autoSave = new AutoSave(
     { save: () => this.save(), readChange: () => this.readChange() },
     PACE,
@@ -119,6 +123,7 @@ export class NoteEditing {
     this.offerBase(note.content ?? '');
     this.noteFiling(note);
     this.store.setState(readNote(note));
+    this.beginSteps();
   }
 
   /** The rich-text editor has taken in another text than it was writing. */
@@ -126,19 +131,21 @@ export class NoteEditing {
     this.base.noteShown(content);
   }
 
-  edit(edit: EditorEdit): void {
+  /** What an input method has written so far is no step of its own. */
+  edit(edit: EditorEdit, isComposing = false): void {
     const { noteId, title } = this.store.getState();
     if (noteId === null) return;
     this.edits += 1;
     this.noteTyped(edit);
+    if (edit.content !== undefined && !isComposing) this.steps.add(edit.content);
     this.store.setState({ ...edit, isDirty: true });
     this.autoSave.debouncedSave();
     if (edit.title !== undefined) this.linkRenames.follow(noteId, title);
   }
 
   /** For an edit that is told late: it must never get into another note. */
-  editNote(noteId: NoteId, edit: EditorEdit): void {
-    if (noteId === this.store.getState().noteId) this.edit(edit);
+  editNote(noteId: NoteId, edit: EditorEdit, isComposing?: boolean): void {
+    if (noteId === this.store.getState().noteId) this.edit(edit, isComposing);
   }
 
   /** Saves when the user asks for it. A note without an edit isn't written. */
@@ -168,6 +175,7 @@ export class NoteEditing {
     this.typed = new Map();
     this.base.moveTo(content);
     this.store.setState({ noteType, content, isDirty: false });
+    this.beginSteps();
   }
 
   async saveEdits(): Promise<void> {
@@ -204,6 +212,7 @@ export class NoteEditing {
     }
     if (changes.content !== undefined) this.offerBase(note.content ?? '');
     this.store.setState(changes);
+    if (changes.content !== undefined) this.beginSteps();
   }
 
   private open(note: PageNote | undefined): void {
@@ -217,6 +226,7 @@ export class NoteEditing {
     const edit = unsaved && readUnsaved(unsaved.latest.getUpdates());
     if (edit) this.noteTyped(edit);
     this.store.setState({ ...readNote(note), ...(edit && { ...edit, isDirty: true }) });
+    this.beginSteps();
     this.base = unsaved?.base ?? new TextBase(note.content ?? '');
     this.noteFiling(note);
     if (unsaved) this.autoSave.adoptText(unsaved);
@@ -238,11 +248,33 @@ export class NoteEditing {
     else this.base.offer(stored);
   }
 
+  private beginSteps(): void {
+    const { noteId, noteType, content } = this.store.getState();
+    if (noteId !== null && noteType !== 'whiteboard') this.steps.begin(noteId, content);
+  }
+
+  /** Takes a step back in the text, or forth again. Answers whether there was one. */
+  takeStep(way: Way): boolean {
+    this.endStep();
+    const content = this.steps.go(way);
+    if (content !== undefined) this.edit({ content });
+    return content !== undefined;
+  }
+
+  /** An input method may have left its last word without telling of its end. */
+  private endStep(): void {
+    const { noteId, noteType, content } = this.store.getState();
+    if (noteId !== null && noteType !== 'whiteboard') this.steps.add(content);
+  }
+
   private leaveNote(occasion: string): void {
     this.typing?.handOver();
     this.keepShownText();
+    this.endStep();
     const text = this.autoSave.releaseText();
-    if (text) this.followBackgroundSave(text, backgroundSaves.save(text, this.notes), occasion);
+    if (!text) return;
+    shareTextHistory(text.noteId);
+    this.followBackgroundSave(text, backgroundSaves.save(text, this.notes), occasion);
   }
 
   private followBackgroundSave(text: UnsavedText, save: Promise<void>, occasion: string): void {
@@ -328,6 +360,7 @@ export class NoteEditing {
       if (this.store.getState().noteId === noteId) this.store.setState(state);
     };
     show({ isSaving: true });
+    if (changes.content !== undefined) shareTextHistory(noteId);
     try {
       const saved = await this.tryToWrite(noteId, changes, base);
       const lastSaved = saved?.updated_at ?? saved?.created_at;

@@ -9,7 +9,6 @@ import {
   useRef,
   useState,
 } from 'react';
-import { readTaskNames } from '../../../common/markdown/taskNames';
 import { unlinkTasks } from '../../../common/markdown/tasks';
 import { translate } from '../../i18n/translate';
 import { caretAt } from '../../markdown/paste/caretAt';
@@ -17,7 +16,7 @@ import { dropToMarkdown } from '../../markdown/paste/dropToMarkdown';
 import { pasteToMarkdown } from '../../markdown/paste/pasteToMarkdown';
 import { RemoteVersionBanner } from '../../richtext/editor/RemoteVersionBanner';
 import { finishBeforeSaving } from '../../store/saving/saveBarrier';
-import { followTodoLines, hasLineAgain } from '../../store/todos/cutTodos';
+import { hasLineAgain } from '../../store/todos/cutTodos';
 import { EDITOR_READABLE_WIDTH, usePrefsStore } from '../../store/usePrefsStore';
 import { NOTICE_ROOM } from '../../ui/notify/noticeRoom';
 import { useError } from '../../ui/notify/useError';
@@ -28,6 +27,7 @@ import { isBrandNew } from '../note/editorState';
 import type { NoteEditing } from '../note/NoteEditing';
 import { welcomeWriter } from '../note/newNoteWords';
 import { followTaskNames } from '../todos/followTaskNames';
+import { followCutLines } from './followCutLines';
 import { followPosition } from './followPosition';
 import { HeldSource } from './HeldSource';
 import type { SourceText } from './SourceText';
@@ -64,7 +64,7 @@ export function MarkdownSourceArea({ editing, source }: MarkdownSourceAreaProps)
     const { value } = currentTarget;
     followCutLines(editing.store.getState().content, value, nativeEvent.inputType);
     held.noteTyping();
-    editing.edit({ content: value });
+    editing.edit({ content: value }, nativeEvent.isComposing);
   };
 
   const paste = (event: ClipboardEvent) => {
@@ -133,12 +133,6 @@ function unlinkLines(text: string, isCopy?: (reference: string) => boolean): str
   return /^\[[^\n]*$/.test(text) ? text : unlinkTasks(text, isCopy);
 }
 
-function followCutLines(before: string, after: string, inputType: string): void {
-  // A single letter. Reading the tasks of a long text for each would hold up who types.
-  if (Math.abs(after.length - before.length) === 1) return;
-  followTodoLines(readTaskNames(before).keys(), readTaskNames(after).keys(), inputType === 'deleteByCut');
-}
-
 /** The text area keeps its own text: drawing the page anew for each key would hold up who types. */
 function useShownText(editing: NoteEditing, source: SourceText) {
   const area = useRef<HTMLTextAreaElement>(null);
@@ -193,7 +187,12 @@ function handleKey(event: KeyboardEvent<HTMLTextAreaElement>, source: SourceText
 }
 
 /** Answers whether the key is dealt with. */
-function runKey({ key, ctrlKey, altKey, shiftKey }: KeyboardEvent, source: SourceText): boolean {
+function runKey({ key, ctrlKey, metaKey, altKey, shiftKey }: KeyboardEvent, source: SourceText): boolean {
+  const isUndo = key.toLowerCase() === 'z';
+  if ((ctrlKey || metaKey) && !altKey && (isUndo || key.toLowerCase() === 'y')) {
+    source.takeStep(isUndo && !shiftKey ? 'undo' : 'redo');
+    return true;
+  }
   if (key === 'Backspace' || key === 'Delete') return source.deleteImage(key);
   if (key === 'Tab' && !ctrlKey && !altKey) {
     source.insertText('  ');

@@ -1,11 +1,15 @@
 import { getNoteByIdApi } from '../../api/notes';
+import type { Way } from '../../markdown/history/TextHistory';
+import { withWayBack } from '../../markdown/history/textHistories';
 import { insertTextAtCursor } from '../../markdown/paste/insertTextAtCursor';
-import { insertAt, movePlace, type Place } from '../../markdown/paste/place';
+import { findEdit, insertAt, movePlace, type Place } from '../../markdown/paste/place';
 import { saveQueue } from '../../store/saving/pageSaves';
 import { SaveRefused } from '../../store/saving/saveOutcome';
 import { TextBase } from '../../store/saving/TextBase';
 import type { NoteEditing } from '../note/NoteEditing';
 import { clearMarkdownFormat } from '../toolbar/clearMarkdownFormat';
+import { followCutLines } from './followCutLines';
+import { showCaret } from './sourceDepth';
 import { findBlockGap, findImageToDelete, switchLinePrefix } from './sourceEdits';
 
 const NO_TEXT = '笔记已变为画布，内容没有插入';
@@ -18,7 +22,9 @@ export class SourceText {
 
   /** The text area in which the user writes, if it is there. */
   readonly attach = (area: HTMLTextAreaElement | null): void => {
+    this.area?.removeEventListener('beforeinput', this.takeStepOfMenu);
     this.area = area;
+    area?.addEventListener('beforeinput', this.takeStepOfMenu);
   };
 
   /** Puts marks around the selection, or around a placeholder. */
@@ -62,6 +68,18 @@ export class SourceText {
     const { text, ...line } = switchLinePrefix(this.area.value, this.area.selectionStart, prefix);
     this.replace(line, text);
   };
+
+  /** The text area's own steps end when it goes, and those of other fields lie between them. */
+  takeStep(way: Way): void {
+    const { area } = this;
+    if (!area) return;
+    const before = area.value;
+    if (!this.editing.takeStep(way)) return;
+    followCutLines(before, area.value, way);
+    const end = findEndOfEdit(before, area.value);
+    area.setSelectionRange(end, end);
+    showCaret(area);
+  }
 
   readonly clearFormat = (): void => {
     const { area } = this;
@@ -120,13 +138,32 @@ export class SourceText {
     area.setSelectionRange(end, end);
   }
 
+  private readonly takeStepOfMenu = (event: InputEvent): void => {
+    if (event.inputType !== 'historyUndo' && event.inputType !== 'historyRedo') return;
+    event.preventDefault();
+    this.takeStep(event.inputType === 'historyUndo' ? 'undo' : 'redo');
+  };
+
   private insertInStoredNote(noteId: number, place: Place, text: string): Promise<void> {
     return saveQueue.add(noteId, async () => {
       const { content, note_type } = await getNoteByIdApi(noteId);
       // Text in the middle of a scene would make the whole drawing unreadable.
       if (note_type === 'whiteboard') throw new SaveRefused(NO_TEXT);
       const changes = { content: insertAt(place, content, text) };
-      await new TextBase(content).save(this.editing.notes, noteId, changes);
+      await withWayBack(noteId, { from: content, to: changes.content }, () =>
+        new TextBase(content).save(this.editing.notes, noteId, changes),
+      );
     });
   }
+}
+
+/** Of a line that has come back, it is that line's end, also when the next one begins like it. */
+function findEndOfEdit(before: string, after: string): number {
+  let { from, to, growth } = findEdit(before, after);
+  let end = to + growth;
+  while (from > 0 && from < end && after[from - 1] === after[end - 1]) {
+    from -= 1;
+    end -= 1;
+  }
+  return end;
 }

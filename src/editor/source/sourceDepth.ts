@@ -25,3 +25,13 @@ export function measureDepth(area: HTMLTextAreaElement, position: number): numbe
   twin.remove();
   return depth;
 }
+
+/** Scrolls no further than it must. */
+export function showCaret(area: HTMLTextAreaElement): void {
+  const { lineHeight, scrollPaddingBottom } = getComputedStyle(area);
+  const bottom = measureDepth(area, area.selectionEnd);
+  const top = bottom - 2 * Number.parseFloat(lineHeight);
+  const room = area.clientHeight - (Number.parseFloat(scrollPaddingBottom) || 0);
+  if (top < area.scrollTop) area.scrollTop = top;
+  else if (bottom > area.scrollTop + room) area.scrollTop = bottom - room;
+}

@@ -2,6 +2,7 @@ import { errorMessage } from '../../../common/errorMessage';
 import { type CreatedTodo, countUnlinkedTasks, linkTasksToTodos } from '../../../common/markdown/tasks';
 import type { PageNote } from '../../../common/types/notes/note';
 import { getNoteByIdApi } from '../../api/notes';
+import { withWayBack } from '../../markdown/history/textHistories';
 import type { WYSIWYGEditorHandle } from '../../richtext/editor/editorFace';
 import { saveQueue } from '../../store/saving/pageSaves';
 import { TextBase } from '../../store/saving/TextBase';
@@ -54,8 +55,11 @@ async function promoteInSource(editing: NoteEditing, note: PageNote): Promise<nu
   await saveQueue.add(note.id, async () => {
     const { content } = await getNoteByIdApi(note.id);
     const { markdown, created } = await link(content);
-    if (created > 0)
-      await new TextBase(content).save(editing.notes, note.id, { content: markdown }, '保存失败');
+    if (created > 0) {
+      await withWayBack(note.id, { from: content, to: markdown }, () =>
+        new TextBase(content).save(editing.notes, note.id, { content: markdown }, '保存失败'),
+      );
+    }
     count = created;
   });
   return count;

@@ -17,12 +17,18 @@ export function movePlace(place: Place, before: string, after: string): Place {
   return { start: position, end: position };
 }
 
+/** Compared as a whole first: this runs for each key, also in a text of a million characters. */
+const BLOCK = 4096;
+
 /** The stretch of `before` that was replaced, and by how much it grew. */
 export function findEdit(before: string, after: string) {
   const shorter = Math.min(before.length, after.length);
   let from = 0;
+  while (from + BLOCK <= shorter && after.startsWith(before.slice(from, from + BLOCK), from)) from += BLOCK;
   while (from < shorter && before[from] === after[from]) from += 1;
   let kept = 0;
+  const lastBlock = () => before.slice(before.length - kept - BLOCK, before.length - kept);
+  while (kept + BLOCK <= shorter - from && after.endsWith(lastBlock(), after.length - kept)) kept += BLOCK;
   while (kept < shorter - from && before.at(-1 - kept) === after.at(-1 - kept)) kept += 1;
   return { from, to: before.length - kept, growth: after.length - before.length };
 }

@@ -1,5 +1,7 @@
 import type { Editor, EditorEvents } from '@tiptap/core';
+import { isHistoryTransaction } from '@tiptap/pm/history';
 import { createStore } from 'zustand/vanilla';
+import type { Way } from '../../markdown/history/TextHistory';
 import type { LinkRenamer } from '../../store/main/notes/renameLinks';
 import { registerEditorFlush } from '../../store/saving/saveBarrier';
 import { notifyError } from '../../ui/notify/notify';
@@ -7,8 +9,11 @@ import { containsFunctionSource } from '../bridge/containsFunctionSource';
 import { LoadedMarkdown } from '../bridge/LoadedMarkdown';
 import { uploadsOf } from '../uploads/Uploads';
 import { renameLinksInDocument } from '../wikiLinks/renameLinksInDocument';
+import { addFormerStep } from './addFormerStep';
 import { applyOutsideContent } from './applyOutsideContent';
+import type { FormerTexts } from './editorFace';
 import { saveBeforeReplacing } from './saveBeforeReplacing';
+import { offerFormerSteps } from './undoBaseline';
 
 const QUIET_MS = 120;
 /** For typing that never pauses. With the time that a draft takes, a crash costs less than a second. */
@@ -25,6 +30,7 @@ export class MarkdownSync {
   readonly store = createStore<{ readonly pendingRemote: string | null }>(() => ({ pendingRemote: null }));
   onChange?: OnChange;
   onContentShown?: OnChange;
+  formerTexts?: FormerTexts;
 
   /** What the host is known to have. */
   private lastMarkdown: string;
@@ -32,6 +38,10 @@ export class MarkdownSync {
   private isDirty = false;
   /** Edited since the user last came from another window, where they may have written the newer text themselves. */
   private isBeingWritten = false;
+  /** The last edit was an undo or a redo. */
+  private isStepBack = false;
+  /** Texts from before this editor to which undo and redo have led. They come back as they were spelled. */
+  private regained: readonly LoadedMarkdown[] = [];
   /** Edits that the host hasn't heard of. */
   private waiting?: { readonly onChange?: OnChange; readonly quiet: Timer; readonly longest: Timer };
   private incoming?: Timer;
@@ -41,6 +51,7 @@ export class MarkdownSync {
     private loaded: LoadedMarkdown,
   ) {
     this.lastMarkdown = loaded.text;
+    offerFormerSteps(editor, (way) => this.regainStep(way));
   }
 
   /** Answers what to do before the editor goes away. */
@@ -106,8 +117,10 @@ export class MarkdownSync {
   };
 
   getMarkdown(): string {
+    const wasWaiting = this.waiting !== undefined;
     this.stopWaiting();
     if (this.incoming === undefined) this.lastMarkdown = this.write() ?? this.lastMarkdown;
+    if (wasWaiting && this.isStepBack) this.formerTexts?.goTo(this.lastMarkdown);
     return this.lastMarkdown;
   }
 
@@ -115,6 +128,7 @@ export class MarkdownSync {
     // What the editor adds to a mere click is no edit, but in an edited text it may belong to one.
     if (transaction.getMeta('wikiLinkRescan') || !(transaction.docChanged || this.isDirty)) return;
     this.isDirty = true;
+    this.isStepBack = isHistoryTransaction(transaction);
     this.isBeingWritten ||= transaction.docChanged;
     if (this.incoming !== undefined) {
       this.cancelIncoming();
@@ -146,8 +160,28 @@ export class MarkdownSync {
     this.store.setState({ pendingRemote: null });
   }
 
+  private regainStep(way: Way): boolean {
+    this.flush();
+    for (;;) {
+      const text = this.incoming === undefined ? this.formerTexts?.look(way, this.lastMarkdown) : undefined;
+      if (text === undefined) return false;
+      const former = new LoadedMarkdown(this.editor.schema, text);
+      this.regained = [...this.regained, former];
+      if (!former.isUnedited(this.editor.state.doc)) {
+        addFormerStep(this.editor, way, former.doc);
+        return true;
+      }
+      // It differs only in its spelling. Nobody would see such a step, so the next one is taken with it.
+      this.isDirty = true;
+      this.lastMarkdown = text;
+      this.formerTexts?.goTo(text);
+      this.onChange?.(text);
+    }
+  }
+
   private load(content: string): void {
     this.incoming = undefined;
+    this.regained = [];
     this.loaded = new LoadedMarkdown(this.editor.schema, content);
     applyOutsideContent(this.editor, this.loaded.doc);
     this.onContentShown?.(content);
@@ -157,6 +191,8 @@ export class MarkdownSync {
   private write(): string | undefined {
     if (!this.isDirty) return this.loaded.text;
     const { doc } = this.editor.state;
+    const regained = this.regained.findLast((former) => former.isUnedited(doc));
+    if (regained) return regained.text;
     const markdown = this.loaded.write(doc);
     // The first test spares nearly every note the gathering of its whole text.
     if (!markdown.includes('native code') || !containsFunctionSource(doc.textContent, markdown))

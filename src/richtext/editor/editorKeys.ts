@@ -1,6 +1,6 @@
 import { Extension } from '@tiptap/core';
 import { HEADING_LEVELS } from '../../editor/toolbar/applyFormatAction';
-import { undoAboveBaseline } from './undoBaseline';
+import { redoStep, undoAboveBaseline } from './undoBaseline';
 
 /** Undo, and the digits that make a heading or a paragraph. */
 export const editorKeys = Extension.create({
@@ -23,6 +23,8 @@ export const editorKeys = Extension.create({
         undoAboveBaseline(editor);
         return true;
       },
+      'Mod-y': () => redoStep(editor),
+      'Shift-Mod-z': () => redoStep(editor),
       'Mod-0': outsideCode(() => editor.commands.setParagraph()),
       ...Object.fromEntries(headings),
     };

@@ -15,6 +15,7 @@ export function useHost(
     sync,
     noteId,
     content,
+    formerTexts,
     onChange,
     onContentShown,
     onEditorReady,
@@ -27,7 +28,8 @@ export function useHost(
   useLayoutEffect(() => {
     sync.onChange = onChange;
     sync.onContentShown = onContentShown;
-  }, [sync, onChange, onContentShown]);
+    sync.formerTexts = formerTexts;
+  }, [sync, onChange, onContentShown, formerTexts]);
   useLayoutEffect(() => sync.receive(content ?? ''), [sync, content]);
 
   const announce = useEffectEvent((ready: Editor | null) => onEditorReady?.(ready));

@@ -39,6 +39,26 @@ it('undoes nothing of another note in the title', async () => {
   expect(await title().inputValue()).toBe('Beta');
 });
 
+it('brings a deleted line back after a look at another note', async () => {
+  const text = '- milk\n- more\n- meat';
+  const id = await create('Shopping', text);
+  await create('Other', 'two');
+  await open('Shopping');
+  await source().focus();
+  await page.evaluate('document.activeElement.setSelectionRange(7, 14)');
+  await page.keyboard.press('Delete');
+  await open('Other');
+  await source().press('End');
+  await page.keyboard.type('!');
+  await open('Shopping');
+  expect(await source().inputValue()).toBe('- milk\n- meat');
+  await source().press('Control+z');
+  expect(await source().inputValue()).toBe(text);
+  await page.keyboard.type('!');
+  await page.keyboard.press('Control+s');
+  await expect.poll(() => read(id)).toMatchObject({ content: '- milk\n- more!\n- meat' });
+});
+
 it('keeps the caret while links on both sides of it are renamed', async () => {
   const id = await create('Road', '[[Road]] first half, second half [[Road]]');
   await open('Road');

@@ -4,6 +4,7 @@ import { readTaskNames } from '../../../../common/markdown/taskNames';
 import { getNoteByIdApi } from '../../../api/notes';
 import { createTodo, deleteTodo } from '../../../api/todos';
 import { renameTodos } from '../../../editor/todos/renameTodos';
+import { withWayBack } from '../../../markdown/history/textHistories';
 import { toPageNote } from '../../../store/main/notes/noteList';
 import { saveBeforeDeleting, saveQueue } from '../../../store/saving/pageSaves';
 import { isRefused, NOTE_GONE, SaveRefused } from '../../../store/saving/saveOutcome';
@@ -61,7 +62,9 @@ export async function saveNoteText(
     const content = joinTextAndMedia(text, media);
     if (content === '') notifyError('内容不能为空；想删掉这条记录可以用右键菜单里的「删除」');
     else if (content !== stored) {
-      await new TextBase(replaced === shown ? stored : shown).save(notes(), id, { content });
+      await withWayBack(id, { from: stored, to: content }, () =>
+        new TextBase(replaced === shown ? stored : shown).save(notes(), id, { content }),
+      );
       // What another text replaces unseen becomes a version.
       if (isLate && replaced !== shown) await new TextBase('').save(notes(), id, { content: stored });
       else await renameTodos(readTaskNames(shown), readTaskNames(text));

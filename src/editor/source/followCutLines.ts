@@ -1,0 +1,9 @@
+import { readTaskNames } from '../../../common/markdown/taskNames';
+import { followTodoLines } from '../../store/todos/cutTodos';
+
+/** For each change of the source by its `inputType`. */
+export function followCutLines(before: string, after: string, inputType: string): void {
+  // A single letter. Reading the tasks of a long text for each would hold up who types.
+  if (Math.abs(after.length - before.length) === 1) return;
+  followTodoLines(readTaskNames(before).keys(), readTaskNames(after).keys(), inputType === 'deleteByCut');
+}
