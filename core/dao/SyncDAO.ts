@@ -3,6 +3,7 @@ import type { StoredTime } from '../../common/types/stored';
 import type { SettingType } from '../../common/types/system/setting';
 import type { TodoRecord } from '../../common/types/todos/todo';
 import { getInstance } from './DatabaseManager';
+import { ensureAgreedNotes, findAgreedNote, listAgreedNotes, writeAgreedNote } from './notes/agreedNotes';
 import { ensureNoteRevisions } from './notes/revisions';
 import { keepVersion, type NoteSnapshot } from './notes/versions';
 import { prepareOnce } from './prepareOnce';
@@ -27,6 +28,10 @@ export class SyncDAO {
     ensureNoteRevisions(this.getDB());
   }
 
+  ensureAgreedNotes(): void {
+    ensureAgreedNotes(this.getDB());
+  }
+
   /** Every note's row id and revision, without reading any of the notes. */
   listNoteRevisions(): [id: number, revision: number][] {
     return this.prepare<[number, number]>(
@@ -38,6 +43,21 @@ export class SyncDAO {
 
   keepNoteVersion(id: number, snapshot: NoteSnapshot): void {
     keepVersion(this.getDB(), { ...snapshot, id });
+  }
+
+  /** As JSON; nothing where the present note is still the one that both had. */
+  findAgreedNote(id: number): string | undefined {
+    return findAgreedNote(this.getDB(), id);
+  }
+
+  /** The notes that have one, by sync id. */
+  listAgreedNotes(): string[] {
+    return listAgreedNotes(this.getDB());
+  }
+
+  /** Null stands for the present note. */
+  writeAgreedNote(id: number, note: object | null): void {
+    writeAgreedNote(this.getDB(), id, note);
   }
 
   listVersionContents(): string[] {

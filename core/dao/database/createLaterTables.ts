@@ -1,5 +1,6 @@
 import type { DatabaseManager } from '../DatabaseManager';
 import { ensureMemorySchema } from '../memories/memorySchema';
+import { ensureAgreedNotes } from '../notes/agreedNotes';
 import { EditorDraftTable } from '../notes/EditorDraftTable';
 import { ensurePurgeTable } from '../notes/purges';
 import { ensureNoteRevisions } from '../notes/revisions';
@@ -12,5 +13,6 @@ export function createLaterTables(manager: DatabaseManager): void {
   ensurePurgeTable(db);
   ensureNoteRevisions(db);
   ensureAgreedTodoTable(db);
+  ensureAgreedNotes(db);
   new EditorDraftTable(manager);
 }

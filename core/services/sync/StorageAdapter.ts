@@ -13,7 +13,6 @@ import { AgreedTodos } from './storage/AgreedTodos';
 import {
   type HashedFields,
   type IncomingNote,
-  type NoteFiling,
   normalizeNote,
   refuseChanged,
   SyncedNotes,
@@ -87,11 +86,18 @@ export class StorageAdapter {
     this.transaction(() => this.notes.upsert(note, skipChangeLog, expectedLocal));
   }
 
-  /** Text and change time stay. */
-  updateNoteMeta(syncId: string, filing: Partial<NoteFiling>, createdAt?: number): void {
-    const row = this.notes.findRow(syncId);
-    const created_at = toSQLiteDateTime(createdAt);
-    if (row) this.noteDAO.update(row.id, { ...filing, created_at }, { skipChangeLog: true });
+  /** The note as this device and the server last agreed on it, where it was changed here since. */
+  getAgreedNote(syncId: string): NoteItem | null {
+    return this.notes.findAgreed(syncId);
+  }
+
+  /** Those that were changed here since, by sync id. */
+  listAgreedNotes(): ReadonlySet<string> {
+    return new Set(this.syncDAO.listAgreedNotes());
+  }
+
+  agreeOnNote(note: NoteItem): void {
+    this.transaction(() => this.notes.agreeOn(note));
   }
 
   /**

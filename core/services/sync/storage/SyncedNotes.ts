@@ -1,15 +1,20 @@
 import { isDeepStrictEqual } from 'node:util';
 import type { Database } from 'better-sqlite3';
+import { fieldsOf } from '../../../../common/isRecord';
 import type { NoteRecord } from '../../../../common/types/notes/note';
 import type { NoteItem } from '../../../../common/types/sync/sync';
 import type { NoteDAO } from '../../../dao/NoteDAO';
 import type { SyncDAO } from '../../../dao/SyncDAO';
+import { jsonOrNothing } from '../../../utils/jsonOrNothing';
 import { takeTurns } from '../../../utils/time/takeTurns';
 import { calculateMarkdownHash, calculateWhiteboardHash } from '../utils/hash';
 import { parseTimestamp, toSQLiteDateTime } from './times';
 
 /** How a note is filed, apart from what it says. */
 export type NoteFiling = Pick<NoteItem, 'title' | 'tags' | 'category' | 'is_pinned' | 'is_favorite'>;
+
+/** All that the user can change of a note. */
+export type NoteWords = NoteFiling & Pick<NoteItem, 'content' | 'note_type' | 'meta'>;
 
 /** A note from another device. Without `meta` or a change time, the stored note keeps its own. */
 export interface IncomingNote extends NoteFiling, Pick<NoteItem, 'id' | 'content' | 'note_type'> {
@@ -82,9 +87,26 @@ export class SyncedNotes {
     };
     if (row) {
       this.noteDAO.update(row.id, { ...columns, meta, is_deleted: note.is_deleted ?? 0 }, { skipChangeLog });
+      this.syncDAO.writeAgreedNote(row.id, null);
     } else {
       this.noteDAO.create({ ...columns, sync_id: note.id, meta: meta || null }, { skipChangeLog });
     }
+  }
+
+  /** Null where the present note is still the one that both sides had. */
+  findAgreed(syncId: string): NoteItem | null {
+    const row = this.findRow(syncId);
+    const agreed = row && this.syncDAO.findAgreedNote(row.id);
+    return agreed ? normalizeNote({ ...row, ...fieldsOf(jsonOrNothing(agreed)) }) : null;
+  }
+
+  /** For a note that the server has now. Whoever typed on since has changed that one. */
+  agreeOn(note: NoteItem): void {
+    const row = this.findRow(note.id);
+    if (!row) return;
+    const { id, db_id, created_at, deleted_at, is_deleted, ...agreed } = note;
+    const isPresent = isDeepStrictEqual(pickWords(normalizeNote(row)), pickWords(note));
+    this.syncDAO.writeAgreedNote(row.id, isPresent ? null : agreed);
   }
 
   calculateHash({ id, title, content, note_type }: HashedFields): string {
@@ -124,6 +146,7 @@ export class SyncedNotes {
     const connection = this.syncDAO.getDB();
     if (connection !== this.connection) {
       this.syncDAO.ensureNoteRevisions();
+      this.syncDAO.ensureAgreedNotes();
       this.invalidate();
       this.connection = connection;
     }
@@ -159,4 +182,8 @@ export function normalizeNote(row: NoteRecord): NoteItem {
 
 export function pickFiling({ title, tags, category, is_pinned, is_favorite }: NoteFiling): NoteFiling {
   return { title, tags, category, is_pinned, is_favorite };
+}
+
+export function pickWords({ content, note_type, meta, ...filing }: NoteWords): NoteWords {
+  return { ...pickFiling(filing), content, note_type, meta };
 }
