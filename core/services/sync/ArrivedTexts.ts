@@ -3,6 +3,9 @@ import { type NoteSnapshot, pickSnapshot } from '../../dao/notes/versions';
 import { SyncDAO } from '../../dao/SyncDAO';
 import { lacksPieces } from './textPieces';
 
+/** Marks what an editor went on from: no index has ever named it. */
+const FROM_EDITOR = { updated_at: 0 } as const;
+
 type Note = NoteSnapshot & Pick<NoteRecord, 'id'>;
 
 /**
@@ -21,8 +24,11 @@ export class ArrivedTexts {
     this.byNote.set(arrived.id, { before: earliest, arrived: pickSnapshot(arrived) });
   }
 
-  /** The downloaded text becomes a version if the save lacks something that it brought. */
-  noteSave(saved: Note): void {
+  /**
+   * The downloaded text becomes a version if the save lacks something that it brought. The next pass joins the two where the
+   * editor has never shown it.
+   */
+  noteSave(saved: Note, isBlind = false): void {
     const download = this.byNote.get(saved.id);
     if (!download) return;
     const { before, arrived } = download;
@@ -30,6 +36,7 @@ export class ArrivedTexts {
       arrived[field] !== before[field] && saved[field] === before[field];
     const isLost = isUndone('title') || isUndone('tags') || lacksPieces(saved, arrived, before);
     if (isLost) this.syncDAO.keepNoteVersion(saved.id, arrived);
+    if (isLost && isBlind) this.syncDAO.writeAgreedNote(saved.id, { ...before, ...FROM_EDITOR });
     if (isLost || saved.content !== arrived.content) this.byNote.delete(saved.id);
   }
 }

@@ -78,7 +78,7 @@ describe.each(WEBDAV_SERVERS)('two devices and %s', (kind) => {
   it.each([
     { answer: 'local', winner: 'from b', loser: 'from a' },
     { answer: 'remote', winner: 'from a', loser: 'from b' },
-    { answer: 'cancel', winner: 'from b', loser: 'from a' },
+    { answer: 'cancel', winner: 'from a\nfrom b', loser: 'from a' },
   ] as const)('keeps the losing text of a conflict answered "$answer"', async ({ answer, winner, loser }) => {
     const [a, b] = await twoDevices();
     const questions: ConflictQuestion[] = [];
@@ -176,7 +176,7 @@ describe.each(WEBDAV_SERVERS)('two devices and %s', (kind) => {
     expect(b.note('n')).toMatchObject({ content: 'never sent', is_deleted: 0 });
   });
 
-  it('keeps both texts of a note that two devices restore, where one was never sent before', async () => {
+  it('brings back what was written before the note was trashed, also where another device restores it', async () => {
     const [a, b] = await twoDevices();
     b.write('n', { content: 'never sent', is_deleted: 1 });
     await b.sync();
@@ -184,8 +184,7 @@ describe.each(WEBDAV_SERVERS)('two devices and %s', (kind) => {
     for (const device of [b, a]) device.write('n', { is_deleted: 0 });
     await b.sync();
     await expectAgreement(a, b);
-    expect(a.note('n').content).toBe('base');
-    expect(a.versions('n')).toMatchObject([{ content: 'never sent' }]);
+    expect(a.note('n').content).toBe('never sent');
   });
 
   it.each(['the device that trashed it', 'a third device'])(

@@ -262,7 +262,7 @@ describe('a task that fails', () => {
     dav.proxy.fail({ path: /n\.md/ }, () => b.write('n', { content: 'just typed' }));
     expect(await errorsOf(b)).toMatchObject([{ error: expect.stringContaining('下载期间本地笔记已修改') }]);
     await b.sync();
-    expect([b.note('n').content, b.versions('n')[0]?.content]).toEqual(['just typed', 'from a']);
+    expect([b.note('n').content, b.versions('n')[0]?.content]).toEqual(['from a\njust typed', 'from a']);
   });
 
   it('deletes no note that is written in while its deletion arrives', async () => {
@@ -376,7 +376,7 @@ describe('a file on the server that the index does not describe', () => {
     dav.proxy.fail({ method: 'PUT', path: /attachments/ }, () => b.sync());
     await a.engine.performSync().catch(() => undefined);
     await syncInTurn(a, b);
-    expect(b.note('n').content).toBe('from b');
+    expect(b.note('n').content).toBe('[big](attachments/big.pdf)\nfrom b');
     expect(a.versions('n')).toMatchObject([{ content: '[big](attachments/big.pdf)' }]);
   });
 

@@ -139,7 +139,9 @@ describe.each(WEBDAV_SERVERS)('a pass with %s that is stopped', (kind) => {
     await syncInTurn(a, b);
     expect(a.state()).toEqual(b.state());
     const texts = [a, b].flatMap((device) => [device.note('n'), ...device.versions('n')]);
-    expect(new Set(texts.map(({ content }) => content))).toEqual(new Set(['from a', 'from b']));
+    expect(new Set(texts.flatMap(({ content }) => content.split('\n')))).toEqual(
+      new Set(['from a', 'from b']),
+    );
   });
 
   it('keeps a text that another device has buried, also when that one types on before it is seen', async () => {
@@ -172,7 +174,9 @@ describe.each(WEBDAV_SERVERS)('a pass with %s that is stopped', (kind) => {
     await syncInTurn(a, b);
     expect(a.state()).toEqual(b.state());
     const texts = [a, b].flatMap((device) => [device.note('n'), ...device.versions('n')]);
-    expect(new Set(texts.map(({ content }) => content))).toEqual(new Set(['from a', 'from b']));
+    expect(new Set(texts.flatMap(({ content }) => content.split('\n')))).toEqual(
+      new Set(['from a', 'from b']),
+    );
   });
 
   it('keeps both texts when two devices bury one of the other in turn and type on', async () => {
@@ -215,7 +219,7 @@ describe.each(WEBDAV_SERVERS)('a pass with %s that is stopped', (kind) => {
 
     await syncInTurn(a, b);
     expect(a.state()).toEqual(b.state());
-    expect(a.note('n').content).toBe('from b');
+    expect(a.note('n').content).toBe('from a\nfrom b');
     expect(b.versions('n')).toMatchObject([{ content: 'from a' }]);
   });
 });

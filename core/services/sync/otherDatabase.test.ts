@@ -4,7 +4,7 @@ import { describe, expect, it, onTestFinished } from 'vitest';
 import { useWebDav } from '../../../tests/support/peers/useWebDav';
 import { WEBDAV_SERVERS } from '../../../tests/support/peers/webdavServer';
 import { WidgetDAO } from '../../dao/WidgetDAO';
-import { createDevice, syncInTurn, type TestDevice } from './testDevices';
+import { createDevice, syncInTurn, type TestDevice, whileClosed } from './testDevices';
 
 const DATABASE = 'zezar.db';
 const isRecord = (name: string) => name.startsWith('sync-');
@@ -68,11 +68,15 @@ describe.each(WEBDAV_SERVERS)('with %s', (kind) => {
   });
 
   it.each([
-    ['whole', () => true],
-    ['without the latest changes', (name: string) => !name.endsWith('-wal') && !name.endsWith('-shm')],
+    ['whole', () => true, 'newest'],
+    [
+      'without the latest changes',
+      (name: string) => !name.endsWith('-wal') && !name.endsWith('-shm'),
+      'new\nnewest',
+    ],
   ])(
     'lets a copy of the folder, made %s while the program runs, join as a computer of its own',
-    async (_, isCopied) => {
+    async (_, isCopied, content) => {
       const a = await createDevice('a', dav.account);
       const b = await createDevice('b', dav.account);
       write(a, 'old');
@@ -101,7 +105,7 @@ describe.each(WEBDAV_SERVERS)('with %s', (kind) => {
       await syncInTurn(a, b, copy);
       const all = seeAll(b);
       expect(all.notes).toMatchObject({
-        n: { content: 'newest' },
+        n: { content },
         'from-a': {},
         'from-b': {},
         'from-copy': {},
@@ -136,13 +140,4 @@ function removeMarks({ settings }: TestDevice): void {
     ...['sync_manifest_mark', 'sync_widgets_mark', 'sync_widget_records_mark'],
     'sync_settings_mark',
   ]);
-}
-
-/** As somebody changes the data folder before the next start. */
-async function whileClosed(device: TestDevice, change: () => void): Promise<void> {
-  await new Promise(setImmediate);
-  device.manager.close();
-  change();
-  await device.manager.initialize(path.join(device.folder, DATABASE));
-  device.restart();
 }

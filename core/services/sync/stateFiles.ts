@@ -9,7 +9,6 @@ export const STATE_FILES = {
   alikeTodos: 'sync-todos-alike.json',
   agreedSettings: 'sync-settings-agreed.json',
   agreedWidgets: 'sync-widgets-agreed.json',
-  drawings: 'sync-drawings.json',
   strays: 'sync-strays.json',
   switchedOn: 'sync-switched-on.json',
 } as const;

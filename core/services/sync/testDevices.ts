@@ -124,6 +124,15 @@ export async function syncInTurn(...devices: readonly TestDevice[]): Promise<voi
   for (let round = 0; round < 3; round++) for (const device of devices) await device.sync();
 }
 
+/** As somebody changes the data folder before the next start. */
+export async function whileClosed(device: TestDevice, change: () => void): Promise<void> {
+  await new Promise(setImmediate);
+  device.manager.close();
+  change();
+  await device.manager.initialize(path.join(device.folder, 'zezar.db'));
+  device.restart();
+}
+
 export function scene(...images: readonly string[]): string {
   return JSON.stringify({ elements: [], fileMap: Object.fromEntries(images.map((name) => [name, name])) });
 }

@@ -23,6 +23,16 @@ export function joinTexts({ base = '', earlier, later }: States<string>): string
   return joined.join('\n');
 }
 
+/** Whether both have made something else of the same line. */
+export function changeSameLine({ base = '', earlier, later }: States<string>): boolean {
+  const lines = splitLines(base);
+  const [older, newer] = [earlier, later].map((text) => findChanges(lines, splitLines(text)).lines);
+  return lines.some((line, index) => {
+    const states = { base: line, earlier: older?.[index] ?? null, later: newer?.[index] ?? null };
+    return joinLine(states).length > 1;
+  });
+}
+
 /** What a side has made of each line: null where it is gone. Added lines go by the number of lines before them. */
 interface Changes {
   readonly lines: readonly (string | null)[];

@@ -6,7 +6,6 @@ import { publishShared } from '../../sharedFiles';
 import { CONCURRENT_WRITE } from '../../webdav/errors';
 import { gcOrphanImages } from '../assets/orphanImages';
 import type { Pass } from '../Pass';
-import { rememberDrawings } from '../planning/boardViews';
 import type { Scan } from '../planning/scan';
 import { type SyncTask, taskKey } from '../planning/tasks';
 import { getRemotePath, manifestPath } from '../remoteFolder';
@@ -24,9 +23,7 @@ export async function commit(pass: Pass, scan: Scan, execution: Execution): Prom
   const failed = scan.tasks.filter((task) => !keys.has(taskKey(task)));
   const manifest = await buildManifest(pass, scan, completed, execution.danglingFileIds);
   await letOthersIn();
-  // A failed upload has not taken over the title and the tags that it was to adopt.
-  const hasSeenRemote = (task: SyncTask) => task.hasSecuredRemote && !task.adoptRemoteMeta;
-  const unseen = new Set(failed.filter((task) => !hasSeenRemote(task)).map(({ fileId }) => fileId));
+  const unseen = new Set(failed.filter((task) => !task.hasSecuredRemote).map(({ fileId }) => fileId));
   const next = cacheToKeep(pass, manifest, previous, unseen);
   await letOthersIn();
 
@@ -41,24 +38,34 @@ export async function commit(pass: Pass, scan: Scan, execution: Execution): Prom
     pass.log.info('[Commit] 新 manifest 已提交');
   }
   for (const task of completed) settleSent(pass, task);
-  rememberDrawings(pass, next);
+  agreeOnNotes(pass, completed);
+}
+
+/** What was sent or found to be the same is what both sides have now. A download says so by itself. */
+function agreeOnNotes({ storage }: Pass, completed: readonly SyncTask[]): void {
+  const changed = storage.listAgreedNotes();
+  for (const { fileId, operation, expectedLocal, joinedText } of completed) {
+    const isSame = operation === 'upload' || operation === 'skip' || joinedText !== undefined;
+    if (isSame && expectedLocal && changed.has(fileId)) storage.agreeOnNote(expectedLocal);
+  }
 }
 
 /** A text that was just published is forgotten when a later pass finds it in the index: another may have replaced that. */
 function settleSent(
   { sent }: Pass,
-  { operation, remotePath, remoteEntry, localEntry, expectedLocal }: SyncTask,
+  { operation, remotePath, remoteEntry, localEntry, expectedLocal, joinedText }: SyncTask,
 ) {
-  if (operation !== 'upload' && operation !== 'download') return;
-  const isNews = operation === 'upload' && remoteEntry?.h !== localEntry?.h;
+  if (operation !== 'upload' && operation !== 'download' && joinedText === undefined) return;
+  const isNews = operation !== 'download' && remoteEntry?.h !== localEntry?.h;
   sent.forgetTexts(remotePath, (text) => !isNews || text !== expectedLocal?.content);
 }
 
 /** For a pass that found nothing to do. */
-export async function refreshCache(pass: Pass, { remoteManifest, cachedManifest }: Scan): Promise<void> {
+export async function refreshCache(pass: Pass, scan: Scan): Promise<void> {
+  const { remoteManifest, cachedManifest } = scan;
   const next = cacheToKeep(pass, remoteManifest, cachedManifest);
   if (!isDeepStrictEqual(next, cachedManifest)) await pass.cache.saveLocalManifest(next);
-  rememberDrawings(pass, next);
+  agreeOnNotes(pass, scan.tasks);
   pass.log.info('本地与云端一致，跳过远端提交');
 }
 
@@ -98,8 +105,8 @@ async function buildManifest(
 /** Nothing where the server's entry stays. */
 function entryAfter(pass: Pass, task: SyncTask): SyncManifestEntry | undefined {
   if (task.operation === 'merge-todos' || task.uploadedTodos) return mergedTodosEntry(pass, task);
-  if (task.operation === 'upload') return task.localEntry;
   if (task.operation === 'upload-delete') return deletionToPublish(pass, task);
+  if (task.operation === 'upload' || task.joinedText !== undefined) return task.localEntry;
   return task.repairedEntry;
 }
 

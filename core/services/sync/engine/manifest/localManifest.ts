@@ -95,8 +95,8 @@ export function fingerprintTodos(localTodos: LocalSnapshot['localTodos']): strin
   return todosEntry(localTodos).h;
 }
 
-function noteEntry(
-  { storage, deviceId }: Pass,
+export function noteEntry(
+  { storage, deviceId }: Pick<Pass, 'storage' | 'deviceId'>,
   note: NoteItem,
   cached?: SyncManifestEntry,
 ): SyncManifestEntry {

@@ -2,12 +2,12 @@ import type { SyncManifest } from '../../../../../common/types/sync/sync';
 import { takeTurns } from '../../../../utils/time/takeTurns';
 import type { SettingsWithTimestamps } from '../../records';
 import type { LocalSnapshot } from '../manifest/localManifest';
-import { categoryOf, entryOf, hasLostItsMeta, TODOS_ID } from '../manifest/manifest';
+import { categoryOf, entryOf, isNoteId, TODOS_ID } from '../manifest/manifest';
 import { isOn, type Pass } from '../Pass';
 import { getRemotePath, notePath } from '../remoteFolder';
 import { readAsAlike } from '../transfer/alikeTodos';
 import { askAboutConflict } from '../transfer/askAboutConflict';
-import { ignoreView } from './boardViews';
+import { findAgreedEntry } from './agreedNotes';
 import { decideOperation, type Verdict } from './decideOperation';
 import { confirmSent, hasUnfinishedUpload, passOnMark } from './sentTexts';
 import type { Decision, Entries, SyncTask } from './tasks';
@@ -37,11 +37,12 @@ export async function computeSyncTasks(pass: Pass, findings: Findings): Promise<
       continue;
     }
     await letOthersIn();
-    const entries = {
+    const found = {
       remoteEntry: entryOf(remoteManifest, id),
       localEntry: entryOf(localManifest, id),
       cachedEntry: entryOf(cachedManifest, id),
     };
+    const entries = isNoteId(id) ? { ...found, cachedEntry: findAgreedEntry(pass, id, found) } : found;
     const decision = await decide(pass, id, entries, findings);
     if (!decision) continue;
     const { operation } = decision;
@@ -50,7 +51,7 @@ export async function computeSyncTasks(pass: Pass, findings: Findings): Promise<
     tasks.push(createTask(pass, id, entries, decision, findings));
   }
   // The user waits for these.
-  return [...tasks.filter((task) => task.isChosen), ...tasks.filter((task) => !task.isChosen)];
+  return [...tasks.filter((task) => task.choice), ...tasks.filter((task) => !task.choice)];
 }
 
 async function decide(pass: Pass, id: string, entries: Entries, findings: Findings): Promise<Verdict | null> {
@@ -60,8 +61,8 @@ async function decide(pass: Pass, id: string, entries: Entries, findings: Findin
     isPurged: findings.snapshot.purgedNoteIds.has(id),
     hasLeakedSettings: findings.remoteSettings.hasDeviceLocal,
   };
-  const judge = (sides: Entries) => decideOperation(id, sides, circumstances);
-  const verdict = judge(id === TODOS_ID ? readAsAlike(pass, entries) : entries);
+  const sides = id === TODOS_ID ? readAsAlike(pass, entries) : entries;
+  const verdict = decideOperation(id, sides, circumstances);
   const note = findings.snapshot.localNotes.get(id);
   confirmSent(pass, id, entries.remoteEntry);
   if (!verdict || !note || note.is_deleted) return verdict;
@@ -69,11 +70,8 @@ async function decide(pass: Pass, id: string, entries: Entries, findings: Findin
   if (await hasUnfinishedUpload(pass, note, entries)) return { operation: 'upload' };
   if (verdict.operation === 'skip') pass.sent.forget([notePath(pass, note)]);
   if (!verdict.isConflict) return verdict;
-  const drawn = await ignoreView(pass, note, entries);
-  const clear = drawn === entries ? null : judge(drawn);
-  if (clear) return { ...clear, localEntry: drawn.localEntry };
   const choice = await askAboutConflict(pass, note, entries);
-  return choice ? { operation: choice, isChosen: true } : verdict;
+  return choice ? { ...verdict, choice } : verdict;
 }
 
 function createTask(
@@ -83,17 +81,14 @@ function createTask(
   decision: Decision,
   findings: Findings,
 ): SyncTask {
-  const { remoteEntry } = entries;
-  const localEntry = decision.localEntry ?? entries.localEntry;
+  const { remoteEntry, localEntry } = entries;
   const isUpload = decision.operation === 'upload';
-  const isDownload = decision.operation === 'download';
   const note = findings.snapshot.localNotes.get(fileId) ?? null;
-  const isUnseen = isDownload && note && pass.sent.hasText(notePath(pass, note), note.content);
+  const isUnseen = !isUpload && note && pass.sent.hasText(notePath(pass, note), note.content);
   return {
     ...entries,
     ...decision,
     localEntry: isUpload ? passOnMark(localEntry, entries) : localEntry,
-    ...(isDownload && remoteEntry && hasLostItsMeta(remoteEntry) && { keepLocalMeta: true }),
     ...(isUnseen && { isLocalTextUnseen: true }),
     fileId,
     remotePath: getRemotePath(pass, fileId, (isUpload ? localEntry : (remoteEntry ?? localEntry))?.ext),

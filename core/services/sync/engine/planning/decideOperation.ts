@@ -12,7 +12,7 @@ interface Circumstances {
 }
 
 export interface Verdict extends Decision {
-  /** Both sides changed the text, and only the times decided. The user may know better. */
+  /** Both sides have changed the text. The user may have to choose. */
   readonly isConflict?: true;
 }
 
@@ -20,6 +20,7 @@ type Entry = SyncManifestEntry;
 
 const UPLOAD = { operation: 'upload' } as const;
 const DOWNLOAD = { operation: 'download' } as const;
+const JOIN = { operation: 'join' } as const;
 const SKIP = { operation: 'skip' } as const;
 
 /** The rules by which all devices, the phone too, come to the same state. The side that changed counts before any time. */
@@ -50,10 +51,21 @@ function decideRemoteOnly(
 }
 
 function decideDeletion(remote: Entry, local: Entry, cached?: Entry): Decision {
-  if (remote.d && local.d) return SKIP;
-  if (local.d) return cached?.d && local.t < remote.t ? DOWNLOAD : { operation: 'upload-delete' };
+  // Whoever takes the note out of the trash gets what was written before it went there.
+  const hasNews = (entry: Entry) =>
+    cached !== undefined && sayOther(entry, cached) && sayOther(remote, local);
+  const isNewThere = hasNews(remote);
+  if (remote.d && local.d) return isNewThere || (cached?.d === 0 && hasNews(local)) ? JOIN : SKIP;
+  if (local.d && cached?.d && local.t < remote.t) return hasNews(local) ? JOIN : DOWNLOAD;
+  if (local.d) return { operation: 'upload-delete' };
   const wasUsedSince = cached && local.t > remote.t && (!cached.d || local.t > cached.t);
-  return wasUsedSince ? UPLOAD : { operation: 'delete-local' };
+  if (!wasUsedSince) return { operation: 'delete-local' };
+  return isNewThere ? JOIN : UPLOAD;
+}
+
+/** Whether the same kind of note has another text, title or flag in them. */
+export function sayOther(one: Entry, other: Entry): boolean {
+  return !differInType(one, other) && (one.h !== other.h || sig(one) !== sig(other));
 }
 
 function decideTodos(remote: Entry, local: Entry, cached?: Entry): Decision {
@@ -67,29 +79,25 @@ function decideNote(remote: Entry, local: Entry, cached: Entry | undefined, devi
   if (differInType(remote, local)) return local.t > remote.t ? UPLOAD : DOWNLOAD;
   if (differInType(cached, local)) return UPLOAD;
 
-  const [hasNewMetaHere, hasNewMetaThere] = [local, remote].map(
-    (entry) => !cached || sig(entry) !== sig(cached),
-  );
-  if (remote.h === local.h) {
-    if (sig(remote) === sig(local)) return SKIP;
-    if (hasNewMetaHere !== hasNewMetaThere) return hasNewMetaHere ? UPLOAD : DOWNLOAD;
-    return remote.t > local.t ? DOWNLOAD : UPLOAD;
-  }
-  // A new device doesn't ask a question for each note.
-  if (!cached) return decideByTime(remote, local, deviceId);
-  if (cached.h === local.h)
-    return hasNewMetaHere && !hasNewMetaThere ? { ...DOWNLOAD, keepLocalMeta: true } : DOWNLOAD;
-  if (cached.h !== remote.h) return { ...decideByTime(remote, local, deviceId), isConflict: true };
-  const adopts = hasNewMetaThere && !hasNewMetaHere && !hasLostItsMeta(remote);
-  return adopts ? { ...UPLOAD, adoptRemoteMeta: remote.meta } : UPLOAD;
+  if (remote.h === local.h && sig(remote) === sig(local)) return SKIP;
+  if (!cached) return isLater(remote, local, deviceId) ? DOWNLOAD : UPLOAD;
+  const hasNewMeta = (entry: Entry) => sig(entry) !== sig(cached) && !hasLostItsMeta(entry);
+  const [isNewHere, isNewThere] = [local, remote].map((entry) => entry.h !== cached.h || hasNewMeta(entry));
+  if (!isNewHere) return DOWNLOAD;
+  if (!isNewThere) return UPLOAD;
+  const isConflict = local.h !== cached.h && remote.h !== cached.h && remote.h !== local.h;
+  return isConflict ? { ...JOIN, isConflict } : JOIN;
 }
 
 function differInType(first: Entry | undefined, second: Entry): boolean {
   return Boolean(first?.ext && second.ext && first.ext !== second.ext);
 }
 
-/** At equal times the device with the higher id wins, which both of them can see. */
-function decideByTime(remote: Entry, local: Entry, deviceId: string): Decision {
-  if (remote.t !== local.t) return remote.t > local.t ? DOWNLOAD : UPLOAD;
-  return (remote.dev ?? '') > deviceId ? DOWNLOAD : UPLOAD;
+/** Whether the server's change counts as the later one. At equal times the higher id of a device decides, which both can see. */
+export function isLater(
+  remote: Pick<Entry, 't' | 'dev'>,
+  local: Pick<Entry, 't'>,
+  deviceId: string,
+): boolean {
+  return remote.t === local.t ? (remote.dev ?? '') > deviceId : remote.t > local.t;
 }

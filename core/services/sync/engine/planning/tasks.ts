@@ -9,7 +9,8 @@ export interface Entries {
   readonly cachedEntry?: SyncManifestEntry;
 }
 
-export type Operation = 'upload' | 'download' | 'delete-local' | 'upload-delete' | 'merge-todos' | 'skip';
+export type Operation =
+  'upload' | 'download' | 'join' | 'delete-local' | 'upload-delete' | 'merge-todos' | 'skip';
 
 export interface Decision {
   readonly operation: Operation;
@@ -17,14 +18,8 @@ export interface Decision {
   readonly purged?: true;
   /** What is published for such a note. */
   readonly tombstone?: SyncManifestEntry;
-  /** The text comes down; title, tags and flags stay, to go up later. */
-  readonly keepLocalMeta?: true;
-  /** The text goes up; title, tags and flags come down. */
-  readonly adoptRemoteMeta?: SyncManifestEntry['meta'];
-  /** By the user, who was asked. The server's text then also replaces what was typed meanwhile. */
-  readonly isChosen?: true;
-  /** Stands in place of this device's entry. */
-  readonly localEntry?: SyncManifestEntry;
+  /** Whose text the user wants, who was asked. The server's then also replaces what was typed meanwhile. */
+  readonly choice?: 'local' | 'remote';
 }
 
 /** What is to be done about one entry of the index. The fields that can change are set while it is carried out. */
@@ -32,14 +27,16 @@ export interface SyncTask extends Decision, Entries {
   readonly fileId: string;
   readonly remotePath: string;
   /** The note as it was scanned: what an upload sends. A download doesn't overwrite what has changed since. */
-  readonly expectedLocal: NoteItem | null;
+  expectedLocal: NoteItem | null;
   /**
    * No pass has found the text that a download replaces in the index since it was sent. Another device may have published
    * at the same moment, and replaced it without knowing it.
    */
   readonly isLocalTextUnseen?: true;
-  /** What the commit publishes for an upload; adopted metadata enter it. */
+  /** What the commit publishes for an upload. */
   localEntry?: SyncManifestEntry;
+  /** The server's text, once it has been joined with that of this device. */
+  joinedText?: string;
   /** From here on an upload can no longer lose the server's text, even if it fails. */
   hasSecuredRemote?: true;
   /** Texts of the server that this upload replaces, and that are versions of the note now. */

@@ -24,8 +24,22 @@ interface Body {
   readonly content: string;
 }
 
-/** Takes no text that the index doesn't vouch for. One whose files fail is kept, and they stay owed. */
 export async function downloadNote(pass: Pass, task: SyncTask, entry: SyncManifestEntry): Promise<void> {
+  const note = await fetchNote(pass, task, entry);
+  if (!note) return;
+  store(pass, task, note);
+  if (note.note_type === 'whiteboard') await downloadPreview(pass, note.id);
+}
+
+/**
+ * Takes no text that the index doesn't vouch for. One whose files fail is kept, and they stay owed. Null where this device
+ * has the text, and the index has to follow.
+ */
+export async function fetchNote(
+  pass: Pass,
+  task: SyncTask,
+  entry: SyncManifestEntry,
+): Promise<IncomingNote | null> {
   const body = await downloadBody(pass, task, entry);
   const note = buildNote(task, entry, body);
   const isWhiteboard = note.note_type === 'whiteboard';
@@ -37,7 +51,7 @@ export async function downloadNote(pass: Pass, task: SyncTask, entry: SyncManife
     }
     task.repairedEntry = task.localEntry;
     pass.log.info(`[Download] ${note.id}: 正文与已同步本地版本一致，待提交修复旧索引`);
-    return;
+    return null;
   }
   pass.log.info(`[Download] 笔记元数据: created_at=${note.created_at}, title=${note.title}`);
   // A whiteboard has no text until something is drawn. The fingerprint tells it from a file that was cut off.
@@ -50,8 +64,7 @@ export async function downloadNote(pass: Pass, task: SyncTask, entry: SyncManife
     oweAssets(pass, note.id);
     task.assetError = `正文已下载，图片或附件待补全：${errorMessage(error)}`;
   }
-  store(pass, task, note);
-  if (isWhiteboard) await downloadPreview(pass, note.id);
+  return note;
 }
 
 /** A note that was converted elsewhere may lie under the other extension. */
@@ -77,7 +90,7 @@ function buildNote(task: SyncTask, entry: SyncManifestEntry, { path, content }: 
   // one, so that the device that has the other keeps that as a version.
   const isOther = path.endsWith('.wb') && !hasLostItsMeta(entry) && !matchesNoteHash(content, entry);
   const t = isOther ? entry.t - 1000 : entry.t;
-  const kept = task.keepLocalMeta ? task.expectedLocal : null;
+  const kept = hasLostItsMeta(entry) ? task.expectedLocal : null;
   return {
     id: task.fileId,
     content,
@@ -87,7 +100,7 @@ function buildNote(task: SyncTask, entry: SyncManifestEntry, { path, content }: 
     is_deleted: 0,
     created_at: kept?.created_at || c || task.expectedLocal?.created_at || t || null,
     // With the placeholder's time, the title that was kept would go up as one that nobody chose.
-    updated_at: kept && hasLostItsMeta(entry) ? null : t || c || null,
+    updated_at: kept ? null : t || c || null,
   };
 }
 
@@ -120,15 +133,18 @@ function refusal({ id, title }: IncomingNote, reason: string): Error {
 
 /** The present text stays as a version unless the new one was written in its knowledge. */
 function store({ storage, events }: Pass, task: SyncTask, note: IncomingNote): void {
-  const own = (task.isChosen && storage.getNoteById(note.id, false)) || task.expectedLocal;
+  const { expectedLocal: own, remoteEntry } = task;
+  const losesTitle = (note: NoteItem) =>
+    remoteEntry && !hasLostItsMeta(remoteEntry) && losesNames(note, remoteEntry.meta);
   storage.transaction(() => {
-    if (own && hasOtherWords(own, note) && !supersedes(task, own, note)) storage.keepNoteVersion(own.id, own);
+    if (own && hasOtherWords(own, note) && (losesTitle(own) || !supersedes(task, own, note)))
+      storage.keepNoteVersion(own.id, own);
     storage.upsertNote(note, true, own);
   });
   events.emit('localDataChanged', { kind: 'note', syncId: note.id, replaced: own });
 }
 
-function hasOtherWords(own: NoteItem, note: IncomingNote): boolean {
+export function hasOtherWords(own: NoteItem, note: IncomingNote): boolean {
   return own.content !== note.content || own.title !== note.title || own.tags !== note.tags;
 }
 
@@ -138,10 +154,12 @@ function hasOtherWords(own: NoteItem, note: IncomingNote): boolean {
  * server is later and yet no successor. Where its entry doesn't tell, it counts as one if it still has all of the text, and
  * a pass has found that in the index.
  */
-function supersedes(task: SyncTask, own: NoteItem, note: IncomingNote): boolean {
-  const { localEntry, cachedEntry, remoteEntry } = task;
+export function supersedes(
+  { localEntry, cachedEntry, remoteEntry, isLocalTextUnseen }: SyncTask,
+  own: NoteItem,
+  note: IncomingNote,
+): boolean {
   if (cachedEntry?.d !== 0 || cachedEntry.h !== localEntry?.h) return false;
-  if (!task.keepLocalMeta && losesNames(own, remoteEntry?.meta)) return false;
   if (hasBuriedSince(remoteEntry, cachedEntry) || (remoteEntry?.t ?? 0) < cachedEntry.t) return false;
-  return grewOutOf(remoteEntry, cachedEntry) || !(task.isLocalTextUnseen || lacksPieces(note, own));
+  return grewOutOf(remoteEntry, cachedEntry) || !(isLocalTextUnseen || lacksPieces(note, own));
 }

@@ -4,10 +4,12 @@ import { errorCode } from '../../../../utils/codedError';
 import { withoutRowId } from '../../records';
 import { isNoteId, SETTINGS_ID, TODOS_ID } from '../manifest/manifest';
 import type { Pass } from '../Pass';
+import { sayOther } from '../planning/decideOperation';
 import type { Scan } from '../planning/scan';
 import { MANIFEST_DANGLING_ENTRY, type Operation, type SyncTask, taskKey } from '../planning/tasks';
 import { downloadSettings, uploadSettings } from '../settings';
 import { downloadNote } from './downloadNote';
+import { joinNote } from './joinNote';
 import { downloadTodos, executeMergeTodos, sendTodos } from './todos';
 import { uploadNote } from './uploadNote';
 
@@ -23,6 +25,7 @@ interface Work {
 const WORK: Readonly<Record<Operation, Work>> = {
   upload: { run: executeUpload, counts: ['uploaded'] },
   download: { run: executeDownload, counts: ['downloaded'] },
+  join: { run: joinNote, counts: ['downloaded', 'uploaded'] },
   'delete-local': { run: executeDeleteLocal, counts: ['deleted'] },
   'upload-delete': { run: executeUploadDelete, counts: ['deleted'] },
   'merge-todos': { run: executeMergeTodos, counts: ['downloaded', 'uploaded'] },
@@ -79,7 +82,7 @@ function executeSkip({ storage }: Pass, { fileId }: SyncTask, { snapshot }: Scan
 }
 
 /** Stamped "now", the deletion would beat a restore or an edit that another device has made since. */
-async function executeDeleteLocal(pass: Pass, task: SyncTask): Promise<void> {
+async function executeDeleteLocal(pass: Pass, task: SyncTask, scan: Scan): Promise<void> {
   const { log, storage, events } = pass;
   const { fileId, remoteEntry, expectedLocal } = task;
   log.info(`[Delete Local] ${fileId}`);
@@ -88,12 +91,19 @@ async function executeDeleteLocal(pass: Pass, task: SyncTask): Promise<void> {
     return;
   }
   await pass.saveTyped(); // The user may have begun to write in the note after the pass had read it.
+  if (hasUnsharedWords(task)) return joinNote(pass, task, scan);
   storage.softDeleteNote(fileId, true, remoteEntry?.t, expectedLocal);
   log.info(`[Delete Local] 已软删除本地笔记: ${fileId}`);
   events.emit('localDataChanged', { kind: 'note', syncId: fileId });
 }
 
 /** The deletion travels in the index alone, so no index ever names a file that is gone. */
-function executeUploadDelete({ log }: Pass, { fileId }: SyncTask): void {
-  log.info(`[Upload Delete] ${fileId}`);
+async function executeUploadDelete(pass: Pass, task: SyncTask, scan: Scan): Promise<void> {
+  pass.log.info(`[Upload Delete] ${task.fileId}`);
+  if (hasUnsharedWords(task)) await joinNote(pass, task, scan);
+}
+
+/** Somebody may take the note out of the trash on either side. */
+function hasUnsharedWords({ localEntry, remoteEntry, cachedEntry }: SyncTask): boolean {
+  return Boolean(localEntry && remoteEntry && cachedEntry && sayOther(localEntry, remoteEntry));
 }

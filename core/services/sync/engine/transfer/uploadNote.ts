@@ -1,8 +1,7 @@
-import { isDeepStrictEqual } from 'node:util';
 import type { NoteItem, SyncManifestEntry } from '../../../../../common/types/sync/sync';
 import { downloadTextIfThere } from '../../RemoteClient';
-import { pickFiling } from '../../storage/SyncedNotes';
 import { isFingerprint } from '../../utils/hash';
+import { DeadLinkError } from '../assets/files';
 import { uploadPreview } from '../assets/previews';
 import { downloadVersionAssets, exchangeNoteAssets, listNamedFiles } from '../assets/textAssets';
 import { readExtra, readFiling, typeOfFile } from '../manifest/entryMeta';
@@ -23,7 +22,10 @@ export async function uploadNote(
 ): Promise<void> {
   const { remotePath: path } = task;
   const found = await secureRemoteText(pass, task, note);
-  await exchangeNoteAssets(pass, note);
+  await exchangeNoteAssets(pass, note).catch((error: unknown) => {
+    // Nobody would mend that in the trash, and the deletion would never get through.
+    if (!(note.is_deleted && error instanceof DeadLinkError)) throw error;
+  });
   // Files can take minutes, and many servers would not refuse a text that another device has sent meanwhile.
   if (listNamedFiles(note).length > 0) await pass.client.prepareWrite(path, (text) => text === found);
   // A new title alone sends no text: where that breaks off, some servers keep half of it.
@@ -33,7 +35,6 @@ export async function uploadNote(
   }
   pass.strays.forget(path);
   for (const text of task.keptTexts ?? []) await downloadVersionAssets(pass, text);
-  if (task.adoptRemoteMeta) adoptRemoteMeta(pass, task, note);
   if (note.note_type === 'whiteboard') {
     const { cachedManifest, remoteManifest } = findings;
     await uploadPreview(
@@ -106,21 +107,22 @@ function isNamed(pass: Pass, { fileId, remotePath, remoteEntry }: SyncTask): boo
 
 function isKnown(
   pass: Pass,
-  { expectedLocal, cachedEntry, remoteEntry }: SyncTask,
+  { expectedLocal, cachedEntry, remoteEntry, joinedText }: SyncTask,
   path: string,
   text: string,
 ) {
   // A deletion names a text that may never have come here, and the device that has it may have restored it since.
   const isRestored = cachedEntry?.d === 1 && remoteEntry?.d === 0;
   const isBase = cachedEntry && !isRestored && matchesNoteHash(text, cachedEntry);
-  if (text === expectedLocal?.content || isBase) return true;
+  if (text === expectedLocal?.content || text === joinedText || isBase) return true;
   // What another device has published is its own, even where it happens to be a beginning of what was sent from here.
   return pass.sent.isOwn(path, text) && !(remoteEntry && matchesNoteHash(text, remoteEntry));
 }
 
 /** A new title or new tags from another device, which may have changed only them. */
-function replacesNames({ remoteEntry, localEntry, adoptRemoteMeta }: SyncTask): boolean {
-  if (!remoteEntry?.meta || remoteEntry.d || adoptRemoteMeta || hasLostItsMeta(remoteEntry)) return false;
+function replacesNames({ remoteEntry, localEntry, operation }: SyncTask): boolean {
+  if (!remoteEntry?.meta || remoteEntry.d || operation === 'join' || hasLostItsMeta(remoteEntry))
+    return false;
   return losesNames(remoteEntry.meta, localEntry?.meta);
 }
 
@@ -128,21 +130,4 @@ function keepAsVersion(pass: Pass, note: NoteItem, path: string, content: string
   const filing = entry && !hasLostItsMeta(entry) ? readFiling(entry.meta) : note;
   const meta = readExtra(entry?.meta) ?? note.meta;
   pass.storage.keepNoteVersion(note.id, { ...filing, content, note_type: typeOfFile(path), meta });
-}
-
-function adoptRemoteMeta({ storage, events }: Pass, task: SyncTask, scanned: NoteItem): void {
-  const { localEntry, remoteEntry, cachedEntry, adoptRemoteMeta: meta } = task;
-  task.localEntry = localEntry && {
-    ...localEntry,
-    c: remoteEntry?.c || localEntry.c,
-    meta: withFormerNames({ ...localEntry.meta, ...meta }, localEntry.meta),
-  };
-  // What the user renamed meanwhile is the later change, and goes up with the next pass.
-  const present = storage.getNoteById(scanned.id);
-  if (!present || !isDeepStrictEqual(pickFiling(present), pickFiling(scanned))) return;
-  // An older title may stand there again since the server was put back to a backup.
-  const isOlder = remoteEntry && cachedEntry && remoteEntry.t < cachedEntry.t;
-  if (isOlder || losesNames(scanned, meta)) storage.keepNoteVersion(scanned.id, scanned);
-  storage.updateNoteMeta(scanned.id, readFiling(meta, scanned.title), remoteEntry?.c);
-  events.emit('localDataChanged', { kind: 'note', syncId: scanned.id });
 }

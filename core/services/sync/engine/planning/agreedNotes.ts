@@ -1,0 +1,48 @@
+import type { NoteItem, SyncManifestEntry } from '../../../../../common/types/sync/sync';
+import { grewOutOf } from '../manifest/lineage';
+import { noteEntry } from '../manifest/localManifest';
+import { matchesNoteHash } from '../manifest/manifest';
+import type { Pass } from '../Pass';
+import type { Entries } from './tasks';
+
+/**
+ * What both sides last had of a note. The database keeps it by itself, and so knows more than the cache where a pass broke off
+ * after a download, where the cache is lost and where an older copy of the database was put back.
+ */
+export function findAgreedEntry(
+  pass: Pass,
+  id: string,
+  { localEntry, remoteEntry, cachedEntry }: Entries,
+): SyncManifestEntry | undefined {
+  if (localEntry?.d !== 0 || remoteEntry?.d !== 0) return cachedEntry;
+  if (localEntry.h === cachedEntry?.h && remoteEntry.t === cachedEntry.t) return cachedEntry;
+  const agreed = pass.storage.getAgreedNote(id);
+  if (!agreed) {
+    const isText = cachedEntry && localEntry.h !== cachedEntry.h && grewOutOf(remoteEntry, localEntry);
+    return isText ? { ...cachedEntry, h: localEntry.h } : cachedEntry;
+  }
+  const entry = { ...noteEntry(pass, { ...agreed, is_deleted: 0 }), c: cachedEntry?.c ?? localEntry.c };
+  if (isFromEditor(agreed)) return entry;
+  // On a server that was put back to a backup, the note may be older than that.
+  const isNewer = !cachedEntry || entry.t > cachedEntry.t;
+  return isNewer && (entry.t <= remoteEntry.t || grewOutOf(remoteEntry, entry)) ? entry : cachedEntry;
+}
+
+/** An editor has gone on from it without the text that had come meanwhile. */
+function isFromEditor({ updated_at }: NoteItem): boolean {
+  return updated_at === 0;
+}
+
+/** The text that both sides have changed, where this device still has it. */
+export function findAgreedText(
+  { storage }: Pass,
+  note: NoteItem,
+  { cachedEntry, remoteEntry }: Entries,
+): string | undefined {
+  const agreed = storage.getAgreedNote(note.id) ?? note;
+  const isCommon =
+    isFromEditor(agreed) ||
+    [cachedEntry, remoteEntry].some((entry) => entry && matchesNoteHash(agreed.content, entry)) ||
+    grewOutOf(remoteEntry, { h: storage.calculateNoteHash(agreed) });
+  return isCommon ? agreed.content : undefined;
+}

@@ -1,0 +1,119 @@
+import { rmSync } from 'node:fs';
+import path from 'node:path';
+import { expect, it } from 'vitest';
+import type { NoteRecord } from '../../../common/types/notes/note';
+import { useWebDav } from '../../../tests/support/peers/useWebDav';
+import { createDevice, syncInTurn, type TestDevice } from './testDevices';
+
+const dav = useWebDav('apache');
+
+/** The same numbers each time, so that a failure can be looked into. */
+function createRandom(seed: number) {
+  let state = seed;
+  const below = (end: number) => {
+    state = (Math.imul(state, 1_103_515_245) + 12_345) & 0x7fffffff;
+    return Math.floor((state / 0x80000000) * end);
+  };
+  return { below, pick: <Item>(items: readonly Item[]) => items[below(items.length)] as Item };
+}
+
+interface Shape {
+  readonly id: string;
+  readonly color: string;
+  readonly x: string;
+}
+
+/** What stands in a note, each piece with its place. A place can hold one piece, but the text and the tags hold many. */
+function listPieces({
+  title,
+  category,
+  tags,
+  content,
+  note_type,
+}: NoteRecord): [place: string, piece: string][] {
+  const shapes: Shape[] = note_type === 'whiteboard' ? JSON.parse(content).elements : [];
+  return [
+    ['title', title],
+    ['category', category],
+    ...tags.split(',').map((tag): [string, string] => ['tags', tag]),
+    ...shapes.flatMap(({ id, color, x }): [string, string][] => [
+      [`${id} color`, color],
+      [`${id} x`, x],
+    ]),
+    ...(note_type === 'whiteboard' ? [] : content.split('\n')).map((line): [string, string] => [
+      'text',
+      line,
+    ]),
+  ];
+}
+
+it.each([1, 2])('loses no change of three devices that change all at random (%i)', async (seed) => {
+  const { below, pick } = createRandom(seed);
+  const devices = await Promise.all(['a', 'b', 'c'].map((name) => createDevice(name, dav.account)));
+  const [first] = devices as [TestDevice];
+  const shapes = ['s1', 's2'].map((id): Shape => ({ id, color: 'red', x: '0' }));
+  const board = { note_type: 'whiteboard', content: JSON.stringify({ elements: shapes }) } as const;
+  const ids = ['1', '2', '3', '4', 'board'];
+  for (const id of ids)
+    first.write(id, { title: 't', tags: 'x', content: '1\n2\n3\n4', ...(id === 'board' && board) });
+  await syncInTurn(...devices);
+
+  /** By note and place, what nobody has replaced in its knowledge. */
+  const standing = new Map<string, Set<string>>();
+  const expectPiece = (place: string, piece: string, replaced?: string) => {
+    const pieces = standing.get(place) ?? new Set();
+    pieces.delete(replaced ?? '');
+    standing.set(place, pieces.add(piece));
+  };
+  const change = (device: TestDevice, piece: string) => {
+    const note = device.note(pick(ids));
+    const [place, replaced] = pick(listPieces(note));
+    const isAdded = place === 'tags' || (place === 'text' && below(2) === 0);
+    expectPiece(`${note.sync_id} ${place}`, piece, isAdded ? undefined : replaced);
+    if (place === 'title' || place === 'category') device.write(note.sync_id, { [place]: piece });
+    else if (place === 'tags') device.write(note.sync_id, { tags: `${note.tags},${piece}` });
+    else if (place === 'text') {
+      const lines = note.content.split('\n');
+      lines.splice(lines.indexOf(replaced), isAdded ? 0 : 1, piece);
+      device.write(note.sync_id, { content: lines.join('\n') });
+    } else {
+      const [id, field = ''] = place.split(' ');
+      const elements = (JSON.parse(note.content).elements as Shape[]).map((shape) =>
+        shape.id === id ? { ...shape, [field]: piece } : shape,
+      );
+      device.write(note.sync_id, { content: JSON.stringify({ elements }) });
+    }
+  };
+  /** As a kill does: the engine gets no further than its first wait for another attempt. */
+  const stopPass = async (device: TestDevice) => {
+    dav.proxy.fail({ method: pick(['PUT', 'MOVE']), skip: below(3) }, 'lose-reply');
+    await new Promise<unknown>((stopped) => {
+      const wait = () => new Promise<void>(() => stopped(null));
+      device.restart({}, { wait }).performSync().then(stopped, stopped);
+    });
+    dav.proxy.reset();
+    rmSync(path.join(device.folder, 'sync-manifest.lock'), { force: true });
+    device.restart();
+  };
+
+  for (let turn = 1; turn <= 20; turn++) {
+    const device = pick(devices);
+    for (let count = below(5); count > 0; count--) change(device, `${device.name}${turn}.${count}`);
+    if (turn % 10 === 0) await stopPass(device);
+    else if (below(3) > 0) await device.engine.performSync();
+  }
+  // Who was stopped has to finish before the others can read all texts.
+  for (const device of devices) await device.engine.performSync();
+  await syncInTurn(...devices);
+
+  for (const device of devices) expect(device.state().notes).toEqual(first.state().notes);
+  for (const [where, pieces] of standing) {
+    const [id = '', ...place] = where.split(' ');
+    const found = listPieces(first.note(id))
+      .filter(([name]) => name === place.join(' '))
+      .map(([, piece]) => piece);
+    const isList = place[0] === 'text' || place[0] === 'tags';
+    if (isList) expect(found, where).toEqual(expect.arrayContaining([...pieces]));
+    else expect([...pieces], where).toEqual(expect.arrayContaining(found));
+  }
+});
