@@ -1,6 +1,7 @@
 import Box from '@mui/material/Box';
 import Button from '@mui/material/Button';
 import { useEffect, useState } from 'react';
+import { inOneLine } from '../../common/cutText';
 import type { TodoReminder, TodoReminderAction } from '../../common/types/todos/todoReminder';
 import { useI18n } from '../i18n/translate';
 import { CheckIcon } from '../icons/actionIcons';
@@ -48,8 +49,8 @@ export function TodoReminderCard({ initialData }: { readonly initialData: TodoRe
           <CloseIcon />
         </CompactIconButton>
       </Box>
-      <Box component="strong" title={todo.content} sx={contentSx}>
-        {todo.content || t('windows.reminder.untitled')}
+      <Box component="strong" title={inOneLine(todo.content, 1000)} sx={contentSx}>
+        {inOneLine(todo.content ?? '', 1000) || t('windows.reminder.untitled')}
       </Box>
       <Box sx={{ display: 'flex', alignItems: 'center', justifyContent: 'flex-end', gap: '6px' }}>
         <Button

@@ -1,3 +1,4 @@
+import { inOneLine } from '../../../common/cutText';
 import type { SwitchedOff, SwitchedOffService } from '../../../common/types/files/backup';
 import type { SettingRecords } from '../../../common/types/system/setting';
 import type { SettingDAO } from '../../dao/SettingDAO';
@@ -82,7 +83,7 @@ const SERVICES: readonly OutwardService[] = [
 export function settleOutwardServices(restored: SettingDAO, own: SettingDAO): readonly SwitchedOff[] {
   return SERVICES.filter((service) => settle(service, restored, own)).map(({ name, server = '' }) => ({
     name,
-    address: textOf(restored.getMultiple([server]), server),
+    address: inOneLine(textOf(restored.getMultiple([server]), server)),
   }));
 }
 

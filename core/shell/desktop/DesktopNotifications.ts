@@ -1,3 +1,4 @@
+import { cutText, inOneLine } from '../../../common/cutText';
 import type { DesktopCommands } from '../thread/protocol';
 import type { Remote } from '../thread/rpc';
 import type { NotificationOptions, Notifications, Support } from '../types';
@@ -15,7 +16,13 @@ export class DesktopNotifications implements Notifications {
     const id = ++this.lastId;
     if (onClick) this.clicks.set(id, onClick);
     this.clicks.delete(id - REMEMBERED);
-    const isShown = await this.thread.showNotification({ id, title, body, icon, isSilent: silent });
+    const isShown = await this.thread.showNotification({
+      id,
+      title: inOneLine(title),
+      body: body && cutText(body, 1000),
+      icon,
+      isSilent: silent,
+    });
     return isShown ? 'done' : 'unsupported';
   }
 

@@ -2,6 +2,7 @@ import Checkbox from '@mui/material/Checkbox';
 import ListItemButton from '@mui/material/ListItemButton';
 import { styled } from '@mui/material/styles';
 import type { MouseEvent } from 'react';
+import { inOneLine } from '../../../common/cutText';
 import { TrashIcon } from '../../icons/trashIcons';
 import type { AiConversation } from '../../store/main/conversations';
 import { CompactIconButton } from '../../ui/CompactIconButton';
@@ -26,7 +27,7 @@ export function ConversationRow({
   onContextMenu,
   onDelete,
 }: ConversationRowProps) {
-  const title = conversation.title || '新对话';
+  const title = inOneLine(conversation.title ?? '') || '新对话';
   return (
     <Item onContextMenu={onContextMenu}>
       <ListItemButton selected={isTicked ?? isActive} aria-current={isActive} onClick={onClick}>

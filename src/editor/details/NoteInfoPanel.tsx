@@ -5,6 +5,7 @@ import Tooltip from '@mui/material/Tooltip';
 import Typography from '@mui/material/Typography';
 import { zhCN } from 'date-fns/locale/zh-CN';
 import { useState } from 'react';
+import { inOneLine } from '../../../common/cutText';
 import { errorMessage } from '../../../common/errorMessage';
 import type { NoteType, PageNote } from '../../../common/types/notes/note';
 import { requireBridge } from '../../api/bridge';
@@ -50,7 +51,7 @@ export function NoteInfoPanel({
       <Box sx={{ display: 'flex', gap: '8px', marginBottom: '8px' }}>
         <Box sx={{ flex: 1, minWidth: 0 }}>
           <Typography noWrap component="h2" sx={{ fontSize: '14.5px', fontWeight: 700 }}>
-            {note.title || '未命名'}
+            {inOneLine(note.title ?? '') || '未命名'}
           </Typography>
           <Typography variant="caption" color="textSecondary">
             {noteType === 'whiteboard' ? '画布' : `${source ? '剪藏' : '笔记'} · ${length}`}

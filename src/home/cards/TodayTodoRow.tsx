@@ -1,5 +1,6 @@
 import Box from '@mui/material/Box';
 import Checkbox from '@mui/material/Checkbox';
+import { inOneLine } from '../../../common/cutText';
 import type { TodoRecord } from '../../../common/types/todos/todo';
 import { PlayIcon } from '../../icons/actionIcons';
 import { CompactIconButton } from '../../ui/CompactIconButton';
@@ -23,15 +24,15 @@ export function TodayTodoRow({ todo, isOverdue, isCompleting, onComplete }: Toda
         checked={isCompleting}
         disabled={isCompleting}
         onChange={onComplete}
-        slotProps={{ input: { 'aria-label': `完成「${todo.content}」` } }}
+        slotProps={{ input: { 'aria-label': `完成「${inOneLine(todo.content)}」` } }}
         sx={{ margin: '-4px', padding: '4px' }}
       />
-      <Box sx={[{ ...oneLineSx, flex: 1 }, isCompleting && doneSx]}>{todo.content}</Box>
+      <Box sx={[{ ...oneLineSx, flex: 1 }, isCompleting && doneSx]}>{inOneLine(todo.content)}</Box>
       <Box sx={[smallSx, isOverdue && { color: 'error.main' }]}>{formatTodoDueLabel(todo, isOverdue)}</Box>
       <CompactIconButton
         title="开始专注"
         size="sm"
-        aria-label={`专注「${todo.content}」`}
+        aria-label={`专注「${inOneLine(todo.content)}」`}
         onClick={() => startFocusFromHome(todo)}
       >
         <PlayIcon />

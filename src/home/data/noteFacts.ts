@@ -1,5 +1,5 @@
 import { zhCN } from 'date-fns/locale/zh-CN';
-import { cutText } from '../../../common/cutText';
+import { cutText, inOneLine } from '../../../common/cutText';
 import { isRecord } from '../../../common/isRecord';
 import type { PageNote } from '../../../common/types/notes/note';
 import { hasMeaningfulTitle } from '../../utils/notes/noteTitles';
@@ -22,7 +22,7 @@ export function plainText(note: PageNote): string {
 
 export function homeNoteTitle(note: PageNote): string {
   const title = (note.title ?? '').trim();
-  if (hasMeaningfulTitle({ title })) return title;
+  if (hasMeaningfulTitle({ title })) return inOneLine(title);
   if (note.note_type === 'whiteboard') return '画布笔记';
   return cutText(plainText(note), 40) || '未命名笔记';
 }

@@ -1,4 +1,5 @@
 import { type MouseEvent, useState } from 'react';
+import { inOneLine } from '../../../common/cutText';
 import type { PageNote } from '../../../common/types/notes/note';
 import { translate } from '../../i18n/translate';
 import { usePrefsStore } from '../../store/usePrefsStore';
@@ -54,7 +55,7 @@ export function NoteList({ notes, narrowing, place, multiSelect }: NoteListProps
     <NoteListItem
       component="div"
       note={note}
-      title={noteDisplayTitle(note, translate('notes.untitled'))}
+      title={inOneLine(noteDisplayTitle(note, translate('notes.untitled')))}
       preview={noteListPreview ? notePreviewSnippet(note, translate('notes.emptyNote')) : undefined}
       compact={!noteListPreview}
       timeLabel={formatNoteListTime(note.updated_at || note.created_at, noteListTime)}

@@ -3,6 +3,7 @@ import Chip from '@mui/material/Chip';
 import { alpha, type Theme } from '@mui/material/styles';
 import Typography from '@mui/material/Typography';
 import { useEffect, useRef } from 'react';
+import { inOneLine } from '../../../common/cutText';
 import { prefersReducedMotion } from '../../utils/dom/prefersReducedMotion';
 import type { PaletteCommand } from './paletteCommand';
 import { shortcutChipLabel } from './shortcutChipLabel';
@@ -38,7 +39,7 @@ export function CommandRow({ command, shortcut, isSelected, onSelect, onRun }: C
       {command.icon}
       <Box sx={{ flex: 1, minWidth: 0 }}>
         <Typography noWrap sx={{ fontSize: '14px', fontWeight: 500, lineHeight: 1.45 }}>
-          {command.title}
+          {inOneLine(command.title)}
         </Typography>
         <Typography noWrap color="textSecondary" sx={{ fontSize: '12px', lineHeight: 1.45 }}>
           {command.description}

@@ -1,4 +1,5 @@
 import type { ReactElement } from 'react';
+import { inOneLine } from '../../../common/cutText';
 import type { ListedWidget } from '../../../common/types/widgets/widgetSummary';
 import { translate } from '../../i18n/translate';
 import {
@@ -69,8 +70,8 @@ export function listRailEntries(
       .map((widget) => ({
         id: widgetViewId(widget.id),
         icon: <WidgetIconByName icon={widget.manifest.icon} />,
-        label: widget.name,
-        tooltip: widget.name,
+        label: inOneLine(widget.name),
+        tooltip: inOneLine(widget.name),
         isWidget: true,
       })),
     {

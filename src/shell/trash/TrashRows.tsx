@@ -1,5 +1,6 @@
 import Box from '@mui/material/Box';
 import { type MouseEvent, useMemo, useState } from 'react';
+import { inOneLine } from '../../../common/cutText';
 import type { PageNote } from '../../../common/types/notes/note';
 import type { TrashPolicy } from '../../../common/types/notes/trash';
 import { DeleteForeverIcon, RestoreIcon } from '../../icons/trashIcons';
@@ -30,7 +31,7 @@ export function TrashRows({ notes, search }: TrashRowsProps) {
   const drawRow = (note: PageNote, tabIndex: number) => (
     <NoteListItem
       note={note}
-      title={noteDisplayTitle(note, untitledName(note))}
+      title={inOneLine(noteDisplayTitle(note, untitledName(note)))}
       preview={notePreviewSnippet(note, '空笔记')}
       {...tellTime(note, policy)}
       selected={note.id === selectedId}

@@ -1,8 +1,9 @@
+import { inOneLine } from '../../../common/cutText';
 import type { PageNote } from '../../../common/types/notes/note';
 
 /** What messages call a note in the trash. */
 export function trashNoteTitle(note: Pick<PageNote, 'title' | 'note_type'>): string {
-  return note.title?.trim() || untitledName(note);
+  return inOneLine(note.title ?? '') || untitledName(note);
 }
 
 export function untitledName({ note_type }: Pick<PageNote, 'note_type'>): string {

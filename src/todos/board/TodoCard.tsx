@@ -4,6 +4,7 @@ import IconButton from '@mui/material/IconButton';
 import Tooltip from '@mui/material/Tooltip';
 import { format } from 'date-fns';
 import { type DragEvent, type MouseEvent, memo } from 'react';
+import { inOneLine } from '../../../common/cutText';
 import type { TodoRecord } from '../../../common/types/todos/todo';
 import { DoneTodoIcon, EventIcon, OpenTodoIcon } from '../../icons/todoIcons';
 import { DURATION_MS } from '../../theme/motion';
@@ -73,7 +74,7 @@ export const TodoCard = memo(function TodoCard(props: TodoCardProps) {
           <span className="card-control">
             <LeadingControl {...props} />
           </span>
-          <span className="card-text">{todo.content}</span>
+          <span className="card-text">{inOneLine(todo.content, 1000)}</span>
           {showSecondaryInfo && <DueTime todo={todo} />}
           {props.isMultiSelectMode && <SelectionMark isSelected={isSelected} />}
         </CardRow>

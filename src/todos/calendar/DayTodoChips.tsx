@@ -1,5 +1,6 @@
 import Box from '@mui/material/Box';
 import { memo, type UIEvent, useState } from 'react';
+import { inOneLine } from '../../../common/cutText';
 import type { TodoRecord } from '../../../common/types/todos/todo';
 import { EventIcon } from '../../icons/todoIcons';
 import { isRepeatNotStarted, isTodoDoneOnDay } from '../../utils/todos/todoDates';
@@ -92,7 +93,7 @@ const TodoChip = memo(function TodoChip({ todo, day, isArmed, isCelebrating, ...
         />
       )}
       <button type="button" className="todo-chip-text" data-done={isDone} onClick={() => host.onOpen(todo)}>
-        {todo.content}
+        {inOneLine(todo.content)}
       </button>
     </Box>
   );

@@ -1,3 +1,4 @@
+import { inOneLine } from '../../../common/cutText';
 import type { PageNote } from '../../../common/types/notes/note';
 import { translate } from '../../i18n/translate';
 import { hasMeaningfulTitle, noteDisplayTitle } from '../../utils/notes/noteTitles';
@@ -8,5 +9,5 @@ export function calendarNoteTitle(note: PageNote): string {
   const isUnnamedDrawing = isWhiteboardNote(note) && note.content && !hasMeaningfulTitle(note);
   return isUnnamedDrawing
     ? translate('notes.whiteboardNote')
-    : noteDisplayTitle(note, translate('notes.untitled'));
+    : inOneLine(noteDisplayTitle(note, translate('notes.untitled')));
 }

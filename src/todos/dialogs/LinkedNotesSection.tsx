@@ -1,6 +1,7 @@
 import Box from '@mui/material/Box';
 import Chip from '@mui/material/Chip';
 import { useMemo } from 'react';
+import { inOneLine } from '../../../common/cutText';
 import { errorMessage } from '../../../common/errorMessage';
 import type { PageNote } from '../../../common/types/notes/note';
 import type { TodoRecord } from '../../../common/types/todos/todo';
@@ -41,7 +42,7 @@ export function LinkedNotesSection({ todo, description, onBeforeNavigate }: Link
             size="small"
             variant="outlined"
             icon={<ZezarNoteIcon />}
-            label={note.title || '未命名'}
+            label={inOneLine(note.title ?? '') || '未命名'}
             onClick={() => open(note)}
           />
         ))}

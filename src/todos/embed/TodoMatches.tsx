@@ -2,6 +2,7 @@ import Box from '@mui/material/Box';
 import ButtonBase from '@mui/material/ButtonBase';
 import Checkbox from '@mui/material/Checkbox';
 import { useMemo } from 'react';
+import { inOneLine } from '../../../common/cutText';
 import { dueDay } from '../../../common/dueDay';
 import { findByWords } from '../../../common/searchWords';
 import type { TodoRecord } from '../../../common/types/todos/todo';
@@ -44,7 +45,7 @@ export function TodoMatches({ matches, query, loading, onChoose }: TodoMatchesPr
   const drawRow = (todo: TodoRecord, { tabIndex }: { readonly tabIndex: number }) => (
     <ButtonBase component="div" role="listitem" tabIndex={tabIndex} onClick={() => onChoose(todo)} sx={rowSx}>
       <Checkbox inert size="small" checked={isTodoCompleted(todo)} sx={{ padding: 0 }} />
-      <Box sx={{ flex: 1, ...ellipsisSx }}>{todo.content}</Box>
+      <Box sx={{ flex: 1, ...ellipsisSx }}>{inOneLine(todo.content)}</Box>
       <Box sx={{ fontSize: '12px', color: 'text.secondary' }}>{dueDay(todo.due_date)}</Box>
     </ButtonBase>
   );

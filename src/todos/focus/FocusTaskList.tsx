@@ -1,6 +1,7 @@
 import Box from '@mui/material/Box';
 import ClickAwayListener from '@mui/material/ClickAwayListener';
 import type { CSSObject, Theme } from '@mui/material/styles';
+import { inOneLine } from '../../../common/cutText';
 import type { TodoRecord } from '../../../common/types/todos/todo';
 import { DoneTodoIcon } from '../../icons/todoIcons';
 import { clickByKey } from '../../ui/lists/listKeys';
@@ -39,8 +40,8 @@ export function FocusTaskList({ todos, currentId, onPick, onClose }: FocusTaskLi
         sx={rowSx}
       >
         <span className="place">{index + 1}</span>
-        <span className="text" title={todo.content}>
-          {todo.content}
+        <span className="text" title={inOneLine(todo.content)}>
+          {inOneLine(todo.content)}
         </span>
         <PriorityChip label={priorityLabel} color={priorityColor} />
         <time>{TodoTimeUtils.formatSeconds(baseFocusSeconds)}</time>

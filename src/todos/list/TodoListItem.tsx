@@ -4,6 +4,7 @@ import Collapse from '@mui/material/Collapse';
 import IconButton from '@mui/material/IconButton';
 import { useTheme } from '@mui/material/styles';
 import { type MouseEvent, memo } from 'react';
+import { inOneLine } from '../../../common/cutText';
 import { parseTags } from '../../../common/parseTags';
 import type { TodoRecord } from '../../../common/types/todos/todo';
 import { MoreIcon } from '../../icons/listIcons';
@@ -78,7 +79,7 @@ export const TodoListItem = memo(function TodoListItem(props: TodoListItemProps)
           <LeadingControl {...props} />
         </span>
         <span className="todo-lines">
-          <span className="todo-title">{todo.title}</span>
+          <span className="todo-title">{inOneLine(todo.title)}</span>
           <Chips todo={todo} />
         </span>
         <IconButton

@@ -2,6 +2,7 @@ import Box from '@mui/material/Box';
 import Chip from '@mui/material/Chip';
 import { useMemo } from 'react';
 import { create } from 'zustand';
+import { inOneLine } from '../../../common/cutText';
 import { useAllNotes } from '../../store/useAllNotes';
 import { useStore } from '../../store/useStore';
 import { FilterOptionChip } from '../../ui/filters/FilterOptionChip';
@@ -34,7 +35,7 @@ export function TimelineTagFilter() {
           <FilterOptionChip
             key={name}
             value={name}
-            label={name}
+            label={inOneLine(name)}
             count={count}
             color={tagColor(name)}
             isSelected={selected.includes(name)}

@@ -3,6 +3,7 @@ import ListItemButton from '@mui/material/ListItemButton';
 import ListItemText from '@mui/material/ListItemText';
 import { useVirtualizer } from '@tanstack/react-virtual';
 import { useEffect, useState } from 'react';
+import { inOneLine } from '../../../common/cutText';
 import type { PageNote } from '../../../common/types/notes/note';
 import { CheckIcon } from '../../icons/actionIcons';
 import { ZezarNoteIcon, ZezarWhiteboardIcon } from '../../icons/appIcons';
@@ -82,7 +83,7 @@ export function PickerList({ label, emptyText, notes, selectedIndex, disabled, .
             >
               <Icon sx={{ fontSize: 20, color: 'text.secondary' }} />
               <ListItemText
-                primary={note.title || '未命名'}
+                primary={inOneLine(note.title ?? '') || '未命名'}
                 secondary={describe(note)}
                 slotProps={{
                   primary: { noWrap: true, sx: { fontSize: 14 } },

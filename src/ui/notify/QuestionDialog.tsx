@@ -7,6 +7,7 @@ import TextField from '@mui/material/TextField';
 import Typography from '@mui/material/Typography';
 import { type KeyboardEvent, useState } from 'react';
 import { flushSync } from 'react-dom';
+import { cutText, inOneLine } from '../../../common/cutText';
 import { LAYERS } from '../../theme/layers';
 import { isImeComposing } from '../../utils/dom/isImeComposing';
 import type { ConfirmEvent, PromptEvent } from './notify';
@@ -74,10 +75,14 @@ function QuestionBody({ question, text, onType, onAnswer }: QuestionBodyProps) {
 
   return (
     <>
-      <DialogTitle sx={{ fontSize: '16px', fontWeight: 700 }}>{title}</DialogTitle>
+      <DialogTitle sx={{ fontSize: '16px', fontWeight: 700 }}>{inOneLine(title)}</DialogTitle>
       {(message || isPrompt) && (
         <DialogContent>
-          {message && <Typography sx={{ fontSize: '14px', whiteSpace: 'pre-wrap' }}>{message}</Typography>}
+          {message && (
+            <Typography sx={{ fontSize: '14px', whiteSpace: 'pre-wrap', overflowWrap: 'anywhere' }}>
+              {cutText(message, 5000)}
+            </Typography>
+          )}
           {isPrompt && (
             <TextField
               autoFocus

@@ -3,6 +3,7 @@ import Button from '@mui/material/Button';
 import IconButton from '@mui/material/IconButton';
 import Snackbar, { type SnackbarProps } from '@mui/material/Snackbar';
 import { useState } from 'react';
+import { cutText } from '../../../common/cutText';
 import { CloseIcon } from '../../icons/controlIcons';
 import type { NotifyAction, Severity } from './notify';
 import type { SnackbarState } from './useSnackbar';
@@ -12,6 +13,9 @@ const PLACE = {
   autoHideDuration: 6000,
   sx: { WebkitAppRegion: 'no-drag' },
 } as const satisfies SnackbarProps;
+
+/** A notice can tell of what a stranger has written. */
+const NOTICE_CHARS = 1000;
 
 /** The class of a notice in the lower right corner. */
 export const CORNER_TOAST = 'corner-toast';
@@ -40,7 +44,7 @@ export function PlainToast({ toast, edge = 'top', onClose }: PlainToastProps) {
       onClose={onClose}
     >
       <Alert variant="filled" severity={severity} closeText="关闭" onClose={onClose}>
-        {message}
+        {cutText(message, NOTICE_CHARS)}
       </Alert>
     </Snackbar>
   );
@@ -92,7 +96,7 @@ export function ActionToast({ toast: { action, message, severity }, onClosed }: 
           </>
         }
       >
-        {message}
+        {cutText(message, NOTICE_CHARS)}
       </Alert>
     </Snackbar>
   );

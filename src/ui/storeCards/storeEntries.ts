@@ -1,3 +1,5 @@
+import { inOneLine } from '../../../common/cutText';
+
 interface EntryManifest {
   readonly name?: string;
   readonly description?: string;
@@ -69,7 +71,7 @@ export function filterPlugins<Entry extends StoreEntry>(
 }
 
 export function pluginDisplayName({ name, manifest, id }: StoreEntry): string {
-  return String(name || manifest?.name || id || '未知插件').replace(BUILT_IN_MARK, '');
+  return inOneLine(String(name || manifest?.name || id || '未知插件')).replace(BUILT_IN_MARK, '');
 }
 
 export function isBuiltinPlugin({ builtin, manifest, name }: StoreEntry): boolean {
@@ -77,7 +79,8 @@ export function isBuiltinPlugin({ builtin, manifest, name }: StoreEntry): boolea
 }
 
 export function describeEntry({ shortDescription, description, manifest }: StoreEntry): string | undefined {
-  return shortDescription || description || manifest?.description;
+  const text = shortDescription || description || manifest?.description;
+  return text && inOneLine(text, 1000);
 }
 
 export function entryVersion({ manifest, version }: StoreEntry): string | undefined {

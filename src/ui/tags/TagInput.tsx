@@ -3,6 +3,7 @@ import Chip from '@mui/material/Chip';
 import InputBase from '@mui/material/InputBase';
 import type { CSSObject } from '@mui/material/styles';
 import { type Ref, useId, useImperativeHandle } from 'react';
+import { inOneLine } from '../../../common/cutText';
 import { ZezarTagIcon } from '../../icons/appIcons';
 import { CloseIcon } from '../../icons/controlIcons';
 import { tagColor } from '../../utils/notes/tagColor';
@@ -67,7 +68,7 @@ export function TagInput({
             <Chip
               key={tag}
               size="small"
-              label={tag}
+              label={inOneLine(tag)}
               onDelete={disabled ? undefined : () => field.remove(tag)}
               sx={chipSx(tag)}
             />

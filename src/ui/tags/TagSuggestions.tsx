@@ -1,6 +1,7 @@
 import Box from '@mui/material/Box';
 import Chip from '@mui/material/Chip';
 import { alpha, type CSSObject, type Theme } from '@mui/material/styles';
+import { inOneLine } from '../../../common/cutText';
 import { glassSx } from '../../theme/glass';
 import { thinScrollbarSx } from '../styles/scrollbars';
 
@@ -34,7 +35,7 @@ export function TagSuggestions({ id, names, highlighted, isFloating, onChoose }:
             aria-selected={index === highlighted}
             size="small"
             variant="outlined"
-            label={name}
+            label={inOneLine(name)}
             onMouseDown={(event) => {
               event.preventDefault(); // the field keeps the focus
               onChoose(name);

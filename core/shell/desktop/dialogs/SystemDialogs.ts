@@ -1,5 +1,6 @@
 import { existsSync, statSync } from 'node:fs';
 import path from 'node:path';
+import { cutText } from '../../../../common/cutText';
 import type {
   Dialogs,
   FileFilter,
@@ -110,7 +111,8 @@ function toMessageRequest(options: MessageBoxOptions, parent: NativeHandle): Mes
   return {
     type,
     title,
-    text: detail ? `${message}\n\n${detail}` : message,
+    // Some dialog programs take it as an argument, and the system allows none of more than 128 KB.
+    text: cutText(detail ? `${message}\n\n${detail}` : message, 5000),
     buttons,
     defaultId: defaultId in buttons ? defaultId : 0,
     cancelId: options.cancelId ?? findCancelButton(buttons),

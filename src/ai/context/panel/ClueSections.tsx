@@ -1,6 +1,7 @@
 import Box from '@mui/material/Box';
 import ButtonBase from '@mui/material/ButtonBase';
 import Chip from '@mui/material/Chip';
+import { inOneLine } from '../../../../common/cutText';
 import type { TodoRecord } from '../../../../common/types/todos/todo';
 import { CountedSection, noteRowSx } from '../../../ui/lists/CountedSection';
 import { stripMarkdownToPreviewText } from '../../../utils/previews/previewText';
@@ -29,7 +30,7 @@ export function ClueSections({
       <CountedSection title="相关笔记" count={notes.length} sx={sectionSx}>
         {notes.map((note) => (
           <ButtonBase key={note.id} onClick={() => onSelectNote(note.id)} sx={noteRowSx}>
-            <div>{note.title || '未命名'}</div>
+            <div>{inOneLine(note.title ?? '') || '未命名'}</div>
             <small>{describeRelation(note)}</small>
             <small>{clipWithEllipsis(stripMarkdownToPreviewText(note.excerpt), EXCERPT_CHARS)}</small>
           </ButtonBase>

@@ -2,6 +2,7 @@ import Box from '@mui/material/Box';
 import ButtonBase from '@mui/material/ButtonBase';
 import { alpha, type CSSObject, type Theme } from '@mui/material/styles';
 import type { ReactNode } from 'react';
+import { inOneLine } from '../../../../common/cutText';
 import type { PageNote } from '../../../../common/types/notes/note';
 import type { TodoRecord } from '../../../../common/types/todos/todo';
 import { DoneTodoIcon, EventIcon, OpenTodoIcon } from '../../../icons/todoIcons';
@@ -86,7 +87,7 @@ function TodoLine({ todo }: { readonly todo: TodoRecord }) {
       <Mark fontSize="small" color={isDone ? 'success' : 'disabled'} />
       <div>
         <Box sx={isDone ? { color: 'text.secondary', textDecoration: 'line-through' } : undefined}>
-          {todo.content}
+          {inOneLine(todo.content, 1000)}
         </Box>
         {todo.focus_time_seconds > 0 && (
           <Box

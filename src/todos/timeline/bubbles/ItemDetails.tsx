@@ -1,6 +1,7 @@
 import Box from '@mui/material/Box';
 import Button from '@mui/material/Button';
 import Chip from '@mui/material/Chip';
+import { inOneLine } from '../../../../common/cutText';
 import { PictureIcon } from '../../../icons/commandIcons';
 import { FileIcon, MicrophoneIcon } from '../../../icons/composerIcons';
 import { CloseIcon } from '../../../icons/controlIcons';
@@ -57,7 +58,7 @@ function DetailsHead({ item }: { readonly item: TimelineItem }) {
     <Box sx={{ display: 'flex', alignItems: 'center', gap: '10px', padding: '12px 12px 6px 16px' }}>
       <KindIcon color="primary" fontSize="small" />
       <Box sx={{ flex: 1, maxHeight: '120px', overflow: 'auto', fontSize: '15px', overflowWrap: 'anywhere' }}>
-        <div className="item-title">{item.title}</div>
+        <div className="item-title">{inOneLine(item.title, 1000)}</div>
         <div className="item-caption">{`${dayLabel(item.time)} ${clockTime(item.time)}`}</div>
       </Box>
       <CompactIconButton aria-label="关闭预览" onClick={layers.closeDetail} sx={{ alignSelf: 'flex-start' }}>

@@ -1,5 +1,6 @@
 import Box from '@mui/material/Box';
 import { memo, type SyntheticEvent } from 'react';
+import { inOneLine } from '../../../../common/cutText';
 import { CheckIcon } from '../../../icons/actionIcons';
 import { keepEvents } from '../../../utils/dom/keepEvents';
 import type { NoteItem, TimelineItem, TodoItem } from '../model/timelineItem';
@@ -42,7 +43,7 @@ export const TimelineBubble = memo(function TimelineBubble({ item, isOpen }: Tim
       {item.type === 'todo' ? (
         <TodoHead item={item} />
       ) : (
-        item.title && <div className="item-title">{item.title}</div>
+        item.title && <div className="item-title">{inOneLine(item.title)}</div>
       )}
       {item.body && <div className="item-body">{item.body}</div>}
       {item.type !== 'todo' && <BubbleMedia item={item} />}
@@ -50,7 +51,7 @@ export const TimelineBubble = memo(function TimelineBubble({ item, isOpen }: Tim
         <time>{clockTime(item.time)}</time>
         {item.type !== 'todo' && item.pinned && <span>置顶</span>}
         {[...new Set(item.tags.slice(0, 2))].map((tag) => (
-          <span key={tag}>#{tag}</span>
+          <span key={tag}>#{inOneLine(tag)}</span>
         ))}
       </div>
     </Box>
@@ -76,7 +77,7 @@ function TodoHead({ item }: { readonly item: TodoItem }) {
         {item.done && <CheckIcon fontSize="inherit" />}
       </button>
       <span className="item-title" data-done={item.done}>
-        {item.title}
+        {inOneLine(item.title)}
       </span>
     </div>
   );
