@@ -102,6 +102,25 @@ it.each([
   expect(amended.trim().replace(/DTSTAMP:.*\r\n/, '')).toBe(itemWith(...after));
 });
 
+it('spends little time on the rules of a stranger that never come true', () => {
+  const read = (start: string, rule: string) => {
+    const changed = ['END:VTODO', 'BEGIN:VTODO', 'UID:u', `RECURRENCE-ID:${start}`];
+    return format.read(itemWith(`DTSTART:${start}`, `DUE:${start}`, `RRULE:${rule}`, ...changed));
+  };
+  const rules = [
+    'FREQ=DAILY;BYMONTH=2;BYMONTHDAY=30',
+    'FREQ=DAILY;INTERVAL=2000000000',
+    'FREQ=SECONDLY;BYMONTH=2;BYMONTHDAY=30',
+  ];
+  const readAll = () => {
+    const start = performance.now();
+    for (const rule of rules) for (let day = 10; day < 20; day++) read(`202501${day}T090000`, rule);
+    return performance.now() - start;
+  };
+  expect(readAll()).toBeLessThan(15_000);
+  expect(readAll()).toBeLessThan(1500);
+});
+
 describe('of a series', () => {
   const occurrence = (day: number, ...lines: string[]) => [
     'END:VTODO',

@@ -1,6 +1,7 @@
 import { dueDay, localDay } from '../../../common/dueDay';
 import { errorMessage } from '../../../common/errorMessage';
 import type { TodoColumns, TodoRecord } from '../../../common/types/todos/todo';
+import { takeTurns } from '../../utils/time/takeTurns';
 import { storeTogether } from '../calendars/storeTogether';
 import { completeOn, isScheduled } from '../todos/completion';
 import { adoptItem } from './adopt';
@@ -19,7 +20,12 @@ export async function syncRemoteToLocal(run: CalDAVRun): Promise<number> {
   const outcomes: Outcome[] = [];
   try {
     for await (const objects of run.client.listTodoObjects(run.calendarUrl)) {
-      outcomes.push(...storeTogether(run, () => objects.map((object) => tryToTake(run, object))));
+      const items = await readItems(run, objects);
+      outcomes.push(
+        ...storeTogether(run, () =>
+          items.map(([url, item]) => tryWith(run, url, () => takeItem(run, url, item)) ?? 'skipped'),
+        ),
+      );
     }
   } finally {
     // What came before a failure stays.
@@ -31,20 +37,31 @@ export async function syncRemoteToLocal(run: CalDAVRun): Promise<number> {
   return count;
 }
 
-function tryToTake(run: CalDAVRun, object: CalendarObject): Outcome {
+/** Before anything is written: to read what a stranger has made can take long, and nobody else could save meanwhile. */
+async function readItems(run: CalDAVRun, objects: readonly CalendarObject[]) {
+  const letOthersIn = takeTurns();
+  const items: [url: string, item: TodoItem][] = [];
+  for (const { url, text } of objects) {
+    const item = tryWith(run, url, () => run.format.read(text));
+    if (item) items.push([url, item]);
+    await letOthersIn();
+  }
+  return items;
+}
+
+/** Nothing for an object that can't be taken, of which the user is told. */
+function tryWith<Result>(run: CalDAVRun, url: string, work: () => Result): Result | undefined {
   try {
-    return takeObject(run, object);
+    return work();
   } catch (error) {
     console.error('[CalDAV] 下载事件失败:', errorMessage(error));
-    run.errors.push(`日历条目 ${object.url} 未读入：${errorMessage(error)}`);
-    return 'skipped';
+    run.errors.push(`日历条目 ${url} 未读入：${errorMessage(error)}`);
+    return undefined;
   }
 }
 
-function takeObject(run: CalDAVRun, { url, text }: CalendarObject): Outcome {
+function takeItem(run: CalDAVRun, url: string, item: TodoItem): Outcome {
   const { todos, mappings, records, calendarUrl } = run;
-  const item = run.format.read(text);
-  if (!item) return 'skipped';
   const { uid } = item;
   records.setAddress(uid, calendarUrl, url);
   const todoId = mappings.todoOf(uid) ?? adoptItem(run, item)?.id;

@@ -1,8 +1,13 @@
 import vm from 'node:vm';
 import type ICAL from 'ical.js';
+import { errorCode } from '../../utils/codedError';
+import { fingerprint } from '../calendars/fingerprint';
 
 /** Some rules never come true again, and the library would look for the next date forever. */
-const SEARCH_LIMIT_MS = 1000;
+const SEARCH_LIMIT_MS = 100;
+/** What such a rule gives comes at once. A stranger can put hundreds of them into a shared calendar. */
+const KNOWN_LIMIT_MS = 5;
+const endlessRules = new Set<string>();
 /** So many dates more are looked through for occurrences that other programs have changed. */
 const LONGEST_SEARCH = 400;
 const TIMES = ['dtstart', 'due'] as const;
@@ -85,12 +90,14 @@ function findEarliest(occurrences: readonly Occurrence[]): Occurrence | undefine
 
 /** In the order of the series: all that other programs have changed, and the first two of the rest. */
 function listOpen(ical: typeof ICAL, item: ICAL.Component): Occurrence[] {
-  if (!(item.getFirstPropertyValue('rrule') instanceof ical.Recur)) return [];
+  const rule = item.getFirstPropertyValue('rrule');
+  if (!(rule instanceof ical.Recur)) return [];
   const changed = listChanged(item);
   const found: Occurrence[] = [];
   const first = readFirst(ical, item);
   if (!first) return found;
   const find = () => {
+    found.length = 0;
     // The expansion leaves out what other programs have taken from the series.
     const dates = new ical.RecurExpansion({ component: item, dtstart: first });
     let [unchanged, further] = [0, 0];
@@ -105,11 +112,19 @@ function listOpen(ical: typeof ICAL, item: ICAL.Component): Occurrence[] {
       found.push({ date, step, own, time, isFirst: found.length === 0 });
     }
   };
-  try {
-    vm.runInNewContext('find()', { find }, { timeout: SEARCH_LIMIT_MS });
-  } catch {
-    // A rule that makes no sense: after what was found, such an item is done for good.
+  const id = fingerprint([String(rule), String(first)]);
+  // A second time, because the computer may have been busy with something else.
+  const limits = endlessRules.has(id) ? [KNOWN_LIMIT_MS] : [SEARCH_LIMIT_MS, SEARCH_LIMIT_MS];
+  for (const timeout of limits) {
+    try {
+      vm.runInNewContext('find()', { find }, { timeout });
+      return found;
+    } catch (error) {
+      // A rule that makes no sense: after what was found, such an item is done for good.
+      if (errorCode(error) !== 'ERR_SCRIPT_EXECUTION_TIMEOUT') return found;
+    }
   }
+  endlessRules.add(id);
   return found;
 }
 

@@ -1,5 +1,6 @@
 import { errorMessage } from '../../../common/errorMessage';
 import type { TodoRecord } from '../../../common/types/todos/todo';
+import { takeTurns } from '../../utils/time/takeTurns';
 import { parseTimestamp } from '../sync/storage/times';
 import { adoptItem } from './adopt';
 import { asFolder, RefusedError } from './CalDAVClient';
@@ -65,8 +66,10 @@ async function findKnownItems(run: CalDAVRun, todos: readonly TodoRecord[]): Pro
   const missing = new Set(uids.filter((uid) => !records.addressOf(uid, calendarUrl)));
   const isNewHere = run.withoutItem.size > 0 && !records.hasItemsIn(calendarUrl);
   if (missing.size === 0 && !isNewHere) return;
+  const letOthersIn = takeTurns();
   for await (const objects of client.listTodoObjects(calendarUrl)) {
     for (const { url, text } of objects) {
+      await letOthersIn();
       const uid = format.readUid(text);
       if (uid && (missing.has(uid) || (isNewHere && adoptItem(run, format.read(text)))))
         records.setAddress(uid, calendarUrl, url);
