@@ -3,9 +3,10 @@ import path from 'node:path';
 import { errorMessage } from '../../../common/errorMessage';
 
 /** Where the program keeps what the user wrote. */
-const OWN_FOLDERS = 'attachments audio backups database external-file-drafts images logs wallpaper'.split(
-  ' ',
-);
+const OWN_FOLDERS =
+  'attachments audio backups database external-file-drafts images logs unfinished-recordings wallpaper'.split(
+    ' ',
+  );
 
 /**
  * Makes the data folder, and closes it to other users also when it was there before: that covers all that is ever written in
