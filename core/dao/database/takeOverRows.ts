@@ -7,6 +7,9 @@ import { rescueRows } from './rescueRows';
 import { dbLog } from './startupLog';
 import { tryTo } from './tryTo';
 
+/** The program counts to half of what JavaScript can. Each such number is a time, too. */
+const LAST_NUMBER = 2 ** 52;
+
 /** What a table could not give as it was. */
 export interface Loss {
   readonly table: string;
@@ -87,10 +90,11 @@ function prepareTransfer(db: Database, given: Database, table: string): Transfer
   const columns = listColumns(db, table).filter(({ name }) => present.includes(name));
   if (columns.length === 0) return undefined;
   const names = columns.map(({ name }) => name);
-  // Tables of earlier editions may have left out what must not be missing now.
-  const values = columns.map(({ name, substitute }) =>
-    substitute ? `ifnull(${name}, ${substitute})` : name,
-  );
+  const values = columns.map(({ name, type, substitute }) => {
+    const value = type === 'BLOB' ? name : asReadable(name, type);
+    // Tables of earlier editions may have left out what must not be missing now.
+    return substitute ? `ifnull(${value}, ${substitute})` : value;
+  });
   const insert = db.prepare(`INSERT INTO ${table} (${names}) VALUES (${names.map(() => '?')})`);
   return {
     table,
@@ -99,6 +103,19 @@ function prepareTransfer(db: Database, given: Database, table: string): Transfer
     select: `SELECT ${values} FROM ${table}`,
     write: (row) => insertUnique(insert, row, names.indexOf('sync_id')),
   };
+}
+
+/**
+ * Whoever reads a text can do nothing with bytes, and a list breaks on a time that is none. A number near the last one would
+ * leave none for further rows, which then can't be stored.
+ */
+function asReadable(column: string, type: string): string {
+  const isTime = type === 'INTEGER' && column.endsWith('_at');
+  return `CASE typeof(${column})
+    WHEN 'null' THEN NULL
+    WHEN 'text' THEN ${isTime ? 0 : column}
+    WHEN 'blob' THEN ${isTime ? 0 : `CAST(${column} AS TEXT)`}
+    ELSE iif(${column} BETWEEN -${LAST_NUMBER} AND ${LAST_NUMBER}, ${column}, ${isTime ? 0 : 'NULL'}) END`;
 }
 
 /** Tables without an index, or with a damaged one, can have an id twice. */
@@ -114,6 +131,7 @@ function insertUnique(insert: Statement, row: readonly unknown[], syncId: number
 
 interface Column {
   readonly name: string;
+  readonly type: string;
   /** For a value that is missing. */
   readonly substitute: string | null;
 }
@@ -121,15 +139,16 @@ interface Column {
 function listColumns(db: Database, table: string): readonly Column[] {
   return db
     .prepare<[string], Column>(
-      `SELECT name, iif("notnull", ifnull(dflt_value, iif(type = 'INTEGER', '0', '''''')), NULL) AS substitute
+      `SELECT name, type, iif("notnull", ifnull(dflt_value, iif(type = 'INTEGER', '0', '''''')), NULL) AS substitute
        FROM pragma_table_info(?)`,
     )
     .all(table);
 }
 
-/** The number of a deleted row goes to no other one. */
+/** The number of a deleted row goes to no other one. Without a count, SQLite goes on from the last row. */
 function keepCounts(db: Database, given: Database): void {
-  const counts = tryTo(() => given.prepare('SELECT name, seq FROM sqlite_sequence').all()) ?? [];
+  const sql = "SELECT name, seq FROM sqlite_sequence WHERE typeof(seq) = 'integer' AND seq < ?";
+  const counts = tryTo(() => given.prepare(sql).all(LAST_NUMBER)) ?? [];
   db.exec('DELETE FROM sqlite_sequence');
   const insert = db.prepare(
     'INSERT INTO sqlite_sequence SELECT :name, :seq WHERE :name IN (SELECT name FROM sqlite_master)',

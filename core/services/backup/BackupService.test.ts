@@ -264,21 +264,46 @@ describe('a restore', () => {
   });
 
   it('takes the rows of a stranger, and none of the rules of their tables', async () => {
-    createLaterTables(manager);
+    createLaterTables(manager.getDatabase());
     const readSchema = () => readColumn(livePath(), 'SELECT sql FROM sqlite_master ORDER BY name');
     const own = readSchema();
     const todos = new TodoDAO(manager);
     todos.create({ content: '一' });
     const rules = [
       addRule('todos', 'is_urgent INTEGER', 'UNIQUE ON CONFLICT REPLACE'),
-      addRule('notes', 'updated_at DATETIME', "CHECK (updated_at < '2099-01-01')"),
+      // It holds for no note, and would be found if anybody asked it.
+      addRule('notes', 'updated_at DATETIME', "CHECK (updated_at < '2000-01-01')"),
     ];
-    await pack({ 'zezar.db': await snapshot(`PRAGMA foreign_keys = OFF; ${rules.join('')}`) });
+    const pragmas = 'PRAGMA foreign_keys = OFF; PRAGMA ignore_check_constraints = ON;';
+    await pack({ 'zezar.db': await snapshot(pragmas + rules.join('')) });
     expect(await restore()).toMatchObject({ success: true });
     expect(readSchema()).toEqual(own);
     await manager.initialize(livePath());
     todos.create({ content: '二' });
     expect(readColumn(livePath(), 'SELECT content FROM todos')).toEqual(['一', '二']);
+  });
+
+  it('takes texts as texts, and leaves numbers for further rows', async () => {
+    const last = '9223372036854775807';
+    notes.hardDelete(notes.create({}).id);
+    await pack({
+      'zezar.db': await snapshot(`
+        UPDATE notes SET id = ${last}, title = CAST('旧' AS BLOB);
+        UPDATE sqlite_sequence SET seq = 5 WHERE name = 'notes';
+        INSERT INTO tags (id, name) VALUES (${last}, '标签');
+        INSERT INTO sqlite_sequence VALUES ('note_versions', ${last});
+        INSERT INTO ai_conversations (id, updated_at) VALUES ('a', 9e999), ('b', 'soon');
+      `),
+    });
+    expect(await restore()).toMatchObject({ success: true });
+    await manager.initialize(livePath());
+    expect(notes.findAll().notes.map(({ title }) => title)).toEqual(['旧']);
+    expect(notes.create({ title: '新' }).id).toBe(6);
+    expect(readColumn(livePath(), 'SELECT updated_at FROM ai_conversations')).toEqual([0, 0]);
+    manager.getDatabase().exec(`
+      INSERT INTO tags (name) VALUES ('另');
+      INSERT INTO note_versions (note_id, snapshot, created_at) VALUES (6, '{}', 0);
+    `);
   });
 
   it('takes a database with other pages', async () => {
@@ -337,11 +362,7 @@ describe('a restore', () => {
       '无法使用：no such column',
       () => packDatabase(new Sqlite().exec('CREATE TABLE notes (id)').serialize()),
     ],
-    [
-      '备份里的数据库无法使用：',
-      async () => packDatabase(await snapshot('UPDATE notes SET id = 9223372036854775807')),
-    ],
-    ['无法使用：缺少 todos.description', async () => packDatabase(await snapshot(WITHOUT_DESCRIPTION))],
+    ['无法使用：todos.description', async () => packDatabase(await snapshot(WITHOUT_DESCRIPTION))],
     ['备份里的数据库已损坏（', async () => packDatabase((await snapshot()).subarray(0, 20_000))],
     [
       '备份里的文件已损坏（images/a.png）',
