@@ -20,16 +20,22 @@ const notePath = (file: string) => path.join(path.dirname(file), 'opened.txt');
 /** For the next start: which file was open, and which journal belongs to it. */
 export function noteOpenedFile(file: string): void {
   try {
-    writeFileSync(notePath(file), `${identify(file)} ${identifyJournal(file)}`);
+    writeFileSync(notePath(file), `${identify(file)} ${identifyJournal(file)} ${readBirth(file)}`);
   } catch (error) {
     console.warn('记录数据库文件失败:', errorMessage(error)); // a full disk must not keep the program from starting
   }
 }
 
-/** Whether it is another file than at the last start, such as an older copy that somebody has put back. */
+/**
+ * Whether it is another file than at the last start, such as an older copy that somebody has put back. A disk can get another
+ * device number with each start, and some give their files new numbers then; the first moment of a file stays.
+ */
 export function isAnotherFile(file: string): boolean {
-  const [formerFile] = readNote(file);
-  return formerFile !== undefined && formerFile !== identify(file);
+  const [formerFile, , formerBirth] = readNote(file);
+  const numberOf = (identity = '') => identity.split(':')[1];
+  if (formerFile === undefined || numberOf(formerFile) === numberOf(identify(file))) return false;
+  // Windows gives the first moment of a file to the next one of that name.
+  return process.platform === 'win32' || formerBirth === '0' || formerBirth !== readBirth(file);
 }
 
 /**
@@ -74,5 +80,10 @@ function readNote(file: string): string[] {
 /** With its first moment: a new file can get the number of one that was deleted. */
 function identifyJournal(file: string): string {
   const journal = `${file}-wal`;
-  return `${identify(journal)}:${statSync(journal, { bigint: true, throwIfNoEntry: false })?.birthtimeNs}`;
+  return `${identify(journal)}:${readBirth(journal)}`;
+}
+
+/** "0" where the disk doesn't keep it. */
+function readBirth(file: string): string {
+  return String(statSync(file, { bigint: true, throwIfNoEntry: false })?.birthtimeNs);
 }
