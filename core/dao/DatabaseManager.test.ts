@@ -117,7 +117,7 @@ describe('connections', () => {
     }
     manager.close();
     expect(further.open).toBe(false);
-    expect(readdirSync(inDatabaseFolder()).sort()).toEqual(['opened.txt', 'zezar.db']); // nothing is left in a journal
+    expect(readdirSync(inDatabaseFolder()).sort()).toEqual(['opened.txt', 'schema.txt', 'zezar.db']); // nothing is left in a journal
   });
 });
 
@@ -159,6 +159,7 @@ describe('the first start', () => {
     );
     expect(readdirSync(inDatabaseFolder()).sort()).toEqual([
       'opened.txt',
+      'schema.txt',
       'zezar.db',
       'zezar.db-shm',
       'zezar.db-wal',
@@ -189,6 +190,9 @@ describe('the first start', () => {
     await manager.initialize();
     settings.set('trash_retention_since', '2020');
     manager.close();
+    // Some disks get another device number with each start.
+    const note = inDatabaseFolder('opened.txt');
+    writeFileSync(note, readFileSync(note, 'utf8').replace(/^\d+:/, '1:'));
     await manager.initialize();
     expect(settings.get('trash_retention_since')?.value).toBe('2020');
     manager.close();
@@ -196,6 +200,31 @@ describe('the first start', () => {
     renameSync(inDatabaseFolder('copy.db'), inDatabaseFolder('zezar.db'));
     await manager.initialize();
     expect(settings.get('trash_retention_since')).toBeFalsy();
+  });
+
+  it('leaves nothing in a file from elsewhere that the program has not made, but a copy', async () => {
+    const file = inDatabaseFolder('zezar.db');
+    const stranger = writeDatabase(file, 'tea');
+    const own = new DatabaseManager();
+    await own.initialize(path.join(home, 'own.db'));
+    const readSchema = (db: Database) =>
+      db.prepare('SELECT name, sql FROM sqlite_master ORDER BY name').all();
+    stranger.exec(`
+      CREATE TABLE holder (note INTEGER REFERENCES notes (id));
+      INSERT INTO holder SELECT id FROM notes;
+      CREATE UNIQUE INDEX only_one ON notes (is_deleted);
+      CREATE VIEW endless AS WITH RECURSIVE n (x) AS (SELECT 1 UNION ALL SELECT x FROM n) SELECT x FROM n;
+      CREATE TRIGGER sync_note_revision_insert AFTER INSERT ON notes BEGIN DELETE FROM notes; END;
+    `);
+    stranger.close();
+    await manager.initialize();
+    const db = manager.getDatabase();
+    expect(readSchema(db)).toEqual(readSchema(own.getDatabase()));
+    own.close();
+    db.exec("INSERT INTO notes (content) VALUES ('coffee'); DELETE FROM notes WHERE content = 'tea'");
+    expect(readNotes(db)).toEqual(['coffee']);
+    const copy = readdirSync(inDatabaseFolder('backups')).find((name) => name.startsWith('foreign-'));
+    expect(readNotesOf(inDatabaseFolder('backups', String(copy)))).toEqual(['tea']);
   });
 
   it('begins empty when the former database cannot be copied', async () => {

@@ -12,6 +12,7 @@ import { copyDatabase } from './database/copyDatabase';
 import { CORRUPTION_GUIDANCE, isCorruptionError } from './database/corruption';
 import { copyBeforeMigration, copyInBackground } from './database/dailyCopy';
 import { getStandardPath } from './database/databaseFiles';
+import { dropForeignSchema, noteSchema } from './database/foreignSchema';
 import { takeOverFormerDatabase } from './database/formerEdition';
 import { OpenedFile } from './database/OpenedFile';
 import { CHECKPOINT_PAGES, openDatabase } from './database/openDatabase';
@@ -96,6 +97,7 @@ export class DatabaseManager {
     this.dbPath = file;
 
     await this.whenWritable(() => dbLog('开始创建表结构...'));
+    if (file === getStandardPath()) await dropForeignSchema(this.db);
     this.createTables();
     this.ensureWidgetSchema();
     this.openedFile = new OpenedFile(this.db);
@@ -114,6 +116,7 @@ export class DatabaseManager {
     this.runMigrations();
     this.ensureNoteHistorySchema();
     ensureNoteRevisions(this.getDatabase()); // or the first list of notes would have to write
+    if (file === getStandardPath()) noteSchema(this.db);
     dbLog('数据库迁移完成');
   }
 

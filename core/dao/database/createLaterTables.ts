@@ -1,18 +1,17 @@
-import type { DatabaseManager } from '../DatabaseManager';
+import type { Database } from 'better-sqlite3';
 import { ensureMemorySchema } from '../memories/memorySchema';
 import { ensureAgreedNotes } from '../notes/agreedNotes';
-import { EditorDraftTable } from '../notes/EditorDraftTable';
+import { ensureDraftTable } from '../notes/draftTable';
 import { ensurePurgeTable } from '../notes/purges';
 import { ensureNoteRevisions } from '../notes/revisions';
 import { ensureAgreedTodoTable } from '../todos/AgreedTodoTable';
 
 /** Those that the start leaves to whoever needs them first. */
-export function createLaterTables(manager: DatabaseManager): void {
-  const db = manager.getDatabase();
+export function createLaterTables(db: Database): void {
   ensureMemorySchema(db);
   ensurePurgeTable(db);
   ensureNoteRevisions(db);
   ensureAgreedTodoTable(db);
   ensureAgreedNotes(db);
-  new EditorDraftTable(manager);
+  ensureDraftTable(db);
 }

@@ -14,6 +14,8 @@ const PRAGMAS = [
   ['cache_size = -8000', '设置 cache_size = -8000 (8MB)'],
   // Or what was deleted stays readable in the file, and goes into each backup.
   ['secure_delete = ON', '设置 secure_delete = ON'],
+  // The program's tables have none, and a stranger's can take hours.
+  ['ignore_check_constraints = ON', '设置 ignore_check_constraints = ON'],
 ] as const;
 
 /** Opens a database for use beside other connections and processes. A file that is no database is left as it is. */

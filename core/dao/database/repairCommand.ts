@@ -10,6 +10,7 @@ import { copyDatabase } from './copyDatabase';
 import { copiesFolder, getStandardPath, removeCopy } from './databaseFiles';
 import { fillCutEnd } from './fillCutEnd';
 import { findSoundCopy } from './findSoundCopy';
+import { dropForeignSchema } from './foreignSchema';
 import { openDatabase } from './openDatabase';
 import { repairDatabase } from './repairDatabase';
 import { rescueDatabase } from './rescueDatabase';
@@ -28,6 +29,9 @@ try {
   fillCutEnd(file);
   const db = openDatabase(file);
   try {
+    await dropForeignSchema(db).catch((error: unknown) => {
+      console.error('无法检查数据库的结构:', errorMessage(error)); // damage can be in the way
+    });
     await repair(db);
   } finally {
     db.close();

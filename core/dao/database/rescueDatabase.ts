@@ -24,7 +24,7 @@ async function collect(damaged: string, rescued: string): Promise<readonly Loss[
   const manager = new DatabaseManager();
   try {
     await manager.initialize(rescued);
-    createLaterTables(manager);
+    createLaterTables(manager.getDatabase());
     const losses = await takeOverRows(manager.getDatabase(), damaged);
     if (!manager.getDatabase().prepare('SELECT 1 FROM notes').get()) throw new Error('读不出任何笔记');
     return losses;

@@ -5,6 +5,7 @@ import { errorCode } from '../../utils/codedError';
 import { DatabaseManager } from '../DatabaseManager';
 import { createLaterTables } from './createLaterTables';
 import { removeCopy } from './databaseFiles';
+import { dropForeignEntries } from './foreignSchema';
 import { takeOverRows } from './takeOverRows';
 import { tryWriting } from './tryWriting';
 
@@ -25,14 +26,11 @@ export async function prepareStagedDatabase(
   const prepared = `${file}.prepared`;
   try {
     await own.initialize(prepared);
-    createLaterTables(own);
-    inStaged(file, (staged) => {
-      refuseDamaged(staged);
-      dropForeign(staged, own.getDatabase());
-    });
+    createLaterTables(own.getDatabase());
+    inStaged(file, refuseDamaged);
     // This brings its tables up to date.
     await given.initialize(file).catch((cause: unknown) => refuseUnusable(errorMessage(cause), cause));
-    createLaterTables(given);
+    createLaterTables(given.getDatabase());
     const missing = listMissingColumns(given.getDatabase(), own.getDatabase());
     if (missing.length > 0) refuseUnusable(`缺少 ${missing.join('、')}`);
     given.close();
@@ -80,25 +78,22 @@ function refuseUnwritable(trial: DatabaseManager): void {
   }
 }
 
-/**
- * Leaves only tables and what the program itself has made of the rest; it makes anew what is missing then. A trigger or a view
- * could change the address that a key is sent to, and an index could refuse every note.
- */
-function dropForeign(staged: Database, fresh: Database): void {
-  const own = new Set(readSchema(fresh).map(({ sql }) => sql));
-  const foreign = readSchema(staged).filter(({ sql }) => !sql.startsWith('CREATE TABLE ') && !own.has(sql));
-  for (const { type, name } of foreign) {
-    // SQLite has compared both with the text when it opened the file.
-    staged.exec(`DROP ${type} IF EXISTS "${name.replaceAll('"', '""')}"`);
-  }
-}
+/** A fixed value or the present time. */
+const PLAIN_DEFAULT = /^([-+]?[\w.]+|'([^']|'')*'|(strftime|datetime|date|time)\(('[^']*'(, *)?)*\))$/i;
 
-function readSchema(db: Database) {
-  return db
-    .prepare<[], { readonly type: string; readonly name: string; readonly sql: string }>(
-      'SELECT type, name, sql FROM sqlite_master WHERE sql IS NOT NULL',
+/** SQLite would work them out for each row, and a stranger's can take hours. The program's tables have none. */
+function refuseComputedColumns(staged: Database): void {
+  const columns = staged
+    .prepare<[], { readonly name: string; readonly hidden: number; readonly value: string | null }>(
+      `SELECT tables.name || '.' || columns.name AS name, columns.hidden AS hidden, columns.dflt_value AS value
+       FROM pragma_table_list AS tables, pragma_table_xinfo(tables.name) AS columns
+       WHERE tables.schema = 'main' AND tables.type = 'table'`,
     )
     .all();
+  const computed = columns.find(
+    ({ hidden, value }) => hidden !== 0 || (value !== null && !PLAIN_DEFAULT.test(value)),
+  );
+  if (computed) refuseUnusable(`${computed.name} 是计算出来的`);
 }
 
 function listMissingColumns(staged: Database, fresh: Database): string[] {
@@ -162,9 +157,12 @@ export function writeMark(db: Database, mark: number): void {
   db.pragma(`application_id = ${mark}`);
 }
 
-/** The first finding. Damage so bad that SQLite cannot look is one too. */
+/** The first finding. Damage so bad that SQLite cannot look is one too. None of a stranger's rules is asked. */
 function quickCheck(db: Database): unknown {
   try {
+    dropForeignEntries(db);
+    refuseComputedColumns(db);
+    db.pragma('ignore_check_constraints = ON');
     return db.pragma('quick_check', { simple: true });
   } catch (error) {
     if (/^SQLITE_(CORRUPT|NOTADB)/.test(errorCode(error) ?? '')) return errorMessage(error);

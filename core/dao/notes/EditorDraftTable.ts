@@ -1,5 +1,6 @@
 import { type DatabaseManager, getInstance } from '../DatabaseManager';
 import { prepareOnce } from '../prepareOnce';
+import { ensureDraftTable } from './draftTable';
 
 export interface StoredDraft {
   readonly draft_key: string;
@@ -12,15 +13,7 @@ export interface StoredDraft {
 /** The crash copies of open editors. A request that arrives late loses against a newer one. */
 export class EditorDraftTable {
   constructor(private readonly manager: DatabaseManager = getInstance()) {
-    manager.getDatabase().exec(
-      `CREATE TABLE IF NOT EXISTS editor_drafts (
-         draft_key TEXT PRIMARY KEY,
-         note_id TEXT NOT NULL,
-         revision INTEGER NOT NULL,
-         payload TEXT NOT NULL,
-         saved_at INTEGER NOT NULL
-       )`,
-    );
+    ensureDraftTable(manager.getDatabase());
   }
 
   put(draft: StoredDraft): void {

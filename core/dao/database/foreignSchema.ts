@@ -1,0 +1,128 @@
+import { createHash } from 'node:crypto';
+import { mkdirSync, readFileSync, writeFileSync } from 'node:fs';
+import path from 'node:path';
+import Sqlite, { type Database } from 'better-sqlite3';
+import { errorMessage } from '../../../common/errorMessage';
+import { formatFileTime } from '../../utils/time/fileTime';
+import { createTables, ensureNoteHistorySchema, runMigrations } from '../schema';
+import { ensureWidgetSchema } from '../schema/widgetTables';
+import { copyDatabase } from './copyDatabase';
+import { createLaterTables } from './createLaterTables';
+import { copiesFolder } from './databaseFiles';
+import { dbLog } from './startupLog';
+import { tryTo } from './tryTo';
+
+/** Each takes SQLite longer, the more there are: thousands would hold up the program for minutes. */
+const MOST_FOREIGN = 1000;
+
+interface Entry {
+  readonly type: 'table' | 'index' | 'view' | 'trigger';
+  readonly name: string;
+  readonly sql: string;
+}
+
+/** The copy that a migration has made of the former change log: columns and nothing else. */
+const FORMER_CHANGES = /^CREATE TABLE changes_backup_\d+\((?!.*\bREFERENCES\b)[^()]*\)$/is;
+
+/**
+ * Takes out what the program has not made itself. A file that was copied into the data folder can be a stranger's: their
+ * triggers would delete notes, their views never end, and their tables keep notes from being deleted. Tables go only when a
+ * copy of the whole file has been made.
+ */
+export async function dropForeignSchema(db: Database): Promise<void> {
+  if (tryTo(() => readFileSync(notePath(db), 'utf8')) === describeSchema(db)) return;
+  const foreign = listForeign(db);
+  if (foreign.length === 0) return;
+  dbLog('数据库里有不属于 Zezar 的内容:', foreign.map(({ type, name }) => `${type} ${name}`).join(', '));
+  const tables = foreign.filter(({ type }) => type === 'table');
+  dropEntries(
+    db,
+    foreign.filter((entry) => !tables.includes(entry)),
+  );
+  if (tables.length === 0) return;
+  const copy = path.join(copiesFolder(db.name), `foreign-${formatFileTime(Date.now())}.db`);
+  try {
+    mkdirSync(path.dirname(copy), { recursive: true });
+    await copyDatabase(db, copy);
+    dropEntries(db, tables);
+  } catch (error) {
+    dbLog('不属于 Zezar 的表未能移除:', errorMessage(error));
+  }
+}
+
+/** For the next start, which then has nothing to compare. */
+export function noteSchema(db: Database): void {
+  tryTo(() => writeFileSync(notePath(db), describeSchema(db))); // a full disk must not keep the program from starting
+}
+
+/** Changes with any table, index, view or trigger. */
+function describeSchema(db: Database): string {
+  return createHash('sha256')
+    .update(JSON.stringify(readSchema(db)))
+    .digest('base64url');
+}
+
+const notePath = (db: Database) => path.join(path.dirname(db.name), 'schema.txt');
+
+/** The same at once, in a file of which the original stays. */
+export function dropForeignEntries(db: Database): void {
+  dropEntries(db, listForeign(db));
+}
+
+function listForeign(db: Database): readonly Entry[] {
+  const own = readOwnSchema();
+  const definitions = new Set(own.map(({ sql }) => sql));
+  const tables = new Set(own.filter(({ type }) => type === 'table').map(({ name }) => name));
+  const isVirtual = ({ sql }: Entry) => /^CREATE VIRTUAL/i.test(sql);
+  const foreign = readSchema(db).filter((entry) => {
+    if (definitions.has(entry.sql)) return false;
+    // Those of earlier editions are brought up to date later.
+    return (
+      entry.type !== 'table' ||
+      isVirtual(entry) ||
+      !(tables.has(entry.name) || FORMER_CHANGES.test(entry.sql))
+    );
+  });
+  if (foreign.length > MOST_FOREIGN) throw new Error(`数据库里有 ${foreign.length} 项不属于 Zezar 的内容`);
+  return foreign;
+}
+
+function readOwnSchema(): readonly Entry[] {
+  const fresh = new Sqlite(':memory:');
+  const { log } = console;
+  console.log = () => {}; // the steps tell what they add, and it is nobody's database
+  try {
+    createTables(fresh);
+    ensureWidgetSchema(fresh);
+    runMigrations(fresh, () => {});
+    ensureNoteHistorySchema(fresh);
+    createLaterTables(fresh);
+    return readSchema(fresh);
+  } finally {
+    console.log = log;
+    fresh.close();
+  }
+}
+
+function readSchema(db: Database): readonly Entry[] {
+  return db
+    .prepare<[], Entry>(
+      "SELECT type, name, sql FROM sqlite_master WHERE sql IS NOT NULL AND name NOT GLOB 'sqlite_*' ORDER BY type, name",
+    )
+    .all();
+}
+
+function dropEntries(db: Database, entries: readonly Entry[]): void {
+  db.pragma('foreign_keys = OFF'); // or each row of a table is looked for in the others
+  try {
+    for (const { type, name } of entries) {
+      // SQLite has compared both with the definition when it opened the file.
+      const drop = () => db.exec(`DROP ${type} IF EXISTS "${name.replaceAll('"', '""')}"`);
+      // A virtual one can be of a kind that is unknown here, and then does nothing.
+      if (type === 'table') tryTo(drop);
+      else drop();
+    }
+  } finally {
+    db.pragma('foreign_keys = ON');
+  }
+}
