@@ -11,6 +11,7 @@ import { EditControls } from './EditControls';
 import { useWhiteboardEditing } from './editing/useWhiteboardEditing';
 import { letFocusGo } from './panels/letFocusGo';
 import { FloatingFitButton } from './panels/PanelButtons';
+import { reopenText } from './panels/reopenText';
 import { whiteboardDialogOverrides, whiteboardThemeOverrides } from './panels/whiteboardThemeOverrides';
 import { endSelection, hasNothingToCancel } from './scene/hasNothingToCancel';
 
@@ -54,6 +55,7 @@ export function WhiteboardEditor({
     return () => cancelAnimationFrame(frame);
   }, [isShown, onShown]);
   useEffect(() => (container ? letFocusGo(container) : undefined), [container]);
+  useEffect(() => (container ? reopenText(container) : undefined), [container]);
 
   // A failure shows in the banner.
   const saveNow = () => editing.flush().catch(() => undefined);
