@@ -1,6 +1,8 @@
-import { Extension } from '@tiptap/core';
+import { type Editor, Extension } from '@tiptap/core';
+import { Selection, TextSelection } from '@tiptap/pm/state';
 import { HEADING_LEVELS } from '../../editor/toolbar/applyFormatAction';
 import { redoStep, undoAboveBaseline } from './undoBaseline';
+import { caretAtEnd } from './carets';
 
 /** Undo, and the digits that make a heading or a paragraph. */
 export const editorKeys = Extension.create({
@@ -25,8 +27,17 @@ export const editorKeys = Extension.create({
       },
       'Mod-y': () => redoStep(editor),
       'Shift-Mod-z': () => redoStep(editor),
+      // The browser would leave a table at the end, or go to its first cell.
+      'Mod-End': () => goToEnd(editor),
       'Mod-0': outsideCode(() => editor.commands.setParagraph()),
       ...Object.fromEntries(headings),
     };
   },
 });
+
+function goToEnd({ state, view }: Editor): boolean {
+  const last = Selection.atEnd(state.doc);
+  const caret = last instanceof TextSelection ? last : caretAtEnd(state.doc);
+  view.dispatch(state.tr.setSelection(caret).scrollIntoView());
+  return true;
+}

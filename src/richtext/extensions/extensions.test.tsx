@@ -33,6 +33,15 @@ it.each([
   expect(handle.getMarkdown()).toBe(expected);
 });
 
+it.each([
+  ['| a | b |\n| --- | --- |\n| c | d |', 'd'],
+  ['| a | b |\n| --- | --- |\n| c | d |\n\ne', 'e'],
+])('leads Ctrl+End in %j behind %j', (content, last) => {
+  const { editor } = renderEditor(content);
+  fireEvent.keyDown(editor.view.dom, { key: 'End', ctrlKey: true });
+  expect(editor.state.selection.$from.nodeBefore?.text).toBe(last);
+});
+
 it.each(['a', '- a\n- b', '| a | b |\n| --- | --- |\n| c | d |', '```\nb\n```'])(
   'lets Tab out of %j right after Escape only',
   (content) => {
