@@ -64,9 +64,13 @@ export class SourceText {
   }
 
   readonly toggleLinePrefix = (prefix: string): void => {
-    if (!this.area) return;
-    const { text, ...line } = switchLinePrefix(this.area.value, this.area.selectionStart, prefix);
+    const { area } = this;
+    if (!area) return;
+    const behindCaret = area.value.length - area.selectionEnd;
+    const { text, ...line } = switchLinePrefix(area.value, area.selectionStart, prefix);
     this.replace(line, text);
+    const caret = Math.max(line.start, area.value.length - behindCaret);
+    area.setSelectionRange(caret, caret);
   };
 
   /** The text area's own steps end when it goes, and those of other fields lie between them. */
