@@ -1,0 +1,138 @@
+import type { Page } from 'playwright-core';
+import { afterAll, beforeAll, expect, it } from 'vitest';
+import { type Program, startProgram } from '../../support/program';
+import { waitForBridge } from '../../support/waitForBridge';
+import { STATES } from './states';
+
+/** Where one writes, and opens something that lies above the page. From a title, the text's own tools lead into the text. */
+const PLACES = [
+  'rich text',
+  'source text',
+  'own window',
+  "todo's text",
+  "todo's description",
+  'timeline',
+  'quick add',
+  'quick note',
+  'whiteboard text',
+  'search',
+];
+/** With a space, which would press a button that has kept the keyboard. */
+const LETTERS = 'a b';
+/** They end the window or what was written, or open a window of the system. */
+const LEFT_OUT =
+  /关闭|最小化|最大化|删除|还原|移到|附件|图片|文件|导入|录音|语音|^新建|随手记|全屏|独立窗口|新窗口/;
+const PALETTE = 'Control+Shift+P';
+const KEYS = ['Control+K', 'Control+J', PALETTE];
+const WAYS = ['Escape', 'click beside', 'choose'] as const;
+/** These run with the other tests. */
+const STRONGEST = ['Control+K', 'right click', '更多操作', '# 标签'];
+
+const LIST_OPENERS = `[...document.querySelectorAll('button, [role="button"], [role="combobox"]')]
+  .filter((one) => one.checkVisibility({ visibilityProperty: true, opacityProperty: true }) && !one.disabled && !one.matches(':read-write') && !one.closest('[inert], [aria-hidden="true"]'))
+  .map((one) => one.getAttribute('aria-label') || one.title || one.innerText.trim())
+  .filter((name, index, all) => name && all.indexOf(name) === index)`;
+const COUNT_LAYERS = `[...document.querySelectorAll('[role="dialog"], [role="menu"], [role="listbox"], .MuiModal-root')]
+  .filter((one) => one.checkVisibility()).length`;
+const READ_FOCUSED = `(() => {
+  const one = document.activeElement;
+  const name = one.getAttribute('aria-label') || one.placeholder || one.title || one.tagName;
+  return [name, (one.value ?? one.innerText ?? '').replaceAll('\\u00a0', ' ')];
+})()`;
+
+let program: Program;
+beforeAll(async () => {
+  program = await startProgram({ env: { LC_ALL: 'zh_CN.UTF-8' } });
+});
+afterAll(() => program.stop());
+
+it.for(process.env.EVERY_KEY ? PLACES : PLACES.slice(0, 1))('%s', { timeout: 3_600_000 }, async (place) => {
+  const faults: string[] = [];
+  let { page, former } = await enter(place);
+  const all = [...KEYS, 'right click', ...(await page.evaluate<string[]>(LIST_OPENERS))];
+  const openers = process.env.EVERY_KEY ? all.filter((name) => !LEFT_OUT.test(name)) : STRONGEST;
+  for (const opener of openers) {
+    for (const way of WAYS) {
+      const outcome = await openAndLeave(page, opener, way);
+      if (outcome === 'left') {
+        await page.keyboard.type(LETTERS);
+        const [where, text] = await page.evaluate<[string, string]>(READ_FOCUSED);
+        if (text.includes(former.slice(0, -2) + LETTERS + former.slice(-2))) {
+          for (const _ of LETTERS) await page.keyboard.press('Backspace');
+          await page.waitForTimeout(250); // What was left fades.
+          continue;
+        }
+        faults.push(`${opener}, ${way}: ${where} (${text.slice(0, 30)})`);
+        console.log(`${place} | ${faults.at(-1)}`);
+      }
+      ({ page, former } = await enter(place));
+      if (outcome === 'opens nothing') break;
+    }
+  }
+  expect(faults).toEqual([]);
+});
+
+async function enter(place: string): Promise<{ page: Page; former: string }> {
+  const state = STATES[place];
+  const { page: main } = program;
+  const others = () =>
+    main
+      .context()
+      .pages()
+      .filter((one) => one !== main);
+  for (const one of others()) await one.close();
+  await waitForBridge(main);
+  await main.evaluate(`appBridge.settings.set('editorMode', '${state?.editor ?? 'rich'}')`);
+  await Promise.all([main.waitForEvent('load'), main.evaluate('setTimeout(() => location.reload())')]);
+  await waitForBridge(main);
+  await main.evaluate(`Object.keys(localStorage)
+    .filter((name) => name !== 'Zezar-prefs')
+    .forEach((name) => localStorage.removeItem(name))`);
+  const former = `former${Date.now() % 1e6}`;
+  await state?.enter(main, former);
+  const page = others()[0] ?? main;
+  await page.keyboard.press('ArrowLeft');
+  await page.keyboard.press('ArrowLeft');
+  return { page, former };
+}
+
+async function openAndLeave(page: Page, opener: string, way: (typeof WAYS)[number]) {
+  const countLayers = () => page.evaluate<number>(COUNT_LAYERS);
+  const before = await countLayers();
+  await open(page, opener);
+  await page.waitForTimeout(350);
+  if ((await countLayers()) <= before) return 'opens nothing';
+  if (way === 'Escape') await page.keyboard.press('Escape');
+  else if (way === 'click beside') {
+    // Neither place lies on a text.
+    const [x, y] = page.url().includes('type=note') ? [300, 6] : [4, 300];
+    const isCovered = await page.evaluate(
+      `document.elementFromPoint(${x}, ${y}).closest('.MuiModal-root') !== null`,
+    );
+    // Beside a panel that stays, the page is usable, and a click there goes where it falls.
+    if (!isCovered && opener !== PALETTE) return 'stays';
+    await page.mouse.click(x, y);
+  } else {
+    const entry = page.locator('[role="menuitem"], [role="option"]').first();
+    const text = await entry.innerText({ timeout: 200 }).catch(() => '');
+    if (text === '' || LEFT_OUT.test(text)) return 'stays';
+    await entry.click();
+    await page.waitForTimeout(1000); // The choice may open something else.
+    if ((await countLayers()) > before) await page.keyboard.press('Escape');
+  }
+  // A click beside a dialog in which one was writing leaves that, too.
+  return (await countLayers()) < before ? 'place is gone' : 'left';
+}
+
+async function open(page: Page, opener: string): Promise<void> {
+  if (KEYS.includes(opener)) return page.keyboard.press(opener);
+  const isMenu = opener === 'right click';
+  const target = isMenu
+    ? page.getByRole('listitem')
+    : page.getByRole('button', { name: opener, exact: true });
+  // Something may lie over it.
+  await target
+    .first()
+    .click({ timeout: 700, button: isMenu ? 'right' : 'left' })
+    .catch(() => {});
+}
