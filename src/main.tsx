@@ -5,8 +5,10 @@ import { setLanguage } from './i18n/translate';
 import { publishHostApi } from './plugins/host/hostApi';
 import { App } from './shell/App';
 import { installFonts } from './theme/fonts';
+import { enterTextBeside } from './ui/menus/enterTextBeside';
 import { refuseFolders } from './ui/notify/refuseFolders';
 import { guardDoubleClicks } from './utils/dom/guardDoubleClicks';
+import { returnFocus } from './utils/dom/returnFocus';
 
 // The list of notes follows right after the first picture: its module arrives while that is drawn.
 void import('./shell/sidebar/SecondarySidebar');
@@ -15,6 +17,8 @@ setLanguage();
 installFonts();
 refuseFolders();
 guardDoubleClicks();
+returnFocus();
+enterTextBeside();
 publishHostApi();
 
 // At the start of the head: style sheets that plugins add come later, and win.

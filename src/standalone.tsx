@@ -2,13 +2,17 @@ import { createRoot } from 'react-dom/client';
 import { setLanguage } from './i18n/translate';
 import { StandaloneApp } from './standalone/StandaloneApp';
 import { installFonts } from './theme/fonts';
+import { enterTextBeside } from './ui/menus/enterTextBeside';
 import { refuseFolders } from './ui/notify/refuseFolders';
 import { guardDoubleClicks } from './utils/dom/guardDoubleClicks';
+import { returnFocus } from './utils/dom/returnFocus';
 
 setLanguage();
 installFonts();
 refuseFolders();
 guardDoubleClicks();
+returnFocus();
+enterTextBeside();
 
 const root = document.getElementById('root');
 if (root) createRoot(root).render(<StandaloneApp />);

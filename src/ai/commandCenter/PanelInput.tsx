@@ -35,7 +35,6 @@ export function PanelInput({ chat: { composer, session }, subject, onFiles }: Pa
 
   const answerKey = (event: KeyboardEvent) => {
     if (isImeComposing(event)) return;
-    if (event.key === 'Escape') return composer.field.current?.blur();
     if (isSendKey(event)) {
       event.preventDefault();
       sendDraft();

@@ -4,7 +4,11 @@ export function caretAt(area: HTMLTextAreaElement, x: number, y: number): number
 }
 
 /** Nothing where something else, such as a menu, covers the text. */
-export function positionAt(area: HTMLTextAreaElement, x: number, y: number): number | undefined {
+export function positionAt(
+  area: HTMLInputElement | HTMLTextAreaElement,
+  x: number,
+  y: number,
+): number | undefined {
   const position = document.caretPositionFromPoint?.(x, y);
   return position?.offsetNode === area ? position.offset : undefined;
 }

@@ -11,6 +11,7 @@ import {
 } from 'react';
 import { CloseIcon } from '../../icons/controlIcons';
 import { isImeComposing } from '../../utils/dom/isImeComposing';
+import { rememberFocus } from '../../utils/dom/rememberFocus';
 import { CompactIconButton } from '../CompactIconButton';
 import { FloatingPanel } from '../floatingPanel/FloatingPanel';
 import { loadPanelPosition, type PanelPosition } from '../floatingPanel/panelPosition';
@@ -194,14 +195,16 @@ function useFocusInside(
   anchorRef: RefObject<HTMLElement | null>,
   panelRef: RefObject<HTMLDivElement | null>,
 ): void {
+  const giveFocusBack = useRef(() => {});
   useLayoutEffect(() => {
     const panel = panelRef.current;
     if (!panel) return;
     if (open) {
+      giveFocusBack.current = rememberFocus(anchorRef.current);
       panel.tabIndex = -1;
       panel.focus({ preventScroll: true });
     } else if (panel.contains(document.activeElement)) {
-      anchorRef.current?.focus(); // while the panel fades out
+      giveFocusBack.current(); // while the panel fades out
     }
   }, [open, anchorRef, panelRef]);
 }

@@ -6,6 +6,7 @@ import Portal from '@mui/material/Portal';
 import { type SxProps, type Theme, ThemeProvider, useTheme } from '@mui/material/styles';
 import { type CSSProperties, type DragEventHandler, type ReactNode, type Ref, useMemo } from 'react';
 import { LAYERS } from '../../theme/layers';
+import { keepEvents } from '../../utils/dom/keepEvents';
 import { sxList } from '../styles/sxList';
 import { floatingPanelSurfaceSx, type PanelLook } from './floatingPanelSurfaceSx';
 import { PANEL_Z_INDEX, type PanelLayer } from './panelLayers';
@@ -58,6 +59,8 @@ export function FloatingPanel({
   return (
     <Portal key={dialog ? 'in a dialog' : 'in the page'} container={dialog ?? portalContainer}>
       <Box
+        // Otherwise Escape would also close the dialog around it.
+        {...(dialog && keepEvents)}
         aria-hidden={open ? undefined : true}
         sx={{ position: 'fixed', inset: 0, zIndex, pointerEvents: catchesPointer ? 'auto' : 'none' }}
       >

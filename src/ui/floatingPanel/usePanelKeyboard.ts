@@ -1,7 +1,9 @@
 import { type RefObject, useEffect, useState } from 'react';
 import { flushSync } from 'react-dom';
 import type { PanelName } from '../../../common/types/widgets/desktopCard';
-import { findDialog } from '../../utils/dom/findFocusTrap';
+import { findDialog, findLayer } from '../../utils/dom/findFocusTrap';
+import { isImeComposing } from '../../utils/dom/isImeComposing';
+import { isText } from '../../utils/dom/leftText';
 import { rememberFocus } from '../../utils/dom/rememberFocus';
 import { isTypingAhead } from '../latePanel/EarlyWords';
 
@@ -23,8 +25,8 @@ export function callPanel(name: PanelName): boolean {
 }
 
 /**
- * An open panel has the keyboard, and gives it back when it closes. A dialog beneath it would not let it go, so the panel
- * stands inside that, which is answered.
+ * An open panel has the keyboard, and gives it back when it closes or is left by Escape. A dialog beneath it would not let it
+ * go, so the panel stands inside that, which is answered.
  */
 export function usePanelKeyboard(isOpen: boolean, keyboard: PanelKeyboard | undefined): Element | null {
   const { name, field } = keyboard ?? {};
@@ -37,11 +39,15 @@ export function usePanelKeyboard(isOpen: boolean, keyboard: PanelKeyboard | unde
     const callAgain = () => setState((now) => ({ ...now, calls: now.calls + 1, dialog: findDialog() }));
     // In a new place the panel is drawn a moment later.
     if (!field.current) return callAgain();
-    const hasKeyboard = () => {
-      const panel = field.current?.closest('[role="dialog"]');
-      return panel?.contains(document.activeElement) === true;
+    const panel = field.current.closest<HTMLElement>('[role="dialog"]');
+    const hasKeyboard = () => panel?.contains(document.activeElement) === true;
+    let giveFocusBack = rememberFocus();
+    const entered = ({ relatedTarget }: FocusEvent) => {
+      if (!panel || !(relatedTarget instanceof Element) || panel.contains(relatedTarget)) return;
+      // Since it opened, the user may have written elsewhere, but not in the panel's own menus.
+      const isElsewhere = isText(relatedTarget) && findLayer(relatedTarget) === findLayer(panel);
+      if (isElsewhere) giveFocusBack = rememberFocus(relatedTarget);
     };
-    const giveFocusBack = rememberFocus();
     const takeFocus = () => {
       // By then the user may be typing for what the next key opens.
       if (!hasKeyboard() && !isTypingAhead() && findDialog() === dialog) field.current?.focus();
@@ -51,7 +57,14 @@ export function usePanelKeyboard(isOpen: boolean, keyboard: PanelKeyboard | unde
     const timer = setTimeout(takeFocus, FOCUS_DELAY_MS);
     // Whoever clicks before that has gone on.
     const letGo = () => clearTimeout(timer);
+    const pressed = (event: KeyboardEvent) => {
+      if (event.key !== 'Escape' || isImeComposing(event)) return;
+      letGo();
+      giveFocusBack();
+    };
     addEventListener('pointerdown', letGo, true);
+    panel?.addEventListener('focusin', entered);
+    panel?.addEventListener('keydown', pressed);
     callers.set(name, () => {
       if (hasKeyboard()) return false;
       flushSync(callAgain);
@@ -60,9 +73,15 @@ export function usePanelKeyboard(isOpen: boolean, keyboard: PanelKeyboard | unde
     return () => {
       letGo();
       removeEventListener('pointerdown', letGo, true);
+      panel?.removeEventListener('focusin', entered);
+      panel?.removeEventListener('keydown', pressed);
       callers.delete(name);
       // It lies on nothing after the press of a button that has gone, such as a card's.
-      if (document.activeElement === document.body || hasKeyboard()) giveFocusBack();
+      const isFree = () => document.activeElement?.matches('body, .MuiDialog-container') === true;
+      if (!isFree() && !hasKeyboard()) return;
+      giveFocusBack();
+      // A press beside the panel, which has closed it, only now takes the focus away.
+      setTimeout(() => isFree() && giveFocusBack());
     };
   }, [isOpen, calls, name, field]);
 

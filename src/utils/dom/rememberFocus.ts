@@ -1,15 +1,26 @@
 import type { TiptapEditorHTMLElement } from '@tiptap/core';
 import { focusView } from './focusView';
+import { findLeftText, isInSight } from './leftText';
 
 /** Elements that have the focus for a moment, and who had it before. */
 const borrowers = new WeakMap<Element, () => void>();
 
-/** For a panel that is about to take the focus. Answers how to give it back, with the caret in its place. */
-export function rememberFocus(): () => void {
-  const element = document.activeElement;
-  const giveFartherBack = element && borrowers.get(element);
+/** Fields that go as soon as they have lost the focus, and how to open them anew. */
+const reopeners = new WeakMap<Element, () => void>();
+export const letReopen = (field: Element, reopen: () => void) => reopeners.set(field, reopen);
+
+/**
+ * For a panel that is about to take the focus. Answers how to give it back, with the caret in its place: to the text in which
+ * the user was writing, also when they have pressed a button since.
+ */
+export function rememberFocus(present = document.activeElement): () => void {
+  const giveFartherBack = present && borrowers.get(present);
   if (giveFartherBack) return giveFartherBack;
+  const text = findLeftText(present);
   const giveBack = () => {
+    const reopen = text && !text.isConnected && reopeners.get(text);
+    if (reopen) return reopen();
+    const element = text && isInSight(text) ? text : present;
     if (!(element instanceof HTMLElement)) return;
     if (!element.isConnected) {
       focusView();

@@ -41,8 +41,6 @@ export function TimelineCalendarPopover(props: TimelineCalendarPopoverProps) {
   return (
     <Popover
       open
-      // The focus would scroll the chip back into view.
-      disableRestoreFocus
       anchorEl={anchorEl}
       onClose={onClose}
       anchorOrigin={{ vertical: 'bottom', horizontal: 'center' }}

@@ -1,0 +1,35 @@
+import { findLayer } from './findFocusTrap';
+
+/** The text that has lost the keyboard to a press of the pointer, as on a button that opens a menu. */
+let leftText: Element | null = null;
+
+const pressed = ({ target }: PointerEvent) => {
+  const present = document.activeElement;
+  if (isText(present)) leftText = present;
+  else if (!leftText?.isConnected) leftText = null;
+  // What stands beneath a dialog can't get the keyboard while that is open.
+  if (leftText && findLayer(leftText) !== findLayer(target as Element)) leftText = null;
+};
+/** Who goes on with keys, as from row to row in a list, means what has the keyboard then. */
+const typed = ({ ctrlKey, metaKey, altKey, shiftKey }: KeyboardEvent) => {
+  if (!ctrlKey && !metaKey && !altKey && !shiftKey) leftText = null;
+};
+window.addEventListener('pointerdown', pressed, true);
+window.addEventListener('keydown', typed, true);
+
+/** In which text the user was writing before this element got the keyboard, or nothing had it. */
+export function findLeftText(present: Element | null): Element | null {
+  return isText(present) ? present : leftText;
+}
+
+/** Not gone, nor in a view that is hidden or about to be. */
+export function isInSight(text: Element): boolean {
+  // The tests' document draws nothing.
+  const isShown = text.checkVisibility?.() ?? true;
+  return text.isConnected && isShown && !text.closest('[inert]');
+}
+
+/** A widget's frame may hold one. */
+export function isText(element: Element | null): boolean {
+  return element?.matches('textarea, iframe, :read-write') === true;
+}
