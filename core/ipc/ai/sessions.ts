@@ -16,7 +16,9 @@ const NO_TURN = { conversationId: '', content: '' };
 export function registerSessions(services: ServiceTable): void {
   const runningCards = new RunningCards(async (...card) => {
     try {
-      await services.conversationSessions?.finishAction(...card, INTERRUPTED);
+      await services.dbManager?.whenWritable(() =>
+        services.conversationSessions?.finishAction(...card, INTERRUPTED),
+      );
     } catch (error) {
       getLogger().error('ConversationSessions', 'interrupted card not recorded', error);
     }

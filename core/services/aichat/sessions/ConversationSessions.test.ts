@@ -1,3 +1,4 @@
+import Sqlite from 'better-sqlite3';
 import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { getMessagePendingActions } from '../../../../common/chat/cards';
 import { CONTINUE_TEXTS } from '../../../../common/chat/continueTexts';
@@ -63,6 +64,26 @@ describe('a turn', () => {
     expect([streamed[0]?.draft?.streamContent, streamed.at(-1)?.draft]).toEqual(['', null]);
     expect(streamed.length).toBeLessThan(250);
     expect(JSON.stringify(told)).not.toContain('transcript');
+  });
+
+  it('that is stopped while another process has the database is never recorded nor asked', async () => {
+    const other = new Sqlite(world.manager.getDatabase().name);
+    other.exec('BEGIN IMMEDIATE');
+    const gate = vi
+      .spyOn(getInstance(), 'whenWritable')
+      .mockImplementation((write) => world.manager.whenWritable(write));
+    try {
+      const turn = send('讲个故事');
+      expect(sessions.cancel('c')).toEqual({ success: true });
+      expect(await turn).toEqual({ success: false, cancelled: true });
+    } finally {
+      other.close();
+      gate.mockRestore();
+    }
+    server.reply('好');
+    await send('后来呢');
+    expect(messages()).toMatchObject([{ content: '后来呢' }, { content: '好' }]);
+    expect(lastHistory()).not.toContain('讲个故事');
   });
 
   it('that fails ends in its text and is no context for the next', async () => {

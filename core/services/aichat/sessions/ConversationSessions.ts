@@ -144,9 +144,19 @@ export class ConversationSessions {
     run: ConversationRun,
     askedAgain?: AskedAgain,
   ): Promise<TurnOutcome> {
-    const turn = new RecordedTurn(request, run, this.stored, askedAgain);
-    const prepared = turn.begin(this.brokenOff.get(run.conversationId));
-    return this.answer(request, run, turn, prepared).catch((error) =>
+    const { signal } = run.abortHandle;
+    const begun = getInstance().whenWritable(
+      () => {
+        if (signal.aborted) return null;
+        const turn = new RecordedTurn(request, run, this.stored, askedAgain);
+        return { turn, prepared: turn.begin(this.brokenOff.get(run.conversationId)) };
+      },
+      { isWatched: true },
+    );
+    // Of a question that is stopped before its turn nothing is recorded, and nobody waits on.
+    const recorded = await Promise.race([begun, whenAborted(signal)]);
+    if (!recorded) return { success: false, cancelled: true };
+    return this.answer(request, run, recorded.turn, recorded.prepared).catch((error) =>
       this.recordFailure(run, errorMessage(error)),
     );
   }
@@ -184,9 +194,10 @@ export class ConversationSessions {
         assistantText,
       });
       if (changes.length === 0) return;
-      this.stored.patchReply(conversationId, requestId, () => ({
-        memoryUpdates: { changes, reverted: false },
-      }));
+      const memoryUpdates = { changes, reverted: false };
+      await getInstance().whenWritable(() =>
+        this.stored.patchReply(conversationId, requestId, () => ({ memoryUpdates })),
+      );
     } catch (error) {
       this.needs.logger?.warn(TAG, 'auto memory failed', { requestId, error: errorMessage(error) });
     }
@@ -199,13 +210,21 @@ export class ConversationSessions {
     return { success: false, error };
   }
 
-  private recordFailure({ conversationId, requestId }: ConversationRun, error: string): TurnOutcome {
+  private async recordFailure(
+    { conversationId, requestId }: ConversationRun,
+    error: string,
+  ): Promise<TurnOutcome> {
     this.needs.logger?.error(TAG, 'send failed', { conversationId, error });
-    const conversation = this.stored.load(conversationId);
-    if (conversation) {
+    await getInstance().whenWritable(() => {
+      const conversation = this.stored.load(conversationId);
+      if (!conversation) return;
       const notice = { role: 'assistant', content: `❌ 发生错误: ${error}`, ending: 'failed' } as const;
       this.stored.keep(conversationId, { messages: [...conversation.messages, notice] });
-    }
+    });
     return { success: false, error, requestId };
   }
+}
+
+function whenAborted(signal: AbortSignal): Promise<null> {
+  return new Promise((resolve) => signal.addEventListener('abort', () => resolve(null), { once: true }));
 }
