@@ -17,8 +17,9 @@ async function start(here: readonly [text: string, at: number], core: readonly [
     'system:keep-unsent-words': () => ({ success: true, data: undefined }),
   });
   const { regainUnsent } = await import('./unsentItems');
+  const { flushEditorSaves } = await import('./saving/saveBarrier');
   const words = await import('./waitingWords');
-  return { ...fake, ...words, regainUnsent };
+  return { ...fake, ...words, regainUnsent, flushEditorSaves };
 }
 
 it.each([
@@ -33,10 +34,21 @@ it.each([
   expect(readWaitingWords('quick note')).toBe(shown);
 });
 
-it('leaves what is typed before the core answers, and tells the core of it', async () => {
-  const { readWaitingWords, keepWaitingWords, regainUnsent, asked } = await start(['', 0], ['idea', 5]);
-  keepWaitingWords('quick note', 'new');
+it('leaves what is typed before the core answers, and tells the core of it after a pause or when the page is saved', async () => {
+  const { readWaitingWords, keepWaitingWords, regainUnsent, asked, flushEditorSaves } = await start(
+    ['', 0],
+    ['idea', 5],
+  );
+  const told = () => asked('system:keep-unsent-words').map(([words]) => words);
+  for (const text of ['n', 'ne', 'new']) keepWaitingWords('quick note', text);
   await regainUnsent;
   expect(readWaitingWords('quick note')).toBe('new');
-  expect(asked('system:keep-unsent-words')).toEqual([[{ key: KEY, text: 'new', at: expect.any(Number) }]]);
+  expect(told()).toEqual([]);
+  await expect.poll(told).toEqual([{ key: KEY, text: 'new', at: expect.any(Number) }]);
+
+  keepWaitingWords('quick note', 'newer');
+  await flushEditorSaves();
+  expect(told().slice(1)).toMatchObject([{ text: 'newer' }]);
+  keepWaitingWords('quick note', '');
+  expect(told().slice(2)).toMatchObject([{ text: '' }]);
 });

@@ -1,10 +1,16 @@
 import { errorMessage } from '../../common/errorMessage';
 import type { UnsentWords } from '../../common/types/system/unsentWords';
 import { findBridge } from '../api/bridge';
-import { finishBeforeSaving } from './saving/saveBarrier';
+import { finishBeforeSaving, registerEditorFlush } from './saving/saveBarrier';
 import { sendAgain } from './saving/sendAgain';
 
 const TIME_PREFIX = 'zezar-unsent-since:';
+/** The core writes a file for what it gets, and would do so for each letter. */
+const PAUSE_MS = 500;
+
+/** The latest words of each item that the core hasn't got yet. */
+const waiting = new Map<string, UnsentWords>();
+let timer: ReturnType<typeof setTimeout> | undefined;
 
 /**
  * Puts words that stand nowhere else yet into local storage, where the next start finds them for its first picture. The core
@@ -13,8 +19,20 @@ const TIME_PREFIX = 'zezar-unsent-since:';
 export function storeUnsent(key: string, text: string): void {
   // Later than the former ones, also when the clock was set back.
   const words = { key, text, at: Math.max(Date.now(), readTime(key) + 1) };
-  void finishBeforeSaving(sendToCore(words));
   storeHere(words);
+  waiting.set(key, words);
+  timer ??= setTimeout(sendWaiting, PAUSE_MS);
+  // After a crash, words that were sent would come back.
+  if (text === '') sendWaiting();
+}
+
+registerEditorFlush(sendWaiting, 0, () => waiting.size > 0);
+
+function sendWaiting(): void {
+  clearTimeout(timer);
+  timer = undefined;
+  for (const words of waiting.values()) void finishBeforeSaving(sendToCore(words));
+  waiting.clear();
 }
 
 /** Settles when the items that only the core still had are back in local storage, with their names. */
