@@ -115,6 +115,18 @@ export class NoteEditing {
     else if (note) this.takeIn(note);
   }
 
+  /** What the assistant has made of the note can be undone like the user's own steps: they have agreed to it. */
+  showAssistants(note: PageNote): void {
+    this.typing?.handOver();
+    const { noteId, noteType } = this.store.getState();
+    const isText = noteType !== 'whiteboard' && note.note_type !== 'whiteboard';
+    if (note.id === noteId && isText && !this.typed.has('content')) {
+      this.endStep();
+      this.steps.add(note.content ?? '');
+    }
+    this.show(note);
+  }
+
   /** Gives up what is typed for what is stored. The text given up waits in its draft for the next start. */
   reset(note: PageNote): void {
     this.typing?.handOver();

@@ -62,7 +62,7 @@ export function useNoteEditing(editor: RefObject<HTMLElement | null>) {
       const changed = findNoteById(useStore.getState().notes, noteId);
       const names = detail.noteIds.map(String);
       if (changed && (names.includes(String(changed.id)) || names.includes(changed.sync_id))) {
-        editing.show(changed);
+        editing.showAssistants(changed);
       }
     };
     window.addEventListener('ai-notes-updated', takeIn as EventListener);

@@ -3,7 +3,7 @@ import { afterAll, beforeAll, expect, it } from 'vitest';
 import { callTool } from '../../support/peers/modelServer';
 import { useModelServer } from '../../support/peers/useModelServer';
 import { type Program, startProgram } from '../../support/program';
-import { RICH_TEXT } from '../../support/screens/editors';
+import { chooseSourceEditor, RICH_TEXT } from '../../support/screens/editors';
 
 const server = useModelServer();
 let program: Program;
@@ -21,6 +21,15 @@ const panel = () => page.getByRole('dialog', { name: '问 AI' });
 const click = (name: string) => panel().getByRole('button', { name, exact: true }).click();
 const read = (id: number) =>
   page.evaluate<string>(`appBridge.notes.getById(${id}).then(({ data }) => data.content)`);
+
+/** Undoes and redoes in the text that has the focus. */
+async function expectSteps(id: number, back: readonly string[], forth: readonly string[]): Promise<void> {
+  const steps = [...back.map((text) => ['z', text]), ...forth.map((text) => ['Shift+Z', text])];
+  for (const [key, text] of steps) {
+    await page.keyboard.press(`Control+${key}`);
+    await expect.poll(() => read(id)).toBe(text);
+  }
+}
 
 async function say(text: string): Promise<void> {
   await panel().getByRole('textbox', { name: '消息' }).fill(text);
@@ -69,6 +78,9 @@ it('edits the open note, and keeps what was typed a moment before', async () => 
   await click('确认');
   await expect.poll(() => page.locator(RICH_TEXT).textContent()).toBe('周四开会 at ten');
   expect(await read(id)).toBe('周四开会 at ten');
+
+  await page.locator(RICH_TEXT).focus();
+  await expectSteps(id, ['周三开会 at ten', '周三开会'], ['周三开会 at ten', '周四开会 at ten']);
 });
 
 it('creates only the ticked todos', async () => {
@@ -89,4 +101,23 @@ it('switches the theme at a word', async () => {
   const readScheme = () => page.evaluate('getComputedStyle(document.documentElement).colorScheme');
   await expect.poll(readScheme).toBe('dark');
   expect(server.requests).toHaveLength(3);
+});
+
+it('edits the open source in one step, too', async () => {
+  const id = await page.evaluate<number>(
+    `appBridge.notes.create({ title: '清单', content: 'milk\\n' }).then(({ data }) => data.id)`,
+  );
+  await chooseSourceEditor(page);
+  await page.getByRole('listitem').getByText('清单', { exact: true }).click();
+  const source = page.locator('[data-zezar-note-editor] textarea[data-zezar-scroll-source]');
+  await source.click();
+  await page.keyboard.press('Control+End');
+  await page.keyboard.type('eggs');
+  await page.keyboard.press('Control+k');
+  await propose('notes', 'edit_note', { id, edits: [{ find: 'milk', replace: 'oat milk' }] });
+  await click('确认');
+  await expect.poll(() => source.inputValue()).toBe('oat milk\neggs');
+
+  await source.focus();
+  await expectSteps(id, ['milk\neggs', 'milk\n'], ['milk\neggs', 'oat milk\neggs']);
 });
