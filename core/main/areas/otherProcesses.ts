@@ -26,8 +26,9 @@ function announce(
   { noteDAO, noteService, todoDAO, todoService }: ServiceTable,
 ): void {
   for (const { entity_type, entity_id, isNew } of changes) {
-    const note = entity_type === 'note' && noteDAO?.findBySyncId(entity_id);
-    if (note) noteService?.emit(isNew ? 'note-created' : 'note-updated', note);
+    const note = entity_type === 'note' ? noteDAO?.findBySyncIdIncludeDeleted(entity_id) : undefined;
+    if (note?.is_deleted) noteService?.emit('note-deleted', { id: note.id });
+    else if (note) noteService?.emit(isNew ? 'note-created' : 'note-updated', note);
     const todo = entity_type === 'todo' && todoDAO?.findBySyncId(entity_id);
     if (todo) todoService?.emit(isNew ? 'todo-created' : 'todo-updated', todo);
   }

@@ -36,13 +36,14 @@ export function usePlugins() {
     const sent: [channel: string, payload: unknown][] = [];
     const events: StoreEvent[] = [];
     const waits: number[] = [];
+    const noteService = new NoteService(database);
     const manager = new PluginManager({
       shell,
       shortcuts,
       workerScript,
       services: {
         noteDAO: new NoteDAO(database),
-        noteService: new NoteService(database),
+        noteService,
         todoDAO: new TodoDAO(database),
         tagService: new TagService(new TagDAO(database)),
       },
@@ -57,6 +58,7 @@ export function usePlugins() {
       folder,
       shipped: path.join(resources, 'plugins'),
       manager,
+      noteService,
       shortcuts,
       dialogs,
       sent,

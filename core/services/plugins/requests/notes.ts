@@ -24,7 +24,6 @@ export const noteServiceOf = ({ services }: Caller) =>
   required(services.noteService, 'NoteService 服务不可用');
 const noteDAOOf = ({ services }: Caller) => required(services.noteDAO, 'NoteDAO 服务不可用');
 
-/** No window is told of these changes: they show at its next load. */
 export const notes: Scope = {
   unknownAction: '未知的笔记 RPC 动作',
   actions: {
@@ -57,6 +56,7 @@ export const notes: Scope = {
       permission: 'notes:write',
       run: (payload, caller) => {
         console.log('[PluginManager] 收到创建笔记请求', payload);
+        // The service would give a note without a category another one.
         const note = noteDAOOf(caller).create({
           title: textOf(payload.title).trim(),
           content: textOf(payload.content),
@@ -64,6 +64,7 @@ export const notes: Scope = {
           tags: textOf(payload.tags),
           note_type: oneOf(payload.note_type, NOTE_TYPES),
         });
+        noteServiceOf(caller).emit('note-created', note);
         return { success: true, data: sanitizeNote(note, caller) };
       },
     },
@@ -71,25 +72,21 @@ export const notes: Scope = {
       permission: 'notes:write',
       run: async ({ id, data }, caller) => {
         console.log('[PluginManager] 收到更新笔记请求', { id, data });
-        const answer = await noteServiceOf(caller).updateNote(
-          numberOf(id) ?? 0,
-          {
-            ...readChanges(fieldsOf(data)),
-            program: {
-              name: programOf(caller),
-              renamesTodos: Boolean(caller.plugin.state.permissions['todos:write']),
-            },
+        const answer = await noteServiceOf(caller).updateNote(numberOf(id) ?? 0, {
+          ...readChanges(fieldsOf(data)),
+          program: {
+            name: programOf(caller),
+            renamesTodos: Boolean(caller.plugin.state.permissions['todos:write']),
           },
-          true,
-        );
+        });
         return { success: true, data: sanitizeNote(unwrapServiceResponse(answer, '更新笔记失败'), caller) };
       },
     },
     delete: {
       permission: 'notes:write',
-      run: ({ id }, caller) => {
+      run: async ({ id }, caller) => {
         console.log('[PluginManager] 收到删除笔记请求', { id });
-        noteDAOOf(caller).softDelete(numberOf(id) ?? 0);
+        await noteServiceOf(caller).deleteNote(numberOf(id) ?? 0);
         return { success: true };
       },
     },

@@ -62,6 +62,11 @@ it('keeps the text of notes and todos from a plugin that may not read it', async
 
 it('changes, finds and counts notes, todos and tags', async () => {
   await install();
+  const told: unknown[] = [];
+  const { noteService } = world;
+  for (const event of ['note-created', 'note-updated', 'note-deleted'] as const) {
+    noteService.on(event, ({ id }: { readonly id: number }) => told.push([event, id]));
+  }
   await ask('notes.create', { title: ' 咖啡 ', content: 'text' });
   expect(await ask('notes.update', { id: 1, data: { content: null, is_favorite: true } })).toMatchObject({
     data: { title: '咖啡', content: 'text', favorited: 1 },
@@ -73,6 +78,11 @@ it('changes, finds and counts notes, todos and tags', async () => {
   expect(await ask('analytics.notesStats')).toEqual({ total: 1, byCategory: { 未分类: 1 } });
   await ask('notes.delete', { id: 1 });
   expect(await ask('notes.findById', { id: 1 })).toBeNull();
+  expect(told).toEqual([
+    ['note-created', 1],
+    ['note-updated', 1],
+    ['note-deleted', 1],
+  ]);
 
   await ask('todos.create', { content: 'a', id: 9 });
   expect(await ask('todos.update', { id: 1, data: { is_completed: true } })).toMatchObject({

@@ -34,6 +34,14 @@ it('never lays an event that has waited over a later save', () => {
   expect(titles()).toEqual(['saved']);
 });
 
+it('reads the list anew without a note that somebody else has deleted', () => {
+  const loadNotes = vi.fn();
+  useStore.setState({ loadNotes });
+  for (const id of [1, 2]) events.deleted({ id });
+  vi.runAllTimers();
+  expect(loadNotes).toHaveBeenCalledOnce();
+});
+
 it('puts an older note where it will stand in the list that is loaded next', () => {
   const created = (id: number, updated_at: string) =>
     events.created(noteRecord({ id, title: updated_at, updated_at }));

@@ -5,6 +5,9 @@ import type { NoteState } from './noteState';
 type NoteId = PageNote['id'];
 type Notes = NoteState['notes'];
 
+/** The answer to a deletion of this page's own comes right behind the event, and takes the note out of the list. */
+const OWN_ANSWER_MS = 1000;
+
 interface WaitingNote {
   readonly note: NoteRecord;
   readonly isNew: boolean;
@@ -17,7 +20,9 @@ export class NoteEvents {
   private readonly waiting = new Map<NoteId, WaitingNote>();
   private readonly takeInSoon = gatherCalls(() => this.takeIn());
 
-  constructor(private readonly getStore: () => Pick<NoteState, 'notes' | 'upsertNotesFromMain'>) {}
+  constructor(
+    private readonly getStore: () => Pick<NoteState, 'notes' | 'upsertNotesFromMain' | 'loadNotes'>,
+  ) {}
 
   readonly created = (note: NoteRecord): void => this.add(note, true);
   /** Only for a note that the page holds. */
@@ -25,6 +30,10 @@ export class NoteEvents {
 
   readonly deleted = ({ id }: Pick<NoteRecord, 'id'>): void => {
     this.waiting.delete(id);
+    setTimeout(() => {
+      const { notes, loadNotes } = this.getStore();
+      if (findIn(notes, id)) void loadNotes();
+    }, OWN_ANSWER_MS);
   };
 
   /** All that waits, at once. */
