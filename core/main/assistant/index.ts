@@ -17,7 +17,7 @@ export async function startAssistant(core: Core): Promise<void> {
   try {
     await startEngines(core.services);
     getLogger().info('Main', '所有AI服务初始化完成');
-    wireAssistant(core);
+    await core.services.dbManager?.whenWritable(() => wireAssistant(core));
   } catch (error) {
     getLogger().error('Main', 'AI assistant wiring failed', error);
   }

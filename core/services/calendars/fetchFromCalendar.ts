@@ -1,3 +1,4 @@
+import { getInstance } from '../../dao/DatabaseManager';
 import type { FetchOptions } from '../../shell';
 import { errorCode } from '../../utils/codedError';
 import { fetchAtHome, type Home } from '../../utils/fetchAtHome';
@@ -25,6 +26,8 @@ export async function fetchFromCalendar(
 ): Promise<Response> {
   try {
     const response = await fetchAtHome(url, options, home);
+    // What is written next belongs to this answer, as the name of a new item to its todo.
+    await getInstance().whenWritable(() => undefined);
     // After a write only a body counts, which some servers leave out under this type.
     if (response.status === 200 && isHtml(response) && options.method !== 'PUT') throw new WebPageError();
     return response;

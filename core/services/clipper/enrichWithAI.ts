@@ -27,6 +27,7 @@ export async function enrichWithAI(
   const points = wanted.summary ? await summarize(chat, note, text) : [];
   const tags = wanted.tags ? await suggestTags(chat, note, text, new TagDAO(noteService.dbManager)) : [];
 
+  await noteService.dbManager.whenWritable(() => undefined);
   // The user may have written meanwhile, so nothing may wait between this reading and the update.
   const current = noteService.noteDAO.findById(noteId);
   if (!current || points.length + tags.length === 0) return;

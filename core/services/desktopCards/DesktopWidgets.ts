@@ -10,6 +10,7 @@ import {
   isHomeCardId,
 } from '../../../common/types/widgets/desktopCard';
 import type { WidgetSize } from '../../../common/types/widgets/widget';
+import { getInstance } from '../../dao/DatabaseManager';
 import { type DesktopWindow, getShell, type Shell } from '../../shell';
 import { errorCode } from '../../utils/codedError';
 import type { WidgetService } from '../widgets/WidgetService';
@@ -192,7 +193,7 @@ export class DesktopWidgets {
       pinnedCount: this.list().length,
       getAppearance: () => this.getAppearance(),
       listener: {
-        onChange: (changes) => storeOrWarn(key, () => this.pinned.update(key, changes)),
+        onChange: (changes) => void storeOrWarn(key, () => this.pinned.update(key, changes)),
         onEnd: (end) => this.ended(key, end),
       },
     });
@@ -200,7 +201,7 @@ export class DesktopWidgets {
 
   private ended(key: string, end: CardEnd): void {
     if (this.isQuitting) return;
-    if (end === 'removed') storeOrWarn(key, () => this.pinned.remove(key));
+    if (end === 'removed') void storeOrWarn(key, () => this.pinned.remove(key));
     if (end !== 'destroyed') return;
     const warn = (error: unknown) =>
       console.warn('[DesktopWidgets] 重新放回桌面失败', key, errorMessage(error));
@@ -209,9 +210,9 @@ export class DesktopWidgets {
 }
 
 /** What a window reports has no caller to whom a failure could go. */
-function storeOrWarn(key: string, store: () => void): void {
+async function storeOrWarn(key: string, store: () => void): Promise<void> {
   try {
-    store();
+    await getInstance().whenWritable(store);
   } catch (error) {
     console.warn('[DesktopWidgets] 保存失败', key, errorMessage(error));
   }

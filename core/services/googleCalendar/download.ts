@@ -3,6 +3,7 @@ import { DAY_MS } from '../../../common/durations';
 import { errorMessage } from '../../../common/errorMessage';
 import type { TodoRecord } from '../../../common/types/todos/todo';
 import { withTimeout } from '../../../common/withTimeout';
+import { getInstance } from '../../dao/DatabaseManager';
 import { storeTogether } from '../calendars/storeTogether';
 import { adoptEvent } from './adopt';
 import {
@@ -37,7 +38,9 @@ export async function syncRemoteToLocal(run: GoogleRun): Promise<number> {
   try {
     for (let start = 0; start < events.length; start += EVENTS_AT_ONCE) {
       const next = events.slice(start, start + EVENTS_AT_ONCE);
-      count += storeTogether(run, () => next.filter((event) => tryToTake(run, event)).length);
+      count += await getInstance().whenWritable(() =>
+        storeTogether(run, () => next.filter((event) => tryToTake(run, event)).length),
+      );
       await setImmediate(); // Thousands in a row would hold up everybody else.
     }
   } finally {

@@ -90,11 +90,11 @@ export class Mem0Service extends EventEmitter<{ status: [MemoryEngineStatus] }> 
   }
 
   async addMemory(userId: string, content: string, options?: NewMemoryOptions) {
-    return addMemory(this.engine.requireReady(), userId, content ?? '', options ?? {});
+    return addMemory(this.engine.requireWriter(), userId, content ?? '', options ?? {});
   }
 
   async upsertSourceMemory(userId: string, sourceKey: string, content: string, options?: NewMemoryOptions) {
-    return upsertSourceMemory(this.engine.requireReady(), userId, content ?? '', { ...options, sourceKey });
+    return upsertSourceMemory(this.engine.requireWriter(), userId, content ?? '', { ...options, sourceKey });
   }
 
   getSourceIndex(userId: string, prefix: string): Map<string, SourceMemory> {
@@ -111,11 +111,11 @@ export class Mem0Service extends EventEmitter<{ status: [MemoryEngineStatus] }> 
   }
 
   async updateMemory(memoryId: number, content: string, options?: NewMemoryOptions) {
-    return updateMemory(this.engine.requireReady(), memoryId, content, options ?? {});
+    return updateMemory(this.engine.requireWriter(), memoryId, content, options ?? {});
   }
 
   async supersedeMemory(userId: string, oldId: number, content: string, options?: NewMemoryOptions) {
-    return supersedeMemory(this.engine.requireReady(), userId, oldId, content, options ?? {});
+    return supersedeMemory(this.engine.requireWriter(), userId, oldId, content, options ?? {});
   }
 
   softDeleteMemory(memoryId: number) {

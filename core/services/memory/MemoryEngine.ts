@@ -5,6 +5,7 @@ import type { Database } from 'better-sqlite3';
 import { errorMessage } from '../../../common/errorMessage';
 import type { MemoryEngineStatus } from '../../../common/types/ai/memoryEngine';
 import type { ResultEnvelope } from '../../../common/types/result';
+import { getInstance } from '../../dao/DatabaseManager';
 import { openDatabase } from '../../dao/database/openDatabase';
 import { MemoryDAO } from '../../dao/MemoryDAO';
 import { type Embedding, LEGACY_MODEL } from '../../dao/memories/rows';
@@ -79,6 +80,16 @@ export class MemoryEngine {
   requireReady(): MemoryContext {
     if (!this.model || !this.dao) throw new Error('Mem0 service not initialized');
     return { dao: this.dao, counters: this.counters, embed: (text) => this.embed(text) };
+  }
+
+  /** For who writes what was embedded: another process can have taken the database meanwhile. */
+  requireWriter(): MemoryContext {
+    const embed = async (text: string) => {
+      const embedding = await this.embed(text);
+      await getInstance().whenWritable(() => undefined);
+      return embedding;
+    };
+    return { ...this.requireReady(), embed };
   }
 
   requireDao(): MemoryDAO {

@@ -1,5 +1,8 @@
 import { DAY_MS } from '../../../common/durations';
+import { errorMessage } from '../../../common/errorMessage';
 import type { FoundMemory, MemorySearchOptions } from '../../../common/types/ai/memory';
+import { getInstance } from '../../dao/DatabaseManager';
+import type { MemoryDAO } from '../../dao/MemoryDAO';
 import type { Embedding, MemoryRow } from '../../dao/memories/rows';
 import { toItem } from './items';
 import { isLayer, MEMORY_LAYERS } from './layers';
@@ -56,9 +59,18 @@ export async function searchMemories(
   const found = takeWithinBudget(ranked, options);
   if (found.length > 0) {
     counters.hits++;
-    if (options.touch !== false) dao.write.countAccess(found.map(({ id }) => id));
+    if (options.touch !== false) void countAccess(dao, found);
   }
   return found;
+}
+
+/** Nobody waits for it, and a search finds the same without it. */
+async function countAccess(dao: MemoryDAO, found: readonly FoundMemory[]): Promise<void> {
+  try {
+    await getInstance().whenWritable(() => dao.write.countAccess(found.map(({ id }) => id)));
+  } catch (error) {
+    console.warn('[Mem0] Access not counted:', errorMessage(error));
+  }
 }
 
 function measureAgainst(query: string, embedding: Embedding): (row: MemoryRow) => number {

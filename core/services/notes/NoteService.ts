@@ -85,7 +85,7 @@ export class NoteService extends EventEmitter<NoteEvents> {
   }
 
   async createNote(note: NewNote): Promise<ResultEnvelope<NoteRecord>> {
-    return this.announce(this.store(note, this.noteDAO));
+    return this.dbManager.whenWritable(() => this.announce(this.store(note, this.noteDAO)));
   }
 
   /** For work that creates thousands of notes, some dozens at a time. Each is announced like any other new note. */

@@ -62,10 +62,15 @@ export class TrashRetention {
   /** Purges now and every six hours. */
   start(): void {
     this.stop();
-    const purge = () =>
-      this.purgeExpired().catch((error) => console.warn('[TrashRetention] 清理失败:', errorMessage(error)));
+    const purge = async () => {
+      try {
+        await this.notes.dbManager.whenWritable(() => this.purgeExpired());
+      } catch (error) {
+        console.warn('[TrashRetention] 清理失败:', errorMessage(error));
+      }
+    };
     this.timer = setInterval(purge, INTERVAL).unref();
-    purge();
+    void purge();
   }
 
   stop(): void {

@@ -70,7 +70,15 @@ export class SyncEngine extends EventEmitter<SyncEngineEvents> {
     this.config = withDefaults(config);
     this.client =
       surroundings.client ??
-      new WebDAVClient({ ...this.config, timeout: REQUEST_TIMEOUT, patience: PATIENCE, now, wait });
+      new WebDAVClient({
+        ...this.config,
+        timeout: REQUEST_TIMEOUT,
+        patience: PATIENCE,
+        now,
+        wait,
+        // A pass writes right behind what it has read from the server.
+        whenReceivable: () => manager.whenWritable(() => undefined),
+      });
     this.storage = new StorageAdapter(manager);
     this.widgetDAO = new WidgetDAO(manager);
     this.deviceId = surroundings.deviceId ?? getDeviceIdManager().getDeviceId();

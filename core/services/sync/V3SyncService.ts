@@ -1,6 +1,7 @@
 import { EventEmitter } from 'node:events';
 import path from 'node:path';
 import type { SyncCategory, SyncResult, SyncServiceStatus } from '../../../common/types/sync/syncService';
+import { getInstance as getDatabaseManager } from '../../dao/DatabaseManager';
 import { getShell } from '../../shell';
 import { getUserDataPath } from '../../utils/files/userDataPath';
 import { saveAllWindows } from '../../utils/windows/saveWindows';
@@ -426,7 +427,8 @@ export class V3SyncService extends EventEmitter<SyncServiceEvents> {
   private async behindSaveBarrier(pass: () => Promise<SyncResult>): Promise<SyncResult> {
     clearTimeout(this.firstSync);
     try {
-      this.runningPass = saveTyped().then(pass);
+      const { manager = getDatabaseManager() } = this.surroundings;
+      this.runningPass = saveTyped().then(() => manager.whenWritable(pass));
       return await this.runningPass;
     } finally {
       this.runningPass = undefined;

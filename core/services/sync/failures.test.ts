@@ -1,5 +1,6 @@
 import { readdirSync, rmSync, utimesSync } from 'node:fs';
 import path from 'node:path';
+import Sqlite from 'better-sqlite3';
 import { describe, expect, it, vi } from 'vitest';
 import { DAY_MS } from '../../../common/durations';
 import { useWebDav } from '../../../tests/support/peers/useWebDav';
@@ -720,4 +721,18 @@ describe('the lock', () => {
     await running;
     await a.sync();
   });
+});
+
+it('waits with its writes for another process that has the database', async () => {
+  const [a, b] = await twoDevices();
+  a.write('n', { content: 'edited' });
+  await a.sync();
+  const db = b.manager.getDatabase();
+  db.pragma('busy_timeout = 0'); // What doesn't wait is refused.
+  const other = new Sqlite(db.name);
+  const pass = b.sync();
+  other.exec('BEGIN IMMEDIATE');
+  setTimeout(() => other.close(), 500);
+  await pass;
+  expect(b.note('n').content).toBe('edited');
 });

@@ -47,11 +47,11 @@ export class WebDAVClient {
 
   constructor(config: WebDAVConfig = {}) {
     const { username = '', password = '', timeout = 30_000, retryAttempts = 3 } = config;
-    const { now = Date.now, wait = sleep, patience = 0 } = config;
+    const { now = Date.now, wait = sleep, patience = 0, whenReceivable } = config;
     const baseUrl = config.baseUrl || PROJECT.defaultWebDav;
     this.baseUrl = baseUrl;
     const settings = { baseUrl, username, password, timeout, retryAttempts, patience, now, wait };
-    this.connection = new Connection(settings);
+    this.connection = new Connection({ ...settings, whenReceivable });
   }
 
   /** For the pages: until when a server that counts requests lets none through; 0 when it does. */

@@ -1,6 +1,7 @@
 import { errorMessage } from '../../../../common/errorMessage';
 import type { AutomationTask } from '../../../../common/types/ai/automation';
 import type { ToolArguments } from '../../../../common/types/ai/conversation';
+import { getInstance } from '../../../dao/DatabaseManager';
 import type { SettingDAO } from '../../../dao/SettingDAO';
 import type { Logger } from '../../LoggerService';
 import { createTask } from './createTask';
@@ -81,32 +82,35 @@ export class AutomationScheduler {
     const now = this.now();
     const isDue = ({ id, nextRunAt }: AutomationTask) => nextRunAt <= now && !this.running.has(id);
     for (const { id } of this.tasks.read().filter(isDue)) {
-      if (this.isStopped) return;
-      // While it waited behind a slow one, a later tick may have run it, or the user may have cancelled it.
-      const task = this.tasks.find(id);
-      if (!task || !isDue(task)) continue;
-
-      const isMissed = now - task.nextRunAt > CATCH_UP_MS;
-      this.advance(task, now, isMissed);
-      if (!isMissed) await this.run(task);
+      const task = await getInstance().whenWritable(() => {
+        // While it waited, a later tick may have run it, or the user may have cancelled it.
+        const found = this.isStopped ? undefined : this.tasks.find(id);
+        return found && isDue(found) && this.advance(found, now) ? found : undefined;
+      });
+      if (task) await this.run(task);
     }
   }
 
-  /** Written before the run, so that one that is slow, fails or is cut short never fires twice. */
-  private advance(
-    { id, repeat, nextRunAt, dayOfMonth }: AutomationTask,
-    now: number,
-    isMissed: boolean,
-  ): void {
+  /**
+   * Written before the run, so that one that is slow, fails or is cut short never fires twice. Answers whether it is still
+   * worth running.
+   */
+  private advance({ id, repeat, nextRunAt, dayOfMonth }: AutomationTask, now: number): boolean {
+    const isMissed = now - nextRunAt > CATCH_UP_MS;
     const begun = { lastRunAt: now, lastStatus: isMissed ? 'skipped' : 'running' } as const;
     if (repeat !== 'once') {
       this.tasks.change(id, { ...begun, nextRunAt: nextOccurrence(nextRunAt, repeat, now, dayOfMonth) });
     } else if (isMissed) this.tasks.remove(id);
     else this.tasks.change(id, { ...begun, nextRunAt: Number.MAX_SAFE_INTEGER, finished: true });
+    return !isMissed;
   }
 
   private async run(task: AutomationTask): Promise<void> {
     const outcome = await this.carryOut(task);
+    await getInstance().whenWritable(() => this.finish(task, outcome));
+  }
+
+  private finish(task: AutomationTask, outcome: TaskOutcome): void {
     if (this.isStopped) return;
     if (task.repeat === 'once') this.tasks.remove(task.id);
     else this.tasks.change(task.id, { lastStatus: outcome.success ? 'done' : 'failed' });

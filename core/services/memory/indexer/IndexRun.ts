@@ -1,6 +1,7 @@
 import { setImmediate as letOthersIn } from 'node:timers/promises';
 import { errorMessage } from '../../../../common/errorMessage';
 import type { MemoryIndexRun } from '../../../../common/types/ai/memory';
+import { getInstance } from '../../../dao/DatabaseManager';
 import type { RecentItems } from '../../../dao/memories/RecentItems';
 import type { Mem0Service } from '../Mem0Service';
 import type { SourceMemory } from '../sourceMemories';
@@ -38,6 +39,7 @@ export class IndexRun {
     const { counts, errors, around } = this;
     try {
       await this.indexAll();
+      await getInstance().whenWritable(() => undefined);
       await around.memory
         .cleanupMemories(this.userId)
         .catch((error) => console.warn('[Memory Index] 记忆清理失败（非致命）:', errorMessage(error)));
@@ -71,7 +73,7 @@ export class IndexRun {
     const { signal } = this.around;
     if (item) {
       try {
-        const outcome = await this.index(item, shelf);
+        const outcome = await getInstance().whenWritable(() => this.index(item, shelf));
         this.counts[outcome]++;
       } catch (error) {
         signal.throwIfAborted();

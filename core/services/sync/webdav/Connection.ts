@@ -12,6 +12,8 @@ export interface ConnectionSettings extends WebDAVAccount, Clock {
   readonly retryAttempts: number;
   /** For how many milliseconds a request waits for a server that counts requests, however many attempts that takes. */
   readonly patience: number;
+  /** Holds back the replies until their receiver can do something with them. */
+  readonly whenReceivable?: () => unknown;
 }
 
 interface RequestOptions {
@@ -36,7 +38,9 @@ export class Connection {
   /** A request that waits keeps its place, so that the others wait too. */
   async request(request: WebDAVRequest, options?: RequestOptions): Promise<WebDAVReply> {
     try {
-      return await this.limiter.run(() => (this.isAbandoned ? NEVER : this.persist(request, options)));
+      const reply = await this.limiter.run(() => (this.isAbandoned ? NEVER : this.persist(request, options)));
+      if (!options?.isUrgent) await this.settings.whenReceivable?.();
+      return reply;
     } finally {
       if (this.isAbandoned) await NEVER;
     }

@@ -1,4 +1,5 @@
 import { errorMessage } from '../../../../common/errorMessage';
+import { getInstance } from '../../../dao/DatabaseManager';
 import { WidgetError } from '../WidgetError';
 import { nextOccurrence } from './nextOccurrence';
 import type { ScheduleStore, StoredSchedule } from './ScheduleStore';
@@ -22,8 +23,8 @@ export class WidgetScheduler {
 
   start(): void {
     if (this.timer) return;
-    this.timer = setInterval(() => this.tick(), TICK_MS).unref();
-    this.tick();
+    this.timer = setInterval(() => void this.tick(), TICK_MS).unref();
+    void this.tick();
   }
 
   stop(): void {
@@ -54,10 +55,12 @@ export class WidgetScheduler {
     return true;
   }
 
-  private tick(): void {
-    const now = Date.now();
+  private async tick(): Promise<void> {
     try {
-      for (const schedule of this.store.loadAll()) this.settle(schedule, now);
+      await getInstance().whenWritable(() => {
+        const now = Date.now();
+        for (const schedule of this.store.loadAll()) this.settle(schedule, now);
+      });
     } catch (error) {
       console.error('[WidgetScheduler] 检查提醒失败', errorMessage(error));
     }
