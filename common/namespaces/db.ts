@@ -1,4 +1,4 @@
-import { request } from '../bridgeMembers';
+import { listener, request } from '../bridgeMembers';
 import type { ResultWith } from '../types/result';
 import type { DatabaseInfo, DatabaseRepair, DatabaseTrouble } from '../types/system/database';
 
@@ -10,4 +10,6 @@ export const dbMembers = {
   findTrouble: request('db:find-trouble')<() => DatabaseTrouble | null>(),
   /** The user has read of it. */
   forgetTrouble: request('db:forget-trouble')<() => void>(),
+  /** Whether the user has waited a second for another process that has the database. */
+  onWaiting: listener('db:waiting')<boolean>(),
 } as const;

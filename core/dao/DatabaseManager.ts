@@ -19,7 +19,7 @@ import { CHECKPOINT_PAGES, openDatabase } from './database/openDatabase';
 import { repairDatabase } from './database/repairDatabase';
 import { dbLog } from './database/startupLog';
 import { isAnotherFile, noteOpenedFile, putStrayJournalAside } from './database/strayJournal';
-import { WriteGate, withoutPatience } from './database/WriteGate';
+import { type PassOptions, WriteGate, withoutPatience } from './database/WriteGate';
 import { ensureNoteRevisions } from './notes/revisions';
 import * as schema from './schema';
 import { migrateChangesTableType } from './schema/migrateChanges';
@@ -96,7 +96,7 @@ export class DatabaseManager {
     this.db = openDatabase(file, dbLog);
     this.dbPath = file;
 
-    await this.whenWritable(() => dbLog('开始创建表结构...'));
+    await this.whenWritable(() => dbLog('开始创建表结构...'), { isWatched: true });
     if (file === getStandardPath()) await dropForeignSchema(this.db);
     this.createTables();
     this.ensureWidgetSchema();
@@ -151,9 +151,14 @@ export class DatabaseManager {
   }
 
   /** Runs what writes as soon as no other process holds the database, and at once where none does. */
-  whenWritable<Answer>(write: () => Answer): Answer | Promise<Awaited<Answer>> {
+  whenWritable<Answer>(write: () => Answer, options?: PassOptions): Answer | Promise<Awaited<Answer>> {
     if (this.isOverwritten()) throw new Error('数据库文件被其他程序覆盖，Zezar 即将重新启动');
-    return this.gate.pass(write);
+    return this.gate.pass(write, options);
+  }
+
+  /** Calls back when the user has waited a second for another process, and when that is over. */
+  followLongWaits(hear: (isWaiting: boolean) => void): void {
+    this.gate.onLongWait = hear;
   }
 
   /** For work that writes for seconds: the log is moved into the file four times less often, which takes a while. */

@@ -1,5 +1,6 @@
 import path from 'node:path';
 import { fileURLToPath } from 'node:url';
+import { getInstance as getDatabaseManager } from '../dao/DatabaseManager';
 import { answerInTurn } from '../services/answerInTurn';
 import { ExternalFileService, extractFilesFromArgv } from '../services/externalFiles/ExternalFileService';
 import type { ServiceTable } from '../services/serviceTable';
@@ -15,6 +16,7 @@ import { keepDatabaseTidy } from './areas/databaseUpkeep';
 import { followDatabaseFile } from './areas/followDatabaseFile';
 import { stopMemory } from './areas/memory';
 import type { Core } from './Core';
+import { tellOfDatabaseWait } from './desktop/databaseWait';
 import { MainWindow } from './desktop/mainWindow';
 import { describeFailedStart } from './lifecycle/failedStart';
 import { _fileLog, quietConsole, setupFileLogging } from './lifecycle/fileLog';
@@ -133,6 +135,7 @@ async function run(): Promise<void> {
   );
   // The browser starts while the database opens.
   desktop.start().catch((error) => giveUp('[Main] 桌面无法启动:', error));
+  tellOfDatabaseWait(getDatabaseManager(), shell, isDev);
   await startUp(core);
   // One after the other: both read the whole file.
   void services.dbManager?.checkInBackground().then(() => services.dbManager?.copyInBackground());

@@ -228,8 +228,7 @@ const STEPS: Readonly<Record<string, Step>> = {
 
 /** Builds all services. When one that the others need cannot be built, this fails and the program with it. */
 export async function initializeServices(core: Core): Promise<void> {
-  for (const step of Object.values(STEPS)) {
-    await step(core);
-  }
+  const manager = getDatabaseManager();
+  for (const step of Object.values(STEPS)) await manager.whenWritable(() => step(core), { isWatched: true });
   console.log('所有服务初始化完成');
 }

@@ -4,6 +4,7 @@ import { PageTheme } from '../theme/PageTheme';
 import { useColorMode } from '../theme/useColorMode';
 import { useEditorPrefsCss } from '../theme/useEditorPrefsCss';
 import { DragAnimationProvider } from '../ui/dragAndDrop/DragAnimationProvider';
+import { DatabaseWait } from '../ui/notify/DatabaseWait';
 import { ErrorProvider } from '../ui/notify/ErrorProvider';
 import { useBackgroundPattern } from './decor/useBackgroundPattern';
 import { MainWindow } from './layout/MainWindow';
@@ -27,6 +28,7 @@ export function App() {
         <DragAnimationProvider>
           <MainWindow />
         </DragAnimationProvider>
+        <DatabaseWait />
       </ErrorProvider>
     </PageTheme>
   );

@@ -2,6 +2,7 @@ import Box from '@mui/material/Box';
 import type { ReactNode } from 'react';
 import { TitleBar } from '../shell/titleBar/TitleBar';
 import { useStandaloneStore } from '../store/useStandaloneStore';
+import { DatabaseWait } from '../ui/notify/DatabaseWait';
 import type { WindowStart } from './readWindowStart';
 import { StandaloneProvider } from './StandaloneProvider';
 
@@ -28,6 +29,7 @@ export function FramedWindow({ windowType, windowData, children }: FramedWindowP
           {children}
         </StandaloneProvider>
       </Box>
+      <DatabaseWait />
     </>
   );
 }

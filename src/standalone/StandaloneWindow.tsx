@@ -6,6 +6,7 @@ import { useStore } from '../store/useStore';
 import { TodoDialogHost } from '../todos/dialogs/TodoDialogHost';
 import { PieceBoundary } from '../ui/PieceBoundary';
 import { lazily } from '../utils/lazily';
+import { DatabaseWaitWindow } from './DatabaseWaitWindow';
 import { FocusCompanion } from './FocusCompanion';
 import { isDesktopCard, type WindowStart } from './readWindowStart';
 import { StandaloneProvider } from './StandaloneProvider';
@@ -82,6 +83,8 @@ function Content({ start }: { readonly start: WindowStart }) {
     }
     case 'external-file':
       return <ExternalFileWindow path={start.windowData.path} />;
+    case 'database-wait':
+      return <DatabaseWaitWindow />;
   }
 }
 

@@ -29,6 +29,20 @@ it('keeps writes in their order until another process lets go, and blocks nobody
   expect(gate.pass(() => 'at once')).toBe('at once');
 });
 
+it('tells of a wait that the user watches once it is long, and of its end', async () => {
+  const gate = new WriteGate(() => manager.getDatabase());
+  const told: boolean[] = [];
+  gate.onLongWait = (isWaiting) => told.push(isWaiting);
+  const unseen = gate.pass(() => add('a'));
+  await setTimeout(1200);
+  expect(told).toEqual([]);
+  const watched = gate.pass(() => add('b'), { isWatched: true });
+  await expect.poll(() => told, { timeout: 5000 }).toEqual([true]);
+  other.exec('ROLLBACK');
+  await Promise.all([unseen, watched]);
+  await expect.poll(() => told).toEqual([true, false]);
+});
+
 it('lets a write be refused at once when nobody lets go', async () => {
   const gate = new WriteGate(() => manager.getDatabase(), 100);
   const before = performance.now();

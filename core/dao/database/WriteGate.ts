@@ -3,10 +3,18 @@ import { errorCode } from '../../utils/codedError';
 
 const PATIENCE_MS = 30_000;
 const PAUSE_MS = 50;
+/** After that, people begin to wonder. */
+const LONG_MS = 1000;
 
 interface Waiting {
-  readonly until: number;
+  readonly since: number;
+  readonly isWatched: boolean;
   goOn(isOpen: boolean): void;
+}
+
+export interface PassOptions {
+  /** The user waits for it. */
+  readonly isWatched?: boolean;
 }
 
 /**
@@ -14,7 +22,10 @@ interface Waiting {
  * everybody waits with it, and give up after five seconds. Who comes later goes later.
  */
 export class WriteGate {
+  /** Told when the user begins to wait for long, and when that is over. */
+  onLongWait: (isWaiting: boolean) => void = () => {};
   private readonly waiting: Waiting[] = [];
+  private isLong = false;
 
   constructor(
     private readonly findDatabase: () => Database | null,
@@ -22,14 +33,16 @@ export class WriteGate {
   ) {}
 
   /** Runs what writes, at once where it can. After half a minute it runs all the same, and is refused in its own way. */
-  pass<Answer>(write: () => Answer): Answer | Promise<Awaited<Answer>> {
-    return this.waiting.length === 0 && this.isOpen() ? write() : this.passLater(write);
+  pass<Answer>(write: () => Answer, options: PassOptions = {}): Answer | Promise<Awaited<Answer>> {
+    return this.waiting.length === 0 && this.isOpen() ? write() : this.passLater(write, options);
   }
 
-  private async passLater<Answer>(write: () => Answer): Promise<Awaited<Answer>> {
+  private async passLater<Answer>(
+    write: () => Answer,
+    { isWatched = false }: PassOptions,
+  ): Promise<Awaited<Answer>> {
     const isOpen = await new Promise<boolean>((goOn) => {
-      const until = performance.now() + this.patienceMs;
-      if (this.waiting.push({ until, goOn }) === 1) this.lookLater();
+      if (this.waiting.push({ since: performance.now(), isWatched, goOn }) === 1) this.lookLater();
     });
     const db = this.findDatabase();
     return await (isOpen || !db ? write() : withoutPatience(db, write));
@@ -38,10 +51,18 @@ export class WriteGate {
   private lookLater(): void {
     setTimeout(() => {
       const isOpen = this.isOpen();
-      const stay = this.waiting.filter(({ until }) => !isOpen && until > performance.now());
+      const now = performance.now();
+      const stay = this.waiting.filter(({ since }) => !isOpen && now - since < this.patienceMs);
       for (const { goOn } of this.waiting.splice(0, this.waiting.length - stay.length)) goOn(isOpen);
+      this.tell(stay.some(({ since, isWatched }) => isWatched && now - since >= LONG_MS));
       if (this.waiting.length > 0) this.lookLater();
     }, PAUSE_MS);
+  }
+
+  private tell(isLong: boolean): void {
+    if (isLong === this.isLong) return;
+    this.isLong = isLong;
+    this.onLongWait(isLong);
   }
 
   private isOpen(): boolean {

@@ -1,4 +1,5 @@
 export const windows = {
+  databaseWait: 'Another program is using the database. Zezar goes on as soon as it is done',
   focus: {
     due: 'Due · {date}',
     noDue: 'No due date',

@@ -1,4 +1,5 @@
 export const windows = {
+  databaseWait: '另一个程序正占用着数据库，等它结束后会继续',
   focus: {
     due: 'DDL · {date}',
     noDue: 'DDL · 未设置',

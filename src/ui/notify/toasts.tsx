@@ -50,6 +50,17 @@ export function PlainToast({ toast, edge = 'top', onClose }: PlainToastProps) {
   );
 }
 
+/** For something that lasts: it stands there as long as that does. */
+export function StateToast({ isShown, message }: { readonly isShown: boolean; readonly message: string }) {
+  return (
+    <Snackbar {...PLACE} autoHideDuration={null} open={isShown}>
+      <Alert variant="filled" severity="info">
+        {message}
+      </Alert>
+    </Snackbar>
+  );
+}
+
 export interface ActionToastState {
   readonly action: NotifyAction;
   readonly message: string;
