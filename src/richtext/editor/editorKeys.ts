@@ -1,8 +1,8 @@
 import { type Editor, Extension } from '@tiptap/core';
 import { Selection, TextSelection } from '@tiptap/pm/state';
 import { HEADING_LEVELS } from '../../editor/toolbar/applyFormatAction';
-import { redoStep, undoAboveBaseline } from './undoBaseline';
 import { caretAtEnd } from './carets';
+import { redoStep, undoAboveBaseline } from './undoBaseline';
 
 /** Undo, and the digits that make a heading or a paragraph. */
 export const editorKeys = Extension.create({
