@@ -25,19 +25,25 @@ export function isAhead(todo: TodoRecord): boolean {
 
 /**
  * The change, and what follows from it: a todo that is done day by day from now on is no longer done for good. One that
- * was done today and is brought back from its next day is to be done once more.
+ * was done today and is brought back from its next day is to be done once more. An older copy doesn't bring it back.
  */
 export function keepDoneDayByDay(todo: TodoRecord, columns: TodoColumns): TodoColumns {
   const { due_date = todo.due_date, repeat_type = todo.repeat_type } = columns;
   const changed = { ...todo, due_date, repeat_type };
   if (!isScheduled(changed)) return columns;
-  const isBroughtBack = isAhead(todo) && !isAhead(changed) && !isWholeRecord(todo, columns);
+  const isBroughtBack = isAhead(todo) && !isAhead(changed);
+  const isOlderCopy = isBroughtBack && isWholeRecord(todo, columns) && wasDoneSince(dueDayOf(changed), todo);
   return {
     ...columns,
-    ...(isBroughtBack && reopen(todo, RepeatUtils.todayKey())),
+    ...(isOlderCopy && { due_date: todo.due_date }),
+    ...(isBroughtBack && !isOlderCopy && reopen(todo, RepeatUtils.todayKey())),
     ...(todo.is_completed && keepCompletion(todo)),
     is_completed: 0,
   };
+}
+
+function wasDoneSince(day: LocalDay, { completions }: TodoRecord): boolean {
+  return RepeatUtils.parseCompletions(completions).some((done) => done >= day);
 }
 
 /** Its subtasks were done then, too, and begin anew. */

@@ -137,6 +137,16 @@ describeInTimeZones('A repeating todo', () => {
     expect(service.updateTodo(id, { due_date: '2026-05-15' }).due_date).toBe('2026-05-15');
   });
 
+  it('stays done when a program sends back what it had read before the completion', () => {
+    go(8);
+    const { id } = service.createTodo({ content: 'Report', due_date: '2026-05-08', repeat_type: 'weekly' });
+    service.toggleTodoComplete(id);
+    go(9);
+    const copy = { content: 'Report', description: 'status', due_date: '2026-05-08' };
+    expect(service.updateTodo(id, copy)).toMatchObject({ description: 'status', due_date: '2026-05-15' });
+    expect(service.getOverdueTodos()).toEqual([]);
+  });
+
   it('is to be done again when it is brought back from its next day, but not by an older copy of it', () => {
     go(8);
     const { id } = service.createTodo({ content: 'Pill', repeat_type: 'daily' });
