@@ -4,6 +4,7 @@ interface Element<Self, Child> {
   readonly childNodes: ArrayLike<Child>;
   readonly previousElementSibling: object | null;
   getAttribute(name: string): string | null;
+  setAttribute(name: string, value: string): void;
   querySelector(selector: string): Self | null | undefined;
   before(...nodes: Self[]): void;
   append(...nodes: (Child | Self)[]): void;
@@ -32,7 +33,8 @@ export function restoreLists<Self extends Element<Self, Child>, Child>(
     if (paragraph.previousElementSibling !== open[0]?.list) open = [];
 
     const level = findLevel(paragraph);
-    const tag = NUMBER.test(mark.textContent?.trim() ?? '') ? 'ol' : 'ul';
+    const text = mark.textContent?.trim() ?? '';
+    const tag = NUMBER.test(text) ? 'ol' : 'ul';
     mark.remove();
     const item = create('li');
     item.append(...Array.from(paragraph.childNodes));
@@ -43,6 +45,8 @@ export function restoreLists<Self extends Element<Self, Child>, Child>(
       last.item = item;
     } else {
       const list = create(tag);
+      const [number] = /\d+(?=\D*$)/.exec(text) ?? []; // The last of "3.2."
+      if (tag === 'ol' && number) list.setAttribute('start', number);
       list.append(item);
       if (last) last.item.append(list);
       else paragraph.before(list);

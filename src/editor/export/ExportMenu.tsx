@@ -29,7 +29,7 @@ const CHOICES: readonly {
 ];
 
 const DONE: ToastStay = { place: 'corner', ms: 3000 };
-const FAILED: ToastStay = { place: 'corner', ms: 5000 };
+const PROBLEM: ToastStay = { place: 'corner', ms: 5000 };
 
 /** Writes the note to a file. Keep it on the page while it is closed: it knows whether an export still runs. */
 export function ExportMenu({ anchorEl, onClose, editing }: ExportMenuProps) {
@@ -71,11 +71,11 @@ async function exportShownNote(editing: NoteEditing, format: ExportFormat): Prom
     });
     if (answer.success) {
       const { filePath, warning } = answer;
-      if (warning) notifyWarning(`已导出到 ${filePath}；${warning}`, DONE);
+      if (warning) notifyWarning(`已导出到 ${filePath}；${warning}`, PROBLEM);
       else notifySuccess(`已导出到 ${filePath}`, DONE);
-    } else if (!answer.canceled) notifyError(answer.error || '导出失败', FAILED);
+    } else if (!answer.canceled) notifyError(answer.error || '导出失败', PROBLEM);
   } catch (error) {
     console.error('导出笔记失败:', error);
-    notifyError(errorMessage(error) || '导出失败', FAILED);
+    notifyError(errorMessage(error) || '导出失败', PROBLEM);
   }
 }

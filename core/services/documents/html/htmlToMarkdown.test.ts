@@ -21,11 +21,11 @@ it.each([
     [
       '<p>x</p>',
       "<p class=MsoListParagraph><span style='font-family:Symbol'>·<span>&nbsp; </span></span>a</p>",
-      "<p style='mso-list:l0 level2 lfo1'><![if !supportLists]><span style='mso-list:Ignore'>1.<span>&nbsp; </span></span><![endif]>b</p>",
+      "<p style='mso-list:l0 level2 lfo1'><![if !supportLists]><span style='mso-list:Ignore'>3.<span>&nbsp; </span></span><![endif]>b</p>",
       "<p class=MsoListParagraph><span style='font-family:Symbol'>·<span>&nbsp; </span></span>c</p>",
       '<p class=MsoListParagraph><span>d</span></p>',
     ].join('\n'),
-    'x\n\n- a\n  1. b\n- c\n\nd',
+    'x\n\n- a\n  3. b\n- c\n\nd',
   ],
   ['<div class="highlight-source-js"><pre>a &lt; b</pre></div>', '```js\na < b\n```'],
   ['<table><tr><td>a|b<td><p>c<p>d<tr><td>e</table>', '| a\\|b | c<br>d |\n| --- | --- |\n| e |   |'],
