@@ -8,6 +8,7 @@ import { DueDateTimeField } from '../../ui/pickers/DueDateTimeField';
 import { TagInput, type TagInputHandle } from '../../ui/tags/TagInput';
 import type { GetTagSuggestions } from '../../ui/tags/useTagSuggestions';
 import { isImeComposing } from '../../utils/dom/isImeComposing';
+import { putCaretAtEnd } from '../../utils/dom/putCaretAtEnd';
 import { FlagButton } from './FlagButton';
 import { UrgentIcon } from './formIcons';
 import { RepeatRuleSelector } from './RepeatRuleSelector';
@@ -37,9 +38,6 @@ interface TodoFormFieldsProps {
 /** They are the same in every language. */
 const TEXTS = messagesZhCN.todo.fields;
 
-/** Words that have waited there stay apart from what is typed next. */
-const selectText = (field: HTMLInputElement | null) => field?.select();
-
 /** The fields with which a todo is written. Their values belong to the dialog around them. */
 export function TodoFormFields({
   value,
@@ -68,7 +66,7 @@ export function TodoFormFields({
       <TextField
         fullWidth
         autoFocus={mode === 'create'}
-        inputRef={mode === 'create' ? selectText : undefined}
+        inputRef={mode === 'create' ? putCaretAtEnd : undefined}
         name={mode === 'create' ? NEW_TODO : undefined}
         label={TEXTS.contentLabel}
         placeholder={TEXTS.contentPlaceholder}

@@ -52,6 +52,8 @@ it('keeps what is typed about todos and in the timeline when it is killed, or a 
   await page.getByRole('button', { name: '新建' }).first().click();
   await page.getByRole('button', { name: '接着写' }).click();
   await expect.poll(() => page.getByLabel('待办内容').inputValue()).toBe('call mum');
+  await page.keyboard.type(' today');
+  expect(await page.getByLabel('待办内容').inputValue()).toBe('call mum today');
   await page.keyboard.press('Escape');
 
   const id = await page.evaluate<number>(
