@@ -2,7 +2,9 @@ import { parentPort } from 'node:worker_threads';
 import { createClipboardCommands } from './browser/clipboard';
 import { findBrowser } from './browser/findBrowser.mjs';
 import { ProgramBrowser } from './browser/ProgramBrowser';
+import { letRun } from './browser/ProtocolSession';
 import { createPageNotifications } from './browser/pageNotifications';
+import { tellOfOldBrowser } from './browser/tellOfOldBrowser';
 import { createWindowCommands } from './browser/windowCommands';
 import { createDesktopServices } from './bus';
 import { type DesktopSystem, reachDesktop } from './desktopSystem';
@@ -45,6 +47,7 @@ serveCommands<DesktopCommands>(port, {
       emit,
     );
     browser = started;
+    letRun('Asking for the version', tellOfOldBrowser(started.pipe));
     const browserId = system.setBrowser && (await started.getProcessId());
     if (browserId !== undefined) system.setBrowser?.(browserId);
     started.exited.then(() => {

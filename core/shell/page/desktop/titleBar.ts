@@ -30,5 +30,10 @@ function isSecondClick(first: MouseEvent, second: MouseEvent): boolean {
 function isDragArea(element: Element): boolean {
   // The system's own frame does all this by itself.
   if (document.documentElement.dataset.frame === 'system') return false;
-  return getComputedStyle(element).getPropertyValue('app-region') === 'drag';
+  // Older browsers don't hand the mark down to what lies within.
+  for (let place: Element | null = element; place; place = place.parentElement) {
+    const region = getComputedStyle(place).getPropertyValue('app-region');
+    if (region !== 'none') return region === 'drag';
+  }
+  return false;
 }

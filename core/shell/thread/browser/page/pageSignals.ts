@@ -14,8 +14,8 @@ type Signal =
  * What a page tells the desktop thread without a way through the core, which may be busy. The page calls the global
  * function `zezarDesktopSignal` with one text:
  *
- * `{"type":"drag","x":12,"y":34}`: the title bar was pressed at this place of the screen, that is, an element whose
- * computed `appRegion` is `drag`. The window follows the pointer until the button is up.
+ * `{"type":"drag","x":12,"y":34}`: the title bar was pressed at this place of the screen, that is, an element that
+ * styles mark with `app-region: drag`, or something within it. The window follows the pointer until the button is up.
  *
  * `{"type":"keys","areHeard":true}`: the page hears the program's keys itself while its window has the focus. "false" while a
  * frame in it has the keyboard.
