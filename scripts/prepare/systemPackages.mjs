@@ -139,7 +139,10 @@ function install(needs, plea) {
 
   const packages = missing.flatMap((need) => need.packages);
   if (!isOnPath('apt-get')) giveUp(`${plea} (Debian calls them ${packages.join(', ')}).`);
-  if (process.getuid?.() !== 0) giveUp(`${plea}: sudo apt-get install ${packages.join(' ')}`);
+  if (process.getuid?.() !== 0) {
+    // With package lists of some months ago, apt-get would bring a browser of that time.
+    giveUp(`${plea}: sudo apt-get update && sudo apt-get install ${packages.join(' ')}`);
+  }
 
   console.log(`Installing ${packages.join(', ')} ...`);
   aptGet('update');

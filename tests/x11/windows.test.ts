@@ -127,13 +127,23 @@ it('tells the truth about a wish that was refused', async () => {
 it('keeps its title when the page changes its own', async () => {
   const window = await browser.open({ title: '我的 note' });
   await window.show();
+  const handle = await currentDesktop().xdotool('getactivewindow');
+  // It prints the title, and again whenever somebody writes it.
+  const watcher = spawn('xprop', ['-spy', '-id', handle, '_NET_WM_NAME']);
+  let titles = '';
+  watcher.stdout.on('data', (lines) => {
+    titles += lines;
+  });
+  const hasPrinted = (count: number) =>
+    vi.waitFor(() => expect(titles.split('\n').length).toBeGreaterThan(count), patience);
+  await hasPrinted(1);
   await window.evaluate('document.title = "Another"');
-  // The browser writes its new title some time later, and once more with the icon.
-  await vi.waitFor(async () => expect(await readProperty('WM_ICON_NAME')).toContain('Another'), patience);
+  await hasPrinted(2); // the browser writes its new title some time later
   await vi.waitFor(async () => {
     const title = await currentDesktop().xdotool('getactivewindow', 'getwindowname');
     expect(title).toBe('我的 note');
   }, patience);
+  watcher.kill();
   window.native.hide();
 });
 
