@@ -45,7 +45,7 @@ interface NamedNotes {
 interface NoteEvents {
   'note-created': [note: NoteRecord];
   /** The second says that an editor has written over a text that it didn't show. */
-  'note-updated': [note: NoteRecord, isBlind?: boolean];
+  'note-updated': [note: NoteRecord, blindBase?: readonly string[]];
   'linked-todos-renamed': [];
   'note-auto-saved': [note: NoteRecord];
   'note-deleted': [note: NamedNote];
@@ -113,7 +113,7 @@ export class NoteService extends EventEmitter<NoteEvents> {
       return updateWithRepair(this.dbManager, () => {
         const { note, hasKeptText } = this.write(id, stored.columns, { base, program });
         if (note && is_deleted) return this.moveToTrash(id, silent);
-        if (note && !silent) this.emit('note-updated', note, hasKeptText && base !== undefined);
+        if (note && !silent) this.emit('note-updated', note, hasKeptText ? base : undefined);
         if (note && program && changes.content !== undefined) {
           if (this.renameTodos(program, note) && !silent) this.emit('linked-todos-renamed');
         }

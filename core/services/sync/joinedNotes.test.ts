@@ -111,7 +111,7 @@ describe.each(WEBDAV_SERVERS)('two devices and %s', (kind) => {
     await a.sync();
     await b.sync();
     b.write('n', { content: 'one\ntwo\nthree\nfour' });
-    arrivals.noteSave(b.note('n'), true);
+    arrivals.noteSave(b.note('n'), []);
     await expectAgreement(a, b);
     expect(a.note('n').content).toBe('ONE\ntwo\nthree\nfour');
   });
