@@ -50,11 +50,26 @@ export function PlainToast({ toast, edge = 'top', onClose }: PlainToastProps) {
   );
 }
 
-/** For something that lasts: it stands there as long as that does. */
+/** For something that lasts: it stands there as long as that does, and in the title bar, where it covers nothing. */
 export function StateToast({ isShown, message }: { readonly isShown: boolean; readonly message: string }) {
   return (
-    <Snackbar {...PLACE} autoHideDuration={null} open={isShown}>
-      <Alert variant="filled" severity="info">
+    <Snackbar
+      {...PLACE}
+      autoHideDuration={null}
+      open={isShown}
+      sx={{ '&&': { top: '3px' }, pointerEvents: 'none' }}
+    >
+      <Alert
+        variant="filled"
+        severity="info"
+        icon={false}
+        sx={{
+          padding: '0 12px',
+          fontSize: '12px',
+          whiteSpace: 'nowrap',
+          '& .MuiAlert-message': { padding: '4px 0' },
+        }}
+      >
         {message}
       </Alert>
     </Snackbar>
