@@ -91,6 +91,18 @@ describe.each(WEBDAV_SERVERS)('two devices and %s', (kind) => {
     }
   });
 
+  it('keep the tags of both where the server has let one index be written over the other', async () => {
+    const { a, b } = await twoDevices({});
+    const index = dav.read('/Zezar/manifest.json') ?? '';
+    a.write('n', { tags: '工作,a' });
+    await a.sync();
+    dav.write('/Zezar/manifest.json', index);
+    b.write('n', { tags: '工作,b' });
+    await b.sync();
+    await expectAgreement(a, b);
+    expect(a.note('n').tags.split(',').sort()).toEqual(['a', 'b', '工作']);
+  });
+
   it('ask about the same line, and keep both without an answer', async () => {
     const { a, b, questions } = await twoDevices({});
     a.write('n', { content: 'one\nfrom a\nthree' });

@@ -42,6 +42,14 @@ export function losesNames(from: Meta, to: Meta = {}): boolean {
   return lacksPieces(namesAsText(to), namesAsText(from)) && !grewOutOf(traceNames(to), traceNames(from));
 }
 
+/**
+ * Whether two devices have chosen their titles or tags without knowing the other's. Some servers let one publish its index
+ * over the other's, which takes its own for published.
+ */
+export function havePartedNames(one: Meta = {}, other: Meta = {}): boolean {
+  return other.was !== undefined && losesNames(one, other) && losesNames(other, one);
+}
+
 function traceNames(meta: Meta): Traced {
   return { h: calculateHash(namesAsText(meta).content), was: meta.was };
 }

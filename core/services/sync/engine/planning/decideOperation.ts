@@ -1,4 +1,5 @@
 import type { SyncManifestEntry } from '../../../../../common/types/sync/sync';
+import { havePartedNames } from '../manifest/lineage';
 import { hasLostItsMeta, SETTINGS_ID, filingSignature as sig, TODOS_ID } from '../manifest/manifest';
 import type { Decision, Entries } from './tasks';
 
@@ -83,7 +84,7 @@ function decideNote(remote: Entry, local: Entry, cached: Entry | undefined, devi
   if (!cached) return isLater(remote, local, deviceId) ? DOWNLOAD : UPLOAD;
   const hasNewMeta = (entry: Entry) => sig(entry) !== sig(cached) && !hasLostItsMeta(entry);
   const [isNewHere, isNewThere] = [local, remote].map((entry) => entry.h !== cached.h || hasNewMeta(entry));
-  if (!isNewHere) return DOWNLOAD;
+  if (!isNewHere) return havePartedNames(cached.meta, remote.meta) ? JOIN : DOWNLOAD;
   if (!isNewThere) return UPLOAD;
   const isConflict = local.h !== cached.h && remote.h !== cached.h && remote.h !== local.h;
   return isConflict ? { ...JOIN, isConflict } : JOIN;

@@ -4,7 +4,7 @@ import type { NoteItem } from '../../../../../common/types/sync/sync';
 import { findLosers, joinNotes, type NoteSides, pickDatedWords, wholeSeconds } from '../../joinNotes';
 import { downloadTextIfThere } from '../../RemoteClient';
 import { readExtra, readFiling } from '../manifest/entryMeta';
-import { losesNames } from '../manifest/lineage';
+import { havePartedNames, losesNames } from '../manifest/lineage';
 import { noteEntry } from '../manifest/localManifest';
 import { hasLostItsMeta, matchesNoteHash } from '../manifest/manifest';
 import type { Pass } from '../Pass';
@@ -98,8 +98,9 @@ function inOrder(
   // Who has chosen one text doesn't want the other.
   const content = choice ? undefined : base;
   const created_at = wholeSeconds(cachedEntry?.c || own.created_at);
+  const names = havePartedNames(meta, remoteEntry?.meta) ? { tags: '' } : {};
   return {
-    base: { ...readFiling(meta), meta: readExtra(meta) ?? null, content, created_at },
+    base: { ...readFiling(meta), ...names, meta: readExtra(meta) ?? null, content, created_at },
     earlier,
     later,
   };
