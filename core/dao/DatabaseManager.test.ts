@@ -7,6 +7,7 @@ import {
   readFileSync,
   renameSync,
   rmSync,
+  statSync,
   writeFileSync,
 } from 'node:fs';
 import { tmpdir } from 'node:os';
@@ -198,6 +199,9 @@ describe('the first start', () => {
     manager.close();
     copyFileSync(inDatabaseFolder('zezar.db'), inDatabaseFolder('copy.db'));
     renameSync(inDatabaseFolder('copy.db'), inDatabaseFolder('zezar.db'));
+    // A new file can get the number of one that was deleted.
+    const { ino } = statSync(inDatabaseFolder('zezar.db'));
+    writeFileSync(note, readFileSync(note, 'utf8').replace(/^\d+:\d+/, `1:${ino}`));
     await manager.initialize();
     expect(settings.get('trash_retention_since')).toBeFalsy();
   });

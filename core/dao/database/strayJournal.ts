@@ -28,14 +28,17 @@ export function noteOpenedFile(file: string): void {
 
 /**
  * Whether it is another file than at the last start, such as an older copy that somebody has put back. A disk can get another
- * device number with each start, and some give their files new numbers then; the first moment of a file stays.
+ * device number with each start, and some give their files new numbers then; the first moment of a file stays. A new file can
+ * have the number of one that was deleted.
  */
 export function isAnotherFile(file: string): boolean {
-  const [formerFile, , formerBirth] = readNote(file);
-  const numberOf = (identity = '') => identity.split(':')[1];
-  if (formerFile === undefined || numberOf(formerFile) === numberOf(identify(file))) return false;
+  const [formerFile, , formerBirth = '0'] = readNote(file);
+  const birth = readBirth(file);
+  if (formerFile === undefined) return false;
   // Windows gives the first moment of a file to the next one of that name.
-  return process.platform === 'win32' || formerBirth === '0' || formerBirth !== readBirth(file);
+  if (process.platform !== 'win32' && formerBirth !== '0' && birth !== '0') return formerBirth !== birth;
+  const numberOf = (identity = '') => identity.split(':')[1];
+  return numberOf(formerFile) !== numberOf(identify(file));
 }
 
 /**
