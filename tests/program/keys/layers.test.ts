@@ -4,7 +4,10 @@ import { type Program, startProgram } from '../../support/program';
 import { waitForBridge } from '../../support/waitForBridge';
 import { STATES } from './states';
 
-/** Where one writes, and opens something that lies above the page. From a title, the text's own tools lead into the text. */
+/**
+ * Where one writes, and opens something that lies above the page. From a title or the search, the text's own tools lead into
+ * the text.
+ */
 const PLACES = [
   'rich text',
   'source text',
@@ -15,7 +18,6 @@ const PLACES = [
   'quick add',
   'quick note',
   'whiteboard text',
-  'search',
 ];
 /** With a space, which would press a button that has kept the keyboard. */
 const LETTERS = 'a b';
