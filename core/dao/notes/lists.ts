@@ -1,5 +1,5 @@
 import type { Database } from 'better-sqlite3';
-import { searchWords } from '../../../common/searchWords';
+import { findWholeOrWords } from '../../../common/searchWords';
 import type {
   NoteList,
   NoteListOptions,
@@ -131,16 +131,13 @@ export function searchIds(db: Database, query: string, options?: NoteSearchOptio
 
 type ToColumns = (relevance: string) => string;
 
-/** The notes that hold the whole text. Where there is none, those that hold every word of it. */
 function runSearch<Row>(
   db: Database,
   query: string,
   options: NoteSearchOptions | undefined,
   toColumns: ToColumns,
 ): Row[] {
-  const found = findHolding<Row>(db, [query], options, toColumns);
-  const words = searchWords(query);
-  return found.length > 0 || words.length === 0 ? found : findHolding<Row>(db, words, options, toColumns);
+  return findWholeOrWords(query, (texts) => findHolding<Row>(db, texts, options, toColumns));
 }
 
 function findHolding<Row>(
@@ -172,8 +169,8 @@ function findHolding<Row>(
 }
 
 /**
- * Bytes that stand in each text with the query: no wildcard, nor any letter that LIKE takes in both cases, is among them. The first byte
- * of a character is left out, as most Chinese ones share a few.
+ * Bytes that stand in each text with the query: no wildcard, nor any letter that LIKE takes in both cases, is among them. The
+ * first byte of a character is left out, as most Chinese ones share a few.
  */
 function pickForeignBytes(query: string): Buffer {
   const [longest = ''] = (query.match(/[^\0-\x7f]+/g) ?? []).sort((a, b) => b.length - a.length);

@@ -1,5 +1,5 @@
 import type { Database } from 'better-sqlite3';
-import { searchWords } from '../../../common/searchWords';
+import { findWholeOrWords } from '../../../common/searchWords';
 import type { Pagination } from '../../../common/types/stored';
 import type {
   PrioritisedTodo,
@@ -67,13 +67,9 @@ export function findByCreatedAt(db: Database): PrioritisedTodo[] {
   return findPrioritised(db, 'ORDER BY created_at DESC');
 }
 
-/**
- * Finds the text in content and description, or else every word of it; "%" and "_" in it are wildcards.
- */
+/** Looks in content and description; "%" and "_" are wildcards. */
 export function search(db: Database, query: string): PrioritisedTodo[] {
-  const found = findHolding(db, [query]);
-  const words = searchWords(query);
-  return found.length > 0 || words.length === 0 ? found : findHolding(db, words);
+  return findWholeOrWords(query, (texts) => findHolding(db, texts));
 }
 
 function findHolding(db: Database, texts: readonly string[]): PrioritisedTodo[] {

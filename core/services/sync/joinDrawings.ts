@@ -2,7 +2,7 @@ import { isDeepStrictEqual } from 'node:util';
 import { fieldsOf, isRecord } from '../../../common/isRecord';
 import { joinFields, joinLists } from '../../utils/joining/joinFields';
 import { joinTexts } from '../../utils/joining/joinTexts';
-import type { States } from '../../utils/joining/states';
+import { mapStates, type States } from '../../utils/joining/states';
 import { jsonOrNothing } from '../../utils/jsonOrNothing';
 
 type Fields = Readonly<Record<string, unknown>>;
@@ -86,8 +86,4 @@ function asList(value: unknown): readonly unknown[] {
 
 function idOf(element: unknown): unknown {
   return isRecord(element) ? element.id : element;
-}
-
-function mapStates<From, To>({ base, earlier, later }: States<From>, map: (value: From) => To): States<To> {
-  return { base: base === undefined ? undefined : map(base), earlier: map(earlier), later: map(later) };
 }

@@ -9,10 +9,8 @@ export function joinTexts({ base = '', earlier, later }: States<string>): string
   if (earlier === base || earlier === later) return later;
   if (later === base) return earlier;
   const lines = splitLines(base);
-  const [older, newer] = [earlier, later].map((text) => findChanges(lines, splitLines(text))) as [
-    Changes,
-    Changes,
-  ];
+  const older = findChanges(lines, splitLines(earlier));
+  const newer = findChanges(lines, splitLines(later));
   const joined = [...joinAdditions(older.additions.get(0), newer.additions.get(0))];
   for (const [index, line] of lines.entries()) {
     joined.push(

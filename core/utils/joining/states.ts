@@ -9,3 +9,10 @@ export interface States<Value> {
 
 /** Joins what both sides have changed. It has to come to the same on each of them. */
 export type Join<Value> = (states: States<Value>) => Value;
+
+export function mapStates<From, To>(
+  { base, earlier, later }: States<From>,
+  map: (value: From) => To,
+): States<To> {
+  return { base: base === undefined ? undefined : map(base), earlier: map(earlier), later: map(later) };
+}

@@ -21,11 +21,7 @@ export function defaultNavigatorPosition(): PanelPosition {
 export function useNavigatorPlace(isOpen: boolean, persistKey: string) {
   const [panel, attachPanel] = useState<HTMLDivElement | null>(null);
   const [position, setPosition] = useState<PanelPosition | null>(null);
-  const {
-    clampPosition: _,
-    restorePosition,
-    ...drag
-  } = useDraggablePanel({
+  const { restorePosition, dragging, handleDragStart } = useDraggablePanel({
     panelRef: useMemo(() => ({ current: panel }), [panel]),
     position,
     setPosition,
@@ -48,5 +44,5 @@ export function useNavigatorPlace(isOpen: boolean, persistKey: string) {
     return () => sizes.disconnect();
   }, [panel]);
 
-  return { ...drag, position, attachPanel };
+  return { position, attachPanel, dragging, handleDragStart };
 }

@@ -6,8 +6,8 @@ import { parseHtml } from './parseHtml';
 import { boxText } from './takeTick';
 
 /**
- * HTML of another program, with its formulas and lists as those of notes. Its powers become text, and so do the boxes outside of
- * lists: notes know neither.
+ * HTML of another program, with its formulas and lists as those of notes. Its powers become text, and so do the boxes outside
+ * of lists: notes know neither.
  */
 export function parsePastedHtml(html: string): HTMLTemplateElement {
   const template = parseHtml(html);
