@@ -1,20 +1,17 @@
 import { isDeepStrictEqual } from 'node:util';
 import { localDay } from '../../../../common/dueDay';
 import type { LocalDay } from '../../../../common/types/stored';
-import type { TodoTexts } from '../../../../common/types/todos/todo';
 import { joinFields } from '../../../utils/joining/joinFields';
 import { addUp } from '../../../utils/joining/joinWords';
 import type { States } from '../../../utils/joining/states';
 import { RepeatUtils } from '../../../utils/repeatUtils';
 import { isScheduled, toggleCompletion } from '../../todos/completion';
-import { TEXT_JOINS } from '../../todos/mergeTexts';
+import { TEXT_JOINS, TEXT_NAMES } from '../../todos/mergeTexts';
 import type { ListedTodo, TodoItem } from '../records';
 import { textOf } from './AgreedTodos';
 import { normalizeTodo, toTodoRow } from './todoForms';
 
 type JoinedStates = States<TodoItem> & { readonly base: TodoItem };
-
-const TEXTS = Object.keys(TEXT_JOINS) as (keyof TodoTexts)[];
 
 /**
  * Joins a todo of the server's list with this device's one. Nothing where only the times can tell: nobody knows what both had
@@ -149,6 +146,6 @@ function settleTick({ earlier, later }: JoinedStates, joined: TodoItem): TodoIte
 function keepWords({ base, earlier, later }: JoinedStates, joined: TodoItem): TodoItem {
   const living = [later, earlier].find(({ is_deleted }) => !is_deleted);
   if (!joined.is_deleted || !living || base.is_deleted || isSame(base, living)) return joined;
-  const hasNewWords = TEXTS.some((name) => living[name] !== base[name]);
+  const hasNewWords = TEXT_NAMES.some((name) => living[name] !== base[name]);
   return hasNewWords || living === later ? { ...joined, is_deleted: 0, deleted_at: null } : joined;
 }
