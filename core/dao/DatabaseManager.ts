@@ -46,6 +46,7 @@ type RepairOutcome =
     };
 
 const NOT_OPEN = '数据库未初始化';
+const FOREIGN_FILE = '数据库文件被其他程序覆盖，Zezar 即将重新启动';
 
 /** The one connection of a process to the user's database, and everything that keeps the file sound. */
 export class DatabaseManager {
@@ -127,9 +128,15 @@ export class DatabaseManager {
 
   /** Another connection to the same file, for a part with transactions of its own. `close` closes it too. */
   openConnection(): Database {
-    const connection = openDatabase(this.getDatabase().name);
+    const connection = openDatabase(this.findOwnFile());
     this.furtherConnections.push(connection);
     return connection;
+  }
+
+  /** By its name SQLite would open the file that has taken its place, and write our journal into that. */
+  private findOwnFile(): string {
+    if (this.isReplaced()) throw new Error(FOREIGN_FILE);
+    return this.getDatabase().name;
   }
 
   getDatabasePath(): string | null {
@@ -152,7 +159,7 @@ export class DatabaseManager {
 
   /** Runs what writes as soon as no other process holds the database, and at once where none does. */
   whenWritable<Answer>(write: () => Answer, options?: PassOptions): Answer | Promise<Awaited<Answer>> {
-    if (this.isOverwritten()) throw new Error('数据库文件被其他程序覆盖，Zezar 即将重新启动');
+    if (this.isOverwritten()) throw new Error(FOREIGN_FILE);
     return this.gate.pass(write, options);
   }
 
@@ -225,7 +232,7 @@ export class DatabaseManager {
 
   /** The quick check of each start. It only logs, so it comes after the first window and holds up nobody. */
   async checkInBackground(): Promise<IntegrityResult | null> {
-    if (!this.db) return null; // somebody has quit while the program started
+    if (!this.db || this.isReplaced()) return null; // somebody has quit while the program started
     this.backgroundCheck = new BackgroundCheck(this.db.name, this.quickCheckScript);
     const result = await this.backgroundCheck.result;
     if (result?.ok === false) dbLog('数据库快速完整性检查未通过:', result.details ?? result.error);
@@ -240,12 +247,12 @@ export class DatabaseManager {
 
   /** The daily copy, where the start didn't have to make it. */
   async copyInBackground(script = new URL('./copy-database.js', import.meta.url)): Promise<void> {
-    if (this.db && this.owesDailyCopy) await copyInBackground(this.db.name, script);
+    if (this.db && this.owesDailyCopy && !this.isReplaced()) await copyInBackground(this.db.name, script);
   }
 
   /** Writes a copy that holds nothing of what was deleted, and answers its quick check. It holds up nobody. */
   async copyForOthers(file: string): Promise<IntegrityResult> {
-    const result = await new BackgroundCheck(this.getDatabase().name, this.quickCheckScript, file).result;
+    const result = await new BackgroundCheck(this.findOwnFile(), this.quickCheckScript, file).result;
     return result ?? { ok: false, error: '数据库检查中断' };
   }
 

@@ -49,6 +49,7 @@ it.each([
   if (suffixes.length === 1) readTitles(other); // moves the journal into the file
   for (const suffix of suffixes) renameSync(other + suffix, file + suffix);
   expect(manager.isReplaced()).toBe(true);
+  expect(() => manager.openConnection(), 'it would write our journal into their file').toThrow('覆盖');
   notes.create({ title: 'later' });
   manager.close();
 
