@@ -1,4 +1,5 @@
 import { EventEmitter } from 'node:events';
+import { Turns } from '../../../common/Turns';
 import type { PluginSnapshot, PluginSnapshotWithIcon } from '../../../common/types/plugins/plugin';
 import type { CommandOptions, RegistryEntry, StoreEvent } from '../../../common/types/plugins/pluginStore';
 import { PluginStorageDAO } from '../../dao/PluginStorageDAO';
@@ -16,7 +17,6 @@ import { PluginFolders } from './packages/PluginFolders';
 import { readRegistryFile, resolveRegistrySourcePath } from './registry';
 import { PluginRequests } from './requests/PluginRequests';
 import type { RequestServices } from './requests/types';
-import { Turns } from './Turns';
 
 interface PluginManagerOptions {
   readonly shell: Shell;

@@ -1,8 +1,8 @@
+import { Turns } from '../../../../common/Turns';
 import type { PluginCommand } from '../../../../common/types/plugins/plugin';
 import type { ShortcutService } from '../../shortcuts/ShortcutService';
 import type { RegisteredCommand } from '../messages';
 import type { InstalledPlugin } from '../packages/InstalledPlugins';
-import { Turns } from '../Turns';
 import type { Announcer } from './types';
 
 export type CommandKeys = Pick<

@@ -1,9 +1,9 @@
 import { readFile } from 'node:fs/promises';
 import { fieldsOf } from '../../../../common/isRecord';
+import { Turns } from '../../../../common/Turns';
 import type { PluginManifest, PluginSnapshot } from '../../../../common/types/plugins/plugin';
 import { errorCode } from '../../../utils/codedError';
 import { writeFileAtomic } from '../../../utils/files/atomicFile';
-import { Turns } from '../Turns';
 import { normalizePermissions } from './permissions';
 
 const STATE_VERSION = 1;

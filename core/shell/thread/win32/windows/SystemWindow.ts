@@ -1,7 +1,7 @@
 import { setTimeout as sleep } from 'node:timers/promises';
+import type { Errands } from '../../../../../common/Errands';
 import type { Bounds } from '../../../../../common/types/system/window';
 import type { WindowLook } from '../../protocol';
-import type { Errands } from './Errands';
 import type { Handle, WindowCalls } from './windowCalls';
 
 type Wishes = Pick<

@@ -1,10 +1,10 @@
+import { Errands } from '../../../../../common/Errands';
 import type { Point } from '../../../../../common/types/system/window';
 import type { Display } from '../../../types/windows';
 import type { BrowserPage } from '../../browser/BrowserPage';
 import type { PlainWindowSystem } from '../../plain/PlainWindowSystem';
 import type { WindowAbilities, WindowSpec, WindowState } from '../../protocol';
 import type { NativeWindow, WindowSystem } from '../../windowSystem';
-import { Errands } from './Errands';
 import { Foreground } from './Foreground';
 import { findWindow } from './findWindow';
 import { SystemWindow } from './SystemWindow';
@@ -15,6 +15,10 @@ import type { Handle, WindowCalls } from './windowCalls';
 /** The browser's windows under Windows. One that the system cannot find stays in the hands of the browser alone. */
 export class Win32Windows implements WindowSystem {
   readonly abilities: WindowAbilities;
+  /**
+   * For what may wait for another process: all of the program's threads for such calls are few, and a browser that hangs must
+   * not hold more than one of them.
+   */
   private readonly errands = new Errands();
   private readonly foreground: Foreground;
   private readonly windows = new Map<Handle, Win32Window>();
