@@ -1,3 +1,4 @@
+import { Errands } from '../../../common/Errands';
 import type { ExternalDraft } from '../../../common/types/files/externalFile';
 import { expectSaved } from '../../store/saving/saveOutcome';
 import { showFailure } from './showFailure';
@@ -10,7 +11,7 @@ const RETRY_MS = 5000;
 export class RecoveryDrafts {
   private token: string | null = null;
   private timer: ReturnType<typeof setTimeout> | undefined;
-  private queue: Promise<unknown> = Promise.resolve();
+  private readonly requests = new Errands();
   private hasFailed = false;
 
   constructor(
@@ -35,7 +36,7 @@ export class RecoveryDrafts {
     try {
       const draft = this.makeDraft(crypto.randomUUID());
       if (!draft) return true;
-      await this.inTurn(async () => {
+      await this.requests.run(async () => {
         expectSaved(await appBridge.externalFiles.stageDraft(this.path, draft), '恢复草稿暂存失败');
         // Only now: after a failure the core still holds the draft before, and that one must be cleared later.
         this.token = draft.token;
@@ -53,7 +54,7 @@ export class RecoveryDrafts {
   /** Removes what was staged up to now. A draft that is staged later stays. */
   drop(): Promise<void> {
     this.cancelTimer();
-    return this.inTurn(async () => {
+    return this.requests.run(async () => {
       if (!this.token) return;
       expectSaved(await appBridge.externalFiles.clearDraft(this.path, this.token), '恢复草稿清理失败');
       this.token = null;
@@ -62,13 +63,7 @@ export class RecoveryDrafts {
 
   /** Settles when the core has answered everything, however. */
   whenQuiet(): Promise<unknown> {
-    return this.queue;
-  }
-
-  private inTurn(step: () => Promise<void>): Promise<void> {
-    const done = this.queue.then(step);
-    this.queue = Promise.allSettled([done]);
-    return done;
+    return this.requests.run(() => undefined);
   }
 
   private cancelTimer(): void {

@@ -1,4 +1,5 @@
 import type { StoreApi } from 'zustand';
+import { Errands } from '../../../common/Errands';
 import { errorMessage } from '../../../common/errorMessage';
 import type { TodoRecord } from '../../../common/types/todos/todo';
 import { createTodo, deleteTodo, fetchSubtasks, toggleTodoComplete } from '../../api/todos';
@@ -10,7 +11,7 @@ import type { EditState } from './editState';
 /** The subtasks in the edit dialog. After each change of them the todo follows. */
 export class SubtaskEditing {
   /** The todo follows by a toggle, so two steps that overlapped would undo each other. */
-  private queue: Promise<unknown> = Promise.resolve();
+  private readonly steps = new Errands();
   /** Why the last step that failed did. */
   refusal = '';
 
@@ -21,7 +22,7 @@ export class SubtaskEditing {
 
   /** Over when all that was begun is stored. Never fails. */
   settled(): Promise<unknown> {
-    return this.queue;
+    return this.steps.run(() => undefined);
   }
 
   load(): Promise<boolean> {
@@ -116,11 +117,9 @@ export class SubtaskEditing {
 
   /** Answers why it failed. */
   private run(step: () => Promise<void>): Promise<string | undefined> {
-    const outcome = this.queue.then(step).then(
+    return this.steps.run(step).then(
       () => undefined,
       (error) => errorMessage(error) || '未知原因',
     );
-    this.queue = outcome;
-    return outcome;
   }
 }
