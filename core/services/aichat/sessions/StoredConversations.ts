@@ -107,16 +107,9 @@ export class StoredConversations {
   private saveLater(): void {
     clearTimeout(this.timer);
     if (this.unsaved.size === 0) return;
-    this.timer = setTimeout(() => this.saveInTurn(), PAUSE_MS).unref();
-  }
-
-  /** Nobody awaits it, so a failure would end the program. */
-  private async saveInTurn(): Promise<void> {
-    try {
-      await getInstance().whenWritable(() => this.saveRest());
-    } catch {
-      this.saveLater();
-    }
+    const saveInTurn = async () => getInstance().whenWritable(() => this.saveRest());
+    // Nobody awaits it, so a failure would end the program.
+    this.timer = setTimeout(() => saveInTurn().catch(() => this.saveLater()), PAUSE_MS).unref();
   }
 
   hide(id: string, stretch: Stretch): void {
