@@ -13,8 +13,6 @@ import { backgroundSaves, saveQueue } from '../../store/saving/pageSaves';
 import { flushEditorSaves, registerEditorFlush } from '../../store/saving/saveBarrier';
 import { isRefused } from '../../store/saving/saveOutcome';
 import { TextBase } from '../../store/saving/TextBase';
-import type { UnsavedText } from '../../store/saving/UnsavedText';
-import { notifyWithAction } from '../../ui/notify/notify';
 import { debugLogger } from '../../utils/debugLogger';
 import { pause } from '../../utils/time/pause';
 import { type EditorEdit, type EditorState, NO_NOTE, readNote, readUnsaved } from './editorState';
@@ -286,20 +284,8 @@ export class NoteEditing {
     const text = this.autoSave.releaseText();
     if (!text) return;
     shareTextHistory(text.noteId);
-    this.followBackgroundSave(text, backgroundSaves.save(text, this.notes), occasion);
-  }
-
-  private followBackgroundSave(text: UnsavedText, save: Promise<void>, occasion: string): void {
-    save.catch((error) => {
-      console.error(`[NoteEditor] ${occasion}保存失败:`, error);
-      const title = text.latest.getUpdates().title || this.notes.findNote(text.noteId)?.title || '上一篇笔记';
-      const retry = () => this.followBackgroundSave(text, backgroundSaves.retry(text), occasion);
-      notifyWithAction(
-        `「${title}」的修改没保存上：${errorMessage(error) || '未知原因'}`,
-        { label: '重试', onClick: retry },
-        'error',
-      );
-    });
+    const names = { logAs: `[NoteEditor] ${occasion}保存失败:`, untitled: '上一篇笔记' };
+    backgroundSaves.saveUnwatched(text, this.notes, names);
   }
 
   /** What others have changed in fields in which nothing typed waits. */

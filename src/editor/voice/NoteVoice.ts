@@ -5,7 +5,7 @@ import { saveQueue } from '../../store/saving/pageSaves';
 import { isRefused, SaveRefused } from '../../store/saving/saveOutcome';
 import { TextBase } from '../../store/saving/TextBase';
 import { useStore } from '../../store/useStore';
-import { notifyInfo, notifyWithAction } from '../../ui/notify/notify';
+import { notifyInfo, offerRetry } from '../../ui/notify/notify';
 import type { RecordingTarget } from '../../ui/voice/Recording';
 import type { NoteEditing } from '../note/NoteEditing';
 import { type Spoken, toMarkdown } from './spoken';
@@ -42,10 +42,9 @@ export class NoteVoice {
 
   /** For the words of a stored recording whose editor was left before they came. */
   writeLate(noteId: number, spoken: Spoken): void {
-    this.write(noteId, spoken).catch((error) => {
-      const retry = { label: '重试', onClick: () => this.writeLate(noteId, spoken) };
-      notifyWithAction(`转文字的结果没保存上：${errorMessage(error) || '未知原因'}`, retry, 'error');
-    });
+    this.write(noteId, spoken).catch((error) =>
+      offerRetry('转文字的结果没保存上', error, () => this.writeLate(noteId, spoken)),
+    );
   }
 
   /** Of a recording that starts now. */

@@ -1,4 +1,5 @@
 import type { EditorDraftUpdates, NoteChanges, PageNote } from '../../../common/types/notes/note';
+import { offerRetry } from '../../ui/notify/notify';
 import type { SaveQueue } from './SaveQueue';
 import { expectSaved, isRefused, SaveRefused } from './saveOutcome';
 import type { TextVersion, UnsavedText } from './UnsavedText';
@@ -28,6 +29,21 @@ export class BackgroundSaves {
     const left = { notes };
     this.left.set(text, left);
     return this.enqueue(text, left);
+  }
+
+  /** Tells the log and the user of a failure, and offers to try again. */
+  saveUnwatched(
+    text: UnsavedText,
+    notes: NoteSource,
+    { logAs, untitled }: { readonly logAs: string; readonly untitled: string },
+  ): void {
+    const follow = (save: Promise<void>) =>
+      void save.catch((error) => {
+        console.error(logAs, error);
+        const title = text.latest.getUpdates().title || notes.findNote(text.noteId)?.title || untitled;
+        offerRetry(`「${title}」的修改没保存上`, error, () => follow(this.retry(text)));
+      });
+    follow(this.save(text, notes));
   }
 
   /** After a failure. Refused once the note has changed. There is nothing to do when an editor has the text again. */

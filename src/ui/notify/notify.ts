@@ -91,6 +91,12 @@ export function notifyWithAction(
   if (message) tell({ type: 'toast', severity, message: String(message), action });
 }
 
+/** For work that the user can begin again. */
+export function offerRetry(words: string, error: unknown, onClick: () => void): void {
+  const message = `${words}：${errorMessage(error) || '未知原因'}`;
+  notifyWithAction(message, { label: '重试', onClick }, 'error');
+}
+
 /** Whether a result is good. One that isn't is shown. */
 export function reportResult(
   result: { readonly success?: boolean; readonly error?: unknown } | null | undefined,

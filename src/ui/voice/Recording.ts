@@ -3,7 +3,7 @@ import { findBridge, requireBridge } from '../../api/bridge';
 import { sendAgain } from '../../store/saving/sendAgain';
 import { readBytes } from '../../utils/media/readBytes';
 import { decodeAudioBlob } from '../../utils/media/speechAudio';
-import { notifyError, notifyWithAction } from '../notify/notify';
+import { notifyError, offerRetry } from '../notify/notify';
 import { recordingName } from './recordingName';
 
 /** Where a recording goes. */
@@ -62,8 +62,7 @@ export class Recording {
   }
 
   private tellAndRepeat(failure: string): void {
-    const retry = { label: '重试', onClick: () => this.saveUnwatched() };
-    notifyWithAction(`保存录音失败：${failure || '未知原因'}`, retry, 'error');
+    offerRetry('保存录音失败', failure, () => this.saveUnwatched());
     const send = () => this.save(true).catch(errorMessage);
     sendAgain(this, { failure, isWanted: () => true, send });
   }

@@ -1,8 +1,6 @@
-import { errorMessage } from '../../../common/errorMessage';
 import type { WhiteboardAppState } from '../../../common/types/notes/whiteboard';
 import { backgroundBoardSaves, saveQueue } from '../../store/saving/pageSaves';
 import type { UnsavedText } from '../../store/saving/UnsavedText';
-import { notifyWithAction } from '../../ui/notify/notify';
 import type { Drawing } from '../../utils/whiteboards/drawingComponent';
 import type { BoardNote } from './BoardNote';
 
@@ -23,16 +21,8 @@ export function saveLeftDrawing(
 ): void {
   const { findNote } = note.notes;
   const updateNote = () => note.writeDrawing({ ...drawing, appState: keptView(drawing.appState, departure) });
-  const follow = (save: Promise<void>) =>
-    save.catch((error) => {
-      console.error(FAILURES[departure], error);
-      notifyWithAction(
-        `「${findNote(note.id)?.title || '未命名画布'}」的修改没保存上：${errorMessage(error) || '未知原因'}`,
-        { label: '重试', onClick: () => follow(backgroundBoardSaves.retry(text)) },
-        'error',
-      );
-    });
-  void follow(backgroundBoardSaves.save(text, { updateNote, findNote }));
+  const names = { logAs: FAILURES[departure], untitled: '未命名画布' };
+  backgroundBoardSaves.saveUnwatched(text, { updateNote, findNote }, names);
 }
 
 /** A view that can't be saved keeps no window open. */
