@@ -1,6 +1,7 @@
 import { startOfText } from '../../../common/cutText';
 import { errorMessage } from '../../../common/errorMessage';
 import { fieldsOf } from '../../../common/isRecord';
+import { Turns } from '../../../common/Turns';
 import type { NoteRecord } from '../../../common/types/notes/note';
 import type { ClipResult, ClipSource, DuplicateClip, SavedClip } from '../../../common/types/plugins/clip';
 import { resolvePicture } from '../htmlToMarkdown/webTarget';
@@ -20,7 +21,7 @@ const LONGEST_TITLE = 200;
 export class ClipService {
   private readonly images: ClipImages;
   /** By the key of their page. */
-  private readonly lastClips = new Map<string, Promise<ClipResult>>();
+  private readonly clips = new Turns();
 
   constructor(
     private readonly dependencies: ClipDependencies,
@@ -63,15 +64,10 @@ export class ClipService {
     const key = normalizeUrl(url);
     const options = readOptions(sentOptions, this.dependencies.getDefaults?.());
     const mayRepeat = options.allowDuplicate || kind === 'selection';
-    const result = Promise.allSettled([this.lastClips.get(key)]).then(
+    return this.clips.take<ClipResult>(
+      key,
       async () => (mayRepeat ? null : this.findDuplicate(key)) ?? this.save(await complete(), options),
     );
-    this.lastClips.set(key, result);
-    try {
-      return await result;
-    } finally {
-      if (this.lastClips.get(key) === result) this.lastClips.delete(key);
-    }
   }
 
   private findDuplicate(urlKey: string): DuplicateClip | null {

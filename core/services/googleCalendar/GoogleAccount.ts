@@ -1,3 +1,4 @@
+import { Errands } from '../../../common/Errands';
 import { errorMessage } from '../../../common/errorMessage';
 import { withTimeout } from '../../../common/withTimeout';
 import type { SettingDAO } from '../../dao/SettingDAO';
@@ -15,8 +16,9 @@ export class GoogleAccount {
   private readonly credentials = readClientCredentials();
   private oauth2Client?: OAuthClient;
   private calendar?: CalendarApi;
-  /** The server of the latest authorization, from when it listens. */
-  private authServer?: Promise<LoopbackServer | undefined>;
+  private readonly starts = new Errands();
+  /** Of the latest authorization. */
+  private authServer?: LoopbackServer;
 
   constructor(
     private readonly settings: SettingDAO,
@@ -90,15 +92,11 @@ export class GoogleAccount {
 
   /** One after the other, also on a double click: the earlier server must have given its port back. */
   private listenInsteadOfLast(server: LoopbackServer): Promise<number> {
-    const port = Promise.resolve(this.authServer).then((last) => {
-      last?.end(new Error(MESSAGES.superseded));
+    return this.starts.run(() => {
+      this.authServer?.end(new Error(MESSAGES.superseded));
+      this.authServer = server;
       return server.listen(this.google.redirectPorts);
     });
-    this.authServer = port.then(
-      () => server,
-      () => undefined,
-    );
-    return port;
   }
 
   private adopt(oauth: OAuthClient, tokens: Tokens): void {

@@ -1,5 +1,6 @@
 import { EventEmitter } from 'node:events';
 import { mkdir, open } from 'node:fs/promises';
+import { Errands } from '../../../common/Errands';
 import type { TransferIssue, TransferStats, VaultEvents } from '../../../common/types/files/obsidian';
 import { writeFileAtomic } from '../../utils/files/atomicFile';
 import type { ImageService } from '../images/ImageService';
@@ -33,7 +34,7 @@ interface ProcessorStats {
 /** What importers and exporters have in common: the figures and problems of a run, and the work with files. */
 export class BaseProcessor extends EventEmitter<ProcessorEvents> {
   protected stats = createStats();
-  private lastRun: Promise<unknown> = Promise.resolve();
+  private readonly runs = new Errands();
 
   constructor(
     protected readonly noteService: Pick<NoteService, 'createNote' | 'createMany' | 'getNotes'>,
@@ -93,13 +94,10 @@ export class BaseProcessor extends EventEmitter<ProcessorEvents> {
 
   /** The figures live in the instance, so a run waits for the one before it and then begins with fresh ones. */
   protected runInTurn<Result>(work: () => Promise<Result>): Promise<Result> {
-    const run = () => {
+    return this.runs.run(() => {
       this.resetStats();
       return work();
-    };
-    const result = this.lastRun.then(run, run);
-    this.lastRun = result;
-    return result;
+    });
   }
 }
 

@@ -1,4 +1,5 @@
 import { readFileSync } from 'node:fs';
+import { Errands } from '../../../common/Errands';
 import { isRecord } from '../../../common/isRecord';
 import type { UnsentWords } from '../../../common/types/system/unsentWords';
 import { errorCode } from '../../utils/codedError';
@@ -11,7 +12,7 @@ const MAX_EMPTIED = 100;
 export class UnsentWordsFile {
   private readonly words: Map<string, UnsentWords>;
   private readonly former: ReadonlySet<UnsentWords>;
-  private lastWrite: Promise<void> = Promise.resolve();
+  private readonly writes = new Errands();
   private nextWrite?: Promise<void>;
 
   constructor(private readonly file: string) {
@@ -43,11 +44,9 @@ export class UnsentWordsFile {
 
   /** All that comes while the disk is busy shares the next write. */
   private write(): Promise<void> {
-    this.nextWrite ??= this.lastWrite.then(() => {
+    this.nextWrite ??= this.writes.run(() => {
       this.nextWrite = undefined;
-      const write = writeFileAtomic(this.file, JSON.stringify([...this.words.values()]), 0o600);
-      this.lastWrite = write.catch(() => {}); // told to whoever asked
-      return write;
+      return writeFileAtomic(this.file, JSON.stringify([...this.words.values()]), 0o600);
     });
     return this.nextWrite;
   }

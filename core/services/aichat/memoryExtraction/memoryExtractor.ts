@@ -1,6 +1,7 @@
 import { messageText } from '../../../../common/chat/messageModel';
 import { errorMessage } from '../../../../common/errorMessage';
 import { MEMORY_USER_ID } from '../../../../common/memoryUser';
+import { Turns } from '../../../../common/Turns';
 import type { ChatMessage } from '../../../../common/types/ai/ai';
 import type { MemoryChange } from '../../../../common/types/ai/conversation';
 import type { MemoryItem } from '../../../../common/types/ai/memory';
@@ -41,8 +42,8 @@ export interface FinishedTurn {
 
 /** Looks after a turn whether the user has said something worth keeping. Mostly nothing is. */
 export class MemoryExtractor {
-  /** The latest extraction of each conversation that has one under way. */
-  private readonly queues = new Map<string, Promise<unknown>>();
+  /** By conversation. */
+  private readonly extractions = new Turns();
   private lastAutomaticAttempt = Number.NEGATIVE_INFINITY;
 
   constructor(private readonly needs: Needs) {}
@@ -57,16 +58,8 @@ export class MemoryExtractor {
     const memory = this.needs.getMemoryService();
     if (!memory || !this.isEnabled()) return [];
 
-    const key = conversationId || 'default';
     const text = messageText(messages.findLast(({ role }) => role === 'user')?.content).trim();
-    const extract = () => this.extract(text, memory);
-    const extraction = (this.queues.get(key) ?? Promise.resolve()).then(extract, extract);
-    this.queues.set(key, extraction);
-    try {
-      return await extraction;
-    } finally {
-      if (this.queues.get(key) === extraction) this.queues.delete(key);
-    }
+    return this.extractions.take(conversationId || 'default', () => this.extract(text, memory));
   }
 
   private async extract(text: string, memory: Memory): Promise<MemoryChange[]> {

@@ -1,4 +1,5 @@
 import { Worker } from 'node:worker_threads';
+import { Errands } from '../../../../common/Errands';
 import { DamagedModel, type EmbeddingAnswer, type EmbeddingRequest } from './embeddingMessages';
 
 /** Where vectors come from. */
@@ -10,22 +11,19 @@ export interface Embedder {
 /** Runs the models on a thread that lasts, one request at a time. It starts at the first, and anew after a crash. */
 export class EmbeddingThread implements Embedder {
   private worker?: Worker;
-  private queue: Promise<unknown> = Promise.resolve();
+  private readonly requests = new Errands();
   private isClosed = false;
 
   constructor(private readonly script = new URL('./embedding-worker.js', import.meta.url)) {}
 
   run(request: EmbeddingRequest): Promise<Float32Array> {
-    const answer = this.queue.then(() => this.ask(request));
-    this.queue = Promise.allSettled([answer]);
-    return answer;
+    return this.requests.run(() => this.ask(request));
   }
 
   /** Waits for the request under way: ending the thread within an inference can abort the whole process. */
   async close(): Promise<void> {
     this.isClosed = true;
-    await this.queue;
-    await this.worker?.terminate();
+    await this.requests.run(() => this.worker?.terminate());
   }
 
   private async ask(request: EmbeddingRequest): Promise<Float32Array> {

@@ -1,4 +1,5 @@
 import type { PointerOrKeyEvent } from 'x11';
+import { Errands } from '../../../../../common/Errands';
 import { parseAccelerator } from '../../accelerator';
 import type { Connection } from '../Connection';
 import { gather } from '../gather';
@@ -27,8 +28,8 @@ export class Shortcuts {
   /** Accelerators. */
   private readonly leftToPages = new Set<string>();
   private doPagesHear = false;
-  /** One after the other: a change of the keyboard must not come between a question and its answer. */
-  private lastTask: Promise<unknown> = Promise.resolve();
+  /** A change of the keyboard must not come between a question and its answer. */
+  private readonly errands = new Errands();
   private lastRelease: PointerOrKeyEvent | undefined;
 
   constructor(
@@ -37,7 +38,7 @@ export class Shortcuts {
     private readonly pressed: (accelerator: string) => void,
   ) {
     const followSoon = gather(KEYBOARD_PAUSE_MS, async () => {
-      await this.queue(() => this.followKeyboard()).catch(() => {}); // the X server has gone
+      await this.errands.run(() => this.followKeyboard()).catch(() => {}); // the X server has gone
     });
     pages.onChange(() => this.followFocusInTurn());
     connection.X.on('event', (event) => {
@@ -49,7 +50,7 @@ export class Shortcuts {
 
   /** False when it is taken or unknown. */
   register(accelerator: string, isLeftToPages = false): Promise<boolean> {
-    return this.queue(async () => {
+    return this.errands.run(async () => {
       if (this.grabs.get(accelerator)) return true;
       const grab = locate(accelerator, await this.readKeyboard());
       const isDone = grab !== undefined && (await this.take(grab));
@@ -62,18 +63,12 @@ export class Shortcuts {
   }
 
   unregister(accelerator: string): Promise<void> {
-    return this.queue(async () => {
+    return this.errands.run(async () => {
       const grab = this.grabs.get(accelerator);
       if (grab) this.release(grab);
       this.grabs.delete(accelerator);
       this.leftToPages.delete(accelerator);
     });
-  }
-
-  private queue<Answer>(task: () => Promise<Answer>): Promise<Answer> {
-    const answer = this.lastTask.then(task);
-    this.lastTask = answer.catch(() => {}); // told to whoever asked
-    return answer;
   }
 
   private async readKeyboard(): Promise<Keyboard> {
@@ -134,7 +129,7 @@ export class Shortcuts {
   }
 
   private followFocusInTurn(): void {
-    this.queue(() => this.followFocus()).catch(() => {}); // the X server has gone
+    this.errands.run(() => this.followFocus()).catch(() => {}); // the X server has gone
   }
 
   private async followFocus(): Promise<void> {
