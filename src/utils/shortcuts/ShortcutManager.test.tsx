@@ -76,8 +76,8 @@ it('asks the next entry when the first one with the key has no handler', async (
     throw new Error('gone');
   });
   vi.spyOn(console, 'error').mockImplementation(() => {});
-  manager.registerListener(document, { 'format.strike': strike });
-  fireEvent.keyDown(document, { ctrlKey: true, key: 'z' });
+  manager.registerListener(document.body, { 'format.strike': strike });
+  fireEvent.keyDown(document.body, { ctrlKey: true, key: 'z' });
   expect(strike).toHaveBeenCalledTimes(1);
   expect(console.error).toHaveBeenCalled();
 });

@@ -13,6 +13,10 @@ type ShortcutHandlerMap = Readonly<Record<string, (event: KeyboardEvent) => void
 /** An element, or the whole document. */
 type KeyTarget = Pick<GlobalEventHandlers, 'addEventListener' | 'removeEventListener'>;
 
+/** A target has one listener. On the document it is the note's, so nobody takes its place without saving by key. */
+type HandlersOf<Target> = ShortcutHandlerMap &
+  (Target extends Document ? Record<'save', () => void> : unknown);
+
 interface KeyConflicts {
   readonly hasConflict: boolean;
   readonly conflicts: readonly (Pick<ShortcutEntry, 'id' | 'type'> & {
@@ -57,7 +61,10 @@ export class ShortcutManager {
   }
 
   /** Takes the place of what the target had before. */
-  registerListener(target: KeyTarget | null | undefined, handlers: ShortcutHandlerMap): void {
+  registerListener<Target extends KeyTarget>(
+    target: Target | null | undefined,
+    handlers: HandlersOf<Target>,
+  ): void {
     if (!target || !handlers) {
       console.error('注册快捷键监听器需要目标元素和处理函数');
       return;
