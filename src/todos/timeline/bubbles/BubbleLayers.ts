@@ -17,6 +17,8 @@ export interface Draft extends TextEdit {
   readonly saving: boolean;
   /** It could not be saved when it was written, and nobody has touched it since. */
   readonly isLate?: boolean;
+  /** What the core keeps of it in case the program dies. */
+  readonly kept?: UnsavedText;
 }
 
 interface LayersState {
@@ -42,21 +44,6 @@ interface UnsavedDraft {
  * else is typed there, also when the view was left meanwhile.
  */
 const unsavedDrafts = new Map<string, UnsavedDraft>();
-
-/** By item: the drafts that the core keeps in case the program dies. */
-const keptTexts = new Map<string, UnsavedText>();
-
-function keepText(item: NoteItem, text: string): void {
-  const change = { noteId: item.rawId, buildUpdates: () => ({ content: withText(item, text) }) };
-  const kept = keptTexts.get(item.id);
-  if (kept) kept.replace(change);
-  else keptTexts.set(item.id, new UnsavedText(change));
-}
-
-function forgetText(id: string): void {
-  void keptTexts.get(id)?.markSaved();
-  keptTexts.delete(id);
-}
 
 function listRefused(): readonly UnsavedDraft[] {
   return [...unsavedDrafts.values()].filter(({ draft }) => !draft.saving);
@@ -111,9 +98,12 @@ export class BubbleLayers {
 
   readonly setDraftText = (text: string): void => {
     const { detail, draft } = this.store.getState();
-    if (!draft) return;
-    if (detail && detail.item.type !== 'todo') keepText(detail.item, text);
-    this.set({ draft: { ...draft, text, isLate: false } });
+    if (!detail || detail.item.type === 'todo' || !draft) return;
+    const { item } = detail;
+    const change = { noteId: item.rawId, buildUpdates: () => ({ content: withText(item, text) }) };
+    draft.kept?.replace(change);
+    const { kept = new UnsavedText(change) } = draft;
+    this.set({ draft: { ...draft, text, isLate: false, kept } });
   };
 
   /** Nothing else gives up what was typed: whatever takes its place saves it first. */
@@ -121,7 +111,7 @@ export class BubbleLayers {
     const { detail, draft } = this.store.getState();
     if (detail && !draft?.saving) {
       unsavedDrafts.delete(detail.item.id);
-      forgetText(detail.item.id);
+      void draft?.kept?.markSaved();
     }
     this.set({ draft: null });
     this.showPresent();
@@ -187,6 +177,6 @@ async function trySaving({ detail, draft }: UnsavedDraft): Promise<void> {
   unsavedDrafts.set(id, { detail, draft: { ...draft, saving: true } });
   const isDone = await saveNoteText(detail.item, draft);
   unsavedDrafts.delete(id); // The next one that is shown is another.
-  if (isDone) forgetText(id);
+  if (isDone) void draft.kept?.markSaved();
   else unsavedDrafts.set(id, { detail, draft: { ...draft, saving: false, isLate: true } });
 }
