@@ -1,11 +1,10 @@
 import { Errands } from '../../../common/Errands';
 import type { ExternalDraft } from '../../../common/types/files/externalFile';
 import { expectSaved } from '../../store/saving/saveOutcome';
+import { RETRY_MS } from '../../store/saving/sendAgain';
 import { showFailure } from './showFailure';
 
 const DELAY_MS = 750;
-/** After a failure: a full disk may have room again, and the user may press no further key. */
-const RETRY_MS = 5000;
 
 /** Hands unsaved edits to the core while the user types, so that they outlive a crash. */
 export class RecoveryDrafts {
@@ -26,8 +25,8 @@ export class RecoveryDrafts {
   }
 
   /** Further changes don't put it off: who never pauses gets drafts too. */
-  schedule(): void {
-    this.timer ??= setTimeout(() => void this.stageExternalDraft(), DELAY_MS);
+  schedule(delayMs = DELAY_MS): void {
+    this.timer ??= setTimeout(() => void this.stageExternalDraft(), delayMs);
   }
 
   /** Answers whether the edits are safe. */
@@ -46,7 +45,7 @@ export class RecoveryDrafts {
     } catch (error) {
       if (!this.hasFailed) showFailure('恢复草稿暂存失败，请手动保存', error);
       this.hasFailed = true;
-      this.timer ??= setTimeout(() => void this.stageExternalDraft(), RETRY_MS);
+      this.schedule(RETRY_MS);
       return false;
     }
   }

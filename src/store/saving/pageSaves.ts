@@ -3,8 +3,7 @@ import { BackgroundSaves } from './BackgroundSaves';
 import { SaveQueue } from './SaveQueue';
 import { flushEditorSaves, registerEditorFlush } from './saveBarrier';
 import { isRefused } from './saveOutcome';
-
-const RETRY_MS = 5000;
+import { RETRY_MS } from './sendAgain';
 
 /** Every change of a note's content goes through this queue. */
 export const saveQueue = new SaveQueue((id) => getNoteByIdApi(id).then(() => false, isRefused), retrySoon);
@@ -35,7 +34,6 @@ registerEditorFlush(async () => {
 
 let isRetryDue = false;
 
-/** Room on a full disk tells nobody of itself, and the user may press no further key. */
 function retrySoon(): void {
   if (isRetryDue) return;
   isRetryDue = true;

@@ -8,7 +8,8 @@ interface Refused {
   readonly send: () => Promise<unknown>;
 }
 
-const PAUSE_MS = 5000;
+/** A full disk may have room again, or another program be done, and the user may press no further key. */
+export const RETRY_MS = 5000;
 const timers = new Map<unknown, ReturnType<typeof setTimeout>>();
 
 /**
@@ -22,5 +23,5 @@ export function sendAgain(kind: unknown, { failure, isWanted, send }: Refused): 
   const repeat = async () => {
     if (isWanted()) sendAgain(kind, { failure: await send(), isWanted, send });
   };
-  timers.set(kind, setTimeout(repeat, PAUSE_MS));
+  timers.set(kind, setTimeout(repeat, RETRY_MS));
 }
