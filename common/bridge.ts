@@ -1,9 +1,9 @@
 import {
+  ask,
   type ListenerMember,
   type MembersOf,
   type PageFace,
   type RequestMember,
-  request,
   type SendMember,
 } from './bridgeMembers';
 import { aiMembers } from './namespaces/ai';
@@ -46,21 +46,20 @@ import type { NoteWindowOptions, WidgetWindowOptions } from './types/system/wind
  */
 export const bridge = {
   createNoteWindow:
-    request('window:create-note-window')<
+    ask('window:create-note-window')<
       (noteId: number, options?: NoteWindowOptions) => { readonly windowId: string }
     >(),
-  createWidgetWindow: request('window:create-widget-window')<
+  createWidgetWindow: ask('window:create-widget-window')<
     (
       instanceId: string,
       options?: WidgetWindowOptions,
     ) => { readonly windowId: string } | { readonly reused: true }
   >(),
   isNoteOpenInWindow:
-    request('window:is-note-open')<
+    ask('window:is-note-open')<
       (noteId: number) => { readonly success: boolean; readonly isOpen: boolean; readonly error?: string }
     >(),
-  createTodoWindow:
-    request('window:create-todo-window')<(payload: unknown) => { readonly windowId: string }>(),
+  createTodoWindow: ask('window:create-todo-window')<(payload: unknown) => { readonly windowId: string }>(),
   notes: notesMembers,
   conversations: conversationsMembers,
   tags: tagsMembers,

@@ -12,6 +12,8 @@ export interface RequestMember<Channel extends string = string, Page = unknown, 
   readonly channel: Channel;
   /** Names under which the arguments travel as one record. Without it they travel as they are. */
   readonly pack?: readonly string[];
+  /** Answered even while another process holds the database. */
+  readonly asks?: true;
   /** Carry types only; no value ever stands here. */
   readonly page?: Page;
   readonly handler?: Handler;
@@ -34,24 +36,15 @@ export interface SendMember<Channel extends string = string, Message = unknown> 
 export type Member = RequestMember | ListenerMember | SendMember;
 
 /** `request('note:create')<(note: NewNote) => ResultEnvelope<NoteRecord>>()`: first the channel, then its types. */
-export function request<Channel extends string>(channel: Channel) {
-  return <Signature extends AnyFunction>(): RequestMember<Channel, Signature> => ({
-    kind: 'request',
-    channel,
-  });
-}
+export const request = requestMaker();
+/** A request that writes nothing into the database, or waits for it by itself. */
+export const ask = requestMaker(true);
 
-/** A request whose arguments travel as one record with the given field names. */
-export function packedRequest<Channel extends string>(channel: Channel, pack: readonly string[]) {
-  return <Page extends AnyFunction, Handler extends AnyFunction>(): RequestMember<
-    Channel,
-    Page,
-    Handler
-  > => ({
-    kind: 'request',
-    channel,
-    pack,
-  });
+function requestMaker(asks?: true) {
+  return <Channel extends string>(channel: Channel, pack?: readonly string[]) =>
+    <Page extends AnyFunction, Handler = Page>(): RequestMember<Channel, Page, Handler> => {
+      return { kind: 'request', channel, pack, asks };
+    };
 }
 
 export function listener<Channel extends string>(channel: Channel) {
@@ -66,6 +59,18 @@ export function send<Channel extends string>(channel: Channel) {
 export type MembersOf<Table> = Table extends Member
   ? Table
   : { [Key in keyof Table]: MembersOf<Table[Key]> }[keyof Table];
+
+export type Table = { readonly [name: string]: Member | Table };
+
+export function isMember(entry: Member | Table): entry is Member {
+  return typeof entry.kind === 'string';
+}
+
+/** All of a table, however deep they stand. */
+export function requestsOf(entry: Member | Table): readonly RequestMember[] {
+  if (!isMember(entry)) return Object.values(entry).flatMap(requestsOf);
+  return entry.kind === 'request' ? [entry] : [];
+}
 
 type Settled<Signature> = Signature extends (...args: infer Args) => infer Answer
   ? (...args: Args) => Promise<Awaited<Answer>>

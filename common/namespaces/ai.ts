@@ -1,4 +1,4 @@
-import { listener, request } from '../bridgeMembers';
+import { ask, listener, request } from '../bridgeMembers';
 import type {
   ActionExecution,
   ActionOverrides,
@@ -23,29 +23,29 @@ import { sessionMembers } from './session';
 
 /** The assistant's settings, single requests to the model, and the changes that wait for the user's consent. */
 export const aiMembers = {
-  getConfig: request('ai:get-config')<() => ResultEnvelope<AiConfig>>(),
+  getConfig: ask('ai:get-config')<() => ResultEnvelope<AiConfig>>(),
   /** Fields that are left out stay as they are. */
   saveConfig: request('ai:save-config')<(config: Partial<AiConfig>) => ResultEnvelope>(),
   /** Tries settings that need not be saved. */
-  testConnection: request('ai:test-connection')<(config: Partial<AiConfig>) => ResultEnvelope>(),
+  testConnection: ask('ai:test-connection')<(config: Partial<AiConfig>) => ResultEnvelope>(),
   /** Without an argument it tries the saved settings. */
   testWebSearch:
-    request('ai:test-web-search')<
+    ask('ai:test-web-search')<
       (
         config?: Partial<AiConfig> | null,
       ) => ResultWith<{ readonly message: string; readonly results: readonly WebSearchResult[] }>
     >(),
-  getProviders: request('ai:get-providers')<() => ResultEnvelope<readonly AiProvider[]>>(),
-  chat: request('ai:chat')<
+  getProviders: ask('ai:get-providers')<() => ResultEnvelope<readonly AiProvider[]>>(),
+  chat: ask('ai:chat')<
     (messages: readonly ChatMessage[], options?: ChatOptions) => ResultEnvelope<ChatCompletion>
   >(),
   /** Stops `chat` and `composeCanvas` alike; it succeeds when there is nothing to stop, too. */
-  cancelChat: request('ai:cancel-chat')<(requestId: string) => ResultEnvelope>(),
+  cancelChat: ask('ai:cancel-chat')<(requestId: string) => ResultEnvelope>(),
   /** Succeeds when this window was executing the action. */
-  cancelPendingAction: request('ai:cancel-pending-action')<(actionId: string) => Acknowledgement>(),
+  cancelPendingAction: ask('ai:cancel-pending-action')<(actionId: string) => Acknowledgement>(),
   composeCanvas:
-    request('ai:compose-canvas')<(requestId: string, text: string) => ResultEnvelope<CanvasDesign>>(),
-  listAutomations: request('ai:automations-list')<() => ResultEnvelope<readonly AutomationTask[]>>(),
+    ask('ai:compose-canvas')<(requestId: string, text: string) => ResultEnvelope<CanvasDesign>>(),
+  listAutomations: ask('ai:automations-list')<() => ResultEnvelope<readonly AutomationTask[]>>(),
   removeAutomation: request('ai:automations-remove')<(id: string) => ResultEnvelope>(),
   autoAnnotate: request('ai:auto-annotate')<(note: AnnotationRequest) => ResultEnvelope<NoteAnnotation>>(),
   executePendingAction:

@@ -1,15 +1,15 @@
-import { request } from '../bridgeMembers';
+import { ask } from '../bridgeMembers';
 import type { ResultEnvelope } from '../types/result';
 
 export const audioMembers = {
   /** Answers `audio/<file>`. */
   saveFromBuffer:
-    request('audio:save-from-buffer')<(bytes: Uint8Array, fileName: string) => ResultEnvelope<string>>(),
+    ask('audio:save-from-buffer')<(bytes: Uint8Array, fileName: string) => ResultEnvelope<string>>(),
   /** Writes a piece of what is being recorded to the disk, where a crash leaves it for the next start. */
   keepPiece:
-    request('audio:keep-piece')<(fileName: string, position: number, piece: Uint8Array) => ResultEnvelope>(),
+    ask('audio:keep-piece')<(fileName: string, position: number, piece: Uint8Array) => ResultEnvelope>(),
   /** For a recording that has been saved. */
-  dropPieces: request('audio:drop-pieces')<(fileName: string) => ResultEnvelope>(),
+  dropPieces: ask('audio:drop-pieces')<(fileName: string) => ResultEnvelope>(),
   /** Answers an address that can be played. */
-  resolveSource: request('audio:resolve-source')<(source: string) => ResultEnvelope<string>>(),
+  resolveSource: ask('audio:resolve-source')<(source: string) => ResultEnvelope<string>>(),
 } as const;

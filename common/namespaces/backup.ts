@@ -1,4 +1,4 @@
-import { request } from '../bridgeMembers';
+import { ask, request } from '../bridgeMembers';
 import type {
   CloudBackupDownload,
   CloudBackupInput,
@@ -11,7 +11,7 @@ import type {
 import type { ResultEnvelope } from '../types/result';
 
 export const backupMembers = {
-  cloudConfig: request('cloud-backup:config')<() => ResultEnvelope<CloudBackups>>(),
+  cloudConfig: ask('cloud-backup:config')<() => ResultEnvelope<CloudBackups>>(),
   saveCloud: request('cloud-backup:save')<(target: CloudBackupInput) => ResultEnvelope<CloudBackups>>(),
   removeCloud: request('cloud-backup:remove')<(id: string) => ResultEnvelope<CloudBackups>>(),
   /** Without ids, every target gets a backup. */
@@ -20,6 +20,6 @@ export const backupMembers = {
   create: request('backup:create')<() => ResultEnvelope<LocalBackup>>(),
   restore: request('backup:restore')<() => ResultEnvelope<RestoredBackup>>(),
   /** How it went, for after the restart; null once that has been read. */
-  getRestoreReport: request('backup:get-restore-report')<() => RestoreReport | null>(),
+  getRestoreReport: ask('backup:get-restore-report')<() => RestoreReport | null>(),
   forgetRestoreReport: request('backup:forget-restore-report')<() => void>(),
 } as const;

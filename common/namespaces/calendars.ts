@@ -1,4 +1,4 @@
-import { request } from '../bridgeMembers';
+import { ask, request } from '../bridgeMembers';
 import type { ResultEnvelope } from '../types/result';
 import type {
   CalDAVAccount,
@@ -14,11 +14,11 @@ import type {
 
 /** Todos on a CalDAV server. */
 export const caldavRequests = {
-  getConfig: request('caldav:get-config')<() => ResultEnvelope<CalDAVConfig>>(),
-  getStatus: request('caldav:get-status')<() => ResultEnvelope<CalDAVStatus>>(),
+  getConfig: ask('caldav:get-config')<() => ResultEnvelope<CalDAVConfig>>(),
+  getStatus: ask('caldav:get-status')<() => ResultEnvelope<CalDAVStatus>>(),
   saveConfig: request('caldav:save-config')<(config: CalDAVConfig) => ResultEnvelope>(),
   testConnection:
-    request('caldav:test-connection')<
+    ask('caldav:test-connection')<
       (
         account: CalDAVAccount,
       ) => ResultEnvelope<{ readonly connected: true; readonly calendars: readonly CalDAVCalendar[] }>
@@ -32,10 +32,10 @@ interface GoogleCalendars {
 
 /** Todos in Google Calendar. */
 export const googleCalendarRequests = {
-  getConfig: request('google-calendar:get-config')<() => ResultEnvelope<GoogleCalendarConfig>>(),
-  getStatus: request('google-calendar:get-status')<() => ResultEnvelope<GoogleCalendarStatus>>(),
+  getConfig: ask('google-calendar:get-config')<() => ResultEnvelope<GoogleCalendarConfig>>(),
+  getStatus: ask('google-calendar:get-status')<() => ResultEnvelope<GoogleCalendarStatus>>(),
   saveConfig: request('google-calendar:save-config')<(config: GoogleCalendarSettings) => ResultEnvelope>(),
-  listCalendars: request('google-calendar:list-calendars')<() => ResultEnvelope<GoogleCalendars>>(),
+  listCalendars: ask('google-calendar:list-calendars')<() => ResultEnvelope<GoogleCalendars>>(),
   /** Sends the user to the browser and answers once access has been granted. */
   startAuth: request('google-calendar:start-auth')<() => ResultEnvelope<GoogleCalendars>>(),
   /** The same with a code that the user brings back by hand. */

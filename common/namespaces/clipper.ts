@@ -1,4 +1,4 @@
-import { listener, request } from '../bridgeMembers';
+import { ask, listener, request } from '../bridgeMembers';
 import type {
   ClipOptions,
   ClippedEvent,
@@ -11,7 +11,7 @@ import type { ResultEnvelope } from '../types/result';
 
 /** Clipping web pages, in the program and from a browser. Every failure carries a code. */
 export const clipperMembers = {
-  status: request('clipper:status')<() => ResultEnvelope<ClipperStatus>>(),
+  status: ask('clipper:status')<() => ResultEnvelope<ClipperStatus>>(),
   createPairingCode: request('clipper:create-pairing-code')<() => ResultEnvelope<PairingCode>>(),
   /** False when there was no such client. */
   revokeClient: request('clipper:revoke-client')<(clientId: string) => ResultEnvelope<boolean>>(),
@@ -23,10 +23,10 @@ export const clipperMembers = {
     request('clipper:save-settings')<(patch: ClipSettingsPatch) => ResultEnvelope<ClipSettings>>(),
   clipUrl: request('clipper:clip-url')<(url: string, options?: ClipOptions) => ResultEnvelope<ClipResult>>(),
   /** Answers the path of the folder. */
-  openExtensionFolder: request('clipper:open-extension-folder')<() => ResultEnvelope<string>>(),
-  listBrowsers: request('clipper:list-browsers')<() => ResultEnvelope<readonly DetectedBrowser[]>>(),
+  openExtensionFolder: ask('clipper:open-extension-folder')<() => ResultEnvelope<string>>(),
+  listBrowsers: ask('clipper:list-browsers')<() => ResultEnvelope<readonly DetectedBrowser[]>>(),
   /** Opens the browser's page for extensions; the folder to load waits on the clipboard. */
-  openBrowserExtensions: request('clipper:open-browser-extensions')<
+  openBrowserExtensions: ask('clipper:open-browser-extensions')<
     (browserId: string) => ResultEnvelope<{ readonly url: string; readonly extensionDir: string }>
   >(),
   copyExtensionPath: request('clipper:copy-extension-path')<() => ResultEnvelope<string>>(),

@@ -1,11 +1,11 @@
-import { request } from '../bridgeMembers';
+import { ask, request } from '../bridgeMembers';
 import type { ConversationMetadata, ConversationRecord } from '../types/ai/conversation';
 import type { ResultEnvelope } from '../types/result';
 
 /** The stored AI conversations; what is said in them goes through `ai.session`. */
 export const conversationsMembers = {
   /** Most recently updated first. */
-  getAll: request('conversation:get-all')<() => ResultEnvelope<readonly ConversationRecord[]>>(),
+  getAll: ask('conversation:get-all')<() => ResultEnvelope<readonly ConversationRecord[]>>(),
   save: request('conversation:save')<
     (conversation: ConversationMetadata) => ResultEnvelope<ConversationRecord>
   >(),

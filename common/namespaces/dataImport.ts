@@ -1,4 +1,4 @@
-import { request } from '../bridgeMembers';
+import { ask, request } from '../bridgeMembers';
 import type {
   FolderImportReport,
   NoteFileFormats,
@@ -13,18 +13,16 @@ import type { SettingRecords } from '../types/system/setting';
 /** Notes and settings to and from files. Where no path is given, the user is asked. */
 export const dataImportMembers = {
   /** Null when the user cancels. */
-  selectFile: request('data:select-file')<() => string | null>(),
+  selectFile: ask('data:select-file')<() => string | null>(),
   exportNotes:
-    request('data:export-notes')<(options?: NotesFileExportOptions) => ResultEnvelope<NotesFileExport>>(),
+    ask('data:export-notes')<(options?: NotesFileExportOptions) => ResultEnvelope<NotesFileExport>>(),
   exportSettings:
-    request('data:export-settings')<(filePath?: string) => ResultEnvelope<{ readonly filePath: string }>>(),
+    ask('data:export-settings')<(filePath?: string) => ResultEnvelope<{ readonly filePath: string }>>(),
   importNotes:
     request('data:import-notes')<(options?: NotesFileImportOptions) => ResultEnvelope<NotesFileImport>>(),
   importSettings: request('data:import-settings')<(filePath?: string) => ResultEnvelope<SettingRecords>>(),
   importFolder: request('data:import-folder')<() => ResultEnvelope<FolderImportReport>>(),
-  getSupportedFormats: request('data:get-supported-formats')<() => NoteFileFormats>(),
+  getSupportedFormats: ask('data:get-supported-formats')<() => NoteFileFormats>(),
   getStats:
-    request('data:get-stats')<
-      () => { readonly supportedFormats: number; readonly formats: NoteFileFormats }
-    >(),
+    ask('data:get-stats')<() => { readonly supportedFormats: number; readonly formats: NoteFileFormats }>(),
 } as const;

@@ -1,15 +1,15 @@
-import { listener, request } from '../bridgeMembers';
+import { ask, listener } from '../bridgeMembers';
 import type { ResultWith } from '../types/result';
 import type { DatabaseInfo, DatabaseRepair, DatabaseTrouble } from '../types/system/database';
 
 export const dbMembers = {
   /** Null until the database is open. */
-  getInfo: request('db:get-info')<() => DatabaseInfo | { readonly error: string } | null>(),
-  repair: request('db:repair')<() => ResultWith<{ readonly results: DatabaseRepair }>>(),
+  getInfo: ask('db:get-info')<() => DatabaseInfo | { readonly error: string } | null>(),
+  repair: ask('db:repair')<() => ResultWith<{ readonly results: DatabaseRepair }>>(),
   /** Waits for the check of the start. */
-  findTrouble: request('db:find-trouble')<() => DatabaseTrouble | null>(),
+  findTrouble: ask('db:find-trouble')<() => DatabaseTrouble | null>(),
   /** The user has read of it. */
-  forgetTrouble: request('db:forget-trouble')<() => void>(),
+  forgetTrouble: ask('db:forget-trouble')<() => void>(),
   /** Whether the user has waited a second for another process that has the database. */
   onWaiting: listener('db:waiting')<boolean>(),
 } as const;

@@ -1,4 +1,4 @@
-import { request } from '../bridgeMembers';
+import { ask, request } from '../bridgeMembers';
 import type {
   ConvertedDocument,
   ExternalConflict,
@@ -16,28 +16,25 @@ import type { ResultEnvelope } from '../types/result';
 /** Files from outside. Paths work only after the system or the open dialog has handed them to the program. */
 export const externalFilesMembers = {
   stageDraft:
-    request('external-file:stage-draft')<
+    ask('external-file:stage-draft')<
       (filePath: string, draft: ExternalDraft) => ResultEnvelope<{ readonly token: string }>
     >(),
   /** Leaves a draft with another token. */
-  clearDraft: request('external-file:clear-draft')<(filePath: string, token: string) => ResultEnvelope>(),
-  read: request('external-file:read')<(filePath: string) => ResultEnvelope<ExternalFile>>(),
+  clearDraft: ask('external-file:clear-draft')<(filePath: string, token: string) => ResultEnvelope>(),
+  read: ask('external-file:read')<(filePath: string) => ResultEnvelope<ExternalFile>>(),
   convert:
-    request('external-file:convert')<
-      (bytes: Uint8Array, name?: string) => ResultEnvelope<ConvertedDocument>
-    >(),
+    ask('external-file:convert')<(bytes: Uint8Array, name?: string) => ResultEnvelope<ConvertedDocument>>(),
   /** The preview of text that is not saved yet. */
-  render:
-    request('external-file:render')<(filePath: string, text: string) => ResultEnvelope<ExternalPreview>>(),
+  render: ask('external-file:render')<(filePath: string, text: string) => ResultEnvelope<ExternalPreview>>(),
   write:
-    request('external-file:write')<
+    ask('external-file:write')<
       (
         filePath: string,
         text: string,
         options?: ExternalWriteOptions,
       ) => ResultEnvelope<ExternalTextWritten | ExternalConflict>
     >(),
-  writeWhiteboard: request('external-file:write-whiteboard')<
+  writeWhiteboard: ask('external-file:write-whiteboard')<
     (
       filePath: string,
       scene: ExternalScene,
@@ -45,15 +42,15 @@ export const externalFilesMembers = {
     ) => ResultEnvelope<ExternalFileWritten | ExternalConflict>
   >(),
   /** Opens the chosen files in windows of their own and answers their paths. */
-  showOpenDialog: request('external-file:show-open-dialog')<() => ResultEnvelope<readonly string[]>>(),
-  getFileTypes: request('external-file:get-file-types')<() => ResultEnvelope<ExternalFileTypes>>(),
+  showOpenDialog: ask('external-file:show-open-dialog')<() => ResultEnvelope<readonly string[]>>(),
+  getFileTypes: ask('external-file:get-file-types')<() => ResultEnvelope<ExternalFileTypes>>(),
   /** Ids as a list or joined by ",". Answers those that are enabled now. */
   setFileTypes: request('external-file:set-file-types')<
     (ids: readonly string[] | string) => ResultEnvelope<readonly string[]>
   >(),
-  reveal: request('external-file:reveal')<(filePath: string) => ResultEnvelope>(),
+  reveal: ask('external-file:reveal')<(filePath: string) => ResultEnvelope>(),
   /** Opens a note in the main window. */
-  showNote: request('external-file:show-note')<(noteId: number) => ResultEnvelope>(),
-  copyText: request('external-file:copy-text')<(text: string) => ResultEnvelope<true>>(),
-  readClipboard: request('external-file:read-clipboard')<() => ResultEnvelope<string>>(),
+  showNote: ask('external-file:show-note')<(noteId: number) => ResultEnvelope>(),
+  copyText: ask('external-file:copy-text')<(text: string) => ResultEnvelope<true>>(),
+  readClipboard: ask('external-file:read-clipboard')<() => ResultEnvelope<string>>(),
 } as const;

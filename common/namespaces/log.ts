@@ -1,6 +1,6 @@
-import { request } from '../bridgeMembers';
+import { ask } from '../bridgeMembers';
 
 export const logMembers = {
   /** Shows the folder of the log files and answers its path. */
-  openDir: request('log:open-dir')<() => { readonly success: true; readonly path: string }>(),
+  openDir: ask('log:open-dir')<() => { readonly success: true; readonly path: string }>(),
 } as const;

@@ -1,4 +1,4 @@
-import { listener, request } from '../bridgeMembers';
+import { ask, listener, request } from '../bridgeMembers';
 import type { MemoryChange } from '../types/ai/conversation';
 import type {
   FoundMemory,
@@ -27,14 +27,14 @@ export const mem0Members = {
     ) => MemoryAddition | Failure
   >(),
   search:
-    request('mem0:search')<
+    ask('mem0:search')<
       (
         search: MemoryOwner & { readonly query: string; readonly options?: MemorySearchOptions },
       ) =>
         | { readonly success: true; readonly results: readonly FoundMemory[] }
         | (Failure & { readonly results: readonly FoundMemory[] })
     >(),
-  get: request('mem0:get')<
+  get: ask('mem0:get')<
     (
       list: MemoryOwner & { readonly options?: MemoryListOptions },
     ) =>
@@ -44,8 +44,8 @@ export const mem0Members = {
   /** Fails without an error when there is no such memory. */
   delete: request('mem0:delete')<(memory: { readonly memoryId: number }) => Acknowledgement>(),
   clear: request('mem0:clear')<(owner: MemoryOwner) => ResultWith<{ readonly count: number }>>(),
-  stats: request('mem0:stats')<(owner: MemoryOwner) => ResultWith<{ readonly stats: MemoryStats }>>(),
-  isAvailable: request('mem0:is-available')<() => { readonly available: boolean }>(),
+  stats: ask('mem0:stats')<(owner: MemoryOwner) => ResultWith<{ readonly stats: MemoryStats }>>(),
+  isAvailable: ask('mem0:is-available')<() => { readonly available: boolean }>(),
   cleanup: request('mem0:cleanup')<() => ResultWith<{ readonly removed: number; readonly merged: number }>>(),
   /** Indexes recent notes and todos now; a run that is under way is joined. */
   migrateHistorical: request('mem0:migrate-historical')<() => MemoryIndexRun>(),
@@ -53,7 +53,7 @@ export const mem0Members = {
     request('mem0:update')<
       (memory: { readonly memoryId: number; readonly content: string }) => MemoryUpdate | Failure
     >(),
-  status: request('mem0:status')<() => MemoryEngineStatus>(),
+  status: ask('mem0:status')<() => MemoryEngineStatus>(),
   retryInit: request('mem0:retry-init')<() => ResultEnvelope>(),
   /** Goes on to use the model once it is there. */
   downloadModel:
@@ -62,7 +62,7 @@ export const mem0Members = {
         readonly modelId: string;
       }) => Done | { readonly success: false; readonly cancelled: true; readonly error?: undefined } | Failure
     >(),
-  cancelDownload: request('mem0:cancel-download')<() => Done>(),
+  cancelDownload: ask('mem0:cancel-download')<() => Done>(),
   setModel: request('mem0:set-model')<(model: { readonly modelId: string }) => ResultEnvelope>(),
   setSetting:
     request('mem0:set-setting')<

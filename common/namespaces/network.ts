@@ -1,8 +1,8 @@
-import { listener, request } from '../bridgeMembers';
+import { ask, listener } from '../bridgeMembers';
 
 export const networkMembers = {
-  isOnline: request('network:is-online')<() => boolean>(),
+  isOnline: ask('network:is-online')<() => boolean>(),
   /** Syncs that wait for the network. */
-  getOfflineQueueLength: request('network:get-offline-queue-length')<() => number>(),
+  getOfflineQueueLength: ask('network:get-offline-queue-length')<() => number>(),
   onStatusChanged: listener('network:status-changed')<boolean>(),
 } as const;

@@ -1,4 +1,4 @@
-import { listener, request } from '../bridgeMembers';
+import { ask, listener, request } from '../bridgeMembers';
 import type {
   ImportedNote,
   ImportReport,
@@ -35,17 +35,16 @@ export const notesMembers = {
   /** Leaves a draft of a later revision. */
   clearDraft: request('note:clear-draft')<(draft: Pick<EditorDraft, 'key' | 'revision'>) => ResultEnvelope>(),
   create: request('note:create')<(note: NewNote) => ResultEnvelope<NoteRecord>>(),
-  getById: request('note:get-by-id')<(id: number) => ResultEnvelope<NoteRecord>>(),
-  getAll: request('note:get-all')<(options?: NoteListOptions) => ResultEnvelope<NoteList>>(),
+  getById: ask('note:get-by-id')<(id: number) => ResultEnvelope<NoteRecord>>(),
+  getAll: ask('note:get-all')<(options?: NoteListOptions) => ResultEnvelope<NoteList>>(),
   /** As many as make a small answer, at least one. Null stands for a note that is gone. */
-  getSome:
-    request('note:get-some')<(ids: readonly number[]) => ResultEnvelope<readonly (NoteRecord | null)[]>>(),
-  getPinned: request('note:get-pinned')<() => ResultEnvelope<readonly NoteRecord[]>>(),
+  getSome: ask('note:get-some')<(ids: readonly number[]) => ResultEnvelope<readonly (NoteRecord | null)[]>>(),
+  getPinned: ask('note:get-pinned')<() => ResultEnvelope<readonly NoteRecord[]>>(),
   getDeleted:
-    request('note:get-deleted')<
+    ask('note:get-deleted')<
       (options?: Pick<NoteListOptions, 'page' | 'limit'>) => ResultEnvelope<NoteList>
     >(),
-  getRecentlyModified: request('note:get-recently-modified')<
+  getRecentlyModified: ask('note:get-recently-modified')<
     (limit?: number) => ResultEnvelope<readonly NoteRecord[]>
   >(),
   /** A silent update is not announced to the windows. */
@@ -53,8 +52,8 @@ export const notesMembers = {
     request('note:update')<
       (id: number, changes: NoteChanges, silent?: boolean) => ResultEnvelope<NoteRecord>
     >(),
-  versions: request('note:versions')<(id: number) => ResultEnvelope<NoteHistory>>(),
-  version: request('note:version')<(id: number, versionId: number) => ResultEnvelope<NoteVersion>>(),
+  versions: ask('note:versions')<(id: number) => ResultEnvelope<NoteHistory>>(),
+  version: ask('note:version')<(id: number, versionId: number) => ResultEnvelope<NoteVersion>>(),
   /** Fails when the note is no longer in the state that `revision` names. */
   restoreVersion:
     request('note:restore-version')<
@@ -67,12 +66,12 @@ export const notesMembers = {
   permanentDelete: request('note:permanent-delete')<(id: number) => ResultEnvelope>(),
   togglePin: request('note:toggle-pin')<(id: number) => ResultEnvelope<NoteRecord>>(),
   search:
-    request('note:search')<
+    ask('note:search')<
       (query: string, options?: NoteSearchOptions) => ResultEnvelope<readonly NoteMatch[]>
     >(),
   /** For who holds the notes already: their texts would take seconds to arrive. */
   searchIds:
-    request('note:search-ids')<
+    ask('note:search-ids')<
       (query: string, options?: NoteSearchOptions) => ResultEnvelope<readonly number[]>
     >(),
   batchUpdate:
@@ -81,19 +80,19 @@ export const notesMembers = {
   batchRestore: request('note:batch-restore')<(ids: readonly number[]) => ResultEnvelope>(),
   batchPermanentDelete: request('note:batch-permanent-delete')<(ids: readonly number[]) => ResultEnvelope>(),
   emptyTrash: request('note:empty-trash')<() => ResultEnvelope<EmptiedTrash>>(),
-  getTrashPolicy: request('note:get-trash-policy')<() => ResultEnvelope<TrashPolicy>>(),
+  getTrashPolicy: ask('note:get-trash-policy')<() => ResultEnvelope<TrashPolicy>>(),
   setTrashRetention:
     request('note:set-trash-retention')<(days: TrashRetentionDays) => ResultEnvelope<TrashRetentionChange>>(),
   batchSetTags:
     request('note:batch-set-tags')<(tagging: BatchTagging) => ResultEnvelope<BatchTaggingReport>>(),
-  getStats: request('note:get-stats')<() => ResultEnvelope<NoteStats>>(),
+  getStats: ask('note:get-stats')<() => ResultEnvelope<NoteStats>>(),
   getActivityHeatmap:
-    request('note:get-activity-heatmap')<(days?: number) => ResultEnvelope<NoteActivityCounts>>(),
+    ask('note:get-activity-heatmap')<(days?: number) => ResultEnvelope<NoteActivityCounts>>(),
   export:
-    request('note:export')<
+    ask('note:export')<
       (options?: NotesExportOptions) => ResultWith<{ readonly data: NotesExport; readonly filename: string }>
     >(),
-  exportDocument: request('note:export-document')<(document: NoteDocument) => NoteDocumentAnswer>(),
+  exportDocument: ask('note:export-document')<(document: NoteDocument) => NoteDocumentAnswer>(),
   import:
     request('note:import')<
       (source: { readonly notes: readonly ImportedNote[] }) => ResultEnvelope<ImportReport>

@@ -1,4 +1,4 @@
-import { listener, request } from '../bridgeMembers';
+import { ask, listener, request } from '../bridgeMembers';
 import type { PluginSnapshot, PluginSnapshotWithIcon } from '../types/plugins/plugin';
 import type {
   AvailablePlugin,
@@ -14,10 +14,10 @@ import type { ResultEnvelope, ResultWith } from '../types/result';
 
 /** Plugins. The lists are empty when something fails, so that the store still opens. */
 export const pluginStoreMembers = {
-  listAvailable: request('plugin-store:list-available')<() => readonly AvailablePlugin[]>(),
-  listInstalled: request('plugin-store:list-installed')<() => readonly PluginSnapshotWithIcon[]>(),
-  scanLocalPlugins: request('plugin-store:scan-local')<() => readonly LocalPlugin[]>(),
-  getDetails: request('plugin-store:get-details')<(pluginId: string) => PluginSnapshotWithIcon | null>(),
+  listAvailable: ask('plugin-store:list-available')<() => readonly AvailablePlugin[]>(),
+  listInstalled: ask('plugin-store:list-installed')<() => readonly PluginSnapshotWithIcon[]>(),
+  scanLocalPlugins: ask('plugin-store:scan-local')<() => readonly LocalPlugin[]>(),
+  getDetails: ask('plugin-store:get-details')<(pluginId: string) => PluginSnapshotWithIcon | null>(),
   install: request('plugin-store:install')<(pluginId: string) => ResultEnvelope<PluginSnapshotWithIcon>>(),
   uninstall: request('plugin-store:uninstall')<(pluginId: string) => ResultEnvelope>(),
   enable: request('plugin-store:enable')<(pluginId: string) => ResultEnvelope<PluginSnapshot>>(),
@@ -34,11 +34,11 @@ export const pluginStoreMembers = {
   >(),
   /** A request of a plugin's window. It is answered like those of the plugin's script, under the same permissions. */
   request:
-    request('plugin-store:request')<
+    ask('plugin-store:request')<
       (pluginId: string, scope: string, action: string, payload?: unknown) => ResultEnvelope<unknown>
     >(),
-  openPluginFolder: request('plugin-store:open-plugin-folder')<(pluginId: string) => ResultEnvelope>(),
-  openPluginsDirectory: request('plugin-store:open-plugins-directory')<() => ResultEnvelope>(),
+  openPluginFolder: ask('plugin-store:open-plugin-folder')<(pluginId: string) => ResultEnvelope>(),
+  openPluginsDirectory: ask('plugin-store:open-plugins-directory')<() => ResultEnvelope>(),
   loadPluginFile: request('plugin-store:load-plugin-file')<
     (pluginId: string, path: string) => ResultWith<PluginFile>
   >(),

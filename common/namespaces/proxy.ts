@@ -1,11 +1,11 @@
-import { request } from '../bridgeMembers';
+import { ask, request } from '../bridgeMembers';
 import type { ResultEnvelope } from '../types/result';
 import type { ProxyConfig, ProxyTestResult } from '../types/system/proxy';
 
 export const proxyMembers = {
-  getConfig: request('proxy:get-config')<() => ResultEnvelope<ProxyConfig>>(),
+  getConfig: ask('proxy:get-config')<() => ResultEnvelope<ProxyConfig>>(),
   /** What is left out stays as it is stored. */
   saveConfig: request('proxy:save-config')<(changes: Partial<ProxyConfig>) => ResultEnvelope>(),
   /** Tries a configuration that need not be saved. */
-  test: request('proxy:test')<(config: ProxyConfig) => ResultEnvelope<ProxyTestResult>>(),
+  test: ask('proxy:test')<(config: ProxyConfig) => ResultEnvelope<ProxyTestResult>>(),
 } as const;

@@ -1,4 +1,4 @@
-import { listener, request } from '../bridgeMembers';
+import { ask, listener, request } from '../bridgeMembers';
 import type { ActiveStream, StreamEvent, TurnOptions, TurnOutcome, TurnRequest } from '../types/ai/aiSession';
 import type { ActionOutcome, ConversationRecord, PendingAction } from '../types/ai/conversation';
 import type { Acknowledgement, ResultEnvelope, ResultWith } from '../types/result';
@@ -6,14 +6,14 @@ import type { Acknowledgement, ResultEnvelope, ResultWith } from '../types/resul
 /** Conversations with the assistant. The core holds them; every window follows them through the two events. */
 export const sessionMembers = {
   /** Answers when the turn has ended. */
-  send: request('ai:session-send')<(turn: TurnRequest) => TurnOutcome>(),
-  cancel: request('ai:session-cancel')<(conversationId: string) => ResultEnvelope>(),
+  send: ask('ai:session-send')<(turn: TurnRequest) => TurnOutcome>(),
+  cancel: ask('ai:session-cancel')<(conversationId: string) => ResultEnvelope>(),
   /** Asks the last user message again, in place of the reply that it had. */
   retry:
-    request('ai:session-retry')<
+    ask('ai:session-retry')<
       (turn: { readonly conversationId: string; readonly options?: TurnOptions }) => TurnOutcome
     >(),
-  activeStreams: request('ai:session-active-streams')<() => ResultEnvelope<readonly ActiveStream[]>>(),
+  activeStreams: ask('ai:session-active-streams')<() => ResultEnvelope<readonly ActiveStream[]>>(),
   /** Succeeds in one window only, which then executes the card and reports with `finishAction`. */
   beginAction:
     request('ai:session-action-begin')<

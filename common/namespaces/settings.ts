@@ -1,4 +1,4 @@
-import { listener, request } from '../bridgeMembers';
+import { ask, listener, request } from '../bridgeMembers';
 import type { ResultEnvelope, ResultWith } from '../types/result';
 import type {
   SettingChange,
@@ -13,13 +13,13 @@ import type {
 } from '../types/system/setting';
 
 export const settingsMembers = {
-  get: request('setting:get')<(key: string) => ResultEnvelope<SettingValue>>(),
-  getMultiple: request('setting:get-multiple')<(keys: readonly string[]) => ResultEnvelope<SettingValues>>(),
-  getAll: request('setting:get-all')<() => ResultEnvelope<SettingValues>>(),
-  getByType: request('setting:get-by-type')<(type: SettingType) => ResultEnvelope<SettingRecords>>(),
-  getThemeSettings: request('setting:get-theme')<() => ResultEnvelope<SettingValues>>(),
-  getWindowSettings: request('setting:get-window')<() => ResultEnvelope<SettingValues>>(),
-  getEditorSettings: request('setting:get-editor')<() => ResultEnvelope<SettingValues>>(),
+  get: ask('setting:get')<(key: string) => ResultEnvelope<SettingValue>>(),
+  getMultiple: ask('setting:get-multiple')<(keys: readonly string[]) => ResultEnvelope<SettingValues>>(),
+  getAll: ask('setting:get-all')<() => ResultEnvelope<SettingValues>>(),
+  getByType: ask('setting:get-by-type')<(type: SettingType) => ResultEnvelope<SettingRecords>>(),
+  getThemeSettings: ask('setting:get-theme')<() => ResultEnvelope<SettingValues>>(),
+  getWindowSettings: ask('setting:get-window')<() => ResultEnvelope<SettingValues>>(),
+  getEditorSettings: ask('setting:get-editor')<() => ResultEnvelope<SettingValues>>(),
   /** The value's own type becomes the setting's. Answers the value as it reads back. */
   set: request('setting:set')<(key: string, value: SettingValue) => ResultEnvelope<SettingValue>>(),
   /** Unlike `set`, no rule checks the values. A record with a `value` is read as a typed setting. */
@@ -30,15 +30,13 @@ export const settingsMembers = {
   delete: request('setting:delete')<(key: string) => ResultEnvelope>(),
   deleteMultiple: request('setting:delete-multiple')<(keys: readonly string[]) => ResultEnvelope>(),
   resetAll: request('setting:reset-all')<() => ResultEnvelope<SettingRecords>>(),
-  search: request('setting:search')<(query: string) => ResultEnvelope<SettingRecords>>(),
-  getStats: request('setting:get-stats')<() => ResultEnvelope<SettingsStats>>(),
+  search: ask('setting:search')<(query: string) => ResultEnvelope<SettingRecords>>(),
+  getStats: ask('setting:get-stats')<() => ResultEnvelope<SettingsStats>>(),
   export:
-    request('setting:export')<
-      () => ResultWith<{ readonly data: SettingsExport; readonly filename: string }>
-    >(),
+    ask('setting:export')<() => ResultWith<{ readonly data: SettingsExport; readonly filename: string }>>(),
   import: request('setting:import')<(settings: SettingsImport) => ResultEnvelope<SettingRecords>>(),
   /** Answers the address of the picture, new for each choice. */
-  selectWallpaper: request('setting:select-wallpaper')<() => ResultEnvelope<string>>(),
+  selectWallpaper: ask('setting:select-wallpaper')<() => ResultEnvelope<string>>(),
   /** `managedBySystem`: only the user can switch it, in the system's own settings. */
   setAutoLaunch:
     request('setting:set-auto-launch')<
@@ -48,6 +46,6 @@ export const settingsMembers = {
         | { readonly success: true }
         | { readonly success: false; readonly error: string; readonly managedBySystem?: true }
     >(),
-  getAutoLaunch: request('setting:get-auto-launch')<() => boolean>(),
+  getAutoLaunch: ask('setting:get-auto-launch')<() => boolean>(),
   onSettingChanged: listener('setting:changed')<SettingChange>(),
 } as const;

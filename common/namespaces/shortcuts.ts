@@ -1,4 +1,4 @@
-import { request } from '../bridgeMembers';
+import { ask, request } from '../bridgeMembers';
 import type { ResultEnvelope } from '../types/result';
 import type {
   ShortcutAction,
@@ -21,7 +21,7 @@ export const shortcutsMembers = {
   reset: request('shortcut:reset')<(id: string) => ResultEnvelope<ShortcutEntry>>(),
   /** Stores the given table, or the program's own. */
   resetAll: request('shortcut:reset-all')<(defaults?: ShortcutTable) => ResultEnvelope<ShortcutTable>>(),
-  getAll: request('shortcut:get-all')<() => ResultEnvelope<ShortcutTable>>(),
+  getAll: ask('shortcut:get-all')<() => ResultEnvelope<ShortcutTable>>(),
   /** While a page records a key, the system-wide ones are let go, or it would never see them. Ends with the page. */
   setRecording: request('shortcut:set-recording')<(isRecording: boolean) => ResultEnvelope>(),
 } as const;

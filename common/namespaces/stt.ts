@@ -1,4 +1,4 @@
-import { listener, packedRequest, request } from '../bridgeMembers';
+import { ask, listener, request } from '../bridgeMembers';
 import type {
   AudioSource,
   SpeechConfig,
@@ -11,15 +11,15 @@ import type { ResultEnvelope } from '../types/result';
 
 /** Speech to text. */
 export const sttMembers = {
-  getConfig: request('stt:get-config')<() => ResultEnvelope<SpeechConfig>>(),
+  getConfig: ask('stt:get-config')<() => ResultEnvelope<SpeechConfig>>(),
   /** Writes every field. */
   saveConfig: request('stt:save-config')<(config: SpeechSettings) => ResultEnvelope>(),
   /** Tries the account of the cloud service, saved or not. */
   testConnection:
-    request('stt:test-connection')<
+    ask('stt:test-connection')<
       (config: Pick<SpeechSettings, 'volcAppId' | 'volcToken' | 'volcResourceId'>) => ResultEnvelope
     >(),
-  transcribe: packedRequest('stt:transcribe', ['audioFile', 'options'])<
+  transcribe: request('stt:transcribe', ['audioFile', 'options'])<
     (audioFile: AudioSource, options?: TranscriptionOptions) => ResultEnvelope<Transcription>,
     (recording: {
       readonly audioFile: AudioSource;

@@ -1,4 +1,4 @@
-import { listener, request } from '../bridgeMembers';
+import { ask, listener, request } from '../bridgeMembers';
 import type { Done, ResultEnvelope, ResultWith } from '../types/result';
 import type { ConnectChoice, ConnectOptions, ConnectQr, PhoneDownloadQr } from '../types/sync/phoneConnect';
 import type { ConflictAnswer, SyncConflict } from '../types/sync/sync';
@@ -18,13 +18,13 @@ import type {
  * `service` arguments choose nothing: there is one service, "Zezar-v3".
  */
 export const syncMembers = {
-  getConfig: request('sync:get-config')<() => SyncServiceStatus>(),
-  getStatus: request('sync:get-status')<() => { readonly v3: SyncServiceStatus }>(),
+  getConfig: ask('sync:get-config')<() => SyncServiceStatus>(),
+  getStatus: ask('sync:get-status')<() => { readonly v3: SyncServiceStatus }>(),
   /** While synchronising is on, only a connection that works is saved. */
   saveConfig: request('sync:save-config')<(connection: SyncConnectionInput) => SyncServiceStatus>(),
   /** Without a connection it tries the saved one. */
   testConnection:
-    request('sync:test-connection')<(service: string, connection?: SyncConnectionInput) => boolean>(),
+    ask('sync:test-connection')<(service: string, connection?: SyncConnectionInput) => boolean>(),
   /** Saves a connection that works and turns synchronising on. */
   switchService: request('sync:switch-service')<(service: string, connection: SyncConnectionInput) => Done>(),
   disable: request('sync:disable')<() => Done>(),
@@ -47,7 +47,7 @@ export const syncMembers = {
   cleanupUnusedImages: request('sync:cleanup-unused-images')<
     (days?: number | null) => ResultEnvelope<UnusedImageCleanup>
   >(),
-  getUnusedImagesStats: request('sync:get-unused-images-stats')<
+  getUnusedImagesStats: ask('sync:get-unused-images-stats')<
     (days?: number | null) => ResultEnvelope<UnusedImageStats>
   >(),
   connectQr: request('sync:connect-qr')<(parts?: ConnectChoice) => ResultEnvelope<ConnectQr>>(),

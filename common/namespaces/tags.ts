@@ -1,18 +1,18 @@
-import { request } from '../bridgeMembers';
+import { ask, request } from '../bridgeMembers';
 import type { TagListOptions, TagRecord, TagStats } from '../types/notes/tag';
 import type { AttemptAnswer, ResultEnvelope } from '../types/result';
 
 type TagDeletion = AttemptAnswer<{ readonly deleted: boolean }>;
 
 export const tagsMembers = {
-  getAll: request('tag:get-all')<(options?: TagListOptions) => ResultEnvelope<readonly TagRecord[]>>(),
+  getAll: ask('tag:get-all')<(options?: TagListOptions) => ResultEnvelope<readonly TagRecord[]>>(),
   /** Tags that are in use, most used first. */
-  getPopular: request('tags:getPopular')<(limit?: number) => ResultEnvelope<readonly TagRecord[]>>(),
-  search: request('tag:search')<(query: string, limit?: number) => ResultEnvelope<readonly TagRecord[]>>(),
+  getPopular: ask('tags:getPopular')<(limit?: number) => ResultEnvelope<readonly TagRecord[]>>(),
+  search: ask('tag:search')<(query: string, limit?: number) => ResultEnvelope<readonly TagRecord[]>>(),
   /** Names that contain the input; the most used ones for a blank input. */
   getSuggestions:
-    request('tag:get-suggestions')<(input: string, limit?: number) => ResultEnvelope<readonly string[]>>(),
-  getStats: request('tag:get-stats')<() => ResultEnvelope<TagStats>>(),
+    ask('tag:get-suggestions')<(input: string, limit?: number) => ResultEnvelope<readonly string[]>>(),
+  getStats: ask('tag:get-stats')<() => ResultEnvelope<TagStats>>(),
   /** Notes and todos keep the name. */
   delete: request('tag:delete')<(name: string) => TagDeletion>(),
   cleanup: request('tag:cleanup')<() => ResultEnvelope<{ readonly deletedCount: number }>>(),

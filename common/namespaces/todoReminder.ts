@@ -1,8 +1,8 @@
-import { listener, request } from '../bridgeMembers';
+import { ask, listener } from '../bridgeMembers';
 import type { ResultEnvelope } from '../types/result';
 import type { TodoReminder, TodoReminderAction } from '../types/todos/todoReminder';
 
 export const todoReminderMembers = {
-  action: request('window:todo-reminder-action')<(action: TodoReminderAction) => ResultEnvelope>(),
+  action: ask('window:todo-reminder-action')<(action: TodoReminderAction) => ResultEnvelope>(),
   onUpdate: listener('todo-reminder:update')<TodoReminder>(),
 } as const;

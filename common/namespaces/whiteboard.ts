@@ -1,4 +1,4 @@
-import { packedRequest, request } from '../bridgeMembers';
+import { ask } from '../bridgeMembers';
 import type {
   WhiteboardFileMap,
   WhiteboardFileRef,
@@ -10,18 +10,18 @@ import type { ResultEnvelope } from '../types/result';
 export const whiteboardMembers = {
   /** Fails as a whole when one of the images can't be stored. */
   saveImages:
-    request('whiteboard:save-images')<
+    ask('whiteboard:save-images')<
       (images: WhiteboardImages) => ResultEnvelope<Readonly<Record<string, WhiteboardFileRef>>>
     >(),
   /** Leaves out images whose file can't be read. */
   loadImages:
-    request('whiteboard:load-images')<(fileMap: WhiteboardFileMap) => ResultEnvelope<WhiteboardImages>>(),
+    ask('whiteboard:load-images')<(fileMap: WhiteboardFileMap) => ResultEnvelope<WhiteboardImages>>(),
   /** As a data URL. */
-  loadImage: request('whiteboard:load-image')<(fileName: string) => ResultEnvelope<string>>(),
-  deleteImages: request('whiteboard:delete-images')<(fileMap: WhiteboardFileMap) => ResultEnvelope>(),
-  getStorageStats: request('whiteboard:get-storage-stats')<() => ResultEnvelope<WhiteboardStorageStats>>(),
+  loadImage: ask('whiteboard:load-image')<(fileName: string) => ResultEnvelope<string>>(),
+  deleteImages: ask('whiteboard:delete-images')<(fileMap: WhiteboardFileMap) => ResultEnvelope>(),
+  getStorageStats: ask('whiteboard:get-storage-stats')<() => ResultEnvelope<WhiteboardStorageStats>>(),
   /** The picture that stands for the whiteboard elsewhere, as base64 without a prefix. */
-  savePreview: packedRequest('whiteboard:save-preview', ['syncId', 'pngBase64'])<
+  savePreview: ask('whiteboard:save-preview', ['syncId', 'pngBase64'])<
     (syncId: string, pngBase64: string) => ResultEnvelope,
     (preview: { readonly syncId: string; readonly pngBase64: string }) => ResultEnvelope
   >(),

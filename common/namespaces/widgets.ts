@@ -1,4 +1,4 @@
-import { listener, request, send } from '../bridgeMembers';
+import { ask, listener, request, send } from '../bridgeMembers';
 import type { ResultEnvelope } from '../types/result';
 import type {
   CardTarget,
@@ -31,31 +31,31 @@ import type {
 
 /** Widgets, their instances and the cards on the desktop. Every failure carries a code. */
 export const widgetsMembers = {
-  list: request('widget:list')<() => ResultEnvelope<readonly ListedWidget[]>>(),
-  get: request('widget:get')<(id: string) => ResultEnvelope<WidgetWithCode>>(),
+  list: ask('widget:list')<() => ResultEnvelope<readonly ListedWidget[]>>(),
+  get: ask('widget:get')<(id: string) => ResultEnvelope<WidgetWithCode>>(),
   setPinned: request('widget:set-pinned')<(id: string, pinned: boolean) => ResultEnvelope<true>>(),
   /** Its instances go with it and can be restored for 30 days. */
   delete: request('widget:delete')<(id: string) => ResultEnvelope<true>>(),
-  versions: request('widget:versions')<(id: string) => ResultEnvelope<readonly WidgetVersion[]>>(),
+  versions: ask('widget:versions')<(id: string) => ResultEnvelope<readonly WidgetVersion[]>>(),
   /** Makes the old code the newest version. */
   rollback: request('widget:rollback')<(id: string, version: number) => ResultEnvelope<WidgetCodeChange>>(),
   approve: request('widget:approve')<(id: string) => ResultEnvelope<true>>(),
   approveNetwork: request('widget:approve-network')<(id: string) => ResultEnvelope<true>>(),
   declineNetwork: request('widget:decline-network')<(id: string) => ResultEnvelope<true>>(),
-  aiUsage: request('widget:ai-usage')<(id: string) => ResultEnvelope<WidgetUsage>>(),
+  aiUsage: ask('widget:ai-usage')<(id: string) => ResultEnvelope<WidgetUsage>>(),
   instances:
-    request('widget:instances')<
+    ask('widget:instances')<
       (
         widgetId: string,
         options?: { readonly deleted?: boolean },
       ) => ResultEnvelope<readonly InstanceSummary[]>
     >(),
-  allInstances: request('widget:all-instances')<() => ResultEnvelope<readonly InstanceChoice[]>>(),
+  allInstances: ask('widget:all-instances')<() => ResultEnvelope<readonly InstanceChoice[]>>(),
   /** Those of deleted widgets, as long as they can be restored. */
-  orphanedInstances: request('widget:orphaned-instances')<() => ResultEnvelope<readonly WidgetInstance[]>>(),
+  orphanedInstances: ask('widget:orphaned-instances')<() => ResultEnvelope<readonly WidgetInstance[]>>(),
   /** Finds deleted instances as well. */
   getInstance:
-    request('widget:instance-get')<
+    ask('widget:instance-get')<
       (id: string) => ResultEnvelope<{ readonly instance: InstanceSummary; readonly widget: WidgetSummary }>
     >(),
   createInstance:
@@ -66,9 +66,9 @@ export const widgetsMembers = {
   /** Brings a deleted widget back with it. */
   restoreInstance: request('widget:instance-restore')<(id: string) => ResultEnvelope<true>>(),
   dataOverview:
-    request('widget:data-overview')<(instanceId: string) => ResultEnvelope<readonly CollectionOverview[]>>(),
+    ask('widget:data-overview')<(instanceId: string) => ResultEnvelope<readonly CollectionOverview[]>>(),
   /** A call of a running widget. The page names the instance or draft that it shows; a widget never does. */
-  rpc: request('widget:rpc')<
+  rpc: ask('widget:rpc')<
     (
       ref: string,
       method: string,
@@ -104,25 +104,23 @@ export const widgetsMembers = {
       (key: string, layer: DesktopCardLayer) => ResultEnvelope<DesktopCard | null>
     >(),
   /** Brings the main window forward and lets it open the target. */
-  openInMain: request('app:open-view')<(target: CardTarget) => ResultEnvelope>(),
-  listDesktop: request('widget:desktop-list')<() => ResultEnvelope<readonly DesktopCard[]>>(),
+  openInMain: ask('app:open-view')<(target: CardTarget) => ResultEnvelope>(),
+  listDesktop: ask('widget:desktop-list')<() => ResultEnvelope<readonly DesktopCard[]>>(),
   /** Whether the cards come back when the program starts. */
-  getDesktopRestore: request('widget:desktop-restore-get')<() => ResultEnvelope<boolean>>(),
+  getDesktopRestore: ask('widget:desktop-restore-get')<() => ResultEnvelope<boolean>>(),
   setDesktopRestore: request('widget:desktop-restore-set')<(enabled: boolean) => ResultEnvelope<boolean>>(),
-  getDesktopAppearance: request('widget:desktop-appearance-get')<
-    () => ResultEnvelope<DesktopCardAppearance>
-  >(),
+  getDesktopAppearance: ask('widget:desktop-appearance-get')<() => ResultEnvelope<DesktopCardAppearance>>(),
   setDesktopAppearance: request('widget:desktop-appearance-set')<
     (changes: Partial<DesktopCardSettings>) => ResultEnvelope<DesktopCardAppearance>
   >(),
   /** Null when the user cancels the dialog, as for `exportFile`. */
   importFile: request('widget:import-file')<() => ResultEnvelope<WidgetCreation | null>>(),
   /** Answers the path of the file. */
-  exportFile: request('widget:export-file')<(id: string) => ResultEnvelope<string | null>>(),
-  storeList: request('widget:store-list')<() => ResultEnvelope<readonly StoreWidgetEntry[]>>(),
+  exportFile: ask('widget:export-file')<(id: string) => ResultEnvelope<string | null>>(),
+  storeList: ask('widget:store-list')<() => ResultEnvelope<readonly StoreWidgetEntry[]>>(),
   storeInstall: request('widget:store-install')<(storeId: string) => ResultEnvelope<WidgetCreation>>(),
   /** Answers the id of a draft to try the widget with. */
-  storePreview: request('widget:store-preview')<(storeId: string) => ResultEnvelope<string>>(),
+  storePreview: ask('widget:store-preview')<(storeId: string) => ResultEnvelope<string>>(),
   /** True while the pointer is on a spot of a desktop card that takes clicks. */
   setDesktopMouseCapture: send('widget:desktop-mouse-capture')<boolean>(),
   onOpenView: listener('app:open-view')<CardTarget>(),

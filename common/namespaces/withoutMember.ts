@@ -1,4 +1,4 @@
-import { request } from '../bridgeMembers';
+import { ask, request } from '../bridgeMembers';
 import type {
   ExporterDescription,
   ImporterDescription,
@@ -25,12 +25,10 @@ export const pageOnlyRequests = {
       (options?: VaultImportOptions) => ResultEnvelope<VaultImportResult>
     >(),
     exportToObsidian:
-      request('data:export-to-obsidian')<
-        (options?: VaultExportOptions) => ResultEnvelope<VaultExportResult>
-      >(),
+      ask('data:export-to-obsidian')<(options?: VaultExportOptions) => ResultEnvelope<VaultExportResult>>(),
     /** Null for an importer that does not exist; "obsidian" is the only one. */
     getImporterConfig:
-      request('data:get-importer-config')<(name: string) => ResultEnvelope<VaultImportConfig | null>>(),
+      ask('data:get-importer-config')<(name: string) => ResultEnvelope<VaultImportConfig | null>>(),
     updateImporterConfig: request('data:update-importer-config')<
       (update: {
         readonly importerName: string;
@@ -38,14 +36,14 @@ export const pageOnlyRequests = {
       }) => AttemptAnswer<boolean>
     >(),
     getExporterConfig:
-      request('data:get-exporter-config')<(name: string) => ResultEnvelope<VaultExportConfig | null>>(),
+      ask('data:get-exporter-config')<(name: string) => ResultEnvelope<VaultExportConfig | null>>(),
     updateExporterConfig: request('data:update-exporter-config')<
       (update: {
         readonly exporterName: string;
         readonly config: Partial<VaultExportConfig>;
       }) => AttemptAnswer<boolean>
     >(),
-    getAvailableImportersExporters: request('data:get-available-importers-exporters')<
+    getAvailableImportersExporters: ask('data:get-available-importers-exporters')<
       () => ResultEnvelope<{
         readonly importers: readonly ImporterDescription[];
         readonly exporters: readonly ExporterDescription[];
@@ -55,19 +53,19 @@ export const pageOnlyRequests = {
   note: {
     /** Both days are included. */
     getActivityRange:
-      request('note:get-activity-range')<
+      ask('note:get-activity-range')<
         (startDay: LocalDay, endDay: LocalDay) => ResultEnvelope<NoteActivity>
       >(),
   },
   tag: {
     /** Unlike `tags.getPopular`, unused tags are included. */
-    getPopular: request('tag:get-popular')<(limit?: number) => ResultEnvelope<readonly TagRecord[]>>(),
+    getPopular: ask('tag:get-popular')<(limit?: number) => ResultEnvelope<readonly TagRecord[]>>(),
   },
   todo: {
     addFocusTime: request('todo:addFocusTime')<(id: number, seconds: number) => ResultEnvelope<TodoRecord>>(),
-    export: request('todo:export')<(options?: TodoListOptions) => ResultEnvelope<TodosExport>>(),
+    export: ask('todo:export')<(options?: TodoListOptions) => ResultEnvelope<TodosExport>>(),
     /** Rows of an earlier form of repeating todos, not all that repeat. */
-    getRecurring: request('todo:getRecurring')<() => ResultEnvelope<readonly TodoRecord[]>>(),
+    getRecurring: ask('todo:getRecurring')<() => ResultEnvelope<readonly TodoRecord[]>>(),
     /** Does nothing: repeating todos move on when they are completed. */
     processRecurring:
       request('todo:processRecurring')<
@@ -77,9 +75,8 @@ export const pageOnlyRequests = {
         }>
       >(),
     /** Parents are named by their `sync_id`. */
-    getSubtasks:
-      request('todo:getSubtasks')<(parentSyncId: string) => ResultEnvelope<readonly TodoRecord[]>>(),
-    getSubtasksForParents: request('todo:getSubtasksForParents')<
+    getSubtasks: ask('todo:getSubtasks')<(parentSyncId: string) => ResultEnvelope<readonly TodoRecord[]>>(),
+    getSubtasksForParents: ask('todo:getSubtasksForParents')<
       (parentSyncIds: readonly string[]) => ResultEnvelope<readonly TodoRecord[]>
     >(),
   },

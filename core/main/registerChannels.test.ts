@@ -3,6 +3,7 @@ import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { afterAll, expect, it, vi } from 'vitest';
 import { bridge } from '../../common/bridge';
+import { requestsOf } from '../../common/bridgeMembers';
 import { pageOnlyRequests } from '../../common/namespaces/withoutMember';
 import { SettingDAO } from '../dao/SettingDAO';
 import { TodoDAO } from '../dao/TodoDAO';
@@ -56,11 +57,6 @@ it('answers every request that a page can make, each once', () => {
   new CalDAVSyncService(new TodoDAO(manager), new SettingDAO(manager));
   new GoogleCalendarService(new TodoDAO(manager), new SettingDAO(manager));
 
-  const wanted = new Set(listRequests({ bridge, pageOnlyRequests }));
+  const wanted = new Set(requestsOf({ bridge, pageOnlyRequests }).map(({ channel }) => channel));
   expect(handle.mock.calls.map(([channel]) => channel).sort()).toEqual([...wanted].sort());
 });
-
-function listRequests(table: object): string[] {
-  if ('kind' in table && 'channel' in table) return table.kind === 'request' ? [String(table.channel)] : [];
-  return Object.values(table).flatMap(listRequests);
-}

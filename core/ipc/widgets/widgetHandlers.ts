@@ -3,6 +3,7 @@ import type { CollectionOverview } from '../../../common/types/widgets/widgetSum
 import { answerInTurn } from '../../services/answerInTurn';
 import type { DesktopWidgets } from '../../services/desktopCards/DesktopWidgets';
 import type { PluginManager } from '../../services/plugins/PluginManager';
+import { CALLS } from '../../services/widgets/calls/handleCall';
 import type { WidgetService } from '../../services/widgets/WidgetService';
 import { getShell } from '../../shell';
 import { CodedError } from '../../utils/codedError';
@@ -66,7 +67,9 @@ function registerInstances(widgets: () => WidgetService): void {
     answer('widget:instance-restore', (_sender, id) => widgets().restoreInstance(id)),
     answer('widget:data-overview', (_sender, instanceId) => describeData(widgets().dao, instanceId)),
     answer('widget:rpc', (_sender, ref, method, params, context) =>
-      answerInTurn(method, () => widgets().handleRpc(ref, method, params ?? {}, context ?? {})),
+      answerInTurn(Boolean(CALLS.get(method)?.asks), () =>
+        widgets().handleRpc(ref, method, params ?? {}, context ?? {}),
+      ),
     ),
   ]);
 }

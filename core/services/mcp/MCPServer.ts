@@ -77,7 +77,7 @@ export class MCPServer {
       const tool = ALL_TOOLS.find(({ name }) => name === params.name);
       if (!tool) throw new Error(`Unknown tool: ${params.name}`);
       const run = () => tool.run(params.arguments ?? {}, this.services, client);
-      return toResult(await answerInTurn(tool.name, run));
+      return toResult(await answerInTurn(tool.asks, run));
     } catch (error) {
       console.error(`[MCP Server] 工具调用失败 (${params.name}):`, error);
       return { ...toResult({ error: errorMessage(error) }), isError: true };

@@ -1,6 +1,6 @@
 import { type AppBridge, bridge } from '../../../common/bridge';
 import { isEventAdmitted, isLegacyEvent, isRequestAdmitted } from '../../../common/bridgeAdmission';
-import type { Member, PageFace } from '../../../common/bridgeMembers';
+import { isMember, type Member, type PageFace, type Table } from '../../../common/bridgeMembers';
 import type { CoreConnection } from './CoreConnection';
 import type { Subscriptions } from './Subscriptions';
 
@@ -38,8 +38,6 @@ export function makeAppBridge({ connection, subscriptions, getPathForFile }: Lin
   });
 }
 
-type Table = { readonly [name: string]: Member | Table };
-
 /** Puts a function in the place of each member. That these are the functions of the page's face is said here, once. */
 function buildMembers<Bridge extends Table>(
   table: Bridge,
@@ -50,10 +48,6 @@ function buildMembers<Bridge extends Table>(
     isMember(entry) ? build(entry) : buildMembers(entry, build),
   ]);
   return Object.fromEntries(entries) as PageFace<Bridge>;
-}
-
-function isMember(entry: Member | Table): entry is Member {
-  return typeof entry.kind === 'string';
 }
 
 function buildMember(member: Member, connection: CoreConnection, subscriptions: Subscriptions) {

@@ -26,11 +26,13 @@ export const CLIP_TOOLS: readonly McpTool[] = [
 export const WIDGET_TOOLS: readonly McpTool[] = [
   {
     name: 'list_widgets',
+    asks: true,
     description: '列出 Zezar 中的组件（看板、闪卡、打卡、记账等小应用）、每个组件的实例及实例的数据集合。',
     run: listWidgets,
   },
   {
     name: 'query_widget_data',
+    asks: true,
     description: '读取某个组件实例某个集合中的数据记录（只读）。',
     properties: {
       instance_id: text('list_widgets 返回的实例 id'),

@@ -16,6 +16,7 @@ const MESSAGE = fields({
 export const ASSISTANT_TOOLS: readonly McpTool[] = [
   {
     name: 'ai_chat',
+    asks: true,
     description: '使用 Zezar 配置的 AI 进行对话',
     properties: {
       messages: list(MESSAGE, '对话消息数组'),
@@ -44,6 +45,7 @@ export const ASSISTANT_TOOLS: readonly McpTool[] = [
   },
   {
     name: 'search_memories',
+    asks: true,
     description: '搜索相关记忆',
     properties: { query: text('搜索查询'), limit: number('返回结果数量（默认5）') },
     required: ['query'],

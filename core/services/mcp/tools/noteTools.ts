@@ -39,6 +39,7 @@ export const NOTE_TOOLS: readonly McpTool[] = [
   },
   {
     name: 'search_notes',
+    asks: true,
     description: '搜索笔记',
     properties: {
       keyword: text('搜索关键词'),
@@ -52,6 +53,7 @@ export const NOTE_TOOLS: readonly McpTool[] = [
   },
   {
     name: 'get_note',
+    asks: true,
     description: '根据 ID 获取笔记详情',
     properties: { id: ID },
     required: ['id'],
@@ -72,6 +74,7 @@ export const NOTE_TOOLS: readonly McpTool[] = [
   },
   {
     name: 'list_notes',
+    asks: true,
     description: '列出所有笔记（分页）',
     properties: { page: number('页码（从1开始）'), pageSize: number('每页数量'), category: CATEGORY_FILTER },
     run: giving((args: { page?: number; pageSize?: number; category?: string }, { noteService }) =>
@@ -87,11 +90,13 @@ export const NOTE_TOOLS: readonly McpTool[] = [
 export const TAG_TOOLS: readonly McpTool[] = [
   {
     name: 'list_tags',
+    asks: true,
     description: '列出所有标签',
     run: (_args, { tagService }) => tagService.getAllTags(),
   },
   {
     name: 'get_notes_by_tag',
+    asks: true,
     description: '根据标签获取笔记',
     properties: { tag: text('标签名称') },
     required: ['tag'],

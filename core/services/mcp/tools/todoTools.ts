@@ -29,6 +29,7 @@ export const TODO_TOOLS: readonly McpTool[] = [
   },
   {
     name: 'list_todos',
+    asks: true,
     description: '列出待办事项',
     properties: FILTER,
     run: ({ includeCompleted }: TodoListOptions, { todoService }, client) => {
@@ -39,6 +40,7 @@ export const TODO_TOOLS: readonly McpTool[] = [
   },
   {
     name: 'get_todos_by_quadrant',
+    asks: true,
     description: '按四象限（艾森豪威尔矩阵）获取待办事项',
     properties: FILTER,
     run: ({ includeCompleted }: TodoListOptions, { todoService }, client) => {

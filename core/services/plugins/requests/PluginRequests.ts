@@ -63,7 +63,9 @@ export class PluginRequests {
     if (!action) throw new Error(`${scope.unknownAction}: ${request.action}`);
     assertPermission(plugin, action.permission);
     const run = () => action.run(fieldsOf(request.payload), caller);
-    return (await answerInTurn(`${request.scope}.${request.action}`, run)) ?? null;
+    // Plugins write into the database only by a right that says so.
+    const asks = !(action.permission ?? scope.permission)?.endsWith(':write');
+    return (await answerInTurn(asks, run)) ?? null;
   }
 
   endSession(pluginId: string): void {

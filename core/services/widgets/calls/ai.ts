@@ -12,7 +12,7 @@ interface TextMessage {
 }
 
 export const aiCalls: WidgetCalls = {
-  'ai.complete': { permission: 'ai:complete', hasOutsideEffect: true, run: complete },
+  'ai.complete': { permission: 'ai:complete', run: complete },
 };
 
 async function complete(params: Params, { widgetId }: RuntimeContext, { aiService, aiQuota }: CallServices) {

@@ -7,7 +7,6 @@ const MAX_LENGTH = 1024 * 1024;
 export const clipboardCalls: WidgetCalls = {
   'clipboard.write': {
     permission: 'clipboard:write',
-    hasOutsideEffect: true,
     run: async (params, _caller, { clipboard }) => {
       const text = textOf(params.text);
       if (text.length > MAX_LENGTH) throw new WidgetError('TOO_LARGE', '复制的内容过长');

@@ -10,18 +10,20 @@ export const MAX_INSERT = 1000;
 
 export const dataCalls: WidgetCalls = {
   'data.query': {
+    asks: 'data',
     run: (params, caller, services) =>
       queryRecords(services.dao.listRecords(...toRead(params, caller, services)), params),
   },
   'data.get': {
+    asks: 'data',
     run: (params, caller, services) =>
       services.dao.getRecord(...toRead(params, caller, services), textOf(params.id)),
   },
   'data.insert': { run: insert },
   'data.update': { run: update },
   'data.delete': { run: remove },
-  'data.collections': { run: (_params, { scopeId }, { dao }) => dao.listCollections(scopeId) },
-  'widgets.instances': { run: listImportedInstances },
+  'data.collections': { asks: 'data', run: (_params, { scopeId }, { dao }) => dao.listCollections(scopeId) },
+  'widgets.instances': { asks: 'data', run: listImportedInstances },
 };
 
 /** For the assistant. Answers how many were stored. */

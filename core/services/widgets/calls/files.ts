@@ -11,8 +11,8 @@ const DEFAULT_NAME = '导出.txt';
 
 /** The user chooses every file in a dialog, and the widget never learns a path. */
 export const fileCalls: WidgetCalls = {
-  'files.pick': { permission: 'files', hasOutsideEffect: true, run: pick },
-  'files.save': { permission: 'files', hasOutsideEffect: true, run: save },
+  'files.pick': { permission: 'files', run: pick },
+  'files.save': { permission: 'files', run: save },
 };
 
 async function pick({ accept, multiple, as }: Params, _caller: RuntimeContext, { dialogs }: CallServices) {

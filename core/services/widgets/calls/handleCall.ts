@@ -49,8 +49,11 @@ export async function handleCall(request: CallRequest, services: CallServices): 
     const caller = { ...findCaller(ref, services), scopeId: ref, placement };
     const call = CALLS.get(method);
     if (!call) throw new WidgetError('UNKNOWN_METHOD', `未知的组件调用：${method}`);
-    if (caller.draft && call.hasOutsideEffect) throw new WidgetError('PREVIEW_ONLY', PREVIEW_ONLY);
-    if (call.permission) checkPermission(call.permission, caller, services);
+    if (call.permission) {
+      // It does something outside the widget.
+      if (caller.draft && call.asks !== 'data') throw new WidgetError('PREVIEW_ONLY', PREVIEW_ONLY);
+      checkPermission(call.permission, caller, services);
+    }
     return await call.run(fieldsOf(params), caller, services);
   } catch (cause) {
     // The codes of the database and of the file system are none of a widget's.

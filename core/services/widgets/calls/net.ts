@@ -3,8 +3,8 @@ import type { WidgetCalls } from './types';
 
 export const netCalls: WidgetCalls = {
   'net.fetch': {
+    asks: 'network',
     permission: 'net:fetch',
-    hasOutsideEffect: true,
     run: (params, { widgetId, manifest }, { approvals, net }) => {
       const { hosts, pending } = approvals.networkStatus(widgetId, manifest);
       if (pending.length > 0) {

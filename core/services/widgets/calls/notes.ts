@@ -10,6 +10,7 @@ import type { Params, WidgetCalls } from './types';
 
 export const noteCalls: WidgetCalls = {
   'notes.list': {
+    asks: 'data',
     permission: 'notes:read',
     run: async (params, { scopeId }, { noteService }) => {
       const notes = await listNotes(params, noteService);
@@ -19,6 +20,7 @@ export const noteCalls: WidgetCalls = {
     },
   },
   'notes.get': {
+    asks: 'data',
     permission: 'notes:read',
     run: ({ id }, { scopeId }, { noteService }) => {
       const note = findNote(id, noteService);
@@ -29,7 +31,6 @@ export const noteCalls: WidgetCalls = {
   },
   'notes.create': {
     permission: 'notes:write',
-    hasOutsideEffect: true,
     run: async ({ title, content, tags, category }, _caller, { noteService }) => {
       const answer = await noteService.createNote({
         title: textOf(title),
@@ -42,7 +43,6 @@ export const noteCalls: WidgetCalls = {
   },
   'notes.update': {
     permission: 'notes:write',
-    hasOutsideEffect: true,
     run: async ({ id, title, content }, { manifest, scopeId }, { noteService }) => {
       const note = orNotFound(findNote(id, noteService), '笔记不存在');
       const answer = await noteService.updateNote(note.id, {

@@ -4,18 +4,17 @@ import { WidgetError } from '../WidgetError';
 import type { CallServices, Params, RuntimeContext, WidgetCalls } from './types';
 
 export const reminderCalls: WidgetCalls = {
-  notify: { permission: 'notify', hasOutsideEffect: true, run: notify },
+  notify: { permission: 'notify', run: notify },
   'schedule.set': {
     permission: 'notify',
-    hasOutsideEffect: true,
     run: (params, { widgetId, scopeId }, { scheduler }) => scheduler.set(widgetId, scopeId, params),
   },
   'schedule.remove': {
     permission: 'notify',
-    hasOutsideEffect: true,
     run: ({ id }, { widgetId, scopeId }, { scheduler }) => scheduler.remove(widgetId, scopeId, textOf(id)),
   },
   'schedule.list': {
+    asks: 'data',
     permission: 'notify',
     run: (_params, { widgetId, scopeId }, { scheduler }) => scheduler.list(widgetId, scopeId),
   },

@@ -3,6 +3,7 @@ import type { RuntimeContext, WidgetCalls } from './types';
 
 export const stateCalls: WidgetCalls = {
   'state.get': {
+    asks: 'data',
     run: ({ key }, caller, { storage }) => storage.get(caller.widgetId, toStorageKey(key, caller)),
   },
   'state.set': {

@@ -9,6 +9,7 @@ import type { Params, RuntimeContext, WidgetCall, WidgetCalls } from './types';
 
 export const todoCalls: WidgetCalls = {
   'todos.list': {
+    asks: 'data',
     permission: 'todos:read',
     run: (params, { scopeId }, { todoService }) => {
       const todos = list(params, todoService);
@@ -30,7 +31,6 @@ function writing(
 ): WidgetCall {
   return {
     permission: 'todos:write',
-    hasOutsideEffect: true,
     run: (params, caller, { todoService, events }) => {
       const todo = write(params, todoService, caller);
       events.todosChanged();

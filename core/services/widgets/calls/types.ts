@@ -29,8 +29,8 @@ export interface RuntimeContext {
 
 export interface WidgetCall {
   readonly permission?: WidgetPermission;
-  /** It does something outside the widget, so a draft may not make it. */
-  readonly hasOutsideEffect?: true;
+  /** For what it asks. It writes nothing into the database then, and need not wait for it. */
+  readonly asks?: 'data' | 'network';
   run(params: Params, caller: RuntimeContext, services: CallServices): unknown;
 }
 

@@ -42,6 +42,14 @@ test('what a handler throws is the page’s error, at once or later', async () =
   await expect(channels.answer(7, 'window:show', [])).rejects.toThrow('later');
 });
 
+test('what may write into the database is answered in its turn', async () => {
+  const inTurn = vi.fn((asks: boolean | undefined) => (asks ? 'at once' : 'in turn'));
+  const channels = new BridgeChannels(() => window, inTurn);
+  for (const channel of ['note:get-all', 'note:create'] as const) channels.handle(channel, vi.fn());
+  expect(await channels.answer(7, 'note:get-all', [])).toBe('at once');
+  expect(await channels.answer(7, 'note:create', [])).toBe('in turn');
+});
+
 test('every listener hears a one-way message', () => {
   const channels = makeChannels();
   const heard: unknown[] = [];

@@ -1,4 +1,6 @@
-import type { RequestChannel, SendChannel, SendMessage } from '../../../../common/bridge';
+import { bridge, type RequestChannel, type SendChannel, type SendMessage } from '../../../../common/bridge';
+import { requestsOf } from '../../../../common/bridgeMembers';
+import { pageOnlyRequests } from '../../../../common/namespaces/withoutMember';
 import type { ChannelRegistry, Handler, Sender } from '../../types/channels';
 import type { DesktopWindow } from '../../types/windows';
 import type { PageRequests } from './PageRequests';
@@ -8,7 +10,11 @@ type AnyHandler = (sender: Sender, ...args: never[]) => unknown;
 type AnyListener = (sender: Sender, message: never) => void;
 
 /** Runs what answers a request, now or when it is its turn. */
-export type AnswerInTurn = (channel: string, answer: () => unknown) => unknown;
+export type AnswerInTurn = (asks: boolean | undefined, answer: () => unknown) => unknown;
+
+const REQUESTS = new Map(
+  requestsOf({ bridge, pageOnlyRequests }).map((request) => [request.channel, request]),
+);
 
 /** Where the requests of pages meet the handlers of the core. */
 export class BridgeChannels implements ChannelRegistry, PageRequests {
@@ -17,7 +23,7 @@ export class BridgeChannels implements ChannelRegistry, PageRequests {
 
   constructor(
     private readonly findWindow: (id: number) => DesktopWindow | undefined,
-    private readonly answerInTurn: AnswerInTurn = (_channel, answer) => answer(),
+    private readonly answerInTurn: AnswerInTurn = (_asks, answer) => answer(),
   ) {}
 
   handle<Channel extends RequestChannel>(channel: Channel, handler: Handler<Channel>): void {
@@ -41,7 +47,7 @@ export class BridgeChannels implements ChannelRegistry, PageRequests {
     if (!handler) throw new Error(`No handler registered for '${channel}'`);
     // Now: who asks may be gone when it is answered.
     const sender = this.describeSender(windowId);
-    return this.answerInTurn(channel, () => handler(sender, ...(args as never[])));
+    return this.answerInTurn(REQUESTS.get(channel)?.asks, () => handler(sender, ...(args as never[])));
   }
 
   hear(windowId: number, channel: string, message: unknown): void {
