@@ -139,6 +139,7 @@ export class DatabaseManager {
     return this.getDatabase().name;
   }
 
+  /** Only SQLite may open or replace the file: closing it in any other way drops SQLite's locks on it. */
   getDatabasePath(): string | null {
     return this.dbPath;
   }

@@ -154,6 +154,7 @@ export function themedGlassSx(
   };
 }
 
+/** A translucent fill that can lie over texts also needs `solidWithoutBlur`, as in `glassSx`. */
 export function backdropFilter(blur: keyof typeof GLASS_BLUR): CSSObject {
   return { backdropFilter: GLASS_BLUR[blur], WebkitBackdropFilter: GLASS_BLUR[blur] };
 }

@@ -31,7 +31,7 @@ beforeAll(async () => {
   });
   net = new WidgetNet({
     resolve: async () => ['203.0.113.5'],
-    request: (url, { method, body, headers, redirect, signal } = {}) =>
+    request: (url, { method, body, headers, redirect, signal }) =>
       fetch(url, {
         method,
         body: body && String(body),

@@ -12,7 +12,7 @@ import type { SettingsService } from '../../services/settings/SettingsService';
 import { getShell } from '../../shell';
 import { validateString } from '../../utils/ipcValidator';
 import { toFailure } from '../failures';
-import { openLinkedPath } from '../openPath';
+import { openPath } from '../openPath';
 import { readBytes } from './readBytes';
 
 const MAX_IMAGE_BYTES = 6 * 1024 * 1024;
@@ -42,7 +42,7 @@ export function registerAttachmentsHandlers(services: Services): void {
   channels.handle('attachments:open', (_sender, reference) =>
     attempt('打开附件', async () => {
       const stored = validateString(reference, 'refPath').replace(/^app:\/\//, '');
-      await openLinkedPath((await findStoredFile(stored, ['attachments', 'audio', 'images'])).path);
+      await openPath((await findStoredFile(stored, ['attachments', 'audio', 'images'])).path);
       return { success: true };
     }),
   );

@@ -13,7 +13,7 @@ import { getLocalUsageStats } from '../../utils/files/storageUsage';
 import { getUserDataPath } from '../../utils/files/userDataPath';
 import { validateImagePath, validateString, validateUrl } from '../../utils/ipcValidator';
 import { toEnvelope } from '../failures';
-import { openLinkedPath, openPath } from '../openPath';
+import { openPath } from '../openPath';
 
 export { checkForAppUpdates };
 
@@ -96,7 +96,7 @@ function registerOpening({ channels, system }: Shell): void {
   );
   channels.handle('system:open-path', (_sender, targetPath) =>
     attempt('打开本地路径', async () => {
-      await openLinkedPath(validateString(targetPath, '文件路径'));
+      await openPath(validateString(targetPath, '文件路径'));
       return { success: true };
     }),
   );

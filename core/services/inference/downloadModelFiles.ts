@@ -81,6 +81,7 @@ async function request(
   try {
     const response = await getShell().network.fetch(address, {
       signal: abort.signal,
+      redirect: 'follow',
       maxBytes: Number.POSITIVE_INFINITY,
     });
     // Kept as a file of the model, it would fail much later and without a reason.

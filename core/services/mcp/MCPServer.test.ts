@@ -20,7 +20,7 @@ import { MCPServer } from './MCPServer';
 import type { McpServices } from './types';
 
 const manager = useTestDatabase();
-let services: McpServices;
+let services: McpServices & { readonly todoService: TodoService };
 
 const startServices = () => {
   const tagService = new TagService(new TagDAO(manager));

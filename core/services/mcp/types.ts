@@ -3,14 +3,14 @@ import type { ClipService } from '../clipper/ClipService';
 import type { Mem0Service } from '../memory/Mem0Service';
 import type { NoteService } from '../notes/NoteService';
 import type { TagService } from '../tags/TagService';
-import type { TodoService } from '../todos/TodoService';
+import type { TodosForPrograms } from '../todos/TodoService';
 import type { WidgetService } from '../widgets/WidgetService';
 
 type Memory = Pick<Mem0Service, 'addMemory' | 'searchMemories'>;
 
 export interface McpServices {
   readonly noteService: NoteService;
-  readonly todoService: TodoService;
+  readonly todoService: TodosForPrograms;
   readonly tagService: TagService;
   readonly aiService: Pick<AIService, 'chat'>;
   readonly mem0Service?: Memory;

@@ -40,6 +40,9 @@ interface TodoEvents {
   'notification-clicked': [todo: TodoRecord];
 }
 
+/** For programs beside the user, which don't say what their changes replace. Their own methods join the texts. */
+export type TodosForPrograms = Omit<TodoService, 'createTodo' | 'updateTodo'>;
+
 /**
  * The rules of todos. Everything is done when a method returns, and what goes wrong is thrown with a message for the
  * user. Only an import announces itself; otherwise whoever calls announces the change by the events above.
@@ -75,7 +78,6 @@ export class TodoService extends EventEmitter<TodoEvents> {
     return updated;
   }
 
-  /** This and the next one are for programs beside the user, which don't say what their changes replace. */
   createTodoFor(program: string, todo: NewTodo): TodoRecord {
     const created = this.createTodo(todo);
     this.readTexts.noteCreated(program, created);

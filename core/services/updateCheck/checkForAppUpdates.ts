@@ -62,6 +62,7 @@ async function findRelease(currentVersion: string): Promise<Release> {
 /** Nothing when the feed gives no answer: it limits how often an address may ask. */
 async function askReleaseFeed(currentVersion: string): Promise<Release | undefined> {
   const response = await getShell().network.fetch(PROJECT.releaseFeed, {
+    redirect: 'follow',
     headers: {
       Accept: 'application/vnd.github+json',
       'User-Agent': `Zezar/${currentVersion}`,

@@ -129,8 +129,14 @@ export interface SystemHandover {
 export interface Network {
   /** Whether the computer has a connection at all. Sends nothing. */
   isConnected(): boolean;
-  /** `fetch` through the proxy that the process environment names at the moment of the request. */
-  fetch(url: string | URL, options?: FetchOptions): Promise<Response>;
+  /**
+   * `fetch` through the proxy that the process environment names at the moment of the request. With `redirect: 'follow'` any
+   * host can get what is sent, so a password, a key or the user's words go through `fetchAtHome`.
+   */
+  fetch(
+    url: string | URL,
+    options: FetchOptions & Required<Pick<RequestInit, 'redirect'>>,
+  ): Promise<Response>;
   /** The certificates that `fetch` trusts, for connections that are made without it. */
   getSecureContext(): SecureContext;
 }

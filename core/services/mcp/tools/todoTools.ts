@@ -4,7 +4,7 @@ import { isEnabledSetting } from '../../../utils/isEnabledSetting';
 import { flag, number, text } from '../../aichat/tools/definitions/parameters';
 import { isAhead, isOpen, isScheduled } from '../../todos/completion';
 import { toDueDate } from '../../todos/normalise';
-import type { TodoService } from '../../todos/TodoService';
+import type { TodosForPrograms } from '../../todos/TodoService';
 import type { McpTool } from '../types';
 import { expectText } from './expectText';
 import { readSwitches } from './readSwitches';
@@ -75,7 +75,7 @@ export const TODO_TOOLS: readonly McpTool[] = [
  * A repeating todo is done day by day. Its record says that it isn't done also after today's tick, and clients send whole
  * records back: only a "not done" that stands alone is meant so.
  */
-function updateTodo(todos: TodoService, client: string, id: number, changes: TodoChanges): TodoRecord {
+function updateTodo(todos: TodosForPrograms, client: string, id: number, changes: TodoChanges): TodoRecord {
   const { is_completed: isDone, ...others } = changes;
   if (isDone && !('due_date' in others)) expectBegun(todos.getTodoById(id));
   const updated = todos.updateTodoFor(client, id, changes);
@@ -109,7 +109,7 @@ function withoutNulls(changes: TodoChanges): TodoChanges {
 }
 
 /** The service leaves that to its callers. In the running program the windows then read the todos anew. */
-function announce(todos: TodoService, event: 'todo-created' | 'todo-updated', todo: TodoRecord) {
+function announce(todos: TodosForPrograms, event: 'todo-created' | 'todo-updated', todo: TodoRecord) {
   todos.emit(event, todo);
   return { success: true, data: todo };
 }

@@ -28,11 +28,12 @@ export const network: Scope = {
   },
 };
 
-function readOptions({ method, headers, body }: Fields): RequestInit {
+function readOptions({ method, headers, body }: Fields) {
   const pairs: unknown[][] = Array.isArray(headers) ? headers : Object.entries(fieldsOf(headers));
   return {
+    redirect: 'follow',
     method: givenText(method),
     headers: pairs.map(([name, value]): [string, string] => [textOf(name), textOf(value)]),
     body: body instanceof Uint8Array || body instanceof ArrayBuffer ? body : givenText(body),
-  };
+  } as const;
 }

@@ -2,7 +2,7 @@ import { dueDay, localDay } from '../../../../common/dueDay';
 import { parseTags } from '../../../../common/parseTags';
 import type { TodoRecord } from '../../../../common/types/todos/todo';
 import { numberOf, textOf, wholeNumber } from '../../../utils/givenValues';
-import type { TodoService } from '../../todos/TodoService';
+import type { TodosForPrograms } from '../../todos/TodoService';
 import { orNotFound } from '../WidgetError';
 import { readTodoFields } from './todoFields';
 import type { Params, RuntimeContext, WidgetCall, WidgetCalls } from './types';
@@ -27,7 +27,7 @@ export const todoCalls: WidgetCalls = {
 
 /** The todo service leaves it to its callers to announce a change. */
 function writing(
-  write: (params: Params, todos: TodoService, caller: RuntimeContext) => Partial<TodoRecord>,
+  write: (params: Params, todos: TodosForPrograms, caller: RuntimeContext) => Partial<TodoRecord>,
 ): WidgetCall {
   return {
     permission: 'todos:write',
@@ -39,7 +39,7 @@ function writing(
   };
 }
 
-function list({ filter, tag, limit }: Params, todos: TodoService): TodoRecord[] {
+function list({ filter, tag, limit }: Params, todos: TodosForPrograms): TodoRecord[] {
   const today = localDay(new Date());
   return todos
     .getAllTodos({ includeCompleted: filter !== 'pending' })
@@ -49,12 +49,12 @@ function list({ filter, tag, limit }: Params, todos: TodoService): TodoRecord[] 
     .slice(0, wholeNumber(limit, { fallback: 200, max: 1000 }));
 }
 
-function create(params: Params, todos: TodoService, { scopeId }: RuntimeContext): TodoRecord {
+function create(params: Params, todos: TodosForPrograms, { scopeId }: RuntimeContext): TodoRecord {
   const fields = readTodoFields(params);
   return todos.createTodoFor(scopeId, { ...fields, content: fields.content ?? '' });
 }
 
-function update({ id: givenId, ...changes }: Params, todos: TodoService, scopeId: string): TodoRecord {
+function update({ id: givenId, ...changes }: Params, todos: TodosForPrograms, scopeId: string): TodoRecord {
   const id = numberOf(givenId) ?? 0;
   const isCompletion = Object.keys(changes).length === 1 && typeof changes.is_completed === 'boolean';
   if (!isCompletion) {

@@ -3,7 +3,7 @@ import type { WidgetDAO } from '../../../dao/WidgetDAO';
 import type { Clipboard, Dialogs } from '../../../shell';
 import type { AIService } from '../../aiService/AIService';
 import type { NoteService } from '../../notes/NoteService';
-import type { TodoService } from '../../todos/TodoService';
+import type { TodosForPrograms } from '../../todos/TodoService';
 import type { Approvals } from '../Approvals';
 import type { DailyQuota } from '../DailyQuota';
 import type { LiveManifests } from '../LiveManifests';
@@ -48,7 +48,7 @@ export type ShowNotification = (notification: WidgetNotification) => void;
 /** What widgets can reach of the rest of the program. */
 export interface OutsideServices {
   readonly noteService: NoteService;
-  readonly todoService: TodoService;
+  readonly todoService: TodosForPrograms;
   readonly aiService?: Pick<AIService, 'chat'>;
   readonly showNotification: ShowNotification;
   readonly dialogs: Pick<Dialogs, 'showOpenDialog' | 'showSaveDialog'>;

@@ -6,7 +6,7 @@ export function parseHtml(html: string): HTMLTemplateElement {
   return template;
 }
 
-/** A field that is named `childNodes` or `remove` would hide that property of its form. */
+/** A field that is named `childNodes` or `remove` would hide that property of its form. In jsdom it doesn't. */
 function removeNames(content: DocumentFragment): void {
   if (!content.querySelector('form')) return;
   for (const element of content.querySelectorAll('[name]:not(form), [id]:not(form)')) {
