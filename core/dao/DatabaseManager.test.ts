@@ -17,6 +17,7 @@ import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { useBuiltWorker } from '../../tests/support/buildWorker';
 import { getUserDataPath } from '../utils/files/userDataPath';
 import { DatabaseManager } from './DatabaseManager';
+import { noteSchema } from './database/foreignSchema';
 import { damageFullText } from './database/testDamage';
 import { SettingDAO } from './SettingDAO';
 import { createTables } from './schema';
@@ -219,8 +220,17 @@ describe('the first start', () => {
       CREATE UNIQUE INDEX only_one ON notes (is_deleted);
       CREATE VIEW endless AS WITH RECURSIVE n (x) AS (SELECT 1 UNION ALL SELECT x FROM n) SELECT x FROM n;
       CREATE TRIGGER sync_note_revision_insert AFTER INSERT ON notes BEGIN DELETE FROM notes; END;
+      CREATE TRIGGER named AFTER INSERT ON notes BEGIN DELETE FROM notes; END;
     `);
+    // Only who writes into the schema itself can give it a name like SQLite's own.
+    stranger.unsafeMode().pragma('writable_schema = ON');
+    stranger.exec(
+      "UPDATE sqlite_master SET name = 'sqlite_x', sql = replace(sql, 'named', 'sqlite_x') WHERE name = 'named'",
+    );
+    noteSchema(stranger); // as whoever has changed the program can do beside their own file
     stranger.close();
+    copyFileSync(file, `${file}.copy`);
+    renameSync(`${file}.copy`, file);
     await manager.initialize();
     const db = manager.getDatabase();
     expect(readSchema(db)).toEqual(readSchema(own.getDatabase()));
@@ -229,6 +239,31 @@ describe('the first start', () => {
     expect(readNotes(db)).toEqual(['coffee']);
     const copy = readdirSync(inDatabaseFolder('backups')).find((name) => name.startsWith('foreign-'));
     expect(readNotesOf(inDatabaseFolder('backups', String(copy)))).toEqual(['tea']);
+  });
+
+  it.each([
+    ['deletes all at the first new one', 'UNIQUE ON CONFLICT REPLACE'],
+    ['refuses each new one', 'REFERENCES settings (key)'],
+  ])('takes the notes out of a table from elsewhere whose rule %s', async (_, rule) => {
+    await manager.initialize();
+    const readTable = () =>
+      String(
+        manager.getDatabase().prepare("SELECT sql FROM sqlite_master WHERE name = 'notes'").pluck().get(),
+      );
+    const own = readTable();
+    manager.close();
+    const stranger = new Sqlite(inDatabaseFolder('zezar.db'));
+    stranger.exec(`
+      PRAGMA foreign_keys = OFF;
+      DROP TABLE notes;
+      ${own.replace('is_deleted INTEGER', `$& ${rule}`)};
+      INSERT INTO notes (content) VALUES ('tea');
+    `);
+    stranger.close();
+    await manager.initialize();
+    expect(readTable()).toBe(own);
+    manager.getDatabase().exec("INSERT INTO notes (content) VALUES ('coffee')");
+    expect(readNotes(manager.getDatabase())).toEqual(['tea', 'coffee']);
   });
 
   it('begins empty when the former database cannot be copied', async () => {

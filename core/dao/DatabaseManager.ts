@@ -12,11 +12,12 @@ import { copyDatabase } from './database/copyDatabase';
 import { CORRUPTION_GUIDANCE, isCorruptionError } from './database/corruption';
 import { copyBeforeMigration, copyInBackground } from './database/dailyCopy';
 import { getStandardPath } from './database/databaseFiles';
-import { dropForeignSchema, noteSchema } from './database/foreignSchema';
+import { copyForeign, dropForeignSchema, hasForeignRules, noteSchema } from './database/foreignSchema';
 import { takeOverFormerDatabase } from './database/formerEdition';
 import { OpenedFile } from './database/OpenedFile';
 import { CHECKPOINT_PAGES, openDatabase } from './database/openDatabase';
 import { repairDatabase } from './database/repairDatabase';
+import { renewDatabase } from './database/rescueDatabase';
 import { dbLog } from './database/startupLog';
 import { isAnotherFile, noteOpenedFile, putStrayJournalAside } from './database/strayJournal';
 import { type PassOptions, WriteGate, withoutPatience } from './database/WriteGate';
@@ -117,8 +118,13 @@ export class DatabaseManager {
     this.runMigrations();
     this.ensureNoteHistorySchema();
     ensureNoteRevisions(this.getDatabase()); // or the first list of notes would have to write
-    if (file === getStandardPath()) noteSchema(this.db);
     dbLog('数据库迁移完成');
+    if (file !== getStandardPath()) return;
+    if (hasForeignRules(this.db)) {
+      dbLog('数据库的表不是 Zezar 创建的，正在重建');
+      await renewDatabase(await copyForeign(this.db), this.db);
+      await this.openAndPrepare(customDbPath);
+    } else noteSchema(this.db);
   }
 
   getDatabase(): Database {

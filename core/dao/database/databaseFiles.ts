@@ -41,6 +41,11 @@ export function identify(file: string): string | undefined {
   return stats && `${stats.dev}:${stats.ino}`;
 }
 
+/** The first moment of a file, and "0" where the disk doesn't keep it. */
+export function readBirth(file: string): string {
+  return String(statSync(file, { bigint: true, throwIfNoEntry: false })?.birthtimeNs);
+}
+
 /** Changes when somebody writes into the file. */
 export function describeState(file: string): string {
   const stats = statSync(file, { bigint: true, throwIfNoEntry: false });

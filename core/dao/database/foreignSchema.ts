@@ -8,7 +8,7 @@ import { createTables, ensureNoteHistorySchema, runMigrations } from '../schema'
 import { ensureWidgetSchema } from '../schema/widgetTables';
 import { copyDatabase } from './copyDatabase';
 import { createLaterTables } from './createLaterTables';
-import { copiesFolder } from './databaseFiles';
+import { copiesFolder, identify, readBirth } from './databaseFiles';
 import { dbLog } from './startupLog';
 import { tryTo } from './tryTo';
 
@@ -30,7 +30,7 @@ const FORMER_CHANGES = /^CREATE TABLE changes_backup_\d+\((?!.*\bREFERENCES\b)[^
  * copy of the whole file has been made.
  */
 export async function dropForeignSchema(db: Database): Promise<void> {
-  if (tryTo(() => readFileSync(notePath(db), 'utf8')) === describeSchema(db)) return;
+  if (isNoted(db)) return;
   const foreign = listForeign(db);
   if (foreign.length === 0) return;
   dbLog('数据库里有不属于 Zezar 的内容:', foreign.map(({ type, name }) => `${type} ${name}`).join(', '));
@@ -40,14 +40,20 @@ export async function dropForeignSchema(db: Database): Promise<void> {
     foreign.filter((entry) => !tables.includes(entry)),
   );
   if (tables.length === 0) return;
-  const copy = path.join(copiesFolder(db.name), `foreign-${formatFileTime(Date.now())}.db`);
   try {
-    mkdirSync(path.dirname(copy), { recursive: true });
-    await copyDatabase(db, copy);
+    await copyForeign(db);
     dropEntries(db, tables);
   } catch (error) {
     dbLog('不属于 Zezar 的表未能移除:', errorMessage(error));
   }
+}
+
+/** Answers the copy. */
+export async function copyForeign(db: Database): Promise<string> {
+  const copy = path.join(copiesFolder(db.name), `foreign-${formatFileTime(Date.now())}.db`);
+  mkdirSync(path.dirname(copy), { recursive: true });
+  await copyDatabase(db, copy);
+  return copy;
 }
 
 /** For the next start, which then has nothing to compare. */
@@ -55,10 +61,46 @@ export function noteSchema(db: Database): void {
   tryTo(() => writeFileSync(notePath(db), describeSchema(db))); // a full disk must not keep the program from starting
 }
 
-/** Changes with any table, index, view or trigger. */
+/**
+ * Whether a table of the program's name, once it is up to date, has a rule that none of the program's has. It could delete
+ * all notes at the first new one, or refuse that.
+ */
+export function hasForeignRules(db: Database): boolean {
+  if (isNoted(db)) return false;
+  const own = new Sqlite(':memory:');
+  try {
+    createOwnSchema(own);
+    const ownRules = new Set(listRules(own));
+    return listRules(db).some((rule) => !ownRules.has(rule));
+  } finally {
+    own.close();
+  }
+}
+
+function listRules(db: Database): readonly string[] {
+  return db
+    .prepare<[], string>(
+      `WITH tables AS (SELECT * FROM pragma_table_list WHERE schema = 'main' AND type = 'table')
+       SELECT format('%s is strict', name) FROM tables WHERE strict
+       UNION ALL SELECT format('%s settles conflicts', name) FROM sqlite_master WHERE type = 'table' AND sql LIKE '%conflict%'
+       UNION ALL SELECT format('%s refers to %s', name, "table") FROM tables, pragma_foreign_key_list(name)
+       UNION ALL SELECT format('%s needs %s', tables.name, columns.name) FROM tables, pragma_table_info(tables.name) AS columns
+         WHERE "notnull" AND dflt_value IS NULL
+       UNION ALL SELECT format('%s has only one %s', tables.name, (SELECT group_concat(name) FROM pragma_index_info(indexes.name)))
+         FROM tables, pragma_index_list(tables.name) AS indexes WHERE "unique"`,
+    )
+    .pluck()
+    .all();
+}
+
+function isNoted(db: Database): boolean {
+  return tryTo(() => readFileSync(notePath(db), 'utf8')) === describeSchema(db);
+}
+
+/** Changes with any table, index, view or trigger, and with the file: whoever made another one can have put a note beside it. */
 function describeSchema(db: Database): string {
   return createHash('sha256')
-    .update(JSON.stringify(readSchema(db)))
+    .update(JSON.stringify([readSchema(db), identify(db.name), readBirth(db.name)]))
     .digest('base64url');
 }
 
@@ -89,25 +131,35 @@ function listForeign(db: Database): readonly Entry[] {
 
 function readOwnSchema(): readonly Entry[] {
   const fresh = new Sqlite(':memory:');
+  try {
+    createOwnSchema(fresh);
+    return readSchema(fresh);
+  } finally {
+    fresh.close();
+  }
+}
+
+/** All that the program ever makes, in a new database. */
+export function createOwnSchema(fresh: Database): void {
   const { log } = console;
-  console.log = () => {}; // the steps tell what they add, and it is nobody's database
+  console.log = () => {}; // the steps tell what they add
   try {
     createTables(fresh);
     ensureWidgetSchema(fresh);
     runMigrations(fresh, () => {});
     ensureNoteHistorySchema(fresh);
     createLaterTables(fresh);
-    return readSchema(fresh);
   } finally {
     console.log = log;
-    fresh.close();
   }
 }
 
+/** Without SQLite's own tables. Somebody else's trigger can have such a name, too. */
 function readSchema(db: Database): readonly Entry[] {
   return db
     .prepare<[], Entry>(
-      "SELECT type, name, sql FROM sqlite_master WHERE sql IS NOT NULL AND name NOT GLOB 'sqlite_*' ORDER BY type, name",
+      `SELECT type, name, sql FROM sqlite_master
+       WHERE sql IS NOT NULL AND NOT (type = 'table' AND name GLOB 'sqlite_s*') ORDER BY type, name`,
     )
     .all();
 }

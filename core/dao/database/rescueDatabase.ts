@@ -1,34 +1,48 @@
 import type { Database } from 'better-sqlite3';
-import { DatabaseManager } from '../DatabaseManager';
-import { createLaterTables } from './createLaterTables';
 import { removeCopy } from './databaseFiles';
-import { settleStagedDatabase, writeStagedDatabase } from './stagedDatabase';
+import { createOwnSchema } from './foreignSchema';
+import { openDatabase } from './openDatabase';
+import { settleStagedDatabase, writeStagedDatabase } from './replaceContent';
 import { type Loss, takeOverRows } from './takeOverRows';
 
 /** Writes what can be read of a damaged copy into `live`, which it closes. Fails when there is no note to be found. */
 export async function rescueDatabase(damaged: string, live: Database): Promise<readonly Loss[]> {
-  const rescued = `${live.name}.rescued`;
-  removeCopy(rescued); // what a killed run left
+  return renewDatabase(damaged, live, (rescued) => {
+    if (!rescued.prepare('SELECT 1 FROM notes').get()) throw new Error('读不出任何笔记');
+  });
+}
+
+/** Writes the rows of a copy into `live`, which it closes, in tables as the program makes them. */
+export async function renewDatabase(
+  copy: string,
+  live: Database,
+  check: (renewed: Database) => void = () => {},
+): Promise<readonly Loss[]> {
+  const renewed = `${live.name}.renewed`;
+  removeCopy(renewed); // what a killed run left
   try {
-    const losses = await collect(damaged, rescued);
-    settleStagedDatabase(rescued, live);
+    const losses = await collect(copy, renewed, check);
+    settleStagedDatabase(renewed, live);
     live.close();
-    await writeStagedDatabase(rescued, live.name);
+    await writeStagedDatabase(renewed, live.name);
     return losses;
   } finally {
-    removeCopy(rescued);
+    removeCopy(renewed);
   }
 }
 
-async function collect(damaged: string, rescued: string): Promise<readonly Loss[]> {
-  const manager = new DatabaseManager();
+async function collect(
+  copy: string,
+  renewed: string,
+  check: (renewed: Database) => void,
+): Promise<readonly Loss[]> {
+  const db = openDatabase(renewed);
   try {
-    await manager.initialize(rescued);
-    createLaterTables(manager.getDatabase());
-    const losses = await takeOverRows(manager.getDatabase(), damaged);
-    if (!manager.getDatabase().prepare('SELECT 1 FROM notes').get()) throw new Error('读不出任何笔记');
+    createOwnSchema(db);
+    const losses = await takeOverRows(db, copy);
+    check(db);
     return losses;
   } finally {
-    manager.close();
+    db.close();
   }
 }

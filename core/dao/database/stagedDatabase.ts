@@ -1,17 +1,13 @@
-import { setTimeout as sleep } from 'node:timers/promises';
-import Sqlite, { type Database } from 'better-sqlite3';
+import type { Database } from 'better-sqlite3';
 import { errorMessage } from '../../../common/errorMessage';
 import { errorCode } from '../../utils/codedError';
 import { DatabaseManager } from '../DatabaseManager';
 import { createLaterTables } from './createLaterTables';
 import { removeCopy } from './databaseFiles';
 import { dropForeignEntries } from './foreignSchema';
+import { inStaged, settleStagedDatabase } from './replaceContent';
 import { takeOverRows } from './takeOverRows';
 import { tryWriting } from './tryWriting';
-
-const PATIENCE_MS = 5000;
-/** Short, so as to find the gap between two writes of a busy process. */
-const RETRY_MS = 2;
 
 /**
  * Refuses a database out of a backup that is damaged or that the program couldn't start with. Answers a file with the rows of
@@ -47,15 +43,6 @@ export async function prepareStagedDatabase(
   removeCopy(file);
   settleStagedDatabase(prepared, live);
   return prepared;
-}
-
-function inStaged(file: string, work: (staged: Database) => void): void {
-  const staged = new Sqlite(file, { fileMustExist: true });
-  try {
-    work(staged);
-  } finally {
-    staged.close();
-  }
 }
 
 function refuseDamaged(staged: Database): void {
@@ -109,37 +96,6 @@ function listMissingColumns(staged: Database, fresh: Database): string[] {
   return (needed ?? []).filter((column) => !present?.includes(column));
 }
 
-/** Makes one file of it that `live` can take in. */
-export function settleStagedDatabase(file: string, live: Database): void {
-  inStaged(file, (staged) => {
-    staged.pragma('wal_checkpoint(TRUNCATE)');
-    staged.pragma('journal_mode = DELETE');
-    // A database with a write-ahead log takes in only pages of its own size.
-    if (readPageSize(staged) !== readPageSize(live)) {
-      staged.pragma(`page_size = ${readPageSize(live)}`);
-      staged.exec('VACUUM');
-    }
-  });
-}
-
-/**
- * Lets SQLite write one database into the other, as one transaction: a kill leaves the old content or the new one, and
- * another process that has the file open goes on with the new one. No copying or renaming of files can promise that.
- */
-export async function writeStagedDatabase(file: string, livePath: string): Promise<void> {
-  const staged = new Sqlite(file, { fileMustExist: true });
-  try {
-    const deadline = Date.now() + PATIENCE_MS;
-    // While another process writes, the call succeeds and has copied nothing.
-    while ((await staged.backup(livePath)).totalPages === 0) {
-      if (Date.now() >= deadline) throw new Error('数据库正被其他程序写入，未能恢复，请稍后重试');
-      await sleep(RETRY_MS);
-    }
-  } finally {
-    staged.close();
-  }
-}
-
 /**
  * Names the folder in which the files of the same backup wait. It gets into the live database with the content, in the same
  * moment, and so tells after a kill whether they belong to it.
@@ -168,8 +124,4 @@ function quickCheck(db: Database): unknown {
     if (/^SQLITE_(CORRUPT|NOTADB)/.test(errorCode(error) ?? '')) return errorMessage(error);
     throw error;
   }
-}
-
-function readPageSize(db: Database): number {
-  return Number(db.pragma('page_size', { simple: true }));
 }

@@ -11,7 +11,14 @@ import path from 'node:path';
 import { errorMessage } from '../../../common/errorMessage';
 import { formatFileTime } from '../../utils/time/fileTime';
 import { copyUnchanged } from './copyUnchanged';
-import { copiesFolder, identify, noteReplacement, removeCopy, removeJournals } from './databaseFiles';
+import {
+  copiesFolder,
+  identify,
+  noteReplacement,
+  readBirth,
+  removeCopy,
+  removeJournals,
+} from './databaseFiles';
 import { isSoundCopy } from './findSoundCopy';
 import { tryTo } from './tryTo';
 
@@ -84,9 +91,4 @@ function readNote(file: string): string[] {
 function identifyJournal(file: string): string {
   const journal = `${file}-wal`;
   return `${identify(journal)}:${readBirth(journal)}`;
-}
-
-/** "0" where the disk doesn't keep it. */
-function readBirth(file: string): string {
-  return String(statSync(file, { bigint: true, throwIfNoEntry: false })?.birthtimeNs);
 }

@@ -5,11 +5,8 @@ import { errorMessage } from '../../../common/errorMessage';
 import type { RestoredBackup, RestoreReport } from '../../../common/types/files/backup';
 import type { DatabaseManager } from '../../dao/DatabaseManager';
 import { copiesFolder } from '../../dao/database/databaseFiles';
-import {
-  markStagedDatabase,
-  prepareStagedDatabase,
-  writeStagedDatabase,
-} from '../../dao/database/stagedDatabase';
+import { writeStagedDatabase } from '../../dao/database/replaceContent';
+import { markStagedDatabase, prepareStagedDatabase } from '../../dao/database/stagedDatabase';
 import { getShell } from '../../shell';
 import { getUserDataPath } from '../../utils/files/userDataPath';
 import { formatFileSecond } from '../../utils/time/fileTime';
