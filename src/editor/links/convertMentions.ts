@@ -17,15 +17,13 @@ export async function convertMentions(noteId: number, title: string): Promise<vo
     return;
   }
   // In line with the editors, which may be saving the same note.
-  await saveQueue.add(noteId, async () => {
-    try {
-      await convertStored(noteId, title);
-    } catch (error) {
-      if (isRefused(error)) return;
-      console.error('[UnlinkedMentionsPanel] 转链失败:', error);
-      reportResult({ success: false, error: errorMessage(error) }, LABEL);
-    }
-  });
+  try {
+    await saveQueue.runInLine(() => convertStored(noteId, title));
+  } catch (error) {
+    if (isRefused(error)) return;
+    console.error('[UnlinkedMentionsPanel] 转链失败:', error);
+    reportResult({ success: false, error: errorMessage(error) }, LABEL);
+  }
 }
 
 async function convertStored(noteId: number, title: string): Promise<void> {

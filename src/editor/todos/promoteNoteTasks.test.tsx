@@ -2,13 +2,14 @@ import { expect, it, vi } from 'vitest';
 import { noteRecord, todoRecord } from '../../../common/testRecords';
 import { startFakeCore } from '../../api/fakeCore';
 import { toPageNote } from '../../store/main/notes/noteList';
+import { flushEditorSaves } from '../../store/saving/saveBarrier';
 import { NoteEditing } from '../note/NoteEditing';
 import { promoteNoteTasks } from './promoteNoteTasks';
 
 const TEXT = '- [ ] milk\n- [x] done\n```\n- [ ] code\n```\n- [ ] milk';
 const LINKED = '- [ ] [milk](app://todo/t1)\n- [x] done\n```\n- [ ] code\n```\n- [ ] [milk](app://todo/t2)';
 
-function open(meanwhile: (editing: NoteEditing) => void) {
+function open(meanwhile: (editing: NoteEditing) => void, answer = { success: true }) {
   const record = noteRecord({ id: 1, content: TEXT });
   const alert = vi.spyOn(window, 'alert').mockImplementation(() => {});
   let made = 0;
@@ -19,7 +20,7 @@ function open(meanwhile: (editing: NoteEditing) => void) {
       return { success: true, data: todoRecord({ id: made, sync_id: `t${made}` }) };
     },
   });
-  const updateNote = vi.fn(async () => ({ success: true }));
+  const updateNote = vi.fn(async () => answer);
   const editing = new NoteEditing(
     { findNote: () => undefined, updateNote, togglePinNote: updateNote },
     () => {},
@@ -47,4 +48,11 @@ it('links them in their own note when another one is shown by then', async () =>
   await promote();
   expect(updateNote.mock.calls).toMatchObject([[1, { content: LINKED }]]);
   expect(editing.store.getState().content).toBe('- [ ] milk');
+});
+
+it('tells when the links can not be saved, and lets the window close', async () => {
+  const { promote, alert } = open((shown) => shown.show(undefined), { success: false });
+  await promote();
+  expect(alert).toHaveBeenLastCalledWith('加入待办失败：保存失败');
+  await flushEditorSaves();
 });

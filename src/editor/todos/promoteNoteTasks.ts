@@ -51,8 +51,7 @@ async function promoteInSource(editing: NoteEditing, note: PageNote): Promise<nu
     if (created > 0) editing.editNote(note.id, { content: markdown });
     return created;
   }
-  let count = 0;
-  await saveQueue.add(note.id, async () => {
+  return saveQueue.runInLine(async () => {
     const { content } = await getNoteByIdApi(note.id);
     const { markdown, created } = await link(content);
     if (created > 0) {
@@ -60,7 +59,6 @@ async function promoteInSource(editing: NoteEditing, note: PageNote): Promise<nu
         new TextBase(content).save(editing.notes, note.id, { content: markdown }, '保存失败'),
       );
     }
-    count = created;
+    return created;
   });
-  return count;
 }

@@ -9,7 +9,7 @@ type NoteId = PageNote['id'];
  * wait for it: it would wait for itself.
  */
 export class SaveQueue {
-  private last: Promise<void> = Promise.resolve();
+  private last: Promise<unknown> = Promise.resolve();
   /** The notes whose last save failed. */
   private readonly failed = new Set<NoteId>();
 
@@ -21,7 +21,12 @@ export class SaveQueue {
 
   /** Settles as the save does. `false`, `success: false` and `cancelled` are failures too. */
   add(id: NoteId, save: () => unknown): Promise<void> {
-    const job = this.last.then(() => this.run(id, save));
+    return this.runInLine(() => this.run(id, save));
+  }
+
+  /** For work with no unsaved text behind it: a failure is the caller's alone, and keeps no window open. */
+  runInLine<Answer>(work: () => Promise<Answer>): Promise<Answer> {
+    const job = this.last.then(work);
     this.last = job.catch(() => undefined); // The caller hears of it, and the next save must run all the same.
     return job;
   }
@@ -32,7 +37,7 @@ export class SaveQueue {
 
   /** Waits for every save, also for those added meanwhile, and fails as long as a note is not saved. */
   async flush(): Promise<void> {
-    let seen: Promise<void>;
+    let seen: Promise<unknown>;
     do {
       seen = this.last;
       await seen;

@@ -131,10 +131,7 @@ export class OpenBoard {
       this.restart(drawing);
       this.isBaselineDue = !show();
     };
-    // Its failure is the caller's alone. The queue would take the note for unsaved, and keep the window open.
-    await new Promise(
-      (resolve, reject) => void saveQueue.add(this.note.id, () => write().then(resolve, reject)),
-    );
+    await saveQueue.runInLine(write);
   }
 
   /** What is unsaved goes on in the background. */

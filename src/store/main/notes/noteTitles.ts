@@ -28,21 +28,12 @@ export const createNoteTitles: Slice<
       // Somebody may have begun to type in it meanwhile.
       announceLinkRename({ oldTitle, newTitle });
     };
-    // In line with the editors, which may be saving the same note. A failure is none of theirs.
-    const renameInLine = async (id: PageNote['id']) => {
-      let failure: unknown;
-      await saveQueue.add(id, () =>
-        renameIn(id).catch((error: unknown) => {
-          failure = error;
-        }),
-      );
-      if (failure) throw failure;
-    };
     announceLinkRename({ oldTitle, newTitle });
     // The list may lack some: it is still loading, or shows what a search has found.
     const notes = await readAllNotes().catch(() => get().notes);
     for (const id of findLinkingNotes(notes, oldTitle, rename)) {
-      await saveUntilStored(() => renameInLine(id));
+      // In line with the editors, which may be saving the same note.
+      await saveUntilStored(() => saveQueue.runInLine(() => renameIn(id)));
     }
     return { success: true, affected };
   },

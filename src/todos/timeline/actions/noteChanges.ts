@@ -1,5 +1,4 @@
 import { startOfText } from '../../../../common/cutText';
-import { errorMessage } from '../../../../common/errorMessage';
 import { readTaskNames } from '../../../../common/markdown/taskNames';
 import { getNoteByIdApi } from '../../../api/notes';
 import { createTodo, deleteTodo } from '../../../api/todos';
@@ -7,7 +6,7 @@ import { renameTodos } from '../../../editor/todos/renameTodos';
 import { withWayBack } from '../../../markdown/history/textHistories';
 import { toPageNote } from '../../../store/main/notes/noteList';
 import { saveBeforeDeleting, saveQueue } from '../../../store/saving/pageSaves';
-import { isRefused, NOTE_GONE, SaveRefused } from '../../../store/saving/saveOutcome';
+import { isRefused, NOTE_GONE } from '../../../store/saving/saveOutcome';
 import { TextBase } from '../../../store/saving/TextBase';
 import { UnsavedText } from '../../../store/saving/UnsavedText';
 import { useStore } from '../../../store/useStore';
@@ -55,7 +54,6 @@ export async function saveNoteText(
 ): Promise<boolean> {
   if (text === shown) return true;
   const id = item.rawId;
-  let isDone = false;
   const save = async () => {
     const stored = (await getNoteByIdApi(id)).content;
     const { text: replaced, media } = splitMediaLines(stored);
@@ -69,20 +67,16 @@ export async function saveNoteText(
       if (isLate && replaced !== shown) await new TextBase('').save(notes(), id, { content: stored });
       else await renameTodos(readTaskNames(shown), readTaskNames(text));
     }
-    isDone = true;
+    return true;
   };
-  const refuse = (error: unknown) => {
-    if (isRefused(error)) {
-      leaveDraft(item, text);
-      notifyError(NOTE_GONE);
-      isDone = true;
-      return undefined;
-    }
-    // The text stays in its box, or is given up. The queue must not keep the window open for it.
-    throw new SaveRefused(errorMessage(error));
+  const leaveIfGone = (error: unknown) => {
+    if (!isRefused(error)) throw error; // The text stays in its box, or is given up.
+    leaveDraft(item, text);
+    notifyError(NOTE_GONE);
+    return true;
   };
-  await attempt('保存失败', () => saveQueue.add(id, () => save().catch(refuse)));
-  return isDone;
+  const isDone = await attempt('保存失败', () => saveQueue.runInLine(() => save().catch(leaveIfGone)));
+  return isDone === true;
 }
 
 /** What the note will hold when this is saved. */
