@@ -1,7 +1,6 @@
-import type { CardTarget } from '../../common/types/widgets/desktopCard';
+import { type CardTarget, homeCardTarget } from '../../common/types/widgets/desktopCard';
 import { OpenTargetContext } from './card/cardContexts';
 import type { HomeCardData } from './data/useHomeCardData';
-import { homeCardTarget } from './homeCardTarget';
 import { renderHomeCard } from './renderHomeCard';
 
 export interface BuiltInCardProps {

@@ -22,6 +22,32 @@ export type NoteDocument =
       readonly documents: readonly Pick<NoteRecord, 'title' | 'content' | 'note_type'>[];
     };
 
+/** What a single note can be exported as. */
+export type ExportFormat = Exclude<NoteDocument['format'], 'batch'>;
+
+interface FormatTexts {
+  readonly extension: string;
+  /** In the save dialog. */
+  readonly name: string;
+  /** In the note's menu. */
+  readonly label: string;
+  readonly hint?: string;
+}
+
+/** In the order of the menu. */
+export const EXPORT_FORMATS: Readonly<Record<ExportFormat, FormatTexts>> = {
+  png: { extension: 'png', name: 'PNG 图片', label: '导出图片 (PNG)' },
+  pdf: { extension: 'pdf', name: 'PDF', label: '导出 PDF' },
+  bundle: {
+    extension: 'zip',
+    name: 'Zezar 资料包',
+    label: '导出资料包 (.zip)',
+    hint: 'PDF、HTML、Markdown 与附件',
+  },
+  md: { extension: 'md', name: 'Markdown', label: '导出 Markdown (.md)' },
+  html: { extension: 'html', name: 'HTML', label: '导出 HTML' },
+};
+
 export interface DocumentAttachment {
   /** The HTML links to it as `zezar-attachment://<id>`. */
   readonly id: number;

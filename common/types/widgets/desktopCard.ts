@@ -1,27 +1,44 @@
 import type { Bounds } from '../system/window';
 
-/** The cards of the home page that come with the program. */
-export const homeCardIds = [
-  'quick-note',
-  'todo-rate',
-  'todo-today',
-  'upcoming',
-  'recent-notes',
-  'todo-overdue',
-  'notes-overview',
-  'focus',
-  'heatmap',
-  'top-words',
-  'plugins',
-  'recent-clips',
-  'pinned-notes',
-  'review',
-  'tags',
-] as const;
-export type HomeCardId = (typeof homeCardIds)[number];
+interface HomeCard {
+  readonly name: string;
+  readonly description?: string;
+  /** What a click on it opens. */
+  readonly target?: CardTarget;
+}
+
+const CARDS = {
+  'quick-note': { name: '快速记录', description: '写一句话直接存成笔记' },
+  'todo-rate': { name: '待办完成率', target: { view: 'todo', filterBy: 'today' } },
+  'todo-today': { name: '今日待办', target: { view: 'todo', filterBy: 'today' } },
+  upcoming: {
+    name: '未来 7 天',
+    description: '按天列出即将到期的待办',
+    target: { view: 'todo', filterBy: 'all' },
+  },
+  'recent-notes': { name: '最近笔记', target: { view: 'notes' } },
+  'todo-overdue': { name: '逾期待办', target: { view: 'todo', filterBy: 'overdue' } },
+  'notes-overview': { name: '笔记概览', target: { view: 'notes' } },
+  focus: { name: '专注时长', target: { view: 'todo', filterBy: 'all' } },
+  heatmap: { name: '笔记热力图', target: { view: 'timeline' } },
+  'top-words': { name: '高频词', target: { view: 'notes' } },
+  plugins: { name: '插件', target: { view: 'plugins', pluginStore: true } },
+  'recent-clips': { name: '最近剪藏', description: '网页剪藏进来的文章', target: { view: 'notes' } },
+  'pinned-notes': { name: '置顶笔记', description: '常用笔记的快捷入口', target: { view: 'notes' } },
+  review: { name: '温故', description: '每天翻出一篇旧笔记重读' },
+  tags: { name: '常用标签', description: '点标签筛选笔记', target: { view: 'notes' } },
+} satisfies Record<string, HomeCard>;
+export type HomeCardId = keyof typeof CARDS;
+
+/** The cards of the home page that come with the program, in the order in which they are offered. */
+export const HOME_CARDS: Readonly<Record<HomeCardId, HomeCard>> = CARDS;
 
 export function isHomeCardId(id: unknown): id is HomeCardId {
-  return homeCardIds.some((known) => known === id);
+  return typeof id === 'string' && Object.hasOwn(HOME_CARDS, id);
+}
+
+export function homeCardTarget(id: string): CardTarget | undefined {
+  return isHomeCardId(id) ? HOME_CARDS[id].target : undefined;
 }
 
 export type DesktopCardSize = 'compact' | 'medium';

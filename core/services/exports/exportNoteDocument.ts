@@ -1,5 +1,9 @@
 import { errorMessage } from '../../../common/errorMessage';
-import type { NoteDocument, NoteDocumentAnswer } from '../../../common/types/notes/noteDocument';
+import {
+  EXPORT_FORMATS,
+  type NoteDocument,
+  type NoteDocumentAnswer,
+} from '../../../common/types/notes/noteDocument';
 import { type DesktopWindow, getShell } from '../../shell';
 import { writeFileAtomic } from '../../utils/files/atomicFile';
 import { exportBundle } from './bundle/exportBundle';
@@ -7,20 +11,9 @@ import { listReferences } from './bundle/textReferences';
 import { toBaseName, UniqueNames } from './fileNames';
 import { writeZip } from './writeZip';
 
-interface DocumentFormat {
-  readonly extension: string;
-  /** In the save dialog. */
-  readonly name: string;
-}
-
-const FORMATS: ReadonlyMap<unknown, DocumentFormat> = new Map<NoteDocument['format'], DocumentFormat>([
-  ['md', { extension: 'md', name: 'Markdown' }],
-  ['html', { extension: 'html', name: 'HTML' }],
-  ['pdf', { extension: 'pdf', name: 'PDF' }],
-  ['png', { extension: 'png', name: 'PNG 图片' }],
-  ['bundle', { extension: 'zip', name: 'Zezar 资料包' }],
-  ['batch', { extension: 'zip', name: '笔记 ZIP' }],
-]);
+const FORMATS = new Map<unknown, { readonly extension: string; readonly name: string }>(
+  Object.entries({ ...EXPORT_FORMATS, batch: { extension: 'zip', name: '笔记 ZIP' } }),
+);
 
 /** Here the printer ends a picture. */
 const MAX_PICTURE_HEIGHT = 20_000;

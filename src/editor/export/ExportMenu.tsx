@@ -3,11 +3,12 @@ import Menu from '@mui/material/Menu';
 import MenuItem from '@mui/material/MenuItem';
 import { useState } from 'react';
 import { errorMessage } from '../../../common/errorMessage';
+import { EXPORT_FORMATS, type ExportFormat } from '../../../common/types/notes/noteDocument';
 import { notifyError, notifySuccess, notifyWarning, type ToastStay } from '../../ui/notify/notify';
 import { keepEvents } from '../../utils/dom/keepEvents';
 import type { NoteEditing } from '../note/NoteEditing';
 import { UNTITLED } from './buildExportHtml';
-import { type ExportFormat, exportNoteDocument } from './exportNoteDocument';
+import { exportNoteDocument } from './exportNoteDocument';
 
 interface ExportMenuProps {
   /** The menu opens beneath it. None while it is closed. */
@@ -16,17 +17,7 @@ interface ExportMenuProps {
   readonly editing: NoteEditing;
 }
 
-const CHOICES: readonly {
-  readonly format: ExportFormat;
-  readonly label: string;
-  readonly hint?: string;
-}[] = [
-  { format: 'png', label: '导出图片 (PNG)' },
-  { format: 'pdf', label: '导出 PDF' },
-  { format: 'bundle', label: '导出资料包 (.zip)', hint: 'PDF、HTML、Markdown 与附件' },
-  { format: 'md', label: '导出 Markdown (.md)' },
-  { format: 'html', label: '导出 HTML' },
-];
+const CHOICES = Object.keys(EXPORT_FORMATS) as readonly ExportFormat[];
 
 const DONE: ToastStay = { place: 'corner', ms: 3000 };
 const PROBLEM: ToastStay = { place: 'corner', ms: 5000 };
@@ -42,11 +33,11 @@ export function ExportMenu({ anchorEl, onClose, editing }: ExportMenuProps) {
   };
   return (
     <Menu {...keepEvents} anchorEl={anchorEl} open={anchorEl !== null} onClose={onClose}>
-      {CHOICES.map(({ format, label, hint }) => (
+      {CHOICES.map((format) => (
         <MenuItem key={format} disabled={isRunning} onClick={() => run(format)}>
           <ListItemText
-            primary={label}
-            secondary={hint}
+            primary={EXPORT_FORMATS[format].label}
+            secondary={EXPORT_FORMATS[format].hint}
             slotProps={{ primary: { sx: { fontWeight: 400 } } }}
           />
         </MenuItem>

@@ -1,8 +1,8 @@
 import { beforeEach, expect, it, vi } from 'vitest';
 import { todoRecord } from '../../../common/testRecords';
-import type { NoteDocument } from '../../../common/types/notes/noteDocument';
+import type { ExportFormat, NoteDocument } from '../../../common/types/notes/noteDocument';
 import { startFakeCore } from '../../api/fakeCore';
-import { type ExportFormat, exportNoteDocument } from './exportNoteDocument';
+import { exportNoteDocument } from './exportNoteDocument';
 
 const STORED = 'a'.repeat(40);
 const PICTURE = 'data:image/png;base64,AQID';

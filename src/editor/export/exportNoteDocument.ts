@@ -1,8 +1,10 @@
-import type { NoteDocument, NoteDocumentAnswer } from '../../../common/types/notes/noteDocument';
+import type {
+  ExportFormat,
+  NoteDocument,
+  NoteDocumentAnswer,
+} from '../../../common/types/notes/noteDocument';
 import { findBridge } from '../../api/bridge';
 import { buildExportHtml, type ExportedNote, UNTITLED } from './buildExportHtml';
-
-export type ExportFormat = Exclude<NoteDocument['format'], 'batch'>;
 
 /** Prepares the note; the core asks the user where to, and writes the file. */
 export async function exportNoteDocument(
