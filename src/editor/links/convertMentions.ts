@@ -1,9 +1,8 @@
 import { errorMessage } from '../../../common/errorMessage';
 import { getNoteByIdApi } from '../../api/notes';
-import { withWayBack } from '../../markdown/history/textHistories';
+import { writeWithWayBack } from '../../markdown/history/textHistories';
 import { saveQueue } from '../../store/saving/pageSaves';
 import { isRefused } from '../../store/saving/saveOutcome';
-import { TextBase } from '../../store/saving/TextBase';
 import { useStore } from '../../store/useStore';
 import { reportResult } from '../../ui/notify/notify';
 import { linkUnlinkedMentions } from './mentions';
@@ -31,7 +30,5 @@ async function convertStored(noteId: number, title: string): Promise<void> {
   if (note.is_deleted || note.note_type === 'whiteboard') return;
   const { content, count } = linkUnlinkedMentions(note.content, title);
   if (count === 0) return;
-  await withWayBack(noteId, { from: note.content, to: content }, () =>
-    new TextBase(note.content).save(useStore.getState(), noteId, { content }),
-  );
+  await writeWithWayBack(useStore.getState(), noteId, { from: note.content, to: content });
 }

@@ -1,11 +1,10 @@
 import { getNoteByIdApi } from '../../api/notes';
 import type { Way } from '../../markdown/history/TextHistory';
-import { withWayBack } from '../../markdown/history/textHistories';
+import { writeWithWayBack } from '../../markdown/history/textHistories';
 import { insertTextAtCursor } from '../../markdown/paste/insertTextAtCursor';
 import { findEdit, insertAt, movePlace, type Place } from '../../markdown/paste/place';
 import { saveQueue } from '../../store/saving/pageSaves';
 import { SaveRefused } from '../../store/saving/saveOutcome';
-import { TextBase } from '../../store/saving/TextBase';
 import type { NoteEditing } from '../note/NoteEditing';
 import { clearMarkdownFormat } from '../toolbar/clearMarkdownFormat';
 import { followCutLines } from './followCutLines';
@@ -153,10 +152,8 @@ export class SourceText {
       const { content, note_type } = await getNoteByIdApi(noteId);
       // Text in the middle of a scene would make the whole drawing unreadable.
       if (note_type === 'whiteboard') throw new SaveRefused(NO_TEXT);
-      const changes = { content: insertAt(place, content, text) };
-      await withWayBack(noteId, { from: content, to: changes.content }, () =>
-        new TextBase(content).save(this.editing.notes, noteId, changes),
-      );
+      const change = { from: content, to: insertAt(place, content, text) };
+      await writeWithWayBack(this.editing.notes, noteId, change);
     });
   }
 }

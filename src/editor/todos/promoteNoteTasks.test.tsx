@@ -53,6 +53,6 @@ it('links them in their own note when another one is shown by then', async () =>
 it('tells when the links can not be saved, and lets the window close', async () => {
   const { promote, alert } = open((shown) => shown.show(undefined), { success: false });
   await promote();
-  expect(alert).toHaveBeenLastCalledWith('加入待办失败：保存失败');
+  expect(alert).toHaveBeenLastCalledWith('加入待办失败：保存未完成');
   await flushEditorSaves();
 });

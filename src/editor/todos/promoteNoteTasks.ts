@@ -2,10 +2,9 @@ import { errorMessage } from '../../../common/errorMessage';
 import { type CreatedTodo, countUnlinkedTasks, linkTasksToTodos } from '../../../common/markdown/tasks';
 import type { PageNote } from '../../../common/types/notes/note';
 import { getNoteByIdApi } from '../../api/notes';
-import { withWayBack } from '../../markdown/history/textHistories';
+import { writeWithWayBack } from '../../markdown/history/textHistories';
 import type { WYSIWYGEditorHandle } from '../../richtext/editor/editorFace';
 import { saveQueue } from '../../store/saving/pageSaves';
-import { TextBase } from '../../store/saving/TextBase';
 import { notifyError, notifyInfo, notifySuccess } from '../../ui/notify/notify';
 import type { NoteEditing } from '../note/NoteEditing';
 import { createTodoOfTask } from './taskTodos';
@@ -54,11 +53,7 @@ async function promoteInSource(editing: NoteEditing, note: PageNote): Promise<nu
   return saveQueue.runInLine(async () => {
     const { content } = await getNoteByIdApi(note.id);
     const { markdown, created } = await link(content);
-    if (created > 0) {
-      await withWayBack(note.id, { from: content, to: markdown }, () =>
-        new TextBase(content).save(editing.notes, note.id, { content: markdown }, '保存失败'),
-      );
-    }
+    if (created > 0) await writeWithWayBack(editing.notes, note.id, { from: content, to: markdown });
     return created;
   });
 }

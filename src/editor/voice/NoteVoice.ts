@@ -1,9 +1,8 @@
 import { errorMessage } from '../../../common/errorMessage';
 import { getNoteByIdApi } from '../../api/notes';
-import { withWayBack } from '../../markdown/history/textHistories';
+import { writeWithWayBack } from '../../markdown/history/textHistories';
 import { saveQueue } from '../../store/saving/pageSaves';
 import { isRefused, SaveRefused } from '../../store/saving/saveOutcome';
-import { TextBase } from '../../store/saving/TextBase';
 import { useStore } from '../../store/useStore';
 import { notifyInfo, offerRetry } from '../../ui/notify/notify';
 import type { RecordingTarget } from '../../ui/voice/Recording';
@@ -69,10 +68,8 @@ export class NoteVoice {
       const content = await readStoredText(noteId);
       // The note may have been opened meanwhile, and its editor would save over the stored text.
       if (writeInShown(noteId, spoken)) return;
-      const changes = { content: append(content, spoken) };
-      await withWayBack(noteId, { from: content, to: changes.content }, () =>
-        new TextBase(content).save(this.editing.notes, noteId, changes),
-      );
+      const change = { from: content, to: append(content, spoken) };
+      await writeWithWayBack(this.editing.notes, noteId, change);
     });
   }
 

@@ -1,6 +1,8 @@
 import type { PageNote } from '../../../common/types/notes/note';
 import { createLinkRenamer } from '../../store/main/notes/renameLinks';
 import { onLinkRename } from '../../store/main/notes/renameNotices';
+import type { NoteSource } from '../../store/saving/BackgroundSaves';
+import { TextBase } from '../../store/saving/TextBase';
 import { toOtherWindows } from '../../utils/toOtherWindows';
 import { normalizeEditorMarkdown } from '../normalise/normalizeEditorMarkdown';
 import { TextHistory, type TextHistoryRecord } from './TextHistory';
@@ -50,18 +52,18 @@ export function shareTextHistory(noteId: NoteId): void {
   forgetOldest();
 }
 
-/** For a write of the user's own that passes by the editors: undo leads back over it, too. */
-export async function withWayBack(
+/** Writes what is the user's own past the editors: undo leads back over it, too. */
+export async function writeWithWayBack(
+  notes: Pick<NoteSource, 'updateNote'>,
   noteId: NoteId,
-  { from, to }: { readonly from: string; readonly to: string },
-  write: () => Promise<void>,
+  { from, to, known = from }: { readonly from: string; readonly to: string; readonly known?: string },
 ): Promise<void> {
   const history = findTextHistory(noteId, from);
   history.add(to, Date.now());
   keepTextHistory(noteId, history);
   shareTextHistory(noteId);
   try {
-    await write();
+    await new TextBase(known).save(notes, noteId, { content: to });
   } catch (error) {
     history.goTo(from, Date.now());
     throw error;

@@ -3,7 +3,7 @@ import { readTaskNames } from '../../../../common/markdown/taskNames';
 import { getNoteByIdApi } from '../../../api/notes';
 import { createTodo, deleteTodo } from '../../../api/todos';
 import { renameTodos } from '../../../editor/todos/renameTodos';
-import { withWayBack } from '../../../markdown/history/textHistories';
+import { writeWithWayBack } from '../../../markdown/history/textHistories';
 import { toPageNote } from '../../../store/main/notes/noteList';
 import { saveBeforeDeleting, saveQueue } from '../../../store/saving/pageSaves';
 import { isRefused, NOTE_GONE } from '../../../store/saving/saveOutcome';
@@ -60,9 +60,8 @@ export async function saveNoteText(
     const content = joinTextAndMedia(text, media);
     if (content === '') notifyError('内容不能为空；想删掉这条记录可以用右键菜单里的「删除」');
     else if (content !== stored) {
-      await withWayBack(id, { from: stored, to: content }, () =>
-        new TextBase(replaced === shown ? stored : shown).save(notes(), id, { content }),
-      );
+      const known = replaced === shown ? stored : shown;
+      await writeWithWayBack(notes(), id, { from: stored, to: content, known });
       // What another text replaces unseen becomes a version.
       if (isLate && replaced !== shown) await new TextBase('').save(notes(), id, { content: stored });
       else await renameTodos(readTaskNames(shown), readTaskNames(text));
