@@ -1,10 +1,9 @@
 import type { RequestChannel } from '../../../common/bridge';
 import { errorMessage } from '../../../common/errorMessage';
 import type { ConflictPrompter, ConflictQuestion } from '../../services/sync/records';
-import { getInstance as getSyncService } from '../../services/sync/V3SyncService';
+import { getInstance as getSyncService, saveTyped } from '../../services/sync/V3SyncService';
 import { getShell } from '../../shell';
 import { createBroadcast } from '../../utils/windows/broadcast';
-import { saveAllWindows } from '../../utils/windows/saveWindows';
 import { type HandlerEntry, registerIpcHandlers } from '../helpers';
 import { ConflictQuestions } from './ConflictQuestions';
 import { imageEntries } from './imageEntries';
@@ -62,7 +61,7 @@ export class SyncIPCHandler implements ConflictPrompter {
 
   private async saveWindows(): Promise<void> {
     try {
-      await saveAllWindows(getShell().windows.getAll(), { reason: 'sync' });
+      await saveTyped();
     } catch (error) {
       console.error('[SyncIPCHandler] 应用远程版本前保存窗口失败:', error);
     }

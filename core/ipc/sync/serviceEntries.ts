@@ -2,9 +2,7 @@ import type { Done } from '../../../common/types/result';
 import type { SyncCategory, SyncConnectionInput, SyncQueued } from '../../../common/types/sync/syncService';
 import { getInstance as getNetworkService } from '../../services/network/NetworkService';
 import { getInstance as getOfflineSyncQueue } from '../../services/sync/OfflineSyncQueue';
-import type { V3SyncService } from '../../services/sync/V3SyncService';
-import { getShell } from '../../shell';
-import { saveAllWindows } from '../../utils/windows/saveWindows';
+import { saveTyped, type V3SyncService } from '../../services/sync/V3SyncService';
 import type { HandlerEntry } from '../helpers';
 
 /** The channels for the account and the passes. What the service throws fails the request. */
@@ -74,7 +72,7 @@ async function disableCategory(service: V3SyncService, category: SyncCategory): 
 }
 
 async function queueSync(): Promise<SyncQueued> {
-  await saveAllWindows(getShell().windows.getAll(), { reason: 'sync' });
+  await saveTyped();
   getOfflineSyncQueue().enqueue({ type: 'manual-sync' });
   return { success: false, offline: true, error: '当前离线，已加入同步队列' };
 }

@@ -420,7 +420,7 @@ export class V3SyncService extends EventEmitter<SyncServiceEvents> {
   }
 
   private async tick(): Promise<void> {
-    if (this.isSyncing || this.runningPass || this.accountChanges > 0 || this.holds > 0) return;
+    if (this.runningPass || this.accountChanges > 0 || this.holds > 0) return;
     await this.sync().catch((error) => console.error('[V3SyncService] 自动同步失败:', error));
   }
 
@@ -458,11 +458,11 @@ export class V3SyncService extends EventEmitter<SyncServiceEvents> {
   }
 
   private refuseWhileBusy(message: string): void {
-    if (this.isSyncing || this.runningPass) throw new Error(message);
+    if (this.runningPass) throw new Error(message);
   }
 }
 
-function saveTyped(): Promise<void> {
+export function saveTyped(): Promise<void> {
   return saveAllWindows(getShell().windows.getAll(), { reason: 'sync' });
 }
 
