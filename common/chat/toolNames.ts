@@ -1,72 +1,61 @@
-export const WIDGET_TOOL_NAMES = [
-  'list_widgets',
-  'get_widget',
-  'create_widget',
-  'update_widget',
-  'create_widget_instance',
-  'add_widget_records',
-] as const;
+const WIDGET_TOOLS = {
+  list_widgets: 'runs',
+  get_widget: 'runs',
+  create_widget: 'asks',
+  update_widget: 'asks',
+  create_widget_instance: 'asks',
+  add_widget_records: 'asks',
+} as const;
 
-/** Every tool that a skill can open, in the order in which the model is offered them. */
-export const TOOL_NAMES = [
-  'get_settings',
-  'update_settings',
-  'search_notes',
-  'read_note',
-  'get_current_note',
-  'read_current_note',
-  'read_note_image',
-  'search_in_current_note',
-  'summarize_current_note_section',
-  'create_note',
-  'edit_note',
-  'edit_notes',
-  'read_whiteboard',
-  'create_whiteboard',
-  'update_whiteboard',
-  ...WIDGET_TOOL_NAMES,
-  'search_todos',
-  'get_today_todos',
-  'create_todo',
-  'create_todos',
-  'search_memory',
-  'add_memory',
-  'update_memory',
-  'list_memories',
-  'write_document',
-  'schedule_task',
-  'list_scheduled_tasks',
-  'cancel_scheduled_task',
-  'web_search',
-] as const;
+/**
+ * Every tool that a skill can open, in the order in which the model is offered them. One that changes something asks for the
+ * user's yes on a card.
+ */
+const TOOLS = {
+  get_settings: 'runs',
+  update_settings: 'asks',
+  search_notes: 'runs',
+  read_note: 'runs',
+  get_current_note: 'runs',
+  read_current_note: 'runs',
+  read_note_image: 'runs',
+  search_in_current_note: 'runs',
+  summarize_current_note_section: 'runs',
+  create_note: 'asks',
+  edit_note: 'asks',
+  edit_notes: 'asks',
+  read_whiteboard: 'runs',
+  create_whiteboard: 'asks',
+  update_whiteboard: 'asks',
+  ...WIDGET_TOOLS,
+  search_todos: 'runs',
+  get_today_todos: 'runs',
+  create_todo: 'asks',
+  create_todos: 'asks',
+  search_memory: 'runs',
+  add_memory: 'asks',
+  update_memory: 'asks',
+  list_memories: 'runs',
+  write_document: 'runs',
+  schedule_task: 'asks',
+  list_scheduled_tasks: 'runs',
+  cancel_scheduled_task: 'asks',
+  web_search: 'runs',
+} as const satisfies Record<string, 'runs' | 'asks'>;
 
-export type ToolName = (typeof TOOL_NAMES)[number];
+export type ToolName = keyof typeof TOOLS;
+export const TOOL_NAMES = Object.keys(TOOLS) as readonly ToolName[];
+export const WIDGET_TOOL_NAMES = Object.keys(WIDGET_TOOLS) as readonly (keyof typeof WIDGET_TOOLS)[];
 
-const WRITE_TOOLS = [
-  'update_settings',
-  'create_note',
-  'edit_note',
-  'edit_notes',
-  'create_whiteboard',
-  'update_whiteboard',
-  'create_todo',
-  'create_todos',
-  'add_memory',
-  'update_memory',
+export type WriteToolName =
+  | { [Name in ToolName]: (typeof TOOLS)[Name] extends 'asks' ? Name : never }[ToolName]
   // No model calls it: it is the card that a finished long document makes.
+  | 'save_document';
+
+export const WRITE_TOOL_NAMES: ReadonlySet<string> = new Set([
+  ...TOOL_NAMES.filter((name) => TOOLS[name] === 'asks'),
   'save_document',
-  'schedule_task',
-  'cancel_scheduled_task',
-  'create_widget',
-  'update_widget',
-  'create_widget_instance',
-  'add_widget_records',
-] as const satisfies readonly (ToolName | 'save_document')[];
-
-export type WriteToolName = (typeof WRITE_TOOLS)[number];
-
-/** The tools that change something, and so wait on a card for the user's yes. */
-export const WRITE_TOOL_NAMES: ReadonlySet<string> = new Set(WRITE_TOOLS);
+]);
 
 export function isWriteTool(name: unknown): name is WriteToolName {
   return typeof name === 'string' && WRITE_TOOL_NAMES.has(name);
