@@ -121,6 +121,25 @@ it('spends little time on the rules of a stranger that never come true', () => {
   expect(readAll()).toBeLessThan(1500);
 });
 
+it('gives up an item whose time zone or duration never ends', () => {
+  const zone = [
+    'TZID:Z',
+    'BEGIN:STANDARD',
+    'DTSTART:19700101T000000',
+    'TZOFFSETFROM:+0100',
+    'TZOFFSETTO:+0200',
+  ];
+  const rule = 'RRULE:FREQ=SECONDLY;BYMONTH=2;BYMONTHDAY=30';
+  const inZone = itemWith('DUE;TZID=Z:20250110T090000').replace(
+    'BEGIN:VTODO',
+    ['BEGIN:VTIMEZONE', ...zone, rule, 'END:STANDARD', 'END:VTIMEZONE', 'BEGIN:VTODO'].join('\r\n'),
+  );
+  expect(() => format.read(inZone)).toThrow('日期规则');
+  const endless = itemWith('DTSTART:20250110T090000', 'DURATION:P999999999999D');
+  const todo = todoRecord({ id: 1, due_date: '2025-01-11' });
+  expect(() => format.amend(endless, todo, ['due_date'])).toThrow('日期规则');
+});
+
 describe('of a series', () => {
   const occurrence = (day: number, ...lines: string[]) => [
     'END:VTODO',

@@ -7,6 +7,10 @@ import { formatLocalTime, readTime } from '../../utils/time/timeText';
 import { parseTimestamp } from '../sync/storage/times';
 import { type Due, readInZone } from './dueDates';
 import { findCurrent, moveTo, moveToNext, separate, shift } from './occurrences';
+import { withinTime } from './withinTime';
+
+/** The library goes through all changes of the clocks that an item describes for its time zone, and day by day through a duration. */
+const READ_LIMIT_MS = 500;
 
 /** What of a todo stands in its item, in the order of the properties. */
 export const ITEM_FIELDS = [
@@ -61,6 +65,10 @@ export class ItemFormat {
 
   /** Puts some fields into an item. Its alarms, its repeat rule and all the rest that other programs wrote stay. */
   amend(text: string, todo: TodoRecord, fields: readonly ItemField[]): string {
+    return withinTime(text, READ_LIMIT_MS, () => this.amendItem(text, todo, fields));
+  }
+
+  private amendItem(text: string, todo: TodoRecord, fields: readonly ItemField[]): string {
     const calendar = this.parse(text);
     const item = findTodo(calendar);
     if (!item) throw new Error('日历对象中没有待办');
@@ -73,6 +81,10 @@ export class ItemFormat {
 
   /** Nothing for an object without a todo, or with one that has no title. */
   read(text: string): TodoItem | undefined {
+    return withinTime(text, READ_LIMIT_MS, () => this.readItem(text));
+  }
+
+  private readItem(text: string): TodoItem | undefined {
     const item = findTodo(this.parse(text));
     const first = (name: string) => String(item?.getFirstPropertyValue(name) ?? '');
     if (!item || !first('uid') || !first('summary')) return undefined;

@@ -1,13 +1,8 @@
-import vm from 'node:vm';
 import type ICAL from 'ical.js';
-import { errorCode } from '../../utils/codedError';
-import { fingerprint } from '../calendars/fingerprint';
+import { withinTime } from './withinTime';
 
 /** Some rules never come true again, and the library would look for the next date forever. */
 const SEARCH_LIMIT_MS = 100;
-/** What such a rule gives comes at once. A stranger can put hundreds of them into a shared calendar. */
-const KNOWN_LIMIT_MS = 5;
-const endlessRules = new Set<string>();
 /** So many dates more are looked through for occurrences that other programs have changed. */
 const LONGEST_SEARCH = 400;
 const TIMES = ['dtstart', 'due'] as const;
@@ -112,19 +107,11 @@ function listOpen(ical: typeof ICAL, item: ICAL.Component): Occurrence[] {
       found.push({ date, step, own, time, isFirst: found.length === 0 });
     }
   };
-  const id = fingerprint([String(rule), String(first)]);
-  // A second time, because the computer may have been busy with something else.
-  const limits = endlessRules.has(id) ? [KNOWN_LIMIT_MS] : [SEARCH_LIMIT_MS, SEARCH_LIMIT_MS];
-  for (const timeout of limits) {
-    try {
-      vm.runInNewContext('find()', { find }, { timeout });
-      return found;
-    } catch (error) {
-      // A rule that makes no sense: after what was found, such an item is done for good.
-      if (errorCode(error) !== 'ERR_SCRIPT_EXECUTION_TIMEOUT') return found;
-    }
+  try {
+    withinTime([String(rule), String(first)], SEARCH_LIMIT_MS, find);
+  } catch {
+    // A rule that makes no sense: after what was found, such an item is done for good.
   }
-  endlessRules.add(id);
   return found;
 }
 

@@ -71,9 +71,18 @@ async function findKnownItems(run: CalDAVRun, todos: readonly TodoRecord[]): Pro
     for (const { url, text } of objects) {
       await letOthersIn();
       const uid = format.readUid(text);
-      if (uid && (missing.has(uid) || (isNewHere && adoptItem(run, format.read(text)))))
+      if (uid && (missing.has(uid) || (isNewHere && adoptReadable(run, text))))
         records.setAddress(uid, calendarUrl, url);
     }
+  }
+}
+
+/** The download tells of an item that can't be read. */
+function adoptReadable(run: CalDAVRun, text: string): TodoRecord | undefined {
+  try {
+    return adoptItem(run, run.format.read(text));
+  } catch {
+    return undefined;
   }
 }
 
