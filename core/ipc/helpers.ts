@@ -1,6 +1,6 @@
 import type { RequestChannel } from '../../common/bridge';
-import { errorMessage } from '../../common/errorMessage';
 import type { Failure } from '../../common/types/result';
+import { orFailure } from '../services/attempt';
 import { type AnyHandler, getShell, type Handler, type Sender } from '../shell';
 
 /** A channel with its handler. A handler that answers another shape than the channel promises does not compile. */
@@ -53,14 +53,7 @@ export function createTryCatchHandler(
   errorMsg: string,
 ) {
   const pass = passTo(() => services[serviceName], methodName);
-  return async (sender: Sender, ...args: unknown[]) => {
-    try {
-      return await pass(sender, ...args);
-    } catch (error) {
-      console.error(`${errorMsg}:`, error);
-      return { success: false, error: errorMessage(error) };
-    }
-  };
+  return (sender: Sender, ...args: unknown[]) => orFailure(`${errorMsg}:`, () => pass(sender, ...args));
 }
 
 /** Which method of a service answers which channel. Only methods with the channel's arguments and answer fit. */

@@ -2,17 +2,11 @@ import { errorMessage } from '../../common/errorMessage';
 import type { Failure } from '../../common/types/result';
 
 /** What the work throws is logged and answered as a failure. */
-export async function attempt<Answer>(
+export function attempt<Answer>(
   action: string,
   work: () => Answer | Promise<Answer>,
-  toLogEntry = (error: unknown) => error,
 ): Promise<Answer | Failure> {
-  try {
-    return await work();
-  } catch (error) {
-    console.error(`${action}失败:`, toLogEntry(error));
-    return { success: false, error: errorMessage(error) };
-  }
+  return orFailure(`${action}失败:`, work);
 }
 
 /** Being offline is no fault of the program, so the log gets the sentence and no stack. */
@@ -20,5 +14,18 @@ export function attemptDownload<Answer>(
   action: string,
   work: () => Promise<Answer>,
 ): Promise<Answer | Failure> {
-  return attempt(action, work, errorMessage);
+  return orFailure(`${action}失败:`, work, errorMessage);
+}
+
+export async function orFailure<Answer>(
+  logLine: string,
+  work: () => Answer | Promise<Answer>,
+  toLogEntry = (error: unknown) => error,
+): Promise<Answer | Failure> {
+  try {
+    return await work();
+  } catch (error) {
+    console.error(logLine, toLogEntry(error));
+    return { success: false, error: errorMessage(error) };
+  }
 }

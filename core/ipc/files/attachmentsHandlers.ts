@@ -11,7 +11,7 @@ import { toDataUrl } from '../../services/images/imageTypes';
 import type { SettingsService } from '../../services/settings/SettingsService';
 import { getShell } from '../../shell';
 import { validateString } from '../../utils/ipcValidator';
-import { toFailure } from '../failures';
+import { toEnvelope } from '../failures';
 import { openPath } from '../openPath';
 import { readBytes } from './readBytes';
 
@@ -46,13 +46,9 @@ export function registerAttachmentsHandlers(services: Services): void {
       return { success: true };
     }),
   );
-  channels.handle('attachments:read-as-data-url', async (_sender, reference) => {
-    try {
-      return { success: true, data: await readImage(validateString(reference, 'refPath')) };
-    } catch (error) {
-      return toFailure(error);
-    }
-  });
+  channels.handle('attachments:read-as-data-url', (_sender, reference) =>
+    toEnvelope(() => readImage(validateString(reference, 'refPath'))),
+  );
 }
 
 async function saveFile(

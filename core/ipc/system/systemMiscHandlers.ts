@@ -1,9 +1,10 @@
 import { errorMessage } from '../../../common/errorMessage';
+import { attempt } from '../../services/attempt';
 import { findDatabaseTrouble, forgetDatabaseTrouble } from '../../services/databaseTrouble';
 import type { LoggerService } from '../../services/LoggerService';
 import type { ServiceTable } from '../../services/serviceTable';
 import { getShell } from '../../shell';
-import { requireService, toFailure } from '../failures';
+import { requireService } from '../failures';
 import { createPassthroughEntries, createTryCatchHandler, registerIpcHandlers } from '../helpers';
 import { openPath } from '../openPath';
 
@@ -55,16 +56,13 @@ function registerAutoLaunch(services: ServiceTable): void {
     if (program.isStorePackage) {
       return { success: false, error: '请在 Windows 设置的「启动应用」里开关', managedBySystem: true };
     }
-    try {
+    return attempt('设置开机自启', async () => {
       const settings = requireService(services.settingsService);
       await program.setLoginItem({ openAtLogin: enabled });
       // Only a copy for the page: each start of the program brings it in line with the system.
       await settings.setSetting('autoLaunch', enabled, 'boolean', '开机自启');
       return { success: true };
-    } catch (error) {
-      console.error('设置开机自启失败:', error);
-      return toFailure(error);
-    }
+    });
   });
   channels.handle('setting:get-auto-launch', async () => {
     try {

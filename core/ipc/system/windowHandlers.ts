@@ -1,6 +1,6 @@
-import { errorMessage } from '../../../common/errorMessage';
 import type { ResultEnvelope } from '../../../common/types/result';
 import type { Bounds, Point, WindowDescription } from '../../../common/types/system/window';
+import { attempt } from '../../services/attempt';
 import type { WindowManager } from '../../services/windows/WindowManager';
 import { type ChannelRegistry, type DesktopWindow, getShell, type Sender } from '../../shell';
 import { saveWindow } from '../../utils/windows/saveWindows';
@@ -147,13 +147,10 @@ function fitHeight(window: DesktopWindow, height: unknown): boolean {
   return true;
 }
 
-function toggleInspector(window: DesktopWindow): ResultEnvelope {
-  try {
+function toggleInspector(window: DesktopWindow): Promise<ResultEnvelope> {
+  return attempt('切换开发者工具', () => {
     if (window.isInspectorOpen()) window.closeInspector();
     else window.openInspector();
     return { success: true };
-  } catch (error) {
-    console.error('切换开发者工具失败:', error);
-    return { success: false, error: errorMessage(error) };
-  }
+  });
 }

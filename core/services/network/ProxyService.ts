@@ -4,6 +4,7 @@ import type { ResultEnvelope } from '../../../common/types/result';
 import type { ProxyConfig, ProxyTestResult } from '../../../common/types/system/proxy';
 import type { SettingValue } from '../../../common/types/system/setting';
 import { SettingDAO } from '../../dao/SettingDAO';
+import { attemptDownload } from '../attempt';
 import { requestThroughProxy, type TestConditions } from './requestThroughProxy';
 
 const DEFAULTS: ProxyConfig = { enabled: false, protocol: 'http', host: '127.0.0.1', port: '7890' };
@@ -88,8 +89,8 @@ export class ProxyService {
   }
 
   /** Tries a proxy, switched on or not. */
-  async testConnection(config: ProxyConfig): Promise<ResultEnvelope<ProxyTestResult>> {
-    try {
+  testConnection(config: ProxyConfig): Promise<ResultEnvelope<ProxyTestResult>> {
+    return attemptDownload('[ProxyService] 测试', async () => {
       const start = performance.now();
       const address = toAddress(takeProxyApart(config));
       if (!isComplete(address)) throw new Error('代理地址无效，请检查主机地址和端口');
@@ -97,10 +98,7 @@ export class ProxyService {
       const latency = Math.round(performance.now() - start);
       if (status !== 200) throw new Error(`HTTP ${status}: 无法访问 Google API`);
       return { success: true, data: { latency, message: `代理连接成功！延迟: ${latency}ms` } };
-    } catch (error) {
-      console.error('[ProxyService] 测试失败:', errorMessage(error));
-      return { success: false, error: errorMessage(error) };
-    }
+    });
   }
 
   private readStored(): ProxyConfig {

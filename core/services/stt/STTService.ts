@@ -1,6 +1,5 @@
 import { EventEmitter } from 'node:events';
 import { readFile } from 'node:fs/promises';
-import { errorMessage } from '../../../common/errorMessage';
 import { trimTexts } from '../../../common/trimTexts';
 import type {
   SpeechConfig,
@@ -10,6 +9,7 @@ import type {
 } from '../../../common/types/ai/speech';
 import type { Failure, ResultEnvelope } from '../../../common/types/result';
 import { SettingDAO } from '../../dao/SettingDAO';
+import { orFailure } from '../attempt';
 import { type CloudAccount, CloudSpeech } from './CloudSpeech';
 import { readCloudAudio } from './cloudAudio';
 import { convertToWav } from './convertToWav';
@@ -112,16 +112,4 @@ export class STTService extends EventEmitter<{ 'config-changed': [config: Partia
 
 function hasAccount({ volcAppId, volcToken }: CloudAccount): boolean {
   return Boolean(volcAppId && volcToken);
-}
-
-async function orFailure<Answer extends ResultEnvelope<unknown>>(
-  logLine: string,
-  work: () => Answer | Promise<Answer>,
-): Promise<Answer | Failure> {
-  try {
-    return await work();
-  } catch (error) {
-    console.error(logLine, error);
-    return { success: false, error: errorMessage(error) };
-  }
 }

@@ -1,9 +1,9 @@
 import type { HandlerSignature, RequestChannel } from '../../../common/bridge';
 import { errorMessage } from '../../../common/errorMessage';
-import type { ResultEnvelope } from '../../../common/types/result';
 import type { TodoRecord } from '../../../common/types/todos/todo';
 import type { AnyHandler, ChannelRegistry, Sender } from '../../shell';
 import { validateArray, validateObject } from '../../utils/ipcValidator';
+import { attempt } from '../attempt';
 import type { TagService } from '../tags/TagService';
 import type { TodoService } from './TodoService';
 
@@ -83,16 +83,13 @@ export function registerTodoChannels(channels: ChannelRegistry, todos: TodoServi
     'todo:getSubtasksForParents': (parentSyncIds) => todos.getSubtasksForParents(parentSyncIds),
   });
 
-  channels.handle('todo:delete', (_sender, id) => {
-    try {
+  channels.handle('todo:delete', (_sender, id) =>
+    attempt('删除待办事项', () => {
       const isDeleted = todos.deleteTodo(id);
       if (isDeleted) todos.emit('todo-deleted', id);
       return { success: isDeleted, data: isDeleted };
-    } catch (error) {
-      console.error('删除待办事项失败:', error);
-      return { success: false, error: errorMessage(error) };
-    }
-  });
+    }),
+  );
 }
 
 function answerInEnvelopes(channels: ChannelRegistry, table: TodoWork): void;
@@ -101,13 +98,8 @@ function answerInEnvelopes(
   table: Readonly<Record<string, (...args: never[]) => unknown>>,
 ): void {
   for (const [channel, work] of Object.entries(table)) {
-    channels.handle(channel, async (_sender: Sender, ...args: never[]): Promise<ResultEnvelope<unknown>> => {
-      try {
-        return { success: true, data: await work(...args) };
-      } catch (error) {
-        console.error(`${channel} 失败:`, error);
-        return { success: false, error: errorMessage(error) };
-      }
-    });
+    channels.handle(channel, (_sender: Sender, ...args: never[]) =>
+      attempt(`${channel} `, async () => ({ success: true, data: await work(...args) })),
+    );
   }
 }

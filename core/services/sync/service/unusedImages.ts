@@ -1,6 +1,7 @@
 import { errorMessage } from '../../../../common/errorMessage';
 import type { ResultEnvelope } from '../../../../common/types/result';
 import type { UnusedImageCleanup, UnusedImageStats } from '../../../../common/types/sync/syncService';
+import { attempt } from '../../attempt';
 import type { ImageCleanupService } from '../../images/ImageCleanupService';
 import type { ImageFileInfo } from '../../images/listImageFiles';
 import type { SyncEngine } from '../SyncEngine';
@@ -8,33 +9,27 @@ import type { SyncEngine } from '../SyncEngine';
 export function getUnusedImagesStats(
   images: ImageCleanupService,
   retentionDays?: number,
-): ResultEnvelope<UnusedImageStats> {
-  try {
+): Promise<ResultEnvelope<UnusedImageStats>> {
+  return attempt('[V3SyncService] 获取图片统计', () => {
     const { unusedCount, totalSizeMB } = images.scanUnusedImages(retentionDays);
     return { success: true, data: { orphanedCount: unusedCount, totalSizeMB } };
-  } catch (error) {
-    console.error('[V3SyncService] 获取图片统计失败:', error);
-    return { success: false, error: errorMessage(error) };
-  }
+  });
 }
 
 /** Here, and with an engine on its server too. */
-export async function cleanupUnusedImages(
+export function cleanupUnusedImages(
   images: ImageCleanupService,
   engine: SyncEngine | undefined,
   retentionDays?: number,
 ): Promise<ResultEnvelope<UnusedImageCleanup>> {
-  try {
+  return attempt('[V3SyncService] 清理图片', async () => {
     const { files } = images.scanUnusedImages(retentionDays);
     console.log(`[V3图片清理] 准备清理 ${files.length} 个未使用的图片`);
     const { deletedCount, totalSize } = images.cleanupImages(files);
     if (engine && seesAllTexts(engine)) await deleteOnServer(engine, files);
     else console.log('[V3图片清理] 同步未启用，跳过云端图片删除');
     return { success: true, data: { deletedCount, totalSize } };
-  } catch (error) {
-    console.error('[V3SyncService] 清理图片失败:', error);
-    return { success: false, error: errorMessage(error) };
-  }
+  });
 }
 
 /** Otherwise another device may show a picture of which this one knows no use. */
