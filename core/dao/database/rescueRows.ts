@@ -1,6 +1,5 @@
 import type { Database } from 'better-sqlite3';
-import { isRecord } from '../../../common/isRecord';
-import { jsonOrNothing } from '../../utils/jsonOrNothing';
+import { sceneElements } from '../../utils/sceneElements';
 import { takeTurns } from '../../utils/time/takeTurns';
 import type { Loss, Transfer } from './takeOverRows';
 import { tryTo } from './tryTo';
@@ -64,9 +63,8 @@ function pieceTogether(db: Database, given: Database, indexes: readonly Index[],
   const pieces = indexes.map(({ name, columns }) =>
     tryTo(() => given.prepare(`SELECT ${columns} FROM notes INDEXED BY "${name}" WHERE rowid = ?`).get(id)),
   );
-  const board = jsonOrNothing(words.content);
   const note: Record<string, unknown> = {
-    note_type: isRecord(board) && Array.isArray(board.elements) ? 'whiteboard' : 'markdown',
+    note_type: sceneElements(words.content) ? 'whiteboard' : 'markdown',
     ...Object.assign({}, ...pieces),
     ...words,
     id,

@@ -1,6 +1,5 @@
-import { isRecord } from '../../../common/isRecord';
 import type { NoteSnapshot } from '../../dao/notes/versions';
-import { jsonOrNothing } from '../../utils/jsonOrNothing';
+import { sceneElements } from '../../utils/sceneElements';
 
 type Text = Pick<NoteSnapshot, 'content' | 'note_type'>;
 
@@ -12,8 +11,6 @@ export function lacksPieces(text: Text, other: Text, known?: Text): boolean {
 
 /** The lines of a text, or the elements of a drawing. */
 function toPieces({ content, note_type }: Text): string[] {
-  const scene = note_type === 'whiteboard' ? jsonOrNothing(content) : undefined;
-  if (isRecord(scene) && Array.isArray(scene.elements))
-    return scene.elements.map((one) => JSON.stringify(one));
-  return content.split('\n').map((line) => line.trim());
+  const elements = note_type === 'whiteboard' ? sceneElements(content) : undefined;
+  return elements?.map((one) => JSON.stringify(one)) ?? content.split('\n').map((line) => line.trim());
 }

@@ -1,4 +1,3 @@
-import { isRecord } from '../../../../common/isRecord';
 import {
   type NewNote,
   NOTE_TYPES,
@@ -9,7 +8,7 @@ import {
 } from '../../../../common/types/notes/note';
 import type { ResultEnvelope } from '../../../../common/types/result';
 import { wholeNumber } from '../../../utils/givenValues';
-import { jsonOrNothing } from '../../../utils/jsonOrNothing';
+import { sceneElements } from '../../../utils/sceneElements';
 import { number, text } from '../../aichat/tools/definitions/parameters';
 import type { McpServices, McpTool } from '../types';
 import { expectText } from './expectText';
@@ -135,7 +134,7 @@ async function updateNote(
   if (changes.note_type !== undefined && !NOTE_TYPES.includes(changes.note_type)) {
     throw new Error(`note_type 只能是 ${NOTE_TYPES.join(' 或 ')}`);
   }
-  if (changes.content !== undefined && !isScene(changes.content)) {
+  if (changes.content !== undefined && !sceneElements(changes.content)) {
     const found = await noteService.getNoteById(id);
     if (!found.success) return found;
     if ([found.data?.note_type, changes.note_type].includes('whiteboard')) {
@@ -144,9 +143,4 @@ async function updateNote(
   }
   const program = { name: client, renamesTodos: true };
   return noteService.updateNote(id, { ...changes, ...readSwitches(changes, SWITCHES), program });
-}
-
-function isScene(content: unknown): boolean {
-  const scene = typeof content === 'string' ? jsonOrNothing(content) : undefined;
-  return isRecord(scene) && Array.isArray(scene.elements);
 }

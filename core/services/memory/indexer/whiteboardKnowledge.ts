@@ -1,12 +1,11 @@
 import { isRecord } from '../../../../common/isRecord';
-import { jsonOrNothing } from '../../../utils/jsonOrNothing';
+import { sceneElements } from '../../../utils/sceneElements';
 
 type Element = Readonly<Record<string, unknown>>;
 
 /** The texts on a whiteboard, and which of them its arrows join. Empty when it has none. */
 export function extractWhiteboardKnowledge(content: string): string {
-  const scene = jsonOrNothing(content);
-  const elements = recordsOf(isRecord(scene) && scene.elements).filter(({ isDeleted }) => !isDeleted);
+  const elements = recordsOf(sceneElements(content)).filter(({ isDeleted }) => !isDeleted);
   const byId = new Map(elements.map((element) => [element.id, element]));
 
   const nameOf = (binding: unknown): string | undefined => {
