@@ -16,9 +16,13 @@ export class TodoTrash {
   /** Whether there is such a todo. One in the trash starts its time there anew. */
   softDelete(id: number, { skipChangeLog = false }: WriteOptions = {}): boolean {
     return this.manager.transaction(() => {
-      const todo = findTodo(this.manager.getDatabase(), id);
+      const db = this.manager.getDatabase();
+      const todo = findTodo(db, id);
       if (!todo) return false;
-      this.moveToTrash(id);
+      prepareOnce(
+        db,
+        `UPDATE todos SET is_deleted = 1, deleted_at = @now, updated_at = ${CHANGE_TIME} WHERE id = @id`,
+      ).run({ id, now: storedNow() });
       if (!skipChangeLog) this.changeLog.logChange('todo', id, 'delete', todo);
       return true;
     })();
@@ -26,12 +30,7 @@ export class TodoTrash {
 
   batchDelete(ids: readonly number[]): void {
     this.manager.transaction(() => {
-      for (const id of ids) {
-        const todo = findLiveTodo(this.manager.getDatabase(), id);
-        if (!todo) continue;
-        this.moveToTrash(id);
-        this.changeLog.logChange('todo', id, 'delete', todo);
-      }
+      for (const id of ids) if (findLiveTodo(this.manager.getDatabase(), id)) this.softDelete(id);
     })();
   }
 
@@ -73,12 +72,5 @@ export class TodoTrash {
       this.manager.getDatabase(),
       'DELETE FROM todos WHERE is_deleted = 1 AND datetime(deleted_at) < datetime(?, ?)',
     ).run(storedNow(), `-${daysToKeep} days`).changes;
-  }
-
-  private moveToTrash(id: number): void {
-    prepareOnce(
-      this.manager.getDatabase(),
-      `UPDATE todos SET is_deleted = 1, deleted_at = @now, updated_at = ${CHANGE_TIME} WHERE id = @id`,
-    ).run({ id, now: storedNow() });
   }
 }
