@@ -1,7 +1,8 @@
 import type { TagsInput } from '../notes/tag';
 import type { FlagInput, StoredFlag, StoredTime } from '../stored';
 
-export type RepeatType = 'none' | 'daily' | 'weekly' | 'monthly' | 'yearly' | 'custom';
+export const REPEAT_TYPES = ['none', 'daily', 'weekly', 'monthly', 'yearly', 'custom'] as const;
+export type RepeatType = (typeof REPEAT_TYPES)[number];
 
 /** A todo as it is stored. */
 export interface TodoRecord {

@@ -2,7 +2,7 @@ import type { NewTodo, TodoChanges, TodoListOptions, TodoRecord } from '../../..
 import { textOf } from '../../../utils/givenValues';
 import { isEnabledSetting } from '../../../utils/isEnabledSetting';
 import { flag, number, text } from '../../aichat/tools/definitions/parameters';
-import { isAhead, isOpen, isScheduled } from '../../todos/completion';
+import { isAhead, isOpen, isTick } from '../../todos/completion';
 import { toDueDate } from '../../todos/normalise';
 import type { TodosForPrograms } from '../../todos/TodoService';
 import type { McpTool } from '../types';
@@ -71,18 +71,12 @@ export const TODO_TOOLS: readonly McpTool[] = [
   },
 ];
 
-/**
- * A repeating todo is done day by day. Its record says that it isn't done also after today's tick, and clients send whole
- * records back: only a "not done" that stands alone is meant so.
- */
 function updateTodo(todos: TodosForPrograms, client: string, id: number, changes: TodoChanges): TodoRecord {
-  const { is_completed: isDone, ...others } = changes;
-  if (isDone && !('due_date' in others)) expectBegun(todos.getTodoById(id));
+  const { is_completed: isDone } = changes;
+  if (isDone && !('due_date' in changes)) expectBegun(todos.getTodoById(id));
   const updated = todos.updateTodoFor(client, id, changes);
-  const isMeant = isDone === true || (isDone === false && Object.keys(others).length === 0);
-  return isMeant && isScheduled(updated) && isOpen(updated) === isDone
-    ? todos.toggleTodoComplete(id)
-    : updated;
+  const isAlone = Object.keys(changes).length === 1;
+  return isTick(updated, isDone, isAlone) ? todos.toggleTodoComplete(id) : updated;
 }
 
 /** A repeating todo can't be done before its day, and would stay as it is. */

@@ -1,7 +1,7 @@
 import { fieldsOf } from '../../../../common/isRecord';
-import type { TodoColumns, TodoRecord } from '../../../../common/types/todos/todo';
+import { REPEAT_TYPES, type TodoColumns, type TodoRecord } from '../../../../common/types/todos/todo';
 import { findByGivenId } from '../../../utils/givenValues';
-import { isOpen, isScheduled, toggleCompletion } from '../../todos/completion';
+import { isOpen, isTick, toggleCompletion } from '../../todos/completion';
 import { beginSchedule } from '../../todos/schedule';
 import { settleChange } from '../../todos/settleChange';
 import { expectSubtasksDone, subtaskRenewer } from '../../todos/subtaskTicks';
@@ -72,22 +72,13 @@ function update({ id: givenId, data }: Fields, caller: Caller) {
   if (!found) return sanitizeTodo(store.update(id, changes), caller);
 
   const todo = subtaskRenewer(store)(found);
-  const tick = findTick(todo, changes, Object.keys(given).length === 1);
+  const isAlone = Object.keys(given).length === 1;
+  const tick = isTick(todo, changes.is_completed, isAlone) && toggleCompletion(todo);
   if (tick && isOpen(todo)) expectSubtasksDone(store, todo);
   const updated = caller.readTodos.join(programOf(caller), todo, changes, (texts) =>
     store.update(id, settleChange(store, todo, { ...changes, ...texts, ...tick })),
   );
   return sanitizeTodo(updated, caller);
-}
-
-/**
- * A repeating todo that was done for good would never come again. Its record says that it isn't done also after today's
- * tick, and plugins send whole records back: only a "not done" that stands alone is meant so.
- */
-function findTick(todo: TodoRecord, changes: TodoColumns, isAlone: boolean): TodoColumns | null {
-  const isDone = changes.is_completed === 1;
-  const isMeant = isDone || (changes.is_completed === 0 && isAlone);
-  return isMeant && isScheduled(todo) && isOpen(todo) === isDone ? toggleCompletion(todo) : null;
 }
 
 function readNewTodo(data: Fields): TodoColumns {
@@ -100,7 +91,7 @@ function readNewTodo(data: Fields): TodoColumns {
     is_urgent: givenFlag(data.is_urgent),
     due_date: textOrNull(data.due_date),
     focus_time_seconds: numberOf(data.focus_time_seconds),
-    repeat_type: oneOf(data.repeat_type, ['none', 'daily', 'weekly', 'monthly', 'yearly', 'custom']),
+    repeat_type: oneOf(data.repeat_type, REPEAT_TYPES),
     repeat_interval: numberOf(data.repeat_interval),
     repeat_days: givenText(data.repeat_days),
   };

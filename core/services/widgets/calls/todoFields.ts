@@ -1,10 +1,8 @@
 import { isValid } from 'date-fns';
 import { parseTags } from '../../../../common/parseTags';
-import type { RepeatType, TodoChanges } from '../../../../common/types/todos/todo';
+import { REPEAT_TYPES, type RepeatType, type TodoChanges } from '../../../../common/types/todos/todo';
 import { numberOf, textOf } from '../../../utils/givenValues';
 import type { Params } from './types';
-
-const REPEAT_TYPES: readonly RepeatType[] = ['none', 'daily', 'weekly', 'monthly', 'yearly', 'custom'];
 
 /** In 1973. */
 const FIRST_MOMENT = 1e11;
