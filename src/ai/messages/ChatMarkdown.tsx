@@ -21,6 +21,7 @@ export const ChatMarkdown = memo(function ChatMarkdown({ content, compact = fals
     <Text
       onClick={openInBrowser}
       onAuxClick={(event) => event.button === 1 && openInBrowser(event)}
+      // biome-ignore lint/security/noDangerouslySetInnerHtml: the renderer shows HTML as text
       dangerouslySetInnerHTML={{ __html: renderChatMarkdown(content) }}
     />
   );

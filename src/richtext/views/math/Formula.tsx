@@ -7,6 +7,6 @@ interface FormulaProps extends ComponentProps<'span'> {
 }
 
 export function Formula({ latex, isBlock, ...props }: FormulaProps) {
-  // The typesetter escapes the source and trusts no command in it.
+  // biome-ignore lint/security/noDangerouslySetInnerHtml: the typesetter escapes the source and trusts no command in it
   return <span {...props} dangerouslySetInnerHTML={{ __html: renderMathToMathml(latex, isBlock) }} />;
 }
