@@ -395,6 +395,12 @@ describe('a restore', () => {
     ]);
   });
 
+  const claimHugeSize = (entry: string) => {
+    const size = vi.spyOn(ArchiveReader.prototype, 'sizeOf');
+    size.mockImplementation((name) => (name === entry ? Number.MAX_SAFE_INTEGER : 0));
+    onTestFinished(() => size.mockRestore());
+  };
+
   it('keeps notes and pictures as they are when the new pictures find no room', async () => {
     await pack({ 'zezar.db': await snapshot(), 'images/a.png': 'a', 'images/b.png': 'b' });
     put('images/a.png', 'ours');
@@ -410,9 +416,10 @@ describe('a restore', () => {
     });
     onTestFinished(() => spy.mockRestore());
     expect(await restore()).toEqual({ success: false, error: expect.stringContaining('磁盘已满') });
-    const size = vi.spyOn(ArchiveReader.prototype, 'sizeOf').mockReturnValue(Number.MAX_SAFE_INTEGER);
-    onTestFinished(() => size.mockRestore());
-    expect(await restore()).toEqual({ success: false, error: expect.stringContaining('磁盘空间不足') });
+    for (const entry of ['images/b.png', 'zezar.db']) {
+      claimHugeSize(entry);
+      expect(await restore()).toEqual({ success: false, error: expect.stringContaining('磁盘空间不足') });
+    }
 
     expect([readColumn(livePath()), read('images/a.png')]).toEqual([['旧', '新'], 'ours']);
     expect(readdirSync(pages.folder).filter((name) => name.startsWith('restore'))).toEqual([]);
@@ -422,8 +429,7 @@ describe('a restore', () => {
   it('needs no room for pictures that are there already', async () => {
     put('images/a.png', 'a');
     await service.writeArchive(archive());
-    const size = vi.spyOn(ArchiveReader.prototype, 'sizeOf').mockReturnValue(Number.MAX_SAFE_INTEGER);
-    onTestFinished(() => size.mockRestore());
+    claimHugeSize('images/a.png');
     expect(await restore()).toMatchObject({ data: { restoredItems: ['数据库', '图片(1)'] } });
   });
 

@@ -92,9 +92,15 @@ async function measureDatabases(staged: string, manager: DatabaseManager): Promi
 /** With the journals of an archive that was packed by hand: the last changes may stand only there. */
 async function stageDatabase(archive: ArchiveReader, folder: string): Promise<string> {
   if (!archive.has(DATABASE_ENTRY)) throw new Error('无效的备份文件：缺少数据库');
-  for (const name of [DATABASE_ENTRY, `${DATABASE_ENTRY}-wal`, `${DATABASE_ENTRY}-shm`]) {
-    if (archive.has(name)) await archive.extract(name, path.join(folder, name));
-  }
+  const names = ['', '-wal', '-shm']
+    .map((ending) => DATABASE_ENTRY + ending)
+    .filter((name) => archive.has(name));
+  // A small archive can hold more than the disk does, and nobody could save while that is filled.
+  await expectRoom(
+    folder,
+    names.reduce((size, name) => size + archive.sizeOf(name), 0),
+  );
+  for (const name of names) await archive.extract(name, path.join(folder, name));
   return path.join(folder, DATABASE_ENTRY);
 }
 
