@@ -1,14 +1,10 @@
+import type { findPageAction } from './commands';
+
 /**
  * What a page can begin in the same moment in which its system-wide key is pressed there. The user types on at once, and by
  * the time the core has heard of the key, these words would stand in the note that had the focus.
  */
-const PAGE_ACTIONS = ['new-note', 'new-todo', 'quick-input'] as const;
-
-export type PageAction = (typeof PAGE_ACTIONS)[number];
-
-export function findPageAction(action: unknown): PageAction | undefined {
-  return PAGE_ACTIONS.find((known) => known === action);
-}
+export type PageAction = NonNullable<ReturnType<typeof findPageAction>>;
 
 /**
  * Dispatched on the `window` of the page where such a key is pressed, with the action as its `detail`. The core acts on the

@@ -1,3 +1,4 @@
+import type { PANEL_COMMANDS } from '../../commands';
 import type { Bounds } from '../system/window';
 
 interface HomeCard {
@@ -106,4 +107,4 @@ export interface CardTarget {
   readonly panel?: { readonly name: PanelName; readonly words: string };
 }
 
-export type PanelName = 'aiCommandCenter' | 'noteNavigator' | 'commandPalette';
+export type PanelName = keyof typeof PANEL_COMMANDS;

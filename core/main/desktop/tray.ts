@@ -1,3 +1,4 @@
+import { GLOBAL_COMMANDS } from '../../../common/commands';
 import { errorMessage } from '../../../common/errorMessage';
 import type { DesktopWindow, MenuItem, Picture, Shell, Tray } from '../../shell';
 import { findResource, type MainWindow } from './mainWindow';
@@ -40,39 +41,28 @@ function buildMenu({ shell, mainWindow, openQuickNote }: TrayParts): readonly Me
   const withWindow = (act: (window: DesktopWindow) => void) => () => {
     if (mainWindow.current) act(mainWindow.current);
   };
+  const ask = (event: 'create-new-note' | 'open-settings') =>
+    withWindow((window) => {
+      window.send(event, undefined);
+      mainWindow.bringForward();
+    });
+  const { newNote, quickInput, quit } = GLOBAL_COMMANDS;
   return [
     { label: '显示主窗口', click: () => mainWindow.bringForward() },
     { label: '隐藏窗口', click: withWindow((window) => window.hide()) },
     { type: 'separator' },
+    { label: newNote.name, accelerator: newNote.defaultKey, click: ask('create-new-note') },
     {
-      label: '新建笔记',
-      accelerator: 'CmdOrCtrl+N',
-      click: withWindow((window) => {
-        window.send('create-new-note', undefined);
-        mainWindow.bringForward();
-      }),
-    },
-    {
-      label: '快速输入',
-      accelerator: 'CmdOrCtrl+Shift+N',
+      label: quickInput.name,
+      accelerator: quickInput.defaultKey,
       click: () => {
         openQuickNote().catch((error) => console.error('快速输入失败:', error));
       },
     },
     { type: 'separator' },
-    {
-      label: '设置',
-      click: withWindow((window) => {
-        window.send('open-settings', undefined);
-        mainWindow.bringForward();
-      }),
-    },
+    { label: '设置', click: ask('open-settings') },
     { type: 'separator' },
-    {
-      label: '退出应用',
-      accelerator: shell.program.platform === 'darwin' ? 'Cmd+Q' : 'Ctrl+Q',
-      click: () => shell.program.quit(),
-    },
+    { label: quit.name, accelerator: quit.defaultKey, click: () => shell.program.quit() },
   ];
 }
 

@@ -1,4 +1,5 @@
-import { findPageAction, type PageAction } from '../../../common/pageKeys';
+import { findPageAction } from '../../../common/commands';
+import type { PageAction } from '../../../common/pageKeys';
 import type { ShortcutAction } from '../../../common/types/system/shortcut';
 import type { GlobalShortcuts } from '../../shell';
 import { isAccelerator, toAccelerator } from './accelerators';

@@ -1,3 +1,4 @@
+import type { GlobalAction } from '../../../common/commands';
 import type { PluginCommandAction, ShortcutAction } from '../../../common/types/system/shortcut';
 import type { DesktopWindow, Program } from '../../shell';
 import { letHear } from '../../utils/windows/letHear';
@@ -22,14 +23,14 @@ export class ShortcutActions {
   windowManager?: Pick<WindowManager, 'createNoteWindow'>;
   pluginManager?: PluginCommands;
 
-  private readonly named: ReadonlyMap<string | undefined, () => unknown> = new Map([
-    ['new-note', () => this.askMainWindow('create-new-note')],
-    ['new-todo', () => this.askMainWindow('create-new-todo')],
-    ['open-settings', () => this.askMainWindow('open-settings')],
-    ['quick-input', () => this.startQuickNote()],
-    ['show-hide-window', () => this.showOrHide()],
-    ['quit-app', () => this.quit()],
-  ]);
+  private readonly named: Record<GlobalAction | 'open-settings' | 'show-hide-window', () => unknown> = {
+    'new-note': () => this.askMainWindow('create-new-note'),
+    'new-todo': () => this.askMainWindow('create-new-todo'),
+    'open-settings': () => this.askMainWindow('open-settings'),
+    'quick-input': () => this.startQuickNote(),
+    'show-hide-window': () => this.showOrHide(),
+    'quit-app': () => this.quit(),
+  };
 
   constructor(
     private readonly notes: Pick<NoteService, 'createNote'>,
@@ -41,7 +42,7 @@ export class ShortcutActions {
       void this.runPluginCommand(action);
       return;
     }
-    const act = this.named.get(action);
+    const act = new Map<unknown, () => unknown>(Object.entries(this.named)).get(action);
     if (!act) {
       console.warn(`未知的快捷键动作: ${action}`);
       return;

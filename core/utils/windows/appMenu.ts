@@ -1,3 +1,4 @@
+import { GLOBAL_COMMANDS, PANEL_COMMANDS } from '../../../common/commands';
 import { PROJECT } from '../../../common/projectAddresses';
 import type { MenuCommand } from '../../../common/types/system/menuCommand';
 import { type DesktopWindow, getShell, type MenuItem, type Shell } from '../../shell';
@@ -15,7 +16,7 @@ export function installAppMenu({ getMainWindow, isDev = false, shell = getShell(
   if (shell.program.platform !== 'darwin') return;
   const command: CommandItem = (label, order, accelerator) => ({
     label,
-    accelerator,
+    accelerator: accelerator?.replace('CmdOrCtrl', 'Cmd'),
     click: () => sendCommand(getMainWindow(), order),
   });
   shell.setApplicationMenu([
@@ -54,11 +55,12 @@ function buildProgramMenu(command: CommandItem): readonly MenuItem[] {
 }
 
 function buildFileMenu(command: CommandItem): readonly MenuItem[] {
+  const { newNote, newTodo, quickInput } = GLOBAL_COMMANDS;
   return [
-    command('新建笔记', { command: 'new-note' }, 'Cmd+N'),
+    command(newNote.name, { command: 'new-note' }, newNote.defaultKey),
     command('新建白板', { command: 'new-whiteboard' }),
-    command('新建待办', { command: 'new-todo' }, 'Cmd+T'),
-    command('快速输入', { command: 'quick-input' }, 'Cmd+Shift+N'),
+    command(newTodo.name, { command: 'new-todo' }, newTodo.defaultKey),
+    command(quickInput.name, { command: 'quick-input' }, quickInput.defaultKey),
     SEPARATOR,
     command('打开文件…', { command: 'open-file' }, 'Cmd+O'),
     SEPARATOR,
@@ -88,9 +90,9 @@ function buildViewMenu(command: CommandItem, isDev: boolean): readonly MenuItem[
     command('时间轴', { command: 'view', payload: 'timeline' }),
     command('AI', { command: 'view', payload: 'ai' }),
     SEPARATOR,
-    command('命令面板', { command: 'command-palette' }, 'Cmd+Shift+P'),
-    command('问 AI', { command: 'ai-panel' }, 'Cmd+K'),
-    command('笔记导航 / 书签', { command: 'note-navigator' }, 'Cmd+J'),
+    command('命令面板', { command: 'command-palette' }, PANEL_COMMANDS.commandPalette.defaultKey),
+    command('问 AI', { command: 'ai-panel' }, PANEL_COMMANDS.aiCommandCenter.defaultKey),
+    command('笔记导航 / 书签', { command: 'note-navigator' }, PANEL_COMMANDS.noteNavigator.defaultKey),
     command('显示 / 隐藏侧边栏', { command: 'toggle-sidebar' }),
     SEPARATOR,
     role('resetZoom', '实际大小'),

@@ -1,5 +1,5 @@
 import { flushSync } from 'react-dom';
-import { findBridge } from '../../api/bridge';
+import { GLOBAL_COMMANDS } from '../../../common/commands';
 import { promptClipUrl } from '../../clipper/promptClipUrl';
 import {
   ZezarCalendarIcon,
@@ -16,7 +16,8 @@ import { WidgetIcon } from '../../icons/widgetIcons';
 import { useStore } from '../../store/useStore';
 import { askAiToCreateWidget } from '../../store/widgets/askAi';
 import { afterDialogs } from '../../ui/notify/closeOrAsk';
-import { createAndShowNote, createAndShowWhiteboard, showSelectedNote } from '../startup/openNotes';
+import { COMMAND_ACTIONS } from '../startup/commands';
+import { createAndShowWhiteboard, showSelectedNote } from '../startup/openNotes';
 import type { PaletteCommand } from './paletteCommand';
 
 type Run = PaletteCommand['run'];
@@ -25,12 +26,12 @@ type Run = PaletteCommand['run'];
 export const BUILT_IN_COMMANDS: readonly PaletteCommand[] = [
   {
     id: 'new-note',
-    title: '新建笔记',
+    title: GLOBAL_COMMANDS.newNote.name,
     description: '创建一个新的 Markdown 笔记',
     category: '笔记',
     icon: <EditIcon />,
-    findKey: (shortcuts) => shortcuts['global.newNote']?.currentKey,
-    run: closeAnd(createAndShowNote),
+    findKey: (shortcuts) => shortcuts[GLOBAL_COMMANDS.newNote.id]?.currentKey,
+    run: closeAnd(COMMAND_ACTIONS['new-note']),
   },
   {
     id: 'new-whiteboard',
@@ -80,7 +81,7 @@ export const BUILT_IN_COMMANDS: readonly PaletteCommand[] = [
     description: '切换到待办事项视图',
     category: '视图',
     icon: <ZezarTodoIcon />,
-    findKey: (shortcuts) => shortcuts['global.newTodo']?.currentKey,
+    findKey: (shortcuts) => shortcuts[GLOBAL_COMMANDS.newTodo.id]?.currentKey,
     run: show('todo'),
   },
   {
@@ -97,7 +98,7 @@ export const BUILT_IN_COMMANDS: readonly PaletteCommand[] = [
     description: '只读打开 Markdown / 纯文本 / Excalidraw 文件，可导入为笔记',
     category: '文件',
     icon: <FileIcon />,
-    run: closeAnd(openExternalFiles),
+    run: closeAnd(COMMAND_ACTIONS['open-file']),
   },
   {
     id: 'open-settings',
@@ -105,7 +106,7 @@ export const BUILT_IN_COMMANDS: readonly PaletteCommand[] = [
     description: '打开应用设置',
     category: '系统',
     icon: <ZezarSettingsIcon />,
-    run: show('settings'),
+    run: closeAnd(COMMAND_ACTIONS['open-settings']),
   },
   {
     id: 'open-plugins',
@@ -136,15 +137,4 @@ async function clipAndShow(): Promise<void> {
   if (clip.hasGoneOn()) return;
   setSelectedNoteId(clip.noteId);
   showSelectedNote();
-}
-
-/** The core asks for the files and opens a window for each. Answers their paths. */
-async function openExternalFiles(): Promise<readonly string[]> {
-  try {
-    const answer = await findBridge()?.externalFiles?.showOpenDialog();
-    return (answer?.success && answer.data) || [];
-  } catch (error) {
-    console.error('[CommandPalette] 打开文件失败:', error);
-    return [];
-  }
 }

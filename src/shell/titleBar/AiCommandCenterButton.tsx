@@ -1,6 +1,7 @@
 import ButtonBase from '@mui/material/ButtonBase';
 import { alpha, type CSSObject, type Theme } from '@mui/material/styles';
 import Tooltip from '@mui/material/Tooltip';
+import { PANEL_COMMANDS } from '../../../common/commands';
 import { ZezarSparkleIcon } from '../../icons/appIcons';
 import { useStore } from '../../store/useStore';
 import { onFirstClick } from '../../utils/dom/onFirstClick';
@@ -33,7 +34,8 @@ export function AiCommandCenterButton() {
 
 /** Drawn when the tooltip opens, so it names the key that the user has by then. */
 function LabelWithKey({ label }: { readonly label: string }) {
-  const key = shortcutManager.getShortcut('panels.aiCommandCenter')?.currentKey || 'CmdOrCtrl+K';
+  const { id, defaultKey } = PANEL_COMMANDS.aiCommandCenter;
+  const key = shortcutManager.getShortcut(id)?.currentKey || defaultKey;
   return `${label}（${formatShortcutHint(key)}）`;
 }
 

@@ -1,4 +1,5 @@
-import { findPageAction, type KeyPress } from '../../../common/pageKeys';
+import { findPageAction } from '../../../common/commands';
+import type { KeyPress } from '../../../common/pageKeys';
 import { isShortcutMatch } from '../../../common/shortcutMatch';
 import { useStore } from '../../store/useStore';
 import { ENTER, hideArea, keepForNext } from '../../ui/latePanel/EarlyWords';
