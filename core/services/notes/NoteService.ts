@@ -1,4 +1,5 @@
 import { EventEmitter } from 'node:events';
+import { NOTE_NOT_FOUND } from '../../../common/errorMessage';
 import type { ImportReport, NotesExport, NotesExportOptions } from '../../../common/types/files/noteTransfer';
 import type {
   BatchTagging,
@@ -62,7 +63,7 @@ interface NoteEvents {
 /** For a text of which nobody says who has written it, or what it replaces. */
 const SOMEBODY = 'somebody';
 const TEXT_KEPT = '被替换的另一份内容已保留在「历史版本」中';
-const NOT_FOUND = { success: false, error: '笔记不存在' } as const;
+const NOT_FOUND = { success: false, error: NOTE_NOT_FOUND } as const;
 
 /**
  * Everything that is done with notes outside the AI and the sync. Each change is announced to the listeners of this

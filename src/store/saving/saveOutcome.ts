@@ -1,4 +1,4 @@
-import { errorMessage } from '../../../common/errorMessage';
+import { errorMessage, NOTE_NOT_FOUND } from '../../../common/errorMessage';
 import { isRecord } from '../../../common/isRecord';
 
 /** Refuses a save for good. The text stays in its draft, so the page may close. */
@@ -17,5 +17,5 @@ export function expectSaved(answer: unknown, failure = '保存未完成'): void 
 
 /** Whether trying again is useless: the note is in the trash or gone, or the save itself said so. */
 export function isRefused(error: unknown): boolean {
-  return error instanceof SaveRefused || errorMessage(error) === '笔记不存在';
+  return error instanceof SaveRefused || errorMessage(error) === NOTE_NOT_FOUND;
 }
