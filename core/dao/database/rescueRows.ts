@@ -1,11 +1,21 @@
 import type { Database } from 'better-sqlite3';
 import { sceneElements } from '../../utils/sceneElements';
 import { takeTurns } from '../../utils/time/takeTurns';
-import type { Loss, Transfer } from './takeOverRows';
 import { tryTo } from './tryTo';
 
+/** A table in both databases. */
+export interface Transfer {
+  readonly table: string;
+  readonly db: Database;
+  readonly given: Database;
+  /** Reads all rows. A condition can follow. */
+  readonly select: string;
+  /** Fails where the table refuses the row. */
+  readonly write: (row: readonly unknown[]) => true;
+}
+
 /** Takes one by one what can be read of a damaged table. */
-export async function rescueRows(transfer: Transfer): Promise<Pick<Loss, 'missing' | 'shortened'>> {
+export async function rescueRows(transfer: Transfer) {
   const { db, given, table, select, write } = transfer;
   const indexes = tryTo(() => listIndexes(given, table)) ?? [];
   const isNotes = table === 'notes';

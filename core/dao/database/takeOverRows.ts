@@ -3,7 +3,7 @@ import Sqlite, { type Database, type Statement } from 'better-sqlite3';
 import { errorMessage } from '../../../common/errorMessage';
 import { takeTurns } from '../../utils/time/takeTurns';
 import { rebuildNotesFts } from '../schema';
-import { rescueRows } from './rescueRows';
+import { rescueRows, type Transfer } from './rescueRows';
 import { dbLog } from './startupLog';
 import { tryTo } from './tryTo';
 
@@ -19,17 +19,6 @@ export interface Loss {
   readonly shortened: number;
   /** Why the table couldn't be taken in one go. */
   readonly reason: string;
-}
-
-/** A table in both databases. */
-export interface Transfer {
-  readonly table: string;
-  readonly db: Database;
-  readonly given: Database;
-  /** Reads all rows. A condition can follow. */
-  readonly select: string;
-  /** Fails where the table refuses the row. */
-  readonly write: (row: readonly unknown[]) => true;
 }
 
 /**

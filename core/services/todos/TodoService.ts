@@ -26,6 +26,7 @@ import { ReadTexts } from './ReadTexts';
 import { beginSchedule } from './schedule';
 import { settleChange } from './settleChange';
 import { expectSubtasksDone, subtaskRenewer, tickForRound } from './subtaskTicks';
+// biome-ignore lint/suspicious/noImportCycles: it registers its channels itself.
 import { registerTodoChannels } from './todoChannels';
 import { importTodos, type TodosImport, toExport } from './transfer';
 

@@ -5,6 +5,7 @@ import type { AnyHandler, ChannelRegistry, Sender } from '../../shell';
 import { validateArray, validateObject } from '../../utils/ipcValidator';
 import { attempt } from '../attempt';
 import type { TagService } from '../tags/TagService';
+// biome-ignore lint/suspicious/noImportCycles: the service registers its channels itself.
 import type { TodoService } from './TodoService';
 
 type DataOf<Answer> = Answer extends { readonly success: true; readonly data?: infer Data } ? Data : never;

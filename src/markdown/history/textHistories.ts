@@ -1,7 +1,7 @@
 import type { PageNote } from '../../../common/types/notes/note';
 import { createLinkRenamer } from '../../store/main/notes/renameLinks';
 import { onLinkRename } from '../../store/main/notes/renameNotices';
-import type { NoteSource } from '../../store/saving/BackgroundSaves';
+import type { NoteSource } from '../../store/saving/TextBase';
 import { TextBase } from '../../store/saving/TextBase';
 import { toOtherWindows } from '../../utils/toOtherWindows';
 import { normalizeEditorMarkdown } from '../normalise/normalizeEditorMarkdown';

@@ -2,16 +2,12 @@ import Box from '@mui/material/Box';
 import type { SxProps, Theme } from '@mui/material/styles';
 import { sxList } from '../../ui/styles/sxList';
 import { PreviewPage } from './PreviewPage';
-import { usePreviewRenderer } from './usePreviewRenderer';
+import { type PreviewOptions, usePreviewRenderer } from './usePreviewRenderer';
 import { useRenderedHtml } from './useRenderedHtml';
 
-export interface MarkdownPreviewProps {
+export interface MarkdownPreviewProps extends PreviewOptions {
   readonly content: string;
   readonly sx?: SxProps<Theme>;
-  readonly onWikiLinkClick?: (target: string, section: string | null) => void;
-  readonly onTagClick?: (tag: string) => void;
-  /** The `file://` address of a document outside the notes. Its relative links start from there. */
-  readonly baseFileUrl?: string;
   readonly showAudioTranscription?: boolean;
 }
 

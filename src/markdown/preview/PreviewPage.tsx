@@ -1,22 +1,23 @@
 import Box from '@mui/material/Box';
+import type { SxProps, Theme } from '@mui/material/styles';
 import { type MouseEvent, useRef, useState } from 'react';
 import { ImageLightbox } from '../../ui/lightbox/ImageLightbox';
 import { sxList } from '../../ui/styles/sxList';
 import { useFloatingTableScrollbar } from '../../ui/tableScrollbar/useFloatingTableScrollbar';
 import { answerClick } from './answerClick';
 import { copyImage } from './copyImage';
-import type { MarkdownPreviewProps } from './MarkdownPreview';
 import { previewSx } from './styles/previewSx';
 import { useCalmOpening } from './useCalmOpening';
 import { useDrawnPage } from './useDrawnPage';
 import { useLinkedTasks } from './useLinkedTasks';
-import type { RenderMarkdown } from './usePreviewRenderer';
+import type { PreviewOptions, RenderMarkdown } from './usePreviewRenderer';
 
 /** In characters. The browser would take minutes to lay out the text of a whole book at once. */
 const LONG_PAGE = 300_000;
 const drawWhenSeenSx = { '& > p': { contentVisibility: 'auto', containIntrinsicSize: 'auto 2em' } } as const;
 
-interface PreviewPageProps extends Omit<MarkdownPreviewProps, 'content' | 'baseFileUrl'> {
+interface PreviewPageProps extends Omit<PreviewOptions, 'baseFileUrl'> {
+  readonly sx?: SxProps<Theme>;
   readonly html: string;
   readonly render: RenderMarkdown;
   readonly showAudioTranscription: boolean;

@@ -6,16 +6,16 @@ import type { ResultEnvelope } from '../../../common/types/result';
 import { requireBridge } from '../../api/bridge';
 import { notifyError, reportResult } from '../../ui/notify/notify';
 import { fileUrlToPath } from '../../utils/links/linkTargets';
+import type { MarkdownRendererOptions } from '../createMarkdownRenderer';
 import { isStoredFilePath } from '../dialect/storedFiles';
 import { openLink } from '../links/openLink';
-import type { MarkdownPreviewProps } from './MarkdownPreview';
 
 const ITEM_LINK = /^app:\/\/(?:note|whiteboard|todo|todo-list|widget)\//i;
 
 /** Follows the wiki link, tag or other link that was clicked. Those that nobody knows are left to the browser. */
 export function answerClick(
   event: MouseEvent,
-  { onWikiLinkClick, onTagClick }: Pick<MarkdownPreviewProps, 'onWikiLinkClick' | 'onTagClick'>,
+  { onWikiLinkClick, onTagClick }: Pick<MarkdownRendererOptions, 'onWikiLinkClick' | 'onTagClick'>,
 ): void {
   if (!(event.target instanceof Element)) return;
 

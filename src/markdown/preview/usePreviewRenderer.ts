@@ -8,14 +8,14 @@ import { noteAddress } from './noteAddress';
 /** From a note's text to HTML that is safe to insert. */
 export type RenderMarkdown = (markdown: string) => string;
 
-type PreviewRendererOptions = Pick<MarkdownRendererOptions, 'baseFileUrl' | 'onWikiLinkClick' | 'onTagClick'>;
+export type PreviewOptions = Pick<MarkdownRendererOptions, 'baseFileUrl' | 'onWikiLinkClick' | 'onTagClick'>;
 
 /** Changes with the titles of the notes, because links to missing ones look different. */
 export function usePreviewRenderer({
   baseFileUrl,
   onWikiLinkClick,
   onTagClick,
-}: PreviewRendererOptions): RenderMarkdown {
+}: PreviewOptions): RenderMarkdown {
   const titleById = useLinkGraphStore((graph) => graph.titleById);
   const titles = useMemo(() => new Set([...titleById.values()].map(simplify)), [titleById]);
   // Callers often pass new functions for the same purpose, and the text looks the same with each.

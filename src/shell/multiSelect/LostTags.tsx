@@ -1,10 +1,10 @@
 import Typography from '@mui/material/Typography';
 import { useAllNotes } from '../../store/useAllNotes';
+import type { MultiSelectReport } from '../../ui/lists/multiSelection';
 import { thinScrollbarSx } from '../../ui/styles/scrollbars';
-import type { TagChoice } from './BatchTagDialog';
 
 interface LostTagsProps {
-  readonly noteIds: TagChoice['noteIds'];
+  readonly noteIds: MultiSelectReport['selectedIds'];
   /** All that the notes will have. */
   readonly newTags: readonly string[];
 }

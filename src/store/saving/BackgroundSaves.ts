@@ -2,15 +2,10 @@ import type { EditorDraftUpdates, NoteChanges, PageNote } from '../../../common/
 import { offerRetry } from '../../ui/notify/notify';
 import type { SaveQueue } from './SaveQueue';
 import { expectSaved, isRefused, SaveRefused } from './saveOutcome';
+import type { NoteSource } from './TextBase';
 import type { TextVersion, UnsavedText } from './UnsavedText';
 
 type NoteId = PageNote['id'];
-
-/** The notes of a window: those of the store, or the one of a note window. */
-export interface NoteSource {
-  readonly updateNote: (id: NoteId, changes: NoteChanges) => Promise<unknown>;
-  readonly findNote: (id: NoteId) => PageNote | undefined;
-}
 
 interface LeftText {
   readonly notes: NoteSource;

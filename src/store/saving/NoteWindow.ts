@@ -4,7 +4,7 @@ import { readAllNotes } from '../main/notes/AllNotes';
 import type { NoteState } from '../main/notes/noteState';
 import { useStandaloneStore } from '../useStandaloneStore';
 import { useStore } from '../useStore';
-import type { NoteSource } from './BackgroundSaves';
+import type { NoteSource } from './TextBase';
 
 /** Where an editor gets its note from, and where it saves it. */
 export interface NoteWindow extends NoteSource {

@@ -4,8 +4,13 @@ import { textDigest } from '../../../common/textDigest';
 import type { NoteChanges, PageNote } from '../../../common/types/notes/note';
 import { notifyInfo } from '../../ui/notify/notify';
 import type { LinkRenamer } from '../main/notes/renameLinks';
-import type { NoteSource } from './BackgroundSaves';
 import { expectSaved } from './saveOutcome';
+
+/** The notes of a window: those of the store, or the one of a note window. */
+export interface NoteSource {
+  readonly updateNote: (id: PageNote['id'], changes: NoteChanges) => Promise<unknown>;
+  readonly findNote: (id: PageNote['id']) => PageNote | undefined;
+}
 
 /** Tags joined by ",". */
 interface Filing {

@@ -1,5 +1,5 @@
 import { thinScrollbarLook } from '../../ui/styles/scrollbars';
-import type { KitComponents, LookInput } from '.';
+import type { KitComponents, LookInput } from './look';
 
 /** The page itself, its sheets, and everything that can be pressed. */
 export function buildBaseline({ isDark, primary }: LookInput): KitComponents {

@@ -1,6 +1,6 @@
 import { alpha, type Theme } from '@mui/material/styles';
 import { accentTextColor } from '../accentTextColor';
-import type { KitComponents, LookInput } from '.';
+import type { KitComponents, LookInput } from './look';
 
 const CHANGES =
   'color 160ms ease, background-color 160ms ease, border-color 160ms ease, box-shadow 160ms ease';

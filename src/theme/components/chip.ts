@@ -1,7 +1,7 @@
 import { alpha, type CSSObject, type Theme } from '@mui/material/styles';
 import { accentTextColor } from '../accentTextColor';
 import { pillButtonSx } from '../pillButton';
-import type { KitComponents, LookInput } from '.';
+import type { KitComponents, LookInput } from './look';
 
 export function buildChip({ isDark, primary, surface }: LookInput): KitComponents {
   const plain = (theme: Theme): CSSObject => ({

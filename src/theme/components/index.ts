@@ -1,23 +1,13 @@
-import type { Components, Theme } from '@mui/material/styles';
-import type { SurfaceTokens } from '../surfaceTokens';
 import { buildBaseline } from './baseline';
 import { buildButtons } from './buttons';
 import { buildChip } from './chip';
 import { buildInputs } from './inputs';
 import { buildLists } from './lists';
+import type { KitComponents, LookInput } from './look';
 import { buildPopups } from './popups';
 import { buildSlider } from './slider';
 import { buildSwitch } from './switch';
 import { buildTickBoxes } from './tickBoxes';
-
-/** What the kit's components are drawn with. */
-export interface LookInput {
-  readonly isDark: boolean;
-  readonly primary: string;
-  readonly surface: SurfaceTokens;
-}
-
-export type KitComponents = Components<Theme>;
 
 /** The look of each component of the kit that differs from the kit's own. */
 export function buildComponents(look: LookInput): KitComponents {

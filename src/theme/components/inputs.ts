@@ -1,5 +1,5 @@
 import { ChevronDownIcon } from '../../icons/controlIcons';
-import type { KitComponents, LookInput } from '.';
+import type { KitComponents, LookInput } from './look';
 
 const OUTLINE = '.MuiOutlinedInput-notchedOutline';
 

@@ -1,5 +1,5 @@
 import { alpha } from '@mui/material/styles';
-import type { KitComponents, LookInput } from '.';
+import type { KitComponents, LookInput } from './look';
 
 export function buildLists({ isDark, primary }: LookInput): KitComponents {
   return {

@@ -1,7 +1,7 @@
 import type { CSSObject } from '@mui/material/styles';
 import { ErrorIcon, InfoIcon, SuccessIcon, WarningIcon } from '../../icons/controlIcons';
 import { type GlassTheme, glassSx, RADII } from '../glass';
-import type { KitComponents, LookInput } from '.';
+import type { KitComponents, LookInput } from './look';
 
 /** While one element fills the screen, the browser shows nothing outside it. */
 const findContainer = () =>

@@ -1,5 +1,5 @@
 import { alpha } from '@mui/material/styles';
-import type { KitComponents, LookInput } from '.';
+import type { KitComponents, LookInput } from './look';
 
 export function buildSlider({ isDark, primary }: LookInput): KitComponents {
   const pick = (light: string, dark: string) => (isDark ? dark : light);

@@ -1,5 +1,5 @@
 import { alpha } from '@mui/material/styles';
-import type { KitComponents, LookInput } from '.';
+import type { KitComponents, LookInput } from './look';
 
 const OVERSHOOT = 'cubic-bezier(0.34, 1.36, 0.64, 1)';
 const INSET = '3px';

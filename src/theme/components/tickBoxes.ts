@@ -1,6 +1,6 @@
 import { alpha, type CSSObject } from '@mui/material/styles';
 import { checkboxAppearance, checkboxIcons, radioIcons } from '../checkbox';
-import type { KitComponents, LookInput } from '.';
+import type { KitComponents, LookInput } from './look';
 
 export function buildTickBoxes({ isDark, primary }: LookInput): KitComponents {
   const { box, checked, checkmark, focusRing } = checkboxAppearance(isDark, primary);

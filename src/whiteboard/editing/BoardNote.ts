@@ -1,10 +1,9 @@
 import { ASSISTANT, type NoteRecord } from '../../../common/types/notes/note';
 import type { WhiteboardAppState, WhiteboardFileMap } from '../../../common/types/notes/whiteboard';
 import { getNoteByIdApi } from '../../api/notes';
-import type { NoteSource } from '../../store/saving/BackgroundSaves';
 import { registerEditorFlush } from '../../store/saving/saveBarrier';
 import { expectSaved, isRefused, SaveRefused } from '../../store/saving/saveOutcome';
-import { TextBase } from '../../store/saving/TextBase';
+import { type NoteSource, TextBase } from '../../store/saving/TextBase';
 import { pickUsedFiles, saveCanvasImages } from '../../utils/whiteboards/canvasImages';
 import type { Drawing } from '../../utils/whiteboards/drawingComponent';
 import { isWhiteboardNote } from '../../utils/whiteboards/whiteboardContent';

@@ -1,7 +1,7 @@
 import { createStore } from 'zustand/vanilla';
 import { errorMessage } from '../../../common/errorMessage';
 import type { WhiteboardStyle } from '../../store/main/settingsCopy';
-import type { NoteSource } from '../../store/saving/BackgroundSaves';
+import type { NoteSource } from '../../store/saving/TextBase';
 import { type Drawing, loadDrawingComponent } from '../../utils/whiteboards/drawingComponent';
 import { isWhiteboardNote, normalizeWhiteboardAppState } from '../../utils/whiteboards/whiteboardContent';
 import { changeDrawing, type DrawingApi, readDrawing, replaceDrawing } from '../scene/componentScene';

@@ -1,7 +1,7 @@
 import { getNoteByIdApi } from '../../api/notes';
 import type { WhiteboardStyle } from '../../store/main/settingsCopy';
-import type { NoteSource } from '../../store/saving/BackgroundSaves';
 import { backgroundBoardSaves, saveQueue } from '../../store/saving/pageSaves';
+import type { NoteSource } from '../../store/saving/TextBase';
 import type { UnsavedText } from '../../store/saving/UnsavedText';
 import type { Drawing } from '../../utils/whiteboards/drawingComponent';
 import { isWhiteboardNote } from '../../utils/whiteboards/whiteboardContent';

@@ -1,10 +1,10 @@
-import type { DrawingApi } from './componentScene';
+import type { ExcalidrawImperativeAPI } from '@excalidraw/excalidraw/types';
 
 /**
  * The elements that the user is drawing, writing or moving, which the component changes in place. Nothing when the hand is
  * empty.
  */
-export function findInHand(api: DrawingApi): readonly string[] | undefined {
+export function findInHand(api: ExcalidrawImperativeAPI): readonly string[] | undefined {
   const state = api.getAppState();
   const isPressed = state.cursorButton === 'down';
   const ids = [

@@ -1,26 +1,32 @@
 import type { PerSecond } from '../../../../common/PerSecond';
 import type { PluginPermission } from '../../../../common/types/plugins/plugin';
 import type { StoreEvent } from '../../../../common/types/plugins/pluginStore';
+import type { NoteDAO } from '../../../dao/NoteDAO';
 import type { PluginStorageDAO } from '../../../dao/PluginStorageDAO';
+import type { TodoDAO } from '../../../dao/TodoDAO';
 import type { Shell } from '../../../shell';
 import type { Broadcast } from '../../../utils/windows/broadcast';
-import type { ServiceTable } from '../../serviceTable';
+import type { AIService } from '../../aiService/AIService';
+import type { ClipService } from '../../clipper/ClipService';
+import type { Mem0Service } from '../../memory/Mem0Service';
+import type { NoteService } from '../../notes/NoteService';
+import type { STTService } from '../../stt/STTService';
+import type { TagService } from '../../tags/TagService';
 import type { ReadTexts } from '../../todos/ReadTexts';
 import type { InstalledPlugin } from '../packages/InstalledPlugins';
 import type { PluginFolders } from '../packages/PluginFolders';
 import type { ReadablePaths } from './ReadablePaths';
 
-export type RequestServices = Pick<
-  ServiceTable,
-  | 'noteDAO'
-  | 'noteService'
-  | 'todoDAO'
-  | 'tagService'
-  | 'clipService'
-  | 'aiService'
-  | 'sttService'
-  | 'mem0Service'
->;
+export interface RequestServices {
+  readonly noteDAO?: NoteDAO;
+  readonly noteService?: NoteService;
+  readonly todoDAO?: TodoDAO;
+  readonly tagService?: TagService;
+  readonly clipService?: ClipService;
+  readonly aiService?: AIService;
+  readonly sttService?: STTService;
+  readonly mem0Service?: Mem0Service;
+}
 
 /** What the requests of all plugins are answered with. */
 export interface Surroundings {

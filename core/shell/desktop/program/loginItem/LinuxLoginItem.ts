@@ -1,10 +1,9 @@
 import { mkdir, readFile, rm, writeFile } from 'node:fs/promises';
 import path from 'node:path';
 import type { SystemFolders } from '../SystemFolders';
-import type { LoginItem } from './LoginItem';
 
 /** An entry in the folder that every desktop reads at login. */
-export class LinuxLoginItem implements LoginItem {
+export class LinuxLoginItem {
   constructor(private readonly folders: SystemFolders) {}
 
   async isEnabled(): Promise<boolean> {

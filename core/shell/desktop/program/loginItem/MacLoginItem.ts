@@ -2,12 +2,11 @@ import { access, mkdir, rm, writeFile } from 'node:fs/promises';
 import path from 'node:path';
 import { escapeTextBetweenTags } from '../../../../../common/escapeTextBetweenTags';
 import type { SystemFolders } from '../SystemFolders';
-import type { LoginItem } from './LoginItem';
 
 const LABEL = 'com.zezar.app';
 
 /** An agent that the system starts once the user has logged in. */
-export class MacLoginItem implements LoginItem {
+export class MacLoginItem {
   constructor(private readonly folders: SystemFolders) {}
 
   async isEnabled(): Promise<boolean> {

@@ -1,5 +1,4 @@
 import { type RunCommand, runCommand } from '../runCommand';
-import type { LoginItem } from './LoginItem';
 
 const NAME = 'Zezar';
 const EXPLORER = 'HKCU\\Software\\Microsoft\\Windows\\CurrentVersion';
@@ -8,7 +7,7 @@ const RUN = `${EXPLORER}\\Run`;
 const APPROVED = `${EXPLORER}\\Explorer\\StartupApproved\\Run`;
 
 /** A value in the user's part of the registry. */
-export class WindowsLoginItem implements LoginItem {
+export class WindowsLoginItem {
   constructor(private readonly run: RunCommand = runCommand) {}
 
   async isEnabled(): Promise<boolean> {
