@@ -26,6 +26,11 @@ export function glyph(main: readonly string[], soft: readonly string[] = []): Re
   );
 }
 
+/** An icon of filled shapes: `main` at full strength, `soft` at half. */
+export function filled(displayName: string, main: readonly string[], soft?: readonly string[]): AppIcon {
+  return createAppIcon(displayName, glyph(main, soft));
+}
+
 /** An icon that is one line drawing. */
 export function outlined(displayName: string, path: string, width = 1.8): AppIcon {
   return createAppIcon(

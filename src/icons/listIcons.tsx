@@ -1,10 +1,11 @@
-import { createAppIcon, glyph, outlined } from './createAppIcon';
+import { createAppIcon, filled, glyph, outlined } from './createAppIcon';
 import { circle, roundRect, stroke } from './shapes';
 
-export const MoreIcon = createAppIcon(
-  'MoreIcon',
-  glyph([circle(5.4, 12, 1.9), circle(12, 12, 1.9), circle(18.6, 12, 1.9)]),
-);
+export const MoreIcon = filled('MoreIcon', [
+  circle(5.4, 12, 1.9),
+  circle(12, 12, 1.9),
+  circle(18.6, 12, 1.9),
+]);
 
 export const SearchIcon = createAppIcon(
   'SearchIcon',
@@ -21,16 +22,7 @@ export const SearchIcon = createAppIcon(
 export const MultiSelectIcon = createAppIcon(
   'MultiSelectIcon',
   <>
-    <path
-      d={stroke(
-        [
-          [3.4, 7],
-          [5.6, 9.2],
-          [9.4, 5],
-        ],
-        2,
-      )}
-    />
+    <path d={stroke(2, [3.4, 7], [5.6, 9.2], [9.4, 5])} />
     {glyph(
       [roundRect(12.4, 6, 8.6, 2, 1)],
       [roundRect(3.6, 14.6, 5, 5, 1.6), roundRect(12.4, 16.1, 8.6, 2, 1)],
@@ -38,9 +30,10 @@ export const MultiSelectIcon = createAppIcon(
   </>,
 );
 
-export const CopyIcon = createAppIcon(
+export const CopyIcon = filled(
   'CopyIcon',
-  glyph([roundRect(8.4, 8.4, 12.2, 12.6, 2.8)], [roundRect(3.4, 3, 12.2, 12.6, 2.8)]),
+  [roundRect(8.4, 8.4, 12.2, 12.6, 2.8)],
+  [roundRect(3.4, 3, 12.2, 12.6, 2.8)],
 );
 
 /** An arrow up beside an arrow down. */
@@ -51,10 +44,8 @@ export const SortIcon = outlined(
 );
 
 /** A pencil. */
-export const EditIcon = createAppIcon(
+export const EditIcon = filled(
   'EditIcon',
-  glyph(
-    ['M13.2 6.4L17.6 10.8L8.9 19.5L3.6 20.4L4.5 15.1Z'],
-    ['M14.4 5.2L15.7 3.9A2 2 0 0 1 18.5 3.9L20.1 5.5A2 2 0 0 1 20.1 8.3L18.8 9.6Z'],
-  ),
+  ['M13.2 6.4L17.6 10.8L8.9 19.5L3.6 20.4L4.5 15.1Z'],
+  ['M14.4 5.2L15.7 3.9A2 2 0 0 1 18.5 3.9L20.1 5.5A2 2 0 0 1 20.1 8.3L18.8 9.6Z'],
 );

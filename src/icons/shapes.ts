@@ -2,7 +2,14 @@
 
 export type Point = readonly [x: number, y: number];
 
-export function roundRect(x: number, y: number, width: number, height: number, radius: number): string {
+/** All corners alike, or one radius for each, clockwise from the upper left. */
+export function roundRect(
+  x: number,
+  y: number,
+  width: number,
+  height: number,
+  radius: number | readonly number[],
+): string {
   const right = x + width;
   const bottom = y + height;
   return polygon(
@@ -42,7 +49,7 @@ export function polygon(corners: readonly Point[], radius: number | readonly num
 }
 
 /** The outline of a stroke with round ends and bends, for lines that are cut out of a shape. */
-export function stroke(points: readonly Point[], width: number): string {
+export function stroke(width: number, ...points: readonly Point[]): string {
   const half = width / 2;
   const there = sideOf(points, half);
   const back = sideOf([...points].reverse(), half);

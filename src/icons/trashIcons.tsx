@@ -1,4 +1,4 @@
-import { createAppIcon, glyph, outlined } from './createAppIcon';
+import { filled, outlined } from './createAppIcon';
 import { polygon, roundRect, stroke } from './shapes';
 
 const LID = [roundRect(8.6, 1.9, 6.8, 4, 1.6), roundRect(3.4, 4.4, 17.2, 2.6, 1.3)];
@@ -12,35 +12,20 @@ const CAN = polygon(
   [0.6, 0.6, 3, 3],
 );
 
-export const TrashIcon = createAppIcon(
+export const TrashIcon = filled(
   'TrashIcon',
-  glyph([CAN, roundRect(9.1, 11.4, 1.8, 6.6, 0.9), roundRect(13.1, 11.4, 1.8, 6.6, 0.9)], LID),
+  [CAN, roundRect(9.1, 11.4, 1.8, 6.6, 0.9), roundRect(13.1, 11.4, 1.8, 6.6, 0.9)],
+  LID,
 );
 
-export const DeleteForeverIcon = createAppIcon(
+export const DeleteForeverIcon = filled(
   'DeleteForeverIcon',
-  glyph(
-    [
-      CAN,
-      stroke(
-        [
-          [9.6, 12.4],
-          [12, 14.8],
-          [14.4, 12.4],
-        ],
-        1.8,
-      ),
-      stroke(
-        [
-          [9.6, 17.6],
-          [12, 15.2],
-          [14.4, 17.6],
-        ],
-        1.8,
-      ),
-    ],
-    LID,
-  ),
+  [
+    CAN,
+    stroke(1.8, [9.6, 12.4], [12, 14.8], [14.4, 12.4]),
+    stroke(1.8, [9.6, 17.6], [12, 15.2], [14.4, 17.6]),
+  ],
+  LID,
 );
 
 /** An arrow that turns back. */
