@@ -112,10 +112,11 @@ it('spends little time on the rules of a stranger that never come true', () => {
     'FREQ=DAILY;INTERVAL=2000000000',
     'FREQ=SECONDLY;BYMONTH=2;BYMONTHDAY=30',
   ];
+  /** In milliseconds of work: a busy computer takes longer by the clock. */
   const readAll = () => {
-    const start = performance.now();
+    const start = process.cpuUsage();
     for (const rule of rules) for (let day = 10; day < 20; day++) read(`202501${day}T090000`, rule);
-    return performance.now() - start;
+    return process.cpuUsage(start).user / 1000;
   };
   expect(readAll()).toBeLessThan(15_000);
   expect(readAll()).toBeLessThan(1500);
