@@ -26,11 +26,12 @@ export async function writeIn(noteId: NoteId, words: EarlyWords): Promise<void> 
   const welcomed = new Promise<Writer>((welcome) => {
     awaited = { noteId, welcome };
   });
-  const writer = await Promise.race([words.left, welcomed]);
+  await Promise.race([words.left, welcomed]);
   if (awaited?.noteId === noteId) awaited = undefined;
   const text = await words.take();
-  // Its input method may have been left in the middle of a word.
-  if (!writer || words.isLeft) return saveWords(noteId, text);
+  // Its input method may have been left in the middle of a word, and then no writer counts.
+  const writer = await Promise.race([words.left, welcomed]);
+  if (!writer) return saveWords(noteId, text);
   writer.focus();
   if (text !== '') writer.write(toLines(text));
 }

@@ -5,7 +5,7 @@ import { closePopups } from '../../utils/dom/closePopups';
 import { findFocusTrap } from '../../utils/dom/findFocusTrap';
 import { isImeComposing } from '../../utils/dom/isImeComposing';
 import { borrowFocus } from '../../utils/dom/rememberFocus';
-import { claimWords } from '../../utils/relayWords';
+import { claimWords } from './relayWords';
 
 /** Stands for the key: pasted text has line breaks of its own. */
 export const ENTER = '\uE00D';
@@ -56,15 +56,18 @@ export async function catchWords(
 
 /** What the user types between the wish for a place to write and the moment when it stands. */
 export class EarlyWords {
+  leave = () => {};
   /** Settles when the user has gone on elsewhere in this window, or closes it. */
-  readonly left: Promise<void>;
+  readonly left = new Promise<void>((resolve) => {
+    this.leave = resolve;
+  });
+  close = () => {};
   /** Settles when the window is about to close. */
-  readonly closing: Promise<void>;
-  isLeft = false;
-  private readonly hasGoneOn = followUser();
+  readonly closing = new Promise<void>((resolve) => {
+    this.close = resolve;
+  });
   readonly giveFocusBack: () => void;
-  private settleLeft = () => {};
-  private settleClosing = () => {};
+  private readonly hasGoneOn = followUser();
   private isFormerComing = true;
   private composed = Promise.resolve();
 
@@ -72,12 +75,7 @@ export class EarlyWords {
     private readonly former = Promise.resolve(''),
     private readonly area = document.createElement('textarea'),
   ) {
-    this.left = new Promise((resolve) => {
-      this.settleLeft = resolve;
-    });
-    this.closing = new Promise((resolve) => {
-      this.settleClosing = resolve;
-    });
+    void this.closing.then(this.leave);
     void former.then(() => {
       this.isFormerComing = false;
     });
@@ -119,16 +117,6 @@ export class EarlyWords {
     const isAwaited = this.isAwaited();
     this.area.remove();
     if (isAwaited) this.giveFocusBack();
-  }
-
-  leave(): void {
-    this.isLeft = true;
-    this.settleLeft();
-  }
-
-  close(): void {
-    this.settleClosing();
-    this.leave();
   }
 
   private prepareArea(): void {

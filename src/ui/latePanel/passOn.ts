@@ -1,6 +1,6 @@
-import { offerWords } from '../../utils/relayWords';
 import { pause } from '../../utils/time/pause';
 import type { EarlyWords } from './EarlyWords';
+import { offerWords } from './relayWords';
 
 interface Elsewhere {
   /** By this name the other window asks for them. */

@@ -1,4 +1,4 @@
-import { toOtherWindows } from './toOtherWindows';
+import { toOtherWindows } from '../../utils/toOtherWindows';
 
 /** Between the window that opens for some words and the one in which the user went on typing until then. */
 type Message = 'asked' | 'coming' | 'stored' | { readonly words: string };
