@@ -1,3 +1,4 @@
+import { Errands } from '../../../common/Errands';
 import type { PageNote } from '../../../common/types/notes/note';
 import { isSameTitle } from '../../markdown/links/findWikiTarget';
 import type { NoteWindow } from '../../store/saving/NoteWindow';
@@ -19,7 +20,7 @@ export class LinkRenames {
   private readonly oldTitles: Map<NoteId, string>;
   /** A title has changed since the last look at them. */
   private isDue = false;
-  private running = Promise.resolve();
+  private readonly rounds = new Errands();
   private timer?: ReturnType<typeof setTimeout>;
 
   constructor(private readonly notes: NoteWindow) {
@@ -30,7 +31,8 @@ export class LinkRenames {
   /** Takes part in saving the whole page until the answered function is called, which follows up what is left. */
   mount(): () => void {
     const unregister = registerEditorFlush(
-      () => this.renameInTurn(),
+      // The page isn't saved while an earlier round is under way.
+      () => this.rounds.run(() => this.renameLinks()),
       AFTER_SAVES,
       () => this.isDue,
     );
@@ -53,12 +55,6 @@ export class LinkRenames {
   private async saveAndRename(): Promise<void> {
     // The links follow what is stored, so everything is saved first, and then `renameLinks` is called.
     if (this.isDue) await flushEditorSaves().catch(() => undefined); // Whoever can't save tells of it.
-  }
-
-  /** The page isn't saved while an earlier round is under way. */
-  private renameInTurn(): Promise<void> {
-    this.running = this.running.then(() => this.renameLinks());
-    return this.running;
   }
 
   private async renameLinks(): Promise<void> {

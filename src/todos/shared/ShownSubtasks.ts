@@ -1,4 +1,5 @@
 import { createStore } from 'zustand';
+import { Errands } from '../../../common/Errands';
 import type { TodoRecord } from '../../../common/types/todos/todo';
 import { fetchSubtasksForParents, toggleTodoComplete } from '../../api/todos';
 import { reportFailure } from '../../ui/notify/notify';
@@ -31,7 +32,7 @@ export class ShownSubtasks {
   /** What was ticked here since the last load began, which that load may not know. */
   private ticked = new Map<number, TodoRecord>();
   /** Parents follow one after the other, or two quick ticks would toggle one twice. */
-  private following: Promise<void> = Promise.resolve();
+  private readonly following = new Errands();
 
   constructor(private readonly effects: () => SubtaskEffects) {}
 
@@ -56,8 +57,7 @@ export class ShownSubtasks {
     this.replace({ ...subtask, is_completed: subtask.is_completed ? 0 : 1 });
     try {
       this.replace({ ...subtask, ...(await toggleTodoComplete(subtask.id)) });
-      this.following = this.following.then(() => this.letParentFollow(parentId));
-      await this.following;
+      await this.following.run(() => this.letParentFollow(parentId));
       this.effects().onChanged?.();
     } catch (error) {
       this.replace(subtask);

@@ -1,4 +1,5 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
+import { Errands } from '../../../../common/Errands';
 import type { CalDAVCalendar, CalDAVConfig } from '../../../../common/types/todos/calendar';
 import { invokeChannel } from '../../../api/bridge';
 import { useDelayedSave } from '../../shared/form/useDelayedSave';
@@ -65,7 +66,7 @@ function useCalDavForm(attempt: (work: () => Promise<unknown>) => Promise<string
   /** What the core holds or is being sent. Without it nothing is saved: the defaults would replace the account. */
   const snapshot = useRef<string>(undefined);
   /** One after the other: the core must not sync while the other ways are still being switched off. */
-  const lastSave = useRef(Promise.resolve());
+  const [saves] = useState(() => new Errands());
 
   const loadStatus = useCallback(
     async () => setLastSync((await invokeChannel('caldav:get-status')).lastSync),
@@ -80,11 +81,7 @@ function useCalDavForm(attempt: (work: () => Promise<unknown>) => Promise<string
     void attempt(loadStatus);
   }, [attempt, loadStatus]);
 
-  const save = (edited: CalDAVConfig): Promise<void> => {
-    const saved = lastSave.current.then(() => send(edited));
-    lastSave.current = saved.catch(() => {}); // Whoever asked for it is told.
-    return saved;
-  };
+  const save = (edited: CalDAVConfig) => saves.run(() => send(edited));
   const send = async (edited: CalDAVConfig) => {
     const before = snapshot.current;
     const sent = JSON.stringify(edited);

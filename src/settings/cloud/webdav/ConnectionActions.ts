@@ -1,3 +1,4 @@
+import { Errands } from '../../../../common/Errands';
 import { errorMessage } from '../../../../common/errorMessage';
 import { confirmAction } from '../../../ui/notify/notify';
 import { isCalendarOn } from '../overview/toggleSyncRow';
@@ -9,7 +10,7 @@ const SERVICE = 'Zezar-v3';
 
 /** Setting up the account, changing it and giving it up. */
 export class ConnectionActions {
-  private lastSave = Promise.resolve();
+  private readonly saves = new Errands();
 
   constructor(private readonly panel: WebDavPanelModel) {}
 
@@ -67,10 +68,7 @@ export class ConnectionActions {
   };
 
   /** One after the other: the user may leave the next field while the core still tries the server. */
-  readonly onSave = (): Promise<void> => {
-    this.lastSave = this.lastSave.then(() => this.saveChanges());
-    return this.lastSave;
-  };
+  readonly onSave = (): Promise<void> => this.saves.run(() => this.saveChanges());
 
   readonly onDisconnect = async (): Promise<void> => {
     const message = '断开后将停止同步并清除已保存的密码。\n本地数据不会受到影响，下次仍可重新配置。';

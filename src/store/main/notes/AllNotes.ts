@@ -1,3 +1,4 @@
+import { Errands } from '../../../../common/Errands';
 import type { NoteList, PageNote } from '../../../../common/types/notes/note';
 import { ALL_NOTES, getAllNotesApi, getSomeNotesApi } from '../../../api/notes';
 import { toPageNote } from './noteList';
@@ -22,7 +23,7 @@ const IDS_AT_ONCE = 1000;
 export class AllNotes {
   private known = new Map<PageNote['id'], { readonly revision: number; readonly note: PageNote }>();
   /** One after the other: who comes second finds the notes there. */
-  private filling = Promise.resolve();
+  private readonly filling = new Errands();
 
   async fetch(showFirst?: (notes: Notes) => void): Promise<Notes> {
     const records = this.known.size === 0 ? FIRST_NOTES : 0;
@@ -35,8 +36,7 @@ export class AllNotes {
       // Somebody else may have asked for them before.
       const there = listed.filter(([id, revision]) => this.known.get(id)?.revision === revision);
       if (there.length > 0) showFirst?.(this.pick(there));
-      this.filling = this.filling.catch(() => {}).then(() => this.fill(listed));
-      await this.filling;
+      await this.filling.run(() => this.fill(listed));
       // Some may have been written since, and the answer must be as new as if it had come at once.
       return this.fetch();
     }

@@ -1,3 +1,4 @@
+import { Errands } from '../../../../common/Errands';
 import type { TodoChanges } from '../../../../common/types/todos/todo';
 import { createTodo, toggleTodoComplete, updateTodo } from '../../../api/todos';
 import { openNote } from '../../../markdown/links/openNote';
@@ -12,7 +13,7 @@ import { TodoDeletions } from './TodoDeletions';
 /** What can be done to the records of the timeline. Only `capture` can fail; the others show their failures. */
 export class TimelineActions {
   readonly todoDeletions: TodoDeletions;
-  private lastTagSave: Promise<unknown> = Promise.resolve();
+  private readonly tagSaves = new Errands();
 
   /** `refresh` reloads the todos and tells the other views. */
   constructor(readonly refresh: () => Promise<void>) {
@@ -60,8 +61,7 @@ export class TimelineActions {
       if (type === 'todo') await updateTodo(rawId, { tags }).then(this.refresh);
       else ensureOk(await useStore.getState().updateNote(rawId, { tags }), '保存标签失败');
     };
-    this.lastTagSave = this.lastTagSave.then(() => attempt('保存标签失败', save));
-    await this.lastTagSave;
+    await this.tagSaves.run(() => attempt('保存标签失败', save));
   }
 
   private async changeTodo(request: () => Promise<unknown>): Promise<void> {
