@@ -1,6 +1,4 @@
-import Button from '@mui/material/Button';
 import Dialog from '@mui/material/Dialog';
-import DialogActions from '@mui/material/DialogActions';
 import DialogContent from '@mui/material/DialogContent';
 import DialogTitle from '@mui/material/DialogTitle';
 import TextField from '@mui/material/TextField';
@@ -10,6 +8,7 @@ import { flushSync } from 'react-dom';
 import { shallow } from 'zustand/shallow';
 import { onLinkEditRequest } from '../../api/requestLinkEdit';
 import { normalizeLinkHref } from '../../markdown/links/normalizeLinkHref';
+import { DialogButtons } from '../../ui/DialogButtons';
 import { useCloseOrAsk } from '../../ui/notify/closeOrAsk';
 import { isImeComposing } from '../../utils/dom/isImeComposing';
 import { keepEvents } from '../../utils/dom/keepEvents';
@@ -80,14 +79,9 @@ export function LinkDialog({ editor }: { readonly editor: Editor }) {
           onChange={({ target }) => setDraft({ ...draft, text: target.value })}
         />
       </DialogContent>
-      <DialogActions>
-        <Button onClick={close} sx={{ color: 'text.secondary' }}>
-          取消
-        </Button>
-        <Button variant="contained" onClick={confirm}>
-          确定
-        </Button>
-      </DialogActions>
+      <DialogButtons onCancel={close} onClick={confirm}>
+        确定
+      </DialogButtons>
     </Dialog>
   );
 }

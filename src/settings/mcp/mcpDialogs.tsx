@@ -5,6 +5,7 @@ import DialogContent from '@mui/material/DialogContent';
 import DialogContentText from '@mui/material/DialogContentText';
 import DialogTitle from '@mui/material/DialogTitle';
 import Typography from '@mui/material/Typography';
+import { DialogButtons } from '../../ui/DialogButtons';
 import { DownloadIcon } from './DownloadIcon';
 
 interface QuestionProps {
@@ -27,14 +28,9 @@ export function InstallDialog({
         <Typography variant="body2" color="textSecondary">{`组件大小约 ${megabytes} MB`}</Typography>
         <Typography variant="body2">是否立即下载？</Typography>
       </DialogContent>
-      <DialogActions>
-        <Button onClick={onClose} sx={{ color: 'text.secondary' }}>
-          取消
-        </Button>
-        <Button variant="contained" startIcon={<DownloadIcon />} onClick={onConfirm}>
-          立即下载
-        </Button>
-      </DialogActions>
+      <DialogButtons onCancel={onClose} startIcon={<DownloadIcon />} onClick={onConfirm}>
+        立即下载
+      </DialogButtons>
     </Dialog>
   );
 }
@@ -46,14 +42,9 @@ export function UninstallDialog({ open, onConfirm, onClose }: QuestionProps) {
       <DialogContent>
         <DialogContentText>确定要卸载 MCP Server？卸载后需要重新下载才能使用。</DialogContentText>
       </DialogContent>
-      <DialogActions>
-        <Button onClick={onClose} sx={{ color: 'text.secondary' }}>
-          取消
-        </Button>
-        <Button variant="contained" color="error" onClick={onConfirm}>
-          确认卸载
-        </Button>
-      </DialogActions>
+      <DialogButtons onCancel={onClose} color="error" onClick={onConfirm}>
+        确认卸载
+      </DialogButtons>
     </Dialog>
   );
 }

@@ -1,8 +1,6 @@
 import Box from '@mui/material/Box';
-import Button from '@mui/material/Button';
 import Checkbox from '@mui/material/Checkbox';
 import Dialog from '@mui/material/Dialog';
-import DialogActions from '@mui/material/DialogActions';
 import DialogContent from '@mui/material/DialogContent';
 import DialogTitle from '@mui/material/DialogTitle';
 import FormControlLabel from '@mui/material/FormControlLabel';
@@ -10,6 +8,7 @@ import Typography from '@mui/material/Typography';
 import { type Ref, useImperativeHandle, useRef, useState } from 'react';
 import type { TagRecord } from '../../../common/types/notes/tag';
 import { ZezarTagIcon } from '../../icons/appIcons';
+import { DialogButtons } from '../../ui/DialogButtons';
 import type { MultiSelectReport } from '../../ui/lists/multiSelection';
 import { closeOrAsk } from '../../ui/notify/closeOrAsk';
 import { parseTags } from '../../utils/notes/tags';
@@ -97,14 +96,9 @@ function TagForm({
         {chosen.length > 0 && <ChosenTags tags={chosen} onRemove={toggle} />}
         <TagChoices getAllTags={getAllTags} chosen={chosen} onToggle={toggle} />
       </DialogContent>
-      <DialogActions>
-        <Button onClick={onClose} sx={{ color: 'text.secondary' }}>
-          取消
-        </Button>
-        <Button variant="contained" disabled={tags.length === 0} onClick={confirm}>
-          {`确认设置 (${tags.length} 个标签)`}
-        </Button>
-      </DialogActions>
+      <DialogButtons onCancel={onClose} disabled={tags.length === 0} onClick={confirm}>
+        {`确认设置 (${tags.length} 个标签)`}
+      </DialogButtons>
     </>
   );
 }

@@ -1,6 +1,4 @@
-import Button from '@mui/material/Button';
 import Dialog from '@mui/material/Dialog';
-import DialogActions from '@mui/material/DialogActions';
 import DialogContent from '@mui/material/DialogContent';
 import DialogTitle from '@mui/material/DialogTitle';
 import { type Ref, useImperativeHandle, useRef, useState } from 'react';
@@ -8,6 +6,7 @@ import { errorMessage } from '../../../common/errorMessage';
 import { getTodoTagSuggestions } from '../../api/todos';
 import { messagesZhCN } from '../../i18n/messagesZhCN';
 import { useOnLeaving } from '../../store/saving/useOnLeaving';
+import { DialogButtons } from '../../ui/DialogButtons';
 import { notifyError } from '../../ui/notify/notify';
 import { thinScrollbarSx } from '../../ui/styles/scrollbars';
 import { TodoFormFields, type TodoFormHandle } from '../form/TodoFormFields';
@@ -86,14 +85,9 @@ function Creation({ ref, ...props }: OpenDialogProps & { readonly ref: Ref<Creat
           onSubmit={submit}
         />
       </DialogContent>
-      <DialogActions>
-        <Button disabled={isSubmitting} onClick={() => onDrop(draft.id)} sx={{ color: 'text.secondary' }}>
-          {TEXTS.cancel}
-        </Button>
-        <Button variant="contained" disableElevation disabled={isSubmitting} onClick={submit}>
-          {TEXTS.create}
-        </Button>
-      </DialogActions>
+      <DialogButtons onCancel={() => onDrop(draft.id)} isBusy={isSubmitting} onClick={submit}>
+        {TEXTS.create}
+      </DialogButtons>
     </>
   );
 }

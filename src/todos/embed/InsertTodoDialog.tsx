@@ -1,7 +1,5 @@
 import Alert from '@mui/material/Alert';
-import Button from '@mui/material/Button';
 import Dialog from '@mui/material/Dialog';
-import DialogActions from '@mui/material/DialogActions';
 import DialogContent from '@mui/material/DialogContent';
 import DialogTitle from '@mui/material/DialogTitle';
 import TextField from '@mui/material/TextField';
@@ -9,6 +7,7 @@ import Typography from '@mui/material/Typography';
 import { type KeyboardEvent, useState } from 'react';
 import type { TodoReferenceKind } from '../../markdown/dialect/todoEmbed';
 import { useTodoCache } from '../../store/todos/useTodoCache';
+import { DialogButtons } from '../../ui/DialogButtons';
 import { useCloseOrAsk } from '../../ui/notify/closeOrAsk';
 import { SegmentedControl } from '../../ui/SegmentedControl';
 import { isImeComposing } from '../../utils/dom/isImeComposing';
@@ -84,14 +83,9 @@ function OpenDialog({ initialText = '', initialKind = 'single', ...host }: Inser
           </>
         )}
       </DialogContent>
-      <DialogActions>
-        <Button disabled={isBusy} onClick={onClose} sx={{ color: 'text.secondary' }}>
-          取消
-        </Button>
-        <Button variant="contained" disabled={isBusy || !isComplete} onClick={confirm}>
-          {isList ? '插入清单' : '新建并插入'}
-        </Button>
-      </DialogActions>
+      <DialogButtons onCancel={onClose} isBusy={isBusy} disabled={!isComplete} onClick={confirm}>
+        {isList ? '插入清单' : '新建并插入'}
+      </DialogButtons>
     </Dialog>
   );
 }

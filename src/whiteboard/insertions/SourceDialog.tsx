@@ -1,8 +1,6 @@
 import Alert from '@mui/material/Alert';
 import Box from '@mui/material/Box';
-import Button from '@mui/material/Button';
 import Dialog from '@mui/material/Dialog';
-import DialogActions from '@mui/material/DialogActions';
 import DialogContent from '@mui/material/DialogContent';
 import DialogTitle from '@mui/material/DialogTitle';
 import TextField from '@mui/material/TextField';
@@ -10,6 +8,7 @@ import Typography from '@mui/material/Typography';
 import { type ComponentType, useState } from 'react';
 import { errorMessage } from '../../../common/errorMessage';
 import { CODE_FONT } from '../../theme/codeFont';
+import { DialogButtons } from '../../ui/DialogButtons';
 import { useCloseOrAsk } from '../../ui/notify/closeOrAsk';
 import { keepEvents } from '../../utils/dom/keepEvents';
 import type { SourceDialogTexts } from './sourceDialogTexts';
@@ -79,14 +78,9 @@ export function SourceDialog({ texts, initialSource = '', Preview, onSubmit, onC
           </Alert>
         )}
       </DialogContent>
-      <DialogActions>
-        <Button disabled={isBusy} onClick={onClose} sx={{ color: 'text.secondary' }}>
-          取消
-        </Button>
-        <Button variant="contained" disabled={isBusy} onClick={submit}>
-          {isBusy ? texts.busyLabel : texts.submitLabel}
-        </Button>
-      </DialogActions>
+      <DialogButtons onCancel={onClose} isBusy={isBusy} onClick={submit}>
+        {isBusy ? texts.busyLabel : texts.submitLabel}
+      </DialogButtons>
     </Dialog>
   );
 }

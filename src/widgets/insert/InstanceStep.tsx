@@ -1,13 +1,12 @@
 import Alert from '@mui/material/Alert';
 import Box from '@mui/material/Box';
-import Button from '@mui/material/Button';
 import CircularProgress from '@mui/material/CircularProgress';
-import DialogActions from '@mui/material/DialogActions';
 import DialogContent from '@mui/material/DialogContent';
 import TextField from '@mui/material/TextField';
 import { type KeyboardEvent, useState } from 'react';
 import type { InstanceSummary, ListedWidget } from '../../../common/types/widgets/widgetSummary';
 import { PlusIcon } from '../../icons/controlIcons';
+import { DialogButtons } from '../../ui/DialogButtons';
 import { isImeComposing } from '../../utils/dom/isImeComposing';
 import { useInstances } from '../instanceHooks';
 import { ChoiceList, ChoiceRow } from './ChoiceRow';
@@ -80,19 +79,15 @@ export function InstanceStep({ widget, confirmText, choosing, onClose }: Instanc
           />
         )}
       </DialogContent>
-      <DialogActions>
-        <Button disabled={isBusy} onClick={onClose} sx={{ color: 'text.secondary' }}>
-          取消
-        </Button>
-        <Button
-          variant="contained"
-          disabled={isBusy || !instances}
-          startIcon={isBusy && <CircularProgress size={14} color="inherit" />}
-          onClick={submit}
-        >
-          {isCreating ? `新建并${confirmText}` : confirmText}
-        </Button>
-      </DialogActions>
+      <DialogButtons
+        onCancel={onClose}
+        isBusy={isBusy}
+        disabled={!instances}
+        startIcon={isBusy && <CircularProgress size={14} color="inherit" />}
+        onClick={submit}
+      >
+        {isCreating ? `新建并${confirmText}` : confirmText}
+      </DialogButtons>
     </>
   );
 }

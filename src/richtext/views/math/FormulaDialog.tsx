@@ -1,14 +1,13 @@
 import Box from '@mui/material/Box';
-import Button from '@mui/material/Button';
 import Chip from '@mui/material/Chip';
 import Dialog from '@mui/material/Dialog';
-import DialogActions from '@mui/material/DialogActions';
 import DialogContent from '@mui/material/DialogContent';
 import DialogTitle from '@mui/material/DialogTitle';
 import type { CSSObject, Theme } from '@mui/material/styles';
 import TextField from '@mui/material/TextField';
 import { type KeyboardEvent, useState } from 'react';
 import { CODE_FONT } from '../../../theme/codeFont';
+import { DialogButtons } from '../../../ui/DialogButtons';
 import { useCloseOrAsk } from '../../../ui/notify/closeOrAsk';
 import { isImeComposing } from '../../../utils/dom/isImeComposing';
 import { keepEvents } from '../../../utils/dom/keepEvents';
@@ -68,14 +67,9 @@ export function FormulaDialog({ latex, isBlock, onSave, onClose }: FormulaDialog
           <Formula latex={formula} isBlock={isBlock} />
         </Box>
       </DialogContent>
-      <DialogActions>
-        <Button onClick={onClose} sx={{ color: 'text.secondary' }}>
-          取消
-        </Button>
-        <Button variant="contained" disabled={!formula} onClick={() => onSave(formula)}>
-          保存
-        </Button>
-      </DialogActions>
+      <DialogButtons onCancel={onClose} disabled={!formula} onClick={() => onSave(formula)}>
+        保存
+      </DialogButtons>
     </Dialog>
   );
 }

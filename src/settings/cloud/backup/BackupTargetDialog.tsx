@@ -1,7 +1,5 @@
 import Alert from '@mui/material/Alert';
-import Button from '@mui/material/Button';
 import Dialog from '@mui/material/Dialog';
-import DialogActions from '@mui/material/DialogActions';
 import DialogContent from '@mui/material/DialogContent';
 import DialogTitle from '@mui/material/DialogTitle';
 import Stack from '@mui/material/Stack';
@@ -10,6 +8,7 @@ import { useState } from 'react';
 import { shallow } from 'zustand/shallow';
 import { trimTexts } from '../../../../common/trimTexts';
 import type { CloudBackupInput, CloudBackupTarget } from '../../../../common/types/files/backup';
+import { DialogButtons } from '../../../ui/DialogButtons';
 import { useCloseOrAsk } from '../../../ui/notify/closeOrAsk';
 import { ConfigField } from '../../shared/form/ConfigField';
 import { SwitchRow } from '../../shared/SwitchRow';
@@ -80,14 +79,9 @@ export function BackupTargetDialog({ target, error, onSave, onClose }: BackupTar
         </div>
         {error && <Alert severity="error">{error}</Alert>}
       </DialogContent>
-      <DialogActions>
-        <Button disabled={saving} onClick={onClose} sx={{ color: 'text.secondary' }}>
-          取消
-        </Button>
-        <Button variant="contained" disabled={saving} onClick={save}>
-          {saving ? '保存中…' : '保存连接'}
-        </Button>
-      </DialogActions>
+      <DialogButtons onCancel={onClose} isBusy={saving} onClick={save}>
+        {saving ? '保存中…' : '保存连接'}
+      </DialogButtons>
     </Dialog>
   );
 }

@@ -1,10 +1,9 @@
-import Button from '@mui/material/Button';
 import Dialog from '@mui/material/Dialog';
-import DialogActions from '@mui/material/DialogActions';
 import DialogContent from '@mui/material/DialogContent';
 import DialogTitle from '@mui/material/DialogTitle';
 import TextField from '@mui/material/TextField';
 import { useState } from 'react';
+import { DialogButtons } from '../../../ui/DialogButtons';
 import { useCloseOrAsk } from '../../../ui/notify/closeOrAsk';
 
 interface EditMemoryDialogProps {
@@ -35,14 +34,9 @@ export function EditMemoryDialog({ content, onSave, onClose }: EditMemoryDialogP
           slotProps={{ htmlInput: { 'aria-label': '记忆内容' } }}
         />
       </DialogContent>
-      <DialogActions>
-        <Button onClick={onClose} sx={{ color: 'text.secondary' }}>
-          取消
-        </Button>
-        <Button variant="contained" disabled={text.trim() === ''} onClick={save}>
-          保存
-        </Button>
-      </DialogActions>
+      <DialogButtons onCancel={onClose} disabled={text.trim() === ''} onClick={save}>
+        保存
+      </DialogButtons>
     </Dialog>
   );
 }
