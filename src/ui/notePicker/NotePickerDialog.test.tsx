@@ -63,3 +63,11 @@ it('shows a failure, and tries again with the whiteboard that it has already mad
   expect(onClose).toHaveBeenCalledOnce();
   expect(useStore.getState().selectedNoteId).toBe(3);
 });
+
+it('takes no second click while it fades', async () => {
+  const { onSelect } = await open({});
+  await userEvent.click(screen.getByText('Diary'));
+  await userEvent.click(screen.getByText('插入'));
+  await userEvent.click(screen.getByText('插入'));
+  expect(onSelect).toHaveBeenCalledOnce();
+});

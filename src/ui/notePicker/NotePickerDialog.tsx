@@ -14,11 +14,12 @@ import { useAllNotes } from '../../store/useAllNotes';
 import { clamp } from '../../utils/clamp';
 import { isImeComposing } from '../../utils/dom/isImeComposing';
 import { keepEvents } from '../../utils/dom/keepEvents';
+import type { ChoiceHost } from '../useOneChoice';
 import { filterByTitle, listNotes, type NoteChoice } from './listNotes';
 import { PickerList } from './PickerList';
-import { type PickingHandlers, usePicking } from './usePicking';
+import { usePicking } from './usePicking';
 
-export interface NotePickerDialogProps extends NoteChoice, PickingHandlers {
+export interface NotePickerDialogProps extends NoteChoice, ChoiceHost<PageNote> {
   readonly open: boolean;
   /** A new whiteboard is always offered, a new text only with this. */
   readonly allowCreate?: boolean;

@@ -1,7 +1,7 @@
-import { useRef, useState } from 'react';
-import { errorMessage } from '../../../common/errorMessage';
+import { useRef } from 'react';
 import type { PageNote } from '../../../common/types/notes/note';
 import { useStore } from '../../store/useStore';
+import { type ChoiceHost, useOneChoice } from '../useOneChoice';
 
 const EMPTY_SCENE = JSON.stringify({
   type: 'excalidraw',
@@ -11,42 +11,18 @@ const EMPTY_SCENE = JSON.stringify({
   fileMap: {},
 });
 
-export interface PickingHandlers {
-  /** What it throws is shown in the dialog, which then stays open. */
-  readonly onSelect: (note: PageNote) => unknown;
-  readonly onClose: () => void;
-}
-
 /** Hands one note over at a time, an existing or a new one. */
-export function usePicking({ onSelect, onClose }: PickingHandlers) {
-  const [isBusy, setIsBusy] = useState(false);
-  const [error, setError] = useState('');
-  const isRunning = useRef(false);
+export function usePicking(host: ChoiceHost<PageNote>) {
+  const { isBusy, error, hand } = useOneChoice(host, '插入失败，请重试');
   /** A second try must not leave a second note behind. */
   const created = useRef<PageNote>(undefined);
-
-  const run = async (getNote: () => PageNote | Promise<PageNote>) => {
-    if (isRunning.current) return;
-    isRunning.current = true;
-    setIsBusy(true);
-    setError('');
-    try {
-      await onSelect(await getNote());
-      onClose();
-    } catch (cause) {
-      setError(errorMessage(cause) || '插入失败，请重试');
-    } finally {
-      isRunning.current = false;
-      setIsBusy(false);
-    }
-  };
 
   return {
     isBusy,
     error,
-    pick: (note: PageNote) => run(() => note),
+    pick: (note: PageNote) => hand(() => note),
     pickNew: (title: string, isWhiteboard: boolean) =>
-      run(async () => {
+      hand(async () => {
         created.current ??= await createNote(title, isWhiteboard);
         return created.current;
       }),

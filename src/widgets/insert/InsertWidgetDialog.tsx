@@ -5,12 +5,13 @@ import { ChevronLeftIcon } from '../../icons/controlIcons';
 import { WidgetIcon } from '../../icons/widgetIcons';
 import { ensureWidgetsLoaded, useWidgetStore } from '../../store/widgets';
 import { CompactIconButton } from '../../ui/CompactIconButton';
+import type { ChoiceHost } from '../../ui/useOneChoice';
 import { keepEvents } from '../../utils/dom/keepEvents';
 import { InstanceStep } from './InstanceStep';
-import { type ChoosingHandlers, useChoosing } from './useChoosing';
+import { useChoosing, type WidgetChoice } from './useChoosing';
 import { WidgetStep } from './WidgetStep';
 
-export interface InsertWidgetDialogProps extends ChoosingHandlers {
+export interface InsertWidgetDialogProps extends ChoiceHost<WidgetChoice> {
   readonly open: boolean;
   readonly title?: string;
   readonly confirmText?: string;
