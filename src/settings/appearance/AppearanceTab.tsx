@@ -1,8 +1,7 @@
 import { useI18n } from '../../i18n/translate';
 import { isMac } from '../../store/main/isMac';
 import { useStore } from '../../store/useStore';
-import { OptionSegments } from '../shared/OptionSegments';
-import { SettingRow } from '../shared/SettingRow';
+import { SegmentsRow } from '../shared/choiceRows';
 import { SwitchRow } from '../shared/SwitchRow';
 import { useSettingsPage, useSystemAbilities } from '../shared/useSettingsPage';
 import { MoonIcon, ScreenIcon, SunIcon } from './appearanceIcons';
@@ -33,29 +32,19 @@ export function AppearanceTab() {
       <ProfileRow />
       <PrimaryColorRow />
       <BackgroundRow />
-      <SettingRow
+      <SegmentsRow
         primary="背景遮罩"
         secondary="调节内容区域的背景遮罩强度"
-        action={
-          <OptionSegments
-            label="背景遮罩"
-            options={MASKS}
-            value={mask}
-            onChange={(choice) => saveSetting('maskOpacity', choice)}
-          />
-        }
+        options={MASKS}
+        value={mask}
+        onChange={(choice) => saveSetting('maskOpacity', choice)}
       />
-      <SettingRow
+      <SegmentsRow
         primary="画布风格"
         secondary="规整：使用规范字体与直线；手绘：使用 Excalidraw 默认手绘风格（同时影响 Mermaid 生成的图表）"
-        action={
-          <OptionSegments
-            label="画布风格"
-            options={WHITEBOARD_STYLES}
-            value={whiteboardStyle || 'neat'}
-            onChange={(choice) => saveSetting('whiteboardStyle', choice)}
-          />
-        }
+        options={WHITEBOARD_STYLES}
+        value={whiteboardStyle || 'neat'}
+        onChange={(choice) => saveSetting('whiteboardStyle', choice)}
       />
       {!isMac && <TitleBarRow />}
       <SwitchRow
@@ -78,17 +67,12 @@ function ThemeRow() {
     { value: 'system', label: t('settings.themeSystem'), icon: ScreenIcon },
   ] as const;
   return (
-    <SettingRow
+    <SegmentsRow
       primary={t('settings.theme')}
       secondary={t('settings.themeDesc')}
-      action={
-        <OptionSegments
-          label={t('settings.theme')}
-          options={options}
-          value={theme}
-          onChange={(choice) => saveSetting('theme', choice)}
-        />
-      }
+      options={options}
+      value={theme}
+      onChange={(choice) => saveSetting('theme', choice)}
     />
   );
 }
@@ -103,19 +87,13 @@ function TitleBarRow() {
     { value: 'windows', label: t('settings.titleBarWindows') },
   ] as const;
   return (
-    <SettingRow
+    <SegmentsRow
       primary={t('settings.titleBarStyle')}
       secondary={t('settings.titleBarStyleDesc')}
       unsupported={!frameless}
-      action={
-        <OptionSegments
-          label={t('settings.titleBarStyle')}
-          options={options}
-          value={style}
-          disabled={!frameless}
-          onChange={(choice) => saveSetting('titleBarStyle', choice)}
-        />
-      }
+      options={options}
+      value={style}
+      onChange={(choice) => saveSetting('titleBarStyle', choice)}
     />
   );
 }

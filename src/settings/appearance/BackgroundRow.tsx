@@ -5,7 +5,7 @@ import { useStore } from '../../store/useStore';
 import { BACKGROUND_TEXTURES, resolveTexturePreset } from '../../theme/textures';
 import { reportFailure } from '../../ui/notify/notify';
 import { clamp } from '../../utils/clamp';
-import { OptionSegments } from '../shared/OptionSegments';
+import { SegmentsRow } from '../shared/choiceRows';
 import { PercentSlider } from '../shared/PercentSlider';
 import { SettingRow } from '../shared/SettingRow';
 import { SettingsCard } from '../shared/SettingsCard';
@@ -29,17 +29,12 @@ export function BackgroundRow() {
   const { mode } = background;
   return (
     <>
-      <SettingRow
+      <SegmentsRow
         primary="主题壁纸"
         secondary="把背景模式拆开管理，纹理和照片壁纸分别预览与调节，减少误操作"
-        action={
-          <OptionSegments
-            label="主题壁纸"
-            options={MODES}
-            value={mode}
-            onChange={background.changeBackgroundMode}
-          />
-        }
+        options={MODES}
+        value={mode}
+        onChange={background.changeBackgroundMode}
       >
         {mode === 'none' && (
           <SettingsCard>
@@ -75,7 +70,7 @@ export function BackgroundRow() {
             onRemove={background.removeWallpaper}
           />
         )}
-      </SettingRow>
+      </SegmentsRow>
       {mode !== 'none' && <IntensityRow {...INTENSITIES[mode]} />}
     </>
   );

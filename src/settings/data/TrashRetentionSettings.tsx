@@ -4,8 +4,7 @@ import type { TrashRetentionDays } from '../../../common/types/notes/trash';
 import { useStore } from '../../store/useStore';
 import { notifyError, notifySuccess } from '../../ui/notify/notify';
 import { sectionCaptionSx } from '../../ui/styles/settings';
-import { OptionSelect } from '../shared/OptionSelect';
-import { SettingRow } from '../shared/SettingRow';
+import { SelectRow } from '../shared/choiceRows';
 import { SettingsSectionLabel } from '../shared/SettingsSectionLabel';
 
 const TRASH_RETENTION_OPTIONS = [
@@ -28,17 +27,13 @@ export function TrashRetentionSettings() {
       <Typography variant="caption" sx={sectionCaptionSx}>
         {`删除的笔记先进入回收站，超过保留时间后自动永久删除。回收站里现在有 ${count} 篇笔记。`}
       </Typography>
-      <SettingRow
+      <SelectRow
         primary="自动清除"
         secondary="从删除那天开始计算；更新前就在回收站里的笔记，从开启这个功能时开始计算"
-        action={
-          <OptionSelect
-            label="回收站自动清除时间"
-            options={TRASH_RETENTION_OPTIONS}
-            value={days}
-            onChange={saveRetention}
-          />
-        }
+        label="回收站自动清除时间"
+        options={TRASH_RETENTION_OPTIONS}
+        value={days}
+        onChange={saveRetention}
       />
     </>
   );

@@ -2,9 +2,8 @@ import Alert from '@mui/material/Alert';
 import { useI18n } from '../../i18n/translate';
 import { InlineCodeIcon, PreviewIcon } from '../../icons/commandIcons';
 import { useStore } from '../../store/useStore';
-import { OptionSegments } from '../shared/OptionSegments';
+import { SegmentsRow } from '../shared/choiceRows';
 import { PrefChoiceRow, PrefSwitchRow } from '../shared/prefRows';
-import { SettingRow } from '../shared/SettingRow';
 import { SettingsSectionLabel } from '../shared/SettingsSectionLabel';
 import { useSettingsPage } from '../shared/useSettingsPage';
 import { EditorMenuCustomizer } from './customizer/EditorMenuCustomizer';
@@ -62,20 +61,15 @@ function EditorModeRow() {
   const { saveSetting } = useSettingsPage();
   const mode = useStore((state) => state.editorMode);
   return (
-    <SettingRow
+    <SegmentsRow
       primary={t('settings.editorMode')}
       secondary={t('settings.editorModeDesc')}
-      action={
-        <OptionSegments
-          label={t('settings.editorMode')}
-          options={[
-            { value: 'markdown', label: t('settings.editorMarkdown'), icon: InlineCodeIcon },
-            { value: 'wysiwyg', label: t('settings.editorWysiwyg'), icon: PreviewIcon },
-          ]}
-          value={mode}
-          onChange={(chosen) => saveSetting('editorMode', chosen)}
-        />
-      }
+      options={[
+        { value: 'markdown', label: t('settings.editorMarkdown'), icon: InlineCodeIcon },
+        { value: 'wysiwyg', label: t('settings.editorWysiwyg'), icon: PreviewIcon },
+      ]}
+      value={mode}
+      onChange={(chosen) => saveSetting('editorMode', chosen)}
     />
   );
 }

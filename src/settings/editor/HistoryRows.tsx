@@ -1,5 +1,4 @@
-import { OptionSegments } from '../shared/OptionSegments';
-import { SettingRow } from '../shared/SettingRow';
+import { SegmentsRow } from '../shared/choiceRows';
 import { SwitchRow } from '../shared/SwitchRow';
 import { useSetting, useSettingsPage } from '../shared/useSettingsPage';
 
@@ -26,29 +25,19 @@ export function HistoryRows() {
         checked={isEnabled}
         onChange={(isOn) => saveSetting('noteHistoryEnabled', isOn)}
       />
-      <SettingRow
+      <SegmentsRow
         primary="快照最小间隔"
         secondary="间隔内的连续编辑共用一份快照，并非定时保存"
-        action={
-          <OptionSegments
-            label="快照最小间隔"
-            options={INTERVALS}
-            value={interval}
-            onChange={(seconds) => saveSetting('noteHistoryIntervalSeconds', seconds)}
-          />
-        }
+        options={INTERVALS}
+        value={interval}
+        onChange={(seconds) => saveSetting('noteHistoryIntervalSeconds', seconds)}
       />
-      <SettingRow
+      <SegmentsRow
         primary="每篇保留版本"
         secondary="下次生成快照时按此数量保留，优先删除最早的版本；恢复前仍会保存当前内容"
-        action={
-          <OptionSegments
-            label="每篇保留版本"
-            options={LIMITS}
-            value={limit}
-            onChange={(count) => saveSetting('noteHistoryLimit', count)}
-          />
-        }
+        options={LIMITS}
+        value={limit}
+        onChange={(count) => saveSetting('noteHistoryLimit', count)}
       />
     </>
   );

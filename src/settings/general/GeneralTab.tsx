@@ -1,7 +1,6 @@
 import { SUPPORTED_LANGUAGES } from '../../i18n/languages';
 import { useI18n } from '../../i18n/translate';
-import { OptionSegments } from '../shared/OptionSegments';
-import { SettingRow } from '../shared/SettingRow';
+import { SegmentsRow } from '../shared/choiceRows';
 import { SettingsSectionLabel } from '../shared/SettingsSectionLabel';
 import { useSetting, useSettingsPage } from '../shared/useSettingsPage';
 import { StartRows } from './StartRows';
@@ -24,17 +23,12 @@ function LanguageRow() {
   const { t } = useI18n();
   const { saveSetting } = useSettingsPage();
   return (
-    <SettingRow
+    <SegmentsRow
       primary={t('settings.language')}
       secondary={t('settings.languageDesc')}
-      action={
-        <OptionSegments
-          label={t('settings.language')}
-          options={SUPPORTED_LANGUAGES.map(({ code, nativeName }) => ({ value: code, label: nativeName }))}
-          value={useSetting('language')}
-          onChange={(code) => saveSetting('language', code)}
-        />
-      }
+      options={SUPPORTED_LANGUAGES.map(({ code, nativeName }) => ({ value: code, label: nativeName }))}
+      value={useSetting('language')}
+      onChange={(code) => saveSetting('language', code)}
     />
   );
 }

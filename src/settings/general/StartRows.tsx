@@ -3,7 +3,7 @@ import { useI18n } from '../../i18n/translate';
 import { STARTUP_VIEWS, useHomeStore } from '../../store/home';
 import { usePrefsStore } from '../../store/usePrefsStore';
 import { useStore } from '../../store/useStore';
-import { OptionSelect } from '../shared/OptionSelect';
+import { SelectRow } from '../shared/choiceRows';
 import { SettingRow } from '../shared/SettingRow';
 import { SwitchRow } from '../shared/SwitchRow';
 import { useSetting, useSettingsPage } from '../shared/useSettingsPage';
@@ -48,17 +48,13 @@ export function StartRows() {
           onChange={(isOn) => saveSetting('autoLaunch', isOn)}
         />
       )}
-      <SettingRow
+      <SelectRow
         primary="启动时打开"
         secondary="打开 Zezar 后先进入的页面"
-        action={
-          <OptionSelect
-            label="启动时打开的页面"
-            options={STARTUP_VIEWS}
-            value={startupView}
-            onChange={useHomeStore.getState().setStartupView}
-          />
-        }
+        label="启动时打开的页面"
+        options={STARTUP_VIEWS}
+        value={startupView}
+        onChange={useHomeStore.getState().setStartupView}
       />
       {!isStoreBuild && (
         <SwitchRow

@@ -1,6 +1,5 @@
 import { useI18n } from '../../i18n/translate';
-import { OptionSegments } from '../shared/OptionSegments';
-import { SettingRow } from '../shared/SettingRow';
+import { SegmentsRow } from '../shared/choiceRows';
 import { SwitchRow } from '../shared/SwitchRow';
 import { useSetting, useSettingsPage, useSystemAbilities } from '../shared/useSettingsPage';
 
@@ -18,17 +17,12 @@ export function WindowRows() {
   const isHidden = useSetting('hiddenMode');
   return (
     <>
-      <SettingRow
+      <SegmentsRow
         primary="关闭主窗口时"
         secondary="隐藏到托盘时，快捷键和提醒仍然可用"
-        action={
-          <OptionSegments
-            label="关闭主窗口时"
-            options={ON_CLOSE}
-            value={closesToTray ? 'tray' : 'quit'}
-            onChange={(choice) => saveSetting('close_to_tray', choice === 'tray')}
-          />
-        }
+        options={ON_CLOSE}
+        value={closesToTray ? 'tray' : 'quit'}
+        onChange={(choice) => saveSetting('close_to_tray', choice === 'tray')}
       />
       <SwitchRow
         primary={t('settings.defaultMinibarMode')}

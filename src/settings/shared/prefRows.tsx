@@ -1,7 +1,6 @@
 import { type Prefs, usePrefsStore } from '../../store/usePrefsStore';
 import type { SegmentOption } from '../../ui/SegmentedControl';
-import { OptionSegments } from './OptionSegments';
-import { SettingRow } from './SettingRow';
+import { SegmentsRow } from './choiceRows';
 import { SwitchRow } from './SwitchRow';
 import { useSettingsPage } from './useSettingsPage';
 
@@ -29,16 +28,6 @@ export function PrefChoiceRow<Name extends keyof Prefs>({
   const { savePref } = useSettingsPage();
   const value = usePrefsStore((prefs: Prefs) => prefs[name]);
   return (
-    <SettingRow
-      {...texts}
-      action={
-        <OptionSegments
-          label={texts.primary}
-          options={options}
-          value={value}
-          onChange={(chosen) => savePref(name, chosen)}
-        />
-      }
-    />
+    <SegmentsRow {...texts} options={options} value={value} onChange={(chosen) => savePref(name, chosen)} />
   );
 }

@@ -7,7 +7,7 @@ import { useRef } from 'react';
 import { CheckIcon } from '../../icons/actionIcons';
 import { ArrowDownIcon } from '../../icons/assistantIcons';
 import { BusyButton } from '../shared/BusyButton';
-import { OptionSelect } from '../shared/OptionSelect';
+import { SelectRow } from '../shared/choiceRows';
 import { SettingRow } from '../shared/SettingRow';
 import { SettingsCard } from '../shared/SettingsCard';
 import type { OfflineModel } from './useOfflineModel';
@@ -44,17 +44,12 @@ export function OfflineModelCard({ settings: { form, config }, model, test }: Of
           录音不上传，也不会自动切换到云端。
         </Typography>
       </SettingRow>
-      <SettingRow
+      <SelectRow
         primary="识别语言"
         secondary="选择录音中使用的语言"
-        action={
-          <OptionSelect
-            label="识别语言"
-            options={LANGUAGES}
-            value={config.language}
-            onChange={(language) => form.change({ language })}
-          />
-        }
+        options={LANGUAGES}
+        value={config.language}
+        onChange={(language) => form.change({ language })}
       />
       {isPreparing && <LinearProgress aria-label="正在准备" sx={{ marginTop: '14px', height: '3px' }} />}
       {report && (

@@ -1,6 +1,5 @@
 import type { CalendarSyncDirection } from '../../../../common/types/todos/calendar';
-import { OptionSelect } from '../../shared/OptionSelect';
-import { SettingRow } from '../../shared/SettingRow';
+import { SelectRow } from '../../shared/choiceRows';
 
 interface SyncOptions {
   readonly syncDirection: CalendarSyncDirection;
@@ -31,27 +30,17 @@ const INTERVALS = [
 export function SyncOptionRows({ options, intervalLabel, onChange }: SyncOptionRowsProps) {
   return (
     <>
-      <SettingRow
+      <SelectRow
         primary="同步方向"
-        action={
-          <OptionSelect
-            label="同步方向"
-            options={DIRECTIONS}
-            value={options.syncDirection}
-            onChange={(syncDirection) => onChange({ syncDirection })}
-          />
-        }
+        options={DIRECTIONS}
+        value={options.syncDirection}
+        onChange={(syncDirection) => onChange({ syncDirection })}
       />
-      <SettingRow
+      <SelectRow
         primary={intervalLabel}
-        action={
-          <OptionSelect
-            label={intervalLabel}
-            options={INTERVALS}
-            value={options.syncInterval}
-            onChange={(syncInterval) => onChange({ syncInterval })}
-          />
-        }
+        options={INTERVALS}
+        value={options.syncInterval}
+        onChange={(syncInterval) => onChange({ syncInterval })}
       />
     </>
   );

@@ -1,6 +1,5 @@
 import Typography from '@mui/material/Typography';
-import { OptionSelect } from '../../../shared/OptionSelect';
-import { SettingRow } from '../../../shared/SettingRow';
+import { SelectRow } from '../../../shared/choiceRows';
 import { SettingsCard } from '../../../shared/SettingsCard';
 import { SwitchRow } from '../../../shared/SwitchRow';
 import type { WebDavAccountProps } from './accountProps';
@@ -30,16 +29,11 @@ export function AutoSyncCard({ syncStatus: { enabled, config }, handlers }: WebD
         onChange={handlers.onToggleAutoSync}
       />
       {enabled && config.autoSync && (
-        <SettingRow
+        <SelectRow
           primary="同步频率"
-          action={
-            <OptionSelect
-              label="同步频率"
-              options={[...AUTO_SYNC_INTERVAL_OPTIONS, ...stored]}
-              value={minutes}
-              onChange={handlers.onSetInterval}
-            />
-          }
+          options={[...AUTO_SYNC_INTERVAL_OPTIONS, ...stored]}
+          value={minutes}
+          onChange={handlers.onSetInterval}
         />
       )}
     </SettingsCard>
