@@ -1,9 +1,8 @@
 import { canExecute, findAction } from '../../../common/chat/cards';
-import { errorMessage } from '../../../common/errorMessage';
 import type { ActionOutcome } from '../../../common/types/ai/conversation';
 import { requireBridge } from '../../api/bridge';
 import { useStore } from '../../store/useStore';
-import { notifyError } from '../../ui/notify/notify';
+import { notifyError, notifyFailure } from '../../ui/notify/notify';
 import { emitAiNotesUpdatedFor } from '../../utils/notes/aiNotesUpdated';
 import { selectMessages } from '../session/messages';
 import { noteOperations } from './actionDeps';
@@ -42,6 +41,6 @@ async function report({ conversationId, actionId }: Confirmation, outcome: Actio
     const answer = await requireBridge().ai.session.finishAction(conversationId, actionId, outcome);
     if (!answer.success) throw new Error(answer.error);
   } catch (error) {
-    notifyError(`保存执行结果失败：${errorMessage(error) || '未知原因'}`);
+    notifyFailure(error, '保存执行结果失败');
   }
 }

@@ -1,9 +1,8 @@
 import { type RefObject, useMemo } from 'react';
-import { errorMessage } from '../../../common/errorMessage';
 import type { ActionOverrides } from '../../../common/types/ai/actionExecution';
 import type { PendingAction } from '../../../common/types/ai/conversation';
 import { requireBridge } from '../../api/bridge';
-import { notifyError } from '../../ui/notify/notify';
+import { notifyFailure } from '../../ui/notify/notify';
 import { useLatest } from '../../utils/hooks/useLatest';
 import type { ActionDeps } from './actionDeps';
 import { executeCard } from './executeCard';
@@ -21,9 +20,7 @@ export function usePendingActions(options: PendingActionsOptions) {
     const ask = async ({ actionId }: PendingAction, request: CardRequest) => {
       const conversationId = latest.current.conversationIdRef.current;
       if (!conversationId || !actionId) return;
-      await request(conversationId, actionId).catch((error) =>
-        notifyError(`操作失败：${errorMessage(error)}`),
-      );
+      await request(conversationId, actionId).catch((error) => notifyFailure(error, '操作失败'));
     };
     /** Of a card that has gone on meanwhile nothing is told, and no error comes. */
     const change = (name: 'dismissAction' | 'restoreAction') => (action: PendingAction) =>

@@ -2,9 +2,8 @@ import Box from '@mui/material/Box';
 import { alpha, type Theme } from '@mui/material/styles';
 import { type ReactNode, useState } from 'react';
 import { PREVIEW_MAX } from '../../../common/chat/applyNoteEdits';
-import { errorMessage } from '../../../common/errorMessage';
 import type { NoteEditPreview, TextChange } from '../../../common/types/ai/conversation';
-import { notifyError } from '../../ui/notify/notify';
+import { notifyFailure } from '../../ui/notify/notify';
 import { thinScrollbarSx } from '../../ui/styles/scrollbars';
 import { commonEnds } from './commonEnds';
 import { CardLine, ShowAllButton } from './parts/cardParts';
@@ -26,8 +25,7 @@ export function EditDiffPreview({ preview, compact, readChanges }: EditDiffPrevi
   const changes = whole ?? preview.changes;
   if (!changes?.length) return null;
   const unlisted = (preview.total ?? 0) - preview.changes.length;
-  const showAll = () =>
-    readChanges?.().then(setWhole, (error) => notifyError(`无法显示全部修改：${errorMessage(error)}`));
+  const showAll = () => readChanges?.().then(setWhole, (error) => notifyFailure(error, '无法显示全部修改'));
   return (
     <>
       {preview.mode === 'rewrite' && (

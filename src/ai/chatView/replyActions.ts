@@ -1,8 +1,7 @@
 import { cutText, startOfText } from '../../../common/cutText';
-import { errorMessage } from '../../../common/errorMessage';
 import { requireBridge } from '../../api/bridge';
 import { useStore } from '../../store/useStore';
-import { notifyError, notifySuccess } from '../../ui/notify/notify';
+import { notifyFailure, notifySuccess } from '../../ui/notify/notify';
 
 const TITLE_LENGTH = 40;
 const EXCERPT_LENGTH = 500;
@@ -18,7 +17,7 @@ export async function saveAsNote(text: string): Promise<void> {
     await useStore.getState().loadNotes();
     notifySuccess(`已保存为笔记：${title}`);
   } catch (error) {
-    notifyError(`保存笔记失败：${errorMessage(error)}`);
+    notifyFailure(error, '保存笔记失败');
   }
 }
 

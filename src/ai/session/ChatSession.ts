@@ -4,7 +4,7 @@ import type { TurnOptions, TurnOutcome } from '../../../common/types/ai/aiSessio
 import type { DisplayMessage, PendingAction, UserMessage } from '../../../common/types/ai/conversation';
 import { requireBridge } from '../../api/bridge';
 import { useStore } from '../../store/useStore';
-import { notifyError } from '../../ui/notify/notify';
+import { notifyError, notifyFailure } from '../../ui/notify/notify';
 import { executeCard } from '../actions/executeCard';
 import { confirmableActionsOf, isConfirmWord, selectMessages } from './messages';
 import { OutgoingRequests } from './OutgoingRequests';
@@ -93,7 +93,7 @@ export class ChatSession {
       if (!answer.success) throw new Error(answer.error);
       await ai.session.markMemoryReverted(conversationId, message.metadata?.requestId ?? '');
     } catch (error) {
-      notifyError(`撤销失败：${errorMessage(error) || '未知原因'}`);
+      notifyFailure(error, '撤销失败');
     }
   };
 

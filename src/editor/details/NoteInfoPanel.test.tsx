@@ -5,7 +5,7 @@ import { noteRecord } from '../../../common/testRecords';
 import { startFakeCore } from '../../api/fakeCore';
 import { toPageNote } from '../../store/main/notes/noteList';
 import { renderInPage } from '../../theme/renderInPage';
-import { notifyError } from '../../ui/notify/notify';
+import { notifyError, notifyFailure } from '../../ui/notify/notify';
 import { NoteInfoPanel } from './NoteInfoPanel';
 import { clipSourceOf } from './noteInfo';
 
@@ -63,5 +63,5 @@ it('opens the source of a clip in the browser, and tells when that is refused', 
   );
   await userEvent.click(screen.getByRole('button', { name: 'a.example' }));
   expect(core.asked('system:open-external')).toEqual([[url]]);
-  expect(notifyError).toHaveBeenCalledWith('打开失败：没有浏览器');
+  expect(notifyFailure).toHaveBeenCalledWith(new Error('没有浏览器'), '打开失败');
 });

@@ -6,13 +6,12 @@ import Typography from '@mui/material/Typography';
 import { zhCN } from 'date-fns/locale/zh-CN';
 import { useState } from 'react';
 import { inOneLine } from '../../../common/cutText';
-import { errorMessage } from '../../../common/errorMessage';
 import type { NoteType, PageNote } from '../../../common/types/notes/note';
 import { requireBridge } from '../../api/bridge';
 import { CloseIcon } from '../../icons/controlIcons';
 import { EditIcon } from '../../icons/listIcons';
 import { CompactIconButton } from '../../ui/CompactIconButton';
-import { notifyError } from '../../ui/notify/notify';
+import { notifyFailure } from '../../ui/notify/notify';
 import { formatRelativeTime, parseStoredTime } from '../../utils/time/storedTimes';
 import { CreationTimeForm } from './CreationTimeForm';
 import { readingTime } from './countWords';
@@ -105,7 +104,7 @@ function SourceRow({ source: { url, site } }: { readonly source: ClipSource }) {
       const answer = await requireBridge().system.openExternal(url);
       if (!answer.success) throw new Error(answer.error);
     } catch (error) {
-      notifyError(`打开失败：${errorMessage(error)}`);
+      notifyFailure(error, '打开失败');
     }
   };
   return (

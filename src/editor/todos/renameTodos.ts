@@ -1,8 +1,7 @@
-import { errorMessage } from '../../../common/errorMessage';
 import { findRenamed, followsTask, type TaskNames, toTodoContent } from '../../../common/markdown/taskNames';
 import { fetchTodos, updateTodo } from '../../api/todos';
 import { findTodoByRef } from '../../store/todos/todoCache';
-import { notifyError } from '../../ui/notify/notify';
+import { notifyFailure } from '../../ui/notify/notify';
 
 const underWay = new Set<string>();
 
@@ -30,7 +29,7 @@ export async function renameTodos(before: TaskNames, after: TaskNames): Promise<
       }
     } catch (error) {
       names.set(reference, oldName);
-      notifyError(`待办改名没成功：${errorMessage(error) || '未知原因'}`);
+      notifyFailure(error, '待办改名没成功');
     } finally {
       underWay.delete(reference);
     }

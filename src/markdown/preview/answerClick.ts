@@ -4,7 +4,7 @@ import type { AppBridge } from '../../../common/bridge';
 import { errorMessage } from '../../../common/errorMessage';
 import type { ResultEnvelope } from '../../../common/types/result';
 import { requireBridge } from '../../api/bridge';
-import { notifyError, reportResult } from '../../ui/notify/notify';
+import { notifyError, notifyFailure, reportResult } from '../../ui/notify/notify';
 import { fileUrlToPath } from '../../utils/links/linkTargets';
 import type { MarkdownRendererOptions } from '../createMarkdownRenderer';
 import { isStoredFilePath } from '../dialect/storedFiles';
@@ -78,6 +78,6 @@ async function report(open: (core: AppBridge) => Promise<ResultEnvelope>): Promi
   try {
     reportResult(await open(requireBridge()), '打开');
   } catch (error) {
-    notifyError(`打开失败：${errorMessage(error)}`);
+    notifyFailure(error, '打开失败');
   }
 }

@@ -1,6 +1,5 @@
-import { errorMessage } from '../../../common/errorMessage';
 import { flushEditorSaves } from '../../store/saving/saveBarrier';
-import { notifyError } from '../../ui/notify/notify';
+import { notifyFailure } from '../../ui/notify/notify';
 
 /** What is typed becomes a version when the other text replaces it. Answers whether it may. */
 export async function saveBeforeReplacing(): Promise<boolean> {
@@ -8,7 +7,7 @@ export async function saveBeforeReplacing(): Promise<boolean> {
     await flushEditorSaves();
     return true;
   } catch (error) {
-    notifyError(`当前编辑没保存上，未应用新版本：${errorMessage(error)}`);
+    notifyFailure(error, '当前编辑没保存上，未应用新版本');
     return false;
   }
 }

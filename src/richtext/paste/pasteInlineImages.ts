@@ -1,7 +1,6 @@
 import type { Editor } from '@tiptap/core';
-import { errorMessage } from '../../../common/errorMessage';
 import { saveInlineImagesInHtml } from '../../markdown/paste/pictures/saveInlineImagesInHtml';
-import { notifyError } from '../../ui/notify/notify';
+import { notifyFailure } from '../../ui/notify/notify';
 import { InsertionPlace } from '../uploads/InsertionPlace';
 import { uploadsOf } from '../uploads/Uploads';
 import { sanitizePastedHtml } from './sanitizePastedHtml';
@@ -20,7 +19,7 @@ export function pasteInlineImages(editor: Editor, html: string): void {
     .catch((error) => {
       console.error('[WYSIWYGEditor] 处理粘贴 data URL 图片失败:', error);
       uploads.recordImageFailure(error);
-      notifyError(`图片持久化失败，未插入临时图片：${errorMessage(error)}`);
+      notifyFailure(error, '图片持久化失败，未插入临时图片');
     })
     .finally(() => place.release());
   void uploads.trackUpload(pasting);

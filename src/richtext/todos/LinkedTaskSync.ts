@@ -1,14 +1,13 @@
 import type { Editor, EditorEvents } from '@tiptap/core';
 import type { Transaction } from '@tiptap/pm/state';
 import { ReplaceStep } from '@tiptap/pm/transform';
-import { errorMessage } from '../../../common/errorMessage';
 import { asOneLine, isInStep, toTodoContent } from '../../../common/markdown/taskNames';
 import { updateTodo } from '../../api/todos';
 import { isBeingRenamed } from '../../editor/todos/renameTodos';
 import { registerEditorFlush } from '../../store/saving/saveBarrier';
 import { askForFreshTodos, findCachedTodo, followTodos } from '../../store/todos/cachedTodos';
 import { refreshTodoCache } from '../../store/todos/todoCache';
-import { notifyError } from '../../ui/notify/notify';
+import { notifyFailure } from '../../ui/notify/notify';
 import { byReference, findLinkedItems, type LinkedItem } from './linkedItems';
 import { RemovalNotice } from './RemovalNotice';
 
@@ -111,7 +110,7 @@ export class LinkedTaskSync {
       if (this.seenText.get(reference) === seen) this.seenText.set(reference, text);
       if (isRenamed) await refreshTodoCache();
     } catch (error) {
-      notifyError(`待办改名没成功：${errorMessage(error) || '未知原因'}`);
+      notifyFailure(error, '待办改名没成功');
     }
   }
 

@@ -1,9 +1,8 @@
-import { errorMessage } from '../../../common/errorMessage';
 import type { TodoRecord } from '../../../common/types/todos/todo';
 import { deleteTodo } from '../../api/todos';
 import { findCachedTodo } from '../../store/todos/cachedTodos';
 import { refreshTodoCache } from '../../store/todos/todoCache';
-import { notifyError, notifyWithAction } from '../../ui/notify/notify';
+import { notifyFailure, notifyWithAction } from '../../ui/notify/notify';
 
 /** Long enough for a task that is only moved. */
 const DELAY_MS = 400;
@@ -43,6 +42,6 @@ async function deleteTodos(todos: readonly TodoRecord[]): Promise<void> {
     for (const { id } of todos) await deleteTodo(id);
     await refreshTodoCache();
   } catch (error) {
-    notifyError(`删除待办失败：${errorMessage(error) || '未知原因'}`);
+    notifyFailure(error, '删除待办失败');
   }
 }

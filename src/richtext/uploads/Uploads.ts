@@ -1,9 +1,8 @@
 import type { Editor } from '@tiptap/core';
-import { errorMessage } from '../../../common/errorMessage';
 import { requireBridge } from '../../api/bridge';
 import { imageAPI } from '../../api/images/imageAPI';
 import { imageFileFromBlob } from '../../api/images/imageFileFromBlob';
-import { notifyError } from '../../ui/notify/notify';
+import { notifyFailure } from '../../ui/notify/notify';
 import { keepDrawnSize, type Size } from '../../utils/dom/drawnSizes';
 import { readBytes } from '../../utils/media/readBytes';
 import { InsertionPlace } from './InsertionPlace';
@@ -33,7 +32,7 @@ class Uploads {
     return this.save(position, storeImage(file), (error) => {
       this.recordImageFailure(error);
       console.error('[WYSIWYGEditor] 图片保存失败:', error);
-      notifyError(`图片保存失败：${errorMessage(error)}`);
+      notifyFailure(error, '图片保存失败');
     });
   }
 
@@ -41,7 +40,7 @@ class Uploads {
   saveAttachmentFile(file: File, position = this.editor.state.selection.from): Promise<void> {
     return this.save(position, storeAttachment(file), (error) => {
       console.error('[WYSIWYGEditor] 附件保存失败:', error);
-      notifyError(`附件保存失败：${errorMessage(error) || '未知原因'}`);
+      notifyFailure(error, '附件保存失败');
     });
   }
 

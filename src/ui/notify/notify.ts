@@ -107,10 +107,15 @@ export function reportResult(
   return false;
 }
 
-/** Logs and shows what was thrown. Answers that the result isn't good. */
+/** Shows what was thrown, behind what it has brought about. */
+export function notifyFailure(error: unknown, outcome: string): void {
+  notifyError(`${outcome}：${errorMessage(error) || '未知原因'}`);
+}
+
+/** Logs it, too. Answers that the result isn't good. */
 export function reportFailure(error: unknown, label: string): false {
   console.error(`${label}失败:`, error);
-  notifyError(`${label}失败：${errorMessage(error) || '未知原因'}`);
+  notifyFailure(error, `${label}失败`);
   return false;
 }
 

@@ -1,6 +1,5 @@
-import { errorMessage } from '../../../common/errorMessage';
 import { requireBridge } from '../../api/bridge';
-import { notifyError } from '../../ui/notify/notify';
+import { notifyFailure } from '../../ui/notify/notify';
 import { debugLogger } from '../../utils/debugLogger';
 import { canvasToPngBlob } from '../../utils/media/canvasToPngBlob';
 import type { Drawing } from '../../utils/whiteboards/drawingComponent';
@@ -19,6 +18,6 @@ export async function exportScenePng(noteId: number, drawing: Drawing): Promise<
   } catch (error) {
     console.error('[WhiteboardEditor] 导出 PNG 失败', error);
     // Who has chosen a place and hears nothing takes the picture for saved.
-    notifyError(`导出 PNG 失败：${errorMessage(error)}`);
+    notifyFailure(error, '导出 PNG 失败');
   }
 }

@@ -1,6 +1,5 @@
-import { errorMessage } from '../../../../common/errorMessage';
 import { requireBridge } from '../../../api/bridge';
-import { notifyError, reportResult } from '../../../ui/notify/notify';
+import { notifyFailure, reportResult } from '../../../ui/notify/notify';
 import { makeElement } from '../makeElement';
 
 /** Stored files are named after their content. */
@@ -34,6 +33,6 @@ export async function openAttachment(address: string): Promise<void> {
   try {
     reportResult(await requireBridge().attachments.open(address), '打开附件');
   } catch (error) {
-    notifyError(`打开附件失败：${errorMessage(error)}`);
+    notifyFailure(error, '打开附件失败');
   }
 }
