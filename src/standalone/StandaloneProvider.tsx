@@ -10,6 +10,7 @@ import { type StandaloneState, useStandaloneStore } from '../store/useStandalone
 import { useStore } from '../store/useStore';
 import { DragAnimationProvider } from '../ui/dragAndDrop/DragAnimationProvider';
 import { appearLateSx } from '../ui/styles/appearLateSx';
+import { joinEndings } from '../utils/joinEndings';
 import { emitAiNotesUpdated } from '../utils/notes/aiNotesUpdated';
 
 type WindowConfig = Pick<StandaloneState, 'windowType' | 'windowData'>;
@@ -79,17 +80,14 @@ function useMinibarMode({ windowType, windowData }: WindowConfig): void {
 /** Takes in what other windows and the assistant change. Answers how to end it. */
 function followNotes(): () => void {
   const { notes, ai } = findBridge() ?? {};
-  const endings = [
+  return joinEndings(
     notes?.onNoteUpdated(takeInNote),
     rereadOnFocus(rereadOwnNote),
     ai?.onNotesChanged((changed) => {
       changed.forEach(takeInNote);
       emitAiNotesUpdated(changed.map((note) => note.id));
     }),
-  ];
-  return () => {
-    for (const end of endings) end?.();
-  };
+  );
 }
 
 async function rereadOwnNote(): Promise<void> {

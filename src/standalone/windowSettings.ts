@@ -1,6 +1,7 @@
 import { findBridge } from '../api/bridge';
 import { useStandaloneStore } from '../store/useStandaloneStore';
 import { useStore } from '../store/useStore';
+import { joinEndings } from '../utils/joinEndings';
 import { shortcutManager } from '../utils/shortcuts/ShortcutManager';
 
 /** Copies the stored settings into both stores of the window. Never fails: without an answer the present ones stay. */
@@ -14,14 +15,11 @@ export async function loadSettings(): Promise<void> {
 export function followSettings(): () => void {
   const { settings, sync } = findBridge() ?? {};
   const reload = () => void loadSettings();
-  const endings = [
+  return joinEndings(
     settings?.onSettingChanged(({ key }) =>
       key === 'shortcuts' ? void shortcutManager.initialize() : reload(),
     ),
     sync?.onSyncComplete(reload),
     sync?.onSyncError(reload),
-  ];
-  return () => {
-    for (const end of endings) end?.();
-  };
+  );
 }

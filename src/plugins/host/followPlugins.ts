@@ -11,6 +11,7 @@ import { showNoteInList } from '../../store/showNoteInList';
 import { useStore } from '../../store/useStore';
 import { notifyWithAction } from '../../ui/notify/notify';
 import { debugLogger } from '../../utils/debugLogger';
+import { joinEndings } from '../../utils/joinEndings';
 import { findNoteById } from '../../utils/notes/noteLookup';
 import { closeWindowOf, openPluginWindow } from '../window/usePluginWindow';
 import { PluginThemeManager } from './PluginThemeManager';
@@ -35,14 +36,11 @@ export function followPlugins(): () => void {
   if (!('ZezarPlugin' in window))
     Object.assign(window, { ZezarPlugin: { executeCommand: executePluginCommand } });
   void useStore.getState().refreshPluginCommands();
-  const endings = [
+  return joinEndings(
     onPluginEvent(takeInEvent),
     onPluginUiRequest(openNote),
     onPluginOpenWindow(openPluginWindow),
-  ];
-  return () => {
-    for (const end of endings) end();
-  };
+  );
 }
 
 function takeInEvent(event: StoreEvent): void {

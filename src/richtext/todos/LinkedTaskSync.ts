@@ -8,6 +8,7 @@ import { registerEditorFlush } from '../../store/saving/saveBarrier';
 import { askForFreshTodos, findCachedTodo, followTodos } from '../../store/todos/cachedTodos';
 import { refreshTodoCache } from '../../store/todos/todoCache';
 import { notifyFailure } from '../../ui/notify/notify';
+import { joinEndings } from '../../utils/joinEndings';
 import { byReference, findLinkedItems, type LinkedItem } from './linkedItems';
 import { RemovalNotice } from './RemovalNotice';
 
@@ -47,13 +48,11 @@ export class LinkedTaskSync {
   /** Most notes have no linked task, and cause no load of todos. */
   private watch(): void {
     if (this.stopWatching || this.items.length === 0) return;
-    const stopFollowing = followTodos(() => this.pull());
-    const unregister = registerEditorFlush(() => this.flush());
+    this.stopWatching = joinEndings(
+      followTodos(() => this.pull()),
+      registerEditorFlush(() => this.flush()),
+    );
     askForFreshTodos();
-    this.stopWatching = () => {
-      stopFollowing();
-      unregister();
-    };
   }
 
   private readonly hearTransaction = ({ transaction, appendedTransactions }: EditorEvents['transaction']) => {

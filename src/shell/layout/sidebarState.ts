@@ -1,5 +1,6 @@
 import { useSyncExternalStore } from 'react';
 import { useStore } from '../../store/useStore';
+import { joinEndings } from '../../utils/joinEndings';
 import { useWindowStore } from './useWindowStore';
 
 /** Below the kit's medium breakpoint the sidebar floats over the content. */
@@ -41,14 +42,12 @@ const CHOICES = ['currentView', 'selectedNoteId', 'settingsTabValue', 'aiActiveC
 
 /** Whoever has chosen something in the floating sidebar wants to see it. Answers how to end that. */
 export function closeOverlayAfterChoice(): () => void {
-  const endChoices = useStore.subscribe((state, before) => {
-    if (CHOICES.some((name) => state[name] !== before[name])) closeOverlay();
-  });
-  const endWidth = followWidth(closeOverlay);
-  return () => {
-    endChoices();
-    endWidth();
-  };
+  return joinEndings(
+    useStore.subscribe((state, before) => {
+      if (CHOICES.some((name) => state[name] !== before[name])) closeOverlay();
+    }),
+    followWidth(closeOverlay),
+  );
 }
 
 function closeOverlay(): void {

@@ -6,6 +6,7 @@ import { pickNextNoteId } from '../../store/main/notes/pickNextNoteId';
 import { useStore } from '../../store/useStore';
 import { notifyError } from '../../ui/notify/notify';
 import { assertSyncSucceeded } from '../../utils/assertSyncSucceeded';
+import { joinEndings } from '../../utils/joinEndings';
 import type { CalendarProvider, SyncModuleStatus, SyncModules } from './modules';
 import { readModules } from './readModules';
 
@@ -24,7 +25,8 @@ export class SyncWatch {
     if (!sync) return () => {};
     void this.loadSyncStatus();
     const poll = setInterval(this.loadSyncStatus, POLL_MS);
-    const endings = [
+    return joinEndings(
+      () => clearInterval(poll),
       sync.onSyncStart(() => this.started()),
       sync.onSyncProgress(({ stage }) => {
         this.mayHaveWritten = stage !== 'scan';
@@ -32,11 +34,7 @@ export class SyncWatch {
       }),
       sync.onSyncComplete((result) => this.completed(result)),
       sync.onSyncError(({ message }) => this.failed(message)),
-    ];
-    return () => {
-      clearInterval(poll);
-      for (const end of endings) end();
-    };
+    );
   }
 
   readonly loadSyncStatus = async (): Promise<void> => {

@@ -1,4 +1,5 @@
 import type { TodoRecord } from '../../../common/types/todos/todo';
+import { joinEndings } from '../../utils/joinEndings';
 import { gatherCalls } from '../../utils/time/gatherCalls';
 import { findTodoByRef, refreshTodoCache, subscribeTodoRefCache, useTodoCacheStore } from './todoCache';
 
@@ -8,12 +9,10 @@ export function findCachedTodo(reference: string): TodoRecord | undefined {
 
 /** Keeps the todos fresh and tells of every load that succeeds, until the answered function is called. */
 export function followTodos(onLoaded: () => void): () => void {
-  const release = subscribeTodoRefCache();
-  const stop = useTodoCacheStore.subscribe((now, before) => now.todos !== before.todos && onLoaded());
-  return () => {
-    stop();
-    release();
-  };
+  return joinEndings(
+    subscribeTodoRefCache(),
+    useTodoCacheStore.subscribe((now, before) => now.todos !== before.todos && onLoaded()),
+  );
 }
 
 const reload = gatherCalls(() => void refreshTodoCache());

@@ -3,6 +3,7 @@ import { errorMessage } from '../../../common/errorMessage';
 import type { TodoRecord } from '../../../common/types/todos/todo';
 import { findBridge } from '../../api/bridge';
 import { fetchTodos } from '../../api/todos';
+import { joinEndings } from '../../utils/joinEndings';
 import { onTodosChanged } from './onTodosChanged';
 
 interface TodoCache {
@@ -50,13 +51,8 @@ export function subscribeTodoRefCache(): () => void {
 
 function followTodos(): () => void {
   const refresh = () => void refreshTodoCache();
-  const stopSync = findBridge()?.sync?.onSyncComplete?.(refresh);
-  const stopChanges = onTodosChanged(refresh);
   refresh();
-  return () => {
-    stopSync?.();
-    stopChanges();
-  };
+  return joinEndings(findBridge()?.sync?.onSyncComplete?.(refresh), onTodosChanged(refresh));
 }
 
 /** Each linked task asks, whenever it is drawn or written. */

@@ -2,13 +2,14 @@ import { findBridge } from '../../api/bridge';
 import { useStandaloneStore } from '../../store/useStandaloneStore';
 import { useStore } from '../../store/useStore';
 import { debugLogger } from '../../utils/debugLogger';
+import { joinEndings } from '../../utils/joinEndings';
 import { findNoteById } from '../../utils/notes/noteLookup';
 import { TYPE_CONVERTING_EVENT, type TypeConverting } from '../../utils/whiteboards/typeConverting';
 import type { WhiteboardEditing } from './WhiteboardEditing';
 
 /** Tells the editor what happens to its note elsewhere, until the answered function is called. */
 export function followNote(editing: WhiteboardEditing, noteId: number): () => void {
-  const endings = [
+  return joinEndings(
     useStore.subscribe((now, before) => followList(editing, noteId, now, before)),
     useStandaloneStore.subscribe((now, before) => followList(editing, noteId, now, before)),
     // A list that shows what a search has found may not hold the note.
@@ -18,10 +19,7 @@ export function followNote(editing: WhiteboardEditing, noteId: number): () => vo
     useStore.subscribe((now, before) => saveOnLeavingView(editing, before.currentView, now.currentView)),
     saveOnLeavingWindow(editing),
     followConversion(editing, noteId),
-  ];
-  return () => {
-    for (const end of endings) end?.();
-  };
+  );
 }
 
 type NoteList = Pick<ReturnType<typeof useStore.getState>, 'notes'>;

@@ -3,6 +3,7 @@ import { flushSync } from 'react-dom';
 import { PerSecond } from '../../../common/PerSecond';
 import { type FrameMessage, type HostMessage, tagged } from '../../../common/widgetFrame/messages';
 import { findBridge } from '../../api/bridge';
+import { joinEndings } from '../../utils/joinEndings';
 import { answerCall, type Caller, isForPage } from './answerCall';
 import type { WidgetFrameError } from './frameTypes';
 import { pressPageKey } from './pressPageKey';
@@ -96,7 +97,7 @@ async function serve(frame: FrameRef, call: Extract<FrameMessage, { type: 'rpc' 
 /** Answers how to end it. */
 function forwardCoreEvents(frame: FrameRef, ownId: string): () => void {
   const widgets = findBridge()?.widgets;
-  const endings = [
+  return joinEndings(
     widgets?.onEvent(({ instanceId, event, payload }) => {
       if (instanceId === ownId && typeof event === 'string')
         postToFrame(frame, { type: 'event', event, payload });
@@ -105,8 +106,5 @@ function forwardCoreEvents(frame: FrameRef, ownId: string): () => void {
     widgets?.onDataChanged((payload) =>
       postToFrame(frame, { type: 'event', event: 'data-changed', payload }),
     ),
-  ];
-  return () => {
-    for (const end of endings) end?.();
-  };
+  );
 }

@@ -2,6 +2,7 @@ import { createStore } from 'zustand';
 import { errorMessage } from '../../../../common/errorMessage';
 import type { SyncConnectionInput, SyncServiceStatus } from '../../../../common/types/sync/syncService';
 import type { ToastActions } from '../../../ui/notify/useSnackbar';
+import { joinEndings } from '../../../utils/joinEndings';
 import type { PanelMessage } from '../PanelAlert';
 import {
   emptyWebDavDraft,
@@ -65,14 +66,11 @@ export class WebDavPanelModel {
       void this.reload();
     };
     const { sync } = appBridge;
-    const ends = [
+    return joinEndings(
       sync.onSyncStart(hear(true)),
       sync.onSyncComplete(hear(false)),
       sync.onSyncError(hear(false)),
-    ];
-    return () => {
-      for (const end of ends) end();
-    };
+    );
   }
 
   /** What is being typed stays whole: a new password must not end up beside the old server. */

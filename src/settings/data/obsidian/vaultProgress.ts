@@ -1,4 +1,5 @@
 import { isRecord } from '../../../../common/isRecord';
+import { joinEndings } from '../../../utils/joinEndings';
 
 export type Direction = 'import' | 'export';
 
@@ -17,7 +18,7 @@ export type VaultProgress =
 /** Tells each step of the runs in one direction, whoever started them. Answers how to stop. */
 export function followProgress(direction: Direction, tell: (progress: VaultProgress) => void): () => void {
   const item = direction === 'import' ? 'file' : 'note';
-  const endings = [
+  return joinEndings(
     onObsidianEvent(`${direction}-started`, ({ totalFiles, totalNotes }) =>
       tell({ phase: 'started', total: Number(direction === 'import' ? totalFiles : totalNotes) }),
     ),
@@ -33,10 +34,7 @@ export function followProgress(direction: Direction, tell: (progress: VaultProgr
         failures: Array.isArray(errors) ? errors.map(({ context, message }) => `${context}：${message}`) : [],
       }),
     ),
-  ];
-  return () => {
-    for (const end of endings) end();
-  };
+  );
 }
 
 function onObsidianEvent(
