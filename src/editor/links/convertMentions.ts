@@ -17,7 +17,7 @@ export async function convertMentions(noteId: number, title: string): Promise<vo
   }
   // In line with the editors, which may be saving the same note.
   try {
-    await saveQueue.runInLine(() => convertStored(noteId, title));
+    await saveQueue.run(() => convertStored(noteId, title));
   } catch (error) {
     if (isRefused(error)) return;
     console.error('[UnlinkedMentionsPanel] 转链失败:', error);

@@ -50,7 +50,7 @@ async function promoteInSource(editing: NoteEditing, note: PageNote): Promise<nu
     if (created > 0) editing.editNote(note.id, { content: markdown });
     return created;
   }
-  return saveQueue.runInLine(async () => {
+  return saveQueue.run(async () => {
     const { content } = await getNoteByIdApi(note.id);
     const { markdown, created } = await link(content);
     if (created > 0) await writeWithWayBack(editing.notes, note.id, { from: content, to: markdown });

@@ -1,3 +1,4 @@
+import { Errands } from '../../../common/Errands';
 import type { PageNote } from '../../../common/types/notes/note';
 import { debugLogger } from '../../utils/debugLogger';
 import { expectSaved, isRefused } from './saveOutcome';
@@ -6,10 +7,10 @@ type NoteId = PageNote['id'];
 
 /**
  * Runs the saves of all notes one after the other, in the order they were asked for. A save must not queue another one and
- * wait for it: it would wait for itself.
+ * wait for it: it would wait for itself. Work without unsaved text behind it goes through `run`: a failure is its caller's
+ * alone, and keeps no window open.
  */
-export class SaveQueue {
-  private last: Promise<unknown> = Promise.resolve();
+export class SaveQueue extends Errands {
   /** The notes whose last save failed. */
   private readonly failed = new Set<NoteId>();
 
@@ -17,18 +18,13 @@ export class SaveQueue {
     private readonly isGone: (id: NoteId) => Promise<boolean> = async () => false,
     /** For each save that failed and may succeed later. */
     private readonly onFailure = () => {},
-  ) {}
+  ) {
+    super();
+  }
 
   /** Settles as the save does. `false`, `success: false` and `cancelled` are failures too. */
   add(id: NoteId, save: () => unknown): Promise<void> {
-    return this.runInLine(() => this.run(id, save));
-  }
-
-  /** For work with no unsaved text behind it: a failure is the caller's alone, and keeps no window open. */
-  runInLine<Answer>(work: () => Promise<Answer>): Promise<Answer> {
-    const job = this.last.then(work);
-    this.last = job.catch(() => undefined); // The caller hears of it, and the next save must run all the same.
-    return job;
+    return this.run(() => this.save(id, save));
   }
 
   hasFailed(id: NoteId): boolean {
@@ -46,7 +42,7 @@ export class SaveQueue {
     if (this.failed.size > 0) throw new Error('仍有笔记保存失败，请返回该笔记重试保存后再同步或退出');
   }
 
-  private async run(id: NoteId, save: () => unknown): Promise<void> {
+  private async save(id: NoteId, save: () => unknown): Promise<void> {
     debugLogger.debug(`[SaveQueue] 开始保存: ${id}`);
     try {
       expectSaved(await save());

@@ -131,7 +131,7 @@ export class OpenBoard {
       this.restart(drawing);
       this.isBaselineDue = !show();
     };
-    await saveQueue.runInLine(write);
+    await saveQueue.run(write);
   }
 
   /** What is unsaved goes on in the background. */

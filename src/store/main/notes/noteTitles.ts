@@ -33,7 +33,7 @@ export const createNoteTitles: Slice<
     const notes = await readAllNotes().catch(() => get().notes);
     for (const id of findLinkingNotes(notes, oldTitle, rename)) {
       // In line with the editors, which may be saving the same note.
-      await saveUntilStored(() => saveQueue.runInLine(() => renameIn(id)));
+      await saveUntilStored(() => saveQueue.run(() => renameIn(id)));
     }
     return { success: true, affected };
   },

@@ -74,7 +74,7 @@ export async function saveNoteText(
     notifyError(NOTE_GONE);
     return true;
   };
-  const isDone = await attempt('保存失败', () => saveQueue.runInLine(() => save().catch(leaveIfGone)));
+  const isDone = await attempt('保存失败', () => saveQueue.run(() => save().catch(leaveIfGone)));
   return isDone === true;
 }
 
