@@ -5,7 +5,7 @@ import { isProgram } from '../utils/files/isProgram';
  * Opens a file or folder with its program. Fails with what the system says when it can't. The path can come from a text, and
  * that from anybody, so a program is shown in its folder and not started, and the user hears why.
  */
-export async function openPath(target: string): Promise<void> {
+export async function openPath(target: string): Promise<undefined> {
   const { system } = getShell();
   if (await isProgram(target)) {
     await system.showItemInFolder(target);

@@ -1,5 +1,5 @@
 import { errorMessage } from '../../common/errorMessage';
-import type { Failure } from '../../common/types/result';
+import type { Failure, ResultEnvelope } from '../../common/types/result';
 
 /** What the work throws is logged and answered as a failure. */
 export function attempt<Answer>(
@@ -7,6 +7,16 @@ export function attempt<Answer>(
   work: () => Answer | Promise<Answer>,
 ): Promise<Answer | Failure> {
   return orFailure(`${action}失败:`, work);
+}
+
+/** The same for work that gives only the `data` of the answer, or nothing. */
+export function attemptData(action: string, work: () => Promise<void>): Promise<ResultEnvelope>;
+export function attemptData<Data>(
+  action: string,
+  work: () => Data | Promise<Data>,
+): Promise<ResultEnvelope<Data>>;
+export function attemptData(action: string, work: () => unknown): Promise<ResultEnvelope<unknown>> {
+  return attempt(action, async () => ({ success: true, data: await work() }));
 }
 
 /** Being offline is no fault of the program, so the log gets the sentence and no stack. */

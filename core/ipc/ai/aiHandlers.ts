@@ -1,6 +1,7 @@
+import { attempt } from '../../services/attempt';
 import type { ServiceTable } from '../../services/serviceTable';
 import { getShell } from '../../shell';
-import { createTryCatchHandler } from '../helpers';
+import { requireService } from '../failures';
 import { registerActions } from './actions';
 import { registerAutomations } from './automations';
 import { registerGeneration } from './generation';
@@ -17,24 +18,18 @@ export function registerAIHandlers(services: ServiceTable): void {
 
 function registerConfig(services: ServiceTable): void {
   const { channels } = getShell();
-  channels.handle(
-    'ai:get-config',
-    createTryCatchHandler(services, 'aiService', 'getConfig', '获取AI配置失败'),
+  const ai = () => requireService(services.aiService);
+  const search = () => requireService(services.webSearchService);
+
+  channels.handle('ai:get-config', () => attempt('获取AI配置', () => ai().getConfig()));
+  channels.handle('ai:save-config', (_sender, config) =>
+    attempt('保存AI配置', () => ai().saveConfig(config)),
   );
-  channels.handle(
-    'ai:save-config',
-    createTryCatchHandler(services, 'aiService', 'saveConfig', '保存AI配置失败'),
+  channels.handle('ai:test-connection', (_sender, config) =>
+    attempt('测试AI连接', () => ai().testConnection(config)),
   );
-  channels.handle(
-    'ai:test-connection',
-    createTryCatchHandler(services, 'aiService', 'testConnection', '测试AI连接失败'),
+  channels.handle('ai:test-web-search', (_sender, config) =>
+    attempt('测试联网搜索', () => search().testConnection(config)),
   );
-  channels.handle(
-    'ai:test-web-search',
-    createTryCatchHandler(services, 'webSearchService', 'testConnection', '测试联网搜索失败'),
-  );
-  channels.handle(
-    'ai:get-providers',
-    createTryCatchHandler(services, 'aiService', 'getProviders', '获取AI提供商列表失败'),
-  );
+  channels.handle('ai:get-providers', () => attempt('获取AI提供商列表', () => ai().getProviders()));
 }

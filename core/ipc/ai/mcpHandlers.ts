@@ -1,5 +1,5 @@
 import type { McpInstallProgress } from '../../../common/types/ai/mcp';
-import { attempt } from '../../services/attempt';
+import { attempt, attemptData } from '../../services/attempt';
 import type { McpInstallEvents } from '../../services/mcp/install/events';
 import type { MCPDownloader } from '../../services/mcp/MCPDownloader';
 import type { Events } from '../../shell';
@@ -20,19 +20,13 @@ export function setupMCPHandlers(mcpDownloader: Installer | undefined, mainWindo
   const installer = () => requireService(mcpDownloader);
 
   channels.handle('mcp:isInstalled', () =>
-    attempt('[MCP Install] 检查安装', () => ({ success: true, data: installer().isInstalled() })),
+    attemptData('[MCP Install] 检查安装', () => installer().isInstalled()),
   );
   channels.handle('mcp:getInstallInfo', () =>
-    attempt('[MCP Install] 获取安装信息', async () => ({
-      success: true,
-      data: await installer().getInstallInfo(),
-    })),
+    attemptData('[MCP Install] 获取安装信息', () => installer().getInstallInfo()),
   );
   channels.handle('mcp:getPackageInfo', () =>
-    attempt('[MCP Install] 获取安装包信息', async () => ({
-      success: true,
-      data: await installer().getPackageInfo(),
-    })),
+    attemptData('[MCP Install] 获取安装包信息', () => installer().getPackageInfo()),
   );
   channels.handle('mcp:install', () =>
     attempt('[MCP Install] 安装', async () => {
@@ -42,9 +36,9 @@ export function setupMCPHandlers(mcpDownloader: Installer | undefined, mainWindo
     }),
   );
   channels.handle('mcp:uninstall', () =>
-    attempt('[MCP Install] 卸载', async () => {
+    attemptData('[MCP Install] 卸载', async () => {
       await installer().uninstall();
-      return { success: true, data: { message: 'MCP Server 已卸载' } };
+      return { message: 'MCP Server 已卸载' };
     }),
   );
   channels.handle('mcp:getConfigPath', () =>

@@ -6,7 +6,7 @@ import type { StoredAttachment } from '../../../common/types/notes/attachment';
 import { checkAttachmentSize } from '../../services/attachments/sizeLimit';
 import { storeAttachment } from '../../services/attachments/storeAttachment';
 import { findStoredFile } from '../../services/attachments/storedFile';
-import { attempt } from '../../services/attempt';
+import { attemptData } from '../../services/attempt';
 import { toDataUrl } from '../../services/images/imageTypes';
 import type { SettingsService } from '../../services/settings/SettingsService';
 import { getShell } from '../../shell';
@@ -26,24 +26,20 @@ export function registerAttachmentsHandlers(services: Services): void {
   const { channels } = getShell();
 
   channels.handle('attachments:save-from-path', (_sender, sourcePath, displayName) =>
-    attempt('保存附件', async () => {
-      const source = validateString(sourcePath, 'sourcePath');
-      return { success: true, data: await saveFile(source, displayName, services) };
-    }),
+    attemptData('保存附件', () => saveFile(validateString(sourcePath, 'sourcePath'), displayName, services)),
   );
   channels.handle('attachments:save-from-buffer', (_sender, bytes, fileName) =>
-    attempt('保存附件', async () => {
+    attemptData('保存附件', async () => {
       const name = validateString(fileName, 'fileName');
       const content = readBytes(bytes);
       await checkAttachmentSize(content.length, services.settingsService);
-      return { success: true, data: await storeAttachment(() => Readable.from([content]), name) };
+      return storeAttachment(() => Readable.from([content]), name);
     }),
   );
   channels.handle('attachments:open', (_sender, reference) =>
-    attempt('打开附件', async () => {
+    attemptData('打开附件', async () => {
       const stored = validateString(reference, 'refPath').replace(/^app:\/\//, '');
       await openPath((await findStoredFile(stored, ['attachments', 'audio', 'images'])).path);
-      return { success: true };
     }),
   );
   channels.handle('attachments:read-as-data-url', (_sender, reference) =>

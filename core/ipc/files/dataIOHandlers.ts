@@ -1,6 +1,6 @@
 import type { VaultImportResult } from '../../../common/types/files/obsidian';
 import type { ResultEnvelope } from '../../../common/types/result';
-import { attempt } from '../../services/attempt';
+import { attempt, attemptData } from '../../services/attempt';
 import type { ServiceTable } from '../../services/serviceTable';
 import type { DataImportService } from '../../services/transfer/DataImportService';
 import { getShell } from '../../shell';
@@ -58,7 +58,7 @@ function registerConfigs(services: ServiceTable): void {
   const transfer = () => requireService(services.dataImportService);
 
   channels.handle('data:get-importer-config', (_sender, name) =>
-    attempt('获取导入器配置', () => ({ success: true, data: transfer().getImporterConfig(name) })),
+    attemptData('获取导入器配置', () => transfer().getImporterConfig(name)),
   );
   channels.handle('data:update-importer-config', (_sender, update) =>
     attempt('更新导入器配置', () => {
@@ -67,7 +67,7 @@ function registerConfigs(services: ServiceTable): void {
     }),
   );
   channels.handle('data:get-exporter-config', (_sender, name) =>
-    attempt('获取导出器配置', () => ({ success: true, data: transfer().getExporterConfig(name) })),
+    attemptData('获取导出器配置', () => transfer().getExporterConfig(name)),
   );
   channels.handle('data:update-exporter-config', (_sender, update) =>
     attempt('更新导出器配置', () => {
@@ -76,9 +76,6 @@ function registerConfigs(services: ServiceTable): void {
     }),
   );
   channels.handle('data:get-available-importers-exporters', () =>
-    attempt('获取可用导入导出器', () => ({
-      success: true,
-      data: transfer().getAvailableImportersAndExporters(),
-    })),
+    attemptData('获取可用导入导出器', () => transfer().getAvailableImportersAndExporters()),
   );
 }

@@ -9,7 +9,9 @@ import {
 } from '../../services/externalFiles/ExternalFileService';
 import { type DesktopWindow, getShell, type OpenDialogOptions } from '../../shell';
 import { bringForward } from '../../utils/windows/bringForward';
-import { toEnvelope } from '../failures';
+import { dataEntries } from '../dataEntries';
+import { toFailure } from '../failures';
+import { registerIpcHandlers } from '../helpers';
 import { readBytes } from './readBytes';
 
 interface ExternalFileParts {
@@ -19,6 +21,8 @@ interface ExternalFileParts {
   /** Asked for at each use: the database opens later than the channels. */
   readonly getSettings?: () => Pick<SettingDAO, 'setMultiple'>;
 }
+
+const answer = dataEntries(toFailure);
 
 /**
  * Files from outside. None of these channels lets a page name a file that nobody handed over: only the system and the
@@ -32,27 +36,19 @@ export function registerExternalFileHandlers(parts: ExternalFileParts): void {
 }
 
 function registerEditing(files: ExternalFileService): void {
-  const { channels } = getShell();
-
-  channels.handle('external-file:stage-draft', (_sender, filePath, draft) =>
-    toEnvelope(() => files.stageDraft(filePath, draft)),
-  );
-  channels.handle('external-file:clear-draft', (_sender, filePath, token) =>
-    toEnvelope(() => {
+  registerIpcHandlers([
+    answer('external-file:stage-draft', (_sender, filePath, draft) => files.stageDraft(filePath, draft)),
+    answer('external-file:clear-draft', (_sender, filePath, token) => {
       files.clearDraft(filePath, token);
       return undefined;
     }),
-  );
-  channels.handle('external-file:read', (_sender, filePath) => toEnvelope(() => files.read(filePath)));
-  channels.handle('external-file:render', (_sender, filePath, text) =>
-    toEnvelope(() => files.render(filePath, text)),
-  );
-  channels.handle('external-file:write', (_sender, filePath, text, options) =>
-    toEnvelope(() => files.write(filePath, text, options)),
-  );
-  channels.handle('external-file:write-whiteboard', (_sender, filePath, scene, options) =>
-    toEnvelope(() => files.writeWhiteboard(filePath, scene, options)),
-  );
+    answer('external-file:read', (_sender, filePath) => files.read(filePath)),
+    answer('external-file:render', (_sender, filePath, text) => files.render(filePath, text)),
+    answer('external-file:write', (_sender, filePath, text, options) => files.write(filePath, text, options)),
+    answer('external-file:write-whiteboard', (_sender, filePath, scene, options) =>
+      files.writeWhiteboard(filePath, scene, options),
+    ),
+  ]);
 }
 
 function registerOpening({
@@ -60,30 +56,28 @@ function registerOpening({
   getMainWindow,
   convertDocument = convertDocumentIsolated,
 }: ExternalFileParts): void {
-  const { channels, dialogs, system } = getShell();
+  const { dialogs, system } = getShell();
 
-  channels.handle('external-file:show-open-dialog', ({ window }) =>
-    toEnvelope(async () => {
+  registerIpcHandlers([
+    answer('external-file:show-open-dialog', async ({ window }) => {
       const { filePaths } = await dialogs.showOpenDialog(describeOpenDialog(), window);
       return filePaths.filter((file) => externalFileService.open(file));
     }),
-  );
-  channels.handle('external-file:convert', (_sender, bytes, name) =>
-    toEnvelope(() => convertDocument({ buffer: readBytes(bytes), name: name ?? '' })),
-  );
-  channels.handle('external-file:reveal', async (_sender, filePath) =>
-    toEnvelope(async () => {
+    answer('external-file:convert', (_sender, bytes, name) =>
+      convertDocument({ buffer: readBytes(bytes), name: name ?? '' }),
+    ),
+    answer('external-file:reveal', async (_sender, filePath) => {
       await system.showItemInFolder(externalFileService.resolveAllowed(filePath));
       return undefined;
     }),
-  );
-  channels.handle('external-file:show-note', (_sender, noteId) => {
-    const window = getMainWindow();
-    if (!window || window.isDestroyed()) return { success: false, error: '主窗口不可用' };
-    bringForward(window);
-    window.send('app-menu:command', { command: 'open-note', payload: noteId });
-    return { success: true };
-  });
+    answer('external-file:show-note', (_sender, noteId) => {
+      const window = getMainWindow();
+      if (!window || window.isDestroyed()) throw new Error('主窗口不可用');
+      bringForward(window);
+      window.send('app-menu:command', { command: 'open-note', payload: noteId });
+      return undefined;
+    }),
+  ]);
 }
 
 function describeOpenDialog(): OpenDialogOptions {
@@ -102,14 +96,9 @@ function describeOpenDialog(): OpenDialogOptions {
 }
 
 function registerFileTypes(getSettings: () => Pick<SettingDAO, 'setMultiple'>): void {
-  const { channels } = getShell();
-
-  channels.handle('external-file:get-file-types', () => ({
-    success: true,
-    data: { types: FILE_TYPES, enabled: getEnabledFileTypes() },
-  }));
-  channels.handle('external-file:set-file-types', (_sender, ids) =>
-    toEnvelope(() => {
+  registerIpcHandlers([
+    answer('external-file:get-file-types', () => ({ types: FILE_TYPES, enabled: getEnabledFileTypes() })),
+    answer('external-file:set-file-types', (_sender, ids) => {
       const enabled = setEnabledFileTypes(ids);
       getSettings().setMultiple({
         openable_file_types: {
@@ -126,18 +115,18 @@ function registerFileTypes(getSettings: () => Pick<SettingDAO, 'setMultiple'>): 
       });
       return enabled;
     }),
-  );
+  ]);
 }
 
 /** Pages have a clipboard of their own, but only in the window that has the focus. */
 function registerClipboard(): void {
-  const { channels, clipboard } = getShell();
+  const { clipboard } = getShell();
 
-  channels.handle('external-file:copy-text', (_sender, text) =>
-    toEnvelope(async () => {
+  registerIpcHandlers([
+    answer('external-file:copy-text', async (_sender, text) => {
       await clipboard.writeText(text ?? '');
       return true as const;
     }),
-  );
-  channels.handle('external-file:read-clipboard', () => toEnvelope(() => clipboard.readText()));
+    answer('external-file:read-clipboard', () => clipboard.readText()),
+  ]);
 }

@@ -1,6 +1,6 @@
 import path from 'node:path';
 import type { PickedImage } from '../../../common/types/notes/attachment';
-import { attempt } from '../../services/attempt';
+import { attempt, attemptData } from '../../services/attempt';
 import type { ImageService } from '../../services/images/ImageService';
 import { IMAGE_EXTENSIONS } from '../../services/images/imageTypes';
 import type { RecordingCopies } from '../../services/recordings/RecordingCopies';
@@ -34,21 +34,16 @@ function registerImages(images: () => ImageService): void {
   const { channels } = getShell();
 
   channels.handle('image:save-from-buffer', (_sender, bytes, fileName) =>
-    attempt('保存图片', async () => ({
-      success: true,
-      data: await images().saveImage(readBytes(bytes), fileName),
-    })),
+    attemptData('保存图片', () => images().saveImage(readBytes(bytes), fileName)),
   );
   channels.handle('image:save-from-path', (_sender, sourcePath, originalName) =>
-    attempt('从路径保存图片', async () => {
+    attemptData('从路径保存图片', () => {
       // Or a page could have any file copied to where it can read it.
       if (!isImage(sourcePath)) throw new Error('不支持的图片格式');
-      return { success: true, data: await images().saveImageFromPath(sourcePath, originalName) };
+      return images().saveImageFromPath(sourcePath, originalName);
     }),
   );
-  channels.handle('image:select-file', () =>
-    attempt('选择图片', async () => ({ success: true, data: await selectImage(images()) })),
-  );
+  channels.handle('image:select-file', () => attemptData('选择图片', () => selectImage(images())));
   channels.handle('image:get-path', (_sender, relativePath) =>
     attempt('获取图片路径', async () => {
       const imagePath = images().getImagePath(relativePath);
@@ -58,13 +53,10 @@ function registerImages(images: () => ImageService): void {
     }),
   );
   channels.handle('image:get-base64', (_sender, relativePath) =>
-    attempt('获取图片base64', async () => ({
-      success: true,
-      data: await images().getBase64(relativePath),
-    })),
+    attemptData('获取图片base64', () => images().getBase64(relativePath)),
   );
   channels.handle('image:delete', (_sender, relativePath) =>
-    attempt('删除图片', async () => ({ success: true, data: await images().deleteImage(relativePath) })),
+    attemptData('删除图片', () => images().deleteImage(relativePath)),
   );
 }
 
@@ -85,31 +77,26 @@ function registerAudio(copies: () => RecordingCopies): void {
   const { channels } = getShell();
 
   channels.handle('audio:save-from-buffer', (_sender, bytes, fileName) =>
-    attempt('保存音频', async () => {
+    attemptData('保存音频', async () => {
       const name = readRecordingName(validateString(fileName, 'fileName'));
       await writeFileAtomic(path.join(getUserDataPath(), 'audio', name), readBytes(bytes));
-      return { success: true, data: `audio/${name}` };
+      return `audio/${name}`;
     }),
   );
   channels.handle('audio:keep-piece', (_sender, fileName, position, piece) =>
-    attempt('保存录音片段', async () => {
+    attemptData('保存录音片段', async () => {
       if (!Number.isSafeInteger(position) || position < 0) throw new Error('录音片段的位置无效');
       const name = readRecordingName(validateString(fileName, 'fileName'));
       await copies().write(name, position, readBytes(piece));
-      return { success: true };
     }),
   );
   channels.handle('audio:drop-pieces', (_sender, fileName) =>
-    attempt('清理录音片段', async () => {
-      await copies().remove(readRecordingName(validateString(fileName, 'fileName')));
-      return { success: true };
-    }),
+    attemptData('清理录音片段', () =>
+      copies().remove(readRecordingName(validateString(fileName, 'fileName'))),
+    ),
   );
   channels.handle('audio:resolve-source', (_sender, source) =>
-    attempt('解析音频路径', async () => ({
-      success: true,
-      data: await resolveAudio(validateString(source, '音频路径')),
-    })),
+    attemptData('解析音频路径', () => resolveAudio(validateString(source, '音频路径'))),
   );
 }
 

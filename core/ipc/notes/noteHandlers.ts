@@ -1,7 +1,8 @@
-import { attempt } from '../../services/attempt';
+import { attemptData } from '../../services/attempt';
 import type { NoteService } from '../../services/notes/NoteService';
 import type { ServiceTable } from '../../services/serviceTable';
 import { getShell } from '../../shell';
+import { requireService } from '../failures';
 import {
   createPassthroughEntries,
   createServicePassthroughHandler,
@@ -60,16 +61,13 @@ export function registerNoteHandlers(services: ServiceTable): void {
 
 function registerTrashPolicy(services: ServiceTable): void {
   const { channels } = getShell();
-  const getPolicy = createServicePassthroughHandler(() => services.trashRetention, 'getPolicy');
-  const setDays = createServicePassthroughHandler(() => services.trashRetention, 'setDays');
+  const trash = () => requireService(services.trashRetention);
 
-  channels.handle('note:get-trash-policy', (sender) =>
-    attempt('获取回收站保留期', async () => ({ success: true, data: await getPolicy(sender) })),
-  );
-  channels.handle('note:set-trash-retention', (sender, days) =>
-    attempt('设置回收站保留期', async () => {
-      const { policy, purged } = await setDays(sender, days);
-      return { success: true, data: { policy, purged } };
+  channels.handle('note:get-trash-policy', () => attemptData('获取回收站保留期', () => trash().getPolicy()));
+  channels.handle('note:set-trash-retention', (_sender, days) =>
+    attemptData('设置回收站保留期', async () => {
+      const { policy, purged } = await trash().setDays(days);
+      return { policy, purged };
     }),
   );
 }

@@ -2,12 +2,8 @@ import type { ServiceTable } from '../../services/serviceTable';
 import type { TagService } from '../../services/tags/TagService';
 import { getShell } from '../../shell';
 import { validateArray } from '../../utils/ipcValidator';
-import {
-  createPassthroughEntries,
-  createServicePassthroughHandler,
-  type PassthroughTable,
-  registerIpcHandlers,
-} from '../helpers';
+import { requireService } from '../failures';
+import { createPassthroughEntries, type PassthroughTable, registerIpcHandlers } from '../helpers';
 
 const TAG_PASSTHROUGH: PassthroughTable<TagService> = {
   'tag:get-all': 'getAllTags',
@@ -22,19 +18,18 @@ const TAG_PASSTHROUGH: PassthroughTable<TagService> = {
 
 export function registerTagHandlers(services: ServiceTable): void {
   const { channels } = getShell();
-  const getAllTags = createServicePassthroughHandler(() => services.tagService, 'getAllTags');
-  const deleteTag = createServicePassthroughHandler(() => services.tagService, 'deleteTag');
+  const tags = () => requireService(services.tagService);
 
   registerIpcHandlers(createPassthroughEntries(() => services.tagService, TAG_PASSTHROUGH));
   // "tags:getPopular" leaves out the unused ones.
-  channels.handle('tag:get-popular', (sender, limit) =>
-    getAllTags(sender, { limit, orderBy: 'usage_count', order: 'DESC' }),
+  channels.handle('tag:get-popular', (_sender, limit) =>
+    tags().getAllTags({ limit, orderBy: 'usage_count', order: 'DESC' }),
   );
-  channels.handle('tag:batch-delete', async (sender, names) => {
+  channels.handle('tag:batch-delete', async (_sender, names) => {
     // A text would be gone through letter by letter.
     validateArray(names, '标签列表', { maxLength: Number.POSITIVE_INFINITY });
     const answers = [];
-    for (const name of names) answers.push(await deleteTag(sender, name));
+    for (const name of names) answers.push(await tags().deleteTag(name));
     return { success: true, data: answers };
   });
 }

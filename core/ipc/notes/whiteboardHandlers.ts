@@ -1,10 +1,6 @@
 import path from 'node:path';
-import type { ResultEnvelope } from '../../../common/types/result';
-import { attempt } from '../../services/attempt';
-import {
-  getInstance as getImageStorage,
-  type ImageStorageService,
-} from '../../services/images/ImageStorageService';
+import { attemptData } from '../../services/attempt';
+import { getInstance as getImageStorage } from '../../services/images/ImageStorageService';
 import { getShell } from '../../shell';
 import { writeFileAtomic } from '../../utils/files/atomicFile';
 import { getUserDataPath } from '../../utils/files/userDataPath';
@@ -14,36 +10,23 @@ export function registerWhiteboardHandlers(): void {
   const { channels } = getShell();
 
   channels.handle('whiteboard:save-images', (_sender, images) =>
-    askStorage('保存画布图片', (storage) => storage.saveWhiteboardImages(images)),
+    attemptData('保存画布图片', () => getImageStorage().saveWhiteboardImages(images)),
   );
   channels.handle('whiteboard:load-images', (_sender, fileMap) =>
-    askStorage('whiteboard:load-images ', (storage) => storage.loadWhiteboardImages(fileMap)),
+    attemptData('whiteboard:load-images ', () => getImageStorage().loadWhiteboardImages(fileMap)),
   );
   channels.handle('whiteboard:load-image', (_sender, fileName) =>
-    askStorage('whiteboard:load-image ', (storage) => storage.loadWhiteboardImage(fileName)),
+    attemptData('whiteboard:load-image ', () => getImageStorage().loadWhiteboardImage(fileName)),
   );
   channels.handle('whiteboard:delete-images', (_sender, fileMap) =>
-    attempt('whiteboard:delete-images ', async () => {
-      await getImageStorage().deleteWhiteboardImages(fileMap);
-      return { success: true };
-    }),
+    attemptData('whiteboard:delete-images ', () => getImageStorage().deleteWhiteboardImages(fileMap)),
   );
   channels.handle('whiteboard:get-storage-stats', () =>
-    askStorage('whiteboard:get-storage-stats ', (storage) => storage.getStorageStats()),
+    attemptData('whiteboard:get-storage-stats ', () => getImageStorage().getStorageStats()),
   );
   channels.handle('whiteboard:save-preview', (_sender, preview) =>
-    attempt('保存画布预览图', async () => {
-      await savePreview(preview);
-      return { success: true };
-    }),
+    attemptData('保存画布预览图', () => savePreview(preview)),
   );
-}
-
-function askStorage<Data>(
-  action: string,
-  ask: (storage: ImageStorageService) => Promise<Data>,
-): Promise<ResultEnvelope<Data>> {
-  return attempt(action, async () => ({ success: true, data: await ask(getImageStorage()) }));
 }
 
 interface Preview {

@@ -8,7 +8,7 @@ import type { IngressService } from '../../services/clipper/ingress/IngressServi
 import { getShell } from '../../shell';
 import { CodedError } from '../../utils/codedError';
 import { getUserDataPath } from '../../utils/files/userDataPath';
-import { codedEntries } from '../codedEntries';
+import { codedEntries } from '../dataEntries';
 import { requireService } from '../failures';
 import { registerIpcHandlers } from '../helpers';
 import { openPath } from '../openPath';

@@ -4,9 +4,11 @@ import { pathToFileURL } from 'node:url';
 import type { RequestChannel } from '../../../common/bridge';
 import { errorMessage } from '../../../common/errorMessage';
 import type { PluginFile } from '../../../common/types/plugins/pluginStore';
+import type { Failure } from '../../../common/types/result';
 import type { PluginManager } from '../../services/plugins/PluginManager';
 import { type AnyHandler, getShell, type Handler, type Sender } from '../../shell';
 import { isInside } from '../../utils/files/isInside';
+import { dataEntries } from '../dataEntries';
 import { toFailure } from '../failures';
 import { type HandlerEntry, registerIpcHandlers } from '../helpers';
 import { openPath } from '../openPath';
@@ -14,6 +16,8 @@ import { openPath } from '../openPath';
 /** Throws while there is no plugin manager yet. */
 type EnsurePluginManager = () => PluginManager;
 type ValidateRelativePath = (value: unknown) => string;
+
+const answer = dataEntries(explain);
 
 /** The plugin store and the files of plugin views. Lists that fail are empty, so that the store still opens. */
 export function registerPluginStoreHandlers(
@@ -27,64 +31,24 @@ export function registerPluginStoreHandlers(
 
 function registerLists(plugins: EnsurePluginManager): void {
   registerIpcHandlers([
-    guardedEntry(
-      'plugin-store:list-available',
-      () => plugins().listAvailablePlugins(),
-      () => [],
-    ),
-    guardedEntry(
-      'plugin-store:list-installed',
-      () => plugins().listInstalledPlugins(),
-      () => [],
-    ),
-    guardedEntry(
-      'plugin-store:scan-local',
-      () => plugins().scanLocalPlugins(),
-      () => [],
-    ),
-    guardedEntry(
-      'plugin-store:get-details',
-      (_sender, pluginId) => plugins().getPluginDetails(pluginId),
-      () => null,
-    ),
+    listEntry('plugin-store:list-available', () => plugins().listAvailablePlugins(), []),
+    listEntry('plugin-store:list-installed', () => plugins().listInstalledPlugins(), []),
+    listEntry('plugin-store:scan-local', () => plugins().scanLocalPlugins(), []),
+    listEntry('plugin-store:get-details', (_sender, pluginId) => plugins().getPluginDetails(pluginId), null),
   ]);
 }
 
 function registerActions(plugins: EnsurePluginManager): void {
   registerIpcHandlers([
-    guardedEntry(
-      'plugin-store:install',
-      async (_sender, pluginId) => ({ success: true, data: await plugins().installPlugin(pluginId) }),
-      toFailure,
-    ),
-    guardedEntry(
-      'plugin-store:uninstall',
-      async (_sender, pluginId) => {
-        await plugins().uninstallPlugin(pluginId);
-        return { success: true };
-      },
-      toFailure,
-    ),
-    guardedEntry(
-      'plugin-store:enable',
-      async (_sender, pluginId) => ({ success: true, data: await plugins().enablePlugin(pluginId) }),
-      toFailure,
-    ),
-    guardedEntry(
-      'plugin-store:disable',
-      async (_sender, pluginId) => ({ success: true, data: await plugins().disablePlugin(pluginId) }),
-      toFailure,
-    ),
-    guardedEntry(
-      'plugin-store:execute-command',
-      async (_sender, ...command) => ({ success: true, data: await plugins().executeCommand(...command) }),
-      toFailure,
-    ),
-    guardedEntry(
-      'plugin-store:request',
-      async (_sender, ...request) => ({ success: true, data: await plugins().answerRequest(...request) }),
-      toFailure,
-    ),
+    answer('plugin-store:install', (_sender, pluginId) => plugins().installPlugin(pluginId)),
+    answer('plugin-store:uninstall', async (_sender, pluginId) => {
+      await plugins().uninstallPlugin(pluginId);
+      return undefined;
+    }),
+    answer('plugin-store:enable', (_sender, pluginId) => plugins().enablePlugin(pluginId)),
+    answer('plugin-store:disable', (_sender, pluginId) => plugins().disablePlugin(pluginId)),
+    answer('plugin-store:execute-command', (_sender, ...command) => plugins().executeCommand(...command)),
+    answer('plugin-store:request', (_sender, ...request) => plugins().answerRequest(...request)),
   ]);
 }
 
@@ -97,21 +61,9 @@ function registerFiles(plugins: EnsurePluginManager, validateRelativePath: Valid
   };
 
   registerIpcHandlers([
-    guardedEntry(
-      'plugin-store:open-plugin-folder',
-      async (_sender, pluginId) => {
-        await openPath(findFolder(pluginId));
-        return { success: true };
-      },
-      toFailure,
-    ),
-    guardedEntry(
-      'plugin-store:open-plugins-directory',
-      async () => {
-        await openPath(path.join(program.resourcesFolder, 'plugins', 'examples'));
-        return { success: true };
-      },
-      toFailure,
+    answer('plugin-store:open-plugin-folder', (_sender, pluginId) => openPath(findFolder(pluginId))),
+    answer('plugin-store:open-plugins-directory', () =>
+      openPath(path.join(program.resourcesFolder, 'plugins', 'examples')),
     ),
     {
       channel: 'plugin-store:load-plugin-file',
@@ -139,16 +91,21 @@ async function readPluginFile(folder: string, relativePath: string): Promise<Plu
   return { content: await readFile(file, 'utf8'), baseUrl: `${pathToFileURL(folder).href}/` };
 }
 
-/** A handler whose errors are logged with the channel's name and answered by `whenFailed`. */
-function guardedEntry<Channel extends RequestChannel>(
+function explain(error: unknown, channel: string): Failure {
+  console.error(`${channel} 失败:`, errorMessage(error));
+  return toFailure(error);
+}
+
+/** A handler that answers `whenFailed` in place of an error. */
+function listEntry<Channel extends RequestChannel>(
   channel: Channel,
   handler: Handler<Channel>,
-  whenFailed: (error: unknown) => Awaited<ReturnType<Handler<Channel>>>,
+  whenFailed: Awaited<ReturnType<Handler<Channel>>>,
 ): HandlerEntry;
-function guardedEntry(
+function listEntry(
   channel: string,
   handler: AnyHandler,
-  whenFailed: (error: unknown) => unknown,
+  whenFailed: unknown,
 ): { readonly channel: string; readonly handler: AnyHandler } {
   return {
     channel,
@@ -156,8 +113,8 @@ function guardedEntry(
       try {
         return await handler(sender, ...args);
       } catch (error) {
-        console.error(`${channel} 失败:`, errorMessage(error));
-        return whenFailed(error);
+        explain(error, channel);
+        return whenFailed;
       }
     },
   };

@@ -1,5 +1,4 @@
-import type { ResultEnvelope } from '../../../common/types/result';
-import { attempt } from '../../services/attempt';
+import { attemptData } from '../../services/attempt';
 import type { ShortcutService } from '../../services/shortcuts/ShortcutService';
 import type { DesktopWindow } from '../../shell';
 import { registerIpcHandlers } from '../helpers';
@@ -7,14 +6,11 @@ import { onPageEnd } from '../onPageEnd';
 
 /** How the settings page reads and changes the shortcuts. */
 export function registerShortcutHandlers(getShortcutService: () => ShortcutService | undefined): void {
-  const answer = <Data>(
-    action: string,
-    work: (service: ShortcutService) => Promise<Data>,
-  ): Promise<ResultEnvelope<Data>> =>
-    attempt<ResultEnvelope<Data>>(action, async () => {
+  const answer = <Data>(action: string, work: (service: ShortcutService) => Promise<Data>) =>
+    attemptData(action, () => {
       const service = getShortcutService();
       if (!service) throw new Error('快捷键服务未初始化');
-      return { success: true, data: await work(service) };
+      return work(service);
     });
 
   /** How to stop waiting for the end of the page that records. */

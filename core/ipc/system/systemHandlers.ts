@@ -4,7 +4,7 @@ import path from 'node:path';
 import { errorMessage } from '../../../common/errorMessage';
 import type { SystemPage } from '../../../common/types/system/appUpdate';
 import { getInstance as getDatabaseManager } from '../../dao/DatabaseManager';
-import { attempt } from '../../services/attempt';
+import { attemptData } from '../../services/attempt';
 import { toDataUrl } from '../../services/images/imageTypes';
 import { UnsentWordsFile } from '../../services/unsentWords/UnsentWordsFile';
 import { checkForAppUpdates } from '../../services/updateCheck/checkForAppUpdates';
@@ -81,24 +81,17 @@ function registerOpening({ channels, system }: Shell): void {
     return isOpen ? { success: true } : { success: false, error: '不支持的系统页面' };
   });
   channels.handle('system:open-data-folder', () =>
-    attempt('打开数据文件夹', async () => {
+    attemptData('打开数据文件夹', async () => {
       const database = getDatabaseManager().getDatabasePath();
       if (database === null) throw new Error('数据库未初始化');
       await openPath(path.dirname(database));
-      return { success: true };
     }),
   );
   channels.handle('system:open-external', (_sender, url) =>
-    attempt('打开外部链接', async () => {
-      await system.openExternal(validateUrl(url));
-      return { success: true };
-    }),
+    attemptData('打开外部链接', () => system.openExternal(validateUrl(url))),
   );
   channels.handle('system:open-path', (_sender, targetPath) =>
-    attempt('打开本地路径', async () => {
-      await openPath(validateString(targetPath, '文件路径'));
-      return { success: true };
-    }),
+    attemptData('打开本地路径', () => openPath(validateString(targetPath, '文件路径'))),
   );
   channels.handle('system:read-image-as-base64', async (_sender, filePath) => {
     try {

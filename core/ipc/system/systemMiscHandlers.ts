@@ -5,7 +5,7 @@ import type { LoggerService } from '../../services/LoggerService';
 import type { ServiceTable } from '../../services/serviceTable';
 import { getShell } from '../../shell';
 import { requireService } from '../failures';
-import { createPassthroughEntries, createTryCatchHandler, registerIpcHandlers } from '../helpers';
+import { createPassthroughEntries, registerIpcHandlers } from '../helpers';
 import { openPath } from '../openPath';
 
 type GetLogger = () => Pick<LoggerService, 'error' | 'getLogPath'>;
@@ -93,6 +93,7 @@ function registerNetwork(services: ServiceTable): void {
 
 function registerBackups(services: ServiceTable): void {
   const { channels } = getShell();
+  const cloud = () => requireService(services.cloudBackupService);
 
   registerIpcHandlers(
     createPassthroughEntries(() => services.backupService, {
@@ -102,24 +103,15 @@ function registerBackups(services: ServiceTable): void {
       'backup:forget-restore-report': 'forgetRestoreReport',
     }),
   );
-  channels.handle(
-    'cloud-backup:config',
-    createTryCatchHandler(services, 'cloudBackupService', 'getConfig', '读取备份网盘失败'),
+  channels.handle('cloud-backup:config', () => attempt('读取备份网盘', () => cloud().getConfig()));
+  channels.handle('cloud-backup:save', (_sender, target) =>
+    attempt('保存备份网盘', () => cloud().saveTarget(target)),
   );
-  channels.handle(
-    'cloud-backup:save',
-    createTryCatchHandler(services, 'cloudBackupService', 'saveTarget', '保存备份网盘失败'),
+  channels.handle('cloud-backup:remove', (_sender, id) =>
+    attempt('移除备份网盘', () => cloud().removeTarget(id)),
   );
-  channels.handle(
-    'cloud-backup:remove',
-    createTryCatchHandler(services, 'cloudBackupService', 'removeTarget', '移除备份网盘失败'),
-  );
-  channels.handle(
-    'cloud-backup:run',
-    createTryCatchHandler(services, 'cloudBackupService', 'run', '备份到网盘失败'),
-  );
-  channels.handle(
-    'cloud-backup:download',
-    createTryCatchHandler(services, 'cloudBackupService', 'downloadLatest', '下载网盘备份失败'),
+  channels.handle('cloud-backup:run', (_sender, ids) => attempt('备份到网盘', () => cloud().run(ids)));
+  channels.handle('cloud-backup:download', (_sender, id) =>
+    attempt('下载网盘备份', () => cloud().downloadLatest(id)),
   );
 }

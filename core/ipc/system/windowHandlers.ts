@@ -1,8 +1,8 @@
 import type { ResultEnvelope } from '../../../common/types/result';
 import type { Bounds, Point, WindowDescription } from '../../../common/types/system/window';
-import { attempt } from '../../services/attempt';
+import { attemptData } from '../../services/attempt';
 import type { WindowManager } from '../../services/windows/WindowManager';
-import { type ChannelRegistry, type DesktopWindow, getShell, type Sender } from '../../shell';
+import { type ChannelRegistry, type DesktopWindow, getShell } from '../../shell';
 import { saveWindow } from '../../utils/windows/saveWindows';
 
 /** The channels with which a page controls its own window and asks for others. */
@@ -20,31 +20,18 @@ function registerOwnWindow(channels: ChannelRegistry, windowManager: WindowManag
     return true;
   });
   channels.handle('window:get-init-data', ({ window }) => windowManager.takeStartData(window));
-  channels.handle(
-    'window:minimize',
-    act((window) => window.minimize()),
-  );
-  channels.handle(
-    'window:maximize',
-    act((window) => (window.isMaximized() ? window.unmaximize() : window.maximize())),
+  channels.handle('window:minimize', ({ window }) => done(window.minimize()));
+  channels.handle('window:maximize', ({ window }) =>
+    done(window.isMaximized() ? window.unmaximize() : window.maximize()),
   );
   channels.handle('window:close', async ({ window }) => {
     await saveWindow(window, undefined, { mayStay: true });
     window.close();
     return true;
   });
-  channels.handle(
-    'window:hide',
-    act((window) => window.hide()),
-  );
-  channels.handle(
-    'window:show',
-    act((window) => window.show()),
-  );
-  channels.handle(
-    'window:focus',
-    act((window) => window.focus()),
-  );
+  channels.handle('window:hide', ({ window }) => done(window.hide()));
+  channels.handle('window:show', ({ window }) => done(window.show()));
+  channels.handle('window:focus', ({ window }) => done(window.focus()));
   channels.handle('window:toggle-always-on-top', ({ window }) => {
     window.setAlwaysOnTop(!window.isAlwaysOnTop());
     const isOnTop = window.isAlwaysOnTop(); // not every system can
@@ -57,21 +44,12 @@ function registerOwnWindow(channels: ChannelRegistry, windowManager: WindowManag
   channels.handle('window:is-visible', ({ window }) => window.isVisible());
   channels.handle('window:is-focused', ({ window }) => window.isFocused());
   channels.handle('window:get-bounds', ({ window }) => window.getBounds());
-  channels.handle('window:set-bounds', ({ window }, bounds: Bounds) => {
-    window.setBounds(bounds);
-    return true;
-  });
+  channels.handle('window:set-bounds', ({ window }, bounds: Bounds) => done(window.setBounds(bounds)));
   channels.handle('window:get-size', ({ window }) => window.getSize());
-  channels.handle('window:set-size', ({ window }, width, height) => {
-    window.setSize(width, height);
-    return true;
-  });
+  channels.handle('window:set-size', ({ window }, width, height) => done(window.setSize(width, height)));
   channels.handle('window:fit-height', ({ window }, height) => fitHeight(window, height));
   channels.handle('window:get-position', ({ window }) => window.getPosition());
-  channels.handle('window:set-position', ({ window }, x, y) => {
-    window.setPosition(x, y);
-    return true;
-  });
+  channels.handle('window:set-position', ({ window }, x, y) => done(window.setPosition(x, y)));
   channels.handle('window:toggle-dev-tools', ({ window }) => toggleInspector(window));
 }
 
@@ -127,11 +105,9 @@ function readPoint(options?: object): Point | undefined {
   return typeof x === 'number' && typeof y === 'number' ? { x, y } : undefined;
 }
 
-function act(change: (window: DesktopWindow) => void) {
-  return ({ window }: Sender): boolean => {
-    change(window);
-    return true;
-  };
+/** Such a change has no other answer. */
+function done(_change: unknown): true {
+  return true;
 }
 
 /** Small differences are left alone, or a page and its window would chase each other. */
@@ -148,9 +124,8 @@ function fitHeight(window: DesktopWindow, height: unknown): boolean {
 }
 
 function toggleInspector(window: DesktopWindow): Promise<ResultEnvelope> {
-  return attempt('切换开发者工具', () => {
+  return attemptData('切换开发者工具', async () => {
     if (window.isInspectorOpen()) window.closeInspector();
     else window.openInspector();
-    return { success: true };
   });
 }

@@ -7,7 +7,7 @@ import { CALLS } from '../../services/widgets/calls/handleCall';
 import type { WidgetService } from '../../services/widgets/WidgetService';
 import { getShell } from '../../shell';
 import { CodedError } from '../../utils/codedError';
-import { codedEntries } from '../codedEntries';
+import { codedEntries } from '../dataEntries';
 import { requireService } from '../failures';
 import { registerIpcHandlers } from '../helpers';
 import { ensureDraft } from './ensureDraft';
