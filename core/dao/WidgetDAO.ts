@@ -9,8 +9,9 @@ import type { InstanceSummary } from '../../common/types/widgets/widgetSummary';
 import { getInstance } from './DatabaseManager';
 import type { RecordFields } from './widgets/fields';
 import { InstanceLinks } from './widgets/InstanceLinks';
-import * as instances from './widgets/instances';
-import * as items from './widgets/items';
+import { instanceTable, purgeInstance } from './widgets/instances';
+import { getCodeStamp, widgetTable } from './widgets/items';
+import type { Described, Patch } from './widgets/NamedTable';
 import * as records from './widgets/records';
 import * as syncRecords from './widgets/syncRecords';
 import * as versions from './widgets/versions';
@@ -38,51 +39,52 @@ export class WidgetDAO {
   }
 
   listWidgets({ includeDeleted = false }: DeletedOption = {}): WidgetItem[] {
-    return items.listWidgets(this.getDB(), includeDeleted);
+    return widgetTable.listAll(this.getDB(), includeDeleted);
   }
 
   getWidget(id: Id, { includeDeleted = false }: DeletedOption = {}): WidgetItem | null {
-    return items.getWidget(this.getDB(), String(id), includeDeleted);
+    return widgetTable.get(this.getDB(), String(id), includeDeleted);
   }
 
   /** Changes whenever the code does, and is read without the code. Null unless the widget is live. */
   getCodeStamp(id: Id): string | null {
-    return items.getCodeStamp(this.getDB(), String(id));
+    return getCodeStamp(this.getDB(), String(id));
   }
 
-  insertWidget(widget: items.NewWidget): WidgetItem {
-    return items.insertWidget(this.getDB(), widget);
+  insertWidget(widget: Partial<WidgetItem>): WidgetItem {
+    return widgetTable.insert(this.getDB(), { ...widget, pinned: widget.pinned ?? true });
   }
 
   /** Finds deleted widgets too. */
-  updateWidget(id: Id, patch: items.WidgetPatch): WidgetItem | null {
-    return items.updateWidget(this.getDB(), String(id), patch);
+  updateWidget(id: Id, patch: Patch<WidgetItem>): WidgetItem | null {
+    return widgetTable.update(this.getDB(), String(id), patch);
   }
 
   /** The widget's live instances, or only the deleted ones. */
   listInstances(widgetId: Id, { deleted = false }: { readonly deleted?: boolean } = {}): WidgetInstance[] {
-    return instances.listInstances(this.getDB(), String(widgetId), deleted);
+    const condition = 'widget_id = ? AND is_deleted = ?';
+    return instanceTable.list(this.getDB(), condition, String(widgetId), Number(deleted));
   }
 
   listAllInstances({ includeDeleted = false }: DeletedOption = {}): WidgetInstance[] {
-    return instances.listAllInstances(this.getDB(), includeDeleted);
+    return instanceTable.listAll(this.getDB(), includeDeleted);
   }
 
   getInstance(id: Id, { includeDeleted = false }: DeletedOption = {}): WidgetInstance | null {
-    return instances.getInstance(this.getDB(), String(id), includeDeleted);
+    return instanceTable.get(this.getDB(), String(id), includeDeleted);
   }
 
-  insertInstance(instance: instances.NewInstance): WidgetInstance {
-    return instances.insertInstance(this.getDB(), instance);
+  insertInstance(instance: Pick<WidgetInstance, 'widgetId'> & Partial<WidgetInstance>): WidgetInstance {
+    return instanceTable.insert(this.getDB(), instance);
   }
 
   /** Finds deleted instances too. */
-  updateInstance(id: Id, patch: instances.InstancePatch): WidgetInstance | null {
-    return instances.updateInstance(this.getDB(), String(id), patch);
+  updateInstance(id: Id, patch: Patch<WidgetInstance>): WidgetInstance | null {
+    return instanceTable.update(this.getDB(), String(id), patch);
   }
 
   purgeInstance(id: Id): void {
-    instances.purgeInstance(this.getDB(), String(id));
+    purgeInstance(this.getDB(), String(id));
   }
 
   /** The live notes that link to the instance, latest change first. */
@@ -147,12 +149,12 @@ export class WidgetDAO {
     return syncRecords.mergeFromSync(this.getDB(), instanceId, remote);
   }
 
-  upsertWidgetFromSync(widget: items.RemoteWidget): void {
-    items.upsertWidget(this.getDB(), widget);
+  upsertWidgetFromSync(widget: Described<WidgetItem>): void {
+    widgetTable.upsert(this.getDB(), widget);
   }
 
-  upsertInstanceFromSync(instance: instances.RemoteInstance): void {
-    instances.upsertInstance(this.getDB(), instance);
+  upsertInstanceFromSync(instance: Pick<WidgetInstance, 'widgetId'> & Described<WidgetInstance>): void {
+    instanceTable.upsert(this.getDB(), instance);
   }
 
   addVersion(widgetId: Id, code: string, note = ''): number {
