@@ -39,3 +39,13 @@ export async function orFailure<Answer>(
     return { success: false, error: errorMessage(error) };
   }
 }
+
+/** For a failure that is the caller's to answer: it is logged, and thrown on. */
+export async function logged<Result>(action: string, work: () => Promise<Result>): Promise<Result> {
+  try {
+    return await work();
+  } catch (error) {
+    console.error(`${action}失败:`, error);
+    throw error;
+  }
+}

@@ -1,6 +1,7 @@
 import { format, isValid } from 'date-fns';
 import { HOUR_MS } from '../../../common/durations';
 import type { TodoRecord } from '../../../common/types/todos/todo';
+import { markStoredTime } from '../../utils/time/storedTime';
 import { readTime } from '../../utils/time/timeText';
 import { decodeDescription, encodeDescription } from './description';
 
@@ -93,7 +94,7 @@ export function readField(event: ListedEvent, field: EventField): unknown {
 
 /** The event wins when it is clearly newer, or when that can't be told. */
 export function shouldUpdateLocal({ id, updated_at }: TodoRecord, { updated = '' }: ListedEvent): boolean {
-  const local = readTime(String(updated_at).replace(/^(\d{4}-\d\d-\d\d) (\d\d:\d\d:\d\d)$/, '$1T$2Z'));
+  const local = readTime(markStoredTime(String(updated_at)));
   const lead = readTime(updated).getTime() - local.getTime();
   console.log(`[GoogleCalendar] 待办 ${id}: 本地 ${updated_at}, 远程 ${updated}, 相差 ${lead} ms`);
   return Number.isNaN(lead) || lead > IN_STEP_MS;

@@ -10,6 +10,7 @@ import type {
 } from '../../../common/types/notes/whiteboard';
 import { writeFileAtomic } from '../../utils/files/atomicFile';
 import { getUserDataPath } from '../../utils/files/userDataPath';
+import { logged } from '../attempt';
 import { getMimeType, toDataUrl } from './imageTypes';
 import { isMissingFile } from './isMissingFile';
 import { toMegabytes } from './megabytes';
@@ -30,18 +31,15 @@ export class ImageStorageService {
   /** Every operation calls it. */
   async initialize(): Promise<void> {
     if (this.isPrepared) return;
-    try {
+    return logged('初始化图片存储目录', async () => {
       await mkdir(this.whiteboardFolder, { recursive: true });
       this.isPrepared = true;
-    } catch (error) {
-      console.error('初始化图片存储目录失败:', error);
-      throw error;
-    }
+    });
   }
 
   /** Answers the name of the file. It follows from the content: the whiteboard's own id for the picture plays no part. */
   async saveWhiteboardImage(_fileId: string, dataURL: string): Promise<string> {
-    try {
+    return logged('保存画布图片', async () => {
       await this.initialize();
       const { fileName, bytes } = readWhiteboardPicture(dataURL);
       if (bytes.length === 0) throw new Error('画布图片内容为空');
@@ -51,10 +49,7 @@ export class ImageStorageService {
       await writeFileAtomic(file, bytes);
       console.log(`画布图片已保存: ${fileName} (${(bytes.length / 1024).toFixed(2)} KB)`);
       return fileName;
-    } catch (error) {
-      console.error('保存画布图片失败:', error);
-      throw error;
-    }
+    });
   }
 
   /** Fails as a whole when one of them can't be stored; the others stay for the next attempt. */
@@ -127,7 +122,7 @@ export class ImageStorageService {
   }
 
   async getStorageStats(): Promise<WhiteboardStorageStats> {
-    try {
+    return logged('获取存储统计', async () => {
       await this.initialize();
       const names = await readdir(this.whiteboardFolder);
       const sizes = await Promise.all(names.map((name) => readSize(path.join(this.whiteboardFolder, name))));
@@ -140,10 +135,7 @@ export class ImageStorageService {
         storageDir: this.imagesFolder,
         whiteboardDir: this.whiteboardFolder,
       };
-    } catch (error) {
-      console.error('获取存储统计失败:', error);
-      throw error;
-    }
+    });
   }
 
   /** Names come from pages and from notes that other devices wrote: none may lead out of the folder. */

@@ -4,6 +4,7 @@ import type { StdioServerTransport } from '@modelcontextprotocol/sdk/server/stdi
 import type { CallToolRequest, CallToolResult, Tool } from '@modelcontextprotocol/sdk/types.js';
 import { errorMessage } from '../../../common/errorMessage';
 import { answerInTurn } from '../answerInTurn';
+import { logged } from '../attempt';
 import { CLIP_TOOLS, WIDGET_TOOLS } from './tools/appTools';
 import { ASSISTANT_TOOLS } from './tools/assistantTools';
 import { NOTE_TOOLS, TAG_TOOLS } from './tools/noteTools';
@@ -41,16 +42,13 @@ export class MCPServer {
 
   /** Serves over standard input and output. */
   async start(output: Writable = process.stdout): Promise<void> {
-    try {
+    return logged('[MCP Server] 启动', async () => {
       const { StdioServerTransport } = await import('@modelcontextprotocol/sdk/server/stdio.js');
       this.server = await this.createServer();
       this.transport = new StdioServerTransport(process.stdin, output);
       await this.server.connect(this.transport);
       console.error('[MCP Server] 已启动，通过 stdio 通信');
-    } catch (error) {
-      console.error('[MCP Server] 启动失败:', error);
-      throw error;
-    }
+    });
   }
 
   async stop(): Promise<void> {

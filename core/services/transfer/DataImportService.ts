@@ -20,7 +20,7 @@ import type { ResultEnvelope } from '../../../common/types/result';
 import type { SettingRecords } from '../../../common/types/system/setting';
 import { getShell } from '../../shell';
 import { writeFileAtomic } from '../../utils/files/atomicFile';
-import { attempt } from '../attempt';
+import { attempt, logged } from '../attempt';
 import type { ImageService } from '../images/ImageService';
 import type { NoteService } from '../notes/NoteService';
 import type { SettingsService } from '../settings/SettingsService';
@@ -70,12 +70,9 @@ export class DataImportService extends EventEmitter<TransferEvents> {
 
   /** The only method that throws. */
   async selectFile(): Promise<string | null> {
-    try {
+    return logged('选择文件', async () => {
       return (await this.ask.anyFile()) ?? null;
-    } catch (error) {
-      console.error('选择文件失败:', error);
-      throw error;
-    }
+    });
   }
 
   exportNotes(options?: NotesFileExportOptions): Answer<NotesFileExport> {

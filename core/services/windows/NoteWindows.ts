@@ -1,6 +1,7 @@
 import { errorMessage } from '../../../common/errorMessage';
 import type { Point } from '../../../common/types/system/window';
 import type { DesktopWindow, Shell } from '../../shell';
+import { logged } from '../attempt';
 import type { SettingsService } from '../settings/SettingsService';
 import { guardClose } from './closeGuard';
 import { readMinibarMode } from './minibar';
@@ -35,7 +36,7 @@ export class NoteWindows {
 
   /** Near the point when both its coordinates are given, else where the system places it. */
   async open(noteId: number, point: Partial<Point> = {}): Promise<{ readonly windowId: string }> {
-    try {
+    return logged('创建笔记窗口', async () => {
       const { windowId, window } = await this.create(noteId, point);
       await requirePage(window);
       if (!window.isDestroyed()) {
@@ -44,10 +45,7 @@ export class NoteWindows {
       }
       console.log('笔记窗口创建成功:', windowId);
       return { windowId };
-    } catch (error) {
-      console.error('创建笔记窗口失败:', error);
-      throw error;
-    }
+    });
   }
 
   private async create(noteId: number, { x, y }: Partial<Point>) {

@@ -1,4 +1,5 @@
 import type { Shell } from '../../shell';
+import { logged } from '../attempt';
 import type { SettingsService } from '../settings/SettingsService';
 import { guardClose } from './closeGuard';
 import { readMinibarMode } from './minibar';
@@ -16,7 +17,7 @@ export class TodoWindows {
 
   /** The page asks for the data when it starts. */
   async open(todoData: unknown): Promise<{ readonly windowId: string }> {
-    try {
+    return logged('创建Todo窗口', async () => {
       const { size, query } = await readMinibarMode(this.settings, FULL_SIZE);
       const windowId = this.registry.makeId('todo');
       const window = this.registry.add(
@@ -45,9 +46,6 @@ export class TodoWindows {
       await waitForPage(window);
       console.log('Todo窗口创建成功:', windowId);
       return { windowId };
-    } catch (error) {
-      console.error('创建Todo窗口失败:', error);
-      throw error;
-    }
+    });
   }
 }

@@ -1,4 +1,5 @@
 import { createHash } from 'node:crypto';
+import { markStoredTime } from '../../../utils/time/storedTime';
 import type { Metadata } from '../items';
 
 /** A note or a todo, as the indexer needs to know it. */
@@ -25,7 +26,5 @@ export function hashOf(parts: readonly unknown[]): string {
 
 /** The database's own form is UTC. What cannot be read gives 0. */
 export function parseDbTime(text: unknown): number {
-  if (typeof text !== 'string') return 0;
-  const isStoredForm = /^\d{4}-\d\d-\d\d \d\d:\d\d:\d\d$/.test(text);
-  return Date.parse(isStoredForm ? `${text.replace(' ', 'T')}Z` : text) || 0;
+  return typeof text === 'string' ? Date.parse(markStoredTime(text)) || 0 : 0;
 }
