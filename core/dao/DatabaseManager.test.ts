@@ -242,8 +242,9 @@ describe('the first start', () => {
   });
 
   it.each([
-    ['deletes all at the first new one', 'UNIQUE ON CONFLICT REPLACE'],
-    ['refuses each new one', 'REFERENCES settings (key)'],
+    ['deletes all at the first new one', '$& UNIQUE ON CONFLICT REPLACE'],
+    ['refuses each new one', '$& REFERENCES settings (key)'],
+    ['works out a column, which can take hours', 'slow AS (id), $&'],
   ])('takes the notes out of a table from elsewhere whose rule %s', async (_, rule) => {
     await manager.initialize();
     const readTable = () =>
@@ -256,7 +257,7 @@ describe('the first start', () => {
     stranger.exec(`
       PRAGMA foreign_keys = OFF;
       DROP TABLE notes;
-      ${own.replace('is_deleted INTEGER', `$& ${rule}`)};
+      ${own.replace('is_deleted INTEGER', rule)};
       INSERT INTO notes (content) VALUES ('tea');
     `);
     stranger.close();
@@ -264,6 +265,14 @@ describe('the first start', () => {
     expect(readTable()).toBe(own);
     manager.getDatabase().exec("INSERT INTO notes (content) VALUES ('coffee')");
     expect(readNotes(manager.getDatabase())).toEqual(['tea', 'coffee']);
+  });
+
+  it('keeps the sign of an earlier edition that deleted words are still in the file', async () => {
+    await manager.initialize();
+    manager.getDatabase().exec('CREATE TABLE change_log_upkeep (last_id INTEGER NOT NULL)');
+    manager.close();
+    await manager.initialize();
+    expect(manager.getDatabase().prepare('SELECT * FROM change_log_upkeep').all()).toEqual([]);
   });
 
   it('begins empty when the former database cannot be copied', async () => {

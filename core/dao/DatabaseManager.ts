@@ -12,12 +12,12 @@ import { copyDatabase } from './database/copyDatabase';
 import { CORRUPTION_GUIDANCE, isCorruptionError } from './database/corruption';
 import { copyBeforeMigration, copyInBackground } from './database/dailyCopy';
 import { getStandardPath } from './database/databaseFiles';
-import { copyForeign, dropForeignSchema, hasForeignRules, noteSchema } from './database/foreignSchema';
+import { hasForeignRules, noteSchema } from './database/foreignSchema';
 import { takeOverFormerDatabase } from './database/formerEdition';
 import { OpenedFile } from './database/OpenedFile';
 import { CHECKPOINT_PAGES, openDatabase } from './database/openDatabase';
 import { repairDatabase } from './database/repairDatabase';
-import { renewDatabase } from './database/rescueDatabase';
+import { renewTables, withoutForeignSchema } from './database/rescueDatabase';
 import { dbLog } from './database/startupLog';
 import { isAnotherFile, noteOpenedFile, putStrayJournalAside } from './database/strayJournal';
 import { type PassOptions, WriteGate, withoutPatience } from './database/WriteGate';
@@ -99,7 +99,7 @@ export class DatabaseManager {
     this.dbPath = file;
 
     await this.whenWritable(() => dbLog('开始创建表结构...'), { isWatched: true });
-    if (file === getStandardPath()) await dropForeignSchema(this.db);
+    if (file === getStandardPath()) this.db = await withoutForeignSchema(this.db);
     this.createTables();
     this.ensureWidgetSchema();
     this.openedFile = new OpenedFile(this.db);
@@ -121,10 +121,10 @@ export class DatabaseManager {
     dbLog('数据库迁移完成');
     if (file !== getStandardPath()) return;
     if (hasForeignRules(this.db)) {
-      dbLog('数据库的表不是 Zezar 创建的，正在重建');
-      await renewDatabase(await copyForeign(this.db), this.db);
-      await this.openAndPrepare(customDbPath);
-    } else noteSchema(this.db);
+      this.db = await renewTables(this.db);
+      this.openedFile = new OpenedFile(this.db);
+    }
+    noteSchema(this.db);
   }
 
   getDatabase(): Database {

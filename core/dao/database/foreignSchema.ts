@@ -21,8 +21,12 @@ interface Entry {
   readonly sql: string;
 }
 
-/** The copy that a migration has made of the former change log: columns and nothing else. */
-const FORMER_CHANGES = /^CREATE TABLE changes_backup_\d+\((?!.*\bREFERENCES\b)[^()]*\)$/is;
+/**
+ * Of earlier editions: the copy that a migration has made of the change log, and the sign that deleted words are still in the
+ * file. They are columns and nothing else.
+ */
+const FORMER_TABLES =
+  /^CREATE TABLE (changes_backup_\d+|change_log_upkeep) ?\((?!.*\bREFERENCES\b)[^()]*\)$/is;
 
 /**
  * Takes out what the program has not made itself. A file that was copied into the data folder can be a stranger's: their
@@ -70,27 +74,31 @@ export function hasForeignRules(db: Database): boolean {
   const own = new Sqlite(':memory:');
   try {
     createOwnSchema(own);
-    const ownRules = new Set(listRules(own));
-    return listRules(db).some((rule) => !ownRules.has(rule));
+    const names = readSchema(own).flatMap(({ type, name }) => (type === 'table' ? [name] : []));
+    const ownRules = new Set(listRules(own, names));
+    return listRules(db, names).some((rule) => !ownRules.has(rule));
   } finally {
     own.close();
   }
 }
 
-function listRules(db: Database): readonly string[] {
+/** Of the named tables. One that refers to them can keep their rows from being deleted, whatever its name. */
+function listRules(db: Database, names: readonly string[]): readonly string[] {
   return db
-    .prepare<[], string>(
-      `WITH tables AS (SELECT * FROM pragma_table_list WHERE schema = 'main' AND type = 'table')
+    .prepare<[string], string>(
+      `WITH all_tables AS (SELECT * FROM pragma_table_list WHERE schema = 'main' AND type = 'table'),
+         tables AS (SELECT * FROM all_tables WHERE name IN (SELECT value FROM json_each(?)))
        SELECT format('%s is strict', name) FROM tables WHERE strict
-       UNION ALL SELECT format('%s settles conflicts', name) FROM sqlite_master WHERE type = 'table' AND sql LIKE '%conflict%'
-       UNION ALL SELECT format('%s refers to %s', name, "table") FROM tables, pragma_foreign_key_list(name)
-       UNION ALL SELECT format('%s needs %s', tables.name, columns.name) FROM tables, pragma_table_info(tables.name) AS columns
-         WHERE "notnull" AND dflt_value IS NULL
+       UNION ALL SELECT format('%s settles conflicts', name) FROM sqlite_master
+         WHERE name IN (SELECT name FROM tables) AND sql LIKE '%conflict%'
+       UNION ALL SELECT format('%s refers to %s', name, "table") FROM all_tables, pragma_foreign_key_list(name)
+       UNION ALL SELECT format('%s needs %s', tables.name, columns.name)
+         FROM tables, pragma_table_info(tables.name) AS columns WHERE "notnull" AND dflt_value IS NULL
        UNION ALL SELECT format('%s has only one %s', tables.name, (SELECT group_concat(name) FROM pragma_index_info(indexes.name)))
          FROM tables, pragma_index_list(tables.name) AS indexes WHERE "unique"`,
     )
     .pluck()
-    .all();
+    .all(JSON.stringify(names));
 }
 
 function isNoted(db: Database): boolean {
@@ -111,6 +119,21 @@ export function dropForeignEntries(db: Database): void {
   dropEntries(db, listForeign(db));
 }
 
+/** A fixed value or the present time. */
+const PLAIN_DEFAULT = /^([-+]?[\w.]+|'([^']|'')*'|(strftime|datetime|date|time)\(('[^']*'(, *)?)*\))$/i;
+
+/** SQLite would work it out for each row, and a stranger's can take hours. The program's tables have none. */
+export function findComputedColumn(db: Database): string | undefined {
+  return db
+    .prepare<[], { readonly name: string; readonly hidden: number; readonly value: string | null }>(
+      `SELECT tables.name || '.' || columns.name AS name, columns.hidden AS hidden, columns.dflt_value AS value
+       FROM pragma_table_list AS tables, pragma_table_xinfo(tables.name) AS columns
+       WHERE tables.schema = 'main' AND tables.type = 'table'`,
+    )
+    .all()
+    .find(({ hidden, value }) => hidden !== 0 || (value !== null && !PLAIN_DEFAULT.test(value)))?.name;
+}
+
 function listForeign(db: Database): readonly Entry[] {
   const own = readOwnSchema();
   const definitions = new Set(own.map(({ sql }) => sql));
@@ -120,9 +143,7 @@ function listForeign(db: Database): readonly Entry[] {
     if (definitions.has(entry.sql)) return false;
     // Those of earlier editions are brought up to date later.
     return (
-      entry.type !== 'table' ||
-      isVirtual(entry) ||
-      !(tables.has(entry.name) || FORMER_CHANGES.test(entry.sql))
+      entry.type !== 'table' || isVirtual(entry) || !(tables.has(entry.name) || FORMER_TABLES.test(entry.sql))
     );
   });
   if (foreign.length > MOST_FOREIGN) throw new Error(`数据库里有 ${foreign.length} 项不属于 Zezar 的内容`);
@@ -170,8 +191,8 @@ function dropEntries(db: Database, entries: readonly Entry[]): void {
     for (const { type, name } of entries) {
       // SQLite has compared both with the definition when it opened the file.
       const drop = () => db.exec(`DROP ${type} IF EXISTS "${name.replaceAll('"', '""')}"`);
-      // A virtual one can be of a kind that is unknown here, and then does nothing.
-      if (type === 'table') tryTo(drop);
+      // What stays does nothing: a virtual table of a kind that is unknown here, and what has a name like SQLite's own.
+      if (type === 'table' || type === 'view') tryTo(drop);
       else drop();
     }
   } finally {

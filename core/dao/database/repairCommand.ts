@@ -10,10 +10,9 @@ import { copyDatabase } from './copyDatabase';
 import { copiesFolder, getStandardPath, removeCopy } from './databaseFiles';
 import { fillCutEnd } from './fillCutEnd';
 import { findSoundCopy } from './findSoundCopy';
-import { dropForeignSchema } from './foreignSchema';
 import { openDatabase } from './openDatabase';
 import { repairDatabase } from './repairDatabase';
-import { rescueDatabase } from './rescueDatabase';
+import { rescueDatabase, withoutForeignSchema } from './rescueDatabase';
 import type { Loss } from './takeOverRows';
 
 // `npm run repair-db`: repairs a database that may be too damaged for the program to open it. The tables are left as
@@ -27,10 +26,11 @@ try {
   if (!existsSync(file)) throw new Error(`找不到数据库: ${file}`);
   console.log('正在修复数据库:', file);
   fillCutEnd(file);
-  const db = openDatabase(file);
+  let db = openDatabase(file);
   try {
-    await dropForeignSchema(db).catch((error: unknown) => {
+    db = await withoutForeignSchema(db).catch((error: unknown) => {
       console.error('无法检查数据库的结构:', errorMessage(error)); // damage can be in the way
+      return db;
     });
     await repair(db);
   } finally {

@@ -1,8 +1,9 @@
 import type { Database } from 'better-sqlite3';
 import { removeCopy } from './databaseFiles';
-import { createOwnSchema } from './foreignSchema';
+import { copyForeign, createOwnSchema, dropForeignSchema, findComputedColumn } from './foreignSchema';
 import { openDatabase } from './openDatabase';
 import { settleStagedDatabase, writeStagedDatabase } from './replaceContent';
+import { dbLog } from './startupLog';
 import { type Loss, takeOverRows } from './takeOverRows';
 
 /** Writes what can be read of a damaged copy into `live`, which it closes. Fails when there is no note to be found. */
@@ -12,8 +13,22 @@ export async function rescueDatabase(damaged: string, live: Database): Promise<r
   });
 }
 
+/** Takes out what the program has not made, and answers the connection to go on with. */
+export async function withoutForeignSchema(db: Database): Promise<Database> {
+  await dropForeignSchema(db);
+  return findComputedColumn(db) === undefined ? db : renewTables(db);
+}
+
+/** Puts the rows into tables as the program makes them. Answers a new connection. */
+export async function renewTables(db: Database): Promise<Database> {
+  dbLog('数据库的表不是 Zezar 创建的，正在重建');
+  const losses = await renewDatabase(await copyForeign(db), db);
+  for (const { table, reason } of losses) dbLog(`表 ${table} 未能完整取出:`, reason);
+  return openDatabase(db.name);
+}
+
 /** Writes the rows of a copy into `live`, which it closes, in tables as the program makes them. */
-export async function renewDatabase(
+async function renewDatabase(
   copy: string,
   live: Database,
   check: (renewed: Database) => void = () => {},

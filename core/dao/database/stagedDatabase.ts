@@ -4,7 +4,7 @@ import { errorCode } from '../../utils/codedError';
 import { DatabaseManager } from '../DatabaseManager';
 import { createLaterTables } from './createLaterTables';
 import { removeCopy } from './databaseFiles';
-import { dropForeignEntries } from './foreignSchema';
+import { dropForeignEntries, findComputedColumn } from './foreignSchema';
 import { inStaged, settleStagedDatabase } from './replaceContent';
 import { takeOverRows } from './takeOverRows';
 import { tryWriting } from './tryWriting';
@@ -65,24 +65,6 @@ function refuseUnwritable(trial: DatabaseManager): void {
   }
 }
 
-/** A fixed value or the present time. */
-const PLAIN_DEFAULT = /^([-+]?[\w.]+|'([^']|'')*'|(strftime|datetime|date|time)\(('[^']*'(, *)?)*\))$/i;
-
-/** SQLite would work them out for each row, and a stranger's can take hours. The program's tables have none. */
-function refuseComputedColumns(staged: Database): void {
-  const columns = staged
-    .prepare<[], { readonly name: string; readonly hidden: number; readonly value: string | null }>(
-      `SELECT tables.name || '.' || columns.name AS name, columns.hidden AS hidden, columns.dflt_value AS value
-       FROM pragma_table_list AS tables, pragma_table_xinfo(tables.name) AS columns
-       WHERE tables.schema = 'main' AND tables.type = 'table'`,
-    )
-    .all();
-  const computed = columns.find(
-    ({ hidden, value }) => hidden !== 0 || (value !== null && !PLAIN_DEFAULT.test(value)),
-  );
-  if (computed) refuseUnusable(`${computed.name} 是计算出来的`);
-}
-
 function listMissingColumns(staged: Database, fresh: Database): string[] {
   const [present, needed] = [staged, fresh].map((db) =>
     db
@@ -117,7 +99,8 @@ export function writeMark(db: Database, mark: number): void {
 function quickCheck(db: Database): unknown {
   try {
     dropForeignEntries(db);
-    refuseComputedColumns(db);
+    const computed = findComputedColumn(db);
+    if (computed) refuseUnusable(`${computed} 是计算出来的`);
     db.pragma('ignore_check_constraints = ON');
     return db.pragma('quick_check', { simple: true });
   } catch (error) {
