@@ -31,3 +31,25 @@ it.each([
   await flushEditorSaves();
   expect(updateNote).not.toHaveBeenCalled();
 });
+
+it('keeps a late picture of a note that was left until the disk has room for it', async () => {
+  startFakeCore({
+    'note:get-by-id': () => ({ success: true, data: noteRecord({ id: 1, content: 'text' }) }),
+  });
+  const updateNote = vi.fn(async () => ({ success: true }));
+  const full = { success: false, error: '磁盘已满，请先腾出空间' };
+  for (let attempt = 0; attempt < 2; attempt++) updateNote.mockResolvedValueOnce(full);
+  const editing = new NoteEditing({ updateNote, findNote: () => undefined, togglePinNote: vi.fn() }, vi.fn());
+  editing.store.setState({ noteId: 1, content: 'text' });
+
+  const insertion = new SourceText(editing).insertWhenReady(Promise.resolve('![](a.png)'), {
+    start: 4,
+    end: 4,
+  });
+  editing.store.setState({ noteId: 2, content: '' });
+  await insertion;
+  expect(updateNote).toHaveBeenCalledTimes(2);
+  await flushEditorSaves({ reason: 'close' });
+  expect(updateNote).toHaveBeenLastCalledWith(1, expect.objectContaining({ content: 'text![](a.png)' }));
+  expect(updateNote).toHaveBeenCalledTimes(3);
+});

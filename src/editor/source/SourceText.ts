@@ -1,3 +1,4 @@
+import { errorMessage, isPassing } from '../../../common/errorMessage';
 import { getNoteByIdApi } from '../../api/notes';
 import type { Way } from '../../markdown/history/TextHistory';
 import { writeWithWayBack } from '../../markdown/history/textHistories';
@@ -5,6 +6,7 @@ import { insertTextAtCursor } from '../../markdown/paste/insertTextAtCursor';
 import { findEdit, insertAt, movePlace, type Place } from '../../markdown/paste/place';
 import { saveQueue } from '../../store/saving/pageSaves';
 import { SaveRefused } from '../../store/saving/saveOutcome';
+import { saveUntilStored } from '../../store/saving/saveUntilStored';
 import type { NoteEditing } from '../note/NoteEditing';
 import { clearMarkdownFormat } from '../toolbar/clearMarkdownFormat';
 import { followCutLines } from './followCutLines';
@@ -147,14 +149,21 @@ export class SourceText {
     this.takeStep(event.inputType === 'historyUndo' ? 'undo' : 'redo');
   };
 
-  private insertInStoredNote(noteId: number, place: Place, text: string): Promise<void> {
-    return saveQueue.add(noteId, async () => {
-      const { content, note_type } = await getNoteByIdApi(noteId);
-      // Text in the middle of a scene would make the whole drawing unreadable.
-      if (note_type === 'whiteboard') throw new SaveRefused(NO_TEXT);
-      const change = { from: content, to: insertAt(place, content, text) };
-      await writeWithWayBack(this.editing.notes, noteId, change);
-    });
+  private async insertInStoredNote(noteId: number, place: Place, text: string): Promise<void> {
+    const insert = () =>
+      saveQueue.run(async () => {
+        const { content, note_type } = await getNoteByIdApi(noteId);
+        // Text in the middle of a scene would make the whole drawing unreadable.
+        if (note_type === 'whiteboard') throw new SaveRefused(NO_TEXT);
+        const change = { from: content, to: insertAt(place, content, text) };
+        await writeWithWayBack(this.editing.notes, noteId, change);
+      });
+    try {
+      await insert();
+    } catch (error) {
+      if (!isPassing(errorMessage(error))) throw error;
+      await saveUntilStored(insert);
+    }
   }
 }
 
