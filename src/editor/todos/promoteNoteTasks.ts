@@ -1,11 +1,10 @@
-import { errorMessage } from '../../../common/errorMessage';
 import { type CreatedTodo, countUnlinkedTasks, linkTasksToTodos } from '../../../common/markdown/tasks';
 import type { PageNote } from '../../../common/types/notes/note';
 import { getNoteByIdApi } from '../../api/notes';
 import { writeWithWayBack } from '../../markdown/history/textHistories';
 import type { WYSIWYGEditorHandle } from '../../richtext/editor/editorFace';
 import { saveQueue } from '../../store/saving/pageSaves';
-import { notifyError, notifyInfo, notifySuccess } from '../../ui/notify/notify';
+import { notifyFailure, notifyInfo, notifySuccess } from '../../ui/notify/notify';
 import type { NoteEditing } from '../note/NoteEditing';
 import { createTodoOfTask } from './taskTodos';
 
@@ -28,7 +27,7 @@ export async function promoteNoteTasks(
     const count = await (richText ? richText.promoteAllTasks() : promoteInSource(editing, note));
     if (count > 0) notifySuccess(`已把 ${count} 条任务加入待办，勾选和改名会两边同步`);
   } catch (error) {
-    notifyError(`加入待办失败：${errorMessage(error) || '未知原因'}`);
+    notifyFailure(error, '加入待办失败');
   } finally {
     running.delete(note.id);
   }

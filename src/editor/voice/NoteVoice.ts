@@ -4,7 +4,7 @@ import { writeWithWayBack } from '../../markdown/history/textHistories';
 import { saveQueue } from '../../store/saving/pageSaves';
 import { isRefused, SaveRefused } from '../../store/saving/saveOutcome';
 import { useStore } from '../../store/useStore';
-import { notifyInfo, offerRetry } from '../../ui/notify/notify';
+import { notifyFailure, notifyInfo } from '../../ui/notify/notify';
 import type { RecordingTarget } from '../../ui/voice/Recording';
 import type { NoteEditing } from '../note/NoteEditing';
 import { type Spoken, toMarkdown } from './spoken';
@@ -42,7 +42,7 @@ export class NoteVoice {
   /** For the words of a stored recording whose editor was left before they came. */
   writeLate(noteId: number, spoken: Spoken): void {
     this.write(noteId, spoken).catch((error) =>
-      offerRetry('转文字的结果没保存上', error, () => this.writeLate(noteId, spoken)),
+      notifyFailure(error, '转文字的结果没保存上', () => this.writeLate(noteId, spoken)),
     );
   }
 

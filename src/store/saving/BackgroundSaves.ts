@@ -1,5 +1,5 @@
 import type { EditorDraftUpdates, NoteChanges, PageNote } from '../../../common/types/notes/note';
-import { offerRetry } from '../../ui/notify/notify';
+import { notifyFailure } from '../../ui/notify/notify';
 import type { SaveQueue } from './SaveQueue';
 import { expectSaved, isRefused, SaveRefused } from './saveOutcome';
 import type { NoteSource } from './TextBase';
@@ -36,7 +36,7 @@ export class BackgroundSaves {
       void save.catch((error) => {
         console.error(logAs, error);
         const title = text.latest.getUpdates().title || notes.findNote(text.noteId)?.title || untitled;
-        offerRetry(`「${title}」的修改没保存上`, error, () => follow(this.retry(text)));
+        notifyFailure(error, `「${title}」的修改没保存上`, () => follow(this.retry(text)));
       });
     follow(this.save(text, notes));
   }

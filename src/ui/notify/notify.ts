@@ -91,12 +91,6 @@ export function notifyWithAction(
   if (message) tell({ type: 'toast', severity, message: String(message), action });
 }
 
-/** For work that the user can begin again. */
-export function offerRetry(words: string, error: unknown, onClick: () => void): void {
-  const message = `${words}：${errorMessage(error) || '未知原因'}`;
-  notifyWithAction(message, { label: '重试', onClick }, 'error');
-}
-
 /** Whether a result is good. One that isn't is shown. */
 export function reportResult(
   result: { readonly success?: boolean; readonly error?: unknown } | null | undefined,
@@ -107,9 +101,11 @@ export function reportResult(
   return false;
 }
 
-/** Shows what was thrown, behind what it has brought about. */
-export function notifyFailure(error: unknown, outcome: string): void {
-  notifyError(`${outcome}：${errorMessage(error) || '未知原因'}`);
+/** Shows what was thrown, behind what it has brought about. With a button where the user can begin the work again. */
+export function notifyFailure(error: unknown, outcome: string, retry?: () => void): void {
+  const message = `${outcome}：${errorMessage(error) || '未知原因'}`;
+  if (retry) notifyWithAction(message, { label: '重试', onClick: retry }, 'error');
+  else notifyError(message);
 }
 
 /** Logs it, too. Answers that the result isn't good. */

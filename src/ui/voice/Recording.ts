@@ -3,7 +3,7 @@ import { findBridge, requireBridge } from '../../api/bridge';
 import { sendAgain } from '../../store/saving/sendAgain';
 import { readBytes } from '../../utils/media/readBytes';
 import { decodeAudioBlob } from '../../utils/media/speechAudio';
-import { notifyError, offerRetry } from '../notify/notify';
+import { notifyError, notifyFailure } from '../notify/notify';
 import { recordingName } from './recordingName';
 
 /** Where a recording goes. */
@@ -62,7 +62,7 @@ export class Recording {
   }
 
   private tellAndRepeat(failure: string): void {
-    offerRetry('保存录音失败', failure, () => this.saveUnwatched());
+    notifyFailure(failure, '保存录音失败', () => this.saveUnwatched());
     const send = () => this.save(true).catch(errorMessage);
     sendAgain(this, { failure, isWanted: () => true, send });
   }
