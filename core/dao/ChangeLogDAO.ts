@@ -1,7 +1,8 @@
 import type { LocalDay, StoredFlag, StoredTime } from '../../common/types/stored';
 import { type DeviceIdManager, getInstance as getDeviceIdManager } from '../utils/DeviceIdManager';
-import { type DatabaseManager, getInstance } from './DatabaseManager';
-import { prepareOnce, readCounts } from './prepareOnce';
+import type { DatabaseManager } from './DatabaseManager';
+import { readCounts } from './prepareOnce';
+import { StoredTables } from './StoredTables';
 
 export type LoggedEntity = 'note' | 'todo';
 
@@ -48,11 +49,13 @@ interface ChangeStats {
 }
 
 /** The journal of what was done to notes and todos on this device. */
-export class ChangeLogDAO {
+export class ChangeLogDAO extends StoredTables {
   constructor(
-    private readonly manager: DatabaseManager = getInstance(),
+    manager?: DatabaseManager,
     private readonly device: Pick<DeviceIdManager, 'getDeviceId'> = getDeviceIdManager(),
-  ) {}
+  ) {
+    super(manager);
+  }
 
   /** Belongs into the transaction of the write it records. Answers the entry's id. */
   logChange(
@@ -63,8 +66,7 @@ export class ChangeLogDAO {
   ): number {
     // As text: a number would be stored as "7.0".
     const name = String(changeData?.sync_id || entityId);
-    const { lastInsertRowid } = prepareOnce(
-      this.manager.getDatabase(),
+    const { lastInsertRowid } = this.prepare(
       `INSERT INTO changes (entity_type, entity_id, operation, device_id, created_at) VALUES (?, ?, ?, ?, ?)`,
     ).run(entityType, name, operation, this.device.getDeviceId(), new Date().toISOString());
     return Number(lastInsertRowid);
@@ -81,8 +83,7 @@ export class ChangeLogDAO {
   /** What was edited on which local day, first and last day included. Creations don't count. */
   getEntityActivity(entityType: LoggedEntity, firstDay: LocalDay, lastDay: LocalDay): EntityActivity[] {
     // The stored time begins with a UTC day, at most one away from the local one: that leaves the index a short stretch.
-    return prepareOnce<EntityActivity>(
-      this.manager.getDatabase(),
+    return this.prepare<EntityActivity>(
       `SELECT DISTINCT date(created_at, 'localtime') AS day, entity_id FROM changes
        WHERE entity_type = @entityType AND operation IN ('update', 'restore')
          AND created_at >= date(@firstDay, '-1 day') AND created_at < date(@lastDay, '+2 days')
@@ -92,8 +93,7 @@ export class ChangeLogDAO {
 
   /** How many edits each of the last days saw, today included. Quiet days are absent. */
   getDailyActivityCounts(entityType: LoggedEntity, days = 90): Map<LocalDay, number> {
-    const rows = prepareOnce<{ day: LocalDay; edits: number }>(
-      this.manager.getDatabase(),
+    const rows = this.prepare<{ day: LocalDay; edits: number }>(
       `WITH span AS (SELECT date(@now, 'localtime', @back) AS firstDay)
        SELECT date(created_at, 'localtime') AS day, count(*) AS edits FROM changes, span
        WHERE entity_type = @entityType AND operation IN ('create', 'update', 'restore')
@@ -104,22 +104,19 @@ export class ChangeLogDAO {
   }
 
   getUnsyncedChanges(limit = 100): ChangeRow[] {
-    return prepareOnce<ChangeRow>(
-      this.manager.getDatabase(),
+    return this.prepare<ChangeRow>(
       'SELECT * FROM changes WHERE synced = 0 ORDER BY created_at, id LIMIT ?',
     ).all(limit);
   }
 
   getChangesSince(time: string, limit = 100): ChangeRow[] {
-    return prepareOnce<ChangeRow>(
-      this.manager.getDatabase(),
+    return this.prepare<ChangeRow>(
       'SELECT * FROM changes WHERE created_at > ? ORDER BY created_at, id LIMIT ?',
     ).all(time, limit);
   }
 
   getUnsyncedChangesForEntity(entityType: LoggedEntity, entityId: number | string): ChangeRow[] {
-    return prepareOnce<ChangeRow>(
-      this.manager.getDatabase(),
+    return this.prepare<ChangeRow>(
       'SELECT * FROM changes WHERE entity_type = ? AND entity_id = ? AND synced = 0',
     ).all(entityType, String(entityId));
   }
@@ -127,8 +124,7 @@ export class ChangeLogDAO {
   /** Answers how many entries it marked. */
   markAsSynced(ids?: readonly number[] | null): number {
     if (!ids || ids.length === 0) return 0;
-    return prepareOnce(
-      this.manager.getDatabase(),
+    return this.prepare(
       `UPDATE changes SET synced = 1, synced_at = CURRENT_TIMESTAMP
        WHERE id IN (SELECT value FROM json_each(?))`,
     ).run(JSON.stringify(ids)).changes;
@@ -136,18 +132,17 @@ export class ChangeLogDAO {
 
   /** Newest first. */
   getEntityHistory(entityType: LoggedEntity, entityId: number | string, limit = 50): ChangeRow[] {
-    return prepareOnce<ChangeRow>(
-      this.manager.getDatabase(),
+    return this.prepare<ChangeRow>(
       `SELECT * FROM changes WHERE entity_type = ? AND entity_id = ? ORDER BY created_at DESC, id DESC LIMIT ?`,
     ).all(entityType, String(entityId), limit);
   }
 
   /** Deletes entries that were synced longer ago than that. Answers how many went. */
   cleanupOldChanges(daysToKeep = 30): number {
-    return prepareOnce(
-      this.manager.getDatabase(),
-      `DELETE FROM changes WHERE synced = 1 AND synced_at < datetime(?, ?)`,
-    ).run(new Date().toISOString(), `-${daysToKeep} days`).changes;
+    return this.prepare(`DELETE FROM changes WHERE synced = 1 AND synced_at < datetime(?, ?)`).run(
+      new Date().toISOString(),
+      `-${daysToKeep} days`,
+    ).changes;
   }
 
   getStats(): ChangeStats {
@@ -163,9 +158,9 @@ export class ChangeLogDAO {
 
   /** Answers how many entries went. */
   deleteEntityChanges(entityType: LoggedEntity, entityId: number | string): number {
-    return prepareOnce(
-      this.manager.getDatabase(),
-      'DELETE FROM changes WHERE entity_type = ? AND entity_id = ?',
-    ).run(entityType, String(entityId)).changes;
+    return this.prepare('DELETE FROM changes WHERE entity_type = ? AND entity_id = ?').run(
+      entityType,
+      String(entityId),
+    ).changes;
   }
 }

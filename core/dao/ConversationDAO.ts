@@ -5,8 +5,7 @@ import type {
   DisplayMessage,
 } from '../../common/types/ai/conversation';
 import { jsonOrNothing } from '../utils/jsonOrNothing';
-import { getInstance } from './DatabaseManager';
-import { prepareOnce } from './prepareOnce';
+import { StoredTables } from './StoredTables';
 import { addColumn } from './schema/columns';
 
 /** With everything that the language model has seen. It never leaves the core. */
@@ -32,9 +31,7 @@ type RowWithTranscript = ConversationRow & { readonly transcript: string | null 
 const COLUMNS = `id, title, note_id AS noteId, source, messages, created_at AS createdAt, updated_at AS updatedAt`;
 
 /** The AI conversations: what the chat shows, and what the language model is sent. */
-export class ConversationDAO {
-  constructor(private readonly manager = getInstance()) {}
-
+export class ConversationDAO extends StoredTables {
   /** Creates a conversation or changes its metadata; what was said in it stays. */
   upsert(conversation: ConversationMetadata): ConversationRecord {
     if (!conversation.id) throw new Error('conversation.id is required');
@@ -118,11 +115,10 @@ export class ConversationDAO {
     return this.manager.transaction(() => (ids ?? []).filter((id) => this.delete(id)).length)();
   }
 
-  private prepare<Row>(sql: string) {
-    const db = this.manager.getDatabase();
+  protected override prepare<Row>(sql: string) {
     // The base table lacks this column. Asking each time costs microseconds and holds for every connection.
-    addColumn(db, 'ai_conversations', 'transcript', 'TEXT');
-    return prepareOnce<Row>(db, sql);
+    addColumn(this.manager.getDatabase(), 'ai_conversations', 'transcript', 'TEXT');
+    return super.prepare<Row>(sql);
   }
 }
 

@@ -1,5 +1,4 @@
-import { getInstance } from './DatabaseManager';
-import { prepareOnce } from './prepareOnce';
+import { StoredTables } from './StoredTables';
 
 interface StorageRow {
   readonly owner: string;
@@ -8,9 +7,7 @@ interface StorageRow {
 }
 
 /** Texts that plugins and widgets keep by owner and key. They never leave this computer. */
-export class PluginStorageDAO {
-  constructor(private readonly manager = getInstance()) {}
-
+export class PluginStorageDAO extends StoredTables {
   get(owner: string, key: string): string | null {
     const sql = 'SELECT value FROM plugin_storage WHERE plugin_id = ? AND key = ?';
     return this.prepare<Pick<StorageRow, 'value'>>(sql).get(owner, key)?.value ?? null;
@@ -41,9 +38,5 @@ export class PluginStorageDAO {
       `SELECT plugin_id AS owner, key, value FROM plugin_storage
        WHERE instr(plugin_id, ?) = 1 AND instr(key, ?) = 1`,
     ).all(owner, key);
-  }
-
-  private prepare<Row>(sql: string) {
-    return prepareOnce<Row>(this.manager.getDatabase(), sql);
   }
 }

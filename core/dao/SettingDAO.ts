@@ -10,8 +10,7 @@ import type {
 } from '../../common/types/system/setting';
 import { storedNow } from '../utils/time/storedTime';
 import { CHANGE_TIME } from './changeTimes';
-import { getInstance } from './DatabaseManager';
-import { prepareOnce } from './prepareOnce';
+import { StoredTables } from './StoredTables';
 import { DEFAULT_CHANGE_TIME, insertDefaultSettings } from './schema';
 import { readSettingsImport } from './settingsImport';
 import { isValidSettingValue, parseSettingValue, stringifySettingValue } from './settingValue';
@@ -27,9 +26,7 @@ export const SETTING_GROUPS = {
 const ABSENT_UNTIL_NEXT_START = [...SETTING_GROUPS.window, 'userAvatar', 'mcpEnabled'];
 
 /** The program's configuration: typed values by key. */
-export class SettingDAO {
-  constructor(private readonly manager = getInstance()) {}
-
+export class SettingDAO extends StoredTables {
   get(key: string): SettingRecord | null {
     const row = this.prepare<StoredSetting>('SELECT * FROM settings WHERE key = ?').get(key);
     return row ? readRow(row) : null;
@@ -165,10 +162,6 @@ export class SettingDAO {
   private select(condition = '', ...args: string[]): SettingRecords {
     const rows = this.prepare<StoredSetting>(`SELECT * FROM settings ${condition} ORDER BY key`);
     return Object.fromEntries(rows.all(...args).map((row) => [row.key, readRow(row)]));
-  }
-
-  private prepare<Row>(sql: string) {
-    return prepareOnce<Row>(this.manager.getDatabase(), sql);
   }
 }
 

@@ -2,11 +2,10 @@ import type { Database } from 'better-sqlite3';
 import type { StoredTime } from '../../common/types/stored';
 import type { SettingType } from '../../common/types/system/setting';
 import type { TodoRecord } from '../../common/types/todos/todo';
-import { getInstance } from './DatabaseManager';
 import { ensureAgreedNotes, findAgreedNote, listAgreedNotes, writeAgreedNote } from './notes/agreedNotes';
 import { ensureNoteRevisions } from './notes/revisions';
 import { keepVersion, type NoteSnapshot } from './notes/versions';
-import { prepareOnce } from './prepareOnce';
+import { StoredTables } from './StoredTables';
 
 /** A setting with its value as the table keeps it. */
 export interface SettingRow {
@@ -17,9 +16,7 @@ export interface SettingRow {
 }
 
 /** What only the synchronisation reads and writes. */
-export class SyncDAO {
-  constructor(private readonly manager = getInstance()) {}
-
+export class SyncDAO extends StoredTables {
   getDB(): Database {
     return this.manager.getDatabase();
   }
@@ -92,9 +89,5 @@ export class SyncDAO {
       `INSERT INTO settings (key, value, type, updated_at) VALUES (@key, @value, @type, @updated_at)
        ON CONFLICT (key) DO UPDATE SET value = @value, type = @type, updated_at = @updated_at`,
     ).run(row);
-  }
-
-  private prepare<Row = unknown>(sql: string) {
-    return prepareOnce<Row>(this.getDB(), sql);
   }
 }

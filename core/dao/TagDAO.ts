@@ -1,9 +1,8 @@
-import type { Database } from 'better-sqlite3';
 import { parseTags } from '../../common/parseTags';
 import type { TagListOptions, TagRecord, TagStats, TagUsage } from '../../common/types/notes/tag';
-import { type DatabaseManager, getInstance } from './DatabaseManager';
 import { countLiveNoteTags } from './notes/countLiveNoteTags';
-import { prepareOnce, readCounts } from './prepareOnce';
+import { readCounts } from './prepareOnce';
+import { StoredTables } from './StoredTables';
 
 const ORDER_COLUMNS: readonly string[] = ['usage_count', 'name', 'updated_at'];
 
@@ -11,14 +10,11 @@ const ORDER_COLUMNS: readonly string[] = ['usage_count', 'name', 'updated_at'];
  * The library of tags. Notes and todos carry their tags by name; this table lists and counts them. For notes everything
  * is counted anew, so the counts can't drift; todos add and subtract single uses, which the next count forgets.
  */
-export class TagDAO {
-  constructor(private readonly manager: DatabaseManager = getInstance()) {}
-
+export class TagDAO extends StoredTables {
   /** Adds one use of each name. */
   updateTagsUsage(names?: readonly string[] | null): void {
-    this.changeUsage(names, (db, name) => {
-      prepareOnce(
-        db,
+    this.changeUsage(names, (name) => {
+      this.prepare(
         `INSERT INTO tags (name, usage_count) VALUES (?, 1)
          ON CONFLICT (name) DO UPDATE SET usage_count = usage_count + 1, updated_at = CURRENT_TIMESTAMP`,
       ).run(name);
@@ -27,23 +23,20 @@ export class TagDAO {
 
   /** Takes one use of each name away, and the tag with its last use. */
   decreaseTagsUsage(names?: readonly string[] | null): void {
-    this.changeUsage(names, (db, name) => {
-      prepareOnce(
-        db,
+    this.changeUsage(names, (name) => {
+      this.prepare(
         `UPDATE tags SET usage_count = max(0, usage_count - 1), updated_at = CURRENT_TIMESTAMP WHERE name = ?`,
       ).run(name);
-      prepareOnce(db, 'DELETE FROM tags WHERE name = ? AND usage_count = 0').run(name);
+      this.prepare('DELETE FROM tags WHERE name = ? AND usage_count = 0').run(name);
     });
   }
 
   /** Makes the library what the live notes say. Answers how many tags they use. */
   recalculateTagUsage(): number {
-    const db = this.manager.getDatabase();
     const recount = this.manager.transaction(() => {
-      const counts = countLiveNoteTags(db);
-      prepareOnce(db, 'UPDATE tags SET usage_count = 0').run();
-      const setUsage = prepareOnce(
-        db,
+      const counts = countLiveNoteTags(this.manager.getDatabase());
+      this.prepare('UPDATE tags SET usage_count = 0').run();
+      const setUsage = this.prepare(
         `INSERT INTO tags (name, usage_count) VALUES (?, ?)
          ON CONFLICT (name) DO UPDATE SET usage_count = excluded.usage_count, updated_at = CURRENT_TIMESTAMP`,
       );
@@ -58,30 +51,24 @@ export class TagDAO {
     // Only these words may reach the SQL text, whatever a caller sends.
     const column = ORDER_COLUMNS.includes(orderBy) ? orderBy : 'usage_count';
     const direction = order === 'ASC' ? 'ASC' : 'DESC';
-    return prepareOnce<TagRecord>(
-      this.manager.getDatabase(),
-      `SELECT * FROM tags ORDER BY ${column} ${direction} LIMIT ?`,
-    ).all(limit);
+    return this.prepare<TagRecord>(`SELECT * FROM tags ORDER BY ${column} ${direction} LIMIT ?`).all(limit);
   }
 
   /** The tags whose name contains the query; for a blank one the most used. */
   searchByName(query: string, limit = 20): TagRecord[] {
     const text = query.trim();
     if (text === '') return this.findAll({ limit });
-    return prepareOnce<TagRecord>(
-      this.manager.getDatabase(),
+    return this.prepare<TagRecord>(
       `SELECT * FROM tags WHERE name LIKE '%' || ? || '%' ORDER BY usage_count DESC, name ASC LIMIT ?`,
     ).all(text, limit);
   }
 
   getStats(): TagStats {
-    const db = this.manager.getDatabase();
     const counts = readCounts<Pick<TagStats, 'total' | 'used'>>(
-      db,
+      this.manager.getDatabase(),
       'SELECT count(*) AS total, count(*) FILTER (WHERE usage_count > 0) AS used FROM tags',
     );
-    const topUsed = prepareOnce<TagUsage>(
-      db,
+    const topUsed = this.prepare<TagUsage>(
       'SELECT name, usage_count FROM tags WHERE usage_count > 0 ORDER BY usage_count DESC LIMIT 10',
     ).all();
     return { ...counts, topUsed };
@@ -89,25 +76,21 @@ export class TagDAO {
 
   /** Answers how many went. */
   cleanupUnusedTags(): number {
-    return prepareOnce(this.manager.getDatabase(), 'DELETE FROM tags WHERE usage_count = 0').run().changes;
+    return this.prepare('DELETE FROM tags WHERE usage_count = 0').run().changes;
   }
 
   /** Notes and todos keep the name; the next count brings the tag back while a live note carries it. */
   deleteByName(name: string): boolean {
     const text = name.trim();
     if (text === '') return false;
-    return prepareOnce(this.manager.getDatabase(), 'DELETE FROM tags WHERE name = ?').run(text).changes > 0;
+    return this.prepare('DELETE FROM tags WHERE name = ?').run(text).changes > 0;
   }
 
-  private changeUsage(
-    names: readonly string[] | null | undefined,
-    change: (db: Database, name: string) => void,
-  ): void {
+  private changeUsage(names: readonly string[] | null | undefined, change: (name: string) => void): void {
     const known = parseTags(names);
     if (known.length === 0) return;
-    const db = this.manager.getDatabase();
     this.manager.transaction(() => {
-      for (const name of known) change(db, name);
+      for (const name of known) change(name);
     })();
   }
 }

@@ -1,5 +1,5 @@
-import { type DatabaseManager, getInstance } from '../DatabaseManager';
-import { prepareOnce } from '../prepareOnce';
+import type { DatabaseManager } from '../DatabaseManager';
+import { StoredTables } from '../StoredTables';
 import { ensureDraftTable } from './draftTable';
 
 export interface StoredDraft {
@@ -11,9 +11,10 @@ export interface StoredDraft {
 }
 
 /** The crash copies of open editors. A request that arrives late loses against a newer one. */
-export class EditorDraftTable {
-  constructor(private readonly manager: DatabaseManager = getInstance()) {
-    ensureDraftTable(manager.getDatabase());
+export class EditorDraftTable extends StoredTables {
+  constructor(manager?: DatabaseManager) {
+    super(manager);
+    ensureDraftTable(this.manager.getDatabase());
   }
 
   put(draft: StoredDraft): void {
@@ -37,9 +38,5 @@ export class EditorDraftTable {
     return this.prepare<StoredDraft>(
       'SELECT draft_key, note_id, revision, payload FROM editor_drafts ORDER BY saved_at, rowid',
     ).all();
-  }
-
-  private prepare<Row>(sql: string) {
-    return prepareOnce<Row>(this.manager.getDatabase(), sql);
   }
 }
