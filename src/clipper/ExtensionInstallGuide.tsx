@@ -2,12 +2,12 @@ import Box from '@mui/material/Box';
 import Button from '@mui/material/Button';
 import ButtonBase from '@mui/material/ButtonBase';
 import Chip from '@mui/material/Chip';
-import Typography from '@mui/material/Typography';
 import { useState } from 'react';
 import type { ClipperStatus } from '../../common/types/plugins/ingress';
 import { CheckIcon } from '../icons/actionIcons';
 import { ChevronDownIcon } from '../icons/controlIcons';
 import { SettingsCard } from '../settings/shared/SettingsCard';
+import { Caption, CardTitle } from '../settings/shared/texts';
 import type { ClipperBridge } from './askClipper';
 import { buttonRowSx } from './GuideStep';
 import { DeveloperModeStep, FolderStep, OpenPageStep, PairStep } from './installSteps';
@@ -50,11 +50,11 @@ export function ExtensionInstallGuide({ clipper, status, onPairClick }: Extensio
           <PairStep status={status} onPairClick={onPairClick} />
         </>
       ) : (
-        <Typography variant="caption" color="textSecondary">
+        <Caption>
           {isConnected
             ? '已连接。要在其他浏览器安装，展开查看步骤。'
             : '支持 Chrome、Edge 等浏览器，展开查看安装步骤。'}
-        </Typography>
+        </Caption>
       )}
     </SettingsCard>
   );
@@ -74,9 +74,7 @@ function Header({ isOpen, isConnected, onClick }: HeaderProps) {
       onClick={onClick}
       sx={{ gap: '8px', width: '100%', font: 'inherit' }}
     >
-      <Typography component="span" sx={{ fontSize: '14px', fontWeight: 600 }}>
-        安装浏览器扩展
-      </Typography>
+      <CardTitle component="span">安装浏览器扩展</CardTitle>
       {isConnected ? (
         <Chip
           component="span"
@@ -89,9 +87,7 @@ function Header({ isOpen, isConnected, onClick }: HeaderProps) {
       ) : (
         <Chip component="span" size="small" label="约 1 分钟" />
       )}
-      <Typography variant="caption" color="textSecondary" sx={{ marginLeft: 'auto' }}>
-        {isOpen ? '收起' : '展开指引'}
-      </Typography>
+      <Caption sx={{ marginLeft: 'auto' }}>{isOpen ? '收起' : '展开指引'}</Caption>
       <ChevronDownIcon
         sx={{ fontSize: '16px', color: 'text.secondary', rotate: isOpen ? '180deg' : 'none' }}
       />

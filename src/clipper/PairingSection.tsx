@@ -1,9 +1,9 @@
 import Box from '@mui/material/Box';
-import Button from '@mui/material/Button';
 import Chip from '@mui/material/Chip';
 import Typography from '@mui/material/Typography';
 import type { ClipperStatus, IngressClient } from '../../common/types/plugins/ingress';
 import { CloseIcon } from '../icons/controlIcons';
+import { ActionButton } from '../settings/shared/ActionButton';
 import { SettingRow } from '../settings/shared/SettingRow';
 import { SettingsSectionLabel } from '../settings/shared/SettingsSectionLabel';
 import { CODE_FONT } from '../theme/codeFont';
@@ -33,14 +33,13 @@ export function PairingSection({ status, shownCode, onCreateCode, onRevoke }: Pa
         <Typography variant="body2" color="textSecondary" sx={{ flex: 1 }}>
           {shownCode ? `${shownCode.secondsLeft} 秒后失效` : '生成一个配对码，在浏览器扩展中输入完成配对'}
         </Typography>
-        <Button
-          size="small"
+        <ActionButton
           variant={shownCode ? 'outlined' : 'contained'}
           disabled={!shownCode && !status.running}
           onClick={onCreateCode}
         >
           {shownCode ? '重新生成' : '生成配对码'}
-        </Button>
+        </ActionButton>
       </Box>
       {status.clients.map((client) => (
         <SettingRow

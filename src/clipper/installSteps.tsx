@@ -2,6 +2,7 @@ import Box from '@mui/material/Box';
 import Button from '@mui/material/Button';
 import Link from '@mui/material/Link';
 import type { ClipperStatus } from '../../common/types/plugins/ingress';
+import { ActionButton } from '../settings/shared/ActionButton';
 import { isMac } from '../store/main/isMac';
 import { notifyError, notifySuccess } from '../ui/notify/notify';
 import { askClipper, type ClipperBridge } from './askClipper';
@@ -22,14 +23,13 @@ export function OpenPageStep({ detected, opened, open }: Browsers) {
     <GuideStep index={1} done={opened !== undefined} title="在浏览器里打开扩展管理页">
       <Box sx={buttonRowSx}>
         {detected.map((browser) => (
-          <Button
+          <ActionButton
             key={browser.id}
-            size="small"
             variant={browser.id === opened?.id ? 'contained' : 'outlined'}
             onClick={() => open(browser)}
           >
             在 {browser.name} 中打开
-          </Button>
+          </ActionButton>
         ))}
       </Box>
       <span>
@@ -74,9 +74,7 @@ export function FolderStep({
         {`点「在${FILE_MANAGER}中显示」，把 zezar-clipper 文件夹拖到扩展页即可；或点「加载已解压的扩展程序」，${PASTE_PATH}选择。`}
       </span>
       <Box sx={buttonRowSx}>
-        <Button size="small" variant="outlined" onClick={show}>
-          在{FILE_MANAGER}中显示
-        </Button>
+        <ActionButton onClick={show}>在{FILE_MANAGER}中显示</ActionButton>
         <Button size="small" onClick={copyPath}>
           复制路径
         </Button>
@@ -104,9 +102,9 @@ export function PairStep({
     <GuideStep index={4} title="和 Zezar 配对">
       <span>点浏览器工具栏的 Zezar 图标（在拼图图标里可以固定出来），输入配对码。</span>
       {onPairClick && (
-        <Button size="small" variant="outlined" disabled={!status.running} onClick={onPairClick}>
+        <ActionButton disabled={!status.running} onClick={onPairClick}>
           生成配对码
-        </Button>
+        </ActionButton>
       )}
     </GuideStep>
   );

@@ -1,11 +1,10 @@
-import { type AppIcon, outlined } from '../icons/createAppIcon';
+import { outlined } from '../icons/createAppIcon';
 import { circle, roundRect } from '../icons/shapes';
-import type { SettingsIconName } from './sections';
 
 const draw = (name: string, ...lines: string[]) => outlined(`${name}SectionIcon`, lines.join(''));
 const dot = (x: number, y: number) => circle(x, y, 0.35);
 
-export const SECTION_ICONS: Readonly<Record<SettingsIconName, AppIcon>> = {
+export const SECTION_ICONS = {
   general: draw(
     'General',
     'M3.5 7.5H12.5M17.5 7.5H20.5M3.5 16.5H6.5M11.5 16.5H20.5',
@@ -60,4 +59,4 @@ export const SECTION_ICONS: Readonly<Record<SettingsIconName, AppIcon>> = {
   proxy: draw('Proxy', circle(12, 12, 9), 'M3 12H21M12 3C7 8 7 16 12 21C17 16 17 8 12 3'),
   mcp: draw('Mcp', 'M9 3V7.5M15 3V7.5M6 7.5H18V11A6 6 0 0 1 6 11ZM12 17V21'),
   about: draw('About', circle(12, 12, 9), 'M12 11.5V16.5', dot(12, 7.8)),
-};
+} as const;

@@ -1,33 +1,16 @@
+import type { SECTION_ICONS } from './sectionIcons';
+
 export interface SettingsSection {
   /** Stored, and named by links from elsewhere: it never changes, wherever the section stands. */
   readonly id: number;
   readonly name: string;
-  readonly icon: SettingsIconName;
+  readonly icon: keyof typeof SECTION_ICONS;
 }
 
 interface SettingsGroup {
   readonly label?: string;
   readonly items: readonly SettingsSection[];
 }
-
-export type SettingsIconName =
-  | 'general'
-  | 'appearance'
-  | 'desktopCards'
-  | 'shortcuts'
-  | 'editor'
-  | 'files'
-  | 'todo'
-  | 'clipper'
-  | 'ai'
-  | 'stt'
-  | 'memory'
-  | 'phone'
-  | 'cloud'
-  | 'data'
-  | 'proxy'
-  | 'mcp'
-  | 'about';
 
 /** The sections of the settings, in the order in which they are shown. */
 export const SETTINGS_TAB_GROUPS: readonly SettingsGroup[] = [

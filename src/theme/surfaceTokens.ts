@@ -1,19 +1,7 @@
 /** Colours for hover states, input-like controls and inset wells. */
-export interface SurfaceTokens {
-  readonly hover: string;
-  readonly active: string;
-  readonly pressed: string;
-  readonly control: string;
-  readonly controlHover: string;
-  readonly inset: string;
-  readonly insetHover: string;
-  readonly subtleBorder: string;
-  readonly strongBorder: string;
-  readonly shadowSoft: string;
-  readonly shadowMedium: string;
-}
+export type SurfaceTokens = Readonly<Record<keyof typeof LIGHT, string>>;
 
-const LIGHT: SurfaceTokens = {
+const LIGHT = {
   hover: 'rgba(22,22,24,0.04)',
   active: 'rgba(22,22,24,0.06)',
   pressed: 'rgba(22,22,24,0.08)',

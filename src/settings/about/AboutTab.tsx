@@ -1,14 +1,14 @@
 import Box from '@mui/material/Box';
-import Button from '@mui/material/Button';
 import Divider from '@mui/material/Divider';
 import { useTheme } from '@mui/material/styles';
-import Typography from '@mui/material/Typography';
 import { useI18n } from '../../i18n/translate';
 import { OpenWindowIcon } from '../../icons/controlIcons';
 import { CopyIcon } from '../../icons/listIcons';
 import { usePrefsStore } from '../../store/usePrefsStore';
 import { useStore } from '../../store/useStore';
+import { ActionButton } from '../shared/ActionButton';
 import { HELP_ADDRESSES, isReservedAddress, openAddress } from '../shared/helpAddresses';
+import { Caption, CardTitle } from '../shared/texts';
 import { useSettingsPage } from '../shared/useSettingsPage';
 import darkPicture from './about_darkmode.png';
 import lightPicture from './about_lightmode.png';
@@ -33,30 +33,22 @@ export function AboutTab() {
       <img src={isDark ? darkPicture : lightPicture} alt="Zezar" width={240} height={120} draggable={false} />
       <Updates />
       <Box sx={{ display: 'flex', flexWrap: 'wrap', justifyContent: 'center', gap: '8px' }}>
-        <Button size="small" variant="outlined" startIcon={<CopyIcon />} onClick={() => copyDebugInfo(page)}>
+        <ActionButton startIcon={<CopyIcon />} onClick={() => copyDebugInfo(page)}>
           {t('about.copyDebugInfo')}
-        </Button>
-        <Button
-          size="small"
-          variant="outlined"
+        </ActionButton>
+        <ActionButton
           startIcon={<OpenWindowIcon />}
           disabled={isReservedAddress(HELP_ADDRESSES.repository)}
           onClick={() => openAddress(HELP_ADDRESSES.repository)}
         >
           {t('about.githubRepo')}
-        </Button>
+        </ActionButton>
       </Box>
-      <Typography variant="caption" color="textSecondary">
-        {t('about.copyright')}
-      </Typography>
+      <Caption>{t('about.copyright')}</Caption>
       <Divider flexItem sx={{ marginY: '8px' }} />
       <div>
-        <Typography component="h3" sx={{ fontSize: '14px', fontWeight: 600 }}>
-          {t('about.openSourceLicenses')}
-        </Typography>
-        <Typography variant="caption" color="textSecondary">
-          {t('about.openSourceDesc')}
-        </Typography>
+        <CardTitle component="h3">{t('about.openSourceLicenses')}</CardTitle>
+        <Caption>{t('about.openSourceDesc')}</Caption>
       </div>
       <OpenSourceLicenses />
     </Box>

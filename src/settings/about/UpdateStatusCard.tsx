@@ -1,5 +1,4 @@
 import Box from '@mui/material/Box';
-import Button from '@mui/material/Button';
 import CircularProgress from '@mui/material/CircularProgress';
 import Switch from '@mui/material/Switch';
 import { alpha, type CSSObject, type Theme } from '@mui/material/styles';
@@ -9,8 +8,10 @@ import type { ReactElement } from 'react';
 import { ArrowDownIcon, RegenerateIcon } from '../../icons/assistantIcons';
 import { SuccessIcon, WarningIcon } from '../../icons/controlIcons';
 import type { AppUpdateInfo } from '../../store/main/appUpdates';
+import { ActionButton } from '../shared/ActionButton';
 import { openAddress } from '../shared/helpAddresses';
 import { SettingsCard } from '../shared/SettingsCard';
+import { CardTitle } from '../shared/texts';
 import { resolveUpdateStatus, type UpdateStatus } from './resolveUpdateStatus';
 
 interface UpdateStatusCardProps {
@@ -42,7 +43,7 @@ export function UpdateStatusCard(props: UpdateStatusCardProps) {
       <Box sx={{ display: 'flex', alignItems: 'center', gap: '12px', padding: '16px' }}>
         <Box sx={(theme) => tileSx(theme, color)}>{ICONS[key]}</Box>
         <Box sx={{ flex: 1, minWidth: 0 }}>
-          <Typography sx={{ fontSize: '14px', fontWeight: 600 }}>Zezar {version && `v${version}`}</Typography>
+          <CardTitle>Zezar {version && `v${version}`}</CardTitle>
           <Tooltip title={text} describeChild>
             <Typography
               role="status"
@@ -80,31 +81,24 @@ interface UpdateActionProps {
 function UpdateAction({ status, downloadUrl, onCheck }: UpdateActionProps) {
   if (status === 'store') {
     return (
-      <Button
-        size="small"
-        variant="outlined"
-        onClick={() => appBridge.system.openSystemPage('store-updates')}
-      >
-        打开商店
-      </Button>
+      <ActionButton onClick={() => appBridge.system.openSystemPage('store-updates')}>打开商店</ActionButton>
     );
   }
   if (status === 'update') {
     return (
-      <Button
-        size="small"
+      <ActionButton
         variant="contained"
         startIcon={<ArrowDownIcon />}
         onClick={() => openAddress(downloadUrl)}
       >
         前往下载
-      </Button>
+      </ActionButton>
     );
   }
   return (
-    <Button size="small" variant="outlined" disabled={status === 'checking'} onClick={() => onCheck()}>
+    <ActionButton disabled={status === 'checking'} onClick={() => onCheck()}>
       {status === 'error' ? '重试' : '检查更新'}
-    </Button>
+    </ActionButton>
   );
 }
 

@@ -1,6 +1,6 @@
 import MenuItem from '@mui/material/MenuItem';
 import TextField from '@mui/material/TextField';
-import Typography from '@mui/material/Typography';
+import { Caption, CardTitle } from '../shared/texts';
 
 interface Choice<Key> {
   readonly value: Key;
@@ -40,10 +40,8 @@ export function ChoiceField<Option extends Choice<string>>(props: ChoiceFieldPro
         <MenuItem key={option.value} value={option.value} sx={{ whiteSpace: 'normal' }}>
           {option.description ? (
             <div>
-              <Typography sx={{ fontSize: '14px', fontWeight: 600 }}>{option.label}</Typography>
-              <Typography variant="caption" color="textSecondary">
-                {option.description}
-              </Typography>
+              <CardTitle>{option.label}</CardTitle>
+              <Caption>{option.description}</Caption>
             </div>
           ) : (
             option.label

@@ -1,7 +1,7 @@
 import Box from '@mui/material/Box';
 import type { AiConfig } from '../../../common/types/ai/ai';
 import { translate, useI18n } from '../../i18n/translate';
-import { BusyButton } from '../shared/BusyButton';
+import { ActionButton } from '../shared/ActionButton';
 import { ConfigField } from '../shared/form/ConfigField';
 import { useServiceTest } from '../shared/form/useServiceTest';
 import { HelpLink } from '../shared/HelpLink';
@@ -114,14 +114,14 @@ function TestButton({ config }: { readonly config: AiConfig }) {
       failed: t('ai.connectionTestFailed'),
     });
   return (
-    <BusyButton
+    <ActionButton
       disabled={!config.apiKey}
       busy={isTesting}
       onClick={testAiConnection}
       sx={{ justifySelf: 'end' }}
     >
       {t(isTesting ? 'ai.testing' : 'ai.testConnection')}
-    </BusyButton>
+    </ActionButton>
   );
 }
 

@@ -1,6 +1,7 @@
 import Box from '@mui/material/Box';
 import Slider, { type SliderProps } from '@mui/material/Slider';
 import Typography from '@mui/material/Typography';
+import { Caption } from '../shared/texts';
 import { fadedSx } from './sections';
 
 interface NumberSliderProps extends Pick<SliderProps, 'min' | 'max' | 'step' | 'marks' | 'disabled'> {
@@ -31,11 +32,7 @@ export function NumberSlider(props: NumberSliderProps) {
           onChange={(_event, next) => onChange(next)}
         />
       </Box>
-      {caption && (
-        <Typography component="p" variant="caption" color="textSecondary">
-          {caption}
-        </Typography>
-      )}
+      {caption && <Caption component="p">{caption}</Caption>}
     </Box>
   );
 }

@@ -1,7 +1,7 @@
 import Box from '@mui/material/Box';
 import Switch from '@mui/material/Switch';
 import type { AiConfig } from '../../../common/types/ai/ai';
-import { BusyButton } from '../shared/BusyButton';
+import { ActionButton } from '../shared/ActionButton';
 import { ConfigField } from '../shared/form/ConfigField';
 import { useServiceTest } from '../shared/form/useServiceTest';
 import { SettingsCard } from '../shared/SettingsCard';
@@ -83,14 +83,14 @@ function TestButton({ config }: { readonly config: AiConfig }) {
       failed: '联网搜索测试失败',
     });
   return (
-    <BusyButton
+    <ActionButton
       disabled={!config.webSearchApiKey}
       busy={isTesting}
       onClick={testWebSearchSettings}
       sx={{ justifySelf: 'end' }}
     >
       {isTesting ? '测试中...' : '测试联网搜索'}
-    </BusyButton>
+    </ActionButton>
   );
 }
 

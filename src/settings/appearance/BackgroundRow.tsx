@@ -9,6 +9,7 @@ import { SegmentsRow } from '../shared/choiceRows';
 import { PercentSlider } from '../shared/PercentSlider';
 import { SettingRow } from '../shared/SettingRow';
 import { SettingsCard } from '../shared/SettingsCard';
+import { Caption } from '../shared/texts';
 import { TextureCard } from './TextureCard';
 import { useBackground } from './useBackground';
 import { WallpaperPanel } from './WallpaperPanel';
@@ -39,9 +40,7 @@ export function BackgroundRow() {
         {mode === 'none' && (
           <SettingsCard>
             <Typography variant="body2">当前不使用背景</Typography>
-            <Typography component="div" variant="caption" color="textSecondary">
-              适合专注写作。若想增强个性化，可以切换到材质纹理或自定义壁纸。
-            </Typography>
+            <Caption component="div">适合专注写作。若想增强个性化，可以切换到材质纹理或自定义壁纸。</Caption>
           </SettingsCard>
         )}
         {mode === 'pattern' && (

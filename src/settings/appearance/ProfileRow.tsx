@@ -1,14 +1,14 @@
 import Avatar from '@mui/material/Avatar';
 import Box from '@mui/material/Box';
-import Button from '@mui/material/Button';
 import InputBase from '@mui/material/InputBase';
 import type { CSSObject, Theme } from '@mui/material/styles';
-import Typography from '@mui/material/Typography';
 import { useState } from 'react';
 import { useI18n } from '../../i18n/translate';
 import { PersonIcon } from '../../icons/assistantIcons';
 import { useOnLeaving } from '../../store/saving/useOnLeaving';
 import { settingRowSx } from '../../ui/styles/settings';
+import { ActionButton } from '../shared/ActionButton';
+import { Caption } from '../shared/texts';
 import { useSetting, useSettingsPage } from '../shared/useSettingsPage';
 import { changeAvatar, deleteAvatar } from './avatar';
 
@@ -45,18 +45,16 @@ export function ProfileRow() {
           onBlur={saveName}
           sx={{ fontSize: '14px', fontWeight: 600, '& input': { padding: 0 } }}
         />
-        <Typography component="div" variant="caption" color="textSecondary">
-          {t('settings.userNameHelper')}
-        </Typography>
+        <Caption component="div">{t('settings.userNameHelper')}</Caption>
       </Box>
       <Box sx={{ display: 'flex', gap: '8px' }}>
-        <Button size="small" variant="outlined" onClick={() => changeAvatar(page)}>
+        <ActionButton onClick={() => changeAvatar(page)}>
           {t(avatar ? 'settings.change' : 'settings.select')}
-        </Button>
+        </ActionButton>
         {avatar && (
-          <Button size="small" variant="outlined" color="error" onClick={() => deleteAvatar(page)}>
+          <ActionButton color="error" onClick={() => deleteAvatar(page)}>
             {t('settings.delete')}
-          </Button>
+          </ActionButton>
         )}
       </Box>
     </Box>

@@ -4,6 +4,7 @@ import { type CSSObject, type Theme, useTheme } from '@mui/material/styles';
 import Typography from '@mui/material/Typography';
 import { CheckIcon } from '../../icons/actionIcons';
 import { type TexturePreset, textureBackgroundStyle } from '../../theme/textures';
+import { Caption } from '../shared/texts';
 
 interface TextureCardProps {
   readonly texture: TexturePreset;
@@ -22,9 +23,7 @@ export function TextureCard({ texture: { id, name, detail }, selected, onChoose 
       <Box sx={{ display: 'flex', alignItems: 'center', gap: '8px', padding: '8px 12px' }}>
         <Box sx={{ flex: 1, minWidth: 0 }}>
           <Typography sx={{ fontSize: '13px', fontWeight: 600 }}>{name}</Typography>
-          <Typography component="div" variant="caption" color="textSecondary">
-            {detail}
-          </Typography>
+          <Caption component="div">{detail}</Caption>
         </Box>
         {selected && <CheckIcon color="primary" sx={{ fontSize: '18px' }} />}
       </Box>

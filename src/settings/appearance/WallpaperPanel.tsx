@@ -1,9 +1,10 @@
 import Box from '@mui/material/Box';
-import Button from '@mui/material/Button';
 import Typography from '@mui/material/Typography';
 import { toPageAddress } from '../../../common/addresses';
 import { ImagesIcon } from '../../icons/cloudIcons';
+import { ActionButton } from '../shared/ActionButton';
 import { SettingsCard } from '../shared/SettingsCard';
+import { Caption } from '../shared/texts';
 
 interface WallpaperPanelProps {
   /** Empty while there is none. */
@@ -27,9 +28,7 @@ export function WallpaperPanel({ address, isChoosing, onChoose, onRemove }: Wall
         <Box sx={{ padding: '40px 16px', textAlign: 'center', backgroundColor: 'action.hover' }}>
           <ImagesIcon sx={{ fontSize: '32px', color: 'text.secondary' }} />
           <Typography variant="body2">还没有选择壁纸</Typography>
-          <Typography variant="caption" color="textSecondary">
-            建议选择较暗或留白较多的图片，内容更易读
-          </Typography>
+          <Caption>建议选择较暗或留白较多的图片，内容更易读</Caption>
         </Box>
       )}
       <Box sx={{ display: 'flex', flexWrap: 'wrap', alignItems: 'center', gap: '8px', padding: '12px 16px' }}>
@@ -37,17 +36,17 @@ export function WallpaperPanel({ address, isChoosing, onChoose, onRemove }: Wall
           <Typography sx={{ fontSize: '13px', fontWeight: 600 }}>
             {address ? '当前已使用自定义壁纸' : '选择一张壁纸'}
           </Typography>
-          <Typography component="div" variant="caption" color="textSecondary">
+          <Caption component="div">
             壁纸只作为底层氛围背景，内容可读性主要受下方“背景遮罩”和“壁纸显现”影响。
-          </Typography>
+          </Caption>
         </Box>
-        <Button size="small" variant="outlined" disabled={isChoosing} onClick={onChoose}>
+        <ActionButton disabled={isChoosing} onClick={onChoose}>
           {address ? '重新选择' : '选择图片'}
-        </Button>
+        </ActionButton>
         {address && (
-          <Button size="small" variant="outlined" color="error" onClick={onRemove}>
+          <ActionButton color="error" onClick={onRemove}>
             移除壁纸
-          </Button>
+          </ActionButton>
         )}
       </Box>
     </SettingsCard>

@@ -1,10 +1,10 @@
 import Box from '@mui/material/Box';
-import Button from '@mui/material/Button';
 import type { SxProps, Theme } from '@mui/material/styles';
-import Typography from '@mui/material/Typography';
 import type { AppIcon } from '../../icons/createAppIcon';
 import { sxList } from '../../ui/styles/sxList';
+import { ActionButton } from '../shared/ActionButton';
 import { SettingsCard } from '../shared/SettingsCard';
+import { Caption, CardTitle } from '../shared/texts';
 import { IconTile } from './IconTile';
 
 interface InvitationCardProps {
@@ -25,14 +25,12 @@ export function InvitationCard({ icon, title, text, button, isUrged, onAccept, s
     >
       <IconTile icon={icon} />
       <Box sx={{ flex: '1 1 140px', minWidth: 0 }}>
-        <Typography sx={{ fontSize: '14px', fontWeight: 600 }}>{title}</Typography>
-        <Typography component="p" variant="caption" color="textSecondary">
-          {text}
-        </Typography>
+        <CardTitle>{title}</CardTitle>
+        <Caption component="p">{text}</Caption>
       </Box>
-      <Button size="small" variant={isUrged ? 'contained' : 'outlined'} onClick={onAccept}>
+      <ActionButton variant={isUrged ? 'contained' : 'outlined'} onClick={onAccept}>
         {button}
-      </Button>
+      </ActionButton>
     </SettingsCard>
   );
 }

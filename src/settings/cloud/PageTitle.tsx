@@ -1,6 +1,7 @@
 import Box from '@mui/material/Box';
 import Typography from '@mui/material/Typography';
 import type { ReactNode } from 'react';
+import { Caption } from '../shared/texts';
 
 interface PageTitleProps {
   readonly caption?: string;
@@ -17,11 +18,7 @@ export function PageTitle({ caption, action, children }: PageTitleProps) {
         <Typography component="h3" sx={{ fontSize: '16px', fontWeight: 600 }}>
           {children}
         </Typography>
-        {caption && (
-          <Typography component="p" variant="caption" color="textSecondary">
-            {caption}
-          </Typography>
-        )}
+        {caption && <Caption component="p">{caption}</Caption>}
       </Box>
       {action}
     </Box>

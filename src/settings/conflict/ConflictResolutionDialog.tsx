@@ -9,11 +9,11 @@ import Divider from '@mui/material/Divider';
 import Stack from '@mui/material/Stack';
 import Tab from '@mui/material/Tab';
 import Tabs from '@mui/material/Tabs';
-import Typography from '@mui/material/Typography';
 import { useState } from 'react';
 import type { SyncConflict } from '../../../common/types/sync/sync';
 import { CloudIcon } from '../../icons/cloudIcons';
 import { WarningIcon } from '../../icons/controlIcons';
+import { Caption } from '../shared/texts';
 import { ConflictVersion, type ConflictVersionProps, formatChangeTime } from './ConflictVersion';
 import { CompareIcon, LocalIcon } from './conflictIcons';
 
@@ -101,9 +101,7 @@ function Versions({ conflict, tab }: { readonly conflict: SyncConflict; readonly
     return (
       <>
         <ConflictVersion key={tab} {...alone} />
-        <Typography variant="caption" color="textSecondary">
-          最后修改：{formatChangeTime(alone.time)}
-        </Typography>
+        <Caption>最后修改：{formatChangeTime(alone.time)}</Caption>
       </>
     );
   }

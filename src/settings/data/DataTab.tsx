@@ -1,5 +1,5 @@
-import Button from '@mui/material/Button';
 import { useI18n } from '../../i18n/translate';
+import { ActionButton } from '../shared/ActionButton';
 import { SettingRow } from '../shared/SettingRow';
 import { SettingsSectionLabel } from '../shared/SettingsSectionLabel';
 import { useSettingsPage } from '../shared/useSettingsPage';
@@ -31,11 +31,7 @@ export function DataTab() {
       <SettingRow
         primary={t('settings.databaseLocation')}
         secondary="zezar.db"
-        action={
-          <Button size="small" variant="outlined" onClick={openDataFolder}>
-            {t('settings.openFolder')}
-          </Button>
-        }
+        action={<ActionButton onClick={openDataFolder}>{t('settings.openFolder')}</ActionButton>}
       />
     </>
   );

@@ -6,6 +6,7 @@ import DialogTitle from '@mui/material/DialogTitle';
 import LinearProgress from '@mui/material/LinearProgress';
 import Typography from '@mui/material/Typography';
 import { useI18n } from '../../i18n/translate';
+import { ActionButton } from '../shared/ActionButton';
 import { SettingRow } from '../shared/SettingRow';
 import { useLegacyImport } from './useLegacyImport';
 
@@ -19,11 +20,7 @@ export function LegacyImportRow() {
       <SettingRow
         primary={t('settings.importLegacyData')}
         secondary={t('settings.importLegacyDataDesc')}
-        action={
-          <Button size="small" variant="outlined" onClick={importLegacyData}>
-            {t('settings.importData')}
-          </Button>
-        }
+        action={<ActionButton onClick={importLegacyData}>{t('settings.importData')}</ActionButton>}
       />
       <Dialog open={open} fullWidth maxWidth="xs" onClose={isBusy ? undefined : close}>
         <DialogTitle>{t('dialog.importData')}</DialogTitle>

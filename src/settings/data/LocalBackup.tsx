@@ -5,7 +5,7 @@ import { errorMessage } from '../../../common/errorMessage';
 import { requireData } from '../../api/requireData';
 import { translate } from '../../i18n/translate';
 import { confirmAction } from '../../ui/notify/notify';
-import { BusyButton } from '../shared/BusyButton';
+import { ActionButton } from '../shared/ActionButton';
 import { useSettingsPage } from '../shared/useSettingsPage';
 
 /** What the core answers when its file dialog was closed. */
@@ -40,22 +40,22 @@ export function LocalBackup() {
         borderColor: 'divider',
       }}
     >
-      <BusyButton
+      <ActionButton
         variant="contained"
         busy={running === 'backup'}
         disabled={running === 'restore'}
         onClick={() => run('backup', createBackup, (reason) => showSnackbar(`备份失败：${reason}`))}
       >
         创建备份
-      </BusyButton>
-      <BusyButton
+      </ActionButton>
+      <ActionButton
         color="warning"
         busy={running === 'restore'}
         disabled={running === 'backup'}
         onClick={() => run('restore', restoreBackup, tellFailedRestore)}
       >
         从备份恢复
-      </BusyButton>
+      </ActionButton>
     </Box>
   );
 }

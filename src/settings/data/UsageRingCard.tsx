@@ -4,8 +4,9 @@ import Stack from '@mui/material/Stack';
 import Typography from '@mui/material/Typography';
 import { SyncIcon } from '../../icons/cloudIcons';
 import { WaveOrb } from '../../ui/WaveOrb';
-import { BusyButton } from '../shared/BusyButton';
+import { ActionButton } from '../shared/ActionButton';
 import { SettingsCard } from '../shared/SettingsCard';
+import { Caption, CardTitle } from '../shared/texts';
 
 interface Segment {
   readonly label: string;
@@ -47,11 +48,7 @@ export function UsageRingCard(props: UsageRingCardProps) {
         </div>
         {error && <Alert severity="warning">{error}</Alert>}
         {segments.length > 0 && <Tiles segments={segments} />}
-        {hint && (
-          <Typography variant="caption" color="textSecondary">
-            {hint}
-          </Typography>
-        )}
+        {hint && <Caption>{hint}</Caption>}
       </Stack>
     </SettingsCard>
   );
@@ -61,23 +58,19 @@ function Header({ title, subtitle, loading = false, onRefresh, refreshLabel = 'å
   return (
     <Box sx={{ display: 'flex', alignItems: 'flex-start', gap: '16px' }}>
       <Box sx={{ flex: 1 }}>
-        <Typography
-          component="h3"
-          color="textSecondary"
-          sx={{ fontSize: '14px', fontWeight: 600, letterSpacing: '0.02em' }}
-        >
+        <CardTitle component="h3" color="textSecondary" sx={{ letterSpacing: '0.02em' }}>
           {title}
-        </Typography>
+        </CardTitle>
         {subtitle && (
-          <Typography component="p" variant="caption" color="textSecondary" sx={{ marginTop: '2px' }}>
+          <Caption component="p" sx={{ marginTop: '2px' }}>
             {subtitle}
-          </Typography>
+          </Caption>
         )}
       </Box>
       {onRefresh && (
-        <BusyButton variant="text" busy={loading} startIcon={<SyncIcon />} onClick={onRefresh}>
+        <ActionButton variant="text" busy={loading} startIcon={<SyncIcon />} onClick={onRefresh}>
           {refreshLabel}
-        </BusyButton>
+        </ActionButton>
       )}
     </Box>
   );
@@ -97,10 +90,8 @@ function Tiles({ segments }: { readonly segments: readonly Segment[] }) {
             backgroundColor: ({ custom }) => custom.surface.inset,
           }}
         >
-          <Typography variant="caption" color="textSecondary">
-            {label}
-          </Typography>
-          <Typography sx={{ fontSize: '14px', fontWeight: 600 }}>{value}</Typography>
+          <Caption>{label}</Caption>
+          <CardTitle>{value}</CardTitle>
         </Box>
       ))}
     </Box>

@@ -1,8 +1,8 @@
-import Button from '@mui/material/Button';
 import { useI18n } from '../../i18n/translate';
 import { STARTUP_VIEWS, useHomeStore } from '../../store/home';
 import { usePrefsStore } from '../../store/usePrefsStore';
 import { useStore } from '../../store/useStore';
+import { ActionButton } from '../shared/ActionButton';
 import { SelectRow } from '../shared/choiceRows';
 import { SettingRow } from '../shared/SettingRow';
 import { SwitchRow } from '../shared/SwitchRow';
@@ -18,26 +18,15 @@ export function StartRows() {
   const checksForUpdates = usePrefsStore((state) => state.autoCheckUpdates !== false);
   return (
     <>
-      <SettingRow
-        primary="首次使用引导"
-        action={
-          <Button size="small" variant="outlined" onClick={showTour}>
-            重新查看
-          </Button>
-        }
-      />
+      <SettingRow primary="首次使用引导" action={<ActionButton onClick={showTour}>重新查看</ActionButton>} />
       {isStoreBuild ? (
         <SettingRow
           primary={t('settings.autoLaunch')}
           secondary="在 Windows 设置的「启动应用」里开关"
           action={
-            <Button
-              size="small"
-              variant="outlined"
-              onClick={() => appBridge.system.openSystemPage('startup-apps')}
-            >
+            <ActionButton onClick={() => appBridge.system.openSystemPage('startup-apps')}>
               打开设置
-            </Button>
+            </ActionButton>
           }
         />
       ) : (

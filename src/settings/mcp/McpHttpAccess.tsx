@@ -1,13 +1,13 @@
 import Alert from '@mui/material/Alert';
-import Button from '@mui/material/Button';
-import Typography from '@mui/material/Typography';
 import { useEffect, useState } from 'react';
 import { errorMessage } from '../../../common/errorMessage';
 import { findBridge } from '../../api/bridge';
 import { requireData } from '../../api/requireData';
 import { CopyIcon } from '../../icons/listIcons';
 import { notifyError, notifySuccess } from '../../ui/notify/notify';
+import { ActionButton } from '../shared/ActionButton';
 import { SettingsCard } from '../shared/SettingsCard';
+import { Caption, CardTitle } from '../shared/texts';
 import { ConfigurationBlock } from './ConfigurationBlock';
 import { httpConfiguration, mcpEndpoint } from './clientConfigurations';
 
@@ -32,12 +32,10 @@ export function McpHttpAccess() {
   return (
     <SettingsCard sx={{ display: 'grid', gap: '12px', '& > button': { justifySelf: 'start' } }}>
       <div>
-        <Typography component="h3" sx={{ fontSize: '14px', fontWeight: 600 }}>
-          HTTP 接入（Zezar 运行时可用）
-        </Typography>
-        <Typography component="div" variant="caption" color="textSecondary" sx={{ marginTop: '2px' }}>
+        <CardTitle component="h3">HTTP 接入（Zezar 运行时可用）</CardTitle>
+        <Caption component="div" sx={{ marginTop: '2px' }}>
           {`支持 Streamable HTTP 的客户端（如 Claude Code）可以直接连接 ${mcpEndpoint(access?.port ?? port)}。除笔记、待办等工具外，还提供剪藏网页（clip_url）和读取组件数据的工具。只接受本机访问，需要访问令牌。`}
-        </Typography>
+        </Caption>
       </div>
       {access ? (
         <>
@@ -45,19 +43,14 @@ export function McpHttpAccess() {
             令牌只显示这一次，请现在复制保存。可在“设置 → 网页剪藏”中取消授权。
           </Alert>
           <ConfigurationBlock>{httpConfiguration(access)}</ConfigurationBlock>
-          <Button
-            size="small"
-            variant="outlined"
-            startIcon={<CopyIcon />}
-            onClick={() => copy(httpConfiguration(access))}
-          >
+          <ActionButton startIcon={<CopyIcon />} onClick={() => copy(httpConfiguration(access))}>
             复制配置
-          </Button>
+          </ActionButton>
         </>
       ) : (
-        <Button size="small" variant="outlined" disabled={isIssuing} onClick={issue}>
+        <ActionButton disabled={isIssuing} onClick={issue}>
           生成访问令牌
-        </Button>
+        </ActionButton>
       )}
     </SettingsCard>
   );

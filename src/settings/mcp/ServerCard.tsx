@@ -1,5 +1,4 @@
 import Box from '@mui/material/Box';
-import Button from '@mui/material/Button';
 import Chip from '@mui/material/Chip';
 import LinearProgress from '@mui/material/LinearProgress';
 import Typography from '@mui/material/Typography';
@@ -7,7 +6,9 @@ import type { McpInstallInfo } from '../../../common/types/ai/mcp';
 import { CheckIcon } from '../../icons/actionIcons';
 import { TrashIcon } from '../../icons/trashIcons';
 import { CodeIcon } from '../../icons/widgetIcons';
+import { ActionButton } from '../shared/ActionButton';
 import { SettingsCard } from '../shared/SettingsCard';
+import { Caption, CardTitle } from '../shared/texts';
 import { DownloadIcon } from './DownloadIcon';
 import type { Installation } from './useMcpServer';
 
@@ -33,9 +34,9 @@ export function ServerCard({
     <SettingsCard sx={{ display: 'grid', gap: '12px' }}>
       <Box sx={{ display: 'flex', alignItems: 'center', gap: '8px' }}>
         <CodeIcon color="primary" sx={{ fontSize: '20px' }} />
-        <Typography component="h3" sx={{ flex: 1, fontSize: '14px', fontWeight: 600 }}>
+        <CardTitle component="h3" sx={{ flex: 1 }}>
           Model Context Protocol Server
-        </Typography>
+        </CardTitle>
         {isInstalled ? (
           <Chip size="small" color="success" icon={<CheckIcon />} label="已安装" />
         ) : (
@@ -61,34 +62,23 @@ export function ServerCard({
             {installation.status}
           </Typography>
           <LinearProgress variant="determinate" value={installation.percent} aria-label="安装进度" />
-          <Typography
-            variant="caption"
-            color="textSecondary"
-          >{`下载 ${megabytes}MB，请保持网络连接稳定`}</Typography>
+          <Caption>{`下载 ${megabytes}MB，请保持网络连接稳定`}</Caption>
         </Box>
       )}
       <Box sx={{ justifySelf: 'end' }}>
         {isInstalled ? (
-          <Button
-            size="small"
-            variant="outlined"
-            color="error"
-            startIcon={<TrashIcon />}
-            disabled={isInstalling}
-            onClick={onUninstall}
-          >
+          <ActionButton color="error" startIcon={<TrashIcon />} disabled={isInstalling} onClick={onUninstall}>
             卸载
-          </Button>
+          </ActionButton>
         ) : (
-          <Button
-            size="small"
+          <ActionButton
             variant="contained"
             startIcon={<DownloadIcon />}
             disabled={isInstalling}
             onClick={onInstall}
           >
             {isInstalling ? '安装中...' : `下载并安装 (~${megabytes}MB)`}
-          </Button>
+          </ActionButton>
         )}
       </Box>
     </SettingsCard>

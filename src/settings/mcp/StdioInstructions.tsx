@@ -1,11 +1,11 @@
 import Box from '@mui/material/Box';
-import Button from '@mui/material/Button';
-import Typography from '@mui/material/Typography';
 import { CheckIcon } from '../../icons/actionIcons';
 import { CopyIcon } from '../../icons/listIcons';
 import { CODE_FONT } from '../../theme/codeFont';
 import { useBriefValue } from '../../utils/hooks/useBriefValue';
+import { ActionButton } from '../shared/ActionButton';
 import { SettingsCard } from '../shared/SettingsCard';
+import { CardTitle } from '../shared/texts';
 import { ConfigurationBlock } from './ConfigurationBlock';
 
 interface StdioInstructionsProps {
@@ -31,12 +31,9 @@ export function StdioInstructions({ configuration, onCopyFailed }: StdioInstruct
 
   return (
     <SettingsCard sx={{ display: 'grid', gap: '12px' }}>
-      <Typography component="h3" sx={{ fontSize: '14px', fontWeight: 600 }}>
-        配置 Claude Desktop:
-      </Typography>
-      <Button
+      <CardTitle component="h3">配置 Claude Desktop:</CardTitle>
+      <ActionButton
         fullWidth
-        size="small"
         variant="contained"
         color={isCopied ? 'success' : 'primary'}
         startIcon={isCopied ? <CheckIcon /> : <CopyIcon />}
@@ -44,7 +41,7 @@ export function StdioInstructions({ configuration, onCopyFailed }: StdioInstruct
         onClick={copy}
       >
         {isCopied ? '已复制' : '复制配置'}
-      </Button>
+      </ActionButton>
       <Box sx={stepsSx}>
         <div>1. 点击上方按钮复制配置 JSON</div>
         <div>2. 打开 Claude Desktop 配置文件</div>

@@ -1,11 +1,12 @@
 import Box from '@mui/material/Box';
 import Button from '@mui/material/Button';
 import LinearProgress from '@mui/material/LinearProgress';
-import Typography from '@mui/material/Typography';
 import { MB } from '../../../common/byteSizes';
 import type { EmbeddingModel, MemoryEngineStatus } from '../../../common/types/ai/memoryEngine';
 import { CheckIcon } from '../../icons/actionIcons';
+import { ActionButton } from '../shared/ActionButton';
 import { SettingsCard } from '../shared/SettingsCard';
+import { Caption, CardTitle } from '../shared/texts';
 
 interface EmbeddingModelCardProps {
   readonly model: EmbeddingModel;
@@ -26,23 +27,13 @@ export function EmbeddingModelCard(props: EmbeddingModelCardProps) {
       aria-label={model.label}
       sx={[{ position: 'relative', overflow: 'hidden' }, model.active && { borderColor: 'primary.main' }]}
     >
-      <Typography
-        sx={{ display: 'flex', alignItems: 'center', gap: '6px', fontSize: '14px', fontWeight: 600 }}
-      >
+      <CardTitle sx={{ display: 'flex', alignItems: 'center', gap: '6px' }}>
         {model.label}
         {model.active && <CheckIcon color="primary" sx={{ fontSize: '16px' }} />}
-      </Typography>
-      <Typography variant="caption" color="textSecondary">
-        {model.bundled ? model.description : `${model.description} · ${model.sizeMB} MB`}
-      </Typography>
+      </CardTitle>
+      <Caption>{model.bundled ? model.description : `${model.description} · ${model.sizeMB} MB`}</Caption>
       <Box sx={{ display: 'flex', alignItems: 'center', minHeight: '32px', marginTop: '6px' }}>
-        <Typography
-          variant="caption"
-          color="textSecondary"
-          sx={{ flex: 1, fontVariantNumeric: 'tabular-nums' }}
-        >
-          {describeState(props)}
-        </Typography>
+        <Caption sx={{ flex: 1, fontVariantNumeric: 'tabular-nums' }}>{describeState(props)}</Caption>
         <ModelButton {...props} />
       </Box>
       {download && (
@@ -68,9 +59,9 @@ function ModelButton({ model, download, busy, onDownload, onCancel, onSwitch }: 
   }
   if (model.active) return null;
   return (
-    <Button size="small" variant="outlined" disabled={busy} onClick={model.installed ? onSwitch : onDownload}>
+    <ActionButton disabled={busy} onClick={model.installed ? onSwitch : onDownload}>
       {model.installed ? '切换' : '下载'}
-    </Button>
+    </ActionButton>
   );
 }
 

@@ -1,8 +1,8 @@
 import Box from '@mui/material/Box';
 import LinearProgress from '@mui/material/LinearProgress';
 import Skeleton from '@mui/material/Skeleton';
-import Typography from '@mui/material/Typography';
 import { SettingsSectionLabel } from '../shared/SettingsSectionLabel';
+import { Caption } from '../shared/texts';
 import { EmbeddingModelCard } from './EmbeddingModelCard';
 import type { EngineActions } from './useEngineActions';
 import type { ShownStatus } from './useEngineStatus';
@@ -48,9 +48,9 @@ export function EmbeddingModels({ status: { models, download, reindex }, actions
             value={(reindex.done / Math.max(1, reindex.total)) * 100}
             sx={{ height: '3px', margin: '12px 0 4px' }}
           />
-          <Typography variant="caption" color="textSecondary" sx={{ fontVariantNumeric: 'tabular-nums' }}>
+          <Caption sx={{ fontVariantNumeric: 'tabular-nums' }}>
             {`重新整理中 ${reindex.done} / ${reindex.total}`}
-          </Typography>
+          </Caption>
         </>
       )}
     </section>

@@ -3,7 +3,9 @@ import Button from '@mui/material/Button';
 import Skeleton from '@mui/material/Skeleton';
 import Typography from '@mui/material/Typography';
 import type { MemoryStats } from '../../../common/types/ai/memory';
+import { ActionButton } from '../shared/ActionButton';
 import { SettingsCard } from '../shared/SettingsCard';
+import { Caption } from '../shared/texts';
 import { lastOrganised } from './lastOrganised';
 import type { LayerChoice } from './layers';
 import { MemoryActivityGrid } from './MemoryActivityGrid';
@@ -34,9 +36,9 @@ export function EngineCard(props: EngineCardProps) {
           </Button>
         )}
         {state === 'failed' && (
-          <Button size="small" variant="outlined" disabled={actions.isRetrying} onClick={actions.retry}>
+          <ActionButton disabled={actions.isRetrying} onClick={actions.retry}>
             {actions.isRetrying ? '重试中…' : '重试'}
-          </Button>
+          </ActionButton>
         )}
       </Box>
       {state === 'restart' && <Typography sx={{ fontSize: '13px' }}>重启 Zezar 后生效</Typography>}
@@ -64,9 +66,7 @@ function Figures({ status, stats, filter, onFilter }: EngineCardProps) {
               条记忆
             </Typography>
           </Box>
-          <Typography variant="caption" color="textSecondary">
-            {isReady ? lastOrganised(status.lastIndexedAt, Date.now()) : '正在加载模型'}
-          </Typography>
+          <Caption>{isReady ? lastOrganised(status.lastIndexedAt, Date.now()) : '正在加载模型'}</Caption>
         </Box>
         <MemoryActivityGrid activity={stats?.activity} loading={!isReady} />
       </Box>

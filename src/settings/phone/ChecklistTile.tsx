@@ -2,10 +2,10 @@ import Box from '@mui/material/Box';
 import Button from '@mui/material/Button';
 import ButtonBase from '@mui/material/ButtonBase';
 import Checkbox from '@mui/material/Checkbox';
-import Typography from '@mui/material/Typography';
 import type { ConnectOptions, ConnectPart } from '../../../common/types/sync/phoneConnect';
 import { useStore } from '../../store/useStore';
 import { choiceFrameSx } from '../shared/choiceFrameSx';
+import { Caption, CardTitle } from '../shared/texts';
 import type { ChecklistItem } from './setupChecklist';
 
 const CLOUD_SYNC_TAB = 6;
@@ -48,17 +48,15 @@ export function ChecklistTile({ item, option, isChosen, onFlip }: ChecklistTileP
           sx={{ padding: 0 }}
         />
         <Box sx={{ minWidth: 0, overflowWrap: 'anywhere' }}>
-          <Typography sx={{ fontSize: '14px', fontWeight: 600 }}>
+          <CardTitle>
             {item.title}
             {option?.available && (
-              <Typography component="span" variant="caption" color="textSecondary" sx={{ marginLeft: '8px' }}>
+              <Caption component="span" sx={{ marginLeft: '8px' }}>
                 {'username' in option ? option.username : option.label}
-              </Typography>
+              </Caption>
             )}
-          </Typography>
-          <Typography component="p" variant="caption" color="textSecondary">
-            {option?.available ? item.hint : (option?.reason ?? '正在检查…')}
-          </Typography>
+          </CardTitle>
+          <Caption component="p">{option?.available ? item.hint : (option?.reason ?? '正在检查…')}</Caption>
         </Box>
       </ButtonBase>
       {item.id === 'sync' && option?.available === false && (

@@ -1,8 +1,8 @@
 import Box from '@mui/material/Box';
-import Typography from '@mui/material/Typography';
 import { useEffect, useState } from 'react';
 import { errorMessage } from '../../../common/errorMessage';
 import { notifyError } from '../../ui/notify/notify';
+import { Caption } from '../shared/texts';
 import { QrCodeImage } from './QrCodeImage';
 import type { ChosenParts } from './useConnectChoice';
 
@@ -33,14 +33,9 @@ function CodeOfOneChoice(chosen: ChosenParts) {
         placeholder={image ? '点击显示二维码' : withoutImage}
         onReveal={() => setSecondsLeft(PHONE_QR_VISIBLE_SECONDS)}
       />
-      <Typography
-        component="p"
-        variant="caption"
-        color="textSecondary"
-        sx={{ minHeight: '20px', marginTop: '6px' }}
-      >
+      <Caption component="p" sx={{ minHeight: '20px', marginTop: '6px' }}>
         {revealed && `${secondsLeft} 秒后自动隐藏`}
-      </Typography>
+      </Caption>
     </Box>
   );
 }

@@ -4,6 +4,7 @@ import Typography from '@mui/material/Typography';
 import { useEffect, useState } from 'react';
 import type { PhoneDownloadQr } from '../../../common/types/sync/phoneConnect';
 import { invokeChannel } from '../../api/bridge';
+import { Caption } from '../shared/texts';
 import { QrCodeImage } from './QrCodeImage';
 
 /** Leads the phone to its edition of the program. */
@@ -20,12 +21,8 @@ export function DownloadCode() {
       <QrCodeImage revealed image={code?.qr} size={150} />
       <Stack spacing="4px" sx={{ flex: '1 1 180px', minWidth: 0 }}>
         <Typography variant="body2">用手机扫一扫下载安卓安装包。</Typography>
-        <Typography variant="caption" color="textSecondary" sx={{ overflowWrap: 'anywhere' }}>
-          {code?.url}
-        </Typography>
-        <Typography variant="caption" color="textSecondary">
-          微信里打不开的话，点右上角「在浏览器中打开」。
-        </Typography>
+        <Caption sx={{ overflowWrap: 'anywhere' }}>{code?.url}</Caption>
+        <Caption>微信里打不开的话，点右上角「在浏览器中打开」。</Caption>
       </Stack>
     </Box>
   );

@@ -1,12 +1,12 @@
 import Box from '@mui/material/Box';
 import Chip from '@mui/material/Chip';
 import TextField from '@mui/material/TextField';
-import Typography from '@mui/material/Typography';
 import type { ChangeEvent } from 'react';
 import { takeProxyApart } from '../../../common/takeProxyApart';
 import type { ProxyConfig } from '../../../common/types/system/proxy';
 import { useI18n } from '../../i18n/translate';
 import { SettingsCard } from '../shared/SettingsCard';
+import { Caption, CardTitle } from '../shared/texts';
 import { ProxyTestButton } from './ProxyTestButton';
 import { PROXY_DEFAULTS } from './useProxySettings';
 
@@ -36,19 +36,15 @@ export function ProxyAddressCard({ config, onChange }: ProxyAddressCardProps) {
     }) as const;
   return (
     <SettingsCard>
-      <Typography component="h3" sx={{ fontSize: '14px', fontWeight: 600 }}>
-        {t('proxy.hostAddress')}
-      </Typography>
-      <Typography variant="caption" color="textSecondary">
-        {t('proxy.hostAddressDesc')}
-      </Typography>
+      <CardTitle component="h3">{t('proxy.hostAddress')}</CardTitle>
+      <Caption>{t('proxy.hostAddressDesc')}</Caption>
       <Box sx={{ display: 'flex', gap: '16px', marginY: '16px' }}>
         <TextField {...field('host')} label={t('proxy.hostAddress')} sx={{ flex: 1 }} />
         <TextField {...field('port')} label={t('proxy.port')} sx={{ width: '110px' }} />
       </Box>
-      <Typography component="h4" variant="caption" color="textSecondary" sx={{ fontWeight: 600 }}>
+      <Caption component="h4" sx={{ fontWeight: 600 }}>
         {t('proxy.commonConfigs')}
-      </Typography>
+      </Caption>
       <Box sx={{ display: 'flex', flexWrap: 'wrap', alignItems: 'center', gap: '8px', marginTop: '8px' }}>
         {PRESETS.map(({ label, port }) => (
           <Chip

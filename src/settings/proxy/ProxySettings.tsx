@@ -7,6 +7,7 @@ import { ErrorIcon, SuccessIcon } from '../../icons/controlIcons';
 import { SettingRow } from '../shared/SettingRow';
 import { SettingsCard } from '../shared/SettingsCard';
 import { SwitchRow } from '../shared/SwitchRow';
+import { CardTitle } from '../shared/texts';
 import { ProxyAddressCard } from './ProxyAddressCard';
 import { useProxySettings } from './useProxySettings';
 
@@ -59,9 +60,9 @@ export function ProxySettings() {
 function Advice({ title, lines }: { readonly title: string; readonly lines: readonly string[] }) {
   return (
     <div>
-      <Typography component="h4" sx={{ fontSize: '14px', fontWeight: 600, marginBottom: '2px' }}>
+      <CardTitle component="h4" sx={{ marginBottom: '2px' }}>
         {title}
-      </Typography>
+      </CardTitle>
       {lines.map((line) => (
         <Typography key={line} component="p" variant="caption">
           {line}

@@ -3,7 +3,7 @@ import { errorMessage } from '../../../common/errorMessage';
 import type { ProxyConfig } from '../../../common/types/system/proxy';
 import { useI18n } from '../../i18n/translate';
 import { debugLogger } from '../../utils/debugLogger';
-import { BusyButton } from '../shared/BusyButton';
+import { ActionButton } from '../shared/ActionButton';
 import { useSettingsPage } from '../shared/useSettingsPage';
 
 /** Sends a request through the proxy on screen, saved or not. */
@@ -28,8 +28,8 @@ export function ProxyTestButton({ config }: { readonly config: ProxyConfig }) {
     }
   };
   return (
-    <BusyButton busy={isTesting} disabled={!config.enabled} onClick={test} sx={{ marginLeft: 'auto' }}>
+    <ActionButton busy={isTesting} disabled={!config.enabled} onClick={test} sx={{ marginLeft: 'auto' }}>
       {t(isTesting ? 'proxy.testing' : 'proxy.testProxy')}
-    </BusyButton>
+    </ActionButton>
   );
 }

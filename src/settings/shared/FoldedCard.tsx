@@ -2,10 +2,10 @@ import Box from '@mui/material/Box';
 import ButtonBase from '@mui/material/ButtonBase';
 import Collapse from '@mui/material/Collapse';
 import { alpha } from '@mui/material/styles';
-import Typography from '@mui/material/Typography';
 import { type ReactNode, useState } from 'react';
 import { ChevronDownIcon } from '../../icons/controlIcons';
 import { SettingsCard } from './SettingsCard';
+import { Caption, CardTitle } from './texts';
 
 interface FoldedCardProps {
   readonly title: string;
@@ -24,18 +24,10 @@ export function FoldedCard({ title, caption, danger = false, children }: FoldedC
     >
       <ButtonBase aria-expanded={isOpen} onClick={() => setOpen(!isOpen)} sx={headingSx}>
         <Box component="span" sx={{ display: 'grid', gap: '2px' }}>
-          <Typography
-            component="span"
-            color={danger ? 'error' : undefined}
-            sx={{ fontSize: '14px', fontWeight: 600 }}
-          >
+          <CardTitle component="span" color={danger ? 'error' : undefined}>
             {title}
-          </Typography>
-          {caption && (
-            <Typography variant="caption" color="textSecondary">
-              {caption}
-            </Typography>
-          )}
+          </CardTitle>
+          {caption && <Caption>{caption}</Caption>}
         </Box>
         <ChevronDownIcon fontSize="small" color="action" sx={{ rotate: isOpen ? '180deg' : '0deg' }} />
       </ButtonBase>

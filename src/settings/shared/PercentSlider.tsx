@@ -1,6 +1,6 @@
 import Box from '@mui/material/Box';
 import Slider from '@mui/material/Slider';
-import Typography from '@mui/material/Typography';
+import { Caption } from './texts';
 
 interface PercentSliderProps {
   /** A fraction: 0.5 reads 50%. */
@@ -28,13 +28,9 @@ export function PercentSlider({ label, onChange, onCommit, ...slider }: PercentS
         onChange={(_event, value) => onChange(value)}
         onChangeCommitted={(_event, value) => onCommit(value)}
       />
-      <Typography
-        variant="caption"
-        color="textSecondary"
-        sx={{ flex: '0 0 36px', textAlign: 'right', fontVariantNumeric: 'tabular-nums' }}
-      >
+      <Caption sx={{ flex: '0 0 36px', textAlign: 'right', fontVariantNumeric: 'tabular-nums' }}>
         {toPercent(slider.value)}
-      </Typography>
+      </Caption>
     </Box>
   );
 }

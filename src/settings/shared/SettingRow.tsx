@@ -3,6 +3,7 @@ import Typography from '@mui/material/Typography';
 import type { ReactNode } from 'react';
 import { translate } from '../../i18n/translate';
 import { settingRowSx } from '../../ui/styles/settings';
+import { CardTitle } from './texts';
 
 export interface SettingRowProps {
   /** The search finds the row only when this is plain text. */
@@ -26,9 +27,7 @@ export function SettingRow({ primary, secondary, action, disabled, unsupported, 
       sx={[settingRowSx, { flexWrap: 'wrap', rowGap: '10px', opacity: disabled || unsupported ? 0.45 : 1 }]}
     >
       <Box sx={{ flex: '1 1 160px', minWidth: 0, overflowWrap: 'anywhere' }}>
-        <Typography component="div" sx={{ fontSize: '14px', fontWeight: 600 }}>
-          {primary}
-        </Typography>
+        <CardTitle component="div">{primary}</CardTitle>
         {explanation && (
           <Typography
             component="div"

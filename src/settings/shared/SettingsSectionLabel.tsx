@@ -1,5 +1,5 @@
-import Typography from '@mui/material/Typography';
 import type { ReactNode } from 'react';
+import { Caption } from './texts';
 
 interface SettingsSectionLabelProps {
   /** The first section of its tab. */
@@ -10,13 +10,11 @@ interface SettingsSectionLabelProps {
 /** The small caption that opens a section of rows. */
 export function SettingsSectionLabel({ first = false, children }: SettingsSectionLabelProps) {
   return (
-    <Typography
+    <Caption
       component="h3"
-      variant="caption"
-      color="textSecondary"
       sx={{ display: 'block', marginTop: first ? '4px' : '32px', fontWeight: 600, letterSpacing: '0.02em' }}
     >
       {children}
-    </Typography>
+    </Caption>
   );
 }

@@ -1,14 +1,14 @@
 import Alert from '@mui/material/Alert';
 import Box from '@mui/material/Box';
-import Typography from '@mui/material/Typography';
 import type { SpeechSettings } from '../../../common/types/ai/speech';
 import { useI18n } from '../../i18n/translate';
-import { BusyButton } from '../shared/BusyButton';
+import { ActionButton } from '../shared/ActionButton';
 import { ConfigField } from '../shared/form/ConfigField';
 import { useServiceTest } from '../shared/form/useServiceTest';
 import { HelpLink } from '../shared/HelpLink';
 import { HELP_ADDRESSES } from '../shared/helpAddresses';
 import { SettingsCard } from '../shared/SettingsCard';
+import { CardTitle } from '../shared/texts';
 import type { RecognitionTest } from './useRecognitionTest';
 import { type SttSettingsForm, USUAL_CLUSTER } from './useSttSettings';
 
@@ -21,9 +21,7 @@ export function CloudSpeechCard({ settings: { form, config }, test }: CloudSpeec
   return (
     <>
       <SettingsCard sx={{ display: 'grid', gap: '16px' }}>
-        <Typography component="h4" sx={{ fontSize: '14px', fontWeight: 600 }}>
-          火山引擎配置
-        </Typography>
+        <CardTitle component="h4">火山引擎配置</CardTitle>
         <ConfigField
           label="App ID"
           placeholder="控制台获取的应用 ID"
@@ -68,12 +66,12 @@ function TestButtons({ config, test }: { readonly config: SpeechSettings; readon
     });
   return (
     <Box sx={{ display: 'flex', flexWrap: 'wrap', justifyContent: 'flex-end', gap: '8px' }}>
-      <BusyButton disabled={lacksAccount} busy={test.isRecognising} onClick={test.tryCloud}>
+      <ActionButton disabled={lacksAccount} busy={test.isRecognising} onClick={test.tryCloud}>
         {test.isRecognising ? '识别中...' : '测试识别'}
-      </BusyButton>
-      <BusyButton disabled={lacksAccount} busy={isTesting} onClick={testConnection}>
+      </ActionButton>
+      <ActionButton disabled={lacksAccount} busy={isTesting} onClick={testConnection}>
         {t(isTesting ? 'stt.testing' : 'stt.testConnection')}
-      </BusyButton>
+      </ActionButton>
     </Box>
   );
 }

@@ -6,10 +6,11 @@ import Typography from '@mui/material/Typography';
 import { useRef } from 'react';
 import { CheckIcon } from '../../icons/actionIcons';
 import { ArrowDownIcon } from '../../icons/assistantIcons';
-import { BusyButton } from '../shared/BusyButton';
+import { ActionButton } from '../shared/ActionButton';
 import { SelectRow } from '../shared/choiceRows';
 import { SettingRow } from '../shared/SettingRow';
 import { SettingsCard } from '../shared/SettingsCard';
+import { Caption } from '../shared/texts';
 import type { OfflineModel } from './useOfflineModel';
 import type { RecognitionTest } from './useRecognitionTest';
 import type { SttSettingsForm } from './useSttSettings';
@@ -40,9 +41,7 @@ export function OfflineModelCard({ settings: { form, config }, model, test }: Of
         <Typography sx={{ fontSize: '13px' }}>
           支持中文、英文等语言。首次从 Hugging Face 下载模型，之后即可断网识别。
         </Typography>
-        <Typography variant="caption" color="textSecondary">
-          录音不上传，也不会自动切换到云端。
-        </Typography>
+        <Caption>录音不上传，也不会自动切换到云端。</Caption>
       </SettingRow>
       <SelectRow
         primary="识别语言"
@@ -58,17 +57,15 @@ export function OfflineModelCard({ settings: { form, config }, model, test }: Of
         </Alert>
       )}
       <Box sx={{ display: 'flex', flexWrap: 'wrap', alignItems: 'center', gap: '8px', marginTop: '14px' }}>
-        <Typography variant="caption" color="textSecondary" sx={{ flexGrow: 1 }}>
-          {config.enabled ? nextStep : '开启上方开关后即可转写'}
-        </Typography>
-        <BusyButton
+        <Caption sx={{ flexGrow: 1 }}>{config.enabled ? nextStep : '开启上方开关后即可转写'}</Caption>
+        <ActionButton
           variant={ready ? 'text' : 'contained'}
           startIcon={ready ? undefined : <ArrowDownIcon />}
           busy={isPreparing}
           onClick={model.prepare}
         >
           {isPreparing ? '准备中…' : ready ? '检查模型' : '下载离线模型'}
-        </BusyButton>
+        </ActionButton>
         {ready && <TryButton test={test} disabled={!config.enabled || isPreparing} />}
       </Box>
     </SettingsCard>
@@ -85,14 +82,14 @@ function TryButton({ test, disabled }: { readonly test: RecognitionTest; readonl
   const picker = useRef<HTMLInputElement>(null);
   return (
     <>
-      <BusyButton
+      <ActionButton
         variant="contained"
         disabled={disabled}
         busy={test.isRecognising}
         onClick={() => picker.current?.click()}
       >
         {test.isRecognising ? '识别中…' : '选择音频试一试'}
-      </BusyButton>
+      </ActionButton>
       <input
         ref={picker}
         hidden

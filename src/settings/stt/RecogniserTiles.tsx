@@ -1,9 +1,9 @@
 import Box from '@mui/material/Box';
 import ButtonBase from '@mui/material/ButtonBase';
-import Typography from '@mui/material/Typography';
 import type { SpeechSettings } from '../../../common/types/ai/speech';
 import { CheckIcon } from '../../icons/actionIcons';
 import { choiceFrameSx } from '../shared/choiceFrameSx';
+import { Caption, CardTitle } from '../shared/texts';
 
 const RECOGNISERS = [
   { provider: 'offline', title: '本机离线', detail: '无需密钥 · 音频留在本机' },
@@ -27,12 +27,10 @@ export function RecogniserTiles({ value, onChange }: RecogniserTilesProps) {
           sx={[choiceFrameSx(provider === value), tileSx]}
         >
           <span>
-            <Typography component="span" sx={{ display: 'block', fontSize: '14px', fontWeight: 600 }}>
+            <CardTitle component="span" sx={{ display: 'block' }}>
               {title}
-            </Typography>
-            <Typography variant="caption" color="textSecondary">
-              {detail}
-            </Typography>
+            </CardTitle>
+            <Caption>{detail}</Caption>
           </span>
           {provider === value && <CheckIcon color="primary" sx={{ fontSize: '18px' }} />}
         </ButtonBase>

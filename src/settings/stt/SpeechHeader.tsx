@@ -2,6 +2,7 @@ import Box from '@mui/material/Box';
 import Switch from '@mui/material/Switch';
 import Typography from '@mui/material/Typography';
 import { SettingsCard } from '../shared/SettingsCard';
+import { Caption } from '../shared/texts';
 
 const BARS = [10, 18, 28, 16, 32, 22, 12, 26, 18, 8, 16, 24, 12].map((height, index) => ({
   x: index * 6,
@@ -32,9 +33,7 @@ export function SpeechHeader({ enabled, onToggle }: SpeechHeaderProps) {
         让声音，成为文字。
       </Typography>
       <Box sx={{ display: 'flex', alignItems: 'center', gap: '8px', marginLeft: 'auto' }}>
-        <Typography variant="caption" color="textSecondary">
-          {enabled ? '已开启' : '未开启'}
-        </Typography>
+        <Caption>{enabled ? '已开启' : '未开启'}</Caption>
         <Switch
           checked={enabled}
           onChange={(_event, isOn) => onToggle(isOn)}

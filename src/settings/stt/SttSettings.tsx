@@ -1,6 +1,6 @@
-import Typography from '@mui/material/Typography';
 import { useStore } from 'zustand';
 import { SettingsSectionLabel } from '../shared/SettingsSectionLabel';
+import { Caption } from '../shared/texts';
 import { CloudSpeechCard } from './CloudSpeechCard';
 import { OfflineModelCard } from './OfflineModelCard';
 import { RecogniserTiles } from './RecogniserTiles';
@@ -27,15 +27,9 @@ export function SttSettings() {
       ) : (
         <CloudSpeechCard settings={settings} test={test} />
       )}
-      <Typography
-        component="p"
-        variant="caption"
-        color="textSecondary"
-        aria-live="polite"
-        sx={{ marginTop: '12px', textAlign: 'right' }}
-      >
+      <Caption component="p" aria-live="polite" sx={{ marginTop: '12px', textAlign: 'right' }}>
         {isSaving ? '正在保存…' : '更改自动保存'}
-      </Typography>
+      </Caption>
     </div>
   );
 }

@@ -1,53 +1,5 @@
-/** What the user can choose to have in the editor's context menu. */
-export const ALL_CONTEXT_MENU_ITEMS = [
-  'bookmark',
-  'undo',
-  'redo',
-  'cut',
-  'copy',
-  'paste',
-  'pastePlain',
-  'selectAll',
-  'bold',
-  'italic',
-  'code',
-  'link',
-  'heading1',
-  'heading2',
-  'bulletList',
-  'orderedList',
-  'taskList',
-  'blockquote',
-  'paragraph',
-  'blockSelect',
-  'copyBlock',
-  'duplicateBlock',
-  'deleteBlock',
-  'callout',
-  'table',
-] as const;
-
-export type ContextMenuItemId = (typeof ALL_CONTEXT_MENU_ITEMS)[number];
-
-/** Offered until the user has chosen. */
-export const DEFAULT_CONTEXT_MENU_ITEMS: readonly ContextMenuItemId[] = [
-  'bookmark',
-  'undo',
-  'redo',
-  'cut',
-  'copy',
-  'paste',
-  'pastePlain',
-  'selectAll',
-  'bold',
-  'italic',
-  'link',
-  'blockSelect',
-  'table',
-];
-
-/** Their names where they are listed for choosing. */
-export const CONTEXT_MENU_ITEM_LABELS: Readonly<Record<ContextMenuItemId, string>> = {
+/** What the user can choose to have in the editor's context menu, in order, with the names for choosing. */
+export const CONTEXT_MENU_ITEM_LABELS = {
   bookmark: '添加书签',
   undo: '撤销',
   redo: '重做',
@@ -73,4 +25,25 @@ export const CONTEXT_MENU_ITEM_LABELS: Readonly<Record<ContextMenuItemId, string
   deleteBlock: '删除当前块',
   callout: 'Callout',
   table: '表格操作',
-};
+} as const;
+
+export type ContextMenuItemId = keyof typeof CONTEXT_MENU_ITEM_LABELS;
+
+export const ALL_CONTEXT_MENU_ITEMS: readonly string[] = Object.keys(CONTEXT_MENU_ITEM_LABELS);
+
+/** Offered until the user has chosen. */
+export const DEFAULT_CONTEXT_MENU_ITEMS: readonly ContextMenuItemId[] = [
+  'bookmark',
+  'undo',
+  'redo',
+  'cut',
+  'copy',
+  'paste',
+  'pastePlain',
+  'selectAll',
+  'bold',
+  'italic',
+  'link',
+  'blockSelect',
+  'table',
+];

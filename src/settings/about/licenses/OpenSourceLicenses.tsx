@@ -4,6 +4,7 @@ import Typography from '@mui/material/Typography';
 import { useEffect, useMemo, useState } from 'react';
 import { errorMessage } from '../../../../common/errorMessage';
 import { SearchField } from '../../../ui/SearchField';
+import { Caption } from '../../shared/texts';
 import { LicenseDialog } from './LicenseDialog';
 import { groupByLicense, type LicensedPackage, searchPackages } from './licenseList';
 import { GroupHeader, PackageRows } from './licenseRows';
@@ -39,15 +40,9 @@ function LicenseList({ packages }: { readonly packages: readonly LicensedPackage
         {found ? (
           <>
             <PackageRows packages={found.shown} onChoose={setChosen} />
-            <Typography
-              role="status"
-              component="div"
-              variant="caption"
-              color="textSecondary"
-              sx={{ padding: '8px' }}
-            >
+            <Caption role="status" component="div" sx={{ padding: '8px' }}>
               {found.caption}
-            </Typography>
+            </Caption>
           </>
         ) : (
           groups.map((group) => {

@@ -1,8 +1,8 @@
 import Box from '@mui/material/Box';
 import ButtonBase from '@mui/material/ButtonBase';
 import Chip from '@mui/material/Chip';
-import Typography from '@mui/material/Typography';
 import { ChevronRightIcon } from '../../../icons/controlIcons';
+import { Caption } from '../../shared/texts';
 import type { LicensedPackage, LicenseGroup } from './licenseList';
 
 interface GroupHeaderProps {
@@ -23,9 +23,7 @@ export function GroupHeader({ group: { license, packages }, isOpen, onToggle }: 
         label={license}
         sx={{ minWidth: 0 }}
       />
-      <Typography variant="caption" color="textSecondary" sx={{ flex: 'none' }}>
-        {`${packages.length} 个`}
-      </Typography>
+      <Caption sx={{ flex: 'none' }}>{`${packages.length} 个`}</Caption>
     </ButtonBase>
   );
 }

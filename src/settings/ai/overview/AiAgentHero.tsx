@@ -1,11 +1,12 @@
 import Box from '@mui/material/Box';
-import Button from '@mui/material/Button';
 import Switch from '@mui/material/Switch';
 import { alpha, type CSSObject, keyframes, type Theme } from '@mui/material/styles';
 import Typography from '@mui/material/Typography';
 import { AiOrb } from '../../../ai/motion/AiOrb';
 import { stillForm } from '../../../ui/styles/stillForm';
+import { ActionButton } from '../../shared/ActionButton';
 import { SettingsCard } from '../../shared/SettingsCard';
+import { Caption } from '../../shared/texts';
 import { AiExamplePlayer } from './AiExamplePlayer';
 import { MaterialCounts } from './MaterialCounts';
 
@@ -27,13 +28,11 @@ export function AiAgentHero(props: AiAgentHeroProps) {
       <Box sx={{ display: 'flex', alignItems: 'center', gap: '8px' }}>
         <StatusPill {...props} />
         {enabled && !ready && (
-          <Button size="small" variant="contained" onClick={onConfigure} sx={{ flex: 'none' }}>
+          <ActionButton variant="contained" onClick={onConfigure} sx={{ flex: 'none' }}>
             配置模型
-          </Button>
+          </ActionButton>
         )}
-        <Typography variant="caption" color="textSecondary" sx={{ flex: 'none', marginLeft: 'auto' }}>
-          启用
-        </Typography>
+        <Caption sx={{ flex: 'none', marginLeft: 'auto' }}>启用</Caption>
         <Switch
           checked={enabled}
           onChange={(_event, isOn) => onToggle(isOn)}

@@ -3,13 +3,13 @@ import Button from '@mui/material/Button';
 import Switch from '@mui/material/Switch';
 import { alpha, type CSSObject, type Theme } from '@mui/material/styles';
 import Tooltip from '@mui/material/Tooltip';
-import Typography from '@mui/material/Typography';
 import { Fragment } from 'react';
 import { ChevronRightIcon } from '../../../icons/controlIcons';
 import { useStore } from '../../../store/useStore';
 import { askAi } from '../../../store/widgets/askAi';
 import { accentTextColor } from '../../../theme/accentTextColor';
 import { SettingsCard } from '../../shared/SettingsCard';
+import { Caption, CardTitle } from '../../shared/texts';
 import { goToSection } from '../sections';
 import type { Capability, CapabilityLink, CapabilitySwitch } from './capabilities';
 
@@ -37,7 +37,7 @@ export function AiCapabilityCard(props: CapabilityState & { readonly capability:
         <Box sx={[tileSx, isOn ? tintedSx : greySx]}>
           <Icon sx={{ fontSize: '18px' }} />
         </Box>
-        <Typography sx={{ flex: 1, fontSize: '14px', fontWeight: 600 }}>{title}</Typography>
+        <CardTitle sx={{ flex: 1 }}>{title}</CardTitle>
         {toggle && (
           <Switch
             size="small"
@@ -47,9 +47,7 @@ export function AiCapabilityCard(props: CapabilityState & { readonly capability:
           />
         )}
       </Box>
-      <Typography variant="caption" color="textSecondary">
-        {capability.desc}
-      </Typography>
+      <Caption>{capability.desc}</Caption>
       <Labels capability={capability} />
       <Box sx={{ display: 'flex', flexWrap: 'wrap', gap: '4px', margin: 'auto -8px -6px' }}>
         <Tooltip describeChild title={tryHint(ready, isOn)}>

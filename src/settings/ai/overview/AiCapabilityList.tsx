@@ -1,6 +1,6 @@
 import Box from '@mui/material/Box';
-import Typography from '@mui/material/Typography';
 import { SettingsSectionLabel } from '../../shared/SettingsSectionLabel';
+import { Caption } from '../../shared/texts';
 import { AiCapabilityCard, type CapabilityState } from './AiCapabilityCard';
 import { AI_CAPABILITY_CARDS } from './capabilities';
 
@@ -8,9 +8,9 @@ export function AiCapabilityList(state: CapabilityState) {
   return (
     <Box component="section" sx={{ containerType: 'inline-size' }}>
       <SettingsSectionLabel>它能做什么</SettingsSectionLabel>
-      <Typography component="p" variant="caption" color="textSecondary" sx={{ margin: '6px 0 12px' }}>
+      <Caption component="p" sx={{ margin: '6px 0 12px' }}>
         在 AI 小窗和 AI 页面里都能用 · 新建和修改之前都会先给你确认
-      </Typography>
+      </Caption>
       <Box
         sx={{ display: 'grid', gridTemplateColumns: 'repeat(auto-fill, minmax(240px, 1fr))', gap: '12px' }}
       >

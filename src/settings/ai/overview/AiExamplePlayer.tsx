@@ -1,10 +1,10 @@
 import Box from '@mui/material/Box';
 import ButtonBase from '@mui/material/ButtonBase';
 import { alpha, type CSSObject, keyframes, type Theme } from '@mui/material/styles';
-import Typography from '@mui/material/Typography';
 import { Fragment } from 'react';
 import { ChevronRightIcon } from '../../../icons/controlIcons';
 import { stillForm } from '../../../ui/styles/stillForm';
+import { Caption } from '../../shared/texts';
 import { AI_DEMO_EXAMPLES, useExamplePlayback } from './useExamplePlayback';
 
 /** Plays requests to the assistant and the steps that it would take. */
@@ -13,9 +13,7 @@ export function AiExamplePlayer() {
   return (
     <Box sx={{ marginTop: '16px', paddingTop: '12px', borderTop: 1, borderColor: 'divider' }}>
       <Box sx={{ display: 'flex', alignItems: 'center', marginBottom: '8px' }}>
-        <Typography variant="caption" color="textSecondary" sx={{ marginRight: '6px' }}>
-          示例
-        </Typography>
+        <Caption sx={{ marginRight: '6px' }}>示例</Caption>
         {AI_DEMO_EXAMPLES.map(({ ask }, dot) => (
           <ButtonBase
             key={ask}

@@ -1,8 +1,8 @@
 import Box from '@mui/material/Box';
-import Typography from '@mui/material/Typography';
 import { useEffect, useMemo, useState } from 'react';
 import { fetchTodoStats } from '../../../api/todos';
 import { useStore } from '../../../store/useStore';
+import { Caption } from '../../shared/texts';
 
 /** How much of the user's the assistant has to work with. */
 export function MaterialCounts() {
@@ -21,7 +21,7 @@ export function MaterialCounts() {
 
 function Count({ value, label }: { readonly value: number; readonly label: string }) {
   return (
-    <Typography variant="caption" color="textSecondary">
+    <Caption>
       <Box
         component="span"
         sx={{ fontSize: '18px', fontWeight: 650, fontVariantNumeric: 'tabular-nums', color: 'text.primary' }}
@@ -29,7 +29,7 @@ function Count({ value, label }: { readonly value: number; readonly label: strin
         {value}
       </Box>{' '}
       {label}
-    </Typography>
+    </Caption>
   );
 }
 

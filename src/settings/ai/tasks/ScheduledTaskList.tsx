@@ -7,6 +7,7 @@ import { REPEAT_LABELS } from '../../../../common/chat/repeatLabels';
 import type { AutomationTask } from '../../../../common/types/ai/automation';
 import { SettingRow } from '../../shared/SettingRow';
 import { SettingsSectionLabel } from '../../shared/SettingsSectionLabel';
+import { Caption } from '../../shared/texts';
 import { useScheduledTasks } from './useScheduledTasks';
 
 /** What the assistant has been told to do later. Tasks are made in conversation; here they can be cancelled. */
@@ -15,11 +16,11 @@ export function ScheduledTaskList({ disabledSx }: { readonly disabledSx?: CSSObj
   return (
     <section>
       <SettingsSectionLabel>定时任务</SettingsSectionLabel>
-      <Typography component="p" variant="caption" color="textSecondary" sx={{ marginTop: '6px' }}>
+      <Caption component="p" sx={{ marginTop: '6px' }}>
         {
           '在对话里让 AI 安排，比如「每天早上 8 点把今天的待办和日程整理成简报」。到点后 AI 会自己完成并发通知，需要写入的内容仍要你确认。'
         }
-      </Typography>
+      </Caption>
       <Box sx={disabledSx}>
         {tasks?.length === 0 && (
           <Typography color="textSecondary" sx={{ paddingY: '14px', fontSize: '14px' }}>

@@ -6,7 +6,9 @@ import type { CloudBackupTarget } from '../../../../common/types/files/backup';
 import { EditIcon } from '../../../icons/listIcons';
 import { TrashIcon } from '../../../icons/trashIcons';
 import { CompactIconButton } from '../../../ui/CompactIconButton';
+import { ActionButton } from '../../shared/ActionButton';
 import { SettingsCard } from '../../shared/SettingsCard';
+import { Caption, CardTitle } from '../../shared/texts';
 
 interface BackupTargetCardProps {
   readonly target: CloudBackupTarget;
@@ -29,12 +31,10 @@ export function BackupTargetCard({
     <SettingsCard role="group" aria-label={target.name}>
       <Box sx={{ display: 'flex', alignItems: 'center', gap: '6px' }}>
         <Box sx={{ flex: 1, minWidth: 0 }}>
-          <Typography sx={{ fontSize: '14px', fontWeight: 600, overflowWrap: 'anywhere' }}>
-            {target.name}
-          </Typography>
-          <Typography component="p" variant="caption" color="textSecondary" noWrap>
+          <CardTitle sx={{ overflowWrap: 'anywhere' }}>{target.name}</CardTitle>
+          <Caption component="p" noWrap>
             {target.baseUrl}
-          </Typography>
+          </Caption>
         </Box>
         <Chip size="small" variant="outlined" label={target.auto ? '每天自动备份' : '手动备份'} />
         <CompactIconButton title="编辑网盘" disabled={busy} onClick={onEdit}>
@@ -56,9 +56,9 @@ export function BackupTargetCard({
           <Button size="small" disabled={busy || !target.lastFile} onClick={onDownload}>
             下载最近备份
           </Button>
-          <Button size="small" variant="outlined" disabled={busy} onClick={onRun}>
+          <ActionButton disabled={busy} onClick={onRun}>
             立即备份
-          </Button>
+          </ActionButton>
         </Box>
       </Box>
     </SettingsCard>

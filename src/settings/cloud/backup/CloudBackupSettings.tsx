@@ -1,12 +1,12 @@
 import Box from '@mui/material/Box';
-import Button from '@mui/material/Button';
 import Stack from '@mui/material/Stack';
 import Typography from '@mui/material/Typography';
 import { useState } from 'react';
 import { CloudIcon, CloudUploadIcon } from '../../../icons/cloudIcons';
 import { PlusIcon } from '../../../icons/controlIcons';
-import { BusyButton } from '../../shared/BusyButton';
+import { ActionButton } from '../../shared/ActionButton';
 import { SettingsCard } from '../../shared/SettingsCard';
+import { Caption, CardTitle } from '../../shared/texts';
 import { PanelAlert } from '../PanelAlert';
 import { BackupTargetCard } from './BackupTargetCard';
 import { BackupTargetDialog, type EditedTarget, NEW_TARGET } from './BackupTargetDialog';
@@ -54,16 +54,16 @@ function Heading({ busy, onAdd }: { readonly busy: boolean; readonly onAdd: () =
     <div>
       <Box sx={{ display: 'flex', alignItems: 'center', gap: '8px' }}>
         <CloudUploadIcon sx={{ fontSize: '20px', color: 'text.secondary' }} />
-        <Typography component="h3" sx={{ flex: 1, fontSize: '14px', fontWeight: 600 }}>
+        <CardTitle component="h3" sx={{ flex: 1 }}>
           多网盘备份
-        </Typography>
-        <Button size="small" variant="outlined" startIcon={<PlusIcon />} disabled={busy} onClick={onAdd}>
+        </CardTitle>
+        <ActionButton startIcon={<PlusIcon />} disabled={busy} onClick={onAdd}>
           添加网盘
-        </Button>
+        </ActionButton>
       </Box>
-      <Typography component="p" variant="caption" color="textSecondary" sx={{ marginTop: '4px' }}>
+      <Caption component="p" sx={{ marginTop: '4px' }}>
         在主同步之外，把笔记、历史版本和附件完整备份到其他 WebDAV 网盘。每个网盘保留本设备最近 5 份备份。
-      </Typography>
+      </Caption>
     </div>
   );
 }
@@ -73,9 +73,7 @@ function NoTargets() {
     <SettingsCard sx={{ paddingY: '24px', borderStyle: 'dashed', background: 'none', textAlign: 'center' }}>
       <CloudIcon sx={{ fontSize: '28px', color: 'text.disabled' }} />
       <Typography variant="body2">再添一个网盘，多留一份安心。</Typography>
-      <Typography variant="caption" color="textSecondary">
-        支持坚果云、NAS 和其他 WebDAV 服务。
-      </Typography>
+      <Caption>支持坚果云、NAS 和其他 WebDAV 服务。</Caption>
     </SettingsCard>
   );
 }
@@ -83,12 +81,12 @@ function NoTargets() {
 function RunAll({ busy, onRun }: { readonly busy: boolean; readonly onRun: () => void }) {
   return (
     <Box sx={{ display: 'flex', flexWrap: 'wrap', alignItems: 'center', gap: '12px' }}>
-      <Typography variant="caption" color="textSecondary" sx={{ flex: '1 1 200px' }}>
+      <Caption sx={{ flex: '1 1 200px' }}>
         下载 ZIP 后，可在「数据管理」恢复。自动备份在应用运行时执行。
-      </Typography>
-      <BusyButton variant="contained" busy={busy} onClick={onRun}>
+      </Caption>
+      <ActionButton variant="contained" busy={busy} onClick={onRun}>
         {busy ? '正在备份…' : '备份到所有网盘'}
-      </BusyButton>
+      </ActionButton>
     </Box>
   );
 }

@@ -1,6 +1,6 @@
 import Stack from '@mui/material/Stack';
 import { SyncIcon } from '../../../icons/cloudIcons';
-import { BusyButton } from '../../shared/BusyButton';
+import { ActionButton } from '../../shared/ActionButton';
 import { ConfigField } from '../../shared/form/ConfigField';
 import { SettingsSectionLabel } from '../../shared/SettingsSectionLabel';
 import { SwitchRow } from '../../shared/SwitchRow';
@@ -43,9 +43,9 @@ export function CalDavSettings() {
             onChange={(text) => change({ [name]: text })}
           />
         ))}
-        <BusyButton busy={testing} onClick={test}>
+        <ActionButton busy={testing} onClick={test}>
           测试连接
-        </BusyButton>
+        </ActionButton>
       </Stack>
 
       <CalendarChoice
@@ -60,7 +60,7 @@ export function CalDavSettings() {
 
       <SettingsSectionLabel>同步选项</SettingsSectionLabel>
       <SyncOptionRows options={config} intervalLabel="自动同步间隔" onChange={change} />
-      <BusyButton
+      <ActionButton
         busy={syncing}
         disabled={!config.enabled}
         startIcon={<SyncIcon />}
@@ -68,7 +68,7 @@ export function CalDavSettings() {
         sx={{ marginTop: '16px' }}
       >
         立即同步
-      </BusyButton>
+      </ActionButton>
     </>
   );
 }

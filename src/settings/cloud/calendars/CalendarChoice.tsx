@@ -2,10 +2,10 @@ import Box from '@mui/material/Box';
 import ButtonBase from '@mui/material/ButtonBase';
 import Chip from '@mui/material/Chip';
 import Stack from '@mui/material/Stack';
-import Typography from '@mui/material/Typography';
 import { SuccessIcon } from '../../../icons/controlIcons';
 import { choiceFrameSx } from '../../shared/choiceFrameSx';
 import { SettingsSectionLabel } from '../../shared/SettingsSectionLabel';
+import { Caption, CardTitle } from '../../shared/texts';
 
 interface OfferedCalendar {
   readonly id: string;
@@ -35,13 +35,11 @@ export function CalendarChoice({ calendars, chosenId, onChoose }: CalendarChoice
             sx={[choiceFrameSx(id === chosenId), { gap: '12px', padding: '10px 16px', textAlign: 'left' }]}
           >
             <Box sx={{ flex: 1, minWidth: 0, overflowWrap: 'anywhere' }}>
-              <Typography component="div" sx={{ fontSize: '14px', fontWeight: 600 }}>
+              <CardTitle component="div">
                 {name}
                 {isPrimary && <Chip label="主日历" size="small" sx={{ height: '20px', marginLeft: '8px' }} />}
-              </Typography>
-              <Typography component="div" variant="caption" color="textSecondary">
-                {detail}
-              </Typography>
+              </CardTitle>
+              <Caption component="div">{detail}</Caption>
             </Box>
             {id === chosenId && <SuccessIcon color="primary" sx={{ fontSize: '20px' }} />}
           </ButtonBase>

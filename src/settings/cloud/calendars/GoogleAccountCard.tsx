@@ -1,9 +1,10 @@
 import Box from '@mui/material/Box';
-import Button from '@mui/material/Button';
 import CircularProgress from '@mui/material/CircularProgress';
 import Typography from '@mui/material/Typography';
 import { SuccessIcon } from '../../../icons/controlIcons';
+import { ActionButton } from '../../shared/ActionButton';
 import { SettingsCard } from '../../shared/SettingsCard';
+import { CardTitle } from '../../shared/texts';
 
 interface GoogleAccountCardProps {
   readonly connected: boolean;
@@ -24,10 +25,10 @@ export function GoogleAccountCard({
     return (
       <SettingsCard sx={CARD}>
         <SuccessIcon color="success" sx={{ fontSize: '20px' }} />
-        <Typography sx={{ flex: 1, fontSize: '14px', fontWeight: 600 }}>已连接</Typography>
-        <Button size="small" variant="outlined" color="error" onClick={onDisconnect}>
+        <CardTitle sx={{ flex: 1 }}>已连接</CardTitle>
+        <ActionButton color="error" onClick={onDisconnect}>
           断开连接
-        </Button>
+        </ActionButton>
       </SettingsCard>
     );
   }
@@ -42,9 +43,9 @@ export function GoogleAccountCard({
           <Typography variant="body2">授权中，请在浏览器中完成...</Typography>
         </Box>
       ) : (
-        <Button size="small" variant="contained" onClick={onConnect}>
+        <ActionButton variant="contained" onClick={onConnect}>
           连接 Google 账号
-        </Button>
+        </ActionButton>
       )}
     </SettingsCard>
   );

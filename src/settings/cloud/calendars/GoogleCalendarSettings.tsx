@@ -1,6 +1,6 @@
 import Stack from '@mui/material/Stack';
 import { SyncIcon } from '../../../icons/cloudIcons';
-import { BusyButton } from '../../shared/BusyButton';
+import { ActionButton } from '../../shared/ActionButton';
 import { SettingsSectionLabel } from '../../shared/SettingsSectionLabel';
 import { SwitchRow } from '../../shared/SwitchRow';
 import { PageTitle } from '../PageTitle';
@@ -41,7 +41,7 @@ export function GoogleCalendarSettings() {
           <SettingsSectionLabel>同步选项</SettingsSectionLabel>
           <SyncOptionRows options={config} intervalLabel="同步间隔" onChange={save} />
           <SwitchRow primary="启用同步" checked={config.enabled} onChange={(enabled) => save({ enabled })} />
-          <BusyButton
+          <ActionButton
             busy={page.syncing}
             disabled={!config.enabled || !config.calendarId}
             startIcon={<SyncIcon />}
@@ -49,7 +49,7 @@ export function GoogleCalendarSettings() {
             sx={{ marginTop: '16px' }}
           >
             立即同步
-          </BusyButton>
+          </ActionButton>
         </>
       )}
     </>

@@ -1,10 +1,10 @@
 import Box from '@mui/material/Box';
 import Switch from '@mui/material/Switch';
-import Typography from '@mui/material/Typography';
 import { ZezarSettingsIcon } from '../../../icons/appIcons';
 import { CompactIconButton } from '../../../ui/CompactIconButton';
 import { settingRowSx } from '../../../ui/styles/settings';
 import { OptionSelect } from '../../shared/OptionSelect';
+import { Caption, CardTitle } from '../../shared/texts';
 import { IconTile } from '../IconTile';
 import { syncRowStatus } from './syncRowStatus';
 import { type ProviderId, type SyncCategoryRow, selectedProviderName } from './syncRows';
@@ -27,7 +27,7 @@ export function SyncRow({ row, isLoaded, onChooseProvider, onToggle, onOpenSetti
     >
       <IconTile icon={row.icon} />
       <Box sx={{ flex: '1 1 110px' }}>
-        <Typography sx={{ fontSize: '14px', fontWeight: 600 }}>{row.name}</Typography>
+        <CardTitle>{row.name}</CardTitle>
         <Box sx={{ minHeight: '20px' }}>{isLoaded && <StatusLine row={row} />}</Box>
       </Box>
       <Box sx={{ display: 'flex', alignItems: 'center', gap: '12px', marginLeft: 'auto' }}>
@@ -39,9 +39,7 @@ export function SyncRow({ row, isLoaded, onChooseProvider, onToggle, onOpenSetti
             onChange={onChooseProvider}
           />
         ) : (
-          <Typography variant="caption" color="textSecondary">
-            {isLoaded && providerName}
-          </Typography>
+          <Caption>{isLoaded && providerName}</Caption>
         )}
         <Switch
           checked={row.enabled}
@@ -60,13 +58,9 @@ export function SyncRow({ row, isLoaded, onChooseProvider, onToggle, onOpenSetti
 function StatusLine({ row }: { readonly row: SyncCategoryRow }) {
   const { icon: Icon, color, text } = syncRowStatus(row);
   return (
-    <Typography
-      variant="caption"
-      color="textSecondary"
-      sx={{ display: 'flex', alignItems: 'center', gap: '5px' }}
-    >
+    <Caption sx={{ display: 'flex', alignItems: 'center', gap: '5px' }}>
       <Icon color={color} sx={{ fontSize: '15px' }} />
       {text}
-    </Typography>
+    </Caption>
   );
 }

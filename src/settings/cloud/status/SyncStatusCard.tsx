@@ -1,11 +1,11 @@
 import Box from '@mui/material/Box';
 import LinearProgress from '@mui/material/LinearProgress';
 import { alpha, type CSSObject, useTheme } from '@mui/material/styles';
-import Typography from '@mui/material/Typography';
 import type { SyncServiceStatus } from '../../../../common/types/sync/syncService';
 import { SyncIcon } from '../../../icons/cloudIcons';
-import { BusyButton } from '../../shared/BusyButton';
+import { ActionButton } from '../../shared/ActionButton';
 import { SettingsCard } from '../../shared/SettingsCard';
+import { Caption, CardTitle } from '../../shared/texts';
 import { describeSyncState } from './describeSyncState';
 import { formatNextAutoSync } from './syncTimes';
 
@@ -26,20 +26,16 @@ export function SyncStatusCard({ syncStatus, syncing, onSyncNow }: SyncStatusCar
         <Icon sx={{ fontSize: '20px' }} />
       </Box>
       <Box role="status" sx={{ flex: '1 1 160px', minWidth: 0, overflowWrap: 'anywhere' }}>
-        <Typography sx={{ fontSize: '14px', fontWeight: 600 }}>{title}</Typography>
-        <Typography component="p" variant="caption" color="textSecondary">
-          {text}
-        </Typography>
+        <CardTitle>{title}</CardTitle>
+        <Caption component="p">{text}</Caption>
         {enabled && config.autoSync && nextAutoSyncTime > 0 && (
-          <Typography component="p" variant="caption" color="textSecondary">
-            下次自动同步：{formatNextAutoSync(nextAutoSyncTime)}
-          </Typography>
+          <Caption component="p">下次自动同步：{formatNextAutoSync(nextAutoSyncTime)}</Caption>
         )}
       </Box>
       {enabled && (
-        <BusyButton variant="contained" busy={syncing} startIcon={<SyncIcon />} onClick={() => onSyncNow()}>
+        <ActionButton variant="contained" busy={syncing} startIcon={<SyncIcon />} onClick={() => onSyncNow()}>
           {syncing ? '同步中' : '立即同步'}
-        </BusyButton>
+        </ActionButton>
       )}
       {syncing && (
         <LinearProgress

@@ -1,8 +1,8 @@
 import Alert from '@mui/material/Alert';
-import Button from '@mui/material/Button';
 import IconButton from '@mui/material/IconButton';
 import Stack from '@mui/material/Stack';
 import Tooltip from '@mui/material/Tooltip';
+import { ActionButton } from '../../shared/ActionButton';
 import { openAddress, PRESET_PROVIDER_HELP_URL } from '../../shared/helpAddresses';
 import { PageTitle } from '../PageTitle';
 import { PanelAlert } from '../PanelAlert';
@@ -32,15 +32,9 @@ export function WebDavSyncPanel() {
     status?.accountConfigured ? status.config.baseUrl || draft.baseUrl : draft.baseUrl,
   );
   const clearButton = (
-    <Button
-      size="small"
-      variant="outlined"
-      color="inherit"
-      onClick={handlers.onClearAll}
-      sx={{ flex: 'none', whiteSpace: 'nowrap' }}
-    >
+    <ActionButton color="inherit" onClick={handlers.onClearAll} sx={{ flex: 'none', whiteSpace: 'nowrap' }}>
       清除残留配置
-    </Button>
+    </ActionButton>
   );
   const offersClearing = message?.type === 'error' && LOGIN_TROUBLE.test(message.text);
   return (

@@ -8,8 +8,9 @@ import Typography from '@mui/material/Typography';
 import { type ReactNode, useState } from 'react';
 import { ChevronDownIcon } from '../../../icons/controlIcons';
 import { prefersReducedMotion } from '../../../utils/dom/prefersReducedMotion';
-import { BusyButton } from '../../shared/BusyButton';
+import { ActionButton } from '../../shared/ActionButton';
 import { SettingsCard } from '../../shared/SettingsCard';
+import { CardTitle } from '../../shared/texts';
 import { useVaultRun } from './useVaultRun';
 import type { Direction, VaultProgress } from './vaultProgress';
 import type { Outcome } from './vaultRequests';
@@ -36,9 +37,7 @@ export function VaultCard({ direction, request, children }: VaultCardProps) {
   return (
     <SettingsCard>
       <Box sx={{ display: 'flex', alignItems: 'center', justifyContent: 'space-between' }}>
-        <Typography component="h4" sx={{ fontSize: '14px', fontWeight: 600 }}>
-          {title}
-        </Typography>
+        <CardTitle component="h4">{title}</CardTitle>
         <IconButton
           size="small"
           aria-label={`展开${verb}配置`}
@@ -56,9 +55,9 @@ export function VaultCard({ direction, request, children }: VaultCardProps) {
         )}
       </Collapse>
       <Stack spacing="12px" sx={{ marginTop: '12px' }}>
-        <BusyButton fullWidth busy={isRunning} onClick={start}>
+        <ActionButton fullWidth busy={isRunning} onClick={start}>
           {isRunning ? `${verb}中...` : startLabel}
-        </BusyButton>
+        </ActionButton>
         {progress && <Progress direction={direction} progress={progress} />}
         {error !== undefined && <Alert severity="error">{`${verb}失败：${error}`}</Alert>}
       </Stack>

@@ -1,10 +1,10 @@
 import Box from '@mui/material/Box';
 import { alpha, type CSSObject, type Theme } from '@mui/material/styles';
-import Typography from '@mui/material/Typography';
 import { findCommand } from '../../../editor/toolbar/editorCommands';
 import { SEPARATOR } from '../../../editor/toolbar/toolbarOrder';
 import { TrashIcon } from '../../../icons/trashIcons';
 import { CardsIcon, ListIcon } from '../../../icons/widgetIcons';
+import { Caption } from '../../shared/texts';
 import { CommandTile } from './CommandTile';
 import { hasCommand, type Zone } from './commandLayout';
 import type { CommandMoves } from './useCommandMoves';
@@ -50,11 +50,7 @@ export function CommandZone({ zone, ids, moves }: CommandZoneProps) {
         {markedIndex !== undefined && markedIndex >= ids.length && (
           <Box sx={{ ...ENTRY_SX, marginLeft: '-6px', left: '6px' }}>{marker}</Box>
         )}
-        {!hasCommand(ids) && (
-          <Typography variant="caption" color="textSecondary" sx={{ margin: 'auto' }}>
-            {empty}
-          </Typography>
-        )}
+        {!hasCommand(ids) && <Caption sx={{ margin: 'auto' }}>{empty}</Caption>}
       </Box>
     </>
   );

@@ -7,7 +7,6 @@ import { AI_TOOLBAR_ITEMS } from '../../../editor/toolbar/editorCommands';
 import { DEFAULT_TOOLBAR_ORDER } from '../../../editor/toolbar/toolbarOrder';
 import { MoreIcon } from '../../../icons/listIcons';
 import {
-  ALL_CONTEXT_MENU_ITEMS,
   CONTEXT_MENU_ITEM_LABELS,
   DEFAULT_CONTEXT_MENU_ITEMS,
 } from '../../../richtext/menus/context/contextMenuConfig';
@@ -29,9 +28,9 @@ const PANEL_MODES = [
   { value: 'disabled', label: '禁用' },
 ] as const;
 
-const CONTEXT_MENU_OPTIONS = ALL_CONTEXT_MENU_ITEMS.map((value) => ({
+const CONTEXT_MENU_OPTIONS = Object.entries(CONTEXT_MENU_ITEM_LABELS).map(([value, label]) => ({
   value,
-  label: CONTEXT_MENU_ITEM_LABELS[value],
+  label,
 }));
 
 /** Decides where the editor offers each command: in the toolbar, beside a selection, in the context menu. */

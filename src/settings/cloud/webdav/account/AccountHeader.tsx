@@ -1,10 +1,10 @@
 import Box from '@mui/material/Box';
-import Button from '@mui/material/Button';
 import Chip from '@mui/material/Chip';
 import IconButton from '@mui/material/IconButton';
 import Tooltip from '@mui/material/Tooltip';
-import Typography from '@mui/material/Typography';
+import { ActionButton } from '../../../shared/ActionButton';
 import { SettingsCard } from '../../../shared/SettingsCard';
+import { Caption, CardTitle } from '../../../shared/texts';
 import { storedDraft } from '../draft';
 import { RoundBadge } from '../RoundBadge';
 import { DisconnectIcon } from '../webDavIcons';
@@ -21,26 +21,23 @@ export function AccountHeader({ syncStatus, draft, loading, handlers }: WebDavAc
       <RoundBadge size={40}>{accountInitial(name)}</RoundBadge>
       <Box sx={{ flex: '1 1 180px', minWidth: 0, overflowWrap: 'anywhere' }}>
         <Box sx={{ ...rowSx, columnGap: '8px' }}>
-          <Typography sx={{ fontSize: '14px', fontWeight: 600 }}>{name || '未命名账户'}</Typography>
+          <CardTitle>{name || '未命名账户'}</CardTitle>
           {enabled ? (
             <Chip size="small" color="success" label="同步运行中" />
           ) : (
             <Chip size="small" variant="outlined" label="同步已停用" />
           )}
         </Box>
-        <Typography variant="caption" color="textSecondary">
-          {storedDraft(syncStatus).baseUrl}
-        </Typography>
+        <Caption>{storedDraft(syncStatus).baseUrl}</Caption>
       </Box>
       <Box sx={{ ...rowSx, gap: '8px', marginLeft: 'auto' }}>
-        <Button
-          size="small"
+        <ActionButton
           variant={enabled ? 'outlined' : 'contained'}
           disabled={loading}
           onClick={enabled ? handlers.onDisable : handlers.onEnable}
         >
           {enabled ? '停用同步' : '恢复同步'}
-        </Button>
+        </ActionButton>
         <Tooltip title="断开账户" describeChild>
           <span>
             <IconButton size="small" aria-label="断开账户" disabled={loading} onClick={handlers.onDisconnect}>

@@ -1,8 +1,7 @@
 import Alert from '@mui/material/Alert';
 import Box from '@mui/material/Box';
-import Button from '@mui/material/Button';
 import Stack from '@mui/material/Stack';
-import { BusyButton } from '../../../shared/BusyButton';
+import { ActionButton } from '../../../shared/ActionButton';
 import { ConfigField } from '../../../shared/form/ConfigField';
 import { DEFAULT_SYNC_ROOT, DEFAULT_WEBDAV_URL, isPresetProviderUrl } from '../../webDavProvider';
 import { storedDraft, type WebDavDraft } from '../draft';
@@ -52,12 +51,12 @@ export function AdvancedFields(props: WebDavAccountProps) {
         label={isPreset ? '更新应用密码' : '更新密码'}
       />
       <Box sx={{ display: 'flex', flexWrap: 'wrap', gap: '8px' }}>
-        <BusyButton busy={testing} disabled={loading} onClick={handlers.onTest}>
+        <ActionButton busy={testing} disabled={loading} onClick={handlers.onTest}>
           {testing ? '测试中…' : '测试连接'}
-        </BusyButton>
-        <Button size="small" variant="outlined" disabled={loading || syncing} onClick={handlers.onSwitch}>
+        </ActionButton>
+        <ActionButton disabled={loading || syncing} onClick={handlers.onSwitch}>
           更换服务器或账号
-        </Button>
+        </ActionButton>
       </Box>
     </Stack>
   );

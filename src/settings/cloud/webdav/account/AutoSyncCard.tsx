@@ -1,7 +1,7 @@
-import Typography from '@mui/material/Typography';
 import { SelectRow } from '../../../shared/choiceRows';
 import { SettingsCard } from '../../../shared/SettingsCard';
 import { SwitchRow } from '../../../shared/SwitchRow';
+import { Caption } from '../../../shared/texts';
 import type { WebDavAccountProps } from './accountProps';
 
 const AUTO_SYNC_INTERVAL_OPTIONS = [
@@ -18,9 +18,9 @@ export function AutoSyncCard({ syncStatus: { enabled, config }, handlers }: WebD
   const stored = isOffered ? [] : [{ value: minutes, label: `每 ${minutes} 分钟` }];
   return (
     <SettingsCard sx={{ paddingBottom: '2px' }}>
-      <Typography component="h4" variant="caption" color="textSecondary" sx={{ fontWeight: 600 }}>
+      <Caption component="h4" sx={{ fontWeight: 600 }}>
         自动同步
-      </Typography>
+      </Caption>
       <SwitchRow
         primary="在后台定时同步"
         secondary={enabled ? '应用运行时按指定间隔自动同步' : '同步停用时不会后台同步'}

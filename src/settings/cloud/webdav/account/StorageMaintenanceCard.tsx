@@ -3,7 +3,7 @@ import Radio from '@mui/material/Radio';
 import RadioGroup from '@mui/material/RadioGroup';
 import { useState } from 'react';
 import { TrashIcon } from '../../../../icons/trashIcons';
-import { BusyButton } from '../../../shared/BusyButton';
+import { ActionButton } from '../../../shared/ActionButton';
 import { SettingRow } from '../../../shared/SettingRow';
 import { SettingsCard } from '../../../shared/SettingsCard';
 import type { WebDavAccountProps } from './accountProps';
@@ -18,14 +18,14 @@ export function StorageMaintenanceCard({ syncing, cleaningImages, handlers }: We
         primary="存储维护"
         secondary="清理云端中已不再被任何笔记引用的图片，释放空间。"
         action={
-          <BusyButton
+          <ActionButton
             startIcon={<TrashIcon />}
             busy={cleaningImages}
             disabled={syncing}
             onClick={() => handlers.onCleanup(retentionDays)}
           >
             清理未引用图片
-          </BusyButton>
+          </ActionButton>
         }
       >
         <RadioGroup

@@ -1,4 +1,4 @@
-import Button from '@mui/material/Button';
+import { ActionButton } from '../../../shared/ActionButton';
 import { FoldedCard } from '../../../shared/FoldedCard';
 import { SettingRow } from '../../../shared/SettingRow';
 import { PhoneConnectTeaser } from '../../PhoneConnectTeaser';
@@ -34,15 +34,9 @@ function DangerRows({ syncStatus, loading, syncing, handlers }: WebDavAccountPro
           primary="全量检查同步"
           secondary="仅用于修复 manifest 异常，不代表“本机覆盖云端”或“云端覆盖本机”"
           action={
-            <Button
-              size="small"
-              variant="outlined"
-              color="warning"
-              disabled={syncing}
-              onClick={handlers.onForceFull}
-            >
+            <ActionButton color="warning" disabled={syncing} onClick={handlers.onForceFull}>
               检查
-            </Button>
+            </ActionButton>
           }
         />
       )}
@@ -50,15 +44,9 @@ function DangerRows({ syncStatus, loading, syncing, handlers }: WebDavAccountPro
         primary="清除所有同步配置和缓存"
         secondary="将本地保存的账户、密码和同步缓存全部清空"
         action={
-          <Button
-            size="small"
-            variant="outlined"
-            color="error"
-            disabled={loading}
-            onClick={handlers.onClearAll}
-          >
+          <ActionButton color="error" disabled={loading} onClick={handlers.onClearAll}>
             清除
-          </Button>
+          </ActionButton>
         }
       />
     </>

@@ -1,6 +1,7 @@
 import Alert from '@mui/material/Alert';
 import Box from '@mui/material/Box';
 import Typography from '@mui/material/Typography';
+import { Caption } from '../../../shared/texts';
 import type { PanelMessage } from '../../PanelAlert';
 import { syncErrorAdvice } from '../../status/syncErrorAdvice';
 import type { WebDavDraft } from '../draft';
@@ -37,9 +38,7 @@ export function ConnectionCheck({ kind, draft, testResult }: ConnectionCheckProp
           overflowWrap: 'anywhere',
         }}
       >
-        <Typography variant="caption" color="textSecondary">
-          将测试以下连接：
-        </Typography>
+        <Caption>将测试以下连接：</Caption>
         <Typography variant="body2">账号：{draft.username}</Typography>
         <Typography variant="body2">WebDAV：{draft.baseUrl}</Typography>
         <Typography variant="body2">目录：{draft.rootPath}</Typography>

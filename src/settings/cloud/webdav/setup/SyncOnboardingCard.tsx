@@ -5,6 +5,7 @@ import { CloudIcon } from '../../../../icons/cloudIcons';
 import { HelpLink } from '../../../shared/HelpLink';
 import { PRESET_PROVIDER_HELP_URL } from '../../../shared/helpAddresses';
 import { SettingsCard } from '../../../shared/SettingsCard';
+import { Caption } from '../../../shared/texts';
 import { RoundBadge } from '../RoundBadge';
 
 export function SyncOnboardingCard({ onStart }: { readonly onStart: () => void }) {
@@ -24,9 +25,9 @@ export function SyncOnboardingCard({ onStart }: { readonly onStart: () => void }
         <Button size="large" variant="contained" onClick={onStart}>
           开始配置
         </Button>
-        <Typography variant="caption" color="textSecondary">
+        <Caption>
           使用坚果云？<HelpLink href={PRESET_PROVIDER_HELP_URL}>查看如何生成应用密码</HelpLink>
-        </Typography>
+        </Caption>
       </Stack>
     </SettingsCard>
   );

@@ -6,7 +6,7 @@ import StepLabel from '@mui/material/StepLabel';
 import Stepper from '@mui/material/Stepper';
 import Typography from '@mui/material/Typography';
 import { type ReactNode, useState } from 'react';
-import { BusyButton } from '../../../shared/BusyButton';
+import { ActionButton } from '../../../shared/ActionButton';
 import { SettingsCard } from '../../../shared/SettingsCard';
 import type { PanelMessage } from '../../PanelAlert';
 import { DEFAULT_WEBDAV_URL, isPresetProviderUrl } from '../../webDavProvider';
@@ -143,9 +143,9 @@ function StepForm({
         <Button size="small" color="inherit" onClick={onBack}>
           {isFirst ? '取消' : '上一步'}
         </Button>
-        <BusyButton type="submit" variant="contained" autoFocus={!isFirst} busy={busy} disabled={disabled}>
+        <ActionButton type="submit" variant="contained" autoFocus={!isFirst} busy={busy} disabled={disabled}>
           {next}
-        </BusyButton>
+        </ActionButton>
       </Stack>
     </Stack>
   );

@@ -1,13 +1,13 @@
 import Button, { type ButtonProps } from '@mui/material/Button';
 import CircularProgress from '@mui/material/CircularProgress';
 
-/** A small outlined button that spins, and can't be pressed, while its work runs. */
-export function BusyButton({
+/** The small button of a row or a card. While its work runs it spins, and can't be pressed. */
+export function ActionButton({
   busy,
   disabled,
   startIcon,
   ...button
-}: ButtonProps & { readonly busy: boolean }) {
+}: ButtonProps & { readonly busy?: boolean }) {
   return (
     <Button
       size="small"
