@@ -1,6 +1,4 @@
-import type { about as chinese } from '../zh-CN/about';
-
-export const about: typeof chinese = {
+export const about = {
   appName: 'Zezar',
   description: 'Notes and todos, on your own computer',
   version: 'Version',

@@ -1,6 +1,4 @@
-import type { ai as chinese } from '../zh-CN/ai';
-
-export const ai: typeof chinese = {
+export const ai = {
   title: 'AI Settings',
   loadConfigFailed: 'Failed to load AI config',
   saveFailed: 'Save failed',

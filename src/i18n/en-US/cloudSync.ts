@@ -1,6 +1,4 @@
-import type { cloudSync as chinese } from '../zh-CN/cloudSync';
-
-export const cloudSync: typeof chinese = {
+export const cloudSync = {
   title: 'Cloud Sync',
   loadDataFailed: 'Failed to load sync data',
   refreshStatusFailed: 'Failed to refresh sync status',

@@ -1,6 +1,4 @@
-import type { common as chinese } from '../zh-CN/common';
-
-export const common: typeof chinese = {
+export const common = {
   notes: 'Notes',
   todos: 'Todos',
   calendar: 'Calendar',

@@ -1,6 +1,4 @@
-import type { database as chinese } from '../zh-CN/database';
-
-export const database: typeof chinese = {
+export const database = {
   damaged: 'The database of your notes is damaged',
   damagedText:
     'Notes may be missing, or refuse to be saved. Quit Zezar and run npm run repair-db: it mends the database, or takes out what can still be read.',

@@ -1,6 +1,4 @@
-import type { dialog as chinese } from '../zh-CN/dialog';
-
-export const dialog: typeof chinese = {
+export const dialog = {
   importData: 'Import Data',
   importing: 'Importing...',
   done: 'Done',

@@ -1,6 +1,4 @@
-import type { googleCalendar as chinese } from '../zh-CN/googleCalendar';
-
-export const googleCalendar: typeof chinese = {
+export const googleCalendar = {
   accountConnection: 'Account Connection',
   oauthHint: 'Authorization takes place in your browser',
   authorizing: 'Authorizing...',

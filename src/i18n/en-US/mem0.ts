@@ -1,6 +1,4 @@
-import type { mem0 as chinese } from '../zh-CN/mem0';
-
-export const mem0: typeof chinese = {
+export const mem0 = {
   title: 'Memory Engine',
   serviceNotInitialized: 'The memory service is not ready yet',
   checkServiceFailed: 'Failed to check the memory service',

@@ -1,6 +1,4 @@
-import type { notes as chinese } from '../zh-CN/notes';
-
-export const notes: typeof chinese = {
+export const notes = {
   newNote: 'New Note',
   editNote: 'Edit Note',
   deleteNote: 'Delete Note',

@@ -1,6 +1,4 @@
-import type { plugins as chinese } from '../zh-CN/plugins';
-
-export const plugins: typeof chinese = {
+export const plugins = {
   allPlugins: 'All Plugins',
   market: 'Market',
   installed: 'Installed',

@@ -1,6 +1,4 @@
-import type { profile as chinese } from '../zh-CN/profile';
-
-export const profile: typeof chinese = {
+export const profile = {
   title: 'Profile Center',
   subtitle: 'An overview of your notes, todos and plugins',
   editProfile: 'Edit Profile',

@@ -1,6 +1,4 @@
-import type { proxy as chinese } from '../zh-CN/proxy';
-
-export const proxy: typeof chinese = {
+export const proxy = {
   title: 'Network Proxy',
   configReceived: 'Proxy config received',
   configNormalized: 'Proxy config normalized',

@@ -1,6 +1,4 @@
-import type { quadrant as chinese } from '../zh-CN/quadrant';
-
-export const quadrant: typeof chinese = {
+export const quadrant = {
   urgentImportant: 'Urgent & Important',
   urgentImportantDesc: 'Handle immediately',
   importantNotUrgent: 'Important, Not Urgent',

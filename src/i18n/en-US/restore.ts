@@ -1,6 +1,4 @@
-import type { restore as chinese } from '../zh-CN/restore';
-
-export const restore: typeof chinese = {
+export const restore = {
   done: 'Backup restored',
   failed: 'The restore was not completed',
   syncs:

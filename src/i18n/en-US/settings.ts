@@ -1,6 +1,4 @@
-import type { settings as chinese } from '../zh-CN/settings';
-
-export const settings: typeof chinese = {
+export const settings = {
   general: 'General',
   appearance: 'Appearance',
   shortcuts: 'Shortcuts',

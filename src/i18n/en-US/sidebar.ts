@@ -1,6 +1,4 @@
-import type { sidebar as chinese } from '../zh-CN/sidebar';
-
-export const sidebar: typeof chinese = {
+export const sidebar = {
   notes: 'Notes',
   todos: 'Todos',
   calendar: 'Calendar',

@@ -1,6 +1,4 @@
-import type { stt as chinese } from '../zh-CN/stt';
-
-export const stt: typeof chinese = {
+export const stt = {
   title: 'Speech to Text',
   loadConfigFailed: 'Failed to load config',
   loadProvidersFailed: 'Failed to load providers',

@@ -1,6 +1,4 @@
-import type { todo as chinese } from '../zh-CN/todo';
-
-export const todo: typeof chinese = {
+export const todo = {
   dialog: {
     editTitle: 'Edit Todo',
     createTitle: 'Create Todo',

@@ -1,6 +1,4 @@
-import type { todos as chinese } from '../zh-CN/todos';
-
-export const todos: typeof chinese = {
+export const todos = {
   newTodo: 'New Todo',
   editTodo: 'Edit Todo',
   deleteTodo: 'Delete Todo',

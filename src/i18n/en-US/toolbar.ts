@@ -1,6 +1,4 @@
-import type { toolbar as chinese } from '../zh-CN/toolbar';
-
-export const toolbar: typeof chinese = {
+export const toolbar = {
   newNote: 'Jot',
   newTodo: 'New Todo',
   search: 'Search',
