@@ -1,7 +1,6 @@
 import type { LocalDay, StoredFlag, StoredTime } from '../../common/types/stored';
 import { type DeviceIdManager, getInstance as getDeviceIdManager } from '../utils/DeviceIdManager';
 import type { DatabaseManager } from './DatabaseManager';
-import { readCounts } from './prepareOnce';
 import { StoredTables } from './StoredTables';
 
 export type LoggedEntity = 'note' | 'todo';
@@ -146,8 +145,7 @@ export class ChangeLogDAO extends StoredTables {
   }
 
   getStats(): ChangeStats {
-    return readCounts<ChangeStats>(
-      this.manager.getDatabase(),
+    return this.readCounts<ChangeStats>(
       `SELECT count(*) AS total,
               count(*) FILTER (WHERE synced = 0) AS unsynced,
               count(*) FILTER (WHERE entity_type = 'note') AS noteChanges,

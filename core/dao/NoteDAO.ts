@@ -1,16 +1,10 @@
 import type { Database } from 'better-sqlite3';
-import type {
-  NoteList,
-  NoteListOptions,
-  NoteMatch,
-  NoteRecord,
-  NoteSearchOptions,
-} from '../../common/types/notes/note';
+import type { NoteList, NoteListOptions, NoteRecord } from '../../common/types/notes/note';
 import type { NoteHistory, NoteVersion } from '../../common/types/notes/noteHistory';
 import { ChangeLogDAO } from './ChangeLogDAO';
 import { type DatabaseManager, getInstance } from './DatabaseManager';
-import * as lists from './notes/lists';
 import * as lookups from './notes/lookups';
+import { NoteLists } from './notes/NoteLists';
 import { NoteTrash } from './notes/NoteTrash';
 import { type LogOptions, NoteWriter, type TagSyncOptions, type WriteOptions } from './notes/NoteWriter';
 import type { NewNoteColumns, NoteColumnChanges } from './notes/noteColumns';
@@ -33,16 +27,17 @@ export interface NoteReplacement {
  * The notes of the database; nothing else writes them. Records come as they are stored. A note is live or in the trash,
  * and what doesn't say otherwise sees live notes only.
  */
-export class NoteDAO {
+export class NoteDAO extends NoteLists {
   private readonly writer: NoteWriter;
   private readonly trash: NoteTrash;
 
   constructor(
-    private readonly manager: DatabaseManager = getInstance(),
+    manager: DatabaseManager = getInstance(),
     changeLog = new ChangeLogDAO(manager),
     private readonly tags = new TagDAO(manager),
     private readonly settings = new SettingDAO(manager),
   ) {
+    super(manager);
     this.writer = new NoteWriter(manager, changeLog, tags);
     this.trash = new NoteTrash(manager, changeLog, tags);
   }
@@ -173,56 +168,19 @@ export class NoteDAO {
     return lookups.isInAnyText(this.getDB(), words);
   }
 
-  /** Notes that were clipped from the web, newest first. */
-  findClipped(limit: number): NoteRecord[] {
-    return lists.findClipped(this.getDB(), limit);
-  }
-
   /** The note that a page was clipped into; of several, the one changed last. */
   findByClipKey(urlKey: string): lookups.ClippedNote | null {
     return lookups.findLiveNoteByClipKey(this.getDB(), urlKey);
   }
 
-  findAll(options?: NoteListOptions): NoteList {
-    if (options?.records === undefined) return lists.findAll(this.getDB(), options);
+  override findAll(options?: NoteListOptions): NoteList {
+    if (options?.records === undefined) return super.findAll(options);
     return findRevisions(this.getDB(), options, options.records);
   }
 
   /** The first of these notes, one megabyte or so. */
   findSome(ids: readonly NoteId[]): (NoteRecord | null)[] {
     return lookups.findSomeLiveNotes(this.getDB(), ids);
-  }
-
-  findDeleted(options?: lists.PageOptions): NoteList {
-    return lists.findDeleted(this.getDB(), options);
-  }
-
-  findDeletedIds(): number[] {
-    return lists.findDeletedIds(this.getDB());
-  }
-
-  findPinned(): NoteRecord[] {
-    return lists.findPinned(this.getDB());
-  }
-
-  findRecent(limit?: number): NoteRecord[] {
-    return lists.findRecent(this.getDB(), limit);
-  }
-
-  search(query: string, options?: NoteSearchOptions): NoteMatch[] {
-    return lists.search(this.getDB(), query, options);
-  }
-
-  searchIds(query: string, options?: NoteSearchOptions): number[] {
-    return lists.searchIds(this.getDB(), query, options);
-  }
-
-  countByCategory(): lists.CategoryCount[] {
-    return lists.countByCategory(this.getDB());
-  }
-
-  getStats(): lists.NoteCounts {
-    return lists.getStats(this.getDB());
   }
 
   getPurgedSyncIds(): Set<string> {

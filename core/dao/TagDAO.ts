@@ -1,7 +1,6 @@
 import { parseTags } from '../../common/parseTags';
 import type { TagListOptions, TagRecord, TagStats, TagUsage } from '../../common/types/notes/tag';
 import { countLiveNoteTags } from './notes/countLiveNoteTags';
-import { readCounts } from './prepareOnce';
 import { StoredTables } from './StoredTables';
 
 const ORDER_COLUMNS: readonly string[] = ['usage_count', 'name', 'updated_at'];
@@ -64,8 +63,7 @@ export class TagDAO extends StoredTables {
   }
 
   getStats(): TagStats {
-    const counts = readCounts<Pick<TagStats, 'total' | 'used'>>(
-      this.manager.getDatabase(),
+    const counts = this.readCounts<Pick<TagStats, 'total' | 'used'>>(
       'SELECT count(*) AS total, count(*) FILTER (WHERE usage_count > 0) AS used FROM tags',
     );
     const topUsed = this.prepare<TagUsage>(

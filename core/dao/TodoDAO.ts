@@ -1,42 +1,32 @@
 import type { Database } from 'better-sqlite3';
 import type { TagUsage } from '../../common/types/notes/tag';
-import type { LocalDay } from '../../common/types/stored';
 import type {
-  PrioritisedTodo,
   TodoBatchChange,
   TodoColumns,
-  TodoListOptions,
   TodoPriorityStats,
   TodoRecord,
   TodoStats,
-  TodosByQuadrant,
   TodoTexts,
 } from '../../common/types/todos/todo';
 import { ChangeLogDAO } from './ChangeLogDAO';
 import { type DatabaseManager, getInstance } from './DatabaseManager';
-import * as dueLists from './todos/dueLists';
-import * as lists from './todos/lists';
 import * as lookups from './todos/lookups';
 import * as ownTexts from './todos/ownTexts';
 import * as statistics from './todos/statistics';
+import { TodoLists } from './todos/TodoLists';
 import { TodoTrash } from './todos/TodoTrash';
 import { TodoWriter, type WriteOptions } from './todos/TodoWriter';
 import type { NewTodoColumns } from './todos/todoColumns';
 
 export { DUE_ON_DAY_SQL, localDayRangeUTC, OVERDUE_SQL } from './todos/dueDates';
 
-/**
- * The todos of the database. Values are stored as they are given; flags are 0 or 1. Lists hold main todos: a subtask is
- * found through its parent.
- */
-export class TodoDAO {
+/** The todos of the database. Values are stored as they are given; flags are 0 or 1. */
+export class TodoDAO extends TodoLists {
   private readonly writer: TodoWriter;
   private readonly trash: TodoTrash;
 
-  constructor(
-    private readonly manager: DatabaseManager = getInstance(),
-    changeLog = new ChangeLogDAO(manager),
-  ) {
+  constructor(manager: DatabaseManager = getInstance(), changeLog = new ChangeLogDAO(manager)) {
+    super(manager);
     this.writer = new TodoWriter(manager, changeLog);
     this.trash = new TodoTrash(manager, changeLog);
   }
@@ -137,55 +127,6 @@ export class TodoDAO {
 
   batchHardDelete(ids: readonly number[]): number {
     return this.trash.batchHardDelete(ids);
-  }
-
-  findAll(options?: TodoListOptions): TodoRecord[] {
-    return lists.findAll(this.getDB(), options);
-  }
-
-  findByQuadrant(includeCompleted?: boolean): TodosByQuadrant {
-    return lists.findByQuadrant(this.getDB(), includeCompleted);
-  }
-
-  findByPriority(): PrioritisedTodo[] {
-    return lists.findByPriority(this.getDB());
-  }
-
-  findByDueDate(): PrioritisedTodo[] {
-    return lists.findByDueDate(this.getDB());
-  }
-
-  findByCreatedAt(): PrioritisedTodo[] {
-    return lists.findByCreatedAt(this.getDB());
-  }
-
-  search(query: string): PrioritisedTodo[] {
-    return lists.search(this.getDB(), query);
-  }
-
-  findDeleted(options?: lists.PageOptions): lists.DeletedTodos {
-    return lists.findDeleted(this.getDB(), options);
-  }
-
-  findRecurringTodos(): TodoRecord[] {
-    return lists.findRecurringTodos(this.getDB());
-  }
-
-  findByDate(day: LocalDay): TodoRecord[] {
-    return dueLists.findByDate(this.getDB(), day);
-  }
-
-  findDueToday(): TodoRecord[] {
-    return dueLists.findDueToday(this.getDB());
-  }
-
-  findOverdue(): TodoRecord[] {
-    return dueLists.findOverdue(this.getDB());
-  }
-
-  /** Open todos with a time of day, subtasks too. Takes ISO times in UTC; `until` is included. */
-  findDueBetween(after: string, until: string): TodoRecord[] {
-    return dueLists.findDueBetween(this.getDB(), after, until);
   }
 
   getStats(): TodoStats {

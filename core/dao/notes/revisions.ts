@@ -1,7 +1,8 @@
 import type { Database } from 'better-sqlite3';
 import type { NoteList, NoteListOptions } from '../../../common/types/notes/note';
+import { toPagination } from '../pages';
 import { prepareOnce } from '../prepareOnce';
-import { toIdQuery, toPagination } from './lists';
+import { toIdQuery } from './listQuery';
 import { findSomeLiveNotes } from './lookups';
 
 // No `INSERT OR REPLACE`: in a trigger the statement that sets it off decides about conflicts.
