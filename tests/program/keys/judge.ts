@@ -19,17 +19,15 @@ interface Outcome {
 }
 
 export function findFaults({ before, after, wanted, former, mayChange, selected }: Outcome): string[] {
-  const changes = listChanges(before, after);
   const faults: string[] = [];
-  if (wanted && !standsIn(changes, wanted)) faults.push(`"${WORDS}" is not in ${wanted}`);
-  if (mayChange) return faults;
-  for (const [place] of changes) {
-    if (selected?.test(place)) continue;
-    if (/^(note|title|todo)/.test(place) && !after.get(place)?.includes(before.get(place) ?? '')) {
-      faults.push(`${place} was replaced`);
-    }
+  if (wanted && !standsIn(listChanges(before, after), wanted)) faults.push(`"${WORDS}" is not in ${wanted}`);
+  for (const [place, text] of before) {
+    const now = after.get(place) ?? '';
+    const isStored = /^(note|title|todo)/.test(place);
+    const isMeant = selected?.test(place) ? now !== '' : mayChange && former && text.includes(former);
+    if (isStored && !isMeant && !now.includes(text)) faults.push(`${place} was replaced or is gone`);
   }
-  if (![...after.values()].some((text) => text.includes(former)))
+  if (!mayChange && ![...after.values()].some((text) => text.includes(former)))
     faults.push('What was typed before is lost');
   return faults;
 }

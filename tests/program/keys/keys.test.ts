@@ -39,7 +39,13 @@ const allPairs = Object.entries(STATES).flatMap(([from, state]) =>
 );
 
 /** All take hours. */
-const pairs = process.env.EVERY_KEY ? allPairs : allPairs.filter(([title]) => STRONGEST.includes(title));
+const pairs = process.env.EVERY_KEY ? allPairs : STRONGEST.map(findPair);
+
+function findPair(title: string) {
+  const pair = allPairs.find(([one]) => one === title);
+  if (!pair) throw new Error(`No key or state is called so any more: "${title}"`);
+  return pair;
+}
 
 it.for(pairs)('%s', async ([title, { state, name, key, core }], { skip }) => {
   const main = await startAnew(state.editor);
@@ -110,12 +116,13 @@ async function findMainWindow(): Promise<Page> {
 
 const hasEnded = () => Promise.race([program.exitCode.then(() => true), sleep(0, false)]);
 
-/** Nothing when the button isn't there, or something lies over it. */
+/** Nothing when the button isn't there, or something lies over it. The strongest pairs all have theirs. */
 async function pointAt(page: Page, name: string): Promise<(string | number)[] | undefined> {
   const button = page.getByRole('button', { name, exact: true }).first();
   try {
     await button.click({ trial: true, timeout: 500 });
-  } catch {
+  } catch (error) {
+    if (!process.env.EVERY_KEY) throw error;
     return undefined;
   }
   const { x, y } = await middleOf(button);

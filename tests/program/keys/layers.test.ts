@@ -76,6 +76,7 @@ it.for(process.env.EVERY_KEY ? PLACES : PLACES.slice(0, 1))('%s', { timeout: 3_6
 
 async function enter(place: string): Promise<{ page: Page; former: string }> {
   const state = STATES[place];
+  if (!state) throw new Error(`No state is called "${place}" any more`);
   const { page: main } = program;
   const others = () =>
     main
@@ -84,14 +85,14 @@ async function enter(place: string): Promise<{ page: Page; former: string }> {
       .filter((one) => one !== main);
   for (const one of others()) await one.close();
   await waitForBridge(main);
-  await main.evaluate(`appBridge.settings.set('editorMode', '${state?.editor ?? 'rich'}')`);
+  await main.evaluate(`appBridge.settings.set('editorMode', '${state.editor ?? 'rich'}')`);
   await Promise.all([main.waitForEvent('load'), main.evaluate('setTimeout(() => location.reload())')]);
   await waitForBridge(main);
   await main.evaluate(`Object.keys(localStorage)
     .filter((name) => name !== 'Zezar-prefs')
     .forEach((name) => localStorage.removeItem(name))`);
   const former = `former${Date.now() % 1e6}`;
-  await state?.enter(main, former);
+  await state.enter(main, former);
   const page = others()[0] ?? main;
   await page.keyboard.press('ArrowLeft');
   await page.keyboard.press('ArrowLeft');
@@ -102,6 +103,9 @@ async function openAndLeave(page: Page, opener: string, way: (typeof WAYS)[numbe
   const countLayers = () => page.evaluate<number>(COUNT_LAYERS);
   const before = await countLayers();
   await open(page, opener);
+  // However busy the computer is, the strongest open something. The assistant's panel then stays for the other ways.
+  const mustOpen = !process.env.EVERY_KEY && way === WAYS[0];
+  if (mustOpen) await expect.poll(countLayers, { message: opener }).toBeGreaterThan(before);
   await page.waitForTimeout(350);
   if ((await countLayers()) <= before) return 'opens nothing';
   if (way === 'Escape') await page.keyboard.press('Escape');

@@ -281,6 +281,7 @@ export const STATES: Readonly<Record<string, State>> = {
     },
   },
   'multi-select': {
+    own: /^note/, // The menu gives the keyboard back to the text.
     enter: async (page, former) => {
       await openNote(page, former);
       await clickText(page, former);
