@@ -1,3 +1,4 @@
+import { inOneLine } from '../../common/cutText';
 import { findSettingsSection } from '../settings/sections';
 import { usePluginViewByNav } from '../store/plugins/usePluginViewStore';
 import { useStore } from '../store/useStore';
@@ -30,11 +31,11 @@ export function useViewTitle(): string {
     return Object.hasOwn(VIEW_NAMES, view) ? VIEW_NAMES[view] : undefined;
   });
 
-  if (widgetId !== null) return widgetName ?? '组件';
+  if (widgetId !== null) return inOneLine(widgetName ?? '组件');
   return pluginView?.title ?? builtInTitle ?? PROGRAM_NAME;
 }
 
 /** The title that the system shows for the window. */
 export function toDocumentTitle(title: string): string {
-  return title === '' || title === PROGRAM_NAME ? PROGRAM_NAME : `${title} - ${PROGRAM_NAME}`;
+  return title === '' || title === PROGRAM_NAME ? PROGRAM_NAME : `${inOneLine(title)} - ${PROGRAM_NAME}`;
 }

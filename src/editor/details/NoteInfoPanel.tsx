@@ -71,7 +71,7 @@ export function NoteInfoPanel({
         <Box sx={{ display: 'flex', flexWrap: 'wrap', gap: '4px', paddingY: '4px', color: 'text.secondary' }}>
           {tags.length === 0 && '没有标签'}
           {tags.slice(0, MOST_TAGS).map((tag) => (
-            <Chip key={tag} size="small" label={`#${tag}`} />
+            <Chip key={tag} size="small" label={`#${inOneLine(tag)}`} />
           ))}
         </Box>
       </InfoRow>

@@ -3,6 +3,7 @@ import ButtonBase from '@mui/material/ButtonBase';
 import Tooltip from '@mui/material/Tooltip';
 import { useState } from 'react';
 import { useStore } from 'zustand';
+import { inOneLine } from '../../../common/cutText';
 import { ellipsisSx } from '../../ui/styles/ellipsisSx';
 import { parseTags } from '../../utils/notes/tags';
 import type { NoteEditing } from '../note/NoteEditing';
@@ -29,7 +30,7 @@ export function TagsButton({ editing, maxWidth }: TagsButtonProps) {
           sx={{ ...buttonSx, maxWidth }}
         >
           <Box component="span" sx={{ ...ellipsisSx }}>
-            {first === undefined ? '# 标签' : `#${first}`}
+            {first === undefined ? '# 标签' : `#${inOneLine(first)}`}
           </Box>
           {others.length > 0 && (
             <Box component="span" sx={badgeSx}>

@@ -1,3 +1,4 @@
+import { cutText } from '../../../common/cutText';
 import type { PageNote } from '../../../common/types/notes/note';
 import type { RecentNote } from '../../store/useRecentNotesStore';
 import { hasMeaningfulTitle } from '../../utils/notes/noteTitles';
@@ -24,7 +25,7 @@ export function joinRecentNotes(
 
 /** The title, or the beginning of the text. */
 export function recentNoteLabel(note: LabelledNote): string {
-  if (hasMeaningfulTitle(note)) return note.title;
+  if (hasMeaningfulTitle(note)) return cutText(note.title, 200);
   const preview = cachedNotePreview(note);
   if ('whiteboard' in preview) return '画布笔记';
   const { text } = preview;

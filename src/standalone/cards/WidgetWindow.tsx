@@ -1,5 +1,6 @@
 import Box from '@mui/material/Box';
 import { useEffect, useRef, useState } from 'react';
+import { inOneLine } from '../../../common/cutText';
 import type { DesktopCardSize } from '../../../common/types/widgets/desktopCard';
 import type { WidgetSize } from '../../../common/types/widgets/widget';
 import { oneLineSx } from '../../home/card/pieces';
@@ -105,7 +106,7 @@ export function WidgetWindow({ instanceId, size, desktop, cardKey, layer }: Widg
 
 function useWindowTitle(instanceId: string) {
   const { found } = useInstanceLookup(instanceId);
-  const title = found ? widgetInstanceLabel(found.widget.name, found.instance.name) : '';
+  const title = found ? inOneLine(widgetInstanceLabel(found.widget.name, found.instance.name)) : '';
   useEffect(() => {
     if (title) document.title = title;
   }, [title]);

@@ -73,7 +73,7 @@ const TodoChip = memo(function TodoChip({ todo, day, isArmed, isCelebrating, ...
   return (
     <Box
       className="todo-chip"
-      title={host.hasTooltip ? todo.content : undefined}
+      title={host.hasTooltip ? inOneLine(todo.content, 1000) : undefined}
       data-priority={getPriorityFromFlags(todo.is_important, todo.is_urgent)}
       data-celebrating={isCelebrating}
       draggable

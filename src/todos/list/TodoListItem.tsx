@@ -147,7 +147,7 @@ function Chips({ todo }: { readonly todo: TodoRow }) {
       {due && <span className={isDueBeforeToday(todo) ? 'todo-overdue' : 'todo-due'}>{due}</span>}
       {[...new Set(parseTags(todo.tags))].map((tag) => (
         <span key={tag} className="todo-tag">
-          {tag}
+          {inOneLine(tag)}
         </span>
       ))}
     </span>

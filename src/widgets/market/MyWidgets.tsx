@@ -1,4 +1,5 @@
 import Button from '@mui/material/Button';
+import { inOneLine } from '../../../common/cutText';
 import type { WidgetInstance } from '../../../common/types/widgets/widget';
 import type { ListedWidget, StoreWidgetEntry } from '../../../common/types/widgets/widgetSummary';
 import { ZezarPinIcon } from '../../icons/appIcons';
@@ -93,7 +94,7 @@ function CardActions({
         <ZezarPinIcon color={widget.pinned ? 'primary' : 'inherit'} />
       </CompactIconButton>
       <CompactIconButton
-        aria-label={`「${widget.name}」的更多操作`}
+        aria-label={`「${inOneLine(widget.name)}」的更多操作`}
         aria-haspopup="menu"
         onClick={({ currentTarget }) => onMenu(currentTarget)}
       >

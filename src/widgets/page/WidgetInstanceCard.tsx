@@ -1,6 +1,7 @@
 import Box from '@mui/material/Box';
 import ButtonBase from '@mui/material/ButtonBase';
 import Typography from '@mui/material/Typography';
+import { inOneLine } from '../../../common/cutText';
 import type { InstanceSummary } from '../../../common/types/widgets/widgetSummary';
 import { MoreIcon } from '../../icons/listIcons';
 import { isInstanceOnHome, useHomeStore } from '../../store/home/useHomeStore';
@@ -15,10 +16,11 @@ interface WidgetInstanceCardProps {
 }
 
 export function WidgetInstanceCard({
-  instance: { id, name, notes },
+  instance: { id, notes, ...instance },
   onOpen,
   onMenu,
 }: WidgetInstanceCardProps) {
+  const name = inOneLine(instance.name);
   const isOnHome = useHomeStore((state) => isInstanceOnHome(state, id));
   const places = [notes.length > 0 && `${notes.length} 篇笔记`, isOnHome && '首页']
     .filter(Boolean)

@@ -1,5 +1,6 @@
 import Button from '@mui/material/Button';
 import Typography from '@mui/material/Typography';
+import { inOneLine } from '../../../common/cutText';
 import { ChevronLeftIcon, PlusIcon } from '../../icons/controlIcons';
 import { useWidgetStore } from '../../store/widgets';
 import { promptNewWidgetInstance } from '../../store/widgets/widgetActions';
@@ -30,10 +31,10 @@ export function WidgetToolbarControls({ widgetId }: { readonly widgetId: string 
       {instance.name !== widget.name && (
         <Typography
           noWrap
-          title={instance.name}
+          title={inOneLine(instance.name)}
           sx={{ maxWidth: '360px', fontSize: '14px', fontWeight: 650 }}
         >
-          {instance.name}
+          {inOneLine(instance.name)}
         </Typography>
       )}
     </>

@@ -1,6 +1,6 @@
 import Box from '@mui/material/Box';
 import { memo, type SyntheticEvent } from 'react';
-import { inOneLine } from '../../../../common/cutText';
+import { cutText, inOneLine } from '../../../../common/cutText';
 import { CheckIcon } from '../../../icons/actionIcons';
 import { keepEvents } from '../../../utils/dom/keepEvents';
 import type { NoteItem, TimelineItem, TodoItem } from '../model/timelineItem';
@@ -45,7 +45,7 @@ export const TimelineBubble = memo(function TimelineBubble({ item, isOpen }: Tim
       ) : (
         item.title && <div className="item-title">{inOneLine(item.title)}</div>
       )}
-      {item.body && <div className="item-body">{item.body}</div>}
+      {item.body && <div className="item-body">{cutText(item.body, 1000)}</div>}
       {item.type !== 'todo' && <BubbleMedia item={item} />}
       <div className="item-foot item-caption">
         <time>{clockTime(item.time)}</time>
