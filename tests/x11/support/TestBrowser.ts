@@ -15,13 +15,15 @@ import { cleanUpOnce } from '../../support/cleanUp';
 import { makeSpec, PLAIN_LOOK } from '../../support/windowSpec';
 import { TestWindow } from './TestWindow';
 
+/** Its text is needed: Chromium 150 can lose the first click on a page that has shown nothing yet. */
 const page = `<!doctype html>
 <title>Title of the page</title>
 <style>html { background: white }</style>
 <script>
   let clicks = 0;
   addEventListener('mousedown', () => clicks++);
-</script>`;
+</script>
+Text`;
 
 type Wishes = Partial<Omit<WindowSpec, 'look'>> & { readonly look?: Partial<WindowLook> };
 
