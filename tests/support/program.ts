@@ -121,12 +121,13 @@ export async function findWindowPage(
 }
 
 async function connect(address: string): Promise<Browser> {
-  await waitFor('the browser', () =>
+  const isThere = () =>
     fetch(`${address}/json/version`).then(
       (answer) => answer.ok || undefined,
       () => undefined, // nobody listens yet
-    ),
-  );
+    );
+  // On a busy computer the program can take more than half a minute to start.
+  await waitFor('the browser', isThere, 90_000);
   // Without its defaults the tool leaves alone what a test may want to see: colour mode, fonts, downloads.
   return await chromium.connectOverCDP(address, { noDefaults: true });
 }

@@ -5,6 +5,7 @@ import Chip from '@mui/material/Chip';
 import LinearProgress from '@mui/material/LinearProgress';
 import Typography from '@mui/material/Typography';
 import type { ReactNode } from 'react';
+import { inOneLine } from '../../../common/cutText';
 import { pluginCardSx } from '../styles/cards';
 import { CardControls, type CardControlsProps } from './CardControls';
 import { EntryAvatar } from './EntryAvatar';
@@ -73,7 +74,7 @@ function Header({
   statusChip,
 }: PartProps) {
   const name = pluginDisplayName(plugin);
-  const meta = [metaLabel, plugin.author?.name].filter(Boolean).join(' · ');
+  const meta = inOneLine([metaLabel, plugin.author?.name].filter(Boolean).join(' · '));
   return (
     <Box sx={{ display: 'flex', alignItems: 'center', gap: '12px' }}>
       <EntryAvatar entry={plugin} size={48}>
@@ -118,7 +119,7 @@ function Chips({ plugin, hideCategories, hasUpdate }: PartProps) {
         plugin.sourceType && <Chip size="small" label="云端" />
       )}
       {categories.slice(0, MAX_CATEGORIES).map((category) => (
-        <Chip key={category} size="small" variant="outlined" label={category} />
+        <Chip key={category} size="small" variant="outlined" label={inOneLine(category)} />
       ))}
       {rest > 0 && <Chip size="small" variant="outlined" label={`+${rest}`} />}
       {hasUpdate && <Chip size="small" color="warning" label="🔄 可更新" />}
