@@ -1,3 +1,5 @@
+import type { WindowOrders } from './namespaces/genericEvents';
+
 /** What the members of `appBridge` that take a channel's name from the page let through. The name alone decides. */
 
 export const INVOKE_ALLOWLIST: ReadonlySet<string> = new Set([
@@ -52,15 +54,15 @@ export const INVOKE_ALLOWED_PREFIXES = [
 /** The names that `invoke` lets through. Any other channel is reached by its own member of the bridge. */
 export type AdmittedChannel = `${(typeof INVOKE_ALLOWED_PREFIXES)[number]}${string}`;
 
-const LEGACY_EVENTS: ReadonlySet<unknown> = new Set([
-  'create-new-note',
-  'create-new-todo',
-  'open-settings',
-  'quick-input',
-  'todo:focus',
-  'todo:changed',
-  'system-theme-changed',
-]);
+const LEGACY_EVENTS: Readonly<Record<keyof WindowOrders | 'todo:changed' | 'system-theme-changed', true>> = {
+  'create-new-note': true,
+  'create-new-todo': true,
+  'open-settings': true,
+  'quick-input': true,
+  'todo:focus': true,
+  'todo:changed': true,
+  'system-theme-changed': true,
+};
 
 export function isRequestAdmitted(channel: unknown): channel is string {
   if (typeof channel !== 'string') return false;
@@ -70,7 +72,7 @@ export function isRequestAdmitted(channel: unknown): channel is string {
 }
 
 export function isLegacyEvent(channel: unknown): channel is string {
-  return LEGACY_EVENTS.has(channel);
+  return typeof channel === 'string' && Object.hasOwn(LEGACY_EVENTS, channel);
 }
 
 export function isEventAdmitted(channel: unknown): channel is string {

@@ -1,5 +1,6 @@
 import type { Database } from 'better-sqlite3';
 import { errorMessage } from '../../../common/errorMessage';
+import type { TodoRecord } from '../../../common/types/todos/todo';
 import { addColumn } from './columns';
 import type { Log } from './log';
 import { migrateChangesTableType } from './migrateChanges';
@@ -49,7 +50,8 @@ export function needsMigration(db: Database): boolean {
 }
 
 function migrateTodos(db: Database): void {
-  for (const [column, declaration] of LATER_TODO_COLUMNS) addColumn(db, 'todos', column, declaration);
+  for (const [column, declaration] of Object.entries(LATER_TODO_COLUMNS))
+    addColumn(db, 'todos', column, declaration);
   db.exec(`
     CREATE INDEX IF NOT EXISTS idx_todos_is_deleted ON todos(is_deleted);
     CREATE INDEX IF NOT EXISTS idx_todos_item_type ON todos(item_type);
@@ -76,22 +78,27 @@ function mendDates(db: Database): void {
   db.exec(`UPDATE todos SET ${mended.join(', ')} WHERE ${condition}`);
 }
 
-const LATER_TODO_COLUMNS = [
-  ['repeat_type', "TEXT DEFAULT 'none'"],
-  ['repeat_days', "TEXT DEFAULT ''"],
-  ['repeat_interval', 'INTEGER DEFAULT 1'],
-  ['next_due_date', 'DATETIME'],
-  ['is_recurring', 'INTEGER DEFAULT 0'],
-  ['parent_todo_id', 'INTEGER'],
-  ['completions', "TEXT DEFAULT '[]'"],
-  ['focus_time_seconds', 'INTEGER DEFAULT 0'],
-  ['description', "TEXT DEFAULT ''"],
-  ['is_deleted', 'INTEGER DEFAULT 0'],
-  ['deleted_at', 'DATETIME'],
-  ['item_type', "TEXT DEFAULT 'todo'"],
-  ['has_time', 'INTEGER DEFAULT 0'],
-  ['end_date', 'DATETIME'],
-] as const;
+/** They need no step, or have one of their own. */
+type FirstTodoColumn =
+  | ('id' | 'sync_id' | 'content' | 'tags' | 'is_completed' | 'is_important' | 'is_urgent' | 'due_date')
+  | ('created_at' | 'updated_at' | 'completed_at');
+
+const LATER_TODO_COLUMNS: Readonly<Record<Exclude<keyof TodoRecord, FirstTodoColumn>, string>> = {
+  repeat_type: "TEXT DEFAULT 'none'",
+  repeat_days: "TEXT DEFAULT ''",
+  repeat_interval: 'INTEGER DEFAULT 1',
+  next_due_date: 'DATETIME',
+  is_recurring: 'INTEGER DEFAULT 0',
+  parent_todo_id: 'INTEGER',
+  completions: "TEXT DEFAULT '[]'",
+  focus_time_seconds: 'INTEGER DEFAULT 0',
+  description: "TEXT DEFAULT ''",
+  is_deleted: 'INTEGER DEFAULT 0',
+  deleted_at: 'DATETIME',
+  item_type: "TEXT DEFAULT 'todo'",
+  has_time: 'INTEGER DEFAULT 0',
+  end_date: 'DATETIME',
+};
 
 function migrateNotes(db: Database, log: Log): void {
   const isTitleNew = addColumn(db, 'notes', 'title', "TEXT NOT NULL DEFAULT ''", () =>

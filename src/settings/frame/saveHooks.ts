@@ -1,5 +1,6 @@
 import { requireBridge } from '../../api/bridge';
 import { setLanguage, translate } from '../../i18n/translate';
+import type { SettingsCopy } from '../../store/main/settingsCopy';
 import { useStore } from '../../store/useStore';
 import type { LocalValues } from './localValues';
 
@@ -14,7 +15,7 @@ interface SaveHooks<Value> {
 
 const actions = useStore.getState();
 
-/** What saving a setting does besides writing it. */
+/** What saving a setting does besides writing it. The store must hear of each that it holds. */
 export const SETTING_SAVE_HOOKS: { readonly [Key in keyof LocalValues]?: SaveHooks<LocalValues[Key]> } = {
   language: { beforeSave: setLanguage, syncGlobalState: actions.setLanguage },
   autoLaunch: { customSave: saveAutoLaunch },
@@ -28,7 +29,8 @@ export const SETTING_SAVE_HOOKS: { readonly [Key in keyof LocalValues]?: SaveHoo
   editorMode: { syncGlobalState: actions.setEditorMode },
   userName: { syncGlobalState: actions.setUserName },
   userAvatar: { syncGlobalState: actions.setUserAvatar },
-};
+} satisfies Partial<Record<keyof LocalValues, unknown>> &
+  Record<keyof LocalValues & keyof SettingsCopy, unknown>;
 
 async function saveAutoLaunch(isOn: boolean): Promise<void> {
   const answer = await requireBridge().settings.setAutoLaunch(isOn);

@@ -1,10 +1,10 @@
+import type { WindowOrders } from '../../../common/namespaces/genericEvents';
 import { findBridge } from '../../api/bridge';
 import { hearPageKeys } from '../../utils/shortcuts/hearPageKeys';
 import { COMMAND_ACTIONS } from './commands';
 import { showTodo } from './openTodos';
 
-/** What the tray, the system-wide keys and the reminders ask for. */
-const HEARERS: Readonly<Record<string, (payload: unknown) => unknown>> = {
+const HEARERS: Readonly<Record<keyof WindowOrders, (payload: unknown) => unknown>> = {
   'create-new-note': COMMAND_ACTIONS['new-note'],
   'create-new-todo': COMMAND_ACTIONS['new-todo'],
   'quick-input': COMMAND_ACTIONS['quick-input'],

@@ -105,7 +105,7 @@ const orEmptyText = (value: unknown) => value || '';
 const orNull = (value: unknown) => value || null;
 
 /** An empty value of these settings says nothing. */
-const FILLED: Readonly<Record<string, Reading>> = {
+const FILLED = {
   theme: ['theme', asStored],
   customThemeColor: ['primaryColor', asStored],
   titleBarStyle: ['titleBarStyle', asStored],
@@ -115,10 +115,12 @@ const FILLED: Readonly<Record<string, Reading>> = {
   backgroundPattern: ['backgroundPattern', asStored],
   editorMode: ['editorMode', asStored],
   aiPanelMode: ['aiPanelMode', asStored],
-};
+} satisfies Record<string, Reading>;
+
+type FilledField = 'primaryColor' | keyof typeof FILLED;
 
 /** The user can empty these. */
-const PRESENT: Readonly<Record<string, Reading>> = {
+const PRESENT: Readonly<Record<Exclude<keyof SettingsFields, FilledField>, Reading>> = {
   userAvatar: ['userAvatar', orEmptyText],
   userName: ['userName', orEmptyText],
   wallpaperPath: ['wallpaperPath', orEmptyText],

@@ -52,8 +52,12 @@ export function todoToFormValues(todo?: TodoRecord | null): TodoFormValues {
   };
 }
 
-/** What the core is given for a new todo. */
-export function formValuesToTodo({ due_date, due_time, ...fields }: TodoFormValues): NewTodo {
+/** What the core is given for a new todo, which would drop a field that `NewTodo` lacks. */
+export function formValuesToTodo({
+  due_date,
+  due_time,
+  ...fields
+}: TodoFormValues): Pick<NewTodo, Exclude<TodoField, 'due_time'>> {
   return {
     ...fields,
     repeat_interval: fields.repeat_interval ?? 1,
