@@ -117,7 +117,7 @@ export class ConversationDAO extends StoredTables {
 
   protected override prepare<Row>(sql: string) {
     // The base table lacks this column. Asking each time costs microseconds and holds for every connection.
-    addColumn(this.manager.getDatabase(), 'ai_conversations', 'transcript', 'TEXT');
+    addColumn(this.getDB(), 'ai_conversations', 'transcript', 'TEXT');
     return super.prepare<Row>(sql);
   }
 }

@@ -51,16 +51,6 @@ export class NoteDAO extends NoteLists {
     purges.recordPurge(db, syncId);
   }
 
-  /** For statements of the caller's own. */
-  getDB(): Database {
-    return this.manager.getDatabase();
-  }
-
-  /** All of the writes or none. */
-  inTransaction<Result>(work: () => Result): Result {
-    return this.manager.transaction(work)();
-  }
-
   create(fields: NewNoteColumns, options?: LogOptions): NoteRecord {
     return this.manager.transaction(() => this.createInTransaction(fields, options))();
   }

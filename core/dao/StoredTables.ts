@@ -1,4 +1,4 @@
-import type { Statement } from 'better-sqlite3';
+import type { Database, Statement } from 'better-sqlite3';
 import { type DatabaseManager, getInstance } from './DatabaseManager';
 import { prepareOnce, readCounts } from './prepareOnce';
 
@@ -6,11 +6,21 @@ import { prepareOnce, readCounts } from './prepareOnce';
 export class StoredTables {
   constructor(protected readonly manager: DatabaseManager = getInstance()) {}
 
+  /** For statements of the caller's own. */
+  getDB(): Database {
+    return this.manager.getDatabase();
+  }
+
+  /** All of the writes or none. */
+  inTransaction<Result>(work: () => Result): Result {
+    return this.manager.transaction(work)();
+  }
+
   protected prepare<Row = unknown>(sql: string): Statement<unknown[], Row> {
-    return prepareOnce<Row>(this.manager.getDatabase(), sql);
+    return prepareOnce<Row>(this.getDB(), sql);
   }
 
   protected readCounts<Row>(sql: string, ...values: unknown[]): Row {
-    return readCounts<Row>(this.manager.getDatabase(), sql, ...values);
+    return readCounts<Row>(this.getDB(), sql, ...values);
   }
 }

@@ -1,4 +1,3 @@
-import type { Database } from 'better-sqlite3';
 import type { StoredTime } from '../../common/types/stored';
 import type { SettingType } from '../../common/types/system/setting';
 import type { TodoRecord } from '../../common/types/todos/todo';
@@ -17,10 +16,6 @@ export interface SettingRow {
 
 /** What only the synchronisation reads and writes. */
 export class SyncDAO extends StoredTables {
-  getDB(): Database {
-    return this.manager.getDatabase();
-  }
-
   ensureNoteRevisions(): void {
     ensureNoteRevisions(this.getDB());
   }

@@ -33,7 +33,7 @@ export class TagDAO extends StoredTables {
   /** Makes the library what the live notes say. Answers how many tags they use. */
   recalculateTagUsage(): number {
     const recount = this.manager.transaction(() => {
-      const counts = countLiveNoteTags(this.manager.getDatabase());
+      const counts = countLiveNoteTags(this.getDB());
       this.prepare('UPDATE tags SET usage_count = 0').run();
       const setUsage = this.prepare(
         `INSERT INTO tags (name, usage_count) VALUES (?, ?)

@@ -1,4 +1,3 @@
-import type { Database } from 'better-sqlite3';
 import type { TagUsage } from '../../common/types/notes/tag';
 import type {
   TodoBatchChange,
@@ -29,16 +28,6 @@ export class TodoDAO extends TodoLists {
     super(manager);
     this.writer = new TodoWriter(manager, changeLog);
     this.trash = new TodoTrash(manager, changeLog);
-  }
-
-  /** For statements and transactions of the caller's own. */
-  getDB(): Database {
-    return this.manager.getDatabase();
-  }
-
-  /** All of the writes or none. */
-  inTransaction<Result>(work: () => Result): Result {
-    return this.manager.transaction(work)();
   }
 
   findById(id: number): TodoRecord | null {

@@ -1,20 +1,13 @@
-import type { Database } from 'better-sqlite3';
-import type {
-  WidgetInstance,
-  WidgetItem,
-  WidgetRecord,
-  WidgetVersion,
-} from '../../common/types/widgets/widget';
+import type { WidgetInstance, WidgetItem, WidgetVersion } from '../../common/types/widgets/widget';
 import type { InstanceSummary } from '../../common/types/widgets/widgetSummary';
 import { getInstance } from './DatabaseManager';
-import type { RecordFields } from './widgets/fields';
 import { InstanceLinks } from './widgets/InstanceLinks';
-import { instanceTable, purgeInstance } from './widgets/instances';
+import { instanceTable } from './widgets/instances';
 import { getCodeStamp, widgetTable } from './widgets/items';
 import type { Described, Patch } from './widgets/NamedTable';
-import * as records from './widgets/records';
 import * as syncRecords from './widgets/syncRecords';
 import * as versions from './widgets/versions';
+import { WidgetRecords } from './widgets/WidgetRecords';
 
 /** Widgets taken over from an older layout can have a number for an id, and callers may give it as one. */
 type Id = string | number;
@@ -24,18 +17,11 @@ interface DeletedOption {
 }
 
 /** Widgets, their instances, the instances' records and the versions of the code. */
-export class WidgetDAO {
+export class WidgetDAO extends WidgetRecords {
   private readonly links = new InstanceLinks();
 
-  constructor(readonly manager = getInstance()) {}
-
-  getDB(): Database {
-    return this.manager.getDatabase();
-  }
-
-  /** All of the writes or none. */
-  inTransaction<Result>(work: () => Result): Result {
-    return this.manager.transaction(work)();
+  constructor(override readonly manager = getInstance()) {
+    super(manager);
   }
 
   listWidgets({ includeDeleted = false }: DeletedOption = {}): WidgetItem[] {
@@ -83,61 +69,17 @@ export class WidgetDAO {
     return instanceTable.update(this.getDB(), String(id), patch);
   }
 
+  /** Removes the instance for good, with all its records. */
   purgeInstance(id: Id): void {
-    purgeInstance(this.getDB(), String(id));
+    this.inTransaction(() => {
+      this.dropRecords(String(id));
+      this.prepare('DELETE FROM widget_instances WHERE id = ?').run(String(id));
+    });
   }
 
   /** The live notes that link to the instance, latest change first. */
   findLinkingNotes(instanceId: string): InstanceSummary['notes'] {
     return this.links.findNotes(this.getDB(), instanceId);
-  }
-
-  countRecords(instanceId: string): number {
-    return records.countRecords(this.getDB(), instanceId);
-  }
-
-  listRecords(instanceId: string, collection: string): WidgetRecord[] {
-    return records.listRecords(this.getDB(), instanceId, collection);
-  }
-
-  getRecord(instanceId: string, collection: string, id: string): WidgetRecord | null {
-    return records.getRecord(this.getDB(), instanceId, collection, id);
-  }
-
-  listCollections(instanceId: string): records.CollectionCount[] {
-    return records.listCollections(this.getDB(), instanceId);
-  }
-
-  /** An item can bring its own `_id` and `_sortKey`. */
-  insertRecords(instanceId: string, collection: string, given: readonly RecordFields[]): WidgetRecord[] {
-    return records.insertRecords(this.getDB(), instanceId, collection, given);
-  }
-
-  /** Changes the given fields, or with `replace` all of them. A field given as null is removed. */
-  updateRecord(
-    instanceId: string,
-    collection: string,
-    id: string,
-    patch: RecordFields,
-    { replace = false }: { readonly replace?: boolean } = {},
-  ): WidgetRecord | null {
-    return records.updateRecord(this.getDB(), instanceId, collection, id, patch, replace);
-  }
-
-  deleteRecord(instanceId: string, collection: string, id: string): boolean {
-    return records.deleteRecord(this.getDB(), instanceId, collection, id);
-  }
-
-  cloneRecords(fromInstanceId: string, toInstanceId: string): number {
-    return records.cloneRecords(this.getDB(), fromInstanceId, toInstanceId);
-  }
-
-  moveRecords(fromInstanceId: string, toInstanceId: string): number {
-    return records.moveRecords(this.getDB(), fromInstanceId, toInstanceId);
-  }
-
-  dropRecords(instanceId: string): number {
-    return records.dropRecords(this.getDB(), instanceId);
   }
 
   exportForSync(instanceId: string): syncRecords.WidgetSyncRecord[] {

@@ -14,7 +14,7 @@ export interface StoredDraft {
 export class EditorDraftTable extends StoredTables {
   constructor(manager?: DatabaseManager) {
     super(manager);
-    ensureDraftTable(this.manager.getDatabase());
+    ensureDraftTable(this.getDB());
   }
 
   put(draft: StoredDraft): void {
