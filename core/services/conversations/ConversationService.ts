@@ -1,7 +1,7 @@
 import type { ConversationMetadata, ConversationRecord } from '../../../common/types/ai/conversation';
 import type { ResultEnvelope } from '../../../common/types/result';
 import { ConversationDAO } from '../../dao/ConversationDAO';
-import { attempt } from '../attempt';
+import { attempt, attemptData } from '../attempt';
 
 /** The pages' way to the stored AI conversations. What is said in them is written elsewhere, never through here. */
 export class ConversationService {
@@ -9,7 +9,7 @@ export class ConversationService {
 
   /** Most recently updated first. */
   async getAllConversations(): Promise<ResultEnvelope<readonly ConversationRecord[]>> {
-    return attempt('获取 AI 会话', () => ({ success: true, data: this.dao.getAll() }));
+    return attemptData('获取 AI 会话', () => this.dao.getAll());
   }
 
   /** Creates an empty conversation, or changes the title, note and source of one. */
@@ -24,13 +24,10 @@ export class ConversationService {
   async deleteConversation(
     id: string,
   ): Promise<ResultEnvelope<{ readonly id: string; readonly deleted: boolean }>> {
-    return attempt('删除 AI 会话', () => ({ success: true, data: { id, deleted: this.dao.delete(id) } }));
+    return attemptData('删除 AI 会话', () => ({ id, deleted: this.dao.delete(id) }));
   }
 
   async deleteConversations(ids: readonly string[]): Promise<ResultEnvelope<{ readonly count: number }>> {
-    return attempt('批量删除 AI 会话', () => ({
-      success: true,
-      data: { count: this.dao.deleteMany(ids) },
-    }));
+    return attemptData('批量删除 AI 会话', () => ({ count: this.dao.deleteMany(ids) }));
   }
 }

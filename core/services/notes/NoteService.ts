@@ -26,7 +26,7 @@ import { NoteDAO, type NoteReplacement } from '../../dao/NoteDAO';
 import type { NoteColumnChanges } from '../../dao/notes/noteColumns';
 import { PostponedTags } from '../../dao/PostponedTags';
 import { TodoDAO } from '../../dao/TodoDAO';
-import { attempt } from '../attempt';
+import { attempt, attemptData } from '../attempt';
 import { ReadTasks } from '../todos/ReadTasks';
 import { renameLinkedTodos } from '../todos/renameLinkedTodos';
 import { explainWriteError, updateWithRepair } from './databaseFaults';
@@ -169,25 +169,25 @@ export class NoteService extends EventEmitter<NoteEvents> {
   }
 
   async getNotes(options?: NoteListOptions): Promise<ResultEnvelope<NoteList>> {
-    return attempt('获取笔记列表', () => ({ success: true, data: this.noteDAO.findAll(options) }));
+    return attemptData('获取笔记列表', () => this.noteDAO.findAll(options));
   }
 
   async getSomeNotes(ids: readonly number[]): Promise<ResultEnvelope<readonly (NoteRecord | null)[]>> {
-    return attempt('获取笔记', () => ({ success: true, data: this.noteDAO.findSome(ids) }));
+    return attemptData('获取笔记', () => this.noteDAO.findSome(ids));
   }
 
   async getPinnedNotes(): Promise<ResultEnvelope<readonly NoteRecord[]>> {
-    return attempt('获取置顶笔记', () => ({ success: true, data: this.noteDAO.findPinned() }));
+    return attemptData('获取置顶笔记', () => this.noteDAO.findPinned());
   }
 
   async getDeletedNotes(
     options?: Pick<NoteListOptions, 'page' | 'limit'>,
   ): Promise<ResultEnvelope<NoteList>> {
-    return attempt('获取已删除笔记', () => ({ success: true, data: this.noteDAO.findDeleted(options) }));
+    return attemptData('获取已删除笔记', () => this.noteDAO.findDeleted(options));
   }
 
   async getRecentNotes(limit?: number): Promise<ResultEnvelope<readonly NoteRecord[]>> {
-    return attempt('获取最近笔记', () => ({ success: true, data: this.noteDAO.findRecent(limit) }));
+    return attemptData('获取最近笔记', () => this.noteDAO.findRecent(limit));
   }
 
   async searchNotes(
@@ -212,17 +212,14 @@ export class NoteService extends EventEmitter<NoteEvents> {
   }
 
   async getNoteStats(): Promise<ResultEnvelope<NoteStats>> {
-    return attempt('获取笔记统计', () => ({
-      success: true,
-      data: { ...this.noteDAO.getStats(), categoryStats: this.noteDAO.countByCategory() },
+    return attemptData('获取笔记统计', () => ({
+      ...this.noteDAO.getStats(),
+      categoryStats: this.noteDAO.countByCategory(),
     }));
   }
 
   async getRandomNote(options: RandomNoteOptions = {}): Promise<ResultEnvelope<NoteRecord | null>> {
-    return attempt('获取随机笔记', () => ({
-      success: true,
-      data: findRandomNote(this.noteDAO, options, this.random),
-    }));
+    return attemptData('获取随机笔记', () => findRandomNote(this.noteDAO, options, this.random));
   }
 
   /** Like the other batches: all or nothing, and ids without a note are passed over. */
@@ -295,10 +292,9 @@ export class NoteService extends EventEmitter<NoteEvents> {
 
   /** How often notes changed on each of the last days, today included. */
   async getActivityHeatmap(days?: number): Promise<ResultEnvelope<NoteActivityCounts>> {
-    return attempt('获取笔记活动热力图', () => ({
-      success: true,
-      data: Object.fromEntries(this.changeLog.getDailyActivityCounts('note', days)),
-    }));
+    return attemptData('获取笔记活动热力图', () =>
+      Object.fromEntries(this.changeLog.getDailyActivityCounts('note', days)),
+    );
   }
 
   async exportNotes({

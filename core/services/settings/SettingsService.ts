@@ -20,7 +20,7 @@ import { invalidValueMessage } from '../../dao/settingValue';
 import { getShell } from '../../shell';
 import { writeFileAtomic } from '../../utils/files/atomicFile';
 import { getUserDataPath } from '../../utils/files/userDataPath';
-import { attempt } from '../attempt';
+import { attempt, attemptData } from '../attempt';
 import { CachedSettings } from './CachedSettings';
 import { toTypedSetting } from './typedSetting';
 import { findRuleViolation } from './validationRules';
@@ -82,23 +82,20 @@ export class SettingsService extends EventEmitter<SettingsEvents> {
 
   /** Reads everything afresh. */
   async getAllSettings(): Promise<ResultEnvelope<SettingValues>> {
-    return attempt('获取所有设置', () => ({ success: true, data: this.cache.readAll() }));
+    return attemptData('获取所有设置', () => this.cache.readAll());
   }
 
   /** Looks in keys and descriptions. */
   async searchSettings(query: string): Promise<ResultEnvelope<SettingRecords>> {
-    return attempt('搜索设置', () => ({ success: true, data: this.settingDAO.search(query) }));
+    return attemptData('搜索设置', () => this.settingDAO.search(query));
   }
 
   async getSettingsByType(type: SettingType): Promise<ResultEnvelope<SettingRecords>> {
-    return attempt('按类型获取设置', () => ({ success: true, data: this.settingDAO.getByType(type) }));
+    return attemptData('按类型获取设置', () => this.settingDAO.getByType(type));
   }
 
   async getSettingsStats(): Promise<ResultEnvelope<SettingsStats>> {
-    return attempt('获取设置统计', () => ({
-      success: true,
-      data: { ...this.settingDAO.getStats(), cacheSize: this.cache.size },
-    }));
+    return attemptData('获取设置统计', () => ({ ...this.settingDAO.getStats(), cacheSize: this.cache.size }));
   }
 
   /** The only way of writing that checks the value. */
@@ -259,7 +256,7 @@ export class SettingsService extends EventEmitter<SettingsEvents> {
   }
 
   private readGroup(action: string, keys: readonly string[]): Promise<ResultEnvelope<SettingValues>> {
-    return attempt(action, () => ({ success: true, data: this.cache.read(keys) }));
+    return attemptData(action, () => this.cache.read(keys));
   }
 
   private writeGroup(

@@ -1,3 +1,4 @@
+import { Errands } from '../../../common/Errands';
 import { isShortcutEntry } from '../../../common/shortcutEntries';
 import type { PluginShortcutBinding } from '../../../common/types/plugins/plugin';
 import type { ShortcutAction, ShortcutEntry, ShortcutTable } from '../../../common/types/system/shortcut';
@@ -29,7 +30,7 @@ export class ShortcutService {
   private readonly actions: ShortcutActions;
   private readonly heldKeys: HeldKeys;
   private readonly plugins: PluginShortcuts;
-  private lastChange: Promise<unknown> = Promise.resolve();
+  private readonly changes = new Errands();
 
   constructor(
     private readonly settings: ShortcutSettings = new SettingsService(),
@@ -57,12 +58,12 @@ export class ShortcutService {
 
   /** Releases every key first. Those of plugins come back after the table's, which go first where both want the same. */
   registerAllShortcuts(table: ShortcutTable = DEFAULT_SHORTCUTS): Promise<RegistrationStatistics> {
-    return this.inTurn(() => this.registerTable(table));
+    return this.changes.run(() => this.registerTable(table));
   }
 
   /** False when the key is invalid or taken. */
   registerShortcut(id: string, key: string, action?: ShortcutAction): Promise<boolean> {
-    return this.inTurn(() => this.heldKeys.take(id, key, action));
+    return this.changes.run(() => this.heldKeys.take(id, key, action));
   }
 
   unregisterShortcut(id: string): void {
@@ -75,7 +76,7 @@ export class ShortcutService {
 
   /** In a pause the keys reach the window with the focus like any others. They can still be changed. */
   setPaused(isPaused: boolean): Promise<void> {
-    return this.inTurn(async () => (isPaused ? this.heldKeys.pause() : this.heldKeys.resume()));
+    return this.changes.run(async () => (isPaused ? this.heldKeys.pause() : this.heldKeys.resume()));
   }
 
   /** Whether the entry has a system-wide key that the system did not grant. */
@@ -183,7 +184,7 @@ export class ShortcutService {
 
   /** Null when the command has no id, or when the stored bindings cannot be read. */
   registerPluginCommand(pluginId: string, command: CommandWithKey): Promise<PluginShortcutBinding | null> {
-    return this.inTurn(() => this.plugins.register(pluginId, command));
+    return this.changes.run(() => this.plugins.register(pluginId, command));
   }
 
   /** What the user chose stays stored for the next time, unless it is to be removed. */
@@ -192,23 +193,23 @@ export class ShortcutService {
     commandId: string,
     { removeSetting = false } = {},
   ): Promise<void> {
-    return this.inTurn(() => this.plugins.unregister(pluginId, commandId, removeSetting));
+    return this.changes.run(() => this.plugins.unregister(pluginId, commandId, removeSetting));
   }
 
   disablePluginCommands(pluginId: string): Promise<void> {
-    return this.inTurn(async () => this.plugins.disable(pluginId));
+    return this.changes.run(async () => this.plugins.disable(pluginId));
   }
 
   removePluginCommands(pluginId: string): Promise<void> {
-    return this.inTurn(() => this.plugins.remove(pluginId));
+    return this.changes.run(() => this.plugins.remove(pluginId));
   }
 
   loadPluginShortcutSettings(): Promise<StoredBindings> {
-    return this.inTurn(() => this.plugins.load());
+    return this.changes.run(() => this.plugins.load());
   }
 
   savePluginShortcutSettings(bindings?: StoredBindings): Promise<void> {
-    return this.inTurn(() => this.plugins.save(bindings));
+    return this.changes.run(() => this.plugins.save(bindings));
   }
 
   getPluginCommandBinding(pluginId: string, commandId: string): PluginShortcutBinding | null {
@@ -248,7 +249,7 @@ export class ShortcutService {
 
   private async change<Answer>(name: string, work: () => Promise<Answer>): Promise<Answer> {
     try {
-      return await this.inTurn(work);
+      return await this.changes.run(work);
     } catch (error) {
       console.error(`${name} 失败:`, error);
       throw error;
@@ -256,11 +257,6 @@ export class ShortcutService {
   }
 
   /** One change after the other: each reads what the one before has stored, and keys change hands in order. */
-  private inTurn<Answer>(change: () => Promise<Answer>): Promise<Answer> {
-    const answer = this.lastChange.then(change);
-    this.lastChange = answer.catch(() => {}); // told to whoever asked
-    return answer;
-  }
 }
 
 function isSystemWide({ type, currentKey }: ShortcutEntry): boolean {

@@ -4,7 +4,7 @@ import type { TagListOptions, TagRecord, TagStats, TagsInput } from '../../../co
 import type { AttemptAnswer, ResultEnvelope } from '../../../common/types/result';
 import { validateTagName, validateTags } from '../../../common/validateTags';
 import { TagDAO } from '../../dao/TagDAO';
-import { attempt } from '../attempt';
+import { attempt, attemptData } from '../attempt';
 
 interface TagEvents {
   'tags-updated': [names: readonly string[]];
@@ -44,32 +44,28 @@ export class TagService extends EventEmitter<TagEvents> {
   }
 
   async getAllTags(options?: TagListOptions): Promise<ResultEnvelope<readonly TagRecord[]>> {
-    return attempt('获取标签列表', () => ({ success: true, data: this.tagDAO.findAll(options) }));
+    return attemptData('获取标签列表', () => this.tagDAO.findAll(options));
   }
 
   /** Tags that are in use, most used first. */
   async getPopularTags(limit = 10): Promise<ResultEnvelope<readonly TagRecord[]>> {
-    return attempt('获取热门标签', () => ({
-      success: true,
-      data: this.tagDAO.findAll({ limit }).filter((tag) => tag.usage_count > 0),
-    }));
+    return attemptData('获取热门标签', () =>
+      this.tagDAO.findAll({ limit }).filter((tag) => tag.usage_count > 0),
+    );
   }
 
   /** A blank query finds the most used tags. */
   async searchTags(query: string, limit = 20): Promise<ResultEnvelope<readonly TagRecord[]>> {
-    return attempt('搜索标签', () => ({ success: true, data: this.tagDAO.searchByName(query, limit) }));
+    return attemptData('搜索标签', () => this.tagDAO.searchByName(query, limit));
   }
 
   /** The names that `searchTags` finds. */
   async getTagSuggestions(input: string, limit = 10): Promise<ResultEnvelope<readonly string[]>> {
-    return attempt('获取标签建议', () => ({
-      success: true,
-      data: this.tagDAO.searchByName(input, limit).map((tag) => tag.name),
-    }));
+    return attemptData('获取标签建议', () => this.tagDAO.searchByName(input, limit).map((tag) => tag.name));
   }
 
   async getTagStats(): Promise<ResultEnvelope<TagStats>> {
-    return attempt('获取标签统计', () => ({ success: true, data: this.tagDAO.getStats() }));
+    return attemptData('获取标签统计', () => this.tagDAO.getStats());
   }
 
   async cleanupUnusedTags(): Promise<ResultEnvelope<{ readonly deletedCount: number }>> {

@@ -3,7 +3,7 @@ import { errorMessage } from '../../../common/errorMessage';
 import type { TodoRecord } from '../../../common/types/todos/todo';
 import type { AnyHandler, ChannelRegistry, Sender } from '../../shell';
 import { validateArray, validateObject } from '../../utils/ipcValidator';
-import { attempt } from '../attempt';
+import { attempt, attemptData } from '../attempt';
 import type { TagService } from '../tags/TagService';
 // biome-ignore lint/suspicious/noImportCycles: the service registers its channels itself.
 import type { TodoService } from './TodoService';
@@ -100,7 +100,7 @@ function answerInEnvelopes(
 ): void {
   for (const [channel, work] of Object.entries(table)) {
     channels.handle(channel, (_sender: Sender, ...args: never[]) =>
-      attempt(`${channel} `, async () => ({ success: true, data: await work(...args) })),
+      attemptData(`${channel} `, () => work(...args)),
     );
   }
 }
