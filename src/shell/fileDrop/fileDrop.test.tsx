@@ -51,7 +51,7 @@ beforeEach(async () => {
 
 it('makes notes of what it can, names the rest and shows the last note', async () => {
   useStore.setState({ currentView: 'todo', noteTrashOpen: true });
-  const result = await importFilesAsNotes([
+  const files = [
     fileOf(new Uint8Array([0xff, 0xfe, 0x60, 0x4f, 0x7d, 0x59]), 'a.b.MD'),
     fileOf('x', 'off.txt'),
     fileOf(new Uint8Array(MAX_NOTE_FILE_BYTES + 1), 'big.md'),
@@ -59,7 +59,8 @@ it('makes notes of what it can, names the rest and shows the last note', async (
     fileOf('{"elements":[]}', 'board.excalidraw'),
     fileOf('', 'empty.pdf'),
     fileOf('x', 'r.pdf'),
-  ]);
+  ];
+  const result = await importFilesAsNotes(files, () => false);
 
   expect(result.severity).toBe('warning');
   expect(result.message.split('；')).toEqual([

@@ -1,5 +1,4 @@
 import { errorMessage } from '../../../common/errorMessage';
-import { followUser } from '../../store/followUser';
 import { finishBeforeSaving, flushEditorSaves } from '../../store/saving/saveBarrier';
 import { showNoteInList } from '../../store/showNoteInList';
 import { useStore } from '../../store/useStore';
@@ -15,8 +14,10 @@ interface ImportMessage {
  * Makes a note of each file, and shows the last unless the user has gone on elsewhere by then. A file that fails is named in
  * the answer, and the others go on.
  */
-export async function importFilesAsNotes(files: readonly File[]): Promise<ImportMessage> {
-  const hasGoneOn = followUser();
+export async function importFilesAsNotes(
+  files: readonly File[],
+  hasGoneOn: () => boolean,
+): Promise<ImportMessage> {
   await flushEditorSaves();
   const ids: number[] = [];
   const failures: string[] = [];

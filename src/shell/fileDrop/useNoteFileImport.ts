@@ -1,5 +1,6 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { errorMessage } from '../../../common/errorMessage';
+import { followUser } from '../../store/followUser';
 import type { SnackbarState } from '../../ui/notify/useSnackbar';
 import { NOTE_FILE_DEFAULT_EXTENSIONS, refreshNoteFileExtensions } from './acceptedFiles';
 import { watchFileDrops } from './watchFileDrops';
@@ -14,9 +15,10 @@ export function useNoteFileImport() {
   const importFiles = useCallback(async (files: readonly File[]) => {
     if (isBusy.current || files.length === 0) return;
     isBusy.current = true;
+    const hasGoneOn = followUser(); // Loading what follows takes a while, too.
     try {
       const { importFilesAsNotes } = await import('./importFilesAsNotes');
-      setResult({ open: true, ...(await importFilesAsNotes(files)) });
+      setResult({ open: true, ...(await importFilesAsNotes(files, hasGoneOn)) });
     } catch (error) {
       setResult({ open: true, severity: 'error', message: errorMessage(error) });
     } finally {
