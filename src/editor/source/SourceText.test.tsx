@@ -1,7 +1,9 @@
 import { afterEach, expect, it, vi } from 'vitest';
 import { noteRecord } from '../../../common/testRecords';
 import { startFakeCore } from '../../api/fakeCore';
+import { toPageNote } from '../../store/main/notes/noteList';
 import { flushEditorSaves } from '../../store/saving/saveBarrier';
+import type { NoteSource } from '../../store/saving/TextBase';
 import { NoteEditing } from '../note/NoteEditing';
 import { SourceText } from './SourceText';
 
@@ -32,24 +34,70 @@ it.each([
   expect(updateNote).not.toHaveBeenCalled();
 });
 
+/** Answers the editor, which shows the note again only when asked. */
+async function insertLatePicture(updateNote: NoteSource['updateNote']): Promise<NoteEditing> {
+  const text = noteRecord({ id: 1, content: 'text' });
+  startFakeCore({ 'note:get-by-id': () => ({ success: true, data: text }) });
+  const editing = new NoteEditing({ updateNote, findNote: () => undefined, togglePinNote: vi.fn() }, vi.fn());
+  editing.show(toPageNote(text));
+  const place = { start: 4, end: 4 };
+  const insertion = new SourceText(editing).insertWhenReady(Promise.resolve('![](a.png)'), place);
+  editing.show(toPageNote(noteRecord({ id: 2, content: '' })));
+  await insertion;
+  return editing;
+}
+
 it('keeps a late picture of a note that was left until the disk has room for it', async () => {
-  startFakeCore({
-    'note:get-by-id': () => ({ success: true, data: noteRecord({ id: 1, content: 'text' }) }),
-  });
+  vi.spyOn(console, 'error').mockImplementation(() => undefined);
   const updateNote = vi.fn(async () => ({ success: true }));
   const full = { success: false, error: '磁盘已满，请先腾出空间' };
   for (let attempt = 0; attempt < 2; attempt++) updateNote.mockResolvedValueOnce(full);
-  const editing = new NoteEditing({ updateNote, findNote: () => undefined, togglePinNote: vi.fn() }, vi.fn());
-  editing.store.setState({ noteId: 1, content: 'text' });
-
-  const insertion = new SourceText(editing).insertWhenReady(Promise.resolve('![](a.png)'), {
-    start: 4,
-    end: 4,
-  });
-  editing.store.setState({ noteId: 2, content: '' });
-  await insertion;
-  expect(updateNote).toHaveBeenCalledTimes(2);
+  await insertLatePicture(updateNote);
+  await expect(flushEditorSaves({ reason: 'close' })).rejects.toThrow();
   await flushEditorSaves({ reason: 'close' });
   expect(updateNote).toHaveBeenLastCalledWith(1, expect.objectContaining({ content: 'text![](a.png)' }));
   expect(updateNote).toHaveBeenCalledTimes(3);
+});
+
+it('shows a late picture to who comes back before it is saved', async () => {
+  let write = (_answer: { success: boolean }) => {};
+  const updateNote = vi.fn(
+    () =>
+      new Promise((resolve) => {
+        write = resolve;
+      }),
+  );
+  const editing = await insertLatePicture(updateNote);
+  await vi.waitFor(() => expect(updateNote).toHaveBeenCalled());
+  editing.show(toPageNote(noteRecord({ id: 1, content: 'text' })));
+  expect(editing.store.getState().content).toBe('text![](a.png)');
+  write({ success: true });
+  await flushEditorSaves();
+});
+
+it('leaves the caret with who types on until a picture comes', async () => {
+  startFakeCore({});
+  const editing = new NoteEditing(
+    { updateNote: vi.fn(), findNote: () => undefined, togglePinNote: vi.fn() },
+    vi.fn(),
+  );
+  editing.show(toPageNote(noteRecord({ id: 1, content: 'text' })));
+  const area = document.createElement('textarea');
+  document.body.append(area);
+  editing.store.subscribe(({ content }) => {
+    area.value = content;
+  });
+  const source = new SourceText(editing);
+  source.attach(area);
+  let store = (_text: string) => {};
+  const picture = new Promise<string>((resolve) => {
+    store = resolve;
+  });
+  const insertion = source.insertWhenReady(picture, { start: 4, end: 4 });
+  editing.edit({ content: 'text on' });
+  store('![](a.png)');
+  await insertion;
+  expect(area.value).toBe('text![](a.png) on');
+  expect(area.selectionStart).toBe(area.value.length);
+  area.remove();
 });

@@ -1,12 +1,14 @@
-import { errorMessage, isPassing } from '../../../common/errorMessage';
+import type { NoteRecord } from '../../../common/types/notes/note';
 import { getNoteByIdApi } from '../../api/notes';
 import type { Way } from '../../markdown/history/TextHistory';
-import { writeWithWayBack } from '../../markdown/history/textHistories';
+import { addStep } from '../../markdown/history/textHistories';
 import { insertTextAtCursor } from '../../markdown/paste/insertTextAtCursor';
 import { findEdit, insertAt, movePlace, type Place } from '../../markdown/paste/place';
-import { saveQueue } from '../../store/saving/pageSaves';
+import { backgroundSaves, saveQueue } from '../../store/saving/pageSaves';
 import { SaveRefused } from '../../store/saving/saveOutcome';
-import { saveUntilStored } from '../../store/saving/saveUntilStored';
+import { TextBase } from '../../store/saving/TextBase';
+import { UnsavedText } from '../../store/saving/UnsavedText';
+import { readUnsaved } from '../note/editorState';
 import type { NoteEditing } from '../note/NoteEditing';
 import { clearMarkdownFormat } from '../toolbar/clearMarkdownFormat';
 import { followCutLines } from './followCutLines';
@@ -113,17 +115,34 @@ export class SourceText {
         place = movePlace(place, before.content, now.content);
       }
     });
-    let inserted: string;
+    const isLeft = () => store.getState().noteId !== noteId;
     try {
-      inserted = await text;
+      const inserted = await text;
+      if (inserted === '') return;
+      const stored = isLeft() ? await saveQueue.run(() => getNoteByIdApi(noteId)) : undefined;
+      // The user may be back by now.
+      const note = stored && isLeft() ? stored : undefined;
+      // Text in the middle of a scene would make the whole drawing unreadable.
+      if ((note?.note_type ?? store.getState().noteType) === 'whiteboard') throw new SaveRefused(NO_TEXT);
+      if (note) this.insertInLeftNote(note, place, inserted);
+      else this.insertLate(place, inserted);
     } finally {
       stopFollowing();
     }
-    if (inserted === '') return;
-    const shown = store.getState();
-    if (shown.noteId !== noteId) return this.insertInStoredNote(noteId, place, inserted);
-    if (shown.noteType === 'whiteboard') throw new SaveRefused(NO_TEXT);
-    this.replace(place, inserted);
+  }
+
+  /** The user may be writing elsewhere by now, and goes on there. */
+  private insertLate(place: Place, text: string): void {
+    const { area } = this;
+    const focused = document.activeElement;
+    const { selectionStart: start = 0, selectionEnd: end = 0 } = area ?? {};
+    this.replace(place, text);
+    if (start !== place.start || end !== place.end) {
+      const growth = start >= place.end ? text.length - (place.end - place.start) : 0;
+      area?.setSelectionRange(start + growth, end + growth);
+    }
+    if (focused instanceof HTMLElement && focused.matches(':read-write'))
+      focused.focus({ preventScroll: true });
   }
 
   /** Leaves the caret behind the new text. */
@@ -149,21 +168,21 @@ export class SourceText {
     this.takeStep(event.inputType === 'historyUndo' ? 'undo' : 'redo');
   };
 
-  private async insertInStoredNote(noteId: number, place: Place, text: string): Promise<void> {
-    const insert = () =>
-      saveQueue.run(async () => {
-        const { content, note_type } = await getNoteByIdApi(noteId);
-        // Text in the middle of a scene would make the whole drawing unreadable.
-        if (note_type === 'whiteboard') throw new SaveRefused(NO_TEXT);
-        const change = { from: content, to: insertAt(place, content, text) };
-        await writeWithWayBack(this.editing.notes, noteId, change);
-      });
-    try {
-      await insert();
-    } catch (error) {
-      if (!isPassing(errorMessage(error))) throw error;
-      await saveUntilStored(insert);
-    }
+  /** As if it had been left there: who comes back before it is saved finds it, and goes on from there. */
+  private insertInLeftNote({ id, content }: NoteRecord, place: Place, text: string): void {
+    const left = backgroundSaves.takeBack(id);
+    const updates = left?.latest.getUpdates();
+    const from = (updates && readUnsaved(updates).content) ?? content;
+    const to = insertAt(place, from, text);
+    const change = {
+      noteId: id,
+      base: new TextBase(content),
+      buildUpdates: () => ({ ...updates, content: to }),
+    };
+    left?.replace(change);
+    addStep(id, { from, to });
+    const names = { logAs: '[NoteEditor] 插入后保存失败:', untitled: '上一篇笔记' };
+    backgroundSaves.saveUnwatched(left ?? new UnsavedText(change), this.editing.notes, names);
   }
 }
 

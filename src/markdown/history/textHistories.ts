@@ -52,16 +52,25 @@ export function shareTextHistory(noteId: NoteId): void {
   forgetOldest();
 }
 
+/** For a text of the user's own that no editor shows. */
+export function addStep(
+  noteId: NoteId,
+  { from, to }: { readonly from: string; readonly to: string },
+): TextHistory {
+  const history = findTextHistory(noteId, from);
+  history.add(to, Date.now());
+  keepTextHistory(noteId, history);
+  shareTextHistory(noteId);
+  return history;
+}
+
 /** Writes what is the user's own past the editors: undo leads back over it, too. */
 export async function writeWithWayBack(
   notes: Pick<NoteSource, 'updateNote'>,
   noteId: NoteId,
   { from, to, known = from }: { readonly from: string; readonly to: string; readonly known?: string },
 ): Promise<void> {
-  const history = findTextHistory(noteId, from);
-  history.add(to, Date.now());
-  keepTextHistory(noteId, history);
-  shareTextHistory(noteId);
+  const history = addStep(noteId, { from, to });
   try {
     await new TextBase(known).save(notes, noteId, { content: to });
   } catch (error) {
