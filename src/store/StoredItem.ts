@@ -1,5 +1,6 @@
 import type { StoreApi } from 'zustand';
 import { isRecord } from '../../common/isRecord';
+import { readStored } from '../utils/pageStorage';
 
 export type StoredFields = Readonly<Record<string, unknown>>;
 
@@ -91,7 +92,7 @@ export class StoredItem {
   }
 
   private readItem(): { readonly item?: StoredFields; readonly version: number } {
-    const stored = parseItem(this.form.name);
+    const stored = readStored(this.form.name);
     if (!isRecord(stored) || !isRecord(stored.state)) return { version: 0 };
     return { item: stored.state, version: typeof stored.version === 'number' ? stored.version : 0 };
   }
@@ -103,14 +104,6 @@ export function pickFields<State extends object>(
   names: readonly (keyof State)[],
 ): StoredFields {
   return Object.fromEntries(names.map((name) => [name, state[name]]));
-}
-
-function parseItem(name: string): unknown {
-  try {
-    return JSON.parse(localStorage.getItem(name) ?? 'null');
-  } catch {
-    return null; // Damaged, or a page without storage: the defaults apply.
-  }
 }
 
 /** Fields that are empty or unknown so far can hold anything. */

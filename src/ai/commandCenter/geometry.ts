@@ -1,5 +1,6 @@
 import { isRecord } from '../../../common/isRecord';
 import type { PanelPosition, Size } from '../../ui/floatingPanel/panelPosition';
+import { readStored, writeStored } from '../../utils/pageStorage';
 
 export const COMMAND_CENTER_DEFAULT_WIDTH = 400;
 export const COMMAND_CENTER_DEFAULT_HEIGHT = 520;
@@ -29,22 +30,14 @@ export function fitSize({ width, height }: Size, corner: PanelPosition): Size {
 }
 
 export function loadCommandCenterSize(key: string): Size {
-  try {
-    const stored: unknown = JSON.parse(localStorage.getItem(`${key}.size`) ?? 'null');
-    if (!isRecord(stored) || !Number.isFinite(stored.width) || !Number.isFinite(stored.height))
-      return DEFAULT_SIZE;
-    return atLeastSmallest({ width: Number(stored.width), height: Number(stored.height) });
-  } catch {
-    return DEFAULT_SIZE; // no storage, or not JSON
-  }
+  const stored = readStored(`${key}.size`);
+  if (!isRecord(stored) || !Number.isFinite(stored.width) || !Number.isFinite(stored.height))
+    return DEFAULT_SIZE;
+  return atLeastSmallest({ width: Number(stored.width), height: Number(stored.height) });
 }
 
 export function saveCommandCenterSize(key: string, size: Size): void {
-  try {
-    localStorage.setItem(`${key}.size`, JSON.stringify(size));
-  } catch {
-    // A full or forbidden storage costs only the memory of how large the panel was.
-  }
+  writeStored(`${key}.size`, size);
 }
 
 function atLeastSmallest({ width, height }: Size): Size {

@@ -1,10 +1,11 @@
 import Box from '@mui/material/Box';
 import { addDays } from 'date-fns';
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { localDay } from '../../../common/dueDay';
 import { fetchTodosByDueDate } from '../../api/todos';
 import { ZezarCalendarIcon } from '../../icons/appIcons';
 import { EarlyAnswer } from '../../utils/EarlyAnswer';
+import { useAnswer } from '../../utils/hooks/useAnswer';
 import { HomeCard, type OpensTarget } from '../card/HomeCard';
 import { EmptyText, oneLineSx, smallSx } from '../card/pieces';
 import { monthAndDay, weekdayName } from '../data/dayLabels';
@@ -56,16 +57,11 @@ const early = new EarlyAnswer<void, readonly UpcomingDay[]>(async () =>
 export const askForUpcomingDays = () => early.ask();
 
 function useUpcomingDays(refreshKey: number): readonly UpcomingDay[] | undefined {
-  const [days, setDays] = useState<readonly UpcomingDay[] | undefined>(() => early.find());
-  useEffect(() => {
-    let isWanted = true;
-    early.request().then(
-      (found) => isWanted && setDays(found),
-      () => isWanted && setDays([]),
-    );
-    return () => {
-      isWanted = false;
-    };
-  }, [refreshKey]);
-  return days;
+  const [earlyDays] = useState(() => early.find());
+  const days = useAnswer(() => early.request(), {
+    failure: '[首页] 加载未来安排失败',
+    fallback: [],
+    occasion: refreshKey,
+  });
+  return days ?? earlyDays;
 }

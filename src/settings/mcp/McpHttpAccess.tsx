@@ -1,10 +1,11 @@
 import Alert from '@mui/material/Alert';
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { errorMessage } from '../../../common/errorMessage';
 import { findBridge } from '../../api/bridge';
 import { requireData } from '../../api/requireData';
 import { CopyIcon } from '../../icons/listIcons';
 import { notifyError, notifySuccess } from '../../ui/notify/notify';
+import { useAnswer } from '../../utils/hooks/useAnswer';
 import { ActionButton } from '../shared/ActionButton';
 import { SettingsCard } from '../shared/SettingsCard';
 import { Caption, CardTitle } from '../shared/texts';
@@ -17,7 +18,8 @@ const ISSUE_FAILED = '生成令牌失败';
 export function McpHttpAccess() {
   const [access, setAccess] = useState<{ readonly token: string; readonly port: number }>();
   const [isIssuing, setIssuing] = useState(false);
-  const port = useIngressPort();
+  const status = useAnswer(async () => findBridge()?.clipper?.status(), { failure: '读取端口失败' });
+  const port = (status?.success && status.data?.port) || undefined;
   const issue = async () => {
     setIssuing(true);
     try {
@@ -54,20 +56,6 @@ export function McpHttpAccess() {
       )}
     </SettingsCard>
   );
-}
-
-/** Where the running program listens; nothing until it has told, and when it doesn't. */
-function useIngressPort(): number | undefined {
-  const [port, setPort] = useState<number>();
-  useEffect(() => {
-    findBridge()
-      ?.clipper?.status()
-      .then(
-        (answer) => setPort((answer.success && answer.data?.port) || undefined),
-        (error) => console.error('读取端口失败:', error),
-      );
-  }, []);
-  return port;
 }
 
 function copy(configuration: string): void {

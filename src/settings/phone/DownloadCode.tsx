@@ -1,20 +1,14 @@
 import Box from '@mui/material/Box';
 import Stack from '@mui/material/Stack';
 import Typography from '@mui/material/Typography';
-import { useEffect, useState } from 'react';
-import type { PhoneDownloadQr } from '../../../common/types/sync/phoneConnect';
 import { invokeChannel } from '../../api/bridge';
+import { useAnswer } from '../../utils/hooks/useAnswer';
 import { Caption } from '../shared/texts';
 import { QrCodeImage } from './QrCodeImage';
 
 /** Leads the phone to its edition of the program. */
 export function DownloadCode() {
-  const [code, setCode] = useState<PhoneDownloadQr>();
-  useEffect(() => {
-    invokeChannel('sync:phone-download-qr').then(setCode, (error) =>
-      console.error('生成下载二维码失败:', error),
-    );
-  }, []);
+  const code = useAnswer(() => invokeChannel('sync:phone-download-qr'), { failure: '生成下载二维码失败' });
 
   return (
     <Box sx={{ display: 'flex', flexWrap: 'wrap', alignItems: 'center', gap: '20px' }}>

@@ -1,10 +1,11 @@
 import Box from '@mui/material/Box';
 import Chip from '@mui/material/Chip';
 import Typography from '@mui/material/Typography';
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import type { TagRecord } from '../../../common/types/notes/tag';
 import { SearchField } from '../../ui/SearchField';
 import { thinScrollbarSx } from '../../ui/styles/scrollbars';
+import { useAnswer } from '../../utils/hooks/useAnswer';
 
 interface TagChoicesProps {
   readonly getAllTags: () => Promise<readonly TagRecord[]>;
@@ -14,7 +15,7 @@ interface TagChoicesProps {
 
 /** The tags that there are, to choose from. */
 export function TagChoices({ getAllTags, chosen, onToggle }: TagChoicesProps) {
-  const tags = useTags(getAllTags);
+  const tags = useAnswer(getAllTags, { failure: '加载标签失败' }) ?? [];
   const [search, setSearch] = useState('');
   const wanted = search.toLowerCase();
   const matching = tags.filter(({ name }) => name.toLowerCase().includes(wanted));
@@ -48,21 +49,6 @@ export function TagChoices({ getAllTags, chosen, onToggle }: TagChoicesProps) {
       </Box>
     </>
   );
-}
-
-function useTags(getAllTags: TagChoicesProps['getAllTags']): readonly TagRecord[] {
-  const [tags, setTags] = useState<readonly TagRecord[]>([]);
-  useEffect(() => {
-    let isWanted = true;
-    getAllTags().then(
-      (loaded) => isWanted && setTags(loaded),
-      (error) => console.error('加载标签失败:', error),
-    );
-    return () => {
-      isWanted = false;
-    };
-  }, [getAllTags]);
-  return tags;
 }
 
 const boxSx = {

@@ -1,5 +1,6 @@
 import { PANE_GAP } from '../../theme/panes';
 import { clamp } from '../../utils/clamp';
+import { readStored, writeStored } from '../../utils/pageStorage';
 
 /** Pixels. */
 export const DEFAULT_WIDTH = 304;
@@ -10,20 +11,12 @@ const WIDTH_KEY = 'zezar.secondarySidebar.width';
 
 /** The width that the user chose. */
 export function loadWidth(): number {
-  try {
-    const stored = Number.parseFloat(localStorage.getItem(WIDTH_KEY) ?? '');
-    return Number.isFinite(stored) ? toWidth(stored) : DEFAULT_WIDTH;
-  } catch {
-    return DEFAULT_WIDTH;
-  }
+  const stored = readStored(WIDTH_KEY);
+  return typeof stored === 'number' ? toWidth(stored) : DEFAULT_WIDTH;
 }
 
 export function saveWidth(width: number): void {
-  try {
-    localStorage.setItem(WIDTH_KEY, String(width));
-  } catch {
-    // A full or forbidden storage costs only the memory of the width.
-  }
+  writeStored(WIDTH_KEY, width);
 }
 
 export function toWidth(pixels: number): number {

@@ -1,11 +1,11 @@
 import Box from '@mui/material/Box';
 import Typography from '@mui/material/Typography';
-import { useEffect, useState } from 'react';
 import { CANVAS_EXAMPLES } from '../../ai/canvasExamples';
 import { ZezarWhiteboardIcon } from '../../icons/appIcons';
 import { MicrophoneIcon } from '../../icons/composerIcons';
 import { type AppIcon, outlined } from '../../icons/createAppIcon';
 import { HistoryIcon } from '../../icons/HistoryIcon';
+import { useAnswer } from '../../utils/hooks/useAnswer';
 import { useTourColors } from './tourColors';
 
 interface Tile {
@@ -45,7 +45,7 @@ const CANVAS_TILES: readonly Tile[] = CANVAS_EXAMPLES.map(({ label, description 
 
 export function FeatureTiles({ ofCanvas }: { readonly ofCanvas: boolean }) {
   const { accent } = useTourColors();
-  const canProtect = useContentProtection();
+  const abilities = useAnswer(() => appBridge.system.getAbilities(), { failure: '读取系统能力失败' });
   return (
     <Box sx={{ display: 'grid', gridTemplateColumns: '1fr 1fr', gap: '8px', marginTop: '14px' }}>
       {(ofCanvas ? CANVAS_TILES : ONBOARDING_FEATURES).map(
@@ -55,23 +55,12 @@ export function FeatureTiles({ ofCanvas }: { readonly ofCanvas: boolean }) {
               <Icon sx={{ fontSize: '18px', color: accent }} />
               {title}
             </Typography>
-            <Typography sx={textSx}>{canProtect ? text : unprotectedText}</Typography>
+            <Typography sx={textSx}>{abilities?.contentProtection ? text : unprotectedText}</Typography>
           </Box>
         ),
       )}
     </Box>
   );
-}
-
-function useContentProtection(): boolean {
-  const [canProtect, setCanProtect] = useState(false);
-  useEffect(() => {
-    appBridge.system.getAbilities().then(
-      ({ contentProtection }) => setCanProtect(contentProtection),
-      (error) => console.warn('读取系统能力失败:', error),
-    );
-  }, []);
-  return canProtect;
 }
 
 const titleSx = {

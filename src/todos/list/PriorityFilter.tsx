@@ -1,8 +1,8 @@
 import type { SxProps, Theme } from '@mui/material/styles';
-import { useEffect, useState } from 'react';
 import type { TodoPriorityStats } from '../../../common/types/todos/todo';
 import { invokeChannel } from '../../api/bridge';
 import { OptionFilterSection } from '../../ui/filters/OptionFilterSection';
+import { useAnswer } from '../../utils/hooks/useAnswer';
 import { getAllPriorities } from '../shared/priorities';
 
 export interface PriorityFilterProps {
@@ -13,7 +13,10 @@ export interface PriorityFilterProps {
 
 /** The four priorities, each with the number of its open todos. */
 export function PriorityFilter({ selectedPriorities, onPrioritiesChange, sx }: PriorityFilterProps) {
-  const counts = usePriorityCounts();
+  const counts = useAnswer<Partial<TodoPriorityStats>>(() => invokeChannel('todo:getPriorityStats'), {
+    failure: '获取优先级统计失败',
+    fallback: {},
+  });
   const options = counts
     ? getAllPriorities().map(({ key, label, color }) => ({ key, label, color, count: counts[key] ?? 0 }))
     : [];
@@ -26,16 +29,4 @@ export function PriorityFilter({ selectedPriorities, onPrioritiesChange, sx }: P
       onChange={onPrioritiesChange}
     />
   );
-}
-
-/** Undefined until they are known. */
-function usePriorityCounts(): Partial<TodoPriorityStats> | undefined {
-  const [counts, setCounts] = useState<Partial<TodoPriorityStats>>();
-  useEffect(() => {
-    invokeChannel('todo:getPriorityStats').then(setCounts, (error) => {
-      console.error('获取优先级统计失败:', error);
-      setCounts({});
-    });
-  }, []);
-  return counts;
 }

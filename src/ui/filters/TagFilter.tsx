@@ -3,10 +3,11 @@ import IconButton from '@mui/material/IconButton';
 import InputAdornment from '@mui/material/InputAdornment';
 import Skeleton from '@mui/material/Skeleton';
 import TextField from '@mui/material/TextField';
-import { useEffect, useMemo, useState } from 'react';
+import { useMemo, useState } from 'react';
 import type { TagUsage } from '../../../common/types/notes/tag';
 import { findBridge, invokeChannel } from '../../api/bridge';
 import { CloseIcon } from '../../icons/controlIcons';
+import { useAnswer } from '../../utils/hooks/useAnswer';
 import { tagColor } from '../../utils/notes/tagColor';
 import { thinScrollbarSx } from '../styles/scrollbars';
 import { FilterOptionChip } from './FilterOptionChip';
@@ -28,7 +29,7 @@ const PLACEHOLDER_WIDTHS = [86, 64, 112, 74, 98, 68];
 
 /** The tags that are in use. It isn't there when there are none. */
 export function TagFilter({ selectedTags = [], onTagsChange, isTodoFilter = false, sx }: TagFilterProps) {
-  const tags = useTagsInUse(isTodoFilter);
+  const tags = useAnswer(() => loadTagsInUse(isTodoFilter), { failure: '加载标签失败', fallback: [] });
   const [search, setSearch] = useState('');
   const tree = useMemo(() => buildTagTree(tags ?? []), [tags]);
   if (tags?.length === 0) return null;
@@ -120,23 +121,9 @@ function TagSearchField({ text, onChange }: TagSearchFieldProps) {
   );
 }
 
-/** Undefined until they are known. */
-function useTagsInUse(ofTodos: boolean): readonly TagUsage[] | undefined {
-  const [tags, setTags] = useState<readonly TagUsage[]>();
-  useEffect(() => {
-    let isShown = true;
-    (ofTodos ? invokeChannel('todo:getTodoTagStats') : loadNoteTags())
-      .then((loaded) => loaded.filter((tag) => tag.usage_count > 0))
-      .catch((error) => {
-        console.error('加载标签失败:', error);
-        return [];
-      })
-      .then((loaded) => isShown && setTags(loaded));
-    return () => {
-      isShown = false;
-    };
-  }, [ofTodos]);
-  return tags;
+async function loadTagsInUse(ofTodos: boolean): Promise<readonly TagUsage[]> {
+  const tags = await (ofTodos ? invokeChannel('todo:getTodoTagStats') : loadNoteTags());
+  return tags.filter((tag) => tag.usage_count > 0);
 }
 
 async function loadNoteTags(): Promise<readonly TagUsage[]> {

@@ -1,3 +1,5 @@
+import { readStored, writeStored } from '../../utils/pageStorage';
+
 export interface PanelPosition {
   readonly x: number;
   readonly y: number;
@@ -23,24 +25,15 @@ export function clampInside(
 /** The position that was kept under this key, if there is one that can be used. */
 export function loadPanelPosition(key: string | null | undefined): PanelPosition | null {
   if (!key) return null;
-  try {
-    const stored: unknown = JSON.parse(localStorage.getItem(key) ?? 'null');
-    return isPosition(stored) ? { x: stored.x, y: stored.y } : null;
-  } catch {
-    return null; // no storage, or not JSON: the panel opens where it does at first
-  }
+  const stored = readStored(key);
+  return isPosition(stored) ? { x: stored.x, y: stored.y } : null;
 }
 
 export function savePanelPosition(
   key: string | null | undefined,
   position: PanelPosition | null | undefined,
 ): void {
-  if (!key || !position) return;
-  try {
-    localStorage.setItem(key, JSON.stringify({ x: position.x, y: position.y }));
-  } catch {
-    // A full or forbidden storage costs only the memory of where the panel was.
-  }
+  if (key && position) writeStored(key, { x: position.x, y: position.y });
 }
 
 function isPosition(value: unknown): value is PanelPosition {

@@ -1,3 +1,5 @@
+import { readStored, writeStored } from '../pageStorage';
+
 export type Size = readonly [width: number, height: number];
 
 const ITEM = 'zezar-drawn-sizes';
@@ -32,20 +34,12 @@ function store(): void {
     sizes.set(name, size);
   }
   drawnSince.clear();
-  try {
-    localStorage.setItem(ITEM, JSON.stringify([...sizes].slice(-MAX_SIZES)));
-  } catch (error) {
-    console.warn('[store] 尺寸无法保存:', error);
-  }
+  writeStored(ITEM, [...sizes].slice(-MAX_SIZES));
 }
 
 function readSizes(): Map<string, Size> {
-  try {
-    const stored: unknown = JSON.parse(localStorage.getItem(ITEM) ?? '[]');
-    return new Map(Array.isArray(stored) ? stored.filter(isEntry) : []);
-  } catch {
-    return new Map(); // Damaged, or a page without storage.
-  }
+  const stored = readStored(ITEM);
+  return new Map(Array.isArray(stored) ? stored.filter(isEntry) : []);
 }
 
 function isEntry(entry: unknown): entry is [string, Size] {

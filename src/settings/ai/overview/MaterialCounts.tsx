@@ -1,7 +1,8 @@
 import Box from '@mui/material/Box';
-import { useEffect, useMemo, useState } from 'react';
+import { useMemo } from 'react';
 import { fetchTodoStats } from '../../../api/todos';
 import { useStore } from '../../../store/useStore';
+import { useAnswer } from '../../../utils/hooks/useAnswer';
 import { Caption } from '../../shared/texts';
 
 /** How much of the user's the assistant has to work with. */
@@ -9,11 +10,11 @@ export function MaterialCounts() {
   const notes = useStore((state) => state.notes);
   const noteCount = useMemo(() => notes.filter((note) => !note.is_deleted).length, [notes]);
   const conversations = useStore((state) => state.aiConversations);
-  const pendingTodos = usePendingTodos();
+  const todos = useAnswer(fetchTodoStats, { failure: '读取待办数量失败' });
   return (
     <Box sx={{ display: 'flex', flexWrap: 'wrap', gap: '4px 20px' }}>
       <Count value={noteCount} label="篇笔记" />
-      {pendingTodos !== undefined && <Count value={pendingTodos} label="项待办" />}
+      {todos && <Count value={todos.pending} label="项待办" />}
       <Count value={conversations.filter(({ messages }) => messages.length > 0).length} label="段对话" />
     </Box>
   );
@@ -31,15 +32,4 @@ function Count({ value, label }: { readonly value: number; readonly label: strin
       {label}
     </Caption>
   );
-}
-
-function usePendingTodos(): number | undefined {
-  const [pending, setPending] = useState<number>();
-  useEffect(() => {
-    fetchTodoStats().then(
-      (stats) => setPending(stats.pending),
-      () => setPending(undefined),
-    );
-  }, []);
-  return pending;
 }
