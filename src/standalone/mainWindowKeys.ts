@@ -7,6 +7,7 @@ import { useStandaloneStore } from '../store/useStandaloneStore';
 import { catchWords, keepForNext } from '../ui/latePanel/EarlyWords';
 import { passOn } from '../ui/latePanel/passOn';
 import { reportResult } from '../ui/notify/notify';
+import { joinEndings } from '../utils/joinEndings';
 import { hearPageKeys } from '../utils/shortcuts/hearPageKeys';
 import { isWhiteboardNote } from '../utils/whiteboards/whiteboardContent';
 
@@ -15,7 +16,7 @@ import { isWhiteboardNote } from '../utils/whiteboards/whiteboardContent';
  * there. Until the main window has the keyboard, the user types for it here.
  */
 export function followMainWindowKeys(): () => void {
-  const endings = [
+  return joinEndings(
     hearPageKeys({
       'new-note': () => createNoteElsewhere((newNoteId) => openInMain({ newNoteId })),
       'new-todo': () => typeInMain((newTodo) => ({ newTodo })),
@@ -29,10 +30,7 @@ export function followMainWindowKeys(): () => void {
       }),
       commandPalette: inMain('commandPalette'),
     }),
-  ];
-  return () => {
-    for (const end of endings) end();
-  };
+  );
 }
 
 function hereOrInMain(name: keyof typeof NOTE_PANELS, isHere: () => boolean): Panel {

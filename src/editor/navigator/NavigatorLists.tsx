@@ -1,8 +1,9 @@
 import Box from '@mui/material/Box';
-import { useCallback, useLayoutEffect, useMemo, useRef } from 'react';
+import { useCallback, useMemo } from 'react';
 import { useStore } from 'zustand';
 import { useBookmarkStore } from '../../store/useBookmarkStore';
 import { scrollbarSx } from '../../ui/styles/scrollbars';
+import { useLatest } from '../../utils/hooks/useLatest';
 import { BookmarkSection } from './BookmarkSection';
 import { extractHeadings } from './extractHeadings';
 import { jumpToHeading } from './jumps';
@@ -55,10 +56,7 @@ function useOutline(noteContent: string, wanted: string, getContainer: () => HTM
     [outline, wanted],
   );
   // The rows aren't drawn anew for each save.
-  const latest = useRef(outline);
-  useLayoutEffect(() => {
-    latest.current = outline;
-  }, [outline]);
+  const latest = useLatest(outline);
   const jump = useCallback(
     (index: number) => jumpToHeading(getContainer(), latest.current, index),
     [getContainer],

@@ -1,10 +1,11 @@
 import Box from '@mui/material/Box';
-import { useCallback, useEffect, useMemo, useRef } from 'react';
+import { useCallback, useMemo } from 'react';
 import type { PageNote } from '../../../common/types/notes/note';
 import { useRecentNotesStore } from '../../store/useRecentNotesStore';
 import { useStore } from '../../store/useStore';
 import { ItemContextMenu } from '../../ui/menus/ItemContextMenu';
 import { useContextMenu } from '../../ui/menus/useContextMenu';
+import { useLatest } from '../../utils/hooks/useLatest';
 import { selectVisibleNoteId } from '../../utils/pageLocation';
 import { RailLine } from './RailLine';
 import { RecentNoteButton } from './RecentNoteButton';
@@ -17,10 +18,7 @@ export function RecentNotesRail() {
   const notes = useStore((state) => state.notes);
   const notesById = useMemo(() => new Map(notes.map((note) => [note.id, note])), [notes]);
   const entries = joinRecentNotes(recents, notesById);
-  const latest = useRef(entries);
-  useEffect(() => {
-    latest.current = entries;
-  });
+  const latest = useLatest(entries);
 
   const visibleNoteId = useStore(selectVisibleNoteId);
   const isElsewhere = useStore((state) => state.currentView !== 'notes');

@@ -1,4 +1,5 @@
-import { type DragEvent, useEffect, useMemo, useRef, useState } from 'react';
+import { type DragEvent, useMemo, useState } from 'react';
+import { useLatest } from '../../utils/hooks/useLatest';
 import type { DropSide, RailDragHandlers } from './NavRailButton';
 import { useSidebarOrderStore } from './useSidebarOrderStore';
 
@@ -12,10 +13,7 @@ const NO_DRAG: RailDrag = { source: null, target: null };
 /** Lets the user put the entries into another order. `ids` are the entries as they are shown. */
 export function useRailDrag(ids: readonly string[]): RailDrag & { readonly handlers: RailDragHandlers } {
   const [drag, setDrag] = useState(NO_DRAG);
-  const latest = useRef({ ids, source: drag.source });
-  useEffect(() => {
-    latest.current = { ids, source: drag.source };
-  });
+  const latest = useLatest({ ids, source: drag.source });
 
   const handlers = useMemo<RailDragHandlers>(
     () => ({

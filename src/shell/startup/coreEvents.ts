@@ -8,6 +8,7 @@ import { useStore } from '../../store/useStore';
 import { openWidgetHome } from '../../store/widgets/widgetViews';
 import { afterDialogs } from '../../ui/notify/closeOrAsk';
 import { debugLogger } from '../../utils/debugLogger';
+import { joinEndings } from '../../utils/joinEndings';
 import { emitAiNotesUpdated } from '../../utils/notes/aiNotesUpdated';
 import { askAboutConflict, isAskedAbout } from '../layout/syncConflicts';
 import { refreshTodosAndCalendar } from '../layout/windowTodos';
@@ -22,7 +23,7 @@ export function followCoreEvents(): () => void {
   const { ai, clipper, notes, settings, sync, widgets } = findBridge() ?? {};
   const { upsertNotesFromMain } = useStore.getState();
   const noteEvents = new NoteEvents(useStore.getState);
-  const endings = [
+  return joinEndings(
     notes?.onNoteCreated?.(noteEvents.created),
     notes?.onNoteUpdated?.((note) => takeInUpdate(note, noteEvents)),
     notes?.onNoteDeleted?.(noteEvents.deleted),
@@ -40,10 +41,7 @@ export function followCoreEvents(): () => void {
     sync?.onSyncError?.(() => void applySettings()),
     sync?.onConflictDetected?.(askAboutConflict),
     onTodosChanged(refreshTodosAndCalendar),
-  ];
-  return () => {
-    for (const end of endings) end?.();
-  };
+  );
 }
 
 function takeInUpdate(note: NoteRecord, noteEvents: NoteEvents): void {

@@ -2,6 +2,7 @@ import { followPlugins } from '../../plugins/host/followPlugins';
 import { rereadOnFocus } from '../../store/main/notes/rereadOnFocus';
 import { followAiSessions } from '../../store/useAiSessionSync';
 import { useStore } from '../../store/useStore';
+import { joinEndings } from '../../utils/joinEndings';
 import { onNewDay } from '../../utils/time/onNewDay';
 import { closeOverlayAfterChoice } from '../layout/sidebarState';
 import { showTodayInCalendar } from '../layout/useWindowStore';
@@ -23,7 +24,7 @@ export function startMainWindow(): () => void {
   void loadNotes();
   void loadAiConversations();
 
-  const endings = [
+  return joinEndings(
     followViews(),
     closeOverlayAfterChoice(),
     followTrayAndKeys(),
@@ -36,8 +37,5 @@ export function startMainWindow(): () => void {
     followPluginUpdates(),
     hearPanelKeys(PANELS),
     publishPageGlobals(),
-  ];
-  return () => {
-    for (const end of endings) end();
-  };
+  );
 }

@@ -2,6 +2,7 @@ import { useHomeStore } from '../../store/home';
 import { usePluginViewStore } from '../../store/plugins/usePluginViewStore';
 import { useStore } from '../../store/useStore';
 import { debugLogger } from '../../utils/debugLogger';
+import { joinEndings } from '../../utils/joinEndings';
 import { leaveMultiSelect } from '../layout/batchActions';
 import { openView } from '../views';
 
@@ -18,11 +19,7 @@ export function followViews(): () => void {
     leaveMultiSelect();
     enterView(currentView);
   });
-  const endPlugins = usePluginViewStore.subscribe(leaveMissingGraph);
-  return () => {
-    endViews();
-    endPlugins();
-  };
+  return joinEndings(endViews, usePluginViewStore.subscribe(leaveMissingGraph));
 }
 
 function enterView(view: string): void {
