@@ -12,6 +12,7 @@ it.each([
   ['data', { success: true, data: { id: 7 } }, { id: 7 }],
   ['data that is null', { success: true, data: null }, null],
   ['a message alone', { success: true, message: '笔记已删除' }, { success: true, message: '笔记已删除' }],
+  ['an envelope with nothing in it', { success: true, data: undefined }, { success: true }],
   ['a list', [1, 2], [1, 2]],
   ['a plain value', 'x', 'x'],
   ['null', null, null],

@@ -53,5 +53,5 @@ export function findBridge(): Partial<AppBridge> | undefined {
 function readContent(channel: string, answer: unknown): unknown {
   if (!isRecord(answer)) return answer;
   if (answer.success === false) throw new Error(String(answer.error || `调用 ${channel} 失败`));
-  return Object.hasOwn(answer, 'data') ? answer.data : answer;
+  return answer.data === undefined ? answer : answer.data;
 }
