@@ -11,6 +11,7 @@ import { AiCommandCenterButton } from './AiCommandCenterButton';
 import { getBarLayout } from './barLayout';
 import { formatShortcutHint } from './formatShortcutHint';
 import { TitleBar } from './TitleBar';
+import { WindowButtons } from './WindowButtons';
 
 let isOnTop: Promise<boolean>;
 let core: ReturnType<typeof startFakeCore>;
@@ -21,6 +22,7 @@ beforeEach(() => {
   core = startFakeCore({
     'window:is-always-on-top': () => isOnTop,
     'window:toggle-always-on-top': () => true,
+    'window:close': () => false,
   });
 });
 
@@ -90,4 +92,17 @@ it.each([
   ['Alt+A', false, 'Alt+A'],
 ])('writes the key %s (on a Mac: %s) as %s', (key, onMac, hint) => {
   expect(formatShortcutHint(key, onMac)).toBe(hint);
+});
+
+it('leaves the keyboard with who writes when the window can not be closed', async () => {
+  renderInPage(
+    <>
+      <input />
+      <WindowButtons side="right" />
+    </>,
+  );
+  await userEvent.click(screen.getByRole('textbox'));
+  await userEvent.click(screen.getAllByRole('button').at(-1) ?? document.body);
+  expect(core.asked('window:close')).toHaveLength(1);
+  expect(document.activeElement).toBe(screen.getByRole('textbox'));
 });
