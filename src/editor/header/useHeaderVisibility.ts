@@ -1,6 +1,7 @@
 import { type RefObject, useContext, useEffect, useState } from 'react';
 import { StandaloneContext } from '../../store/standaloneContext';
 import { useError } from '../../ui/notify/useError';
+import { useFullScreenElement } from '../../utils/dom/useFullScreenElement';
 
 /** Where there is little room the header waits until it is asked for. Each surrounding starts as it does here. */
 const SHOWN_AT_FIRST = { window: true, minibar: false, fullScreen: false };
@@ -37,14 +38,9 @@ export function useHeaderVisibility(editor: RefObject<HTMLElement | null>) {
 }
 
 function useFullScreen(editor: RefObject<HTMLElement | null>) {
-  const [isFullScreen, setIsFullScreen] = useState(false);
+  const element = useFullScreenElement();
+  const isFullScreen = element !== null && element === editor.current;
   const { showError } = useError();
-  useEffect(() => {
-    const follow = () =>
-      setIsFullScreen(document.fullscreenElement !== null && document.fullscreenElement === editor.current);
-    document.addEventListener('fullscreenchange', follow);
-    return () => document.removeEventListener('fullscreenchange', follow);
-  }, [editor]);
 
   const toggleFullScreen = async () => {
     try {

@@ -2,6 +2,7 @@ import Box from '@mui/material/Box';
 import { styled } from '@mui/material/styles';
 import Typography from '@mui/material/Typography';
 import type { ReactNode } from 'react';
+import { cutLinesSx } from '../../ui/styles/cutLinesSx';
 
 interface SectionProps {
   readonly caption: string;
@@ -51,10 +52,4 @@ export const Row = styled('button')(({ theme: { palette } }) => ({
   '&:focus-visible': { outline: `2px solid ${palette.primary.main}`, outlineOffset: '-2px' },
 }));
 
-export const TwoLines = styled('span')({
-  display: '-webkit-box',
-  WebkitBoxOrient: 'vertical',
-  WebkitLineClamp: 2,
-  overflow: 'hidden',
-  overflowWrap: 'anywhere',
-});
+export const TwoLines = styled('span')(cutLinesSx(2));

@@ -1,4 +1,5 @@
 import { useEffect, useRef, useState } from 'react';
+import { useLatest } from '../../utils/hooks/useLatest';
 import { type AnnotationListeners, NoteAnnotator } from './NoteAnnotator';
 
 interface AutoAnnotateInput extends AnnotationListeners {
@@ -9,10 +10,7 @@ const LEFT_FOR_GOOD_MS = 1500;
 
 /** Has a note annotated shortly after the user has left it. */
 export function useAIAutoAnnotate({ selectedNoteId, ...listeners }: AutoAnnotateInput): void {
-  const newest = useRef(listeners);
-  useEffect(() => {
-    newest.current = listeners;
-  });
+  const newest = useLatest(listeners);
   const [annotator] = useState(() => new NoteAnnotator(() => newest.current));
 
   const shownId = useRef(selectedNoteId);

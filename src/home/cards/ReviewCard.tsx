@@ -3,6 +3,7 @@ import { useMemo, useState } from 'react';
 import { cutText } from '../../../common/cutText';
 import { BookIcon } from '../../icons/widgetIcons';
 import { useStore } from '../../store/useStore';
+import { cutLinesSx } from '../../ui/styles/cutLinesSx';
 import { useCardActions } from '../card/cardContexts';
 import { HomeCard } from '../card/HomeCard';
 import { EmptyText, oneLineSx, smallSx, TextButton } from '../card/pieces';
@@ -34,11 +35,7 @@ export function ReviewCard() {
 }
 
 const excerptSx = {
-  display: '-webkit-box',
-  WebkitBoxOrient: 'vertical',
-  WebkitLineClamp: 4,
-  overflow: 'hidden',
-  overflowWrap: 'anywhere',
+  ...cutLinesSx(4),
   margin: '4px 0 8px',
   fontSize: '13px',
   lineHeight: 1.7,

@@ -5,6 +5,7 @@ import { useI18n } from '../../i18n/translate';
 import { ZezarNoteIcon, ZezarSettingsIcon, ZezarTodoIcon } from '../../icons/appIcons';
 import { ImagesIcon } from '../../icons/cloudIcons';
 import { AttachIcon } from '../../icons/composerIcons';
+import { cutLinesSx } from '../../ui/styles/cutLinesSx';
 import { moduleState, type SyncModuleStatus } from './modules';
 
 const ICONS = {
@@ -59,13 +60,6 @@ const rowSx = {
 } as const;
 
 /** A server's explanation can be long, and stands in every row. */
-const detailSx = {
-  display: '-webkit-box',
-  WebkitBoxOrient: 'vertical',
-  WebkitLineClamp: 2,
-  overflow: 'hidden',
-  overflowWrap: 'anywhere',
-  fontSize: '11.5px',
-} as const;
+const detailSx = { ...cutLinesSx(2), fontSize: '11.5px' };
 
 const chipSx = { height: '20px', fontSize: '11px' } as const;

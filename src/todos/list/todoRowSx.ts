@@ -1,5 +1,6 @@
 import { alpha, type CSSObject, lighten, type Theme } from '@mui/material/styles';
 import { accentTextColor } from '../../theme/accentTextColor';
+import { cutLinesSx } from '../../ui/styles/cutLinesSx';
 import { rowInlineActionSx } from '../../ui/styles/rowInlineActionSx';
 import { completionSweepSx } from '../shared/CompletionButton';
 
@@ -66,11 +67,7 @@ function linesSx(theme: Theme): CSSObject {
   return {
     '& .todo-lines': { flex: 1, minWidth: 0, display: 'flex', flexDirection: 'column', gap: '4px' },
     '& .todo-title': {
-      display: '-webkit-box',
-      WebkitBoxOrient: 'vertical',
-      WebkitLineClamp: 2,
-      overflow: 'hidden',
-      overflowWrap: 'anywhere',
+      ...cutLinesSx(2),
       fontSize: '13.5px',
       fontWeight: 500,
       lineHeight: '20px',

@@ -7,6 +7,7 @@ import Typography from '@mui/material/Typography';
 import type { ReactNode } from 'react';
 import { inOneLine } from '../../../common/cutText';
 import { pluginCardSx } from '../styles/cards';
+import { cutLinesSx } from '../styles/cutLinesSx';
 import { CardControls, type CardControlsProps } from './CardControls';
 import { EntryAvatar } from './EntryAvatar';
 import {
@@ -144,14 +145,7 @@ const bodySx = {
   padding: '16px 16px 12px',
 } as const;
 
-const descriptionSx = {
-  display: '-webkit-box',
-  WebkitBoxOrient: 'vertical',
-  WebkitLineClamp: 3,
-  height: '3lh',
-  overflow: 'hidden',
-  overflowWrap: 'anywhere',
-} as const;
+const descriptionSx = { ...cutLinesSx(3), height: '3lh' };
 
 const footerSx = {
   display: 'flex',
