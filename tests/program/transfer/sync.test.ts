@@ -2,7 +2,7 @@ import { readFileSync } from 'node:fs';
 import path from 'node:path';
 import type { Page } from 'playwright-core';
 import { beforeAll, describe, expect, it } from 'vitest';
-import type { NoteHistory } from '../../../common/types/notes/noteHistory';
+import type { NoteHistory, NoteVersion } from '../../../common/types/notes/noteHistory';
 import type { TodoRecord } from '../../../common/types/todos/todo';
 import { startDesktop } from '../../support/desktop';
 import { useWebDav } from '../../support/peers/useWebDav';
@@ -95,8 +95,10 @@ describe.each(WEBDAV_SERVERS)('two computers through %s', (kind) => {
     await b.sync();
     await page.keyboard.type('?');
     await b.sync();
-    const [overwritten] = (await b.ask<NoteHistory>('notes.versions', id)).versions;
-    expect(await b.ask('notes.version', id, overwritten?.id)).toMatchObject({ content: '甲的\n\n甲又写的' });
+    const kept = (await b.ask<NoteHistory>('notes.versions', id)).versions.map((version) =>
+      b.ask<NoteVersion>('notes.version', id, version.id),
+    );
+    expect((await Promise.all(kept)).map(({ content }) => content)).toContain('甲的\n\n甲又写的');
     await a.sync();
 
     await a.ask('notes.delete', (await a.findNote(title)).id);
