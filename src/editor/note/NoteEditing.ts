@@ -200,9 +200,12 @@ export class NoteEditing {
     this.typing?.renameLinks(rename);
     this.typing?.handOver();
     const { content, noteType, isDirty } = this.store.getState();
-    if (!isDirty || noteType === 'whiteboard') return;
+    if (noteType === 'whiteboard') return;
     const renamed = rename(content);
-    if (renamed !== content) this.edit({ content: renamed });
+    if (renamed === content) return;
+    if (isDirty) this.edit({ content: renamed });
+    // It is about to be stored. Whoever types on before must not bring the old links back.
+    else this.store.setState({ content: renamed });
   }
 
   private noteTyped(edit: EditorEdit): void {

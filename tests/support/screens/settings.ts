@@ -16,10 +16,16 @@ export function settingRow(panel: Locator, label: string): Locator {
   return panel.locator(`[data-setting-label="${label}"]`);
 }
 
+interface Row {
+  getAttribute(name: string): string | null;
+}
+
 /** The names of all rows, fields and headings in a panel. */
 export async function readNames(panel: Locator): Promise<string[]> {
-  const rows = await panel.locator('[data-setting-label]').all();
-  const labels = await Promise.all(rows.map((row) => row.getAttribute('data-setting-label')));
+  // At one moment: rows can come between them while they are read.
+  const labels = await panel
+    .locator('[data-setting-label]')
+    .evaluateAll((rows: Row[]) => rows.map((row) => row.getAttribute('data-setting-label')));
   const others = await panel.locator(OTHER_LABELS).allTextContents();
   return [...labels.map(String), ...others.map((text) => text.trim())];
 }
