@@ -41,6 +41,11 @@ export function identify(file: string): string | undefined {
   return stats && `${stats.dev}:${stats.ino}`;
 }
 
+/** Without the device, which can get another number with each start. */
+export function readNumber(identity = ''): string | undefined {
+  return identity.split(':')[1];
+}
+
 /** The first moment of a file, and "0" where the disk doesn't keep it. */
 export function readBirth(file: string): string {
   return String(statSync(file, { bigint: true, throwIfNoEntry: false })?.birthtimeNs);

@@ -8,7 +8,7 @@ import { createTables, ensureNoteHistorySchema, runMigrations } from '../schema'
 import { ensureWidgetSchema } from '../schema/widgetTables';
 import { copyDatabase } from './copyDatabase';
 import { createLaterTables } from './createLaterTables';
-import { copiesFolder, identify, readBirth } from './databaseFiles';
+import { copiesFolder, identify, readBirth, readNumber } from './databaseFiles';
 import { dbLog } from './startupLog';
 import { tryTo } from './tryTo';
 
@@ -108,7 +108,7 @@ function isNoted(db: Database): boolean {
 /** Changes with any table, index, view or trigger, and with the file: whoever made another one can have put a note beside it. */
 function describeSchema(db: Database): string {
   return createHash('sha256')
-    .update(JSON.stringify([readSchema(db), identify(db.name), readBirth(db.name)]))
+    .update(JSON.stringify([readSchema(db), readNumber(identify(db.name)), readBirth(db.name)]))
     .digest('base64url');
 }
 

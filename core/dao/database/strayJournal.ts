@@ -16,6 +16,7 @@ import {
   identify,
   noteReplacement,
   readBirth,
+  readNumber,
   removeCopy,
   removeJournals,
 } from './databaseFiles';
@@ -44,8 +45,7 @@ export function isAnotherFile(file: string): boolean {
   if (formerFile === undefined) return false;
   // Windows gives the first moment of a file to the next one of that name.
   if (process.platform !== 'win32' && formerBirth !== '0' && birth !== '0') return formerBirth !== birth;
-  const numberOf = (identity = '') => identity.split(':')[1];
-  return numberOf(formerFile) !== numberOf(identify(file));
+  return readNumber(formerFile) !== readNumber(identify(file));
 }
 
 /**
