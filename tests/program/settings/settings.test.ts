@@ -1,6 +1,7 @@
 import { mkdtempSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
+import type { Locator } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { SETTINGS_SEARCH_KEYWORDS } from '../../../src/settings/search/keywords';
 import { SETTINGS_SECTIONS } from '../../../src/settings/sections';
@@ -45,32 +46,37 @@ it('opens every section without an error', async () => {
 
 it('finds every name on every page, and knows none that has gone', async () => {
   const { page } = program;
-  const gone: string[] = [];
   for (const { id, name } of SETTINGS_SECTIONS) {
     const panel = await openSettingsTab(page, name);
-    const folded = panel.locator('button[aria-expanded="false"]');
-    while ((await folded.count()) > 0) await folded.first().click();
     for (const [field, choice] of CHOICES_WITH_MORE[name] ?? []) {
       await panel.getByRole('combobox', { name: field }).click();
       await page.getByRole('option', { name: choice }).click();
     }
-    const texture = panel.getByRole('button', { name: '材质纹理' });
-    if (await texture.isVisible()) await texture.click();
-    const names = await readNames(panel);
-    const choice = panel.getByRole('button', { name: /^本机离线/ });
-    if (await choice.isVisible()) {
-      await choice.click();
-      await panel.getByLabel('识别语言').waitFor();
-      names.push(...(await readNames(panel)));
-      await panel.getByRole('button', { name: /^云端识别/ }).click();
-    }
+    const known = (SETTINGS_SEARCH_KEYWORDS[id] ?? []).filter(([label]) => label !== name);
+    let names: readonly string[] = [];
+    const findGone = async () => {
+      names = await unfoldNames(panel);
+      return known.filter(([label, , nameOnPage = label]) => !names.includes(nameOnPage));
+    };
+    await expect.poll(findGone, name).toEqual([]); // Some rows wait for the core's answer.
     expect(await findUnknownNames(page, names, name), name).toEqual([]);
-    for (const [label, , nameOnPage = label] of SETTINGS_SEARCH_KEYWORDS[id] ?? []) {
-      if (label !== name && !names.includes(nameOnPage)) gone.push(`${name}: ${label}`);
-    }
   }
-  expect(gone).toEqual([]);
 });
+
+async function unfoldNames(panel: Locator): Promise<readonly string[]> {
+  const folded = panel.locator('button[aria-expanded="false"]');
+  while ((await folded.count()) > 0) await folded.first().click();
+  const texture = panel.getByRole('button', { name: '材质纹理' });
+  if (await texture.isVisible()) await texture.click();
+  const names = await readNames(panel);
+  const choice = panel.getByRole('button', { name: /^本机离线/ });
+  if (!(await choice.isVisible())) return names;
+  await choice.click();
+  await panel.getByLabel('识别语言').waitFor();
+  names.push(...(await readNames(panel)));
+  await panel.getByRole('button', { name: /^云端识别/ }).click();
+  return names;
+}
 
 it('finds the names of English pages, too, and leads to their rows', async () => {
   const { page } = program;
