@@ -267,6 +267,23 @@ it('undoes a dropped picture and what was drawn after it one by one', async () =
   }
 });
 
+it('ends a text that is left sooner than the component listens for that', async () => {
+  const { page } = program;
+  const id = await window.create('匆忙');
+  await window.open('匆忙');
+  // In one go, since a slow computer does the same with what a hasty user presses.
+  await page.evaluate(`{
+    const canvas = document.querySelector('canvas.interactive');
+    canvas.dispatchEvent(new MouseEvent('dblclick', { bubbles: true, clientX: 600, clientY: 400 }));
+    document.execCommand('insertText', false, 'drawn');
+    document.querySelector('input[value="匆忙"]').focus();
+  }`);
+  await page.locator('.excalidraw-wysiwyg').waitFor({ state: 'detached' });
+  expect(await page.locator(':focus').inputValue()).toBe('匆忙');
+  await window.save();
+  expect(await readElements(id)).toMatchObject([{ text: 'drawn' }]);
+});
+
 it('waits for a large picture that is still being read when the window is about to close', async () => {
   const id = await window.create('大图');
   await window.open('大图');
