@@ -58,7 +58,7 @@ it('finds every name on every page, and knows none that has gone', async () => {
       names = await unfoldNames(panel);
       return known.filter(([label, , nameOnPage = label]) => !names.includes(nameOnPage));
     };
-    await expect.poll(findGone, name).toEqual([]); // Some rows wait for the core's answer.
+    await expect.poll(findGone, { message: name }).toEqual([]); // Some rows wait for the core's answer.
     expect(await findUnknownNames(page, names, name), name).toEqual([]);
   }
 });
