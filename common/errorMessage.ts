@@ -7,6 +7,10 @@ const PASSING = [
 
 export const NOTE_NOT_FOUND = '笔记不存在';
 
+/** The user has closed the dialog that asks for a wallpaper, or for a backup's file. */
+export const NO_WALLPAPER_CHOSEN = '用户取消选择';
+export const NO_BACKUP_CHOSEN = '用户取消';
+
 /** What an answer says about something that was thrown. */
 export function errorMessage(error: unknown): string {
   const message = error instanceof Error ? error.message : String(error);

@@ -1,7 +1,7 @@
 import { stat } from 'node:fs/promises';
 import path from 'node:path';
 import { setImmediate as giveWay } from 'node:timers/promises';
-import { errorMessage } from '../../../common/errorMessage';
+import { errorMessage, NO_BACKUP_CHOSEN } from '../../../common/errorMessage';
 import type { LocalBackup, RestoredBackup, RestoreReport } from '../../../common/types/files/backup';
 import type { ResultEnvelope } from '../../../common/types/result';
 import { getInstance as getDatabaseManager } from '../../dao/DatabaseManager';
@@ -22,7 +22,7 @@ import { forgetRestoreReport, readRestoreReport } from './restoreReport';
 import { FullDisk, isFullDisk } from './room';
 import { whileNoted } from './unfinishedBackup';
 
-const CANCELLED = { success: false, error: '用户取消' } as const;
+const CANCELLED = { success: false, error: NO_BACKUP_CHOSEN } as const;
 const ZIP_FILES = [{ name: 'ZIP 压缩文件', extensions: ['zip'] }];
 
 /** Puts the database and the user's files into one archive, and brings such an archive back. */

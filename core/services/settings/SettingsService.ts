@@ -1,6 +1,6 @@
 import { EventEmitter } from 'node:events';
 import path from 'node:path';
-import { errorMessage } from '../../../common/errorMessage';
+import { errorMessage, NO_WALLPAPER_CHOSEN } from '../../../common/errorMessage';
 import { isRecord } from '../../../common/isRecord';
 import type { ResultEnvelope, ResultWith } from '../../../common/types/result';
 import type {
@@ -211,7 +211,7 @@ export class SettingsService extends EventEmitter<SettingsEvents> {
     return attempt('选择壁纸', async () => {
       const { canceled, filePaths } = await this.dialogs.showOpenDialog(WALLPAPER_DIALOG);
       const [picture] = filePaths;
-      if (canceled || !picture) return { success: false, error: '用户取消选择' };
+      if (canceled || !picture) return { success: false, error: NO_WALLPAPER_CHOSEN };
       return { success: true, data: `${await storeWallpaper(picture)}?t=${this.now()}` };
     });
   }

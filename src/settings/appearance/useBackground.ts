@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { errorMessage } from '../../../common/errorMessage';
+import { errorMessage, NO_WALLPAPER_CHOSEN } from '../../../common/errorMessage';
 import type { ResultEnvelope } from '../../../common/types/result';
 import { useStore } from '../../store/useStore';
 import { BACKGROUND_TEXTURES } from '../../theme/textures';
@@ -11,8 +11,6 @@ interface Background {
   readonly backgroundPattern: string;
   readonly wallpaperPath: string;
 }
-
-const CANCELLED = '用户取消选择';
 
 /** What lies beneath the window's content, and the ways to change it. */
 export function useBackground() {
@@ -31,7 +29,7 @@ export function useBackground() {
     setChoosing(true);
     try {
       const answer = await appBridge.settings.selectWallpaper();
-      if (!answer.success && answer.error === CANCELLED) return;
+      if (!answer.success && answer.error === NO_WALLPAPER_CHOSEN) return;
       if (!answer.success || !answer.data) throw new Error(answer.success ? '' : answer.error);
       if (await saveBoth({ backgroundPattern: 'custom', wallpaperPath: answer.data }))
         showSnackbar('壁纸已更新', 'success');

@@ -1,15 +1,12 @@
 import Box from '@mui/material/Box';
 import { useState } from 'react';
 import { MB } from '../../../common/byteSizes';
-import { errorMessage } from '../../../common/errorMessage';
+import { errorMessage, NO_BACKUP_CHOSEN } from '../../../common/errorMessage';
 import { requireData } from '../../api/requireData';
 import { translate } from '../../i18n/translate';
 import { confirmAction } from '../../ui/notify/notify';
 import { ActionButton } from '../shared/ActionButton';
 import { useSettingsPage } from '../shared/useSettingsPage';
-
-/** What the core answers when its file dialog was closed. */
-const CANCELLED = '用户取消';
 
 /** Everything into one archive on this computer, and back. */
 export function LocalBackup() {
@@ -24,7 +21,7 @@ export function LocalBackup() {
     try {
       showSnackbar(await work());
     } catch (error) {
-      if (errorMessage(error) !== CANCELLED) tellFailure(errorMessage(error));
+      if (errorMessage(error) !== NO_BACKUP_CHOSEN) tellFailure(errorMessage(error));
     } finally {
       setRunning(undefined);
     }
