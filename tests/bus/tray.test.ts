@@ -4,7 +4,7 @@ import { afterAll, beforeEach, expect, test, vi } from 'vitest';
 import { createDesktopServices } from '../../core/shell/thread/bus';
 import type { Reply, SessionBus } from '../../core/shell/thread/bus/SessionBus';
 import type { MenuEntry, TraySpec } from '../../core/shell/thread/protocol';
-import { startPanel } from './support/panel';
+import { findMenuEntry, startPanel } from './support/panel';
 
 const item = (id: number, label: string, more = {}): MenuEntry => ({
   ...{ type: 'item', id, label, isEnabled: true },
@@ -44,12 +44,7 @@ const readMenu = async () => {
   return unwrap(root);
 };
 
-/** The number under which the panel knows an entry. */
-async function findEntry(label: string): Promise<number | undefined> {
-  const [entries] = await callMenu('GetGroupProperties', ['aias', [[], []]]);
-  const list = entries as [id: number, properties: Record<string, Variant>][];
-  return list.find(([, properties]) => properties.label?.value === label)?.[0];
-}
+const findEntry = (label: string) => findMenuEntry(panel, registered.at(-1) ?? '', label);
 
 /** Values without the types that they carry on the bus. */
 function unwrap(value: unknown): unknown {

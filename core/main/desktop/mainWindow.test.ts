@@ -108,7 +108,7 @@ it('quits when it is closed and the user wants that', async () => {
 
 it('has a tray icon that hides and shows it, and does without one', async () => {
   const { mainWindow, window } = await openMainWindow();
-  const parts = { shell: recording.shell, mainWindow, openQuickNote: async () => {} };
+  const parts = { shell: recording.shell, mainWindow, startQuickNote: () => {} };
   expect(await createTray(parts)).toBeUndefined(); // no picture there
 
   Object.defineProperty(recording.program, 'resourcesFolder', { value: process.cwd() });

@@ -10,8 +10,8 @@ const PANEL_SIZE = 32;
 interface TrayParts {
   readonly shell: Shell;
   readonly mainWindow: MainWindow;
-  /** Makes an empty note and opens it in a window of its own. */
-  readonly openQuickNote: () => Promise<void>;
+  /** As its key does: the user may be writing in the main window, and types on. */
+  readonly startQuickNote: () => void;
 }
 
 /** The program's icon in the system's panel. Without it the program goes on. */
@@ -37,7 +37,7 @@ export async function createTray(parts: TrayParts): Promise<Tray | undefined> {
   }
 }
 
-function buildMenu({ shell, mainWindow, openQuickNote }: TrayParts): readonly MenuItem[] {
+function buildMenu({ shell, mainWindow, startQuickNote }: TrayParts): readonly MenuItem[] {
   const withWindow = (act: (window: DesktopWindow) => void) => () => {
     if (mainWindow.current) act(mainWindow.current);
   };
@@ -52,13 +52,7 @@ function buildMenu({ shell, mainWindow, openQuickNote }: TrayParts): readonly Me
     { label: '隐藏窗口', click: withWindow((window) => window.hide()) },
     { type: 'separator' },
     { label: newNote.name, accelerator: newNote.defaultKey, click: ask('create-new-note') },
-    {
-      label: quickInput.name,
-      accelerator: quickInput.defaultKey,
-      click: () => {
-        openQuickNote().catch((error) => console.error('快速输入失败:', error));
-      },
-    },
+    { label: quickInput.name, accelerator: quickInput.defaultKey, click: startQuickNote },
     { type: 'separator' },
     { label: '设置', click: ask('open-settings') },
     { type: 'separator' },

@@ -2,7 +2,6 @@ import { errorMessage } from '../../../common/errorMessage';
 import { setupMCPHandlers } from '../../ipc/ai/mcpHandlers';
 import { extractFilesFromArgv } from '../../services/externalFiles/ExternalFileService';
 import type { ServiceTable } from '../../services/serviceTable';
-import { openQuickNote } from '../../services/shortcuts/openQuickNote';
 import type { Shell } from '../../shell';
 import { DEFAULT_SHORTCUTS, readShortcutTable } from '../../utils/shortcutUtils';
 import { installAppMenu } from '../../utils/windows/appMenu';
@@ -25,7 +24,12 @@ export async function startUp(core: Core): Promise<void> {
   applyProxy(services);
   shell.theme.followChoice(() => services.settingsService?.getCachedSetting('theme'));
   mainWindow.createWindow();
-  if (core.windowManager) core.windowManager.mainWindow = mainWindow.current;
+  const { shortcutService } = services;
+  shortcutService?.setMainWindow(mainWindow);
+  if (core.windowManager) {
+    core.windowManager.mainWindow = mainWindow.current;
+    shortcutService?.setWindowManager(core.windowManager);
+  }
   // Only behind the proxy: tasks that came due while the program was closed run at once.
   void startAssistant(core);
   void startMemory(core);
@@ -33,7 +37,8 @@ export async function startUp(core: Core): Promise<void> {
   // A server that doesn't answer must not keep the user from the notes.
   void startSync(core);
   // The message bus can take a while to answer, and nothing else should wait for that.
-  void createTray({ shell, mainWindow, openQuickNote: () => quickNote(core) }).then((tray) => {
+  const startQuickNote = () => shortcutService?.handleShortcutAction('quick-input', 'tray');
+  void createTray({ shell, mainWindow, startQuickNote }).then((tray) => {
     core.tray = tray;
   });
   registerOpenView(mainWindow);
@@ -45,10 +50,6 @@ export async function startUp(core: Core): Promise<void> {
   followSystemTheme(shell);
   await followLoginItem(shell, services);
   await registerShortcuts(core);
-}
-
-async function quickNote({ services, windowManager }: Core): Promise<void> {
-  if (services.noteService && windowManager) await openQuickNote(services.noteService, windowManager);
 }
 
 /** After the main window's page, which is what the user waits for. */
@@ -106,8 +107,6 @@ async function registerShortcuts({ services, mainWindow, windowManager }: Core):
     if (statistics.failed > 0) console.warn('部分快捷键注册失败，可能被其他应用占用');
   };
   try {
-    shortcutService.setMainWindow(mainWindow);
-    shortcutService.setWindowManager(windowManager);
     const stored = await settingsService.getSettings(['shortcuts']);
     const table = stored.success ? readShortcutTable(stored.data?.shortcuts) : undefined;
     // What could not be read is not written over: it may be the user's own table.

@@ -14,3 +14,15 @@ export function startPanel(heard = (_name: string) => {}, isDrawn = true): Promi
   const getProperties = () => ({ IsStatusNotifierHostRegistered: new Variant('b', isDrawn) });
   return joinDesktop(NAME, { ...watcher, getProperties });
 }
+
+/** The number under which a panel knows an entry of the icon's menu. */
+export async function findMenuEntry(
+  panel: SessionBus,
+  owner: string,
+  label: string,
+): Promise<number | undefined> {
+  const menu = { owner, path: '/Menu', interface: 'com.canonical.dbusmenu' };
+  const [entries] = await panel.call(menu, 'GetGroupProperties', ['aias', [[], []]]);
+  const list = entries as [id: number, properties: Record<string, Variant>][];
+  return list.find(([, properties]) => properties.label?.value === label)?.[0];
+}

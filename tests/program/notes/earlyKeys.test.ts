@@ -1,6 +1,8 @@
 import { setTimeout as sleep } from 'node:timers/promises';
+import { Variant } from '@jellybrick/dbus-next';
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
+import { findMenuEntry, startPanel } from '../../bus/support/panel';
 import { findWindowPage, type Program, startProgram } from '../../support/program';
 import { RICH_TEXT } from '../../support/screens/editors';
 import { WhiteboardWindow } from '../../support/screens/whiteboard';
@@ -147,6 +149,23 @@ it("opens in a note's own window what the keys of the main window open", async (
   await typeUnwatched('ctrl+shift+p', ...type('command'));
   await expect.poll(() => page.locator(':focus').inputValue()).toBe('command');
   await haveNotes('in its own window');
+});
+
+it('leaves the open note alone when a quick note is begun in the tray', async () => {
+  const icons: string[] = [];
+  const panel = await startPanel((name) => icons.push(name));
+  await page.evaluate('appBridge.window.focus()');
+  await expect.poll(() => page.evaluate('appBridge.window.isFocused()')).toBe(true);
+  await page.keyboard.press('Escape'); // the palette
+  await writeNote('open');
+  await expect.poll(() => icons).toHaveLength(1);
+  const [owner = ''] = icons;
+  const entry = await findMenuEntry(panel, owner, '快速输入');
+  const menu = { owner, path: '/Menu', interface: 'com.canonical.dbusmenu' };
+  await panel.call(menu, 'Event', ['isvu', [entry, 'clicked', new Variant('s', ''), 0]]);
+  await typeUnwatched('Shift_L', ...type('jotted'));
+  await haveNotes('open', 'jotted');
+  panel.close();
 });
 
 /** While the tool watches a page, that never loses the focus. */
