@@ -31,7 +31,7 @@ import type { ResultEnvelope, ResultWith } from '../types/result';
 
 /** Deletions and batches answer a `message` instead of `data`. */
 export const notesMembers = {
-  stageDraft: request('note:stage-draft')<(draft: EditorDraft) => ResultEnvelope>(),
+  stageDraft: ask('note:stage-draft')<(draft: EditorDraft) => ResultEnvelope>(),
   /** Leaves a draft of a later revision. */
   clearDraft: request('note:clear-draft')<(draft: Pick<EditorDraft, 'key' | 'revision'>) => ResultEnvelope>(),
   create: request('note:create')<(note: NewNote) => ResultEnvelope<NoteRecord>>(),

@@ -170,6 +170,11 @@ export class DatabaseManager {
     return this.gate.pass(write, options);
   }
 
+  /** Whether `whenWritable` would have to wait. */
+  isHeld(): boolean {
+    return !this.gate.isOpen();
+  }
+
   /** Calls back when the user has waited a second for another process, and when that is over. */
   followLongWaits(hear: (isWaiting: boolean) => void): void {
     this.gate.onLongWait = hear;

@@ -1,3 +1,4 @@
+import path from 'node:path';
 import { errorMessage } from '../../common/errorMessage';
 import { getInstance as getDatabaseManager } from '../dao/DatabaseManager';
 import { NoteDAO } from '../dao/NoteDAO';
@@ -32,9 +33,11 @@ import { getInstance as getSyncService } from '../services/sync/V3SyncService';
 import { TagService } from '../services/tags/TagService';
 import { TodoService } from '../services/todos/TodoService';
 import { DataImportService } from '../services/transfer/DataImportService';
+import { UnsentWordsFile } from '../services/unsentWords/UnsentWordsFile';
 import { WebSearchService } from '../services/websearch';
 import { createWelcomeNotes } from '../services/welcomeNotes';
 import { WindowManager } from '../services/windows/WindowManager';
+import { getUserDataPath } from '../utils/files/userDataPath';
 import { createBroadcast } from '../utils/windows/broadcast';
 import { wireClipper, wireIngress } from './areas/clipper';
 import { wireMemory } from './areas/memory';
@@ -66,7 +69,8 @@ const STEPS: Readonly<Record<string, Step>> = {
   // The system's keyring has answered by then: secrets can be read from here on.
   desktop: ({ shell }) => shell.program.whenReady(),
   editorDrafts: ({ services, shell }) => {
-    const drafts = new EditorDraftService();
+    const aside = new UnsentWordsFile(path.join(getUserDataPath(), 'unsaved-drafts.json'));
+    const drafts = new EditorDraftService(services.dbManager, aside);
     services.editorDraftService = drafts;
     const recover = () => {
       const count = drafts.recover();

@@ -65,7 +65,7 @@ export class WriteGate {
     this.onLongWait(isLong);
   }
 
-  private isOpen(): boolean {
+  isOpen(): boolean {
     const db = this.findDatabase();
     if (!db?.open || db.inTransaction) return true;
     return withoutPatience(db, () => {

@@ -1,7 +1,12 @@
-import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import path from 'node:path';
+import Sqlite from 'better-sqlite3';
+import { afterEach, beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest';
 import type { EditorDraft, EditorDraftUpdates, NoteRecord } from '../../../common/types/notes/note';
 import { NoteDAO } from '../../dao/NoteDAO';
 import { useTestDatabase } from '../../dao/testDatabase';
+import { UnsentWordsFile } from '../unsentWords/UnsentWordsFile';
 import { EditorDraftService } from './EditorDraftService';
 
 const manager = useTestDatabase();
@@ -90,6 +95,30 @@ describe('recovery', () => {
     notes.softDelete(note.id);
     expect(service.recover()).toBe(0);
     expect(staged()).toEqual([]);
+  });
+
+  it('has what was typed while another program held the database', async () => {
+    const folder = mkdtempSync(path.join(tmpdir(), 'drafts-'));
+    onTestFinished(() => rmSync(folder, { recursive: true }));
+    const openFile = () => new UnsentWordsFile(path.join(folder, 'drafts.json'));
+    service = new EditorDraftService(manager, openFile());
+    const other = new Sqlite(manager.getDatabase().name);
+    other.exec('BEGIN IMMEDIATE');
+    await stage({ content: 'saved, and then' });
+    await stage({ content: 'saved, and then some' }, { revision: 2 });
+    await stage({ content: 'stored later' }, { key: 'other' });
+    other.exec('ROLLBACK');
+    other.close();
+    service.clear({ key: 'other', revision: 1 });
+    const countAside = () =>
+      openFile()
+        .getFormer()
+        .filter(({ text }) => text !== '').length;
+    await expect.poll(countAside).toBe(1);
+
+    expect(new EditorDraftService(manager, openFile()).recover()).toBe(1);
+    expect(recovered()).toMatchObject([{ content: 'saved, and then some' }]);
+    await expect.poll(countAside).toBe(0);
   });
 
   it('keeps what it cannot recover, recovers the rest and lets the program start', () => {

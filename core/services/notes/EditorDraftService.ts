@@ -4,6 +4,7 @@ import type { Done } from '../../../common/types/result';
 import { getInstance } from '../../dao/DatabaseManager';
 import { NoteDAO } from '../../dao/NoteDAO';
 import { EditorDraftTable, type StoredDraft } from '../../dao/notes/EditorDraftTable';
+import type { UnsentWordsFile } from '../unsentWords/UnsentWordsFile';
 import { areFields, type DraftFields, isSaved, readDraftFields, toRecoveredNote } from './draftCopy';
 
 /**
@@ -13,35 +14,70 @@ import { areFields, type DraftFields, isSaved, readDraftFields, toRecoveredNote 
 export class EditorDraftService {
   private readonly drafts: EditorDraftTable;
   private readonly notes: NoteDAO;
+  private readonly keysAside = new Set<string>();
 
-  constructor(private readonly manager = getInstance()) {
+  constructor(
+    private readonly manager = getInstance(),
+    /** Has the drafts while another program holds the database, which can take long. */
+    private readonly aside?: UnsentWordsFile,
+  ) {
     this.drafts = new EditorDraftTable(manager);
     this.notes = new NoteDAO(manager);
   }
 
-  stage(draft: EditorDraft): Done {
+  stage(draft: EditorDraft): Done | Promise<Done> {
     if (!isValid(draft)) throw new Error('草稿数据无效');
     const { key, noteId, revision, updates } = draft;
     const { content } = updates;
     const isScene = typeof content === 'object' && content !== null;
-    this.drafts.put({
+    const stored = {
       draft_key: key,
       note_id: String(noteId),
       revision,
       payload: JSON.stringify(isScene ? { ...updates, content: JSON.stringify(content) } : updates),
-    });
-    return { success: true };
+    };
+    if (this.aside && this.manager.isHeld()) return this.putAside(stored, this.aside);
+    const put = this.manager.whenWritable(() => this.drafts.put(stored));
+    return put instanceof Promise ? put.then(() => ({ success: true })) : { success: true };
   }
 
   /** Leaves a draft of a later revision: it was staged while the save was running. */
   clear({ key, revision }: Pick<EditorDraft, 'key' | 'revision'>): Done {
     this.drafts.delete({ draft_key: key, revision });
+    if (this.keysAside.has(key)) this.emptyAside(key, revision);
     return { success: true };
   }
 
   /** Answers how many notes it made. A draft that can't be recovered stays for a later start and never stops this one. */
   recover(): number {
+    this.takeBack();
     return this.readDrafts().filter((draft) => this.recoverDraft(draft)).length;
+  }
+
+  private async putAside(draft: StoredDraft, aside: UnsentWordsFile): Promise<Done> {
+    const { draft_key: key, revision } = draft;
+    this.keysAside.add(key);
+    await aside.keep({ key, text: JSON.stringify(draft), at: revision });
+    return { success: true };
+  }
+
+  private emptyAside(key: string, revision: number): void {
+    this.aside
+      ?.keep({ key, text: '', at: revision })
+      .catch((error) => console.warn('草稿副本清理失败:', errorMessage(error)));
+  }
+
+  /** What an earlier run has put aside. */
+  private takeBack(): void {
+    for (const { key, text, at } of this.aside?.getFormer() ?? []) {
+      if (text === '') continue;
+      try {
+        this.drafts.put(JSON.parse(text));
+        this.emptyAside(key, at);
+      } catch (error) {
+        console.error('草稿副本无法取回，保留到下次启动:', errorMessage(error));
+      }
+    }
   }
 
   private readDrafts(): readonly StoredDraft[] {
