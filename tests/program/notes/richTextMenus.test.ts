@@ -48,3 +48,21 @@ it('inserts by the slash menu, drags blocks with one undo, and cuts and pastes b
   await choose(/^粘贴/);
   await expect.poll(stored).toBe('two**one**\n\n## end');
 });
+
+it('offers titles for a link beside the menu that a right click in it opens', async () => {
+  const { page } = await startProgram();
+  await page.getByRole('listitem').first().waitFor();
+  await page.evaluate(`appBridge.notes.create({ title: '链接篇', content: 'one [[nowhere]]' })`);
+  await page.getByRole('listitem').filter({ hasText: '链接篇' }).click();
+  await page.locator(RICH_TEXT).getByText('nowhere').click({ button: 'right' });
+  const placeOf = async (selector: string) => await page.locator(selector).boundingBox();
+  await expect
+    .poll(async () => {
+      const [menu, titles] = [
+        await placeOf('[data-editor-context-menu]'),
+        await placeOf('[data-wiki-suggestion-popup]'),
+      ];
+      return menu && titles && (titles.x >= menu.x + menu.width || titles.x + titles.width <= menu.x);
+    })
+    .toBe(true);
+});
