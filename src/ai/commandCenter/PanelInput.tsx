@@ -10,7 +10,6 @@ import { AttachIcon, FileIcon } from '../../icons/composerIcons';
 import { CloseIcon } from '../../icons/controlIcons';
 import { CompactIconButton } from '../../ui/CompactIconButton';
 import { composerSmallIconButtonSx } from '../../ui/styles/composer';
-import { ellipsisSx } from '../../ui/styles/ellipsisSx';
 import { isImeComposing } from '../../utils/dom/isImeComposing';
 import {
   ATTACHMENT_ACCEPT,
@@ -154,7 +153,6 @@ const fieldSx = {
   padding: '7px 0',
   fontSize: '13.5px',
   lineHeight: '22px',
-  '& textarea::placeholder': { ...ellipsisSx },
 } as const;
 
 const lineSx = { maxHeight: '64px', padding: '4px 8px 0', overflowY: 'auto', fontSize: '12px' } as const;

@@ -13,7 +13,6 @@ import {
   composerSmallIconButtonSx,
   composerSurfaceSx,
 } from '../../../ui/styles/composer';
-import { ellipsisSx } from '../../../ui/styles/ellipsisSx';
 import { useHeightReport } from '../../../ui/useHeightReport';
 import { isImeComposing } from '../../../utils/dom/isImeComposing';
 import { AttachmentChips } from './AttachmentChips';
@@ -138,5 +137,4 @@ const inputSx = {
   padding: '7px 0',
   fontSize: '14.5px',
   lineHeight: '22px',
-  '& textarea::placeholder': { ...ellipsisSx },
 } as const;
