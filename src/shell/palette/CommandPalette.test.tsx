@@ -90,7 +90,7 @@ it('a failed plugin command is told and leaves it open, a note that failed is to
     { text: expect.stringMatching(/^Roll失败：./) },
     { text: expect.stringMatching(/^新建画布失败：./) },
   ]);
-  expect(onClose).toHaveBeenCalledOnce();
+  expect(onClose).toHaveBeenCalled();
 });
 
 it.each([

@@ -6,7 +6,7 @@ import { welcomeWriter } from '../../editor/note/newNoteWords';
 import { flushEditorSaves } from '../../store/saving/saveBarrier';
 import { useStore } from '../../store/useStore';
 import { collectToasts, resetWindow } from '../testWindow';
-import { createAndShowNote } from './openNotes';
+import { createAndShowNote, createAndShowWhiteboard } from './openNotes';
 
 it('gives each of two new notes the words that were typed for it, before any editor stands', async () => {
   resetWindow();
@@ -117,4 +117,29 @@ it('shows no late note to who writes elsewhere by then, and keeps its words', as
   expect(other.value).toBe('half a word');
   expect(useStore.getState().selectedNoteId).toBeNull();
   expect(core.asked('note:update')).toMatchObject([[1, { content: 'milk' }]]);
+});
+
+it('shows a new board also to who types before it stands, and leaves the former text alone', async () => {
+  resetWindow();
+  const data = noteRecord({ id: 1, title: '', content: '', note_type: 'whiteboard' });
+  let finish = () => {};
+  startFakeCore({
+    'note:create': () =>
+      new Promise((resolve) => {
+        finish = () => resolve({ success: true, data });
+      }),
+  });
+  const former = document.createElement('textarea');
+  former.value = 'selected';
+  document.body.append(former);
+  onTestFinished(() => former.remove());
+  former.focus();
+  former.select();
+
+  const creation = createAndShowWhiteboard();
+  await userEvent.keyboard('plan');
+  finish();
+  await creation;
+  expect(former.value).toBe('selected');
+  expect(useStore.getState().selectedNoteId).toBe(1);
 });

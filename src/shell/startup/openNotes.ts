@@ -2,7 +2,6 @@ import type { PageNote } from '../../../common/types/notes/note';
 import { getNoteByIdApi } from '../../api/notes';
 import { makeNoteFor } from '../../editor/note/makeNoteFor';
 import { placeOf, saveWords, writeIn } from '../../editor/note/newNoteWords';
-import { followUser } from '../../store/followUser';
 import { toPageNote } from '../../store/main/notes/noteList';
 import { useStore } from '../../store/useStore';
 import { catchWords, type EarlyWords } from '../../ui/latePanel/EarlyWords';
@@ -29,12 +28,17 @@ export function createAndShowNote(): Promise<void> {
   });
 }
 
-export async function createAndShowWhiteboard(label = '新建笔记'): Promise<void> {
-  const { createNote } = useStore.getState();
-  const hasGoneOn = followUser();
-  const answer = await createNote({ note_type: 'whiteboard', selectAfterCreate: false });
-  reportResult(answer, label);
-  if (answer.success && !hasGoneOn()) afterDialogs(() => showNote(answer.data.id));
+/** Letters mean nothing to it, but without a place of their own they would go into the note that is open until then. */
+export function createAndShowWhiteboard(label = '新建笔记'): unknown {
+  const create = async (words: EarlyWords) => {
+    const { createNote } = useStore.getState();
+    const answer = await createNote({ note_type: 'whiteboard', selectAfterCreate: false });
+    reportResult(answer, label);
+    if (!answer.success) return words.giveUp();
+    if (words.isWanted()) showNote(answer.data.id);
+    await words.take();
+  };
+  return afterDialogs(() => catchWords(create));
 }
 
 /** For a note that another window has just made. Until this one has the keyboard, the user types for it there. */
