@@ -1,4 +1,4 @@
-import { diffIndices } from 'node-diff3';
+import { compareLines } from './compareLines';
 import type { States } from './states';
 
 /**
@@ -11,14 +11,14 @@ export function joinTexts({ base = '', earlier, later }: States<string>): string
   const lines = splitLines(base);
   const older = findChanges(lines, splitLines(earlier));
   const newer = findChanges(lines, splitLines(later));
-  const joined = [...joinAdditions(older.additions.get(0), newer.additions.get(0))];
+  const joined = [joinAdditions(older.additions.get(0), newer.additions.get(0))];
   for (const [index, line] of lines.entries()) {
     joined.push(
-      ...joinLine({ base: line, earlier: older.lines[index] ?? null, later: newer.lines[index] ?? null }),
+      joinLine({ base: line, earlier: older.lines[index] ?? null, later: newer.lines[index] ?? null }),
+      joinAdditions(older.additions.get(index + 1), newer.additions.get(index + 1)),
     );
-    joined.push(...joinAdditions(older.additions.get(index + 1), newer.additions.get(index + 1)));
   }
-  return joined.join('\n');
+  return joined.flat().join('\n');
 }
 
 /** Whether both have made something else of the same line. */
@@ -43,14 +43,13 @@ function splitLines(text: string): string[] {
 }
 
 function findChanges(from: readonly string[], to: readonly string[]): Changes {
-  // Only what lies between is compared, as the comparison takes its time over long texts with many equal lines.
   const head = countShared(from, to);
   const tail = countShared(from.slice(head).reverse(), to.slice(head).reverse());
-  const middles = [from, to].map((lines) => lines.slice(head, lines.length - tail)) as [string[], string[]];
+  const [before, after] = [from, to].map((lines) => lines.slice(head, lines.length - tail));
   const lines: (string | null)[] = [...from];
   const additions = new Map<number, readonly string[]>();
-  for (const { buffer1, buffer2Content: content } of diffIndices(...middles)) {
-    const [start, length] = [head + buffer1[0], buffer1[1]];
+  for (const { start: place, length, content } of compareLines(before ?? [], after ?? [])) {
+    const start = head + place;
     for (let index = 0; index < length; index += 1) lines[start + index] = content[index] ?? null;
     if (content.length > length) additions.set(start + length, content.slice(length));
   }

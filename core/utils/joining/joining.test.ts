@@ -23,6 +23,23 @@ it.each([
   expect(joinTexts({ base, earlier, later })).toBe(both);
 });
 
+it('joins changes that lie far apart in a long text', () => {
+  const write = (changes: Readonly<Record<number, string>> = {}) =>
+    Array.from({ length: 3000 }, (_, index) => `${changes[index] ?? `line ${index}`}\n\nagain`).join('\n');
+  const [first, second] = [
+    { 0: 'A', 2999: 'B\nnew' },
+    { 1: 'C', 1500: 'D\nnew', 2998: 'E' },
+  ];
+  const texts = { base: write(), earlier: write(first), later: write(second) };
+  expect(joinTexts(texts)).toBe(write({ ...first, ...second }));
+});
+
+it('joins a text of many equal lines, as a stranger can have sent it, before anybody has to wait', () => {
+  const base = 'a\nb\n'.repeat(30_000);
+  const texts = { base, earlier: `b\n${base}mine`, later: `${'a\na\nb\n'.repeat(20_000)}theirs` };
+  expect(joinTexts(texts)).toMatch(/mine.*theirs|theirs.*mine/s);
+});
+
 it('takes each field from the side that changed it', () => {
   const base = { words: 'a', place: 'x', tags: 'a,b', work: 600, gone: 1, kept: 1 };
   const earlier = { words: 'a\nb', place: 'y', tags: 'a', work: 1500, kept: 1 };

@@ -1,0 +1,91 @@
+import { diffIndices } from 'node-diff3';
+
+/** Lines that stand in place of `length` others from `start` on. */
+export interface Difference {
+  readonly start: number;
+  readonly length: number;
+  readonly content: readonly string[];
+}
+
+interface Pair {
+  readonly from: number;
+  readonly to: number;
+}
+
+type Names = readonly (string | null)[];
+
+/** The full comparison is the best one. With more pairs of lines it takes seconds, minutes where many lines are equal. */
+const MOST_PAIRS = 250_000;
+
+/** Long texts are divided at lines that both have once, or else at the first, second or tenth of many equal ones. */
+const WAYS_TO_DIVIDE = [nameSingleLines, countLines] as const;
+
+/** What makes one text of the other. A stranger's text must not hold up everybody else. */
+export function compareLines(from: readonly string[], to: readonly string[], divided = 0): Difference[] {
+  if (from.length === 0 && to.length === 0) return [];
+  if (from.length * to.length <= MOST_PAIRS) {
+    return diffIndices([...from], [...to]).map(({ buffer1: [start, length], buffer2Content: content }) => ({
+      start,
+      length,
+      content,
+    }));
+  }
+  const nameLines = WAYS_TO_DIVIDE[divided];
+  if (!nameLines) return [{ start: 0, length: from.length, content: to }];
+
+  const differences: Difference[] = [];
+  let last: Pair = { from: -1, to: -1 };
+  const end: Pair = { from: from.length, to: to.length };
+  for (const pair of [...findOrder(pairLines(nameLines(from), nameLines(to))), end]) {
+    const first = last.from + 1;
+    const between = compareLines(from.slice(first, pair.from), to.slice(last.to + 1, pair.to), divided + 1);
+    for (const difference of between) differences.push({ ...difference, start: first + difference.start });
+    last = pair;
+  }
+  return differences;
+}
+
+function nameSingleLines(lines: readonly string[]): Names {
+  const counts = new Map<string, number>();
+  for (const line of lines) counts.set(line, (counts.get(line) ?? 0) + 1);
+  return lines.map((line) => (counts.get(line) === 1 ? line : null));
+}
+
+function countLines(lines: readonly string[]): Names {
+  const counts = new Map<string, number>();
+  return lines.map((line) => {
+    const count = (counts.get(line) ?? 0) + 1;
+    counts.set(line, count);
+    return `${count} ${line}`;
+  });
+}
+
+function pairLines(from: Names, to: Names): Pair[] {
+  const places = new Map(to.map((name, index) => [name, index]));
+  return from.flatMap((name, index) => {
+    const place = name === null ? undefined : places.get(name);
+    return place === undefined ? [] : [{ from: index, to: place }];
+  });
+}
+
+interface Run extends Pair {
+  readonly before?: Run;
+}
+
+/** As many of the pairs as stand in the same order on both sides. */
+function findOrder(pairs: readonly Pair[]): Pair[] {
+  // For each length, the run that ends earliest: the next pair can follow all that end before it.
+  const runs: Run[] = [];
+  for (const pair of pairs) {
+    let [low, high] = [0, runs.length];
+    while (low < high) {
+      const middle = Math.floor((low + high) / 2);
+      if ((runs[middle]?.to ?? 0) < pair.to) low = middle + 1;
+      else high = middle;
+    }
+    runs[low] = { ...pair, before: runs[low - 1] };
+  }
+  const order: Pair[] = [];
+  for (let run = runs.at(-1); run; run = run.before) order.push(run);
+  return order.reverse();
+}
