@@ -93,6 +93,17 @@ it.each<[string, SettingValues, object]>([
     { patternOpacity: '0.5', whiteboardStyle: 'odd', customThemeColor: '#123456', titleBarStyle: 'mac' },
     { patternOpacity: 0.5, whiteboardStyle: 'neat', primaryColor: '#123456', titleBarStyle: 'mac' },
   ],
+  [
+    'nothing that another device has stored in a form which no window can draw',
+    {
+      theme: { a: 1 },
+      userAvatar: 5,
+      userName: ['Li'],
+      toolbarOrder: { a: 1 },
+      contextMenuItems: [null, 'cut'],
+    },
+    { theme: 'dark', userAvatar: '', userName: '', toolbarOrder: null, contextMenuItems: ['cut'] },
+  ],
   ['nothing of what is not stored', {}, { userName: 'Li', christmasMode: true, toolbarOrder: ['bold'] }],
 ])('copies settings: %s', async (_what, stored, expected) => {
   const store = await openWindow();

@@ -100,44 +100,45 @@ export function toWhiteboardStyle(style: unknown): WhiteboardStyle {
 
 type Reading = readonly [field: keyof SettingsFields, read: (value: unknown) => unknown];
 
-const asStored = (value: unknown) => value;
-const orEmptyText = (value: unknown) => value || '';
-const orNull = (value: unknown) => value || null;
+// A synchronised setting or one out of a backup can hold anything, and the window can't draw with it.
+const toText = (value: unknown) => (typeof value === 'string' ? value : '');
+const toNames = (value: unknown) =>
+  Array.isArray(value) ? value.filter((name) => typeof name === 'string') : null;
 
-/** An empty value of these settings says nothing. */
+/** These are texts, and an empty one says nothing. */
 const FILLED = {
-  theme: ['theme', asStored],
-  customThemeColor: ['primaryColor', asStored],
-  titleBarStyle: ['titleBarStyle', asStored],
-  language: ['language', asStored],
+  theme: ['theme', toText],
+  customThemeColor: ['primaryColor', toText],
+  titleBarStyle: ['titleBarStyle', toText],
+  language: ['language', toText],
   whiteboardStyle: ['whiteboardStyle', toWhiteboardStyle],
-  maskOpacity: ['maskOpacity', asStored],
-  backgroundPattern: ['backgroundPattern', asStored],
-  editorMode: ['editorMode', asStored],
-  aiPanelMode: ['aiPanelMode', asStored],
+  maskOpacity: ['maskOpacity', toText],
+  backgroundPattern: ['backgroundPattern', toText],
+  editorMode: ['editorMode', toText],
+  aiPanelMode: ['aiPanelMode', toText],
 } satisfies Record<string, Reading>;
 
 type FilledField = 'primaryColor' | keyof typeof FILLED;
 
 /** The user can empty these. */
 const PRESENT: Readonly<Record<Exclude<keyof SettingsFields, FilledField>, Reading>> = {
-  userAvatar: ['userAvatar', orEmptyText],
-  userName: ['userName', orEmptyText],
-  wallpaperPath: ['wallpaperPath', orEmptyText],
+  userAvatar: ['userAvatar', toText],
+  userName: ['userName', toText],
+  wallpaperPath: ['wallpaperPath', toText],
   defaultMinibarMode: ['defaultMinibarMode', Boolean],
   christmasMode: ['christmasMode', Boolean],
   patternOpacity: ['patternOpacity', Number],
-  toolbarOrder: ['toolbarOrder', orNull],
-  floatingPanelItems: ['floatingPanelItems', orNull],
-  contextMenuItems: ['contextMenuItems', orNull],
+  toolbarOrder: ['toolbarOrder', toNames],
+  floatingPanelItems: ['floatingPanelItems', toNames],
+  contextMenuItems: ['contextMenuItems', toNames],
 };
 
 function readSettings(stored: SettingValues): Partial<SettingsFields> {
   const readings = [
-    ...Object.entries(FILLED).filter(([name]) => stored[name]),
+    ...Object.entries(FILLED).filter(([name]) => toText(stored[name])),
     ...Object.entries(PRESENT).filter(([name]) => Object.hasOwn(stored, name)),
   ];
-  // The core has checked the values when they were set.
+  // Any word can stand for a choice, and its readers bear that.
   return Object.fromEntries(
     readings.map(([name, [field, read]]) => [field, read(stored[name])]),
   ) as Partial<SettingsFields>;
