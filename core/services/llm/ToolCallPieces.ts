@@ -1,11 +1,9 @@
 import { randomBytes } from 'node:crypto';
 import { isRecord } from '../../../common/isRecord';
 import type { ToolArguments } from '../../../common/types/ai/conversation';
+import { isTooDeep } from '../../utils/isTooDeep';
 import { ObjectEnd } from './ObjectEnd';
 import type { ToolCallBlock } from './types';
-
-/** Far more than a canvas needs. Much deeper, a conversation could be stored but never sent to a window again. */
-const MAX_DEPTH = 100;
 
 /** Any part may be missing or empty. */
 export interface ToolCallPiece {
@@ -53,9 +51,7 @@ export class ToolCallPieces {
           type: 'toolCall',
           id: id || randomBytes(5).toString('hex').slice(1),
           name: name || 'unknown',
-          ...(args && !isDeeperThan(MAX_DEPTH, args)
-            ? { arguments: args }
-            : { arguments: {}, malformed: true }),
+          ...(args && !isTooDeep(args) ? { arguments: args } : { arguments: {}, malformed: true }),
         };
       });
   }
@@ -97,9 +93,4 @@ function parseArguments(json: string): ToolArguments | null {
   } catch {
     return null;
   }
-}
-
-function isDeeperThan(levels: number, value: unknown): boolean {
-  if (typeof value !== 'object' || value === null) return false;
-  return levels === 0 || Object.values(value).some((inner) => isDeeperThan(levels - 1, inner));
 }

@@ -40,6 +40,9 @@ it('refuses what can be no widget, and counts UTF-16 units', () => {
   expect(() => validateCode('<script type="application/zezar-widget">{"a"</script>')).toThrow(
     '组件清单不是合法 JSON：',
   );
+  // As it is, no list with this widget would reach a window.
+  const deep = `{"name":"a","data":${'{"a":'.repeat(2000)}1${'}'.repeat(2001)}`;
+  expect(() => validateCode(`<script type="application/zezar-widget">${deep}</script>`)).toThrow('嵌套过深');
   expect(validateCode('字'.repeat(MAX_CODE_LENGTH)).name).toBe('未命名组件');
   expect(() => validateCode('x'.repeat(MAX_CODE_LENGTH + 1))).toThrow('组件代码超过 2MB 上限');
 });

@@ -6,6 +6,7 @@ import {
   widgetPermissions,
   widgetSizes,
 } from '../../../common/types/widgets/widget';
+import { isTooDeep } from '../../utils/isTooDeep';
 import { trimmedText } from './trimmedText';
 
 export const SDK_VERSION = 1;
@@ -30,11 +31,14 @@ interface ParsedManifest {
 export function parseManifest(html: unknown): ParsedManifest {
   const block = findBlock(typeof html === 'string' ? html : '');
   if (!block) return { manifest: normalizeManifest(), error: null, found: false };
+  const refuse = (error: string) => ({ manifest: normalizeManifest(), error, found: true });
   try {
-    return { manifest: normalizeManifest(JSON.parse(block.text)), error: null, found: true };
+    const given: unknown = JSON.parse(block.text);
+    // No page could be told of it, nor of any other widget in the same list.
+    if (isTooDeep(given)) return refuse('组件清单嵌套过深');
+    return { manifest: normalizeManifest(given), error: null, found: true };
   } catch (cause) {
-    const error = `组件清单不是合法 JSON：${errorMessage(cause)}`;
-    return { manifest: normalizeManifest(), error, found: true };
+    return refuse(`组件清单不是合法 JSON：${errorMessage(cause)}`);
   }
 }
 
