@@ -19,6 +19,7 @@ import { getUserDataPath } from '../utils/files/userDataPath';
 import { DatabaseManager } from './DatabaseManager';
 import { noteSchema } from './database/foreignSchema';
 import { damageFullText } from './database/testDamage';
+import { NoteDAO } from './NoteDAO';
 import { SettingDAO } from './SettingDAO';
 import { createTables } from './schema';
 
@@ -265,6 +266,34 @@ describe('the first start', () => {
     expect(readTable()).toBe(own);
     manager.getDatabase().exec("INSERT INTO notes (content) VALUES ('coffee')");
     expect(readNotes(manager.getDatabase())).toEqual(['tea', 'coffee']);
+  });
+
+  it.each([
+    ['a title of bytes, on which the list breaks', "UPDATE notes SET title = x'00ff'"],
+    ['a note with the last number', 'UPDATE notes SET id = 9223372036854775807; DELETE FROM sqlite_sequence'],
+    [
+      'no number left for a version',
+      "INSERT INTO sqlite_sequence VALUES ('note_versions', 9223372036854775807)",
+    ],
+  ])('goes on with a file from elsewhere that has %s', async (_, change) => {
+    await manager.initialize();
+    new NoteDAO(manager).create({ title: 'tea', content: 'tea' });
+    manager.close();
+    const file = inDatabaseFolder('zezar.db');
+    const stranger = new Sqlite(file);
+    stranger.exec(change);
+    stranger.close();
+    copyFileSync(file, `${file}.copy`);
+    renameSync(`${file}.copy`, file);
+    await manager.initialize();
+    const notes = new NoteDAO(manager);
+    const { id } = notes.create({ title: 'coffee' });
+    manager
+      .getDatabase()
+      .prepare("INSERT INTO note_versions (note_id, snapshot, created_at) VALUES (?, '{}', 0)")
+      .run(id);
+    const titles = notes.findAll().notes.map(({ title }) => typeof title);
+    expect(titles).toEqual(['string', 'string']);
   });
 
   it('keeps the sign of an earlier edition that deleted words are still in the file', async () => {

@@ -12,7 +12,7 @@ import { copyDatabase } from './database/copyDatabase';
 import { CORRUPTION_GUIDANCE, isCorruptionError } from './database/corruption';
 import { copyBeforeMigration, copyInBackground } from './database/dailyCopy';
 import { getStandardPath } from './database/databaseFiles';
-import { hasForeignRules, noteSchema } from './database/foreignSchema';
+import { hasForeignTables, noteSchema } from './database/foreignSchema';
 import { takeOverFormerDatabase } from './database/formerEdition';
 import { OpenedFile } from './database/OpenedFile';
 import { CHECKPOINT_PAGES, openDatabase } from './database/openDatabase';
@@ -120,7 +120,7 @@ export class DatabaseManager {
     ensureNoteRevisions(this.getDatabase()); // or the first list of notes would have to write
     dbLog('数据库迁移完成');
     if (file !== getStandardPath()) return;
-    if (hasForeignRules(this.db)) {
+    if (hasForeignTables(this.db)) {
       this.db = await renewTables(this.db);
       this.openedFile = new OpenedFile(this.db);
     }

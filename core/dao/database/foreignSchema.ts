@@ -10,6 +10,7 @@ import { copyDatabase } from './copyDatabase';
 import { createLaterTables } from './createLaterTables';
 import { copiesFolder, identify, readBirth, readNumber } from './databaseFiles';
 import { dbLog } from './startupLog';
+import { hasUnusableRows, listFullTables } from './takeOverRows';
 import { tryTo } from './tryTo';
 
 /** Each takes SQLite longer, the more there are: thousands would hold up the program for minutes. */
@@ -66,17 +67,21 @@ export function noteSchema(db: Database): void {
 }
 
 /**
- * Whether a table of the program's name, once it is up to date, has a rule that none of the program's has. It could delete
- * all notes at the first new one, or refuse that.
+ * Whether a table of the program's name, once it is up to date, has a rule that none of the program's has, or rows that the
+ * program can't go on with. It could delete all notes at the first new one, or refuse that.
  */
-export function hasForeignRules(db: Database): boolean {
+export function hasForeignTables(db: Database): boolean {
   if (isNoted(db)) return false;
   const own = new Sqlite(':memory:');
   try {
     createOwnSchema(own);
     const names = readSchema(own).flatMap(({ type, name }) => (type === 'table' ? [name] : []));
     const ownRules = new Set(listRules(own, names));
-    return listRules(db, names).some((rule) => !ownRules.has(rule));
+    return (
+      listRules(db, names).some((rule) => !ownRules.has(rule)) ||
+      listFullTables(db).length > 0 ||
+      hasUnusableRows(db, own)
+    );
   } finally {
     own.close();
   }
@@ -105,10 +110,15 @@ function isNoted(db: Database): boolean {
   return tryTo(() => readFileSync(notePath(db), 'utf8')) === describeSchema(db);
 }
 
-/** Changes with any table, index, view or trigger, and with the file: whoever made another one can have put a note beside it. */
+/**
+ * Changes with any table, index, view or trigger, and with the file: whoever made another one can have put a note beside it.
+ * Another's content can have come into the very file, and its schema be the same.
+ */
 function describeSchema(db: Database): string {
   return createHash('sha256')
-    .update(JSON.stringify([readSchema(db), readNumber(identify(db.name)), readBirth(db.name)]))
+    .update(
+      JSON.stringify([readSchema(db), listFullTables(db), readNumber(identify(db.name)), readBirth(db.name)]),
+    )
     .digest('base64url');
 }
 

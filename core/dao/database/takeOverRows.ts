@@ -9,6 +9,7 @@ import { tryTo } from './tryTo';
 
 /** The program counts to half of what JavaScript can. Each such number is a time, too. */
 const LAST_NUMBER = 2 ** 52;
+const HAS_NUMBERS = "typeof(seq) = 'integer' AND seq < ?";
 
 /** What a table could not give as it was. */
 export interface Loss {
@@ -29,12 +30,6 @@ export async function takeOverRows(db: Database, file: string): Promise<readonly
   const triggers = db
     .prepare<[], { name: string; sql: string }>("SELECT name, sql FROM sqlite_master WHERE type = 'trigger'")
     .all();
-  const tables = db
-    .prepare<[], string>(
-      "SELECT name FROM pragma_table_list WHERE schema = 'main' AND type = 'table' AND name NOT GLOB 'sqlite_*'",
-    )
-    .pluck()
-    .all();
   const given = new Sqlite(file, { fileMustExist: true });
   try {
     db.pragma('foreign_keys = OFF'); // parents may come later
@@ -42,7 +37,7 @@ export async function takeOverRows(db: Database, file: string): Promise<readonly
     // They would count and keep changes, and there are none.
     for (const { name } of triggers) db.exec(`DROP TRIGGER ${name}`);
     const losses = [];
-    for (const table of tables) losses.push(await takeOverTable(db, given, table));
+    for (const table of listTables(db)) losses.push(await takeOverTable(db, given, table));
     keepCounts(db, given);
     for (const { sql } of triggers) db.exec(sql);
     rebuildNotesFts(db, 'rows taken over', dbLog);
@@ -53,6 +48,38 @@ export async function takeOverRows(db: Database, file: string): Promise<readonly
     db.pragma('foreign_keys = ON');
     given.close();
   }
+}
+
+/**
+ * Whether rows that somebody else has written have what `takeOverRows` mends: bytes for a text, on which a list breaks, or a
+ * number that leaves none. `own` has the program's tables.
+ */
+export function hasUnusableRows(db: Database, own: Database): boolean {
+  return listTables(own).some((table) => {
+    const conditions = listColumns(db, table).flatMap(({ name, type }) => [
+      ...(type === 'BLOB' ? [] : [`typeof(${name}) = 'blob'`]),
+      ...(type === 'INTEGER' ? [`${name} BETWEEN ${LAST_NUMBER} AND 9e18 * 2`] : []),
+    ]);
+    // Some tables are made later.
+    if (conditions.length === 0) return false;
+    return db.prepare(`SELECT 1 FROM ${table} WHERE ${conditions.join(' OR ')}`).get() !== undefined;
+  });
+}
+
+/** The tables whose next row would get no number. */
+export function listFullTables(db: Database): readonly unknown[] {
+  const sql = `SELECT name FROM sqlite_sequence WHERE NOT (${HAS_NUMBERS})`;
+  return tryTo(() => db.prepare(sql).all(LAST_NUMBER)) ?? []; // a new file counts nothing yet
+}
+
+/** Without those behind the search. */
+function listTables(db: Database): readonly string[] {
+  return db
+    .prepare<[], string>(
+      "SELECT name FROM pragma_table_list WHERE schema = 'main' AND type = 'table' AND name NOT GLOB 'sqlite_*'",
+    )
+    .pluck()
+    .all();
 }
 
 async function takeOverTable(db: Database, given: Database, table: string): Promise<Loss | undefined> {
@@ -136,7 +163,7 @@ function listColumns(db: Database, table: string): readonly Column[] {
 
 /** The number of a deleted row goes to no other one. Without a count, SQLite goes on from the last row. */
 function keepCounts(db: Database, given: Database): void {
-  const sql = "SELECT name, seq FROM sqlite_sequence WHERE typeof(seq) = 'integer' AND seq < ?";
+  const sql = `SELECT name, seq FROM sqlite_sequence WHERE ${HAS_NUMBERS}`;
   const counts = tryTo(() => given.prepare(sql).all(LAST_NUMBER)) ?? [];
   db.exec('DELETE FROM sqlite_sequence');
   const insert = db.prepare(
