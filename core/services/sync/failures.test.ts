@@ -121,6 +121,17 @@ describe('a server that has lost what a device sent', () => {
   });
 });
 
+it('takes in a note of which the index says things of another kind', async () => {
+  const [a, b] = [await createDevice('a', dav.account), await createDevice('b', dav.account)];
+  a.write('n', { content: 'text' });
+  await a.sync();
+  const index = readIndex();
+  index.files.n.meta = { title: 5, tags: ['x'], category: {}, note_type: { a: 1 }, extra: 1 };
+  dav.write(INDEX, JSON.stringify(index));
+  await b.sync();
+  expect(b.note('n')).toMatchObject({ content: 'text', note_type: 'markdown' });
+});
+
 it('makes the folders above its own', async () => {
   const a = await createDevice('a', { ...dav.account, rootPath: '/a/b/' });
   a.write('n', { content: 'text' });

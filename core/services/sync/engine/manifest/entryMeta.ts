@@ -18,6 +18,10 @@ export function readExtra(meta: SyncManifestEntry['meta']): string | undefined {
   return typeof meta?.extra === 'string' && meta.extra !== '' ? meta.extra : undefined;
 }
 
+export function readType(meta: SyncManifestEntry['meta'], remotePath: string): NoteType {
+  return typeof meta?.note_type === 'string' && meta.note_type ? meta.note_type : typeOfFile(remotePath);
+}
+
 export function typeOfFile(remotePath: string): NoteType {
   return remotePath.endsWith('.wb') ? 'whiteboard' : 'markdown';
 }

@@ -12,7 +12,7 @@ import { oweAssets } from '../assets/pendingAssets';
 import { downloadPreview } from '../assets/previews';
 import { downloadAssets } from '../assets/textAssets';
 import { hasBuriedSince } from '../manifest/buriedTexts';
-import { readExtra, readFiling, typeOfFile } from '../manifest/entryMeta';
+import { readExtra, readFiling, readType, typeOfFile } from '../manifest/entryMeta';
 import { grewOutOf, losesNames } from '../manifest/lineage';
 import { extensionOf, hasLostItsMeta, matchesNoteHash } from '../manifest/manifest';
 import type { Pass } from '../Pass';
@@ -94,7 +94,7 @@ function buildNote(task: SyncTask, entry: SyncManifestEntry, { path, content }: 
   return {
     id: task.fileId,
     content,
-    note_type: meta?.note_type || typeOfFile(path),
+    note_type: readType(meta, path),
     ...(kept ? pickFiling(kept) : readFiling(meta)),
     meta: readExtra(meta),
     is_deleted: 0,
