@@ -206,6 +206,15 @@ describe('the first start', () => {
     writeFileSync(note, readFileSync(note, 'utf8').replace(/^\d+:\d+/, `1:${ino}`));
     await manager.initialize();
     expect(settings.get('trash_retention_since')).toBeFalsy();
+
+    settings.set('trash_retention_since', '2020');
+    manager.close();
+    const copy = readFileSync(inDatabaseFolder('zezar.db'));
+    await manager.initialize();
+    manager.close();
+    writeFileSync(inDatabaseFolder('zezar.db'), copy); // into the very file
+    await manager.initialize();
+    expect(settings.get('trash_retention_since')).toBeFalsy();
   });
 
   it('leaves nothing in a file from elsewhere that the program has not made, but a copy', async () => {
@@ -281,10 +290,8 @@ describe('the first start', () => {
     manager.close();
     const file = inDatabaseFolder('zezar.db');
     const stranger = new Sqlite(file);
-    stranger.exec(change);
+    stranger.exec(`${change}; UPDATE settings SET value = 'theirs' WHERE key = 'database_opening'`);
     stranger.close();
-    copyFileSync(file, `${file}.copy`);
-    renameSync(`${file}.copy`, file);
     await manager.initialize();
     const notes = new NoteDAO(manager);
     const { id } = notes.create({ title: 'coffee' });

@@ -19,7 +19,14 @@ import { CHECKPOINT_PAGES, openDatabase } from './database/openDatabase';
 import { repairDatabase } from './database/repairDatabase';
 import { renewTables, withoutForeignSchema } from './database/rescueDatabase';
 import { dbLog } from './database/startupLog';
-import { isAnotherFile, noteOpenedFile, putStrayJournalAside } from './database/strayJournal';
+import {
+  hasOtherContent,
+  isAnotherFile,
+  nameOpening,
+  noteOpenedFile,
+  putStrayJournalAside,
+  readOpening,
+} from './database/strayJournal';
 import { type PassOptions, WriteGate, withoutPatience } from './database/WriteGate';
 import { ensureNoteRevisions } from './notes/revisions';
 import * as schema from './schema';
@@ -105,8 +112,10 @@ export class DatabaseManager {
     this.openedFile = new OpenedFile(this.db);
     if (file === getStandardPath()) {
       // What lies in the trash of an older copy can be what it was put back for.
-      if (isAnotherFile(file)) this.db.exec("DELETE FROM settings WHERE key = 'trash_retention_since'");
-      noteOpenedFile(file);
+      if (isAnotherFile(file) || hasOtherContent(this.db)) {
+        this.db.exec("DELETE FROM settings WHERE key = 'trash_retention_since'");
+      }
+      noteOpenedFile(file, readOpening(this.db));
     }
     dbLog('表结构创建完成');
     if (exists && customDbPath === null) {
@@ -124,6 +133,7 @@ export class DatabaseManager {
       this.db = await renewTables(this.db);
       this.openedFile = new OpenedFile(this.db);
     }
+    nameOpening(this.db);
     noteSchema(this.db);
   }
 

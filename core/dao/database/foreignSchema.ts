@@ -10,7 +10,8 @@ import { copyDatabase } from './copyDatabase';
 import { createLaterTables } from './createLaterTables';
 import { copiesFolder, identify, readBirth, readNumber } from './databaseFiles';
 import { dbLog } from './startupLog';
-import { hasUnusableRows, listFullTables } from './takeOverRows';
+import { readOpening } from './strayJournal';
+import { hasUnusableRows } from './takeOverRows';
 import { tryTo } from './tryTo';
 
 /** Each takes SQLite longer, the more there are: thousands would hold up the program for minutes. */
@@ -77,11 +78,7 @@ export function hasForeignTables(db: Database): boolean {
     createOwnSchema(own);
     const names = readSchema(own).flatMap(({ type, name }) => (type === 'table' ? [name] : []));
     const ownRules = new Set(listRules(own, names));
-    return (
-      listRules(db, names).some((rule) => !ownRules.has(rule)) ||
-      listFullTables(db).length > 0 ||
-      hasUnusableRows(db, own)
-    );
+    return listRules(db, names).some((rule) => !ownRules.has(rule)) || hasUnusableRows(db, own);
   } finally {
     own.close();
   }
@@ -111,14 +108,14 @@ function isNoted(db: Database): boolean {
 }
 
 /**
- * Changes with any table, index, view or trigger, and with the file: whoever made another one can have put a note beside it.
- * Another's content can have come into the very file, and its schema be the same.
+ * Changes with any table, index, view or trigger, and with the file and its content: whoever made another one can have put a
+ * note beside it.
  */
 function describeSchema(db: Database): string {
+  const opening = tryTo(() => readOpening(db)); // a file from elsewhere may have no such table
+  const file = [readNumber(identify(db.name)), readBirth(db.name), opening];
   return createHash('sha256')
-    .update(
-      JSON.stringify([readSchema(db), listFullTables(db), readNumber(identify(db.name)), readBirth(db.name)]),
-    )
+    .update(JSON.stringify([readSchema(db), ...file]))
     .digest('base64url');
 }
 

@@ -55,6 +55,8 @@ export async function takeOverRows(db: Database, file: string): Promise<readonly
  * number that leaves none. `own` has the program's tables.
  */
 export function hasUnusableRows(db: Database, own: Database): boolean {
+  const fullTables = `SELECT 1 FROM sqlite_sequence WHERE NOT (${HAS_NUMBERS})`;
+  if (db.prepare(fullTables).get(LAST_NUMBER)) return true;
   return listTables(own).some((table) => {
     const conditions = listColumns(db, table).flatMap(({ name, type }) => [
       ...(type === 'BLOB' ? [] : [`typeof(${name}) = 'blob'`]),
@@ -64,12 +66,6 @@ export function hasUnusableRows(db: Database, own: Database): boolean {
     if (conditions.length === 0) return false;
     return db.prepare(`SELECT 1 FROM ${table} WHERE ${conditions.join(' OR ')}`).get() !== undefined;
   });
-}
-
-/** The tables whose next row would get no number. */
-export function listFullTables(db: Database): readonly unknown[] {
-  const sql = `SELECT name FROM sqlite_sequence WHERE NOT (${HAS_NUMBERS})`;
-  return tryTo(() => db.prepare(sql).all(LAST_NUMBER)) ?? []; // a new file counts nothing yet
 }
 
 /** Without those behind the search. */
