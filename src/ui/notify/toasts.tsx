@@ -14,6 +14,9 @@ const PLACE = {
   sx: { WebkitAppRegion: 'no-drag' },
 } as const satisfies SnackbarProps;
 
+/** A notice with a button stands above one without. */
+const BUTTON_NOTICE = '--notice-with-button';
+
 /** A notice can tell of what a stranger has written. */
 const NOTICE_CHARS = 1000;
 
@@ -35,6 +38,7 @@ export function PlainToast({ toast, edge = 'top', onClose }: PlainToastProps) {
       key={`${severity} ${message}`}
       {...PLACE}
       className={stay?.place === 'corner' ? CORNER_TOAST : undefined}
+      sx={[PLACE.sx, !stay && edge === 'top' && belowButtonNoticeSx]}
       anchorOrigin={{
         vertical: stay ? 'bottom' : edge,
         horizontal: stay?.place === 'corner' ? 'right' : 'center',
@@ -49,6 +53,10 @@ export function PlainToast({ toast, edge = 'top', onClose }: PlainToastProps) {
     </Snackbar>
   );
 }
+
+const belowButtonNoticeSx = {
+  '&&': { top: `calc(anchor(${BUTTON_NOTICE} bottom, 16px) + 8px)`, transition: 'top 0.2s' },
+} as const;
 
 /** For something that lasts: it stands there as long as that does, and in the title bar, where it covers nothing. */
 export function StateToast({ isShown, message }: { readonly isShown: boolean; readonly message: string }) {
@@ -95,6 +103,7 @@ export function ActionToast({ toast: { action, message, severity }, onClosed }: 
   return (
     <Snackbar
       {...PLACE}
+      sx={{ ...PLACE.sx, anchorName: BUTTON_NOTICE }}
       open={open}
       // People go on working before they think of the action, so a click elsewhere leaves it there.
       onClose={(_event, reason) => reason !== 'clickaway' && close()}
