@@ -2,7 +2,7 @@ import { lstat, mkdtemp, readdir, rm } from 'node:fs/promises';
 import path from 'node:path';
 
 /** They can hold notes. Those of earlier versions name no process. */
-const NAME = /^zezar-(?:backup|cloud-backup|restore|export|stt)-(?:(\d+)-)?[a-z\d]{6}$/i;
+const NAME = /^zezar-(?:backup|cloud-backup|restore|export|stt|trial)-(?:(\d+)-)?[a-z\d]{6}$/i;
 const SURELY_ABANDONED_MS = 24 * 60 * 60 * 1000;
 
 /** Its name says which process it belongs to, so that it can go when that was killed. */

@@ -1,3 +1,4 @@
+import { once } from 'node:events';
 import {
   copyFileSync,
   cpSync,
@@ -9,8 +10,10 @@ import {
   utimesSync,
 } from 'node:fs';
 import path from 'node:path';
+import { Worker } from 'node:worker_threads';
 import Sqlite from 'better-sqlite3';
 import { expect, it } from 'vitest';
+import { useBuiltWorker } from '../../../tests/support/buildWorker';
 import { NoteDAO } from '../NoteDAO';
 import { useTestDatabase } from '../testDatabase';
 import { noteOfReplacement } from './databaseFiles';
@@ -18,6 +21,7 @@ import { noteOpenedFile, putStrayJournalAside } from './strayJournal';
 
 const manager = useTestDatabase();
 const notes = new NoteDAO(manager);
+const strayJournal = useBuiltWorker('core/dao/database/strayJournal.ts');
 
 const readTitles = (file: string) => {
   const db = new Sqlite(file, { fileMustExist: true });
@@ -119,6 +123,19 @@ it('the journal of a killed program is never written into a database that was co
   copyFileSync(copy, killed);
   putStrayJournalAside(killed);
   expect(readTitles(killed)).toEqual(['ours']);
+});
+
+it('leaves the journal of a running program alone when several others start at once', async () => {
+  const file = manager.getDatabase().name;
+  notes.create({ title: 'ours' });
+  noteOpenedFile(file);
+  utimesSync(`${file}-wal`, 1, 1); // as after its content was moved into the file
+  const start = `import(${JSON.stringify(strayJournal.href)}).then(({ putStrayJournalAside }) => {
+    for (let round = 0; round < 20; round++) putStrayJournalAside(${JSON.stringify(file)});
+  })`;
+  const starts = Array.from({ length: 4 }, () => once(new Worker(start, { eval: true }), 'exit'));
+  expect(await Promise.all(starts)).toEqual([[0], [0], [0], [0]]);
+  expect([existsSync(`${file}-wal`), existsSync(noteOfReplacement(file))]).toEqual([true, false]);
 });
 
 it('comes back when its file has gone', async () => {

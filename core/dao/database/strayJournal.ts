@@ -3,11 +3,14 @@ import {
   copyFileSync,
   existsSync,
   mkdirSync,
+  mkdtempSync,
   readFileSync,
   renameSync,
+  rmSync,
   statSync,
   writeFileSync,
 } from 'node:fs';
+import { tmpdir } from 'node:os';
 import path from 'node:path';
 import type { Database } from 'better-sqlite3';
 import { errorMessage } from '../../../common/errorMessage';
@@ -92,7 +95,9 @@ export function putStrayJournalAside(file: string): void {
 function isOverwritten(file: string): boolean {
   const journal = statSync(`${file}-wal`);
   if (journal.size === 0 || statSync(file).ctimeMs <= journal.mtimeMs) return false;
-  const trial = `${file}.trial`;
+  // One of its own for each process: several can start at once, and a trial that vanishes looks like a journal that spoils.
+  const folder = mkdtempSync(path.join(tmpdir(), `zezar-trial-${process.pid}-`));
+  const trial = path.join(folder, 'trial.db');
   try {
     copyUnchanged(file, trial);
     if (isSoundCopy(trial)) return false;
@@ -100,7 +105,7 @@ function isOverwritten(file: string): boolean {
     copyFileSync(file, trial);
     return isSoundCopy(trial);
   } finally {
-    removeCopy(trial);
+    rmSync(folder, { recursive: true, force: true });
   }
 }
 
