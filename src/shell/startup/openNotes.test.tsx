@@ -119,14 +119,18 @@ it('shows no late note to who writes elsewhere by then, and keeps its words', as
   expect(core.asked('note:update')).toMatchObject([[1, { content: 'milk' }]]);
 });
 
-it('shows a new board also to who types before it stands, and leaves the former text alone', async () => {
+it.each([
+  ['shows a new board also to who types before it stands', true],
+  ['tells that a new board has failed', false],
+])('%s, and leaves the former text alone', async (_name, success) => {
+  const toasts = collectToasts();
   resetWindow();
   const data = noteRecord({ id: 1, title: '', content: '', note_type: 'whiteboard' });
   let finish = () => {};
   startFakeCore({
     'note:create': () =>
       new Promise((resolve) => {
-        finish = () => resolve({ success: true, data });
+        finish = () => resolve(success ? { success, data } : { success, error: '磁盘已满' });
       }),
   });
   const former = document.createElement('textarea');
@@ -137,9 +141,28 @@ it('shows a new board also to who types before it stands, and leaves the former 
   former.select();
 
   const creation = createAndShowWhiteboard();
-  await userEvent.keyboard('plan');
+  await userEvent.keyboard('pl');
   finish();
   await creation;
+  await userEvent.keyboard('an');
   expect(former.value).toBe('selected');
-  expect(useStore.getState().selectedNoteId).toBe(1);
+  expect(useStore.getState().selectedNoteId).toBe(success ? 1 : null);
+  expect(toasts).toHaveLength(success ? 0 : 1);
+});
+
+it('keeps a word that an input method has begun when the window closes', async () => {
+  resetWindow();
+  const core = startFakeCore({
+    'note:create': () => ({ success: true, data: noteRecord({ id: 1, title: '', content: '' }) }),
+    'note:update': (id, { content }) => ({ success: true, data: noteRecord({ id, content }) }),
+  });
+  const creation = createAndShowNote();
+  const field = document.activeElement as HTMLTextAreaElement;
+  field.dispatchEvent(new CompositionEvent('compositionupdate'));
+  field.value = 'ni';
+  // Browsers end the word with the focus.
+  field.addEventListener('blur', () => field.dispatchEvent(new CompositionEvent('compositionend')));
+  await flushEditorSaves({ reason: 'close' });
+  await creation;
+  expect(core.asked('note:update')).toMatchObject([[1, { content: 'ni' }]]);
 });

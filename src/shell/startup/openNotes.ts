@@ -8,6 +8,7 @@ import { catchWords, type EarlyWords } from '../../ui/latePanel/EarlyWords';
 import { afterDialogs } from '../../ui/notify/closeOrAsk';
 import { reportResult } from '../../ui/notify/notify';
 import { findDialog } from '../../utils/dom/findFocusTrap';
+import { focusView } from '../../utils/dom/focusView';
 import { jotNote, openNoteWindow } from '../toolbar/jotNote';
 import { openView } from '../views';
 
@@ -28,15 +29,19 @@ export function createAndShowNote(): Promise<void> {
   });
 }
 
-/** Letters mean nothing to it, but without a place of their own they would go into the note that is open until then. */
+/**
+ * Letters mean nothing to it, but without a place of their own they would go into the note that is open until then, or stays open
+ * when this fails.
+ */
 export function createAndShowWhiteboard(label = '新建笔记'): unknown {
   const create = async (words: EarlyWords) => {
     const { createNote } = useStore.getState();
     const answer = await createNote({ note_type: 'whiteboard', selectAfterCreate: false });
     reportResult(answer, label);
-    if (!answer.success) return words.giveUp();
-    if (words.isWanted()) showNote(answer.data.id);
+    if (answer.success && words.isWanted()) showNote(answer.data.id);
+    if (findDialog()) return words.giveUp(); // The user goes on in it.
     await words.take();
+    if (document.activeElement === document.body) focusView();
   };
   return afterDialogs(() => catchWords(create));
 }

@@ -75,7 +75,10 @@ export class EarlyWords {
     private readonly former = Promise.resolve(''),
     private readonly area = document.createElement('textarea'),
   ) {
-    void this.closing.then(this.leave);
+    void this.closing.then(() => {
+      area.blur(); // Nobody finishes the word that an input method has begun.
+      this.leave();
+    });
     void former.then(() => {
       this.isFormerComing = false;
     });
