@@ -14,7 +14,8 @@ import { areFields, type DraftFields, isSaved, readDraftFields, toRecoveredNote 
 export class EditorDraftService {
   private readonly drafts: EditorDraftTable;
   private readonly notes: NoteDAO;
-  private readonly keysAside = new Set<string>();
+  /** The latest revision that was put aside, by the draft's key. */
+  private readonly revisionsAside = new Map<string, number>();
 
   constructor(
     private readonly manager = getInstance(),
@@ -37,14 +38,17 @@ export class EditorDraftService {
       payload: JSON.stringify(isScene ? { ...updates, content: JSON.stringify(content) } : updates),
     };
     if (this.aside && this.manager.isHeld()) return this.putAside(stored, this.aside);
-    const put = this.manager.whenWritable(() => this.drafts.put(stored));
-    return put instanceof Promise ? put.then(() => ({ success: true })) : { success: true };
+    this.drafts.put(stored);
+    return { success: true };
   }
 
   /** Leaves a draft of a later revision: it was staged while the save was running. */
   clear({ key, revision }: Pick<EditorDraft, 'key' | 'revision'>): Done {
     this.drafts.delete({ draft_key: key, revision });
-    if (this.keysAside.has(key)) this.emptyAside(key, revision);
+    if (revision >= (this.revisionsAside.get(key) ?? Number.POSITIVE_INFINITY)) {
+      this.revisionsAside.delete(key);
+      this.emptyAside(key, revision);
+    }
     return { success: true };
   }
 
@@ -56,7 +60,7 @@ export class EditorDraftService {
 
   private async putAside(draft: StoredDraft, aside: UnsentWordsFile): Promise<Done> {
     const { draft_key: key, revision } = draft;
-    this.keysAside.add(key);
+    this.revisionsAside.set(key, revision);
     await aside.keep({ key, text: JSON.stringify(draft), at: revision });
     return { success: true };
   }
