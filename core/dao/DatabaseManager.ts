@@ -14,19 +14,19 @@ import { copyBeforeMigration, copyInBackground } from './database/dailyCopy';
 import { getStandardPath } from './database/databaseFiles';
 import { hasForeignTables, noteSchema } from './database/foreignSchema';
 import { takeOverFormerDatabase } from './database/formerEdition';
-import { OpenedFile } from './database/OpenedFile';
-import { CHECKPOINT_PAGES, openDatabase } from './database/openDatabase';
-import { repairDatabase } from './database/repairDatabase';
-import { renewTables, withoutForeignSchema } from './database/rescueDatabase';
-import { dbLog } from './database/startupLog';
 import {
   hasOtherContent,
   isAnotherFile,
   nameOpening,
   noteOpenedFile,
-  putStrayJournalAside,
   readOpening,
-} from './database/strayJournal';
+} from './database/lastStart';
+import { OpenedFile } from './database/OpenedFile';
+import { CHECKPOINT_PAGES, openDatabase } from './database/openDatabase';
+import { repairDatabase } from './database/repairDatabase';
+import { renewTables, withoutForeignSchema } from './database/rescueDatabase';
+import { dbLog } from './database/startupLog';
+import { putStrayJournalAside } from './database/strayJournal';
 import { type PassOptions, WriteGate, withoutPatience } from './database/WriteGate';
 import { ensureNoteRevisions } from './notes/revisions';
 import * as schema from './schema';

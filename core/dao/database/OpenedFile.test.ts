@@ -17,7 +17,8 @@ import { useBuiltWorker } from '../../../tests/support/buildWorker';
 import { NoteDAO } from '../NoteDAO';
 import { useTestDatabase } from '../testDatabase';
 import { noteOfReplacement } from './databaseFiles';
-import { noteOpenedFile, putStrayJournalAside } from './strayJournal';
+import { noteOpenedFile } from './lastStart';
+import { putStrayJournalAside } from './strayJournal';
 
 const manager = useTestDatabase();
 const notes = new NoteDAO(manager);

@@ -9,8 +9,8 @@ import { ensureWidgetSchema } from '../schema/widgetTables';
 import { copyDatabase } from './copyDatabase';
 import { createLaterTables } from './createLaterTables';
 import { copiesFolder, identify, readBirth, readNumber } from './databaseFiles';
+import { readOpening } from './lastStart';
 import { dbLog } from './startupLog';
-import { readOpening } from './strayJournal';
 import { hasUnusableRows } from './takeOverRows';
 import { tryTo } from './tryTo';
 
