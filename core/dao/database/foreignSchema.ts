@@ -6,6 +6,7 @@ import { errorMessage } from '../../../common/errorMessage';
 import { formatFileTime } from '../../utils/time/fileTime';
 import { createTables, ensureNoteHistorySchema, runMigrations } from '../schema';
 import { ensureWidgetSchema } from '../schema/widgetTables';
+import { checkIntegrity } from './checkIntegrity';
 import { copyDatabase } from './copyDatabase';
 import { createLaterTables } from './createLaterTables';
 import { copiesFolder, identify, readBirth, readNumber } from './databaseFiles';
@@ -30,6 +31,13 @@ interface Entry {
 const FORMER_TABLES =
   /^CREATE TABLE (changes_backup_\d+|change_log_upkeep) ?\((?!.*\bREFERENCES\b)[^()]*\)$/is;
 
+/** Only tables of earlier editions get them. */
+const FORMER_INDEXES =
+  /^CREATE (UNIQUE INDEX idx_(notes|todos)_sync_id ON \2\(sync_id\)|INDEX idx_notes_type ON notes\(note_type\))$/;
+
+/** The search tables of earlier editions have no words of their own: the program makes them anew, or does without. */
+const isDerived = ({ name }: Entry) => /^(notes|mem0)_fts(_|$)/.test(name);
+
 /**
  * Takes out what the program has not made itself. A file that was copied into the data folder can be a stranger's: their
  * triggers would delete notes, their views never end, and their tables keep notes from being deleted. Tables go only when a
@@ -47,11 +55,16 @@ export async function dropForeignSchema(db: Database): Promise<void> {
   );
   if (tables.length === 0) return;
   try {
-    await copyForeign(db);
+    if (!tables.every(isDerived) || !isSound(db)) await copyForeign(db);
     dropEntries(db, tables);
   } catch (error) {
     dbLog('不属于 Zezar 的表未能移除:', errorMessage(error));
   }
+}
+
+/** In a damaged file, words can be left in the search alone. */
+function isSound(db: Database): boolean {
+  return findComputedColumn(db) === undefined && checkIntegrity(db, 'quick_check').ok;
 }
 
 /** Answers the copy. */
@@ -60,6 +73,24 @@ export async function copyForeign(db: Database): Promise<string> {
   mkdirSync(path.dirname(copy), { recursive: true });
   await copyDatabase(db, copy);
   return copy;
+}
+
+/**
+ * Whether a copy was made for nothing. Earlier versions took their own tables for a stranger's when they had written the counts
+ * of rows with a fraction, as a restore did, and then went on with all that the copy has.
+ */
+export function isNeedlessCopy(file: string): boolean {
+  const copy = new Sqlite(file, { fileMustExist: true });
+  try {
+    return (
+      copy.prepare("SELECT 1 FROM sqlite_sequence WHERE typeof(seq) = 'real'").get() !== undefined &&
+      listForeign(copy).every(({ type }) => type !== 'table') &&
+      isSound(copy) &&
+      !hasForeignTables(copy)
+    );
+  } finally {
+    copy.close();
+  }
 }
 
 /** For the next start, which then has nothing to compare. */
@@ -147,7 +178,7 @@ function listForeign(db: Database): readonly Entry[] {
   const tables = new Set(own.filter(({ type }) => type === 'table').map(({ name }) => name));
   const isVirtual = ({ sql }: Entry) => /^CREATE VIRTUAL/i.test(sql);
   const foreign = readSchema(db).filter((entry) => {
-    if (definitions.has(entry.sql)) return false;
+    if (definitions.has(entry.sql) || FORMER_INDEXES.test(entry.sql)) return false;
     // Those of earlier editions are brought up to date later.
     return (
       entry.type !== 'table' || isVirtual(entry) || !(tables.has(entry.name) || FORMER_TABLES.test(entry.sql))

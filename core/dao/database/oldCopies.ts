@@ -2,6 +2,8 @@ import { readdirSync } from 'node:fs';
 import path from 'node:path';
 import { removeCopy } from './databaseFiles';
 import { isSoundCopy } from './findSoundCopy';
+import { isNeedlessCopy } from './foreignSchema';
+import { tryTo } from './tryTo';
 
 const NEWEST = 7;
 const MONTHS = 12;
@@ -15,6 +17,14 @@ export function removeOldCopies(today: string): void {
   const isSound = (name: string) => isSoundCopy(path.join(folder, name));
   const names = findOldCopies(readdirSync(folder), path.basename(today), isSound);
   for (const name of names) removeCopy(path.join(folder, name));
+}
+
+/** Removes what earlier versions kept of their own databases as a stranger's. */
+export function removeNeedlessCopies(folder: string): void {
+  const copies = readdirSync(folder).filter((name) => /^foreign-.*\.db$/.test(name));
+  for (const file of copies.map((name) => path.join(folder, name))) {
+    if (tryTo(() => isNeedlessCopy(file))) removeCopy(file);
+  }
 }
 
 /**

@@ -9,7 +9,8 @@ import { tryTo } from './tryTo';
 
 /** The program counts to half of what JavaScript can. Each such number is a time, too. */
 const LAST_NUMBER = 2 ** 52;
-const HAS_NUMBERS = "typeof(seq) = 'integer' AND seq < ?";
+/** Earlier versions wrote the counts with a fraction, which SQLite reads as well. */
+const HAS_NUMBERS = "typeof(seq) IN ('integer', 'real') AND seq < ?";
 
 /** What a table could not give as it was. */
 export interface Loss {
@@ -163,7 +164,8 @@ function keepCounts(db: Database, given: Database): void {
   const counts = tryTo(() => given.prepare(sql).all(LAST_NUMBER)) ?? [];
   db.exec('DELETE FROM sqlite_sequence');
   const insert = db.prepare(
-    'INSERT INTO sqlite_sequence SELECT :name, :seq WHERE :name IN (SELECT name FROM sqlite_master)',
+    `INSERT INTO sqlite_sequence
+     SELECT :name, CAST(:seq AS INTEGER) WHERE :name IN (SELECT name FROM sqlite_master)`,
   );
   for (const count of counts) insert.run(count);
 }
