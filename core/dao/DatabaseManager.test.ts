@@ -320,6 +320,19 @@ describe('the first start', () => {
     expect(readLog()).toContain('旧版数据库迁移失败: ');
   });
 
+  it('waits until an MCP server has left the file over which a larger one was copied', async () => {
+    const file = inDatabaseFolder('zezar.db');
+    const server = writeDatabase(file, 'ours');
+    server.pragma('wal_checkpoint(TRUNCATE)');
+    const other = writeDatabase(path.join(home, 'other.db'), 'theirs '.repeat(100_000));
+    const [content] = readNotes(other);
+    other.close();
+    copyFileSync(path.join(home, 'other.db'), file);
+    setTimeout(() => server.close(), 200);
+    await manager.initialize();
+    expect(readNotes(manager.getDatabase())).toEqual([content]);
+  });
+
   it('ends at a file that is no database, and leaves it as it is', async () => {
     const file = inDatabaseFolder('zezar.db');
     const content = 'A text that is longer than the header of a database. '.repeat(100);

@@ -22,11 +22,12 @@ import {
   readOpening,
 } from './database/lastStart';
 import { OpenedFile } from './database/OpenedFile';
-import { CHECKPOINT_PAGES, openDatabase } from './database/openDatabase';
+import { CHECKPOINT_PAGES, openAfterOthers, openDatabase } from './database/openDatabase';
 import { repairDatabase } from './database/repairDatabase';
 import { renewTables, withoutForeignSchema } from './database/rescueDatabase';
 import { dbLog } from './database/startupLog';
 import { putStrayJournalAside } from './database/strayJournal';
+import { tryTo } from './database/tryTo';
 import { type PassOptions, WriteGate, withoutPatience } from './database/WriteGate';
 import { ensureNoteRevisions } from './notes/revisions';
 import * as schema from './schema';
@@ -102,7 +103,7 @@ export class DatabaseManager {
     dbLog('数据库路径:', file, '是否存在:', exists);
     if (!exists && customDbPath === null) takeOverFormerDatabase(file);
     if (file === getStandardPath()) putStrayJournalAside(file);
-    this.db = openDatabase(file, dbLog);
+    this.db = await openAfterOthers(file, dbLog);
     this.dbPath = file;
 
     await this.whenWritable(() => dbLog('开始创建表结构...'), { isWatched: true });
@@ -230,6 +231,14 @@ export class DatabaseManager {
     const isDone = withoutPatience(db, () => db.pragma('wal_checkpoint(TRUNCATE)', { simple: true }) === 0);
     if (isDone) this.openedFile?.rememberRest();
     return isDone;
+  }
+
+  /**
+   * For regular looks. SQLite would write what is left in the journal into a file that is copied over this one, and
+   * only a file at rest shows that it was.
+   */
+  emptyIdleJournal(): void {
+    if (this.openedFile?.isIdle()) tryTo(() => this.emptyJournal());
   }
 
   /** Afterwards no connection of this process has the file open, so it can be replaced. */

@@ -14,7 +14,8 @@ import { keepPrivate } from '../utils/files/keepPrivate';
 import { getUserDataPath } from '../utils/files/userDataPath';
 import { followTimeZone } from '../utils/time/followTimeZone';
 
-const LOOK_MS = 2000;
+/** Short: who copies an older database over this one may do so right after the program has ended. */
+const LOOK_MS = 500;
 
 const log = (...parts: unknown[]) => console.error('[MCP Startup]', ...parts);
 
@@ -105,6 +106,9 @@ function onEnd(cleanUp: () => Promise<void>): void {
   };
   process.on('SIGINT', end).on('SIGTERM', end);
   process.stdin.once('end', end);
-  // Else a client writes on into a file that nobody reads any more. Its next start serves the new one.
-  setInterval(() => getDatabaseManager().isReplaced() && end(), LOOK_MS).unref();
+  setInterval(() => {
+    // Else a client writes on into a file that nobody reads any more. Its next start serves the new one.
+    if (getDatabaseManager().isReplaced()) void end();
+    else getDatabaseManager().emptyIdleJournal();
+  }, LOOK_MS).unref();
 }

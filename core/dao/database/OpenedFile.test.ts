@@ -7,13 +7,16 @@ import {
   readdirSync,
   readFileSync,
   renameSync,
+  statSync,
   utimesSync,
+  writeFileSync,
 } from 'node:fs';
 import path from 'node:path';
 import { Worker } from 'node:worker_threads';
 import Sqlite from 'better-sqlite3';
 import { expect, it } from 'vitest';
 import { useBuiltWorker } from '../../../tests/support/buildWorker';
+import { DatabaseManager } from '../DatabaseManager';
 import { NoteDAO } from '../NoteDAO';
 import { useTestDatabase } from '../testDatabase';
 import { noteOfReplacement } from './databaseFiles';
@@ -84,6 +87,23 @@ it('writes nothing into a file that was copied over its own', async () => {
   expect(readFileSync(noteOfReplacement(file), 'utf8')).toBe('');
 });
 
+it('leaves nothing in the journal for an older file, which an MCP server that goes on then notices', async () => {
+  const file = manager.getDatabase().name;
+  const older = path.join(path.dirname(file), 'older.db');
+  await manager.backup(older);
+  const server = new DatabaseManager();
+  await server.initialize(file);
+  notes.create({ title: 'ours' });
+  manager.close();
+  expect(statSync(`${file}-wal`).size).toBe(0);
+  server.emptyIdleJournal();
+  expect(server.isReplaced()).toBe(false);
+  copyFileSync(older, file);
+  expect(server.isReplaced()).toBe(true);
+  server.close();
+  expect(readTitles(file)).toEqual([]);
+});
+
 it.each([
   ['stays with its file', [], ['ours']],
   ['stays with both copied', ['', '-wal'], ['ours']],
@@ -122,6 +142,7 @@ it('the journal of a killed program is never written into a database that was co
   putStrayJournalAside(killed);
   expect(existsSync(`${killed}-wal`), 'one that fits stays').toBe(true);
   copyFileSync(copy, killed);
+  writeFileSync(path.join(folder, 'opened.txt'), '1:1 1:1:1 0 '); // comes along with a whole folder
   putStrayJournalAside(killed);
   expect(readTitles(killed)).toEqual(['ours']);
 });

@@ -8,6 +8,10 @@ import { copiesFolder, describeState, identify, noteReplacement, removeCopy } fr
 import { tryTo } from './tryTo';
 
 const JOURNALS = ['-wal', '-shm'];
+/** So long may others that read or write hold up the end. */
+const PATIENCE_MS = 1000;
+/** Who writes again sooner would only write everything twice. */
+const QUIET_MS = 1500;
 
 /** The file while its journal is empty: SQLite doesn't write into it then. */
 interface Rest {
@@ -25,7 +29,7 @@ interface Rest {
 export class OpenedFile {
   private readonly identities: ReadonlyMap<string, string | undefined>;
   private rest: Rest | undefined;
-
+  private journal = { state: '', since: 0 };
   private readonly file: string;
 
   constructor(private readonly db: Database) {
@@ -47,9 +51,16 @@ export class OpenedFile {
     this.rest = { state: describeState(file), content: describeContent(db), writes: readWriteMark(db) };
   }
 
+  /** For regular looks: whether nobody has written for a while, without leaving the file at rest. */
+  isIdle(): boolean {
+    const [state, now] = [describeState(`${this.file}-wal`), performance.now()];
+    if (state !== this.journal.state) this.journal = { state, since: now };
+    return !this.rest && (this.isJournalEmpty() || now - this.journal.since >= QUIET_MS);
+  }
+
   /** Whether somebody else's content is in the very file. What SQLite still knows of the former one would spoil it. */
   isOverwritten(): boolean {
-    if (this.rest && statSync(`${this.file}-wal`, { throwIfNoEntry: false })?.size) this.rest = undefined;
+    if (this.rest && !this.isJournalEmpty()) this.rest = undefined;
     const state = this.rest && describeState(this.file);
     if (!this.rest || state === this.rest.state) return false;
     if ((tryTo(() => readWriteMark(this.db)) ?? this.rest.writes) !== this.rest.writes) {
@@ -69,6 +80,7 @@ export class OpenedFile {
   close(closeAll: () => void): void {
     if (this.isOurs(this.file)) {
       if (this.isOverwritten()) noteReplacement(this.file);
+      else this.emptyJournal();
       closeAll();
       return;
     }
@@ -85,6 +97,12 @@ export class OpenedFile {
     else noteReplacement(this.file, copy);
   }
 
+  /** SQLite does so only with the last connection, and an MCP server can go on for days. */
+  private emptyJournal(): void {
+    this.db.pragma(`busy_timeout = ${PATIENCE_MS}`);
+    tryTo(() => this.db.pragma('wal_checkpoint(TRUNCATE)')); // a full disk must not keep the program from ending
+  }
+
   /** At the end SQLite deletes the journals by their names, whosever they are. */
   private withoutForeignJournals(closeAll: () => void): void {
     const foreign: string[] = [];
@@ -95,6 +113,10 @@ export class OpenedFile {
     for (const name of foreign) renameSync(name, `${name}.foreign`);
     closeAll();
     for (const name of foreign) renameSync(`${name}.foreign`, name);
+  }
+
+  private isJournalEmpty(): boolean {
+    return !statSync(`${this.file}-wal`, { throwIfNoEntry: false })?.size;
   }
 
   private isOurs(name: string): boolean {

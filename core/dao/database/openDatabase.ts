@@ -1,8 +1,14 @@
+import { existsSync } from 'node:fs';
+import { setTimeout as sleep } from 'node:timers/promises';
 import Sqlite, { type Database } from 'better-sqlite3';
 import type { Log } from '../schema';
+import { isCorruptionError } from './corruption';
 
 /** How long the write-ahead log grows before it is moved into the file. */
 export const CHECKPOINT_PAGES = 1000;
+
+const PATIENCE_MS = 2000;
+const RETRY_MS = 100;
 
 /** In this order: the first one lets the others wait for a process that has the file locked. */
 const PRAGMAS = [
@@ -34,6 +40,23 @@ export function openDatabase(file: string, log: Log = () => {}): Database {
   } catch (error) {
     db.close();
     throw error;
+  }
+}
+
+/**
+ * The same for a file that was copied over the former one. While an MCP server still has that open, SQLite takes its size for
+ * the new one's and finds damage. The server notices and ends.
+ */
+export async function openAfterOthers(file: string, log: Log): Promise<Database> {
+  const deadline = performance.now() + PATIENCE_MS;
+  for (;;) {
+    try {
+      return openDatabase(file, log);
+    } catch (error) {
+      const isShared = existsSync(`${file}-shm`);
+      if (!isShared || !isCorruptionError(error) || performance.now() > deadline) throw error;
+      await sleep(RETRY_MS);
+    }
   }
 }
 

@@ -10,13 +10,13 @@ import { tryTo } from './tryTo';
 
 /**
  * A program that was killed leaves its journal, and SQLite would write that into whatever file has the name of the database by
- * then. Both together can have been copied, and then belong together.
+ * then. Both together can have been copied, and then belong together. So can the note of the last start.
  */
 export function putStrayJournalAside(file: string): void {
   const journal = `${file}-wal`;
-  const [, formerJournal] = readNote(file);
-  if (!existsSync(journal) || identifyJournal(file) !== formerJournal) return;
-  if (!isAnotherFile(file) && !tryTo(() => isOverwritten(file))) return;
+  if (!existsSync(journal)) return;
+  const isNoted = readNote(file)[1] === identifyJournal(file);
+  if (!(isNoted && isAnotherFile(file)) && !tryTo(() => isOverwritten(file))) return;
   const backups = copiesFolder(file);
   mkdirSync(backups, { recursive: true });
   renameSync(journal, path.join(backups, `replaced-${formatFileTime(Date.now())}.db-wal`));

@@ -1,4 +1,4 @@
-import { existsSync, statSync } from 'node:fs';
+import { existsSync } from 'node:fs';
 import { setTimeout as sleep } from 'node:timers/promises';
 import { errorMessage } from '../../../common/errorMessage';
 import type { DatabaseManager } from '../../dao/DatabaseManager';
@@ -16,7 +16,6 @@ const INTERVAL_MS = 2000;
  */
 export function followDatabaseFile(manager: DatabaseManager, { program, windows }: Shell): void {
   let [isBusy, wasReplaced] = [false, false];
-  let journal: string | undefined;
   const isTold = () => existsSync(noteOfReplacement(manager.getDatabase().name));
   // An MCP server can leave the note as well, and sooner.
   const wasTold = isTold();
@@ -25,10 +24,7 @@ export function followDatabaseFile(manager: DatabaseManager, { program, windows 
     const isFirstLook = !wasReplaced;
     wasReplaced = manager.isReplaced();
     if (!wasReplaced) {
-      // SQLite would write what is left there into a file that is copied over this one.
-      const former = journal;
-      journal = describeJournal(manager.getDatabase().name);
-      if (journal && journal === former) manager.emptyJournal();
+      manager.emptyIdleJournal();
       return;
     }
     if (isFirstLook) return; // the new file may still be on its way
@@ -64,10 +60,4 @@ async function isOnlyRenumbered(manager: DatabaseManager): Promise<boolean> {
   if (!manager.emptyJournal()) return true; // Somebody reads. The next look asks again.
   await sleep(INTERVAL_MS);
   return describeState(name) !== before;
-}
-
-/** Nothing when it is empty. */
-function describeJournal(file: string): string | undefined {
-  const stats = statSync(`${file}-wal`, { throwIfNoEntry: false });
-  return stats?.size ? `${stats.size}:${stats.mtimeMs}` : undefined;
 }
