@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import type { TodoColumns } from '../../common/types/todos/todo';
 import { ChangeLogDAO } from './ChangeLogDAO';
+import { SettingDAO } from './SettingDAO';
 import { TodoDAO } from './TodoDAO';
 import { useTestDatabase } from './testDatabase';
 
@@ -229,13 +230,20 @@ describe('the trash', () => {
 
   it('forgets what has been there for longer', () => {
     const deletedAt = (deleted_at: string | null) =>
-      todos.create({ content: 'Old', is_deleted: 1, deleted_at }, { skipChangeLog: true }).id;
+      todos.create(
+        { content: 'Old', is_deleted: 1, deleted_at, updated_at: '2026-04-07 04:30:00' },
+        { skipChangeLog: true },
+      ).id;
     const [old, young, undated] = [
       deletedAt('2026-04-07 04:30:00'),
       deletedAt('2026-04-09 04:30:00'),
       deletedAt(null),
     ];
     const live = seed().id;
+    const settings = new SettingDAO(manager);
+    settings.set('trash_retention_since', '2026-04-09 04:30:00');
+    expect(todos.purgeOldDeleted(), 'after a restore').toBe(0);
+    settings.delete('trash_retention_since');
     expect(todos.purgeOldDeleted()).toBe(1);
     expect([old, young, undated, live].map((id) => todos.findByIdIncludeDeleted(id)?.id)).toEqual([
       undefined,

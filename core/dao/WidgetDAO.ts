@@ -1,6 +1,7 @@
 import type { WidgetInstance, WidgetItem, WidgetVersion } from '../../common/types/widgets/widget';
 import type { InstanceSummary } from '../../common/types/widgets/widgetSummary';
 import { getInstance } from './DatabaseManager';
+import { TRASH_START } from './trashStart';
 import { InstanceLinks } from './widgets/InstanceLinks';
 import { instanceTable } from './widgets/instances';
 import { getCodeStamp, widgetTable } from './widgets/items';
@@ -67,6 +68,11 @@ export class WidgetDAO extends WidgetRecords {
   /** Finds deleted instances too. */
   updateInstance(id: Id, patch: Patch<WidgetInstance>): WidgetInstance | null {
     return instanceTable.update(this.getDB(), String(id), patch);
+  }
+
+  listInstancesDeletedBefore(time: number): WidgetInstance[] {
+    const condition = `is_deleted = 1 AND deleted_at < ? AND ${TRASH_START} < datetime(? / 1000, 'unixepoch')`;
+    return instanceTable.list(this.getDB(), condition, time, time);
   }
 
   /** Removes the instance for good, with all its records. */

@@ -3,6 +3,7 @@ import type { ChangeLogDAO } from '../ChangeLogDAO';
 import { CHANGE_TIME } from '../changeTimes';
 import type { DatabaseManager } from '../DatabaseManager';
 import { prepareOnce } from '../prepareOnce';
+import { TRASH_START } from '../trashStart';
 import { findLiveTodo, findTodo } from './lookups';
 import type { WriteOptions } from './TodoWriter';
 
@@ -66,11 +67,12 @@ export class TodoTrash {
     ).run(JSON.stringify(ids)).changes;
   }
 
-  /** Deletes for good what has been in the trash for longer. Answers how many there were. */
+  /** Deletes for good what has been in the trash for longer, counted as for notes. Answers how many there were. */
   purgeOldDeleted(daysToKeep = 30): number {
     return prepareOnce(
       this.manager.getDatabase(),
-      'DELETE FROM todos WHERE is_deleted = 1 AND datetime(deleted_at) < datetime(?, ?)',
+      `DELETE FROM todos
+       WHERE is_deleted = 1 AND max(datetime(deleted_at), datetime(updated_at), ${TRASH_START}) < datetime(?, ?)`,
     ).run(storedNow(), `-${daysToKeep} days`).changes;
   }
 }

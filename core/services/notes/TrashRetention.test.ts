@@ -70,6 +70,28 @@ it('counts from the start of the policy for notes that were there before', async
   expect(await retention.purgeExpired()).toMatchObject({ purged: 1 });
 });
 
+it.each([
+  ['behind', -2000],
+  ['ahead', 1000],
+])('lets the time in the trash begin anew after the clock was %s', async (_, days) => {
+  countFrom(365);
+  const id = trash({ days: 31, deletedAt: '2020-01-01 00:00:00' });
+  const lastRun = daysAgo(-days);
+  manager
+    .getDatabase()
+    .prepare("UPDATE settings SET created_at = ? WHERE key = 'trash_retention_since'")
+    .run(lastRun);
+  for (let run = 0; run < 2; run++) expect(await retention.purgeExpired()).toMatchObject({ purged: 0 });
+  countFrom(365);
+  expect(await retention.purgeExpired()).toMatchObject({ ids: [id] });
+});
+
+it('keeps a note that was changed lately, whatever the clock said at its deletion', async () => {
+  countFrom(365);
+  trash({ days: 29, deletedAt: '2020-01-01 00:00:00' });
+  expect(await retention.purgeExpired()).toMatchObject({ purged: 0 });
+});
+
 it('lets no restored note be caught between selection and deletion', async () => {
   countFrom(365);
   const id = trash({ days: 31 });

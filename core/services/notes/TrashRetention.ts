@@ -1,13 +1,17 @@
+import { DAY_MS } from '../../../common/durations';
 import { errorMessage } from '../../../common/errorMessage';
 import type { TrashPolicy, TrashRetentionDays } from '../../../common/types/notes/trash';
 import type { StoredTime } from '../../../common/types/stored';
 import { findExpiredNotes } from '../../dao/notes/findExpiredNotes';
 import { SettingDAO } from '../../dao/SettingDAO';
-import { storedNow } from '../../utils/time/storedTime';
+import { markStoredTime, storedNow } from '../../utils/time/storedTime';
 import { NoteService } from './NoteService';
 
 const INTERVAL = 6 * 60 * 60 * 1000;
 const USUAL_DAYS = 30;
+const SINCE = 'trash_retention_since';
+/** Between two runs. Whoever was away for longer finds the trash as it was. */
+const LONGEST_PAUSE = 90 * DAY_MS;
 
 interface PurgeResult {
   readonly policy: TrashPolicy;
@@ -29,14 +33,25 @@ export class TrashRetention {
 
   getPolicy(): TrashPolicy {
     const days = findAllowedDays(this.settings.get('trash_retention_days')?.value) ?? USUAL_DAYS;
-    const since = this.settings.get('trash_retention_since')?.value;
-    return { days, since: since ? String(since) : this.startCounting() };
+    const since = this.settings.get(SINCE)?.value;
+    return { days, since: since ? String(since) : this.countFrom(storedNow()) };
   }
 
-  private startCounting(): StoredTime {
-    const now = storedNow();
-    this.settings.set('trash_retention_since', now, 'string', '回收站自动清理的起算时间');
-    return now;
+  /** The row's own time tells of the last run. */
+  private countFrom(since: StoredTime): StoredTime {
+    this.settings.set(SINCE, since, 'string', '回收站自动清理的起算时间');
+    return since;
+  }
+
+  /**
+   * The clock can stand wrong for a while, as after an empty battery. What was deleted then looks years old afterwards, and
+   * under a clock that is ahead everything does. So after each leap the time in the trash begins anew.
+   */
+  private mindClock(): void {
+    const lastRun = this.settings.get(SINCE)?.created_at;
+    const pause = Date.now() - Date.parse(String(markStoredTime(lastRun)));
+    const hasLeapt = pause < -DAY_MS || pause > LONGEST_PAUSE;
+    this.countFrom(hasLeapt ? storedNow() : this.getPolicy().since);
   }
 
   async setDays(value: number | string): Promise<PurgeResult> {
@@ -47,6 +62,7 @@ export class TrashRetention {
   }
 
   async purgeExpired(): Promise<PurgeResult> {
+    this.mindClock();
     const policy = this.getPolicy();
     const ids =
       policy.days === 0 ? [] : findExpiredNotes(this.notes.noteDAO.getDB(), policy.days, policy.since);

@@ -46,8 +46,9 @@ export class WidgetInstances {
 
   /** Those of deleted widgets, which have no page that could list them. */
   listOrphaned(): WidgetInstance[] {
+    const expired = new Set(this.findExpired().map(({ id }) => id));
     return this.dao.listAllInstances(WITH_DELETED).filter((instance) => {
-      if (!instance.isDeleted || isExpired(instance)) return false;
+      if (!instance.isDeleted || expired.has(instance.id)) return false;
       return this.dao.getWidget(instance.widgetId, WITH_DELETED)?.isDeleted;
     });
   }
@@ -112,13 +113,12 @@ export class WidgetInstances {
   }
 
   private purgeExpired(): void {
-    for (const { id } of this.dao.listAllInstances(WITH_DELETED).filter(isExpired))
-      this.dao.purgeInstance(id);
+    for (const { id } of this.findExpired()) this.dao.purgeInstance(id);
   }
-}
 
-function isExpired({ isDeleted, deletedAt }: WidgetInstance): boolean {
-  return Boolean(isDeleted && deletedAt && deletedAt < Date.now() - KEEP_DELETED_MS);
+  private findExpired(): WidgetInstance[] {
+    return this.dao.listInstancesDeletedBefore(Date.now() - KEEP_DELETED_MS);
+  }
 }
 
 function readName(name: string | undefined): string {

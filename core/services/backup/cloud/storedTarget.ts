@@ -38,7 +38,7 @@ export function describeTarget({ password, ...target }: StoredTarget): CloudBack
 }
 
 export function isDue({ auto, lastSuccess = 0 }: StoredTarget, now: number): boolean {
-  return auto && now - lastSuccess >= DAY_MS;
+  return auto && Math.abs(now - lastSuccess) >= DAY_MS; // the clock can have been ahead
 }
 
 function cleanRootPath(text: string): string {
