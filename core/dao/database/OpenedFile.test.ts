@@ -104,6 +104,14 @@ it('leaves nothing in the journal for an older file, which an MCP server that go
   expect(readTitles(file)).toEqual([]);
 });
 
+it('notices that a start has put its journal aside, as that belongs to another file', () => {
+  const journal = `${manager.getDatabase().name}-wal`;
+  renameSync(journal, `${journal}.aside`);
+  expect(manager.isReplaced()).toBe(true);
+  renameSync(`${journal}.aside`, journal);
+  expect(manager.isReplaced()).toBe(false);
+});
+
 it.each([
   ['stays with its file', [], ['ours']],
   ['stays with both copied', ['', '-wal'], ['ours']],

@@ -40,9 +40,10 @@ export class OpenedFile {
     );
   }
 
-  /** One that is only missing is put back at the end. */
+  /** One that is only missing is put back at the end. The journals go when a start finds that they don't belong to the file. */
   isReplaced(): boolean {
-    return (!this.isOurs(this.file) && identify(this.file) !== undefined) || this.isOverwritten();
+    const isAnother = !this.isOurs(this.file) && identify(this.file) !== undefined;
+    return isAnother || !this.hasItsJournals() || this.isOverwritten();
   }
 
   /** Comes right after the journal was emptied. */
@@ -80,8 +81,9 @@ export class OpenedFile {
   close(closeAll: () => void): void {
     if (this.isOurs(this.file)) {
       if (this.isOverwritten()) noteReplacement(this.file);
-      else this.emptyJournal();
-      closeAll();
+      else if (this.hasItsJournals()) this.emptyJournal();
+      if (this.hasItsJournals()) closeAll();
+      else this.withoutForeignJournals(closeAll);
       return;
     }
     const copy = path.join(copiesFolder(this.file), `replaced-${formatFileTime(Date.now())}.db`);
@@ -113,6 +115,10 @@ export class OpenedFile {
     for (const name of foreign) renameSync(name, `${name}.foreign`);
     closeAll();
     for (const name of foreign) renameSync(`${name}.foreign`, name);
+  }
+
+  private hasItsJournals(): boolean {
+    return JOURNALS.every((suffix) => this.isOurs(this.file + suffix));
   }
 
   private isJournalEmpty(): boolean {
