@@ -2,7 +2,6 @@ import { errorMessage } from '../../../common/errorMessage';
 import { finishBeforeSaving, flushEditorSaves } from '../../store/saving/saveBarrier';
 import { showNoteInList } from '../../store/showNoteInList';
 import { useStore } from '../../store/useStore';
-import { bringNextIntoSight } from '../notesList/useSelectedInSight';
 import { readNoteFile } from './readNoteFile';
 
 interface ImportMessage {
@@ -33,10 +32,7 @@ export async function importFilesAsNotes(
   await finishBeforeSaving(createAll());
 
   const lastId = ids.at(-1);
-  if (lastId !== undefined && !hasGoneOn()) {
-    bringNextIntoSight();
-    showNoteInList(lastId);
-  }
+  if (lastId !== undefined && !hasGoneOn()) showNoteInList(lastId);
   return {
     severity: failures.length > 0 ? 'warning' : 'success',
     message: [`已打开 ${ids.length} 个文件并保存为笔记`, ...failures].join('；'),

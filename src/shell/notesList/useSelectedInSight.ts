@@ -1,4 +1,4 @@
-import { type RefObject, useLayoutEffect, useRef } from 'react';
+import { type RefObject, useLayoutEffect } from 'react';
 import type { PageNote } from '../../../common/types/notes/note';
 
 interface SelectedRow {
@@ -8,37 +8,31 @@ interface SelectedRow {
   readonly height: number;
 }
 
-/** What was selected in each list when it was last drawn, by the list's place. */
+/** Of those that stood in the list, by the list's place. */
 const lastSelected = new Map<string, SelectedRow['noteId']>();
 
-let isAwaited = false;
-
-/** For a note that may be new anywhere in the list: the lists bring the next one that is selected into sight. */
-export function bringNextIntoSight(): void {
-  isAwaited = true;
-}
-
-/** A list that comes back after another note was selected elsewhere, or in a search, shows that one. */
+/** Another note than the last is shown in its list also when it was chosen or made elsewhere. One that is clicked is in sight. */
 export function useSelectedInSight(
   area: RefObject<HTMLElement | null>,
   place: string | undefined,
   { noteId, index, height }: SelectedRow,
 ): void {
-  const shownPlace = useRef<string>(undefined);
   useLayoutEffect(() => {
-    const comesBack = shownPlace.current !== place;
-    shownPlace.current = place;
-    if (place === undefined) return;
+    // A note can be selected before it stands in the list.
+    if (place === undefined || (noteId !== null && index < 0)) return;
     const isOther = lastSelected.has(place) && lastSelected.get(place) !== noteId;
     lastSelected.set(place, noteId);
-    if (!isOther || !(comesBack || isAwaited) || index < 0 || !area.current) return;
-    isAwaited = false;
-    bringIntoSight(area.current, index * height, height);
+    if (isOther && noteId !== null && area.current) bringIntoSight(area.current, index * height, height);
   }, [area, place, noteId, index, height]);
 }
 
+/** A row that was clicked may stand half behind an edge, and moves no further than it must. */
 function bringIntoSight(area: HTMLElement, top: number, height: number): void {
   const { scrollTop, clientHeight } = area;
-  if (top >= scrollTop && top + height <= scrollTop + clientHeight) return;
-  area.scrollTop = top - (clientHeight - height) / 2;
+  const above = scrollTop - top;
+  const below = top + height - (scrollTop + clientHeight);
+  if (above <= 0 && below <= 0) return;
+  const isOutOfSight = above >= height || below >= height;
+  if (isOutOfSight) area.scrollTop = top - (clientHeight - height) / 2;
+  else area.scrollTop += above > 0 ? -above : below;
 }
