@@ -24,6 +24,8 @@ export interface NotePickerDialogProps extends NoteChoice, ChoiceHost<PageNote> 
   /** A new whiteboard is always offered, a new text only with this. */
   readonly allowCreate?: boolean;
   readonly title?: string;
+  /** What choosing does. */
+  readonly description?: string;
   readonly confirmText?: string;
 }
 
@@ -55,7 +57,14 @@ export function NotePickerDialog(props: NotePickerDialogProps) {
   return <Picker key={opening.count} {...props} />;
 }
 
-function Picker({ open, allowCreate, title, confirmText = '插入', ...props }: NotePickerDialogProps) {
+function Picker({
+  open,
+  allowCreate,
+  title,
+  description,
+  confirmText = '插入',
+  ...props
+}: NotePickerDialogProps) {
   const { whiteboards = false, excludeId, onClose } = props;
   const face = FACES[whiteboards ? 'whiteboards' : allowCreate ? 'notesOrNew' : 'notes'];
   const [query, setQuery] = useState('');
@@ -86,7 +95,7 @@ function Picker({ open, allowCreate, title, confirmText = '插入', ...props }: 
       </DialogTitle>
       <DialogContent sx={{ paddingBottom: 0 }}>
         <Typography variant="body2" color="textSecondary" sx={{ marginBottom: 1.5 }}>
-          {face.description}
+          {description ?? face.description}
         </Typography>
         {error && (
           <Alert severity="error" sx={{ marginBottom: 1.5 }}>

@@ -44,7 +44,13 @@ export function useInstanceMenu(widget: ListedWidget) {
   ];
 
   const notePicker = (
-    <NotePickerDialog open={inserted !== null} onClose={() => setInserted(null)} onSelect={insertInto} />
+    <NotePickerDialog
+      title="插入到笔记"
+      description="在所选笔记的末尾显示这个组件。"
+      open={inserted !== null}
+      onClose={() => setInserted(null)}
+      onSelect={insertInto}
+    />
   );
   return { listItems, notePicker };
 }
