@@ -1,4 +1,4 @@
-import { useCallback, useEffect, useMemo, useState } from 'react';
+import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import { isRecord } from '../../../common/isRecord';
 import type { NoteActivityCounts, PageNote } from '../../../common/types/notes/note';
 import type { PluginSnapshot } from '../../../common/types/plugins/plugin';
@@ -8,6 +8,7 @@ import { listInstalledPlugins } from '../../api/plugins';
 import { fetchTodoStats } from '../../api/todos';
 import { useStore } from '../../store/useStore';
 import { EarlyAnswer } from '../../utils/EarlyAnswer';
+import { gatherCalls } from '../../utils/time/gatherCalls';
 import { countFromNotes, HEATMAP_DAYS, type HeatmapDay, listHeatmapDays } from './heatmap';
 import { countNotes, type NoteStats } from './noteSelections';
 import { onFirstUse } from './remembered';
@@ -67,7 +68,7 @@ export const askForCardData = () => early.ask();
 export function useHomeCardData({ refreshKey = 0 }: { readonly refreshKey?: number } = {}): HomeCardData {
   const notes = useStore((state) => state.notes);
   const trashed = useStore((state) => state.trashNotes.length);
-  const [loaded, refreshTodoStats] = useLoaded(refreshKey);
+  const [loaded, refreshTodoStats] = useLoaded(refreshKey, notes);
   // Reading every note takes its time, which a page without that card must not spend.
   const getTopWords = useMemo(() => onFirstUse(() => findTopWords(notes)), [notes]);
   const source = loaded.activity ?? notes;
@@ -96,7 +97,7 @@ function isNoteList(source: NoteActivityCounts | readonly PageNote[]): source is
   return Array.isArray(source);
 }
 
-function useLoaded(refreshKey: number) {
+function useLoaded(refreshKey: number, notes: readonly PageNote[]) {
   const [loaded, setLoaded] = useState<Loaded>(() => ({ ...NOTHING_LOADED, ...early.find() }));
   const write = useCallback((news: Partial<Loaded>) => setLoaded((known) => ({ ...known, ...news })), []);
 
@@ -108,6 +109,18 @@ function useLoaded(refreshKey: number) {
     void useStore.getState().loadTrash();
     return () => run.abort();
   }, [refreshKey, write]);
+
+  // Notes are written on the page itself, too. The first list has been counted by the load.
+  const counted = useRef(notes);
+  const countAgain = useMemo(
+    () => gatherCalls(() => void loadActivity().then(write, reportFailure)),
+    [write],
+  );
+  useEffect(() => countAgain.cancel, [countAgain]);
+  useEffect(() => {
+    if (notes !== counted.current) countAgain();
+    counted.current = notes;
+  }, [notes, countAgain]);
 
   const refreshTodoStats = useCallback(async () => {
     try {
@@ -129,11 +142,19 @@ async function load(stale?: AbortSignal): Promise<Partial<Loaded>> {
     news = { ...news, todoStatsDisplay: { ...EMPTY_STATS_RECORD, ...(isRecord(stats) && stats) } };
     const installedPlugins = await listInstalledPlugins();
     if (Array.isArray(installedPlugins)) news = { ...news, installedPlugins };
-    const activity = await getNoteActivityHeatmapApi(HEATMAP_DAYS);
-    if (isRecord(activity)) news = { ...news, activity };
+    news = { ...news, ...(await loadActivity()) };
   } catch (error) {
-    console.error('[首页] 加载统计数据失败:', error);
+    reportFailure(error);
     news = { ...news, error };
   }
   return news;
+}
+
+async function loadActivity(): Promise<Pick<Loaded, 'activity'>> {
+  const activity = await getNoteActivityHeatmapApi(HEATMAP_DAYS);
+  return isRecord(activity) ? { activity } : {};
+}
+
+function reportFailure(error: unknown): void {
+  console.error('[首页] 加载统计数据失败:', error);
 }
