@@ -65,7 +65,18 @@ export function glassPaneSx(
   };
 }
 
-/** Controls of the main toolbar while a wallpaper shows. */
+/** The title bar while a wallpaper shows, which can be as dark as its texts. */
+export function titleGroundSx({ palette }: Theme): CSSObject {
+  return {
+    backgroundColor: alpha(palette.background.paper, MASK_OPACITY.medium),
+    ...backdropFilter('medium'),
+  };
+}
+
+/** The class of a text between the controls of the main toolbar. */
+export const TOOLBAR_TEXT = 'toolbar-text';
+
+/** Controls and texts of the main toolbar while a wallpaper shows. */
 export function toolbarGlassSx(theme: Theme): CSSObject {
   const isDark = theme.palette.mode === 'dark';
   return {

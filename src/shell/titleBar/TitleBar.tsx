@@ -1,9 +1,10 @@
 import Box from '@mui/material/Box';
-import type { CSSObject } from '@mui/material/styles';
+import type { CSSObject, Theme } from '@mui/material/styles';
 import type { ReactNode } from 'react';
 import { useI18n } from '../../i18n/translate';
 import { useStore } from '../../store/useStore';
 import { LAYERS } from '../../theme/layers';
+import { titleGroundSx } from '../../theme/panes';
 import { CompactIconButton } from '../../ui/CompactIconButton';
 import { ellipsisSx } from '../../ui/styles/ellipsisSx';
 import { RecordingSign } from '../../ui/voice/RecordingSign';
@@ -39,7 +40,7 @@ export function TitleBar({
   const [isPinned, togglePinned] = usePinned();
 
   return (
-    <Box component="header" sx={barSx}>
+    <Box component="header" sx={[barSx, groundSx]}>
       <Cluster sx={{ left: `${layout.left}px` }}>
         {canPin() && (
           <PinWindowButton
@@ -97,6 +98,8 @@ const barSx = {
   userSelect: 'none',
   WebkitAppRegion: 'drag',
 } as const;
+
+const groundSx = (theme: Theme) => (theme.custom.onWallpaper ? titleGroundSx(theme) : {});
 
 const clusterSx = {
   position: 'absolute',

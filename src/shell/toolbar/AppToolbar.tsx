@@ -1,6 +1,6 @@
 import Box from '@mui/material/Box';
 import type { CSSObject, Theme } from '@mui/material/styles';
-import { toolbarGlassSx } from '../../theme/panes';
+import { TOOLBAR_TEXT, toolbarGlassSx } from '../../theme/panes';
 import type { AppToolbarProps } from './appToolbarProps';
 import { SidebarToggle } from './SidebarToggle';
 import { useCentring } from './useCentring';
@@ -57,21 +57,28 @@ function barSx(theme: Theme): CSSObject {
     padding: '0 4px',
     '& .MuiButton-root': { height: '32px', minWidth: 0, padding: '0 12px', whiteSpace: 'nowrap' },
     '& .MuiIconButton-root': { width: '32px', height: '32px', padding: 0, borderRadius: '8px' },
-    '& .MuiIconButton-root:not([aria-pressed=true])': { color: theme.palette.text.secondary },
-    ...(theme.custom.onWallpaper ? onWallpaper(theme) : pressedSx),
+    ...(theme.custom.onWallpaper ? onWallpaper(theme) : plainSx),
   };
 }
 
-const pressedSx = { '& .MuiIconButton-root[aria-pressed=true]': { backgroundColor: 'action.selected' } };
+const plainSx = {
+  '& .MuiIconButton-root:not([aria-pressed=true])': { color: 'text.secondary' },
+  '& .MuiIconButton-root[aria-pressed=true]': { backgroundColor: 'action.selected' },
+};
 
-/** Over a photograph the controls bring a ground of their own. */
+/** Over a photograph controls and texts bring a ground of their own, through which it shines: only the strong colour is legible there. */
 function onWallpaper(theme: Theme): CSSObject {
+  const { primary } = theme.palette.text;
   const buttons = '& .MuiButton-text, & .MuiButton-outlined';
   return {
-    [`& .MuiIconButton-root, ${buttons}, & .zezar-segmented`]: toolbarGlassSx(theme),
+    [`& .MuiIconButton-root, ${buttons}, & .zezar-segmented, & .${TOOLBAR_TEXT}`]: toolbarGlassSx(theme),
+    '& .MuiIconButton-root:not([aria-pressed=true]), & .zezar-segmented .MuiButtonBase-root': {
+      color: primary,
+    },
+    [`& .${TOOLBAR_TEXT}`]: { padding: '0 10px', borderRadius: '8px', lineHeight: '32px' },
     '& .MuiIconButton-root:hover, & .MuiButton-text:hover, & .MuiButton-outlined:hover': {
       backgroundColor: theme.palette.mode === 'dark' ? 'rgba(58,58,64,0.6)' : 'rgba(255,255,255,0.76)',
     },
-    [buttons]: { color: theme.palette.text.primary, border: 'none' },
+    [buttons]: { color: primary, border: 'none' },
   };
 }

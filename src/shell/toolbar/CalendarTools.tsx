@@ -5,6 +5,7 @@ import Tooltip from '@mui/material/Tooltip';
 import { localDay } from '../../../common/dueDay';
 import { useI18n } from '../../i18n/translate';
 import { ChevronLeftIcon, ChevronRightIcon } from '../../icons/controlIcons';
+import { TOOLBAR_TEXT } from '../../theme/panes';
 import { SegmentedControl } from '../../ui/SegmentedControl';
 import type { AppToolbarProps } from './appToolbarProps';
 import { CreateButton } from './CreateButton';
@@ -64,7 +65,7 @@ export function CalendarMonth({
           <ChevronLeftIcon fontSize="small" />
         </IconButton>
       </Tooltip>
-      <Box component="span" sx={monthSx}>
+      <Box component="span" className={TOOLBAR_TEXT} sx={monthSx}>
         {`${month.getFullYear()}年${month.getMonth() + 1}月`}
       </Box>
       <Tooltip title={t('common.next')}>

@@ -4,6 +4,7 @@ import { inOneLine } from '../../../common/cutText';
 import { ChevronLeftIcon, PlusIcon } from '../../icons/controlIcons';
 import { useWidgetStore } from '../../store/widgets';
 import { promptNewWidgetInstance } from '../../store/widgets/widgetActions';
+import { TOOLBAR_TEXT } from '../../theme/panes';
 import { useActiveWidgetInstance } from '../instanceHooks';
 import { useListedWidget } from './useListedWidget';
 
@@ -31,6 +32,7 @@ export function WidgetToolbarControls({ widgetId }: { readonly widgetId: string 
       {instance.name !== widget.name && (
         <Typography
           noWrap
+          className={TOOLBAR_TEXT}
           title={inOneLine(instance.name)}
           sx={{ maxWidth: '360px', fontSize: '14px', fontWeight: 650 }}
         >
