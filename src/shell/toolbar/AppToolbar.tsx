@@ -1,6 +1,7 @@
 import Box from '@mui/material/Box';
 import type { CSSObject, Theme } from '@mui/material/styles';
 import { TOOLBAR_TEXT, toolbarGlassSx } from '../../theme/panes';
+import { TOP_CENTRE } from '../../ui/notify/toasts';
 import type { AppToolbarProps } from './appToolbarProps';
 import { SidebarToggle } from './SidebarToggle';
 import { useCentring } from './useCentring';
@@ -22,7 +23,7 @@ function ToolbarRow(props: AppToolbarProps) {
         {Left && <Left {...props} />}
       </Box>
       {Center && (
-        <Box ref={center} sx={isCentred ? centredSx : flowingSx}>
+        <Box ref={center} sx={[{ anchorName: TOP_CENTRE }, isCentred ? centredSx : flowingSx]}>
           <Center {...props} />
         </Box>
       )}

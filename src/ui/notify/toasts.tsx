@@ -14,8 +14,11 @@ const PLACE = {
   sx: { WebkitAppRegion: 'no-drag' },
 } as const satisfies SnackbarProps;
 
+/** The anchor of what stands at the top centre of the window. Notices appear below it, as one goes on using it. */
+export const TOP_CENTRE = '--top-centre';
 /** A notice with a button stands above one without. */
 const BUTTON_NOTICE = '--notice-with-button';
+const TOP = `anchor(${TOP_CENTRE} bottom, 16px)`;
 
 /** A notice can tell of what a stranger has written. */
 const NOTICE_CHARS = 1000;
@@ -55,7 +58,7 @@ export function PlainToast({ toast, edge = 'top', onClose }: PlainToastProps) {
 }
 
 const belowButtonNoticeSx = {
-  '&&': { top: `calc(anchor(${BUTTON_NOTICE} bottom, 16px) + 8px)`, transition: 'top 0.2s' },
+  '&&': { top: `calc(anchor(${BUTTON_NOTICE} bottom, ${TOP}) + 8px)`, transition: 'top 0.2s' },
 } as const;
 
 /** For something that lasts: it stands there as long as that does, and in the title bar, where it covers nothing. */
@@ -103,7 +106,7 @@ export function ActionToast({ toast: { action, message, severity }, onClosed }: 
   return (
     <Snackbar
       {...PLACE}
-      sx={{ ...PLACE.sx, anchorName: BUTTON_NOTICE }}
+      sx={{ ...PLACE.sx, anchorName: BUTTON_NOTICE, '&&': { top: `calc(${TOP} + 8px)` } }}
       open={open}
       // People go on working before they think of the action, so a click elsewhere leaves it there.
       onClose={(_event, reason) => reason !== 'clickaway' && close()}
