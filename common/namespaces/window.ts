@@ -32,4 +32,6 @@ export const windowMembers = {
   onWindowCreated: listener('window:created')<{ readonly noteId: number; readonly windowId: string }>(),
   onWindowClosed: listener('window:closed')<{ readonly noteId: number; readonly windowId: string }>(),
   onAlwaysOnTopChanged: listener('window:always-on-top-changed')<boolean>(),
+  /** The window is still there, but the user has closed or hidden it. */
+  onPutAway: listener('window:put-away')<undefined>(),
 } as const;

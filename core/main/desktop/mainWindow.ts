@@ -61,6 +61,7 @@ export class MainWindow {
     for (const change of ['resize', 'move', 'maximize', 'unmaximize'] as const) {
       window.on(change, () => saveWindowState(stateFile, window));
     }
+    window.on('hide', () => window.send('window:put-away', undefined));
     window.on('blur', this.parts.onBlur);
     window.on('focus', this.parts.onFocus);
     window.on('close', (event) => {
@@ -91,6 +92,7 @@ export class MainWindow {
   async putAway(): Promise<boolean> {
     const hasIcon = await this.parts.hasTrayIcon().catch(() => false);
     if (hasIcon || this.window?.minimize() === 'unsupported') this.window?.hide();
+    else this.send('window:put-away', undefined);
     return hasIcon;
   }
 

@@ -59,6 +59,7 @@ async function record({ said = 'hello', canStart = true, enabled = false } = {})
   const saveFromBuffer = vi.fn((_bytes: Uint8Array, _name: string) => done(PATH));
   const transcribe = vi.fn(() => done({ text: '你好' }));
   const dropPieces = vi.fn(() => done());
+  const onPutAway = vi.fn((_listener: () => void) => () => {});
   const create = ({ title, content }: Partial<NoteRecord>) => {
     notes.set(3, noteRecord({ id: 3, title, content }));
     return done(notes.get(3));
@@ -68,6 +69,7 @@ async function record({ said = 'hello', canStart = true, enabled = false } = {})
   vi.stubGlobal('appBridge', {
     audio: { saveFromBuffer, keepPiece: done, dropPieces },
     stt: { getConfig: () => done({ enabled }), transcribe },
+    window: { onPutAway },
     notes: { stageDraft: done, clearDraft: done },
     invoke: (channel: string, argument: number & Partial<NoteRecord>) =>
       channel === 'note:create' ? create(argument) : getById(argument),
@@ -120,6 +122,7 @@ async function record({ said = 'hello', canStart = true, enabled = false } = {})
     toasts,
     saveFromBuffer,
     dropPieces,
+    putAway: () => onPutAway.mock.lastCall?.[0](),
     holdSaves,
     transcribe,
     bases,
@@ -144,6 +147,15 @@ it('ends only for a closing window, which waits for the link but not for the wor
   await flushEditorSaves({ reason: 'close' });
   expect(texts()[0]).toContain(LINK);
   expect(voiceRecorder.store.getState()).toEqual({ startedAt: undefined, isTranscribing: true });
+});
+
+it('ends when its window is hidden, and says where it has gone', async () => {
+  const { putAway, show, texts, toasts } = await record();
+  show(2);
+  putAway();
+  expect(isRecording()).toBe(false);
+  await expect.poll(() => texts()[0]).toContain(LINK);
+  await expect.poll(() => toasts).toMatchObject([{ message: '录音已放进笔记「Plan」' }]);
 });
 
 it('keeps what could not be stored for another try, and the window open', async () => {
@@ -225,7 +237,7 @@ it('tells why there are no words, and keeps the recording', async () => {
   transcribe.mockResolvedValue({ success: false, error: '额度不足' });
   show(2);
   toggle();
-  await expect.poll(() => toasts).toMatchObject([{ message: '额度不足' }]);
+  await expect.poll(() => toasts.at(-1)).toMatchObject({ message: '额度不足' });
   expect(texts()[0]).toBe(`- 1\n\n${LINK}`);
 });
 

@@ -1,4 +1,5 @@
 import { errorMessage } from '../../../common/errorMessage';
+import type { NoteRecord } from '../../../common/types/notes/note';
 import { getNoteByIdApi } from '../../api/notes';
 import { writeWithWayBack } from '../../markdown/history/textHistories';
 import { saveQueue } from '../../store/saving/pageSaves';
@@ -65,11 +66,12 @@ export class NoteVoice {
   private async write(noteId: number, spoken: Spoken): Promise<void> {
     if (writeInShown(noteId, spoken)) return;
     await saveQueue.add(noteId, async () => {
-      const content = await readStoredText(noteId);
+      const { title, content } = await readStoredNote(noteId);
       // The note may have been opened meanwhile, and its editor would save over the stored text.
       if (writeInShown(noteId, spoken)) return;
       const change = { from: content, to: append(content, spoken) };
       await writeWithWayBack(this.editing.notes, noteId, change);
+      if ('path' in spoken) notifyInfo(`录音已放进笔记「${title || '未命名笔记'}」`);
     });
   }
 
@@ -97,13 +99,13 @@ async function makeNote(formerTitle: string, spoken: Spoken, reason: string): Pr
   return answer.data.id;
 }
 
-async function readStoredText(noteId: number): Promise<string> {
+async function readStoredNote(noteId: number): Promise<NoteRecord> {
   const note = await getNoteByIdApi(noteId).catch((error) => {
     throw isRefused(error) ? new SaveRefused(GONE) : error;
   });
   if (note.is_deleted) throw new SaveRefused(GONE);
   if (note.note_type === 'whiteboard') throw new SaveRefused('录音所在的笔记已变为画布');
-  return note.content;
+  return note;
 }
 
 /** As a paragraph of its own: the next line would still belong to a list or a table. */

@@ -1,4 +1,5 @@
 import { createStore } from 'zustand/vanilla';
+import { findBridge } from '../../api/bridge';
 import { flushEditorSaves, registerEditorFlush } from '../../store/saving/saveBarrier';
 import { type Microphone, openMicrophone } from './openMicrophone';
 import { Recording, type RecordingTarget } from './Recording';
@@ -15,7 +16,10 @@ const FLUSH_PRIORITY = -1;
 /** By then the text with the link is stored. */
 const AFTER_ALL_SAVES = 4;
 
-/** Records speech for a note or another text. It goes on until it is stopped, whatever the window shows meanwhile. */
+/**
+ * Records speech for a note or another text. It goes on until it is stopped, whatever the window shows meanwhile, or until the
+ * window is put away: nothing would tell any more that the microphone is on.
+ */
 class VoiceRecorder {
   readonly store = createStore<VoiceState>(() => ({ isTranscribing: false }));
   /** Nobody will see any more what is delivered now. */
@@ -56,7 +60,9 @@ class VoiceRecorder {
     this.microphone = microphone;
     this.store.setState({ startedAt: Date.now() });
 
+    const stopWatching = findBridge()?.window?.onPutAway(() => this.end(microphone));
     const ended = microphone.recording.then((audio) => {
+      stopWatching?.();
       this.end(microphone);
       if (audio.size === 0) {
         leaveBarrier();
