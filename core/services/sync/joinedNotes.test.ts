@@ -62,6 +62,13 @@ describe.each(WEBDAV_SERVERS)('two devices and %s', (kind) => {
       { content: 'ONE\ntwo\nthree\nfour', title: 'new', tags: 'x' },
     ],
     [
+      'items of a numbered list',
+      { content: '1. 苹果\n2. 梨\n3. 橘子' },
+      { content: '1. 米\n2. 苹果\n3. 梨\n4. 橘子' },
+      { content: '1. 苹果\n2. 大橘子' },
+      { content: '1. 米\n2. 苹果\n3. 大橘子' },
+    ],
+    [
       'a title of a whiteboard, and a shape',
       whiteboard,
       { title: 'new' },

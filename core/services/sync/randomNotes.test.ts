@@ -3,19 +3,11 @@ import path from 'node:path';
 import { expect, it } from 'vitest';
 import type { NoteRecord } from '../../../common/types/notes/note';
 import { useWebDav } from '../../../tests/support/peers/useWebDav';
+import { findFaults, Outline } from '../../utils/joining/testOutlines';
+import { createRandom } from '../../utils/testRandom';
 import { createDevice, syncInTurn, type TestDevice } from './testDevices';
 
 const dav = useWebDav('apache');
-
-/** The same numbers each time, so that a failure can be looked into. */
-function createRandom(seed: number) {
-  let state = seed;
-  const below = (end: number) => {
-    state = (Math.imul(state, 1_103_515_245) + 12_345) & 0x7fffffff;
-    return Math.floor((state / 0x80000000) * end);
-  };
-  return { below, pick: <Item>(items: readonly Item[]) => items[below(items.length)] as Item };
-}
 
 interface Shape {
   readonly id: string;
@@ -116,4 +108,23 @@ it.each([1, 2])('loses no change of three devices that change all at random (%i)
     if (isList) expect(found, where).toEqual(expect.arrayContaining([...pieces]));
     else expect([...pieces], where).toEqual(expect.arrayContaining(found));
   }
+});
+
+it('keeps each item of lists and tables that two devices change at random, once', async () => {
+  const random = createRandom(3);
+  const [a, b] = [await createDevice('a', dav.account), await createDevice('b', dav.account)];
+  const notes = Array.from({ length: 40 }, (_, index) => ({ id: `${index}`, base: Outline.create(random) }));
+  for (const { id, base } of notes) a.write(id, { title: id, content: base.write() });
+  await syncInTurn(a, b);
+
+  const changed = notes.map(({ id, base }) => {
+    const copies = [base.copy('a'), base.copy('b')] as const;
+    for (const copy of copies) for (let count = 1 + random.below(4); count > 0; count--) copy.change();
+    for (const [index, device] of [a, b].entries()) device.write(id, { content: copies[index]?.write() });
+    return { id, base, copies };
+  });
+  await syncInTurn(a, b);
+  expect(b.state().notes).toEqual(a.state().notes);
+  for (const { id, base, copies } of changed)
+    expect(findFaults(a.note(id).content, base, copies), id).toEqual([]);
 });

@@ -9,8 +9,11 @@ export function lacksPieces(text: Text, other: Text, known?: Text): boolean {
   return toPieces(other).some((piece) => !safe.has(piece) && !text.content.includes(piece));
 }
 
-/** The lines of a text, or the elements of a drawing. */
+/** The lines of a text, or the elements of a drawing. The numbers of a list change with each item above them. */
 function toPieces({ content, note_type }: Text): string[] {
   const elements = note_type === 'whiteboard' ? sceneElements(content) : undefined;
-  return elements?.map((one) => JSON.stringify(one)) ?? content.split('\n').map((line) => line.trim());
+  return (
+    elements?.map((one) => JSON.stringify(one)) ??
+    content.split('\n').map((line) => line.trim().replace(/^\d+[.)]\s+/, ''))
+  );
 }

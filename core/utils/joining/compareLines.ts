@@ -45,13 +45,13 @@ export function compareLines(from: readonly string[], to: readonly string[], div
   return differences;
 }
 
-function nameSingleLines(lines: readonly string[]): Names {
+export function nameSingleLines(lines: readonly string[]): Names {
   const counts = new Map<string, number>();
   for (const line of lines) counts.set(line, (counts.get(line) ?? 0) + 1);
   return lines.map((line) => (counts.get(line) === 1 ? line : null));
 }
 
-function countLines(lines: readonly string[]): Names {
+export function countLines(lines: readonly string[]): string[] {
   const counts = new Map<string, number>();
   return lines.map((line) => {
     const count = (counts.get(line) ?? 0) + 1;
@@ -60,7 +60,7 @@ function countLines(lines: readonly string[]): Names {
   });
 }
 
-function pairLines(from: Names, to: Names): Pair[] {
+export function pairLines(from: Names, to: Names): Pair[] {
   const places = new Map(to.map((name, index) => [name, index]));
   return from.flatMap((name, index) => {
     const place = name === null ? undefined : places.get(name);

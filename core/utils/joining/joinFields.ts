@@ -66,7 +66,7 @@ function mergeOrders(other: readonly unknown[], leading: readonly unknown[]): un
   let leader: unknown = START;
   for (const id of other) {
     if (kept.has(id)) leader = id;
-    else followers.set(leader, [...(followers.get(leader) ?? []), id]);
+    else if (!followers.get(leader)?.push(id)) followers.set(leader, [id]);
   }
   return [START, ...leading].flatMap((id) => [id, ...(followers.get(id) ?? [])]).slice(1);
 }

@@ -8,13 +8,15 @@ export function joinNames(states: States<string>): string {
 }
 
 /** Joins two changes of a text that has to stay one line. Where both have changed it, it holds both. */
-export function joinTitles({ base = '', earlier, later }: States<string>): string {
-  const parts = mapStates({ base, earlier, later }, (title) => title.split(GAP));
-  const titles = joinLists(parts, (title) => title);
-  return titles.filter((title) => title !== '').join(GAP);
+export function joinTitles(states: States<string>): string {
+  return joinParts(states, ' / ');
 }
 
-const GAP = ' / ';
+export function joinParts({ base = '', earlier, later }: States<string>, gap: string): string {
+  const states = mapStates({ base, earlier, later }, (text) => text.split(gap));
+  const parts = joinLists(states, (part) => part);
+  return parts.filter((part) => part !== '').join(gap);
+}
 
 /** What both have worked since counts together. */
 export function addUp({ base = 0, earlier, later }: States<number>): number {

@@ -1,8 +1,10 @@
 import { expect, it } from 'vitest';
+import { createRandom } from '../testRandom';
 import { joinFields, joinLists } from './joinFields';
-import { joinTexts } from './joinTexts';
+import { changeSameLine, joinTexts } from './joinTexts';
 import { joinValues } from './joinValues';
 import { addUp, joinNames } from './joinWords';
+import { findFaults, Outline } from './testOutlines';
 
 const list = (...marks: string[]) => marks.map((mark, index) => `- [${mark}] ${'abcde'[index]}`).join('\n');
 
@@ -21,6 +23,121 @@ it.each([
   ['a first line', '', 'a', 'b', 'a\nb'],
 ])('joins two changes of a text: %s', (_, base, earlier, later, both) => {
   expect(joinTexts({ base, earlier, later })).toBe(both);
+});
+
+const count = (first: number, ...words: string[]) =>
+  words.map((word, index) => `${first + index}. ${word}`).join('\n');
+
+it.each([
+  [
+    'a new item and a reworded one',
+    count(1, '苹果', '梨'),
+    count(1, '米', '苹果', '梨'),
+    count(1, '苹果', '大梨'),
+    count(1, '米', '苹果', '大梨'),
+  ],
+  ['two deleted items', count(3, 'a', 'b', 'c'), count(3, 'b', 'c'), count(3, 'a', 'c'), count(3, 'c')],
+  [
+    'another first number',
+    count(1, 'a', 'b'),
+    count(5, 'a', 'b'),
+    count(1, 'a', 'b', 'c'),
+    count(5, 'a', 'b', 'c'),
+  ],
+  [
+    'what is below a tenth item',
+    `${count(1, ...'abcdefghi')}\n   - x\n\n   y`,
+    `${count(1, ...'zabcdefghi')}\n    - x\n\n    y`,
+    `${count(1, ...'abcdefghi')}\n   - x\n   - new\n\n   y`,
+    `${count(1, ...'zabcdefghi')}\n    - x\n    - new\n\n    y`,
+  ],
+  [
+    'a list in a quote',
+    '> 1. a\n> 2. b',
+    '> 1. new\n> 2. a\n> 3. b',
+    '> 1. a\n> 2. B',
+    '> 1. new\n> 2. a\n> 3. B',
+  ],
+  [
+    'an indented item',
+    count(1, 'a', 'b', 'c'),
+    '1. a\n   1. b\n2. c',
+    count(1, 'a', 'b b', 'c'),
+    '1. a\n   1. b b\n2. c',
+  ],
+  ['a moved item', '- a\n- b\n- c c', '- c c\n- a\n- b', '- a\n- b\n- c c c', '- c c c\n- a\n- b'],
+  ['a new item in a deleted one', '- a\n  - b\n- c', '- c', '- a\n  - b\n  - new\n- c', '- new\n- c'],
+  [
+    'a list that gets blank lines',
+    count(1, 'a', 'b'),
+    '1. a\n\n   x\n\n2. b',
+    '1. a\n\n2. b\n\n   y',
+    '1. a\n\n   x\n\n2. b\n\n   y',
+  ],
+  ['years', '2025. a\n2024. b', '2025. a\n2024. b\n2019. c', '2026. a\n2024. b', '2026. a\n2024. b\n2019. c'],
+  [
+    'numbers in code',
+    '```\n1. a\n1. b\n```',
+    '```\n1. a\n1. b\n7. c\n```',
+    '```\n0. a\n1. b\n```',
+    '```\n0. a\n1. b\n7. c\n```',
+  ],
+])('joins two changes of a list: %s', (_, base, earlier, later, both) => {
+  expect(joinTexts({ base, earlier, later })).toBe(both);
+  expect(changeSameLine({ base, earlier, later })).toBe(false);
+});
+
+const table = (...rows: string[]) => {
+  const [headings = '', ...others] = rows.map((cells) => `| ${cells.split(' ').join(' | ')} |`);
+  return [headings, headings.replace(/[^| ]+/g, '---'), ...others].join('\n');
+};
+
+it.each([
+  [
+    'a column and a cell',
+    table('名 价', '梨 3', '米 4'),
+    table('名 产地 价', '梨 本地 3', '米 东北 4'),
+    table('名 价', '梨 5', '米 4'),
+    table('名 产地 价', '梨 本地 5', '米 东北 4'),
+  ],
+  [
+    'a deleted column that a new row has filled',
+    table('名 价', '梨 3'),
+    table('名', '梨'),
+    table('名 价', '米 3', '梨 3'),
+    table('名 价', '米 3', '梨 3'),
+  ],
+  [
+    'two cells of a row',
+    table('名 价', '梨 3'),
+    table('名 价', '大梨 3'),
+    table('名 价', '梨 a\\|b'),
+    table('名 价', '大梨 a\\|b'),
+  ],
+])('joins two changes of a table: %s', (_, base, earlier, later, both) => {
+  expect(joinTexts({ base, earlier, later })).toBe(both);
+  expect(changeSameLine({ base, earlier, later })).toBe(false);
+});
+
+it('holds both where the same cell was changed', () => {
+  const states = {
+    base: table('名 价', '梨 3'),
+    earlier: table('名 价', '梨 4'),
+    later: table('名 价', '梨 5'),
+  };
+  expect(joinTexts(states)).toBe(table('名 价', '梨 4<br>5'));
+  expect(changeSameLine(states)).toBe(true);
+});
+
+it('keeps each item of lists and tables that two sides change at random, once', () => {
+  for (let seed = 1; seed <= 300; seed++) {
+    const random = createRandom(seed * 7919);
+    const base = Outline.create(random);
+    const copies = [base.copy('a'), base.copy('b')] as const;
+    for (const copy of copies) for (let changes = random.below(5); changes >= 0; changes--) copy.change();
+    const joined = joinTexts({ base: base.write(), earlier: copies[0].write(), later: copies[1].write() });
+    expect(findFaults(joined, base, copies), `${seed}`).toEqual([]);
+  }
 });
 
 it('joins changes that lie far apart in a long text', () => {

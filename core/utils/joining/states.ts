@@ -11,6 +11,11 @@ export interface States<Value> {
 export type Join<Value> = (states: States<Value>) => Value;
 
 export function mapStates<From, To>(
+  states: Required<States<From>>,
+  map: (value: From) => To,
+): Required<States<To>>;
+export function mapStates<From, To>(states: States<From>, map: (value: From) => To): States<To>;
+export function mapStates<From, To>(
   { base, earlier, later }: States<From>,
   map: (value: From) => To,
 ): States<To> {

@@ -1,0 +1,44 @@
+import { joinParts } from '../joinWords';
+import { mapStates, type States } from '../states';
+import { takeChange } from '../takeChange';
+import { areAlike } from './matchLines';
+
+const ROW = /^\|.*(?<!\\)\|\s*$/s;
+const RULER = /^:?-+:?$/;
+
+/** Nothing for what is no row of a table. */
+export function readCells(words: string): readonly string[] | undefined {
+  if (!ROW.test(words)) return undefined;
+  return words
+    .trimEnd()
+    .slice(1, -1)
+    .split(/(?<!\\)\|/)
+    .map((cell) => cell.trim());
+}
+
+export function writeRow(cells: readonly string[]): string {
+  return `| ${cells.join(' | ')} |`;
+}
+
+export function isRuler(cells: readonly string[]): boolean {
+  return cells.every((cell) => RULER.test(cell));
+}
+
+/** Joins two changes of a row cell by cell. Nothing for what is no row, has other columns, or has been replaced by another row. */
+export function joinRows(rows: States<string | undefined>) {
+  const { base, earlier, later } = mapStates(rows, (words = '') => readCells(words));
+  if (!base || !earlier || !later || [earlier, later].some(({ length }) => length !== base.length))
+    return undefined;
+  let isContested = false;
+  const cells = later.map((cell, column) => {
+    const states = { base: base[column], earlier: earlier[column] ?? '', later: cell };
+    const isReplaced = ![states.base, states.earlier].includes(cell) && states.earlier !== states.base;
+    if (!isReplaced || RULER.test(cell)) return takeChange(states) ?? '';
+    isContested ||= states.earlier !== '' && cell !== '';
+    return joinParts(states, '<br>');
+  });
+  const isSameRow = (own: readonly string[]) =>
+    own.some((cell, column) => cell && cell === base[column]) || areAlike(base.join(' '), own.join(' '));
+  if (isContested && !(isSameRow(earlier) && isSameRow(later))) return undefined;
+  return { words: writeRow(cells), isContested };
+}
