@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest';
+import { tableBlockMarkdown } from '../../../common/markdown/tableBlocks';
 import { createRandom } from '../testRandom';
 import { joinFields, joinLists } from './joinFields';
 import { changeSameLine, joinTexts } from './joinTexts';
@@ -127,6 +128,23 @@ it('holds both where the same cell was changed', () => {
   };
   expect(joinTexts(states)).toBe(table('名 价', '梨 4<br>5'));
   expect(changeSameLine(states)).toBe(true);
+});
+
+it.each([
+  ['other cells', ['x', 'b'], ['a', 'y'], [['x', 'y']]],
+  [
+    'another row on one side',
+    ['x', 'b'],
+    ['a', 'b', 'c'],
+    [
+      ['x', 'b'],
+      ['a', 'b', 'c'],
+    ],
+  ],
+])('joins two changes of a table with merged cells: %s', (_, first, second, tables) => {
+  const write = (texts: readonly string[]) => tableBlockMarkdown(texts.map((text) => [{ text, colspan: 2 }]));
+  const states = { base: write(['a', 'b']), earlier: write(first), later: write(second) };
+  expect(joinTexts(states)).toBe(tables.map(write).join('\n'));
 });
 
 it('keeps each item of lists and tables that two sides change at random, once', () => {

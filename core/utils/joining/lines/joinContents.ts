@@ -2,6 +2,7 @@ import { mapStates, type States } from '../states';
 import { takeChange } from '../takeChange';
 import type { Content } from './readLines';
 import { joinRows } from './rows';
+import { joinTableBlocks } from './tableBlocks';
 
 /** What has become of a line. */
 export interface JoinedLine {
@@ -21,7 +22,8 @@ export function joinContents(states: States<JoinedLine>): JoinedLine {
   const joined = { marker: join('marker'), box: join('box'), words: join('words') };
   const isReworded = (content: Content) => content.words !== base?.words;
   if (earlier.words === later.words || ![earlier, later].every(isReworded)) return { id, contents: [joined] };
-  const row = joinRows({ base: base?.words, earlier: earlier.words, later: later.words });
-  if (!row) return { id, contents: [earlier, later], isContested: true };
-  return { id, contents: [{ ...joined, words: row.words }], isContested: row.isContested };
+  const texts = { base: base?.words, earlier: earlier.words, later: later.words };
+  const both = joinRows(texts) ?? joinTableBlocks(texts);
+  if (!both) return { id, contents: [earlier, later], isContested: true };
+  return { id, contents: both.words.map((words) => ({ ...joined, words })), isContested: both.isContested };
 }

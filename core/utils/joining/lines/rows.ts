@@ -1,6 +1,6 @@
-import { joinParts } from '../joinWords';
 import { mapStates, type States } from '../states';
 import { takeChange } from '../takeChange';
+import { type JoinedWords, joinCell } from './joinCell';
 import { areAlike } from './matchLines';
 
 const ROW = /^\|.*(?<!\\)\|\s*$/s;
@@ -25,20 +25,20 @@ export function isRuler(cells: readonly string[]): boolean {
 }
 
 /** Joins two changes of a row cell by cell. Nothing for what is no row, has other columns, or has been replaced by another row. */
-export function joinRows(rows: States<string | undefined>) {
-  const { base, earlier, later } = mapStates(rows, (words = '') => readCells(words));
+export function joinRows(rows: States<string>): JoinedWords | undefined {
+  const { base, earlier, later } = mapStates(rows, readCells);
   if (!base || !earlier || !later || [earlier, later].some(({ length }) => length !== base.length))
     return undefined;
-  let isContested = false;
   const cells = later.map((cell, column) => {
     const states = { base: base[column], earlier: earlier[column] ?? '', later: cell };
-    const isReplaced = ![states.base, states.earlier].includes(cell) && states.earlier !== states.base;
-    if (!isReplaced || RULER.test(cell)) return takeChange(states) ?? '';
-    isContested ||= states.earlier !== '' && cell !== '';
-    return joinParts(states, '<br>');
+    // Two rulers in one cell would be none.
+    return RULER.test(cell)
+      ? { text: takeChange(states) ?? '', isContested: false }
+      : joinCell(states, '<br>');
   });
+  const isContested = cells.some((cell) => cell.isContested);
   const isSameRow = (own: readonly string[]) =>
     own.some((cell, column) => cell && cell === base[column]) || areAlike(base.join(' '), own.join(' '));
   if (isContested && !(isSameRow(earlier) && isSameRow(later))) return undefined;
-  return { words: writeRow(cells), isContested };
+  return { words: [writeRow(cells.map(({ text }) => text))], isContested };
 }
