@@ -35,7 +35,7 @@ function compareWhole(from: readonly string[], to: readonly string[]) {
   let pairs = 0;
   for (const change of [...changes, everywhere]) {
     pairs += change.lines.length * change.places.length;
-    const leastLikeness = change === everywhere ? 0.6 : LIKENESS;
+    const leastLikeness = change === everywhere ? 0.75 : LIKENESS;
     if (pairs <= MOST_PAIRS) matchReworded(from, to, change, leastLikeness, matches);
   }
   return { matches, changes };

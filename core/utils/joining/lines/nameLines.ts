@@ -52,16 +52,36 @@ function nameAll(matches: Matches, additions: Additions, known: Additions): Name
   });
 }
 
-/** Lines with which both additions to one place begin or end are the same ones. */
+/** Lines that both have added to one place get the names of the earlier ones. */
 function nameAdditions(above: number, earlier: readonly Line[], later: readonly Line[]): string[] {
   const write = (lines: readonly Line[]) =>
     lines.map(({ indent, content }) => [indent, ...Object.values(content)].join(''));
-  const { head, tail } = countShared(write(earlier), write(later));
-  return later.map((_, index) => {
-    if (index < head) return `${above} ${index}`;
-    const isShared = index >= later.length - tail;
-    return isShared ? `${above} ${index - later.length + earlier.length}` : `${above} later ${index}`;
+  const known = pairAdditions(write(earlier), write(later));
+  return later.map((_, index) => `${above} ${known.get(index) ?? `later ${index}`}`);
+}
+
+/** All of one addition where the other holds it, as after a joining that was not published, or else what both begin and end with. */
+function pairAdditions(earlier: readonly string[], later: readonly string[]): ReadonlyMap<number, number> {
+  const { head, tail } = countShared(earlier, later);
+  const [inLater, inEarlier] = [findInOrder(earlier, later), findInOrder(later, earlier)];
+  if (inLater) return new Map(inLater.map((place, index) => [place, index]));
+  if (inEarlier) return new Map(inEarlier.map((place, index) => [index, place]));
+  const shared = later.flatMap((_, index): [number, number][] => {
+    if (index < head) return [[index, index]];
+    return index >= later.length - tail ? [[index, index - later.length + earlier.length]] : [];
   });
+  return new Map(shared);
+}
+
+/** Where the lines stand among the others. Nothing where one is missing. */
+function findInOrder(lines: readonly string[], others: readonly string[]): number[] | undefined {
+  const places: number[] = [];
+  for (const line of lines) {
+    const place = others.indexOf(line, (places.at(-1) ?? -1) + 1);
+    if (place < 0) return undefined;
+    places.push(place);
+  }
+  return places;
 }
 
 function withNames(lines: readonly Line[], names: readonly Name[]): NamedLine[] {
