@@ -5,8 +5,8 @@ import { type JoinedLine, joinContents } from './lines/joinContents';
 import { type NamedLine, type NamedTexts, nameLines } from './lines/nameLines';
 import { placeBlanks } from './lines/placeBlanks';
 import { placeLines } from './lines/placeLines';
-import { readLines, type WrittenLine, writeLines } from './lines/readLines';
-import { mapStates, type States } from './states';
+import { type Content, readLines, type WrittenLine, writeLines } from './lines/readLines';
+import type { States } from './states';
 
 /**
  * Joins two changes of a text line by line. Where both have given the same line other words it holds both, each whole, and what
@@ -42,8 +42,19 @@ function nameTexts({ base, earlier, later }: Required<States<string>>): NamedTex
   );
 }
 
-function joinLines(texts: NamedTexts): JoinedLine[] {
-  const toEntries = (lines: readonly NamedLine[]) =>
-    lines.map(({ id, content }) => ({ id, contents: [content] }));
-  return joinLists<JoinedLine>(mapStates(texts, toEntries), ({ id }) => id, joinContents);
+function joinLines({ base, earlier, later }: NamedTexts): JoinedLine[] {
+  const toEntry = ({ id, content }: NamedLine): JoinedLine => ({ id, contents: [content] });
+  const known = base.map(toEntry);
+  // Most lines are unchanged, and comparing a record with itself takes no time.
+  const shareEntries = (lines: readonly NamedLine[]) =>
+    lines.map((line) => {
+      const entry = typeof line.id === 'number' ? known[line.id] : undefined;
+      return entry && isSameContent(entry.contents[0], line.content) ? entry : toEntry(line);
+    });
+  const entries = { base: known, earlier: shareEntries(earlier), later: shareEntries(later) };
+  return joinLists<JoinedLine>(entries, ({ id }) => id, joinContents);
+}
+
+function isSameContent(first: Content | undefined, { marker, box, words }: Content): boolean {
+  return first?.words === words && first.marker === marker && first.box === box;
 }
