@@ -5,7 +5,7 @@ import { type JoinedLine, joinContents } from './lines/joinContents';
 import { type NamedLine, type NamedTexts, nameLines } from './lines/nameLines';
 import { placeBlanks } from './lines/placeBlanks';
 import { placeLines } from './lines/placeLines';
-import { type Content, readLines, type WrittenLine, writeLines } from './lines/readLines';
+import { type Content, followsNumber, readLines, type WrittenLine, writeLines } from './lines/readLines';
 import type { States } from './states';
 
 /**
@@ -24,7 +24,7 @@ export function joinTexts({ base = '', earlier, later }: States<string>): string
   const lines: WrittenLine[] = [];
   for (const [index, { id, parent, indent, contents }] of joined.entries()) {
     for (const [version, content] of contents.entries()) {
-      const number = /^[.)]/.test(content.marker) ? '1' : '';
+      const number = followsNumber(content.marker) ? '1' : '';
       lines.push({ id, parent, indent, number, content, blanks: (version === 0 && blanks[index]) || '' });
     }
   }

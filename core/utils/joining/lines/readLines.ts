@@ -21,8 +21,9 @@ export interface Content {
 
 const BLANK = /^[\s>]*$/;
 const INDENT = /^[ \t>]*/;
-const NUMBER = /^\d{1,9}(?=[.)](?:\s|$))/;
-const SIGN = /^[.)]\s*/;
+/** Many write "1、" or "1." without a blank, which the editor leaves to them. "1.5" is no item. */
+const NUMBER = /^\d{1,9}(?=[.)、．](?!\d))/;
+const SIGN = /^[.)、．]\s*/;
 const BULLET = /^[-*+](?:\s+|$)/;
 const BOX = /^\[[ xX]\](?:\s+|$)/;
 const FENCE = /^(?:`{3,}|~{3,})/;
@@ -79,6 +80,11 @@ function readItem(text: string, isCode: boolean): Content & Pick<Line, 'number'>
   const [marker = ''] = (number ? SIGN : BULLET).exec(text.slice(number.length)) ?? [];
   const [box = ''] = (marker && BOX.exec(text.slice(number.length + marker.length))) || [];
   return { number, marker, box, words: text.slice(number.length + marker.length + box.length) };
+}
+
+/** Whether a number stands before the marker. */
+export function followsNumber(marker: string): boolean {
+  return SIGN.test(marker);
 }
 
 /** The width that the lines of an item leave free. Of more than four blanks all but one belong to the text behind them. */
