@@ -1,7 +1,14 @@
 import type { StoredTime } from '../../common/types/stored';
 import type { SettingType } from '../../common/types/system/setting';
 import type { TodoRecord } from '../../common/types/todos/todo';
-import { ensureAgreedNotes, findAgreedNote, listAgreedNotes, writeAgreedNote } from './notes/agreedNotes';
+import {
+  type AgreedNote,
+  doubtAgreedNotes,
+  ensureAgreedNotes,
+  findAgreedNote,
+  listUnsettledNotes,
+  writeAgreedNote,
+} from './notes/agreedNotes';
 import { ensureNoteRevisions } from './notes/revisions';
 import { keepVersion, type NoteSnapshot } from './notes/versions';
 import { StoredTables } from './StoredTables';
@@ -37,14 +44,18 @@ export class SyncDAO extends StoredTables {
     keepVersion(this.getDB(), { ...snapshot, id });
   }
 
-  /** As JSON; nothing where the present note is still the one that both had. */
-  findAgreedNote(id: number): string | undefined {
+  findAgreedNote(id: number): AgreedNote | undefined {
     return findAgreedNote(this.getDB(), id);
   }
 
-  /** The notes that have one, by sync id. */
-  listAgreedNotes(): string[] {
-    return listAgreedNotes(this.getDB());
+  /** The notes that are not known to be the same in the sync folder, by sync id. */
+  listUnsettledNotes(): string[] {
+    return listUnsettledNotes(this.getDB());
+  }
+
+  /** For another sync folder, which may never have had them. */
+  doubtAgreedNotes(): void {
+    doubtAgreedNotes(this.getDB());
   }
 
   /** Null stands for the present note. */

@@ -2,44 +2,64 @@ import type { Database } from 'better-sqlite3';
 import { prepareOnce } from '../prepareOnce';
 import { ensureTriggers } from '../schema/triggers';
 
-// What each changed note was when this device and the sync folder last had the same, as JSON: beside it shows what has been
-// changed since. A note without a row is still that one.
+// Each note as the sync folder last had it: beside it shows what has been changed since. Only a pass knows that, and says so
+// at once. Of a note about which none has said anything, the text from before its next change is kept all the same: its
+// fingerprint may tell later that it was the common one.
+
+/** A note as JSON, or nothing while it is the present one. */
+export interface AgreedNote {
+  readonly note: string;
+  readonly is_known: 0 | 1;
+}
 
 const FIELDS = ['title', 'content', 'tags', 'category', 'note_type', 'is_pinned', 'is_favorite', 'meta'];
 const listFields = (write: (field: string) => string, fields = FIELDS) => fields.map(write);
 
-/** The first change after a pass makes the row, whichever process it comes from. Who doesn't synchronise gets none. */
+/** The first change since makes the copy, whichever process it comes from. Who doesn't synchronise gets none. */
 const KEEP_AGREED = `CREATE TRIGGER sync_keep_agreed BEFORE UPDATE ON notes
   WHEN (${listFields((field) => `OLD.${field} IS NOT NEW.${field}`).join(' OR ')})
-    AND NOT EXISTS (SELECT 1 FROM sync_agreed_notes WHERE note_id = OLD.id)
-    AND EXISTS (SELECT 1 FROM settings WHERE key = 'sync_manifest_mark')
+    AND iif(EXISTS (SELECT 1 FROM sync_agreed_notes WHERE note_id = OLD.id),
+      (SELECT note = '' FROM sync_agreed_notes WHERE note_id = OLD.id),
+      EXISTS (SELECT 1 FROM settings WHERE key = 'sync_manifest_mark'))
   BEGIN
     INSERT INTO sync_agreed_notes (note_id, note)
-    VALUES (OLD.id, json_object(${listFields((field) => `'${field}', OLD.${field}`, [...FIELDS, 'updated_at'])}));
+    VALUES (OLD.id, json_object(${listFields((field) => `'${field}', OLD.${field}`, [...FIELDS, 'updated_at'])}))
+    ON CONFLICT (note_id) DO UPDATE SET note = excluded.note;
   END`;
 
 export function ensureAgreedNotes(db: Database): void {
   db.exec(`
     CREATE TABLE IF NOT EXISTS sync_agreed_notes (
       note_id INTEGER PRIMARY KEY REFERENCES notes(id) ON DELETE CASCADE,
-      note TEXT NOT NULL
+      note TEXT NOT NULL,
+      is_known INTEGER NOT NULL DEFAULT 0
     )`);
+  // The first edition with this table took for agreed whatever it found.
+  const columns = db.prepare("SELECT name FROM pragma_table_info('sync_agreed_notes')").pluck().all();
+  if (!columns.includes('is_known')) {
+    db.exec('ALTER TABLE sync_agreed_notes ADD COLUMN is_known INTEGER NOT NULL DEFAULT 0');
+  }
   ensureTriggers(db, { sync_keep_agreed: KEEP_AGREED });
 }
 
-export function findAgreedNote(db: Database, id: number): string | undefined {
-  return prepareOnce<string>(db, 'SELECT note FROM sync_agreed_notes WHERE note_id = ?').pluck().get(id) as
-    | string
-    | undefined;
+export function findAgreedNote(db: Database, id: number): AgreedNote | undefined {
+  const sql = 'SELECT note, is_known FROM sync_agreed_notes WHERE note_id = ?';
+  return prepareOnce<AgreedNote>(db, sql).get(id);
 }
 
-export function listAgreedNotes(db: Database): string[] {
-  const sql = 'SELECT ifnull(sync_id, CAST(id AS TEXT)) FROM sync_agreed_notes JOIN notes ON id = note_id';
+/** By sync id: those of which it isn't known that the present note is the agreed one. */
+export function listUnsettledNotes(db: Database): string[] {
+  const sql = `SELECT ifnull(sync_id, CAST(id AS TEXT)) FROM notes LEFT JOIN sync_agreed_notes ON note_id = id
+    WHERE note IS NOT '' OR is_known = 0`;
   return prepareOnce<string>(db, sql).pluck().all() as string[];
 }
 
 /** Null says that it is the present one. */
 export function writeAgreedNote(db: Database, id: number, note: object | null): void {
-  if (!note) prepareOnce(db, 'DELETE FROM sync_agreed_notes WHERE note_id = ?').run(id);
-  else prepareOnce(db, 'REPLACE INTO sync_agreed_notes VALUES (?, ?)').run(id, JSON.stringify(note));
+  const sql = 'REPLACE INTO sync_agreed_notes (note_id, note, is_known) VALUES (?, ?, 1)';
+  prepareOnce(db, sql).run(id, note ? JSON.stringify(note) : '');
+}
+
+export function doubtAgreedNotes(db: Database): void {
+  prepareOnce(db, 'UPDATE sync_agreed_notes SET is_known = 0').run();
 }

@@ -4,13 +4,16 @@ import { NoteDAO } from '../../dao/NoteDAO';
 import type { NoteSnapshot } from '../../dao/notes/versions';
 import { PostponedTags } from '../../dao/PostponedTags';
 import { readWriteMark } from '../../dao/readWriteMark';
+import { SettingDAO } from '../../dao/SettingDAO';
 import { SyncDAO } from '../../dao/SyncDAO';
 import { TodoDAO } from '../../dao/TodoDAO';
 import { AgreedTodoTable } from '../../dao/todos/AgreedTodoTable';
+import { takeTurns } from '../../utils/time/takeTurns';
 import { ImageSearch } from '../images/ImageSearch';
 import type { ListedTodo, SettingsData, SettingsWithTimestamps, TodoItem } from './records';
 import { AgreedTodos } from './storage/AgreedTodos';
 import {
+  type AgreedItem,
   type HashedFields,
   type IncomingNote,
   normalizeNote,
@@ -25,6 +28,8 @@ import { normalizeTodo } from './storage/todoForms';
 import { calculateSettingsHash, calculateTodosHash } from './utils/hash';
 
 export { DEVICE_LOCAL_SETTING_KEYS, isSyncableSetting } from './storage/syncableSettings';
+
+const FOLDER_KEY = 'sync_agreed_folder';
 
 /**
  * The database as the synchronisation sees it. What comes from other devices keeps its times and stays out of the change
@@ -41,6 +46,7 @@ export class StorageAdapter {
   private readonly noteDAO: NoteDAO;
   private readonly todoDAO: TodoDAO;
   private readonly syncDAO: SyncDAO;
+  private readonly settingDAO: SettingDAO;
   private readonly notes: SyncedNotes;
   private readonly todos: SyncedTodos;
   private readonly agreedTodos: AgreedTodos;
@@ -51,6 +57,7 @@ export class StorageAdapter {
     this.noteDAO = new NoteDAO(manager, undefined, this.tags);
     this.todoDAO = new TodoDAO(manager);
     this.syncDAO = new SyncDAO(manager);
+    this.settingDAO = new SettingDAO(manager);
     this.notes = new SyncedNotes(this.noteDAO, this.syncDAO);
     this.todos = new SyncedTodos(this.todoDAO, this.syncDAO);
     this.agreedTodos = new AgreedTodos(new AgreedTodoTable(() => manager.getDatabase()));
@@ -86,18 +93,37 @@ export class StorageAdapter {
     this.transaction(() => this.notes.upsert(note, skipChangeLog, expectedLocal));
   }
 
-  /** The note as this device and the server last agreed on it, where it was changed here since. */
-  getAgreedNote(syncId: string): NoteItem | null {
+  getAgreedNote(syncId: string): AgreedItem | null {
     return this.notes.findAgreed(syncId);
-  }
-
-  /** Those that were changed here since, by sync id. */
-  listAgreedNotes(): ReadonlySet<string> {
-    return new Set(this.syncDAO.listAgreedNotes());
   }
 
   agreeOnNote(note: NoteItem): void {
     this.transaction(() => this.notes.agreeOn(note));
+  }
+
+  /** For all that the server has now, also where nobody has changed them. */
+  async agreeOnNotes(notes: readonly NoteItem[]): Promise<void> {
+    const unsettled = new Set(this.syncDAO.listUnsettledNotes());
+    const letOthersIn = takeTurns();
+    for (const note of notes) {
+      if (!unsettled.has(note.id)) continue;
+      await this.manager.whenWritable(() => this.agreeOnNote(note));
+      await letOthersIn();
+    }
+  }
+
+  /**
+   * What one sync folder has had says nothing of another. Its name is kept in the database, as that can be put back. The first
+   * edition to do so finds none, and by its records knows whether the todos are those of this folder.
+   */
+  useFolder(name: string, hasRecords: boolean): void {
+    const former = this.settingDAO.get(FOLDER_KEY);
+    if (former?.value === name) return;
+    this.transaction(() => {
+      this.syncDAO.doubtAgreedNotes();
+      if (former || !hasRecords) this.agreedTodos.forget();
+      this.settingDAO.set(FOLDER_KEY, name);
+    });
   }
 
   /**
@@ -198,8 +224,12 @@ export class StorageAdapter {
     if (this.agreedTodos.isEmpty()) this.transaction(() => this.agreedTodos.settle(listed));
   }
 
-  forgetAgreedTodos(): void {
-    this.agreedTodos.forget();
+  /** For a server that has lost its index. */
+  forgetAgreed(): void {
+    this.transaction(() => {
+      this.syncDAO.doubtAgreedNotes();
+      this.agreedTodos.forget();
+    });
   }
 
   softDeleteTodo(syncId: string, skipChangeLog = true): void {

@@ -27,6 +27,7 @@ import { SentRecord } from './SentRecord';
 import { StorageAdapter } from './StorageAdapter';
 import { StrayTexts } from './StrayTexts';
 import { forgetSyncState, STATE_FILES } from './stateFiles';
+import { calculateHash } from './utils/hash';
 import { WebDAVClient } from './webdavClient';
 
 /** What is left out is that of the running program. */
@@ -213,6 +214,8 @@ export class SyncEngine extends EventEmitter<SyncEngineEvents> {
       this.log('同步记录不属于当前数据库，已清除');
       forgetSyncState(this.tools.userDataPath);
     }
+    const { baseUrl, username, rootPath } = this.config;
+    this.storage.useFolder(calculateHash([baseUrl, username, rootPath]), pass.cache.isThere());
     this.database = database;
   }
 

@@ -24,6 +24,11 @@ export interface IncomingNote extends NoteFiling, Pick<NoteItem, 'id' | 'content
   readonly meta?: string | null;
 }
 
+/** A note as this device and the server last agreed on it, or as it was before its last changes where no pass has told. */
+export interface AgreedItem extends NoteItem {
+  readonly isKnown: boolean;
+}
+
 export type HashedFields = Pick<NoteItem, 'title' | 'content' | 'note_type'> & { readonly id?: string };
 
 /** The notes in the form that devices exchange. One that was not written since is neither read nor hashed again. */
@@ -85,19 +90,18 @@ export class SyncedNotes {
       created_at: toSQLiteDateTime(note.created_at),
       updated_at: toSQLiteDateTime(note.updated_at),
     };
-    if (row) {
-      this.noteDAO.update(row.id, { ...columns, meta, is_deleted: note.is_deleted ?? 0 }, { skipChangeLog });
-      this.syncDAO.writeAgreedNote(row.id, null);
-    } else {
-      this.noteDAO.create({ ...columns, sync_id: note.id, meta: meta || null }, { skipChangeLog });
-    }
+    const { id } =
+      row ?? this.noteDAO.create({ ...columns, sync_id: note.id, meta: meta || null }, { skipChangeLog });
+    if (row)
+      this.noteDAO.update(id, { ...columns, meta, is_deleted: note.is_deleted ?? 0 }, { skipChangeLog });
+    this.syncDAO.writeAgreedNote(id, null);
   }
 
-  /** Null where the present note is still the one that both sides had. */
-  findAgreed(syncId: string): NoteItem | null {
+  findAgreed(syncId: string): AgreedItem | null {
     const row = this.findRow(syncId);
-    const agreed = row && this.syncDAO.findAgreedNote(row.id);
-    return agreed ? normalizeNote({ ...row, ...fieldsOf(jsonOrNothing(agreed)) }) : null;
+    if (!row) return null;
+    const { note, is_known } = this.syncDAO.findAgreedNote(row.id) ?? {};
+    return { ...normalizeNote({ ...row, ...fieldsOf(jsonOrNothing(note ?? '')) }), isKnown: is_known === 1 };
   }
 
   /** For a note that the server has now. Whoever typed on since has changed that one. */

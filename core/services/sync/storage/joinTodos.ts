@@ -36,7 +36,7 @@ export function isAsListed(todo: TodoItem, listed: ListedTodo): boolean {
 }
 
 /** Devices may write the same todo in different forms. */
-function settle(listed: ListedTodo): TodoItem {
+export function settle(listed: ListedTodo): TodoItem {
   return normalizeTodo(toTodoRow(listed));
 }
 
@@ -60,9 +60,15 @@ function isSame(first: TodoItem, second: TodoItem): boolean {
 }
 
 function order(base: TodoItem, own: TodoItem, other: TodoItem): JoinedStates {
+  const [earlier, later] = inOrder(own, other);
+  return { base, earlier, later };
+}
+
+/** The earlier one first, the same on each device. */
+export function inOrder(own: TodoItem, other: TodoItem): [earlier: TodoItem, later: TodoItem] {
   const rank = (todo: TodoItem) => JSON.stringify(toParts(todo));
   const isOwnLater = own.updated_at - other.updated_at || (rank(own) > rank(other) ? 1 : -1);
-  return isOwnLater > 0 ? { base, earlier: other, later: own } : { base, earlier: own, later: other };
+  return isOwnLater > 0 ? [other, own] : [own, other];
 }
 
 /** What belongs together goes together. */

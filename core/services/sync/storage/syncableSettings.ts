@@ -20,7 +20,7 @@ export const DEVICE_LOCAL_SETTING_KEYS: ReadonlySet<string> = new Set([
   ...['window_x', 'window_y', 'window_width', 'window_height'],
   ...['autolaunch', 'mcpenabled', 'trash_retention_since', 'database_opening'],
   ...['sync_manifest_mark', 'sync_widgets_mark', 'sync_widget_records_mark'],
-  'sync_settings_mark',
+  ...['sync_settings_mark', 'sync_agreed_folder'],
 ]);
 
 const SECRET_KEY = /_(api_key|password|access_token|refresh_token|secret|credential)$/;

@@ -38,7 +38,7 @@ export type Filling = Pick<SyncResult, 'uploaded' | 'errors' | 'errorDetails'>;
  */
 export async function initializeCleanSlate(pass: Pass, cached: SyncManifest | null): Promise<Filling> {
   await createFolders(pass);
-  pass.storage.forgetAgreedTodos();
+  pass.storage.forgetAgreed();
   const hadTodos = await createUnlessThere(pass, TODOS_ID, []);
   const hadSettings = await createUnlessThere(pass, SETTINGS_ID, {});
   const listedTodos = hadTodos && isOn(pass, 'todos') ? await takeInTodos(pass) : [];
@@ -63,6 +63,7 @@ export async function initializeCleanSlate(pass: Pass, cached: SyncManifest | nu
   const manifest = isOn(pass, 'notes') ? await withPlaceholders(pass, own, deadLinks) : own;
   await publishShared(pass, manifestPath(pass), manifest);
   await pass.cache.saveLocalManifest(cacheToKeep(pass, manifest, cached));
+  await pass.storage.agreeOnNotes(notes);
   const { localSettings: values, localSettingsTimestamps: timestamps } = snapshot;
   if (isOn(pass, 'settings')) keepAgreedSettings(pass, { values, timestamps });
   const files = notes.flatMap(listNamedFiles).map((file) => inRoot(pass, file));

@@ -38,16 +38,19 @@ export async function commit(pass: Pass, scan: Scan, execution: Execution): Prom
     pass.log.info('[Commit] 新 manifest 已提交');
   }
   for (const task of completed) settleSent(pass, task);
-  agreeOnNotes(pass, completed);
+  await agreeOnCompleted(pass, completed);
 }
 
 /** What was sent or found to be the same is what both sides have now. A download says so by itself. */
-function agreeOnNotes({ storage }: Pass, completed: readonly SyncTask[]): void {
-  const changed = storage.listAgreedNotes();
-  for (const { fileId, operation, expectedLocal, joinedText } of completed) {
-    const isSame = operation === 'upload' || operation === 'skip' || joinedText !== undefined;
-    if (isSame && expectedLocal && changed.has(fileId)) storage.agreeOnNote(expectedLocal);
-  }
+async function agreeOnCompleted(pass: Pass, completed: readonly SyncTask[]): Promise<void> {
+  const isSame = ({ operation, localEntry, remoteEntry, joinedText }: SyncTask) =>
+    operation === 'upload' ||
+    joinedText !== undefined ||
+    // A deletion names a text that may never have left its device.
+    (operation === 'skip' && localEntry?.d === 0 && remoteEntry?.d === 0);
+  await pass.storage.agreeOnNotes(
+    completed.flatMap((task) => (task.expectedLocal && isSame(task) ? [task.expectedLocal] : [])),
+  );
 }
 
 /** A text that was just published is forgotten when a later pass finds it in the index: another may have replaced that. */
@@ -65,7 +68,7 @@ export async function refreshCache(pass: Pass, scan: Scan): Promise<void> {
   const { remoteManifest, cachedManifest } = scan;
   const next = cacheToKeep(pass, remoteManifest, cachedManifest);
   if (!isDeepStrictEqual(next, cachedManifest)) await pass.cache.saveLocalManifest(next);
-  agreeOnNotes(pass, scan.tasks);
+  await agreeOnCompleted(pass, scan.tasks);
   pass.log.info('本地与云端一致，跳过远端提交');
 }
 

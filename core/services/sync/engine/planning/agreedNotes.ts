@@ -1,8 +1,10 @@
 import type { NoteItem, SyncManifestEntry } from '../../../../../common/types/sync/sync';
+import type { AgreedItem } from '../../storage/SyncedNotes';
 import { grewOutOf } from '../manifest/lineage';
 import { noteEntry } from '../manifest/localManifest';
 import { matchesNoteHash } from '../manifest/manifest';
 import type { Pass } from '../Pass';
+import { sayOther } from './decideOperation';
 import type { Entries } from './tasks';
 
 /**
@@ -17,20 +19,21 @@ export function findAgreedEntry(
   if (localEntry?.d !== 0 || remoteEntry?.d !== 0) return cachedEntry;
   if (localEntry.h === cachedEntry?.h && remoteEntry.t === cachedEntry.t) return cachedEntry;
   const agreed = pass.storage.getAgreedNote(id);
-  if (!agreed) {
-    const isText = cachedEntry && localEntry.h !== cachedEntry.h && grewOutOf(remoteEntry, localEntry);
-    return isText ? { ...cachedEntry, h: localEntry.h } : cachedEntry;
-  }
+  if (!agreed) return cachedEntry;
   const entry = { ...noteEntry(pass, { ...agreed, is_deleted: 0 }), c: cachedEntry?.c ?? localEntry.c };
   if (isFromEditor(agreed)) return entry;
-  // On a server that was put back to a backup, the note may be older than that.
-  const isNewer = !cachedEntry || entry.t > cachedEntry.t;
-  return isNewer && (entry.t <= remoteEntry.t || grewOutOf(remoteEntry, entry)) ? entry : cachedEntry;
+  if (agreed.isKnown) {
+    // On a server that was put back to a backup, the note may be older than that.
+    const isNewer = !cachedEntry || (entry.t > cachedEntry.t && sayOther(entry, cachedEntry));
+    if (isNewer && (entry.t <= remoteEntry.t || grewOutOf(remoteEntry, entry))) return entry;
+  }
+  const isPublished = entry.h === localEntry.h && grewOutOf(remoteEntry, localEntry);
+  return cachedEntry && isPublished ? { ...cachedEntry, h: localEntry.h } : cachedEntry;
 }
 
 /** An editor has gone on from it without the text that had come meanwhile. */
-function isFromEditor({ updated_at }: NoteItem): boolean {
-  return updated_at === 0;
+function isFromEditor({ isKnown, updated_at }: NoteItem & Partial<AgreedItem>): boolean {
+  return isKnown === true && updated_at === 0;
 }
 
 /** The text that both sides have changed, where this device still has it. */

@@ -4,7 +4,7 @@ import type { SyncManifest } from '../../../../../common/types/sync/sync';
 import type { SettingsWithTimestamps } from '../../records';
 import { isFormerlyShared, isSyncableSetting } from '../../storage/syncableSettings';
 import { generateManifest, type LocalSnapshot, readSnapshot } from '../manifest/localManifest';
-import { entryOf, isValidManifest, SETTINGS_ID, TODOS_ID } from '../manifest/manifest';
+import { entryOf, isValidManifest, SETTINGS_ID } from '../manifest/manifest';
 import { settlePendingCommit } from '../manifest/pendingCommit';
 import { isOn, type Pass } from '../Pass';
 import { getRemotePath } from '../remoteFolder';
@@ -39,7 +39,6 @@ export async function scanAndDiff(
 ): Promise<Scan> {
   pass.log.info('[Scan] 开始扫描...');
   const { remoteManifest, cachedManifest } = await settlePendingCommit(pass, index);
-  if (!entryOf(cachedManifest, TODOS_ID)) pass.storage.forgetAgreedTodos();
   const snapshot = withFormerlyShared(await readSnapshot(pass), remoteSettings);
   const localManifest = await generateManifest(pass, snapshot, cachedManifest, remoteManifest);
   const findings = { remoteManifest, localManifest, cachedManifest, snapshot, remoteSettings };

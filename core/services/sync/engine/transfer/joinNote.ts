@@ -1,6 +1,7 @@
 import { isDeepStrictEqual } from 'node:util';
 import type { StoredFlag } from '../../../../../common/types/stored';
 import type { NoteItem } from '../../../../../common/types/sync/sync';
+import { findCommonText } from '../../commonText';
 import { findLosers, joinNotes, type NoteSides, pickDatedWords, wholeSeconds } from '../../joinNotes';
 import { downloadTextIfThere } from '../../RemoteClient';
 import { readExtra, readFiling } from '../manifest/entryMeta';
@@ -96,7 +97,7 @@ function inOrder(
   const [earlier, later] = isTheirsLater ? [own, theirs] : [theirs, own];
   const meta = cachedEntry?.meta;
   // Who has chosen one text doesn't want the other.
-  const content = choice ? undefined : base;
+  const content = choice ? undefined : (base ?? findCommonText(own.note_type, own.content, theirs.content));
   const created_at = wholeSeconds(cachedEntry?.c || own.created_at);
   const names = havePartedNames(meta, remoteEntry?.meta) ? { tags: '' } : {};
   return {

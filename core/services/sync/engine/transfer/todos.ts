@@ -5,6 +5,7 @@ import { validateTodos } from '../../payloadValidation';
 import { type ListedTodo, type TodoItem, withoutRowId } from '../../records';
 import { publishShared, readShared } from '../../sharedFiles';
 import { isAsListed, joinListed } from '../../storage/joinTodos';
+import { keepTodoWords } from '../../storage/keepTodoWords';
 import { parseTimestamp } from '../../storage/times';
 import { calculateTodosHash } from '../../utils/hash';
 import { isConcurrentWrite } from '../../webdav/errors';
@@ -18,20 +19,22 @@ import { rememberAlikeTodos } from './alikeTodos';
 
 /**
  * Joins what both sides have changed, as far as `agreed` tells what they had in common. Otherwise the later version of a todo
- * wins whole, the local one at equal times. A remote winner stays the very same object.
+ * wins, the local one at equal times, with the words of the other. A remote winner stays the very same object.
  */
 export function mergeTodoLists(
   local: readonly TodoItem[],
   remote: readonly ListedTodo[],
   agreed: ReadonlyMap<string, string> = new Map(),
+  seenUntil = 0,
 ) {
   const own = new Map(local.map((todo) => [todo.id, todo]));
   const byId = new Map<string, ListedTodo>(local.map((todo) => [todo.id, withoutRowId(todo)]));
   /** Those that change something here. */
   const news: ListedTodo[] = [];
-  for (const todo of remote) {
-    const known = own.get(todo.id);
-    const joined = joinListed(agreed.get(todo.id), known, todo);
+  for (const listed of remote) {
+    const known = own.get(listed.id);
+    const joined = joinListed(agreed.get(listed.id), known, listed);
+    const todo = agreed.has(listed.id) ? listed : keepTodoWords(known, listed, seenUntil);
     const isNews = joined
       ? joined !== known
       : !known || parseTimestamp(todo.updated_at) > parseTimestamp(known.updated_at);
@@ -51,7 +54,8 @@ export async function executeMergeTodos(pass: Pass, task: SyncTask): Promise<voi
   log.info('[MergeTodos] 开始合并 todos');
   const remote = validateTodos(await readShared(pass, task.remotePath));
   const local = [...storage.getAllTodos().values()];
-  const { byId, news } = mergeTodoLists(local, remote, storage.findAgreedTodos(remote));
+  const seenUntil = readSeenUntil(pass, task.cachedEntry);
+  const { byId, news } = mergeTodoLists(local, remote, storage.findAgreedTodos(remote), seenUntil);
   const merged = [...byId.values()];
   await downloadTodoAssets(pass, remote);
   await uploadTodoAssets(pass, merged);
@@ -102,16 +106,20 @@ export async function uploadTodos(pass: Pass, local: Iterable<TodoItem>): Promis
   await pass.storage.publishTodos(todos, () => publishShared(pass, getRemotePath(pass, TODOS_ID), todos));
 }
 
-/** What had changed here when the lists last agreed, as `known` tells, was known to whoever changed one since. */
 export function applyRemoteTodos(
-  { storage, events, now }: Pass,
+  pass: Pass,
   todos: readonly ListedTodo[],
   known: SyncManifestEntry | undefined,
   listed: readonly ListedTodo[],
 ): void {
+  pass.storage.applyTodos(todos, readSeenUntil(pass, known), listed);
+  if (todos.length > 0) pass.events.emit('localDataChanged', { kind: 'todos' });
+}
+
+/** What had changed here when the lists last agreed, as `known` tells, was known to whoever changed one since. */
+function readSeenUntil({ now }: Pass, known: SyncManifestEntry | undefined): number {
   // The time of a clock that runs ahead tells nothing.
-  storage.applyTodos(todos, known && known.t <= now() ? known.t : 0, listed);
-  if (todos.length > 0) events.emit('localDataChanged', { kind: 'todos' });
+  return known && known.t <= now() ? known.t : 0;
 }
 
 /** A changed list gets a time after that of the server's, or devices that go by time would never fetch it. */

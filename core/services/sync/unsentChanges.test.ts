@@ -1,0 +1,74 @@
+import { describe, expect, it } from 'vitest';
+import { useWebDav } from '../../../tests/support/peers/useWebDav';
+import { WEBDAV_SERVERS } from '../../../tests/support/peers/webdavServer';
+import { createDevice, later, syncInTurn, type TestDevice } from './testDevices';
+
+const UNCHANGED = '第一行\n第二行\n第三行';
+
+describe.each(WEBDAV_SERVERS)('with %s', (kind) => {
+  const dav = useWebDav(kind);
+
+  async function expectWords(devices: readonly TestDevice[], ids: readonly string[], ...words: string[]) {
+    await syncInTurn(...devices);
+    for (const device of devices) {
+      expect(device.state().notes).toEqual(devices[0]?.state().notes);
+      for (const id of ids) for (const word of words) expect(device.note(id).content).toContain(word);
+    }
+  }
+
+  it('keeps what is written in a note that has come while the first pass still runs', async () => {
+    const [a, b] = [await createDevice('a', dav.account), await createDevice('b', dav.account)];
+    const ids = ['1', '2', '3'];
+    for (const id of ids) a.write(id, { content: UNCHANGED });
+    await a.sync();
+
+    dav.proxy.fail({ method: 'GET', path: /notes\/3\.md/ }, async () => {
+      b.write('1', { content: `${UNCHANGED}\n路上写的` });
+    });
+    await b.sync();
+    b.write('1', { content: `${UNCHANGED}\n路上写的\n后来写的` });
+    a.write('1', { content: `别处写的\n${UNCHANGED}` });
+    await a.sync();
+    await expectWords([a, b], ['1'], '路上写的', '后来写的', '别处写的');
+  });
+
+  it.each([
+    ['had no agreed copies', () => {}],
+    [
+      'took for agreed what it found',
+      ({ notes, manager }: TestDevice) => {
+        const db = manager.getDatabase();
+        db.exec('CREATE TABLE sync_agreed_notes (note_id INTEGER PRIMARY KEY, note TEXT NOT NULL)');
+        const note = JSON.stringify(notes.findBySyncId('1'));
+        db.prepare('INSERT INTO sync_agreed_notes VALUES (?, ?)').run(notes.findBySyncId('1')?.id, note);
+      },
+    ],
+  ])('keeps what was not sent before an update from an edition that %s', async (_, leaveTraces) => {
+    const [a, b] = [await createDevice('a', dav.account), await createDevice('b', dav.account)];
+    for (const id of ['1', '2']) a.write(id, { content: UNCHANGED });
+    a.todos.create({ sync_id: 't', content: '买菜', description: '土豆', updated_at: later() });
+    await syncInTurn(a, b);
+    const unsent = `${UNCHANGED}\n更新前写的`;
+    a.todos.update(a.todoId('t'), { description: '土豆\n番茄', updated_at: later() });
+    a.manager.getDatabase().exec(`
+      DROP TRIGGER sync_keep_agreed;
+      DROP TABLE sync_agreed_notes;
+      DELETE FROM sync_agreed_todos;
+      DELETE FROM settings WHERE key = 'sync_agreed_folder'`);
+    for (const id of ['1', '2']) a.write(id, { content: unsent });
+    leaveTraces(a);
+    a.restart();
+
+    a.write('1', { content: `${unsent}\n更新后写的` });
+    for (const id of ['1', '2']) b.write(id, { content: `别处写的\n${UNCHANGED}` });
+    b.todos.update(b.todoId('t'), { content: '去买菜', is_important: 1, updated_at: later() });
+    await b.sync();
+    await expectWords([a, b], ['1', '2'], '更新前写的', '别处写的');
+    await expectWords([a, b], ['1'], '更新后写的');
+    expect(a.note('1').content).toBe(`别处写的\n${unsent}\n更新后写的`);
+    for (const { todos } of [a, b]) {
+      const todo = { content: '去买菜', description: '土豆\n番茄', is_important: 1 };
+      expect(todos.findBySyncId('t')).toMatchObject(todo);
+    }
+  });
+});
