@@ -1,16 +1,15 @@
 import { getInstance as getSyncHandler } from '../../ipc/sync/SyncIPCHandler';
 import { ArrivedTexts } from '../../services/sync/ArrivedTexts';
-import type { LocalDataChange } from '../../services/sync/records';
 import { getInstance as getSyncService } from '../../services/sync/V3SyncService';
-import { type Broadcast, createBroadcast } from '../../utils/windows/broadcast';
+import { createBroadcast } from '../../utils/windows/broadcast';
 import type { Core } from '../Core';
+import { NewNotes } from './NewNotes';
 
 /** After the proxy is set, for it asks the server. The channels stand at once, and nobody needs to wait for the rest. */
 export async function startSync(core: Core): Promise<void> {
   const service = getSyncService();
-  const broadcast = createBroadcast(core.shell);
   keepOverwrittenDownloads(core);
-  service.on('localDataChanged', (change) => announce(change, core, broadcast));
+  announceChanges(core);
   await getSyncHandler().initialize();
 
   const queue = core.services.offlineSyncQueue;
@@ -31,16 +30,24 @@ function keepOverwrittenDownloads({ services: { noteDAO, noteService } }: Core):
 }
 
 /** A pass writes past the services. An editor that didn't hear of it would undo the change with its next save. */
-function announce(change: LocalDataChange, { services, windowManager }: Core, broadcast: Broadcast): void {
+function announceChanges({ services, windowManager, shell }: Core): void {
   const { noteDAO, settingsService } = services;
-  if (change.kind === 'note') {
-    const note = noteDAO?.findBySyncIdIncludeDeleted(change.syncId);
-    if (note?.is_deleted) broadcast('note:deleted', { id: note.id });
-    else if (note) broadcast('note:updated', note);
-  } else if (change.kind === 'todos') {
-    broadcast('todo:changed', undefined);
-  } else if (settingsService) {
-    void settingsService.reloadCache();
-    windowManager?.setContentProtection(settingsService.getCachedSetting('hiddenMode', false));
-  }
+  const broadcast = createBroadcast(shell);
+  const newNotes = new NewNotes((syncId) => {
+    const note = noteDAO?.findBySyncId(syncId);
+    if (note) broadcast('note:created', note);
+  });
+  getSyncService().on('localDataChanged', (change) => {
+    if (change.kind === 'note') {
+      const note = noteDAO?.findBySyncIdIncludeDeleted(change.syncId);
+      if (note?.is_deleted) broadcast('note:deleted', { id: note.id });
+      else if (change.replaced?.is_deleted === 0 && note) broadcast('note:updated', note);
+      else newNotes.add(change.syncId); // No list has it yet.
+    } else if (change.kind === 'todos') {
+      broadcast('todo:changed', undefined);
+    } else if (settingsService) {
+      void settingsService.reloadCache();
+      windowManager?.setContentProtection(settingsService.getCachedSetting('hiddenMode', false));
+    }
+  });
 }

@@ -40,7 +40,13 @@ describe.each(WEBDAV_SERVERS)('two computers through %s', (kind) => {
     await a.ask('todos.create', { content: `甲 ${kind}` });
     await b.ask('todos.create', { content: `乙 ${kind}` });
     await a.connect(dav.account);
+    let isListed = false;
+    dav.proxy.fail({ method: 'GET', path: /todos/ }, async () => {
+      await row(b.program.page, title).waitFor(); // The pass goes on for as long as that takes.
+      isListed = true;
+    });
     await b.connect(dav.account);
+    expect(isListed).toBe(true);
     expect(readFileSync(path.join(b.program.userDataFolder, picture), 'base64')).toBe(PICTURE);
 
     // What is typed is saved before the pass reads.
