@@ -71,6 +71,7 @@ describe('the account', () => {
     expect(existsSync(inData('v3-sync-config.json'))).toBe(false);
 
     await switchTo();
+    service.catchUp(); // The program has just started.
     await vi.waitFor(() => expect(pages.pushed('sync:complete')).toHaveLength(2), 30_000);
     expect(await ask('sync:get-config')).toMatchObject({ enabled: true, status: 'success' });
     expect(JSON.stringify(await ask('sync:get-status'))).not.toContain('"pw"');

@@ -61,7 +61,10 @@ export class V3SyncService extends EventEmitter<SyncServiceEvents> {
   private accountChanges = 0;
   /** Counts what makes the outcome of a running connection test void. */
   private decisions = 0;
+  /** Of an account. */
   private firstSync?: NodeJS.Timeout;
+  /** Of a start. */
+  private missedSync?: NodeJS.Timeout;
 
   constructor(private readonly surroundings: Surroundings = {}) {
     super();
@@ -103,8 +106,8 @@ export class V3SyncService extends EventEmitter<SyncServiceEvents> {
 
   /** The first pass of a start, or this computer would show old data until the timer's first beat. */
   catchUp([delay, ...laterDelays] = CATCH_UP_DELAYS_MS): void {
-    clearTimeout(this.firstSync);
-    this.firstSync = setTimeout(async () => {
+    clearTimeout(this.missedSync);
+    this.missedSync = setTimeout(async () => {
       if (!this.config.enabled || !this.config.autoSync) return;
       await this.tick();
       // A wrong password doesn't get better, and some servers lock an account.
@@ -245,7 +248,7 @@ export class V3SyncService extends EventEmitter<SyncServiceEvents> {
 
   /** No pass starts by itself any more. */
   stopAutoSync(): void {
-    clearTimeout(this.firstSync);
+    this.dropFirstPasses();
     this.timer.stop();
   }
 
@@ -404,6 +407,11 @@ export class V3SyncService extends EventEmitter<SyncServiceEvents> {
     this.connection = undefined;
   }
 
+  private dropFirstPasses(): void {
+    clearTimeout(this.firstSync);
+    clearTimeout(this.missedSync);
+  }
+
   private setCategory(category: SyncCategory, isOn: boolean): void {
     if (this.isCategoryEnabled(category) === isOn) return;
     this.refuseWhileBusy('请等待当前同步完成后再修改同步类别');
@@ -425,7 +433,7 @@ export class V3SyncService extends EventEmitter<SyncServiceEvents> {
   }
 
   private async behindSaveBarrier(pass: () => Promise<SyncResult>): Promise<SyncResult> {
-    clearTimeout(this.firstSync);
+    this.dropFirstPasses();
     try {
       const { manager = getDatabaseManager() } = this.surroundings;
       this.runningPass = saveTyped().then(() => manager.whenWritable(pass));
