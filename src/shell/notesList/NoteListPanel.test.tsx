@@ -105,13 +105,20 @@ it('searches after a pause, and drops every answer that somebody has typed past'
   expect(titles()).toHaveLength(4);
 });
 
-it('lists a note that is written during a search', async () => {
+it('lists a note that is written during a search, and of those that come from another computer what fits', async () => {
   vi.useFakeTimers();
   await openPanel();
   type('梨');
   await pass(900);
-  act(() => useStore.getState().upsertNotesFromMain([noteRecord({ id: 9, title: '新的' })]));
+  const written = noteRecord({ id: 9, title: '新的', created_at: '9999-01-01 00:00:00' });
+  const arrived = ['别处的', '别处的梨'].map((title, at) =>
+    noteRecord({ id: 10 + at, title, created_at: '2020-01-01 00:00:00' }),
+  );
+  stored = [...stored, written, ...arrived];
+  act(() => useStore.getState().upsertNotesFromMain([written, ...arrived]));
   expect(titles()).toEqual(['新的', '梨']);
+  await pass(100);
+  expect(titles()).toEqual(['新的', '梨', '别处的梨']);
 });
 
 it('takes no note that was still on its way for one that is newer than the search', async () => {

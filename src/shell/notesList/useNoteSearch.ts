@@ -12,11 +12,18 @@ const PAUSE_MS = 100;
 /** More than the list shows at first. */
 const FIRST_HITS = 50;
 
-interface SearchAnswer {
+/** What there was when the core answered. */
+interface Moment {
+  readonly newestId: PageNote['id'];
+  readonly time: PageNote['created_at'];
+}
+
+interface SearchAnswer extends Moment {
+  readonly text: string;
   /** The best match first. */
   readonly ids: readonly PageNote['id'][];
-  /** The newest note of that moment. */
-  readonly newestId: PageNote['id'];
+  /** Of the first answer to this text. */
+  readonly since: Moment;
 }
 
 interface NoteSearch {
@@ -41,7 +48,11 @@ export function useNoteSearch(): NoteSearch {
     onSearchResult: (ids, searched) => {
       // Somebody who types on doesn't want the answer to the beginning of it.
       if (searched.trim() !== latestText.current.trim()) return;
-      setAnswer(searched ? toAnswer(ids) : null);
+      const now = readMoment(ids);
+      const answered = { ...now, text: searched, ids };
+      setAnswer((last) =>
+        searched ? { ...answered, since: last?.text === searched ? last.since : now } : null,
+      );
       holdFirst(ids).catch((error) => console.error('Search error:', error));
     },
     onError: (message) => console.error('Search error:', message),
@@ -59,6 +70,13 @@ export function useNoteSearch(): NoteSearch {
     setLocalSearchQuery(next);
   };
   useSearchRequests(setText);
+
+  // What has come from another computer since may be wanted, too.
+  const hasArrivals = answer !== null && allNotes.some((note) => isArrival(note, answer));
+  const searchAgain = useEffectEvent(() => void search(text));
+  useEffect(() => {
+    if (hasArrivals) searchAgain();
+  }, [hasArrivals]);
 
   const notes = useMemo(() => (answer ? pickFound(allNotes, answer) : allNotes), [allNotes, answer]);
   return { text, setText, answer, notes };
@@ -86,18 +104,24 @@ async function holdFirst(ids: SearchAnswer['ids']): Promise<void> {
   holdNotes(found.filter((note) => note !== null).map(toPageNote));
 }
 
-function toAnswer(ids: SearchAnswer['ids']): SearchAnswer {
+function readMoment(found: SearchAnswer['ids']): Moment {
   const { notes, isLoading } = useStore.getState();
   // Before all notes are loaded nobody can tell which of them are newer than the search.
   const isComplete = notes.length > 0 && !isLoading;
-  const known = [...notes.map(({ id }) => id), ...ids];
+  const known = [...notes.map(({ id }) => id), ...found];
   const newestId = isComplete ? known.reduce((newest, id) => Math.max(newest, id), 0) : Infinity;
-  return { ids, newestId };
+  return { newestId, time: new Date().toISOString().slice(0, 19).replace('T', ' ') };
+}
+
+/** Older than the search, which can't have seen it. */
+function isArrival({ id, created_at }: PageNote, { newestId, since }: SearchAnswer): boolean {
+  return id > newestId && created_at < since.time;
 }
 
 /** As the page has them now. Notes written since the search come first: they are what the user works on. */
-function pickFound(notes: readonly PageNote[], { ids, newestId }: SearchAnswer): readonly PageNote[] {
+function pickFound(notes: readonly PageNote[], { ids, since }: SearchAnswer): readonly PageNote[] {
   const notesById = new Map(notes.map((note) => [note.id, note]));
+  const written = notes.filter((note) => note.id > since.newestId && note.created_at >= since.time);
   const found = ids.map((id) => notesById.get(id)).filter((note) => note !== undefined);
-  return [...notes.filter((note) => note.id > newestId), ...found];
+  return [...new Set([...written, ...found])];
 }
