@@ -1,3 +1,5 @@
+import { rmSync } from 'node:fs';
+import path from 'node:path';
 import { describe, expect, it } from 'vitest';
 import { useWebDav } from '../../../tests/support/peers/useWebDav';
 import { WEBDAV_SERVERS } from '../../../tests/support/peers/webdavServer';
@@ -16,21 +18,31 @@ describe.each(WEBDAV_SERVERS)('with %s', (kind) => {
     }
   }
 
-  it('keeps what is written in a note that has come while the first pass still runs', async () => {
-    const [a, b] = [await createDevice('a', dav.account), await createDevice('b', dav.account)];
-    const ids = ['1', '2', '3'];
-    for (const id of ids) a.write(id, { content: UNCHANGED });
-    await a.sync();
+  it.each(['runs', 'is cut off'])(
+    'keeps what is written in a note that has come while the first pass %s',
+    async (fate) => {
+      const [a, b] = [await createDevice('a', dav.account), await createDevice('b', dav.account)];
+      for (const id of ['1', '2', '3']) a.write(id, { content: UNCHANGED });
+      await a.sync();
 
-    dav.proxy.fail({ method: 'GET', path: /notes\/3\.md/ }, async () => {
-      b.write('1', { content: `${UNCHANGED}\n路上写的` });
-    });
-    await b.sync();
-    b.write('1', { content: `${UNCHANGED}\n路上写的\n后来写的` });
-    a.write('1', { content: `别处写的\n${UNCHANGED}` });
-    await a.sync();
-    await expectWords([a, b], ['1'], '路上写的', '后来写的', '别处写的');
-  });
+      const change = () => b.write('1', { content: `${UNCHANGED}\n路上写的` });
+      dav.proxy.fail({ method: 'GET', path: /notes\/2\.md/ }, change);
+      if (fate === 'is cut off') {
+        dav.proxy.fail({ method: 'GET', path: /notes\/3\.md/ }, 'drop');
+        await new Promise<void>((stopped) => {
+          const wait = () => new Promise<void>(() => stopped());
+          void b.restart({}, { wait }).performSync();
+        });
+        rmSync(path.join(b.folder, 'sync-manifest.lock'), { force: true });
+        b.restart();
+      } else await b.sync();
+      b.write('1', { content: `${UNCHANGED}\n路上写的\n后来写的` });
+      a.write('1', { content: `别处写的\n${UNCHANGED}` });
+      await a.sync();
+      await expectWords([a, b], ['1'], '路上写的', '后来写的', '别处写的');
+      expect(a.note('1').content).toBe(`别处写的\n${UNCHANGED}\n路上写的\n后来写的`);
+    },
+  );
 
   it.each([
     ['had no agreed copies', () => {}],
