@@ -194,10 +194,19 @@ export class StorageAdapter {
     this.todos.upsert(todo, skipChangeLog, seenUntil);
   }
 
-  /** Takes in some todos of the server's list. From then on the whole list counts as known here. */
-  applyTodos(todos: readonly ListedTodo[], seenUntil = 0, listed = todos): void {
+  /**
+   * Takes in some todos of the server's list. From then on the whole list counts as known here. `before` holds those of this
+   * device with which it was compared.
+   */
+  applyTodos(
+    todos: readonly ListedTodo[],
+    seenUntil = 0,
+    listed = todos,
+    before: ReadonlyMap<string, TodoItem> = new Map(),
+  ): void {
     this.transaction(() => {
-      this.todos.apply(todos, this.agreedTodos.findBases(listed), seenUntil);
+      const agreed = this.agreedTodos.findBases(listed);
+      this.todos.apply(todos, new Map([...this.todos.findChanged(before), ...agreed]), seenUntil);
       this.agreedTodos.settle(listed);
     });
   }

@@ -83,4 +83,20 @@ describe.each(WEBDAV_SERVERS)('with %s', (kind) => {
       expect(todos.findBySyncId('t')).toMatchObject(todo);
     }
   });
+
+  it('keeps what is written in a todo while the first list after an update is on its way', async () => {
+    const [a, b] = [await createDevice('a', dav.account), await createDevice('b', dav.account)];
+    a.todos.create({ sync_id: 't', content: '买菜', description: '土豆', updated_at: later() });
+    await syncInTurn(a, b);
+    const write = (device: TestDevice, description: string) =>
+      device.todos.update(device.todoId('t'), { description, updated_at: later() });
+    write(b, '番茄\n土豆');
+    await b.sync();
+
+    a.manager.getDatabase().exec('DELETE FROM sync_agreed_todos');
+    a.restart();
+    dav.proxy.fail({ method: 'GET', path: /todos/ }, () => write(a, '土豆\n黄瓜'));
+    await syncInTurn(a, b);
+    for (const { todos } of [a, b]) expect(todos.findBySyncId('t')?.description).toBe('番茄\n土豆\n黄瓜');
+  });
 });

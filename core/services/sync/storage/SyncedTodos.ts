@@ -1,9 +1,11 @@
+import { isDeepStrictEqual } from 'node:util';
 import type { TodoRecord } from '../../../../common/types/todos/todo';
 import { readWriteMark } from '../../../dao/readWriteMark';
 import type { SyncDAO } from '../../../dao/SyncDAO';
 import type { TodoDAO } from '../../../dao/TodoDAO';
 import { RepeatUtils } from '../../../utils/repeatUtils';
-import type { ListedTodo, TodoItem } from '../records';
+import { type ListedTodo, type TodoItem, withoutRowId } from '../records';
+import { textOf } from './AgreedTodos';
 import { joinListed } from './joinTodos';
 import { parseTimestamp, toSQLiteDateTime } from './times';
 import { normalizeTodo, toTodoColumns } from './todoForms';
@@ -25,6 +27,14 @@ export class SyncedTodos {
   getAll(includeDeleted: boolean): TodosById {
     const todos = this.read();
     return includeDeleted ? todos : new Map([...todos].filter(([, todo]) => !todo.is_deleted));
+  }
+
+  /** Those that were written since, as they were. */
+  findChanged(before: TodosById): Map<string, string> {
+    const stored = this.read();
+    if (stored === before) return new Map();
+    const changed = [...before].filter(([id, todo]) => !isDeepStrictEqual(todo, stored.get(id)));
+    return new Map(changed.map(([id, todo]) => [id, textOf(withoutRowId(todo))]));
   }
 
   /** `agreed` holds what both sides had in common, by id. */

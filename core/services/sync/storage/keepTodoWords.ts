@@ -7,12 +7,11 @@ import { inOrder, settle } from './joinTodos';
 
 /**
  * The server's todo where nobody knows what it and this device's one grew out of. Of its fields the later ones count, but a
- * todo has no history: the words of both stay. What had changed until `seenUntil` was known to whoever changed it since.
+ * todo has no history: the words of both stay.
  */
-export function keepTodoWords(own: TodoItem | undefined, listed: ListedTodo, seenUntil: number): ListedTodo {
+export function keepTodoWords(own: TodoItem | undefined, listed: ListedTodo): ListedTodo {
   if (!own || own.is_deleted || listed.is_deleted === 1) return listed;
   const there = settle(listed);
-  if (Math.min(own.updated_at, there.updated_at) <= seenUntil) return listed;
   const [earlier, later] = inOrder(own, there);
   const findCommon = (name: 'content' | 'description') => findCommonText('markdown', own[name], there[name]);
   const base: TodoTexts = {

@@ -114,9 +114,10 @@ async function createUnlessThere(pass: Pass, id: string, empty: object): Promise
 /** Answers the list that the server holds. */
 async function takeInTodos(pass: Pass): Promise<readonly ListedTodo[]> {
   const remote = validateTodos(await readShared(pass, getRemotePath(pass, TODOS_ID)));
-  const { news } = mergeTodoLists([...pass.storage.getAllTodos().values()], remote);
+  const local = pass.storage.getAllTodos();
+  const { news } = mergeTodoLists([...local.values()], remote);
   await downloadTodoAssets(pass, news);
-  applyRemoteTodos(pass, news, undefined, remote);
+  applyRemoteTodos(pass, news, undefined, remote, local);
   return remote;
 }
 

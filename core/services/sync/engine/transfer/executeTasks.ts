@@ -69,9 +69,9 @@ async function executeUpload(pass: Pass, task: SyncTask, scan: Scan): Promise<vo
   await uploadSettings(pass, task, scan);
 }
 
-async function executeDownload(pass: Pass, task: SyncTask): Promise<void> {
+async function executeDownload(pass: Pass, task: SyncTask, { snapshot }: Scan): Promise<void> {
   pass.log.info(`[Download] ${task.fileId}`);
-  if (task.fileId === TODOS_ID) await downloadTodos(pass, task);
+  if (task.fileId === TODOS_ID) await downloadTodos(pass, task, snapshot.localTodos);
   else if (task.fileId === SETTINGS_ID) await downloadSettings(pass, task);
   else if (task.remoteEntry) await downloadNote(pass, task, task.remoteEntry);
 }

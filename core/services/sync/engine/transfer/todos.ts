@@ -25,7 +25,6 @@ export function mergeTodoLists(
   local: readonly TodoItem[],
   remote: readonly ListedTodo[],
   agreed: ReadonlyMap<string, string> = new Map(),
-  seenUntil = 0,
 ) {
   const own = new Map(local.map((todo) => [todo.id, todo]));
   const byId = new Map<string, ListedTodo>(local.map((todo) => [todo.id, withoutRowId(todo)]));
@@ -34,7 +33,7 @@ export function mergeTodoLists(
   for (const listed of remote) {
     const known = own.get(listed.id);
     const joined = joinListed(agreed.get(listed.id), known, listed);
-    const todo = agreed.has(listed.id) ? listed : keepTodoWords(known, listed, seenUntil);
+    const todo = agreed.has(listed.id) ? listed : keepTodoWords(known, listed);
     const isNews = joined
       ? joined !== known
       : !known || parseTimestamp(todo.updated_at) > parseTimestamp(known.updated_at);
@@ -53,13 +52,12 @@ export async function executeMergeTodos(pass: Pass, task: SyncTask): Promise<voi
   const { log, storage } = pass;
   log.info('[MergeTodos] 开始合并 todos');
   const remote = validateTodos(await readShared(pass, task.remotePath));
-  const local = [...storage.getAllTodos().values()];
-  const seenUntil = readSeenUntil(pass, task.cachedEntry);
-  const { byId, news } = mergeTodoLists(local, remote, storage.findAgreedTodos(remote), seenUntil);
+  const local = storage.getAllTodos();
+  const { byId, news } = mergeTodoLists([...local.values()], remote, storage.findAgreedTodos(remote));
   const merged = [...byId.values()];
   await downloadTodoAssets(pass, remote);
   await uploadTodoAssets(pass, merged);
-  applyRemoteTodos(pass, news, task.cachedEntry, remote);
+  applyRemoteTodos(pass, news, task.cachedEntry, remote, local);
   log.info(`[MergeTodos] 已写入 ${news.length} 条远端胜出的 todos 到本地`);
   if (calculateTodosHash(merged) !== calculateTodosHash(remote)) {
     await storage.publishTodos(merged, () => publishShared(pass, task.remotePath, merged));
@@ -70,7 +68,11 @@ export async function executeMergeTodos(pass: Pass, task: SyncTask): Promise<voi
 }
 
 /** Todos that the list lacks stay: only a deletion that it names removes one. */
-export async function downloadTodos(pass: Pass, { remotePath, cachedEntry }: SyncTask): Promise<void> {
+export async function downloadTodos(
+  pass: Pass,
+  { remotePath, cachedEntry }: SyncTask,
+  local: ReadonlyMap<string, TodoItem>,
+): Promise<void> {
   const remote = validateTodos(await readShared(pass, remotePath));
   pass.log.info(`[Download] 下载了 ${remote.length} 个 todos`);
   const dated = remote.map((todo) => {
@@ -78,7 +80,7 @@ export async function downloadTodos(pass: Pass, { remotePath, cachedEntry }: Syn
     return { ...todo, updated_at, created_at: todo.created_at || updated_at };
   });
   await downloadTodoAssets(pass, dated);
-  applyRemoteTodos(pass, dated, cachedEntry, remote);
+  applyRemoteTodos(pass, dated, cachedEntry, remote, local);
   rememberAlikeTodos(pass, remote);
 }
 
@@ -106,20 +108,17 @@ export async function uploadTodos(pass: Pass, local: Iterable<TodoItem>): Promis
   await pass.storage.publishTodos(todos, () => publishShared(pass, getRemotePath(pass, TODOS_ID), todos));
 }
 
+/** What had changed here when the lists last agreed, as `known` tells, was known to whoever changed one since. */
 export function applyRemoteTodos(
-  pass: Pass,
+  { storage, events, now }: Pass,
   todos: readonly ListedTodo[],
   known: SyncManifestEntry | undefined,
   listed: readonly ListedTodo[],
+  local: ReadonlyMap<string, TodoItem>,
 ): void {
-  pass.storage.applyTodos(todos, readSeenUntil(pass, known), listed);
-  if (todos.length > 0) pass.events.emit('localDataChanged', { kind: 'todos' });
-}
-
-/** What had changed here when the lists last agreed, as `known` tells, was known to whoever changed one since. */
-function readSeenUntil({ now }: Pass, known: SyncManifestEntry | undefined): number {
   // The time of a clock that runs ahead tells nothing.
-  return known && known.t <= now() ? known.t : 0;
+  storage.applyTodos(todos, known && known.t <= now() ? known.t : 0, listed, local);
+  if (todos.length > 0) events.emit('localDataChanged', { kind: 'todos' });
 }
 
 /** A changed list gets a time after that of the server's, or devices that go by time would never fetch it. */
