@@ -15,6 +15,7 @@ import { WidgetDAO } from '../../dao/WidgetDAO';
 import { AIService } from '../aiService/AIService';
 import { NoteService } from '../notes/NoteService';
 import { TagService } from '../tags/TagService';
+import { isOpen } from '../todos/completion';
 import { TodoService } from '../todos/TodoService';
 import { MCPServer } from './MCPServer';
 import type { McpServices } from './types';
@@ -162,6 +163,34 @@ it('keeps what it replaces in a note, also twice within a minute, and moves one 
     data: { title: 'Other', is_deleted: 1 },
   });
   expect(await call('get_note', { id: 1 })).toEqual({ success: false, error: '笔记不存在' });
+});
+
+it('takes a toggle for the state that the client has not seen, and a second "done" for none', async () => {
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date(2026, 4, 8, 10) });
+  onTestFinished(() => void vi.useRealTimers());
+  const { todoService } = services;
+  const repeating = { due_date: '2026-05-08', repeat_type: 'daily' } as const;
+  const parent = todoService.createTodo({ content: 'Tidy up', ...repeating });
+  const ids = [
+    todoService.createTodo({ content: 'Call' }),
+    todoService.createTodo({ content: 'Water', ...repeating }),
+    todoService.createTodo({ content: 'kitchen', parent_todo_id: parent.sync_id }),
+  ].map(({ id }) => id);
+  const isOpenNow = (id: number) => isOpen(todoService.getTodoById(id) ?? parent);
+  const toggle = async () => {
+    for (const id of ids) await call('toggle_todo_complete', { id });
+    return ids.map(isOpenNow);
+  };
+  todoService.readTodos.remember(
+    'mcp ',
+    ids.flatMap((id) => todoService.getTodoById(id) ?? []),
+  );
+  for (const id of [...ids, parent.id]) todoService.toggleTodoComplete(id);
+  vi.setSystemTime(new Date(2026, 4, 9, 10));
+  expect(ids.map(isOpenNow)).toEqual([false, true, true]);
+  expect(await toggle()).toEqual([false, true, true]);
+  expect(await toggle()).toEqual([true, false, false]);
+  expect(await toggle()).toEqual([false, true, true]);
 });
 
 it('completes a repeating todo for today', async () => {

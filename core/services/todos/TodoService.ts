@@ -19,10 +19,10 @@ import { getShell } from '../../shell';
 import { DueTodos } from '../reminders/DueTodos';
 import type { NotificationService } from '../reminders/NotificationService';
 import { TagService } from '../tags/TagService';
-import { completeAhead, isOpen, isScheduled, toggleCompletion } from './completion';
+import { completeAhead, isOpen, isScheduled, isTick, toggleCompletion } from './completion';
 import { keepOthersTexts } from './mergeTexts';
 import { toChangedColumns, toNewColumns } from './normalise';
-import { ReadTexts } from './ReadTexts';
+import { ReadTodos } from './ReadTodos';
 import { beginSchedule } from './schedule';
 import { settleChange } from './settleChange';
 import { expectSubtasksDone, subtaskRenewer, tickForRound } from './subtaskTicks';
@@ -41,15 +41,15 @@ interface TodoEvents {
   'notification-clicked': [todo: TodoRecord];
 }
 
-/** For programs beside the user, which don't say what their changes replace. Their own methods join the texts. */
-export type TodosForPrograms = Omit<TodoService, 'createTodo' | 'updateTodo'>;
+/** For programs beside the user, which don't say what their changes replace. Their own methods go by what they have read. */
+export type TodosForPrograms = Omit<TodoService, 'createTodo' | 'updateTodo' | 'toggleTodoComplete'>;
 
 /**
  * The rules of todos. Everything is done when a method returns, and what goes wrong is thrown with a message for the
  * user. Only an import announces itself; otherwise whoever calls announces the change by the events above.
  */
 export class TodoService extends EventEmitter<TodoEvents> {
-  readonly readTexts: ReadTexts;
+  readonly readTodos: ReadTodos;
   private readonly dueTodos: DueTodos;
   private notificationService: NotificationService | null = null;
 
@@ -59,7 +59,7 @@ export class TodoService extends EventEmitter<TodoEvents> {
     channels = getShell().channels,
   ) {
     super();
-    this.readTexts = new ReadTexts(todos);
+    this.readTodos = new ReadTodos(todos);
     this.dueTodos = new DueTodos(todos);
     registerTodoChannels(channels, this, tags);
   }
@@ -81,14 +81,24 @@ export class TodoService extends EventEmitter<TodoEvents> {
 
   createTodoFor(program: string, todo: NewTodo): TodoRecord {
     const created = this.createTodo(todo);
-    this.readTexts.noteCreated(program, created);
+    this.readTodos.noteCreated(program, created);
     return created;
   }
 
   updateTodoFor(program: string, id: number, changes: TodoChanges): TodoRecord {
-    return this.readTexts.join(program, this.find(id), toChangedColumns(changes), (texts) =>
-      this.updateTodo(id, { ...changes, ...texts }),
-    );
+    return this.readTodos.join(program, this.find(id), toChangedColumns(changes), (columns, isDone) => {
+      const updated = this.updateTodo(id, columns);
+      return isTick(updated, isDone) ? this.toggleTodoComplete(id) : updated;
+    });
+  }
+
+  /** Who has read an open todo means "done", also when the user was quicker. */
+  toggleTodoFor(program: string, id: number): TodoRecord {
+    const todo = this.find(id);
+    const isWanted = this.readTodos.findWish(program, todo) !== undefined;
+    const toggled = isWanted ? this.toggleTodoComplete(id) : todo;
+    this.readTodos.see(program, toggled);
+    return toggled;
   }
 
   /** Moves it to the trash. Subtasks stay as they are. */

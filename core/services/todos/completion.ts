@@ -1,6 +1,6 @@
 import { parseISO } from 'date-fns';
 import { isDateAlone, localDay } from '../../../common/dueDay';
-import type { FlagInput, LocalDay } from '../../../common/types/stored';
+import type { LocalDay } from '../../../common/types/stored';
 import type { DueDate, TodoColumns, TodoRecord } from '../../../common/types/todos/todo';
 import { RepeatUtils } from '../../utils/repeatUtils';
 import { markStoredTime } from '../../utils/time/storedTime';
@@ -23,13 +23,9 @@ export function isAhead(todo: TodoRecord): boolean {
   return isScheduled(todo) && dueDayOf(todo) > RepeatUtils.todayKey();
 }
 
-/**
- * Whether a program that sends `isDone` ticks a repeating todo for today, or takes that back. Its record says that it isn't
- * done also after today's tick, and programs send whole records back: only a "not done" that stands alone is meant so.
- */
-export function isTick(todo: TodoRecord, isDone: FlagInput | undefined, isAlone: boolean): boolean {
-  const isMeant = isDone || (isDone !== undefined && isAlone);
-  return Boolean(isMeant) && isScheduled(todo) && isOpen(todo) === Boolean(isDone);
+/** Whether it takes a tick, or takes one back, to make a repeating todo done or open. */
+export function isTick(todo: TodoRecord, isDone: boolean | undefined): boolean {
+  return isDone !== undefined && isScheduled(todo) && isOpen(todo) === isDone;
 }
 
 /**

@@ -2,7 +2,7 @@ import type { NewTodo, TodoChanges, TodoListOptions, TodoRecord } from '../../..
 import { textOf } from '../../../utils/givenValues';
 import { isEnabledSetting } from '../../../utils/isEnabledSetting';
 import { flag, number, text } from '../../aichat/tools/definitions/parameters';
-import { isAhead, isOpen, isTick } from '../../todos/completion';
+import { isAhead } from '../../todos/completion';
 import { toDueDate } from '../../todos/normalise';
 import type { TodosForPrograms } from '../../todos/TodoService';
 import type { McpTool } from '../types';
@@ -34,7 +34,7 @@ export const TODO_TOOLS: readonly McpTool[] = [
     properties: FILTER,
     run: ({ includeCompleted }: TodoListOptions, { todoService }, client) => {
       const data = todoService.getAllTodos({ includeCompleted: isEnabledSetting(includeCompleted) });
-      todoService.readTexts.remember(client, data);
+      todoService.readTodos.remember(client, data);
       return { success: true, data };
     },
   },
@@ -45,7 +45,7 @@ export const TODO_TOOLS: readonly McpTool[] = [
     properties: FILTER,
     run: ({ includeCompleted }: TodoListOptions, { todoService }, client) => {
       const data = todoService.getTodosByQuadrant(isEnabledSetting(includeCompleted));
-      todoService.readTexts.remember(client, Object.values(data).flat());
+      todoService.readTodos.remember(client, Object.values(data).flat());
       return { success: true, data };
     },
   },
@@ -64,24 +64,23 @@ export const TODO_TOOLS: readonly McpTool[] = [
     description: '切换待办的完成状态',
     properties: { id: ID },
     required: ['id'],
-    run: ({ id }: { id: number }, { todoService }) => {
-      expectBegun(todoService.getTodoById(id));
-      return announce(todoService, 'todo-updated', todoService.toggleTodoComplete(id));
+    run: ({ id }: { id: number }, { todoService }, client) => {
+      expectBegun(todoService, client, id);
+      return announce(todoService, 'todo-updated', todoService.toggleTodoFor(client, id));
     },
   },
 ];
 
 function updateTodo(todos: TodosForPrograms, client: string, id: number, changes: TodoChanges): TodoRecord {
-  const { is_completed: isDone } = changes;
-  if (isDone && !('due_date' in changes)) expectBegun(todos.getTodoById(id));
-  const updated = todos.updateTodoFor(client, id, changes);
-  const isAlone = Object.keys(changes).length === 1;
-  return isTick(updated, isDone, isAlone) ? todos.toggleTodoComplete(id) : updated;
+  if (changes.is_completed && !('due_date' in changes)) expectBegun(todos, client, id);
+  return todos.updateTodoFor(client, id, changes);
 }
 
 /** A repeating todo can't be done before its day, and would stay as it is. */
-function expectBegun(todo: TodoRecord | null): void {
-  if (todo && isOpen(todo) && isAhead(todo)) throw new Error('下一周期未到，暂不可完成');
+function expectBegun(todos: TodosForPrograms, client: string, id: number): void {
+  const todo = todos.getTodoById(id);
+  if (todo && isAhead(todo) && todos.readTodos.findWish(client, todo, true))
+    throw new Error('下一周期未到，暂不可完成');
 }
 
 const SWITCHES = ['is_important', 'is_urgent', 'is_completed'] as const;

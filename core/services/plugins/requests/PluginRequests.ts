@@ -3,7 +3,7 @@ import { PerSecond } from '../../../../common/PerSecond';
 import type { PluginPermission } from '../../../../common/types/plugins/plugin';
 import { TodoDAO } from '../../../dao/TodoDAO';
 import { answerInTurn } from '../../answerInTurn';
-import { ReadTexts } from '../../todos/ReadTexts';
+import { ReadTodos } from '../../todos/ReadTodos';
 import type { PluginRequest } from '../messages';
 import type { InstalledPlugin } from '../packages/InstalledPlugins';
 import { ai } from './ai';
@@ -78,7 +78,7 @@ export class PluginRequests {
       paths: new ReadablePaths(),
       listeners: new Map(),
       appearances: new PerSecond(),
-      readTodos: new ReadTexts(this.surroundings.services.todoDAO ?? new TodoDAO()),
+      readTodos: new ReadTodos(this.surroundings.services.todoDAO ?? new TodoDAO()),
     };
     this.sessions.set(pluginId, session);
     return session;

@@ -1,7 +1,7 @@
 import { fieldsOf } from '../../../../common/isRecord';
 import { REPEAT_TYPES, type TodoColumns, type TodoRecord } from '../../../../common/types/todos/todo';
 import { findByGivenId } from '../../../utils/givenValues';
-import { isOpen, isTick, toggleCompletion } from '../../todos/completion';
+import { isTick, toggleCompletion } from '../../todos/completion';
 import { beginSchedule } from '../../todos/schedule';
 import { settleChange } from '../../todos/settleChange';
 import { expectSubtasksDone, subtaskRenewer } from '../../todos/subtaskTicks';
@@ -66,18 +66,16 @@ function create(payload: Fields, caller: Caller) {
 function update({ id: givenId, data }: Fields, caller: Caller) {
   const store = todoDAOOf(caller);
   const id = numberOf(givenId) ?? 0;
-  const given = fieldsOf(data);
-  const changes = readChanges(given);
+  const changes = readChanges(fieldsOf(data));
   const found = store.findById(id);
   if (!found) return sanitizeTodo(store.update(id, changes), caller);
 
   const todo = subtaskRenewer(store)(found);
-  const isAlone = Object.keys(given).length === 1;
-  const tick = isTick(todo, changes.is_completed, isAlone) && toggleCompletion(todo);
-  if (tick && isOpen(todo)) expectSubtasksDone(store, todo);
-  const updated = caller.readTodos.join(programOf(caller), todo, changes, (texts) =>
-    store.update(id, settleChange(store, todo, { ...changes, ...texts, ...tick })),
-  );
+  const updated = caller.readTodos.join(programOf(caller), todo, changes, (columns, isDone) => {
+    const tick = isTick(todo, isDone) && toggleCompletion(todo);
+    if (tick && isDone) expectSubtasksDone(store, todo);
+    return store.update(id, settleChange(store, todo, { ...columns, ...tick }));
+  });
   return sanitizeTodo(updated, caller);
 }
 
@@ -122,7 +120,7 @@ function textOrNull(value: unknown): string | null | undefined {
 function giveTodo(todo: TodoRecord, caller: Caller) {
   const program = programOf(caller);
   if (caller.plugin.state.permissions['todos:read:full']) caller.readTodos.remember(program, [todo]);
-  else caller.readTodos.rememberName(program, todo);
+  else caller.readTodos.rememberOutline(program, todo);
   return sanitizeTodo(todo, caller);
 }
 

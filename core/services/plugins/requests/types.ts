@@ -12,7 +12,7 @@ import type { Mem0Service } from '../../memory/Mem0Service';
 import type { NoteService } from '../../notes/NoteService';
 import type { STTService } from '../../stt/STTService';
 import type { TagService } from '../../tags/TagService';
-import type { ReadTexts } from '../../todos/ReadTexts';
+import type { ReadTodos } from '../../todos/ReadTodos';
 import type { InstalledPlugin } from '../packages/InstalledPlugins';
 import type { PluginFolders } from '../packages/PluginFolders';
 import type { ReadablePaths } from './ReadablePaths';
@@ -45,7 +45,7 @@ export interface Session {
   readonly listeners: Map<string, string>;
   /** What it has put on the screen. */
   readonly appearances: PerSecond;
-  readonly readTodos: ReadTexts;
+  readonly readTodos: ReadTodos;
 }
 
 export interface Caller extends Surroundings, Session {

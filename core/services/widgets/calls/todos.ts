@@ -13,7 +13,7 @@ export const todoCalls: WidgetCalls = {
     permission: 'todos:read',
     run: (params, { scopeId }, { todoService }) => {
       const todos = list(params, todoService);
-      todoService.readTexts.remember(scopeId, todos);
+      todoService.readTodos.remember(scopeId, todos);
       return todos;
     },
   },
@@ -66,5 +66,5 @@ function update({ id: givenId, ...changes }: Params, todos: TodosForPrograms, sc
   const repeats = todo.repeat_type && todo.repeat_type !== 'none';
   return !repeats && Boolean(todo.is_completed) === changes.is_completed
     ? todo
-    : todos.toggleTodoComplete(id);
+    : todos.toggleTodoFor(scopeId, id);
 }
