@@ -60,6 +60,7 @@ export function RichTextPane({ editing, handle, onEditorReady, ...handlers }: Ri
           editing.editNote(noteId, { content: markdown }, isComposing);
         }}
         onContentShown={(markdown) => editing.noteShown(markdown)}
+        onContentIgnored={editing.ignoreOffered}
         onEditorReady={welcome}
       />
     </Suspense>

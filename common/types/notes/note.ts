@@ -66,6 +66,8 @@ export interface NoteChanges {
    * `message` for the user.
    */
   readonly base?: readonly string[];
+  /** Beside `base`, what the changed texts said then. Where others have changed one since, both changes are kept. */
+  readonly from?: Partial<Pick<NoteRecord, 'title' | 'content' | 'tags'>>;
   /** Who writes when it isn't the user. What stands there is kept as a version, unless the same program has written it. */
   readonly program?: NoteProgram;
 }

@@ -26,7 +26,7 @@ function keepOverwrittenDownloads({ services: { noteDAO, noteService } }: Core):
     const note = noteDAO?.findBySyncId(change.syncId);
     if (note) arrivals.noteDownload(change.replaced, note);
   });
-  noteService?.on('note-updated', (note, blindBase) => arrivals.noteSave(note, blindBase));
+  noteService?.on('note-updated', (note) => arrivals.noteSave(note));
 }
 
 /** A pass writes past the services. An editor that didn't hear of it would undo the change with its next save. */

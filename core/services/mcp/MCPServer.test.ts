@@ -143,12 +143,14 @@ it('lets neither a text nor null take the place of a drawing', async () => {
 });
 
 it('keeps what it replaces in a note, also twice within a minute, and moves one to the trash', async () => {
-  await call('create_note', { title: 'Plan', content: 'read by the client' });
   const { noteDAO } = services.noteService;
+  noteDAO.create({ title: 'Plan' });
   for (const typed of ['typed', 'typed again']) {
     noteDAO.update(1, { content: typed });
-    expect(await call('update_note', { id: 1, content: 'older', base: ['x'] })).toMatchObject({
+    startServices(); // it knows nothing of the note
+    expect(await call('update_note', { id: 1, content: 'older', base: ['x'], from: {} })).toMatchObject({
       success: true,
+      data: { content: 'older' },
       message: expect.stringContaining('历史版本'),
     });
   }
@@ -163,6 +165,34 @@ it('keeps what it replaces in a note, also twice within a minute, and moves one 
     data: { title: 'Other', is_deleted: 1 },
   });
   expect(await call('get_note', { id: 1 })).toEqual({ success: false, error: '笔记不存在' });
+});
+
+it('takes nothing of an older copy for a change', async () => {
+  const { noteService, todoService } = services;
+  const note = noteService.noteDAO.create({ title: 'Plan', tags: 'a,b', content: 'one\ntwo' });
+  const [todo] = ['Call', 'Pay'].map((content) =>
+    todoService.createTodo({ content, due_date: '2030-01-01' }),
+  );
+  const read = (await call('get_note', { id: note.id })).data;
+  const [listed] = (await call('list_todos')).data.filter(({ id }: { id: number }) => id === todo?.id);
+
+  const mine = { title: 'My plan', tags: 'a', content: 'one, and mine\ntwo', is_pinned: 1 } as const;
+  noteService.noteDAO.update(note.id, mine);
+  const done = { is_completed: 1, is_important: 1, due_date: '2030-02-02T09:00:00.000Z' } as const;
+  todoService.updateTodo(listed.id, done);
+  expect(
+    (await call('update_note', { ...read, tags: 'a,b,c', content: `${read.content}\nthree` })).data,
+  ).toMatchObject({ ...mine, tags: 'a,c', content: 'one, and mine\ntwo\nthree' });
+  expect((await call('update_todo', { ...listed, is_urgent: true })).data).toMatchObject({
+    ...done,
+    is_urgent: 1,
+  });
+  // Who insists on a field means it.
+  const move = async () =>
+    (await call('update_todo', { id: listed.id, due_date: '2030-01-01' })).data.due_date;
+  expect([await move(), await move()]).toEqual([done.due_date, '2030-01-01']);
+  const rename = async () => (await call('update_note', { id: note.id, title: 'Plan' })).data.title;
+  expect([await rename(), await rename()]).toEqual(['My plan', 'Plan']);
 });
 
 it('takes a toggle for the state that the client has not seen, and a second "done" for none', async () => {

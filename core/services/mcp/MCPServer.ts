@@ -35,7 +35,7 @@ export class MCPServer {
     // It knows nothing yet of what an earlier run was given.
     server.oninitialized = () => {
       this.services.todoService.readTodos.forget(nameClient(server));
-      this.services.noteService.readTasks.forget(nameClient(server));
+      this.services.noteService.readNotes.forget(nameClient(server));
     };
     return server;
   }

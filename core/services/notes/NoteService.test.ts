@@ -157,6 +157,8 @@ describe('a change', () => {
   });
 });
 
+const STORED = 'one\ntwo\nthree';
+
 it.each([
   ['the text that it replaces', ['stored'], 'typed', []],
   ['another one', ['older'], 'typed', ['stored']],
@@ -171,6 +173,35 @@ it.each([
   expect(Object.hasOwn(answer, 'message')).toBe(kept.length > 0);
 });
 
+const board = (...ids: string[]) => JSON.stringify({ elements: ids.map((id) => ({ id })) });
+
+it.each<[string, NoteChanges, Partial<NoteRecord>, number]>([
+  ['a text', { content: 'ONE\ntwo', from: { content: 'one\ntwo' } }, { content: 'ONE\ntwo\nthree' }, 0],
+  [
+    'a text that its user has turned down',
+    { content: 'ONE', from: { content: STORED } },
+    { content: 'ONE' },
+    1,
+  ],
+  ['a text from before', { content: 'ONE', from: { content: 'one\ntwo' } }, { content: 'ONE\nthree' }, 0],
+  ['tags', { tags: 'a,mine', from: { tags: 'a' } }, { tags: 'a,theirs,mine' }, 0],
+  ['a title', { title: 'mine', from: { title: 'older' } }, { title: 'mine' }, 1],
+  [
+    'another type',
+    { content: board('a'), note_type: 'whiteboard', from: { content: 'one' } },
+    { content: board('a') },
+    1,
+  ],
+])(
+  'an editor that went on from %s keeps what others have written since',
+  async (_, changes, after, versions) => {
+    const { id } = addNote({ title: 'theirs', tags: 'a,theirs', content: STORED });
+    const answer = await service.updateNote(id, { ...changes, base: [] });
+    expect(answer).toMatchObject({ success: true, data: after });
+    expect(service.noteDAO.listVersions(id).versions).toHaveLength(versions);
+  },
+);
+
 it('renames the todo of a task that a program renames, unless it may not or the todo has a newer name', async () => {
   const todos = new TodoDAO(manager);
   const [milk, tea] = ['milk', 'green tea'].map((content) => todos.create({ content }));
@@ -178,14 +209,14 @@ it('renames the todo of a task that a program renames, unless it may not or the 
     names.map((name, at) => `- [ ] [${name}](app://todo/${[milk, tea][at]?.sync_id})`).join('\n');
   const { id } = addNote({ content: lines('milk', 'tea') });
   const names = () => todos.findAll().map(({ content }) => content);
-  service.readTasks.remember('widget', [dataOf(await service.getNoteById(id))]);
+  service.readNotes.remember('widget', [dataOf(await service.getNoteById(id))]);
   const write = (renamesTodos: boolean, ...given: string[]) =>
     service.updateNote(id, { content: lines(...given), program: { name: 'widget', renamesTodos } });
   await write(false, 'soy milk', 'tea');
   expect(names().sort()).toEqual(['green tea', 'milk']);
 
   events = [];
-  service.readTasks.remember('widget', [{ id, content: lines('milk', 'tea') }]);
+  service.readNotes.remember('widget', [{ id, content: lines('milk', 'tea') }]);
   await write(true, 'oat milk', 'black tea');
   expect(names().sort()).toEqual(['green tea', 'oat milk']);
   expect(events.map(([name]) => name)).toEqual(['note-updated', 'linked-todos-renamed']);

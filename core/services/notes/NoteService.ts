@@ -1,5 +1,6 @@
 import { EventEmitter } from 'node:events';
 import { NOTE_NOT_FOUND } from '../../../common/errorMessage';
+import { readTaskNames } from '../../../common/markdown/taskNames';
 import type { ImportReport, NotesExport, NotesExportOptions } from '../../../common/types/files/noteTransfer';
 import type {
   BatchTagging,
@@ -11,7 +12,6 @@ import type {
   NoteList,
   NoteListOptions,
   NoteMatch,
-  NoteProgram,
   NoteRecord,
   NoteSearchOptions,
   NoteStats,
@@ -27,16 +27,22 @@ import type { NoteColumnChanges } from '../../dao/notes/noteColumns';
 import { PostponedTags } from '../../dao/PostponedTags';
 import { TodoDAO } from '../../dao/TodoDAO';
 import { attempt, attemptData } from '../attempt';
-import { ReadTasks } from '../todos/ReadTasks';
 import { renameLinkedTodos } from '../todos/renameLinkedTodos';
 import { explainWriteError, updateWithRepair } from './databaseFaults';
 import { findRandomNote, type RandomNoteOptions } from './findRandomNote';
 import { type CreateNotes, importNotes } from './importNotes';
+import { joinEdit, joinNoteChanges } from './joinNoteChanges';
 import { readNewNote, readNoteChanges } from './noteFields';
+import { ReadNotes } from './ReadNotes';
 import { tagNotes } from './tagNotes';
 
 interface NamedNote {
   readonly id: number;
+}
+
+interface Writer extends Pick<NoteChanges, 'base' | 'program'> {
+  /** What it knows of the note. */
+  readonly from?: NoteColumnChanges;
 }
 
 interface NamedNotes {
@@ -45,8 +51,7 @@ interface NamedNotes {
 
 interface NoteEvents {
   'note-created': [note: NoteRecord];
-  /** The second says that an editor has written over a text that it didn't show. */
-  'note-updated': [note: NoteRecord, blindBase?: readonly string[]];
+  'note-updated': [note: NoteRecord];
   'linked-todos-renamed': [];
   'note-auto-saved': [note: NoteRecord];
   'note-deleted': [note: NamedNote];
@@ -71,7 +76,7 @@ const NOT_FOUND = { success: false, error: NOTE_NOT_FOUND } as const;
  */
 export class NoteService extends EventEmitter<NoteEvents> {
   readonly noteDAO: NoteDAO;
-  readonly readTasks = new ReadTasks();
+  readonly readNotes = new ReadNotes();
   private readonly todoDAO: TodoDAO;
   private readonly changeLog: ChangeLogDAO;
 
@@ -105,18 +110,21 @@ export class NoteService extends EventEmitter<NoteEvents> {
   /** A silent change is not announced. */
   async updateNote(
     id: number,
-    { is_deleted, base, program, ...changes }: NoteChanges,
+    { is_deleted, base, from: known, program, ...changes }: NoteChanges,
     silent = false,
   ): Promise<ResultEnvelope<NoteRecord>> {
     return attempt('更新笔记', () => {
       const stored = readNoteChanges(changes);
       if (!stored.success) return stored;
       return updateWithRepair(this.dbManager, () => {
-        const { note, hasKeptText } = this.write(id, stored.columns, { base, program });
+        const { columns } = stored;
+        const from = program ? this.readNotes.find(program.name, id) : known;
+        const { note, hasKeptText } = this.write(id, columns, { base, from, program });
+        if (note && program) this.readNotes.noteWritten(program.name, columns, note);
         if (note && is_deleted) return this.moveToTrash(id, silent);
-        if (note && !silent) this.emit('note-updated', note, hasKeptText ? base : undefined);
-        if (note && program && changes.content !== undefined) {
-          if (this.renameTodos(program, note) && !silent) this.emit('linked-todos-renamed');
+        if (note && !silent) this.emit('note-updated', note);
+        if (note && program?.renamesTodos && this.renameTodos(from, columns) && !silent) {
+          this.emit('linked-todos-renamed');
         }
         return note && hasKeptText ? { success: true, data: note, message: TEXT_KEPT } : answerNote(note);
       });
@@ -357,22 +365,31 @@ export class NoteService extends EventEmitter<NoteEvents> {
     return answers.map((answer) => this.announce(answer));
   }
 
-  private write(
-    id: number,
-    columns: NoteColumnChanges,
-    { base, program }: Pick<NoteChanges, 'base' | 'program'>,
-  ): NoteReplacement {
-    if (program) return this.noteDAO.updateFor(program.name, id, columns);
-    if (base) return this.noteDAO.updateFrom(base, id, columns);
-    if (columns.content !== undefined) return this.noteDAO.updateFor(SOMEBODY, id, columns);
-    return { note: this.noteDAO.update(id, columns), hasKeptText: false };
+  /** Others may have written since the writer read the note. */
+  private write(id: number, columns: NoteColumnChanges, { base, from, program }: Writer): NoteReplacement {
+    const { noteDAO } = this;
+    if (program) {
+      return noteDAO.inTransaction(() => {
+        const stored = noteDAO.findById(id);
+        const changes = stored && from ? joinNoteChanges(stored, columns, from) : columns;
+        return noteDAO.updateFor(program.name, id, changes);
+      });
+    }
+    if (base) {
+      return noteDAO.inTransaction(() => {
+        const stored = noteDAO.findById(id);
+        const edit = stored && from ? joinEdit(stored, columns, { base, from }) : { known: base, columns };
+        return noteDAO.updateFrom(edit.known, id, edit.columns);
+      });
+    }
+    if (columns.content !== undefined) return noteDAO.updateFor(SOMEBODY, id, columns);
+    return { note: noteDAO.update(id, columns), hasKeptText: false };
   }
 
   /** Only those that the program has renamed itself: its text may be older than what the user has called them since. */
-  private renameTodos({ name, renamesTodos }: NoteProgram, note: NoteRecord): boolean {
-    const known = this.readTasks.find(name, note.id);
-    this.readTasks.remember(name, [note]);
-    return renamesTodos && known ? renameLinkedTodos(this.todoDAO, known, note.content) : false;
+  private renameTodos(from: NoteColumnChanges | undefined, { content }: NoteColumnChanges): boolean {
+    if (!from?.content || content === undefined) return false;
+    return renameLinkedTodos(this.todoDAO, readTaskNames(from.content), content);
   }
 
   private moveToTrash(id: number, silent: boolean): ResultEnvelope<NoteRecord> {

@@ -4,8 +4,7 @@ import { describe, expect, it, onTestFinished } from 'vitest';
 import { useWebDav } from '../../../tests/support/peers/useWebDav';
 import { WEBDAV_SERVERS } from '../../../tests/support/peers/webdavServer';
 import type { NoteColumnChanges } from '../../dao/notes/noteColumns';
-import { SyncDAO } from '../../dao/SyncDAO';
-import { ArrivedTexts } from './ArrivedTexts';
+import { NoteService } from '../notes/NoteService';
 import type { ConflictQuestion } from './records';
 import { createDevice, syncInTurn, type TestDevice, whileClosed } from './testDevices';
 
@@ -122,15 +121,12 @@ describe.each(WEBDAV_SERVERS)('two devices and %s', (kind) => {
 
   it('keep what has come while an editor went on without showing it', async () => {
     const { a, b } = await twoDevices({});
-    const arrivals = new ArrivedTexts(new SyncDAO(b.manager));
-    b.engine.on('localDataChanged', (change) => {
-      if (change.kind === 'note' && change.replaced) arrivals.noteDownload(change.replaced, b.note('n'));
-    });
+    const { id, content } = b.note('n');
     a.write('n', { content: 'ONE\ntwo\nthree' });
     await a.sync();
     await b.sync();
-    b.write('n', { content: 'one\ntwo\nthree\nfour' });
-    arrivals.noteSave(b.note('n'), []);
+    const notes = new NoteService(b.manager);
+    await notes.updateNote(id, { content: 'one\ntwo\nthree\nfour', base: [], from: { content } });
     await expectAgreement(a, b);
     expect(a.note('n').content).toBe('ONE\ntwo\nthree\nfour');
   });

@@ -141,6 +141,9 @@ export class NoteEditing {
     this.base.noteShown(content);
   }
 
+  /** The user has said no to the text from outside that was held back. Their next edit replaces it. */
+  readonly ignoreOffered = (): void => this.base.decline();
+
   /** What an input method has written so far is no step of its own. */
   edit(edit: EditorEdit, isComposing = false): void {
     const { noteId, title } = this.store.getState();
@@ -371,6 +374,8 @@ export class NoteEditing {
         ...(lastSaved && { lastSaved }),
         ...(edits === this.edits && { isDirty: false }),
       });
+      // It can hold more than was sent: what others have written meanwhile.
+      if (saved && this.store.getState().noteId === noteId) this.takeIn(saved);
     } catch (error) {
       show({ saveError: errorMessage(error) || SAVE_FAILED });
       // It is tried again and again, and told once. Whoever saves a note that was left tells of it, too.

@@ -52,6 +52,7 @@ export class HeldSource {
   readonly ignoreRemote = (): void => {
     const shown = this.getArea()?.value;
     this.store.setState({ pendingRemote: null });
+    this.editing.ignoreOffered();
     if (shown !== undefined) this.editing.edit({ content: shown });
   };
 

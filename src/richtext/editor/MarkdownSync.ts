@@ -30,6 +30,7 @@ export class MarkdownSync {
   readonly store = createStore<{ readonly pendingRemote: string | null }>(() => ({ pendingRemote: null }));
   onChange?: OnChange;
   onContentShown?: OnChange;
+  onContentIgnored?: () => void;
   formerTexts?: FormerTexts;
 
   /** What the host is known to have. */
@@ -96,6 +97,7 @@ export class MarkdownSync {
   /** What stays in sight is what the note is to say, also when the user types no more. */
   readonly ignoreRemote = (): void => {
     this.store.setState({ pendingRemote: null });
+    this.onContentIgnored?.();
     this.onChange?.(this.getMarkdown());
   };
 

@@ -22,6 +22,8 @@ export interface WYSIWYGEditorProps {
   readonly onChange?: (markdown: string) => void;
   /** For another `content` than the first, as soon as it is shown. While the user writes, it waits for a yes. */
   readonly onContentShown?: (content: string) => void;
+  /** The user has said no to it. */
+  readonly onContentIgnored?: () => void;
   /** With null when the editor goes away. */
   readonly onEditorReady?: (editor: Editor | null) => void;
   readonly onBlockSelectModeChange?: (isActive: boolean) => void;

@@ -18,6 +18,7 @@ export function useHost(
     formerTexts,
     onChange,
     onContentShown,
+    onContentIgnored,
     onEditorReady,
     ref,
   }: WYSIWYGEditorProps & OpenEditor,
@@ -28,8 +29,9 @@ export function useHost(
   useLayoutEffect(() => {
     sync.onChange = onChange;
     sync.onContentShown = onContentShown;
+    sync.onContentIgnored = onContentIgnored;
     sync.formerTexts = formerTexts;
-  }, [sync, onChange, onContentShown, formerTexts]);
+  }, [sync, onChange, onContentShown, onContentIgnored, formerTexts]);
   useLayoutEffect(() => sync.receive(content ?? ''), [sync, content]);
 
   const announce = useEffectEvent((ready: Editor | null) => onEditorReady?.(ready));

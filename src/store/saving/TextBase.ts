@@ -26,6 +26,8 @@ export class TextBase {
   /** A rename of links reaches the stored text a moment before or after the editor. */
   private forms: readonly string[];
   private offered?: string;
+  /** What the user has turned down. The next save replaces it. */
+  private declined?: string;
   private filing: Filing = {};
 
   constructor(text: string) {
@@ -34,6 +36,7 @@ export class TextBase {
 
   moveTo(text: string): void {
     this.forms = [text];
+    this.declined = undefined;
   }
 
   /** For a stored text that the editor may hold back. The base moves once that is shown. */
@@ -48,6 +51,11 @@ export class TextBase {
 
   noteShown(text: string): void {
     if (text === this.offered) this.moveTo(text);
+  }
+
+  /** For an offered text that the editor is not to take in. */
+  decline(): void {
+    this.declined = this.offered;
   }
 
   /** For the stored title and tags, as far as the editor shows them. */
@@ -67,12 +75,14 @@ export class TextBase {
     failure?: string,
   ): Promise<void> {
     const { content, title, tags } = changes;
-    const known = [
-      ...(content === undefined ? [] : this.forms),
-      ...(title === undefined ? [] : [this.filing.title ?? '']),
-      ...(tags === undefined ? [] : [this.filing.tags ?? '']),
-    ];
-    const answer = await updateNote(id, { ...changes, base: known.map(textDigest) });
+    const from = {
+      ...(content !== undefined && { content: this.declined ?? this.forms.at(-1) ?? '' }),
+      ...(title !== undefined && { title: this.filing.title ?? '' }),
+      ...(tags !== undefined && { tags: this.filing.tags ?? '' }),
+    };
+    const known = [...(content === undefined ? [] : this.forms), from.title, from.tags];
+    const base = known.flatMap((text) => (text === undefined ? [] : [textDigest(text)]));
+    const answer = await updateNote(id, { ...changes, base, from });
     expectSaved(answer, failure);
     if (isRecord(answer) && answer.message) notifyInfo(answer.message);
     if (content !== undefined) this.moveTo(content);

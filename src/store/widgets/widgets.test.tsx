@@ -54,7 +54,11 @@ describe('a link to an instance', () => {
       },
     });
     await appendWidgetLinkToNote({ id: 1 }, 'w', { id: 'i1', name: 'w' });
-    expect(saved).toHaveBeenCalledWith({ content: expected, base: [textDigest(content)] });
+    expect(saved).toHaveBeenCalledWith({
+      content: expected,
+      base: [textDigest(content)],
+      from: { content },
+    });
     expect(notices).toEqual(['success: 已插入到「日记」']);
   });
 

@@ -17,7 +17,6 @@ import { BridgeConversation } from '../../support/screens/assistant';
 import { RICH_TEXT } from '../../support/screens/editors';
 import { waitFor } from '../../support/waitFor';
 
-const KEPT = '被替换的另一份内容已保留在「历史版本」中';
 const server = useModelServer();
 const client = new Client({ name: 'test', version: '1' });
 let program: Program;
@@ -47,6 +46,12 @@ const ask = <Data>(member: string, ...args: unknown[]) =>
 const text = (words: string) => page.locator(RICH_TEXT).getByText(words);
 const save = (window: Page) => window.evaluate('__flushEditorSaves()');
 const update = (id: number, content: string) => callMcpTool(client, 'update_note', { id, content });
+const readStored = async (id: number) => (await ask<NoteRecord>('notes.getById', id)).content;
+/** As most clients do: all that it has read, with something more. */
+async function addAsClient(id: number, paragraph: string): Promise<void> {
+  const { data } = await callMcpTool(client, 'get_note', { id });
+  await update(id, `${data.content}\n\n${paragraph}`);
+}
 
 async function openNote(title: string, content: string): Promise<number> {
   const { id } = await ask<NoteRecord>('notes.create', { title, content });
@@ -78,8 +83,8 @@ it('shows what another process writes, and keeps it when a key comes first', asy
   await update(id, 'from the client again');
   await page.keyboard.type('x');
   await save(page);
-  await page.getByText(KEPT).waitFor();
-  expect(await readVersions(id)).toEqual(['from the client again', 'mine']);
+  expect((await readStored(id)).split('\n')).toEqual(['from the client again', expect.stringContaining('x')]);
+  expect(await readVersions(id)).toEqual(['mine']);
 });
 
 it('lets the windows know of a todo that another process makes', async () => {
@@ -101,8 +106,8 @@ it('keeps what was typed beside the banner when the other text is applied', asyn
   await apply.click();
   await text('theirs').waitFor();
   await save(page);
-  expect((await ask<NoteRecord>('notes.getById', id)).content).toBe('theirs');
-  expect(await readVersions(id)).toEqual(['mine and more', 'theirs', 'mine and']);
+  expect(await readStored(id)).toBe('theirs\nmine and more');
+  expect(await readVersions(id)).toEqual(['mine and']);
 });
 
 it('stores what stays on the screen when the other text is ignored, and takes in its title and tags', async () => {
@@ -125,7 +130,7 @@ it('stores what stays on the screen when the other text is ignored, and takes in
 });
 
 it.each(['markdown', 'wysiwyg'])(
-  'keeps what was in sight when nobody answers the banner (%s)',
+  'keeps what the user and a client have written when nobody answers the banner (%s)',
   async (mode) => {
     await ask('settings.set', 'editorMode', mode);
     const id = await openNote(`Left in ${mode}`, 'mine');
@@ -133,13 +138,18 @@ it.each(['markdown', 'wysiwyg'])(
     await editor.press('Control+End');
     await page.keyboard.type(' and typed');
     await save(page);
-    await update(id, 'theirs');
+    await addAsClient(id, 'theirs');
     await page.getByRole('button', { name: '忽略', exact: true }).waitFor();
+    for (const more of ['', ', and more']) {
+      await page.keyboard.type(more);
+      await save(page);
+      expect(await readStored(id)).toBe(`mine and typed${more}\n\ntheirs`);
+    }
+    await page.keyboard.type('!');
     await page.getByRole('listitem').getByText('Offered', { exact: true }).click();
     await page.locator('input[value="Offered"]').waitFor();
     await save(page);
-    expect((await ask<NoteRecord>('notes.getById', id)).content).toBe('mine and typed');
-    expect(await readVersions(id)).toEqual(['theirs', 'mine and typed']);
+    expect(await readStored(id)).toBe('mine and typed, and more!\n\ntheirs');
   },
 );
 
@@ -166,7 +176,7 @@ it('saves what is typed before a card is carried out, and keeps it as a version'
   expect(await readVersions(id)).toEqual(['mine typed']);
 });
 
-it('loses no saved word while two windows, a client and the assistant write into one note', async () => {
+it('leaves every word in its note while two windows, a client and the assistant write into one note', async () => {
   const id = await openNote('Crowded', 'start');
   await page.evaluate(`appBridge.createNoteWindow(${id})`);
   const other = await waitFor('the note window', () =>
@@ -207,13 +217,9 @@ it('loses no saved word while two windows, a client and the assistant write into
   for (const window of [other, page]) await save(window);
 
   const saved = db.prepare<[], string>('SELECT content FROM saved ORDER BY rowid').pluck().all();
-  const kept = [...(await readVersions(id)), saved.at(-1)].join();
-  const wordsOf = (content = '') => content.match(/\w+\./g) ?? [];
-  const replaced = saved.flatMap((content, at) =>
-    wordsOf(saved[at - 1]).filter((word) => !content.includes(word)),
-  );
-  expect(replaced).not.toEqual([]);
-  expect(replaced.filter((word) => !kept.includes(word))).toEqual([]);
+  const wordsOf = (content = '') => new Set(content.match(/\w+\./g));
+  expect(wordsOf(saved.at(-1))).toEqual(wordsOf(saved.join()));
+  expect(wordsOf(saved.at(-1)).size).toBe(6 * 3 + 3);
   await other.evaluate('appBridge.window.close()').catch(() => {}); // the page goes before the answer comes
 });
 

@@ -109,7 +109,7 @@ function giving<Args extends object>(
 ): McpTool['run'] {
   return async (args: Args, services: McpServices, client: string) => {
     const answer = await run(args, services);
-    if (answer.success && answer.data) services.noteService.readTasks.remember(client, notesOf(answer.data));
+    if (answer.success && answer.data) services.noteService.readNotes.remember(client, notesOf(answer.data));
     return answer;
   };
 }

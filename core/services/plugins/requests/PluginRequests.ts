@@ -70,7 +70,7 @@ export class PluginRequests {
 
   endSession(pluginId: string): void {
     this.sessions.delete(pluginId);
-    this.surroundings.services.noteService?.readTasks.forget(programOf({ plugin: { id: pluginId } }));
+    this.surroundings.services.noteService?.readNotes.forget(programOf({ plugin: { id: pluginId } }));
   }
 
   private sessionOf(pluginId: string): Session {

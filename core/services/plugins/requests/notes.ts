@@ -35,7 +35,7 @@ export const notes: Scope = {
           '获取笔记列表失败',
         );
         return {
-          notes: list?.notes.map((note) => sanitizeNote(note, caller)) ?? [],
+          notes: list?.notes.map((note) => giveNote(note, caller)) ?? [],
           pagination: list?.pagination ?? null,
         };
       },
@@ -43,14 +43,14 @@ export const notes: Scope = {
     getRandom: {
       permission: 'notes:read',
       run: async (_payload, caller) =>
-        sanitizeNote(
+        giveNote(
           unwrapServiceResponse(await noteServiceOf(caller).getRandomNote(), '获取随机笔记失败'),
           caller,
         ),
     },
     findById: {
       permission: 'notes:read',
-      run: ({ id }, caller) => sanitizeNote(findByGivenId(noteDAOOf(caller), id), caller),
+      run: ({ id }, caller) => giveNote(findByGivenId(noteDAOOf(caller), id), caller),
     },
     create: {
       permission: 'notes:write',
@@ -65,7 +65,7 @@ export const notes: Scope = {
           note_type: oneOf(payload.note_type, NOTE_TYPES),
         });
         noteServiceOf(caller).emit('note-created', note);
-        return { success: true, data: sanitizeNote(note, caller) };
+        return { success: true, data: giveNote(note, caller) };
       },
     },
     update: {
@@ -122,11 +122,20 @@ function readChanges({ created_at, meta, ...data }: Fields): NoteChanges {
   };
 }
 
+/** For one that the plugin has asked for, or made. The answer to a change tells it nothing that it goes on from. */
+function giveNote(note: NoteRecord | null | undefined, caller: Caller) {
+  const given = sanitizeNote(note, caller);
+  if (note && given) {
+    const known = 'content' in given ? note : given;
+    caller.services.noteService?.readNotes.remember(programOf(caller), [known]);
+  }
+  return given;
+}
+
 function sanitizeNote(note: NoteRecord | null | undefined, caller: Caller) {
   if (!note) return null;
   const { id, title, tags, updated_at, created_at, category } = note;
   const outline = { id, title, tags, updated_at, created_at, category };
   if (!caller.plugin.state.permissions['notes:read:full']) return outline;
-  caller.services.noteService?.readTasks.remember(programOf(caller), [note]);
   return { ...outline, content: note.content, favorited: note.is_favorite, deleted: note.is_deleted };
 }

@@ -14,7 +14,8 @@ export const noteCalls: WidgetCalls = {
     permission: 'notes:read',
     run: async (params, { scopeId }, { noteService }) => {
       const notes = await listNotes(params, noteService);
-      if (params.withContent) noteService.readTasks.remember(scopeId, notes);
+      const given = params.withContent ? notes : notes.map(({ content: _content, ...note }) => note);
+      noteService.readNotes.remember(scopeId, given);
       const views = notes.map(toNoteView);
       return params.withContent ? views : views.map(({ content: _content, ...view }) => view);
     },
@@ -25,19 +26,20 @@ export const noteCalls: WidgetCalls = {
     run: ({ id }, { scopeId }, { noteService }) => {
       const note = findNote(id, noteService);
       if (!note) return null;
-      noteService.readTasks.remember(scopeId, [note]);
+      noteService.readNotes.remember(scopeId, [note]);
       return toNoteView(note);
     },
   },
   'notes.create': {
     permission: 'notes:write',
-    run: async ({ title, content, tags, category }, _caller, { noteService }) => {
+    run: async ({ title, content, tags, category }, { scopeId }, { noteService }) => {
       const answer = await noteService.createNote({
         title: textOf(title),
         content: textOf(content),
         tags: parseTags(tags),
         category: textOf(category) || 'default',
       });
+      if (answer.success && answer.data) noteService.readNotes.remember(scopeId, [answer.data]);
       return toSavedView(answer, '创建笔记失败');
     },
   },

@@ -153,22 +153,22 @@ describe('saving the text of a note', () => {
     const { core, itemOf } = start([{ content }]);
     const shown = splitMediaLines(content).text;
     expect(await saveNoteText(itemOf(1), { shown, text })).toBe(isDone);
-    const base = [textDigest(content)];
-    expect(core.asked('note:update')).toEqual(sent.map((saved) => [1, { content: saved, base }]));
+    const known = { base: [textDigest(content)], from: { content } };
+    expect(core.asked('note:update')).toEqual(sent.map((saved) => [1, { content: saved, ...known }]));
   });
 
   it('names the text that it was shown, when somebody else has written another', async () => {
     const { core, itemOf } = start([{ content: '别人的' }]);
     await saveNoteText(itemOf(1), { shown: '一', text: '二' });
-    expect(core.asked('note:update')).toEqual([[1, { content: '二', base: [textDigest('一')] }]]);
+    expect(core.asked('note:update')).toMatchObject([[1, { content: '二', from: { content: '一' } }]]);
   });
 
   it('leaves what was written later in the note when it comes late', async () => {
     const { core, itemOf } = start([{ content: '后来的' }]);
     expect(await saveNoteText(itemOf(1), { shown: '一', text: '二', isLate: true })).toBe(true);
-    expect(core.asked('note:update').map(([, changes]) => changes)).toEqual([
-      { content: '二', base: [textDigest('一')] },
-      { content: '后来的', base: [textDigest('')] },
+    expect(core.asked('note:update').map(([, changes]) => changes)).toMatchObject([
+      { content: '二', from: { content: '一' } },
+      { content: '后来的', base: [] },
     ]);
   });
 

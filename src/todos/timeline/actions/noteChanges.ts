@@ -7,7 +7,6 @@ import { writeWithWayBack } from '../../../markdown/history/textHistories';
 import { toPageNote } from '../../../store/main/notes/noteList';
 import { saveBeforeDeleting, saveQueue } from '../../../store/saving/pageSaves';
 import { isRefused, NOTE_GONE } from '../../../store/saving/saveOutcome';
-import { TextBase } from '../../../store/saving/TextBase';
 import { UnsavedText } from '../../../store/saving/UnsavedText';
 import { useStore } from '../../../store/useStore';
 import { notifyError } from '../../../ui/notify/notify';
@@ -60,10 +59,11 @@ export async function saveNoteText(
     const content = joinTextAndMedia(text, media);
     if (content === '') notifyError('内容不能为空；想删掉这条记录可以用右键菜单里的「删除」');
     else if (content !== stored) {
-      const known = replaced === shown ? stored : shown;
+      const known = replaced === shown ? stored : joinTextAndMedia(shown, media);
       await writeWithWayBack(notes(), id, { from: stored, to: content, known });
       // What another text replaces unseen becomes a version.
-      if (isLate && replaced !== shown) await new TextBase('').save(notes(), id, { content: stored });
+      if (isLate && replaced !== shown)
+        ensureOk(await notes().updateNote(id, { content: stored, base: [] }), '保存失败');
       else await renameTodos(readTaskNames(shown), readTaskNames(text));
     }
     return true;
