@@ -87,7 +87,7 @@ describe('a call that would write', () => {
       { id: 99, title: '没有', note_title: '编的' },
     ];
     expect((await call('edit_notes', { edits })).args.edits).toEqual([
-      { id, title: '周会', note_title: '例会' },
+      { id, title: '周会', note_title: '例会', note_tags: '' },
       { id: 99, title: '没有' },
     ]);
   });

@@ -14,10 +14,8 @@ export function withRecordNames(name: string, args: ToolArguments, engine: Engin
 type Names = (args: ToolArguments, engine: Engine) => ToolArguments;
 
 const NAMES: Readonly<Record<string, Names>> = {
-  edit_note: ({ id }, engine) => ({ note_title: noteTitle(id, engine) }),
-  edit_notes: ({ edits }, engine) => ({
-    edits: nameEach(edits, ({ id }) => ({ note_title: noteTitle(id, engine) })),
-  }),
+  edit_note: nameEdited,
+  edit_notes: ({ edits }, engine) => ({ edits: nameEach(edits, (edit) => nameEdited(edit, engine)) }),
   update_whiteboard: ({ target_note_id }, engine) => ({ note_title: noteTitle(target_note_id, engine) }),
   create_todo: (todo, engine) => ({ ...nameParent(todo, engine), ...nameSource(todo, engine) }),
   create_todos: (args, engine) => ({
@@ -34,6 +32,11 @@ const NAMES: Readonly<Record<string, Names>> = {
     instance_name: optional.widgetService?.dao.getInstance(textOf(instance_id))?.name,
   }),
 };
+
+/** The user may change the tags while the card waits. */
+function nameEdited({ id }: ToolArguments, engine: Engine): ToolArguments {
+  return { note_title: noteTitle(id, engine), note_tags: findByGivenId(engine.noteDAO, id)?.tags };
+}
 
 function noteTitle(id: unknown, { noteDAO }: Engine): string | undefined {
   const note = findByGivenId(noteDAO, id);

@@ -39,6 +39,16 @@ test('what the user typed while the card waited survives an edit, and stops a re
   expect(noteDAO.findById(id)?.content).toBe('全新');
 });
 
+test.each(['edit_note', 'edit_notes'])(
+  '%s leaves the labels that the user gave while the card waited',
+  async (name) => {
+    const { id } = noteDAO.create({ ...NOTE, title: '新计划', tags: '工作,急' });
+    const edit = { id, title: '计划', tags: '工作,读书', note_title: '计划', note_tags: '工作,旧' };
+    await call(name, name === 'edit_note' ? edit : { edits: [edit] });
+    expect(noteDAO.findById(id)).toMatchObject({ title: '新计划', tags: '工作,急,读书' });
+  },
+);
+
 test.each([
   ['markdown', { edits: EDITS, content: '' }, 'content（整篇改写）不能和 edits / append 同时使用'],
   ['markdown', { edits: [...EDITS, { find: '没有' }] }, '第 2 处修改的原文在笔记中找不到'],

@@ -1,8 +1,10 @@
 import { readTaskNames } from '../../../../../../common/markdown/taskNames';
 import type { ToolArguments } from '../../../../../../common/types/ai/conversation';
-import { ASSISTANT } from '../../../../../../common/types/notes/note';
+import { ASSISTANT, type NoteRecord } from '../../../../../../common/types/notes/note';
 import type { NoteDAO } from '../../../../../dao/NoteDAO';
+import type { NoteColumnChanges } from '../../../../../dao/notes/noteColumns';
 import { findByGivenId, itemsOf, textIfGiven, textOf } from '../../../../../utils/givenValues';
+import { joinNoteChanges } from '../../../../notes/joinNoteChanges';
 import { renameLinkedTodos } from '../../../../todos/renameLinkedTodos';
 import { validateNoteContentUpdate } from '../../../prompt/noteSummary';
 import { resolveNoteContentEdit } from '../../resolveNoteContentEdit';
@@ -30,12 +32,8 @@ export const editNote: Tool = (args, { noteDAO, todoDAO }) => {
 
   const title = textIfGiven(args.title);
   noteDAO.inTransaction(() => {
-    noteDAO.updateFor(ASSISTANT.name, note.id, {
-      title,
-      content: edit.content,
-      tags: textIfGiven(args.tags),
-      category: textIfGiven(args.category),
-    });
+    const category = textIfGiven(args.category);
+    noteDAO.updateFor(ASSISTANT.name, note.id, { ...relabel(note, args), content: edit.content, category });
     renameLinkedTodos(todoDAO, readTaskNames(note.content), edit.content ?? note.content);
   });
   return { success: true, id, title: title || note.title };
@@ -60,11 +58,17 @@ function relabelNote(noteDAO: NoteDAO, item: ToolArguments) {
   const note = findByGivenId(noteDAO, id);
   if (!note) return refuse(noSuchNote(id));
   if (note.note_type === 'whiteboard') return refuse('画布笔记不支持批量编辑');
-  const [title, tags] = [textIfGiven(item.title), textIfGiven(item.tags)];
-  if (title === undefined && tags === undefined) return refuse('没有需要修改的字段');
+  const title = textIfGiven(item.title);
+  if (title === undefined && textIfGiven(item.tags) === undefined) return refuse('没有需要修改的字段');
 
-  noteDAO.updateFor(ASSISTANT.name, note.id, { title, tags });
+  noteDAO.updateFor(ASSISTANT.name, note.id, relabel(note, item));
   return { id, success: true, title: title ?? note.title };
+}
+
+/** With what the user has changed since the card was made, which names the title and the tags of that moment. */
+function relabel(note: NoteRecord, { title, tags, note_title, note_tags }: ToolArguments): NoteColumnChanges {
+  const toLabels = (name: unknown, list: unknown) => ({ title: textIfGiven(name), tags: textIfGiven(list) });
+  return joinNoteChanges(note, toLabels(title, tags), toLabels(note_title, note_tags));
 }
 
 function noSuchNote(id: unknown): string {
