@@ -132,7 +132,12 @@ export class WhiteboardEditing {
     if (!note) return undefined;
     const tell = (saveError?: string) => this.board === board && this.store.setState({ saveError });
     const board: OpenBoard = new OpenBoard(note, drawing, {
-      onSaved: () => tell(undefined),
+      onSaved: () => {
+        tell(undefined);
+        // It can hold more than was sent: what others have drawn meanwhile.
+        const saved = this.notes.findNote(note.id)?.content;
+        if (saved !== undefined && this.board === board) void this.takeOutsideChange(saved);
+      },
       onFailure: (error) => tell(`保存失败: ${errorMessage(error)}`),
     });
     if (unsaved) board.adopt(unsaved);
