@@ -397,16 +397,16 @@ it('lets the user end what is in hand when the board changes elsewhere during a 
   await window.readContent(id); // The core answers in order, so the editor has heard of it too.
   await mouse.move(x + 500, y + 200, { steps: 3 });
   await mouse.up();
-  await expectSaved([{ type: 'freedraw', width: 200 }]);
+  await expectSaved([{ id: 'theirs' }, { type: 'freedraw', width: 200 }]);
   const { versions } = await program.page.evaluate<NoteHistory>(
     `appBridge.notes.versions(${id}).then(({ data }) => data)`,
   );
-  expect(versions).toHaveLength(2);
+  expect(versions).toHaveLength(1);
 
   await program.page.getByRole('button', { name: '选择', exact: true }).click();
   await window.canvas.dblclick({ position: { x: 300, y: 400 } });
   await keyboard.type('words');
-  await expectSaved([{}, { text: 'words' }]);
+  await expectSaved([{}, {}, { text: 'words' }]);
   await window.write(id, theirs);
   await window.readContent(id);
   await keyboard.press('Escape');

@@ -103,6 +103,20 @@ it('changes, finds and counts notes, todos and tags', async () => {
   expect(await ask('tags.list')).toMatchObject([{ name: 'x' }]);
 });
 
+it('lets a plugin undo nothing with an older copy', async () => {
+  await install();
+  await ask('notes.create', { title: '计划', content: '一' });
+  await ask('todos.create', { content: 'a', due_date: '2030-01-01' });
+  const [note, todo] = [await ask('notes.findById', { id: 1 }), await ask('todos.findById', { id: 1 })];
+  const todos = new TodoDAO(world.database);
+  await world.noteService.updateNote(1, { title: '新计划', content: '一\n二' });
+  todos.update(1, { due_date: '2030-02-02', is_completed: 1 });
+  await ask('notes.update', { id: 1, data: { ...fieldsOf(note), content: '零\n一' } });
+  await ask('todos.update', { id: 1, data: { ...fieldsOf(todo), is_urgent: true } });
+  expect(await ask('notes.findById', { id: 1 })).toMatchObject({ title: '新计划', content: '零\n一\n二' });
+  expect(todos.findById(1)).toMatchObject({ due_date: '2030-02-02', is_completed: 1, is_urgent: 1 });
+});
+
 it('completes a repeating todo for today, and not for good', async () => {
   await install();
   const today = localDay(new Date());

@@ -160,13 +160,18 @@ describe('todos', () => {
     await expect(create(1_798_700_000)).rejects.toThrow('截止日期无法识别');
   });
 
-  it('keep what the user has added since the widget has read them', async () => {
+  it('keep what the user has changed since the widget has read them', async () => {
     const { call } = world.add(ALL);
-    const { id } = world.todos.createTodo({ content: 'Trip', description: 'tickets' });
-    await call('todos.list');
-    world.todos.updateTodo(id, { description: 'tickets\npassport' });
-    await call('todos.update', { id, description: '2 tickets' });
-    expect(world.todos.getTodoById(id)).toMatchObject({ description: '2 tickets\npassport' });
+    const { id } = world.todos.createTodo({
+      content: 'Trip',
+      description: 'tickets',
+      due_date: '2030-01-01',
+    });
+    const [read] = await call('todos.list');
+    const mine = { description: 'tickets\npassport', due_date: '2030-02-02', is_completed: 1 } as const;
+    world.todos.updateTodo(id, mine);
+    await call('todos.update', { ...read, description: '2 tickets' });
+    expect(world.todos.getTodoById(id)).toMatchObject({ ...mine, description: '2 tickets\npassport' });
   });
 
   it.each([
