@@ -22,12 +22,26 @@ export const NoteStrike = Strike.extend({
   },
 });
 
-/** As in Markdown, words between delimiters touch them on both sides: those of "2 * 3 * 4" stay. */
+const HAN = String.raw`\p{Script=Han}`;
+const CHINESE_SIGNS = '\\u3000-\\u303f\\uff00-\\uffef“”‘’…—';
+const LAST_LETTER = String.raw`[\p{L}\p{N}]`;
+
+/**
+ * As in Markdown, words between delimiters touch them on both sides: those of "2 * 3 * 4" stay. So do those inside of a
+ * word or a sum, "2*3*4", but in Chinese a mark has words on all sides.
+ */
 export function typedMark(delimiter: string, type: MarkType): InputRule {
   const fence = delimiter.replaceAll('*', '\\*');
   const sign = delimiter.slice(0, 1);
   const words = `[^${sign}\\s](?:[^${sign}]*[^${sign}\\s])?`;
-  return markInputRule({ find: new RegExp(`(?:^|\\s)(${fence}(${words})${fence})$`), type });
+  // The preview reads no underscores between letters, whatever their language.
+  const chinese = sign === '_' ? CHINESE_SIGNS : HAN + CHINESE_SIGNS;
+  const begins = [
+    `(?<=^|[\\s${chinese}])`,
+    `(?<=["'([{])(?=.*${LAST_LETTER}${fence}$)`,
+    ...(sign === '_' ? [] : [`(?<![${sign}\\\\])(?=${fence}[${chinese}])`]),
+  ].join('|');
+  return markInputRule({ find: new RegExp(`(?:${begins})${fence}(${words})${fence}$`, 'u'), type });
 }
 
 /** As in Markdown, underscores within a word are its own: the next letter of "_get_name" brings them back. */
