@@ -1,5 +1,6 @@
 import MarkdownIt, { type Token } from 'markdown-it';
 import cjkFriendly from 'markdown-it-cjk-friendly';
+import { findAddressesInChinese } from '../../common/markdown/addressEdges';
 import { isStoredFilePath } from './dialect/storedFiles';
 import { highlightCode } from './highlightCode';
 import { createLinkTargets, type LinkTargets } from './linkTargets';
@@ -54,7 +55,7 @@ export function createMarkdownRenderer({
   useLinkTargets(md, createLinkTargets(baseFileUrl));
 
   // Chinese sets no blank behind punctuation, without which the marks of `**重点：**这是` would stay text.
-  md.use(cjkFriendly);
+  md.use(cjkFriendly).use(findAddressesInChinese);
   // Where two constructs could begin at the same place, the one that is added first wins.
   mathPlugin(md);
   underlinePlugin(md);

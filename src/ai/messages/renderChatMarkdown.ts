@@ -1,14 +1,15 @@
 import MarkdownIt from 'markdown-it';
 import cjkFriendly from 'markdown-it-cjk-friendly';
+import { findAddressesInChinese } from '../../../common/markdown/addressEdges';
 import { taskListPlugin } from '../../markdown/syntax/taskLists';
 
 const WEB_ADDRESS = /^https?:\/\//i;
 const MEANT_AS_ADDRESS = /^(?:[a-z][a-z\d+.-]*:|www\.)/i;
-const CHINESE_PUNCTUATION = /[，。、；：！？（）【】《》〈〉「」『』“”‘’…—]/g;
 
 const md = new MarkdownIt({ html: false, linkify: true })
   .use(cjkFriendly)
   .use(taskListPlugin)
+  .use(findAddressesInChinese)
   .use(findOnlyPlainAddresses)
   .use(drawLinks)
   .use(drawReadOnly);
@@ -18,14 +19,10 @@ export function renderChatMarkdown(text: string): string {
   return md.render(text);
 }
 
-/** Left alone it makes a link of "README.md", and takes a following "，" with the next words into the address. */
+/** Left alone it makes a link of "README.md". */
 function findOnlyPlainAddresses({ linkify }: MarkdownIt): void {
   const match = linkify.match.bind(linkify);
-  const matchAtStart = linkify.matchAtStart.bind(linkify);
-  // Blanks of the same length keep the positions of the matches true.
-  linkify.match = (text) =>
-    (match(text.replace(CHINESE_PUNCTUATION, ' ')) ?? []).filter(({ raw }) => MEANT_AS_ADDRESS.test(raw));
-  linkify.matchAtStart = (text) => matchAtStart(text.split(CHINESE_PUNCTUATION, 1)[0] ?? '');
+  linkify.match = (text) => (match(text) ?? []).filter(({ raw }) => MEANT_AS_ADDRESS.test(raw));
 }
 
 function drawLinks({ renderer, utils: { escapeHtml } }: MarkdownIt): void {

@@ -8,6 +8,8 @@ it.each([
   ['//example.com/a', 'https://example.com/a'],
   ['localhost:8080/a', 'https://localhost:8080/a'],
   ['file.txt', 'https://file.txt/'],
+  ['例子.com/路', 'https://xn--fsqu00a.com/%E8%B7%AF'],
+  ['例子.中国', 'https://xn--fsqu00a.xn--fiqs8s/'],
   ['images/a b.png', 'app://images/a b.png'],
   ['app://note/12', 'app://note/12'],
   ['tel:+49123', 'tel:+49123'],
@@ -31,7 +33,10 @@ it.each([
   expect(normalizeLinkHref(value, { allowRelative: true })).toBe('');
 });
 
-it.each(['#sec', 'notes/a.md'])('lets "%s" through only on request', (value) => {
-  expect(normalizeLinkHref(value)).toBe('');
-  expect(normalizeLinkHref(value, { allowRelative: true })).toBe(value);
-});
+it.each(['#sec', 'notes/a.md', '1.明天去买菜', '1.Excel整理'])(
+  'lets "%s" through only on request',
+  (value) => {
+    expect(normalizeLinkHref(value)).toBe('');
+    expect(normalizeLinkHref(value, { allowRelative: true })).toBe(value);
+  },
+);

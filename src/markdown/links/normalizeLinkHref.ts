@@ -2,7 +2,13 @@ import { isStoredFilePath } from '../dialect/storedFiles';
 
 const INVISIBLE = /[\u200b-\u200d\ufeff]/g;
 const WRAPPED = /^(?:<(.*)>|\u201c(.*)\u201d)$/s;
-const HOST = /^(?:localhost|(?:[\p{L}\p{N}-]+\.)+\p{L}[\p{L}\p{N}-]+)(?::\d+)?(?=[/?#]|$)/iu;
+const HOST_END = String.raw`(?!\p{Script=Han})\p{L}(?:(?!\p{Script=Han})[\p{L}\p{N}-])+`;
+/** In Chinese any sentence behind a full stop would look like a host, as in "1.明天去买菜". */
+const CHINESE_HOST_END = '中国|中國|公司|网络|網絡|网址|香港';
+const HOST = new RegExp(
+  String.raw`^(?:localhost|(?:[\p{L}\p{N}-]+\.)+(?:${HOST_END}|${CHINESE_HOST_END}))(?::\d+)?(?=[/?#]|$)`,
+  'iu',
+);
 const SCHEME = /^[a-z][a-z\d+.-]*:/i;
 const ALLOWED_SCHEME = /^(?:https?|mailto|tel|file|app):/i;
 

@@ -1,3 +1,4 @@
+import { hasChineseSigns } from '../../../common/markdown/addressEdges';
 import { normalizeLinkHref } from '../../markdown/links/normalizeLinkHref';
 import { pasteParser } from './pasteParser';
 
@@ -15,8 +16,9 @@ export function detectPastedLink(pasted: string): PastedLink | null {
   const text = pasted.trim();
   if (text === '' || /[\r\n]/.test(text)) return null;
   if (text.startsWith('[')) return readMarkdownLink(text);
-  const href = /\s/.test(text) ? '' : normalizeLinkHref(text);
-  return href ? { href, label: text.replace(/^[<“]|[>”]$/g, ''), isCertain: ADDRESS.test(text) } : null;
+  const label = text.replace(/^[<“]|[>”]$/g, '');
+  const href = /\s/.test(text) || hasChineseSigns(label) ? '' : normalizeLinkHref(text);
+  return href ? { href, label, isCertain: ADDRESS.test(text) } : null;
 }
 
 function readMarkdownLink(text: string): PastedLink | null {

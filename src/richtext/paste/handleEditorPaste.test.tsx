@@ -26,6 +26,10 @@ function open(content = '') {
 it.each<readonly [Flavours, string]>([
   [text('<https://a.org/x>'), '[https://a.org/x](<https://a.org/x>)'],
   [text('[文件](file:///tmp/a.txt)'), '[文件](<file:///tmp/a.txt>)'],
+  [text('https://a.org/路'), '[https://a.org/路](<https://a.org/%E8%B7%AF>)'],
+  [text('https://a.org/x，密码1'), '[https://a.org/x](<https://a.org/x>)，密码1'],
+  [text('1.明天去买菜'), '1.明天去买菜'],
+  [html('<p>链接：https://a.org/x，密码1</p>'), '链接：[https://a.org/x](<https://a.org/x>)，密码1'],
   [text('[x](javascript:alert(1))'), '[x](javascript:alert(1))'],
   [
     text('see a.org, [[b.com]] and `c.com $x$`'),

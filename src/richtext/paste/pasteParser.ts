@@ -1,10 +1,15 @@
 import MarkdownIt, { type Token } from 'markdown-it';
+import { findAddressesInChinese } from '../../../common/markdown/addressEdges';
 import { mathPlugin } from '../../markdown/syntax/math';
 
 export const pasteParser = new MarkdownIt();
 mathPlugin(pasteParser, { render: false });
 // Which targets make a link is for `normalizeLinkHref` to say. The parser would refuse those of files.
 pasteParser.validateLink = () => true;
+pasteParser
+  .use(findAddressesInChinese)
+  .linkify.add('app:', 'http:')
+  .add('file:', { validate: /^\/\/\S*[^\s\p{P}]/u });
 
 /** The LaTeX of a text that is one block formula and nothing else. */
 export function onlyBlockFormula(text: string): string | undefined {

@@ -1,16 +1,29 @@
-import { expect, it, vi } from 'vitest';
+import { expect, it } from 'vitest';
 import { renderEditor } from '../editor/renderEditor';
+import { typeInto } from './testTyping';
 
-it('links a typed address of the program while other editors come and go', async () => {
-  const warn = vi.spyOn(console, 'warn');
-  const { editor } = renderEditor('');
-  editor.commands.insertContent('example.com ');
-  const other = renderEditor('');
-  await vi.waitUntil(() => other.editor.isInitialized);
-  other.unmount();
-  await vi.waitUntil(() => other.editor.isDestroyed);
+it('links a typed address of the program when its line ends, and what follows is no part of it', () => {
+  const { editor, handle } = renderEditor('');
+  typeInto(editor, '见 app://todo/7\n好');
+  expect(handle.getMarkdown()).toBe('见 [app://todo/7](<app://todo/7>)\n\n好');
+  editor.commands.setTextSelection(15);
+  typeInto(editor, '，等');
+  expect(handle.getMarkdown()).toBe('见 [app://todo/7](<app://todo/7>)，等\n\n好');
+});
 
-  editor.commands.insertContent('app://todo/7 ');
-  expect(editor.view.dom.querySelector('a[href="app://todo/7"]')).not.toBeNull();
-  expect(warn).not.toHaveBeenCalled();
+it('links an address anew that was written on, and no words with another target', () => {
+  const { editor, handle } = renderEditor('[a.org](<https://a.org/>) [b.org](<https://c.org/>)');
+  editor.commands.setTextSelection(6);
+  typeInto(editor, '/x，');
+  editor.commands.setTextSelection(15);
+  typeInto(editor, '/y，');
+  expect(handle.getMarkdown()).toBe('[a.org/x](<https://a.org/x>)， [b.org](<https://c.org/>)/y，');
+});
+
+it('gives a typed address back with one undo', () => {
+  const { editor, handle } = renderEditor('');
+  typeInto(editor, '见https://a.org/x，');
+  editor.commands.undo();
+  typeInto(editor, '好');
+  expect(handle.getMarkdown()).toBe('见https://a.org/x，好');
 });

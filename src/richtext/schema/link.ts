@@ -1,19 +1,17 @@
+import { markPasteRule } from '@tiptap/core';
 import { isAllowedUri, Link } from '@tiptap/extension-link';
-import { registerCustomProtocol } from 'linkifyjs';
 import { normalizeLinkHref } from '../../markdown/links/normalizeLinkHref';
+import { pasteParser } from '../paste/pasteParser';
 import { htmlAttribute, SPELLING } from './attributes';
+import { linkAddressBeforeCaret, typedAddress, typedMarkdownLink } from './typedLinks';
 
 const PROTOCOLS = ['file', 'app'];
 /** Carries a target through cut and paste as it stood, where normalising would make another of it. */
 const STORED_HREF = 'data-stored-href';
 
-// The finder of links is one for the whole page. The standard extension sets it up with each editor, which it refuses once
-// it has run, and clears it with each one that goes, under the feet of the others.
-for (const protocol of PROTOCOLS) registerCustomProtocol(protocol);
-
 export const NoteLink = Link.extend({
-  onCreate() {},
-  onDestroy() {},
+  // Chinese sets no blank behind a link, with which it would end.
+  inclusive: false,
   addAttributes() {
     return {
       ...this.parent?.(),
@@ -26,12 +24,31 @@ export const NoteLink = Link.extend({
   parseHTML() {
     return [{ tag: `a[${STORED_HREF}]` }, ...(this.parent?.() ?? [])];
   },
+
+  addInputRules() {
+    return [typedMarkdownLink(this.type), typedAddress(this.type)];
+  },
+
+  addKeyboardShortcuts() {
+    const endLine = () => linkAddressBeforeCaret(this.editor, this.type);
+    return { Enter: endLine, 'Shift-Enter': endLine };
+  },
+
+  addPasteRules() {
+    const find = (text: string) =>
+      pasteParser.linkify
+        .match(text)
+        ?.map(({ index, raw }) => ({ index, text: raw, data: { href: normalizeLinkHref(raw) } }))
+        .filter(({ data }) => data.href);
+    return [markPasteRule({ type: this.type, find, getAttributes: ({ data }) => data ?? null })];
+  },
 }).configure({
   openOnClick: false,
+  // The rules above find links. The standard ones look for blanks.
+  autolink: false,
   // It would take a pasted file name for an address, and keep the selected words in its place.
   linkOnPaste: false,
   defaultProtocol: 'https',
-  protocols: PROTOCOLS,
   isAllowedUri: (url, { defaultValidate }) => /^(?:file|app):\/\//i.test(url) || defaultValidate(url),
   HTMLAttributes: { rel: 'noopener noreferrer', target: '_blank' },
 });

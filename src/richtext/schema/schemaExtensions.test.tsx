@@ -4,6 +4,7 @@ import { clipboardMarkdown } from '../bridge/clipboardMarkdown';
 import { markdownToFragment } from '../bridge/readMarkdown';
 import { writeMarkdown } from '../bridge/writeMarkdown';
 import { schemaExtensions } from './schemaExtensions';
+import { typeInto } from './testTyping';
 
 let editor: Editor;
 afterEach(() => editor.destroy());
@@ -16,16 +17,7 @@ function open(markdown: string): void {
     editor.view.dispatch(tr.replaceWith(0, doc.content.size, markdownToFragment(editor.schema, markdown)));
 }
 
-function type(text: string): void {
-  for (const key of text) {
-    const { view } = editor;
-    const { from, to } = view.state.selection;
-    const insert = () => view.state.tr.insertText(key);
-    if (!view.someProp('handleTextInput', (handle) => handle(view, from, to, key, insert)))
-      view.dispatch(insert());
-  }
-}
-
+const type = (text: string) => typeInto(editor, text);
 const stored = () => writeMarkdown(editor.state.doc.content);
 
 it.each([
@@ -41,6 +33,14 @@ it.each([
   ['a ~~ b ~~ c ** d ** _ e _', 'paragraph("a ~~ b ~~ c ** d ** _ e _")'],
   ['*a b* __c__ **d** ~~e~~', 'paragraph(italic("a b"), " ", bold("c"), " ", bold("d"), " ", strike("e"))'],
   ['_get_name __a__b _c_ d', 'paragraph("_get_name __a__b ", italic("c"), " d")'],
+  ['明天**一定**要*去*。', 'paragraph("明天", bold("一定"), "要", italic("去"), "。")'],
+  ['**一**、**二**和~~三~~', 'paragraph(bold("一"), "、", bold("二"), "和", strike("三"))'],
+  ['VS**编辑**器（==重点==）', 'paragraph("VS", bold("编辑"), "器（", highlight("重点"), "）")'],
+  ['("**a**") a_一_ 2*3*4 {**a,**b}', 'paragraph("(\\"", bold("a"), "\\") a_一_ 2*3*4 {**a,**b}")'],
+  ['见[文档](a.org/b_(c))，好', 'paragraph("见", link("文档"), "，好")'],
+  ['[x](javascript:a) \\[a](b.org)', 'paragraph("[x](javascript:a) \\\\[a](b.org)")'],
+  ['网址：https://a.org/x，好', 'paragraph("网址：", link("https://a.org/x"), "，好")'],
+  ['见https://a.org/路径这里 好', 'paragraph("见", link("https://a.org/路径这里"), " 好")'],
   ['- [ ] a', 'taskList(taskItem(paragraph("a")))'],
   ['1. - a', 'orderedList(listItem(paragraph("- a")))'],
   ['- 2. a', 'bulletList(listItem(paragraph("2. a")))'],

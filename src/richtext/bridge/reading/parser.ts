@@ -1,5 +1,6 @@
 import MarkdownIt, { type Token } from 'markdown-it';
 import cjkFriendly from 'markdown-it-cjk-friendly';
+import { findAddressesInChinese } from '../../../../common/markdown/addressEdges';
 import { colorTextPlugin } from '../../../markdown/syntax/colorText';
 import { highlightPlugin } from '../../../markdown/syntax/highlight';
 import { mathPlugin } from '../../../markdown/syntax/math';
@@ -33,7 +34,7 @@ export function parseOutline(text: string): { readonly tokens: Token[]; readonly
 /** It has the preview's rules in the preview's order, so that both find the same marks in a text. */
 function createParser() {
   const md = new MarkdownIt({ html: true, linkify: true });
-  md.use(cjkFriendly);
+  md.use(cjkFriendly).use(findAddressesInChinese);
   mathPlugin(md, { render: false });
   underlinePlugin(md);
   highlightPlugin(md);

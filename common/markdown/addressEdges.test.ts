@@ -1,0 +1,29 @@
+import MarkdownIt from 'markdown-it';
+import { expect, it } from 'vitest';
+import { findAddressesInChinese } from './addressEdges';
+
+const parser = new MarkdownIt({ linkify: true }).use(findAddressesInChinese);
+
+it.each([
+  ['会议：https://a.org/x，密码1234', ['https://a.org/x']],
+  ['见https://a.org/x这里，或去a.org看看', ['https://a.org/x']],
+  ['（https://a.org）《https://b.org/x》“www.c.org”', ['https://a.org', 'https://b.org/x', 'www.c.org']],
+  ['**https://a.org/x**这里', ['https://a.org/x']],
+  ['https://a.org/x和https://b.org/y都行', ['https://a.org/x', 'https://b.org/y']],
+  ['邮箱me@a.org谢谢', ['me@a.org']],
+  ['https://a.org/wiki/中文。', ['https://a.org/wiki/中文']],
+  ['https://a.org/中文Wiki百科/战争_(小说)?q=词', ['https://a.org/中文Wiki百科/战争_(小说)?q=词']],
+  ['https://a.org/2024年度总结.pdf https://a.org/2024年/五月', undefined],
+  ['https://例子.中国/路', ['https://例子.中国/路']],
+])('finds the addresses of %s', (text, addresses = text.split(' ')) => {
+  const tokens = parser.parseInline(text, {})[0]?.children ?? [];
+  expect(tokens.flatMap(({ type }, at) => (type === 'link_open' ? tokens[at + 1]?.content : []))).toEqual(
+    addresses,
+  );
+});
+
+it.each([`https://${'a'.repeat(200_000)}中`, '中a'.repeat(100_000), 'https://a.b/x中'.repeat(5000)])(
+  'reads a long text in moments',
+  { timeout: 3000 },
+  (text) => void parser.renderInline(text),
+);

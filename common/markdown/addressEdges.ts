@@ -1,0 +1,44 @@
+import type { MarkdownIt } from 'markdown-it';
+
+const SIGN = '[，。、；：！？（）【】〔〕《》〈〉「」『』“”‘’…—～]';
+const HAN = String.raw`\p{Script=Han}`;
+/** An address without Chinese so far, up to a letter or digit. The marks of `**https://a.example**` may follow. */
+const PLAIN_START = String.raw`(?:https?:\/\/|ftp:\/\/|www\.|@)[!-~]*[a-z\d]\**`;
+/** "报.pdf" behind `/2024年` */
+const NAME_GOES_ON = String.raw`[${HAN}\w-]*(?:\/|\.[a-z\d]{2,4}(?![\w.]))`;
+const NEXT_START = String.raw`https?:\/\/|ftp:\/\/|www\.|[\w.+-]+@[a-z\d]`;
+
+/**
+ * What parts an address from the words around it in Chinese, which sets no blanks there: its signs, and a word right behind
+ * or before the address, as in `见https://a.example/x这里`. `https://a.example/wiki/中文` is one address.
+ */
+export const ADDRESS_EDGE = [
+  SIGN,
+  // The letter is looked for first, or each place of a long text would be read back from.
+  `${HAN}(?<=${PLAIN_START}${HAN})(?!${NAME_GOES_ON})`,
+  `${HAN}(?=${NEXT_START})`,
+].join('|');
+
+const HAS_SIGN = new RegExp(SIGN);
+const EDGE = new RegExp(ADDRESS_EDGE, 'iu');
+const EDGES = new RegExp(ADDRESS_EDGE, 'giu');
+
+/** Whether a text without blanks can't be one address all the same. */
+export function hasChineseSigns(text: string): boolean {
+  return HAS_SIGN.test(text);
+}
+
+/** The parser's own finder ends an address at a blank alone. */
+export function findAddressesInChinese({ linkify }: MarkdownIt): void {
+  const test = linkify.test.bind(linkify);
+  const match = linkify.match.bind(linkify);
+  const matchAtStart = linkify.matchAtStart.bind(linkify);
+  linkify.test = (text) => test(withBlanks(text));
+  linkify.match = (text) => match(withBlanks(text));
+  linkify.matchAtStart = (text) => matchAtStart(text.split(EDGE, 1)[0] ?? '');
+}
+
+/** Blanks of the same length keep the positions of the matches true. */
+function withBlanks(text: string): string {
+  return text.replace(EDGES, ({ length }) => ' '.repeat(length));
+}
