@@ -3,6 +3,7 @@ import type { NodeType } from '@tiptap/pm/model';
 import { scanInlineMath } from '../../../common/markdown/inlineMath';
 import { htmlAttribute, textAttribute } from './attributes';
 import { isPlainRange } from './isPlainRange';
+import { takenBackBy } from './typedMarks';
 
 const FIRST_FORMULA = 'E = mc^2';
 const TYPED_FORMULA = /(?:\$[^$\n]+\$|\\\([^\n]+\\\))$/;
@@ -28,7 +29,8 @@ function createMathNode(isBlock: boolean): Node {
       delimiter + textAttribute(node, 'latex') + delimiter,
     ],
     addInputRules() {
-      return [isBlock ? blockRule(this.type) : inlineRule(this.type)];
+      // A digit makes an amount of it, as in "从$5到$6".
+      return isBlock ? [blockRule(this.type)] : [inlineRule(this.type), takenBackBy(/\d$/, '$')];
     },
   });
 }

@@ -26,6 +26,7 @@ it.each([
   ['$x^2$ \\(y\\)', 'paragraph(inlineMath, " ", inlineMath)'],
   ['$ x$', 'paragraph("$ x$")'],
   ['$5 and $6', 'paragraph("$5 and $6")'],
+  ['从$5到$6，共$7', 'paragraph("从$5到$6，共$7")'],
   ['$$ a', 'blockMath, paragraph("a")'],
   ['``` $$ $x$', 'codeBlock("$$ $x$")'],
   ['a == b, c == d ==e==', 'paragraph("a == b, c == d ", highlight("e"))'],

@@ -45,13 +45,18 @@ export function typedMark(delimiter: string, type: MarkType): InputRule {
 }
 
 /** As in Markdown, underscores within a word are its own: the next letter of "_get_name" brings them back. */
-const wordGoesOn = new InputRule({
-  find: /[a-z\d]$/i,
-  undoable: false,
-  handler: ({ state, commands }) => {
-    const isMarkNew = state.plugins.some(
-      (plugin) => plugin.spec.isInputRules && plugin.getState(state)?.text === '_',
-    );
-    return isMarkNew && commands.undoInputRule() ? undefined : null;
-  },
-});
+const wordGoesOn = takenBackBy(/[a-z\d]$/i, '_');
+
+/** Gives a sign back that has just become something else, when what is typed behind it tells that it was meant as text. */
+export function takenBackBy(next: RegExp, sign: string): InputRule {
+  return new InputRule({
+    find: next,
+    undoable: false,
+    handler: ({ state, commands }) => {
+      const isNew = state.plugins.some(
+        (plugin) => plugin.spec.isInputRules && plugin.getState(state)?.text === sign,
+      );
+      return isNew && commands.undoInputRule() ? undefined : null;
+    },
+  });
+}
