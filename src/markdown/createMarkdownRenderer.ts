@@ -5,6 +5,7 @@ import { isStoredFilePath } from './dialect/storedFiles';
 import { highlightCode } from './highlightCode';
 import { createLinkTargets, type LinkTargets } from './linkTargets';
 import { calloutPlugin } from './syntax/callouts';
+import { chineseQuotesPlugin } from './syntax/chineseQuotes';
 import type { ClassOption } from './syntax/classOption';
 import { colorTextPlugin } from './syntax/colorText';
 import { calloutContainerPlugin } from './syntax/containers';
@@ -55,7 +56,7 @@ export function createMarkdownRenderer({
   useLinkTargets(md, createLinkTargets(baseFileUrl));
 
   // Chinese sets no blank behind punctuation, without which the marks of `**重点：**这是` would stay text.
-  md.use(cjkFriendly).use(findAddressesInChinese);
+  md.use(cjkFriendly).use(findAddressesInChinese).use(chineseQuotesPlugin);
   // Where two constructs could begin at the same place, the one that is added first wins.
   mathPlugin(md);
   underlinePlugin(md);

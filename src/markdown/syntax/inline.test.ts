@@ -12,6 +12,8 @@ const MARK = 'markdown-highlight';
 const COLOR = 'markdown-color-text';
 
 it.each([
+  ['**"甲"**和"2"，说"乙"。', '<strong>“甲”</strong>和“2”，说“乙”。'],
+  ['一台27"的，"乙" 5"屏幕和6"', '一台27&quot;的，“乙” 5&quot;屏幕和6&quot;'],
   ['==a *b*==', `<mark class="${MARK}">a <em>b</em></mark>`],
   [
     '=={red}a *b*==',
