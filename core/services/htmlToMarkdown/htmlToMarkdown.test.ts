@@ -77,6 +77,7 @@ it.each([
     '<a href="file:///a.sh">a.pdf</a> <a href="FILE://b/c">d</a> <img src="file:///e" alt="f"> <a href="mailto:g@h">i</a>',
     'a.pdf d f [i](mailto:g@h)',
   ],
+  ['见https://a.b/x*y，2*3*4', '见https://a.b/x*y，2\\*3\\*4'],
   ['@red{x} {red}a{/} a@b.c {d}', '\\@red{x} {red}a{\\/} a@b.c {d}'],
   ['<p>1.<p>#<p>+<p>12<p>a #', '1\\.\n\n\\#\n\n\\+\n\n12\n\na #'],
 ])('converts %s', (html, markdown) => {

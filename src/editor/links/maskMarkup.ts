@@ -1,4 +1,5 @@
 import MarkdownIt from 'markdown-it';
+import { ADDRESS_EDGE, findAddressesInChinese } from '../../../common/markdown/addressEdges';
 import { hideCodeAndMath } from '../../../common/markdown/hideCodeAndMath';
 import { TEXT_COLOR } from '../../markdown/dialect/colors';
 import { parseBlocks } from '../../markdown/parseBlocks';
@@ -14,8 +15,11 @@ const MARKUP: readonly RegExp[] = [
   /<(a|code|pre|script|style)\b[^<>]*>(?:(?!<\1\b).)*?<\/\1>/gis,
   /<\/?[a-z](?:[^<>\n]|\n(?!\s*\n))*>/gi,
   /&#?\w+;/g,
-  // Addresses of any scheme. Chinese sets no blank behind them.
-  /\b(?:[a-z][a-z\d+.-]{0,30}:\/\/|mailto:|data:\w+\/|www\.)[^\s<>，。；！？、（）「」]+/gi,
+  // Addresses of any scheme.
+  new RegExp(
+    String.raw`\b(?:[a-z][a-z\d+.-]{0,30}:\/\/|mailto:|data:\w+\/|www\.)(?:(?!${ADDRESS_EDGE})[^\s<>])+`,
+    'giu',
+  ),
   // Hashtags.
   /(?<![\p{L}\p{N}_])#[\p{L}_][\p{L}\p{N}_-]*/gu,
   // A table block that the parser has passed over, as in a quote.
@@ -27,7 +31,7 @@ const MARKUP: readonly RegExp[] = [
   new RegExp(String.raw`\{(?:color:)?(?:${TEXT_COLOR})\}|\{/color\}|@(?:${TEXT_COLOR})\{`, 'gi'),
 ];
 
-const { linkify } = new MarkdownIt();
+const { linkify } = new MarkdownIt().use(findAddressesInChinese);
 
 /** The text with blanks in the place of all that is no prose. Every other character keeps its place and its line. */
 export function maskMarkup(markdown: string): string {

@@ -10,6 +10,11 @@ describe('a mention', () => {
     ['Plan', 'Plan, plan PLAN and [[plan]]', '[[Plan]], [[Plan]] [[Plan]] and [[plan]]'],
     ['Plan', 'Planet my_Plan Plan2 (Plan)', 'Planet my_Plan Plan2 ([[Plan]])'],
     ['项目', '这个项目很好，这是「项目」的计划', '这个项目很好，这是「[[项目]]」的计划'],
+    [
+      '项目',
+      'https://a.example/x：项目，《www.a.example》项目',
+      'https://a.example/x：[[项目]]，《www.a.example》[[项目]]',
+    ],
     ['Plan', '`$&`Plan $x$ plan\r\n\r\n- [ ] Plan', '`$&`[[Plan]] $x$ [[Plan]]\r\n\r\n- [ ] [[Plan]]'],
     ['a $& (b)', 'see A $& (b).', 'see [[a $& (b)]].'],
     ['Plan', '<b>Plan</b> [a](https://a.example) Plan', '<b>[[Plan]]</b> [a](https://a.example) [[Plan]]'],
