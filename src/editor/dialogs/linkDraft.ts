@@ -1,4 +1,5 @@
 import { type Editor, getMarkRange, getMarkType } from '@tiptap/core';
+import { isAtLink, linkAddress } from '../../richtext/menus/linkCommands';
 
 /** A link while it stands in its dialog. */
 export interface LinkDraft {
@@ -12,10 +13,10 @@ export interface LinkDraft {
 /** The selection, or the whole link in which the caret stands. */
 export function readLinkDraft(editor: Editor): LinkDraft {
   const { selection, doc, schema } = editor.state;
-  const isInLink = selection.empty && editor.isActive('link');
+  const isInLink = selection.empty && isAtLink(editor);
   const { from, to } = (isInLink && getMarkRange(selection.$from, getMarkType('link', schema))) || selection;
   const text = doc.textBetween(from, to, ' ');
-  return { from, to, text, originalText: text, url: editor.getAttributes('link').href ?? '' };
+  return { from, to, text, originalText: text, url: linkAddress(editor) };
 }
 
 /** A text that wasn't changed keeps its formats. What is typed next is no part of the link. */

@@ -1,8 +1,14 @@
 import type { Editor } from '@tiptap/core';
+import { linkBeforeCaret } from '../schema/linkBeforeCaret';
+
+export function isAtLink(editor: Editor): boolean {
+  return editor.isActive('link') || linkBeforeCaret(editor.state) !== undefined;
+}
 
 /** The address of the link at the selection, or "". */
 export function linkAddress(editor: Editor): string {
-  return String(editor.getAttributes('link').href ?? '');
+  const { href } = editor.getAttributes('link');
+  return String(href ?? linkBeforeCaret(editor.state)?.attrs.href ?? '');
 }
 
 export function removeLink(editor: Editor): boolean {

@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest';
 import { renderEditor } from '../editor/renderEditor';
+import { isAtLink } from '../menus/linkCommands';
 import { typeInto } from './testTyping';
 
 it('links a typed address of the program when its line ends, and what follows is no part of it', () => {
@@ -26,4 +27,13 @@ it('gives a typed address back with one undo', () => {
   editor.commands.undo();
   typeInto(editor, '好');
   expect(handle.getMarkdown()).toBe('见https://a.org/x，好');
+});
+
+it('takes the link for the one that is meant while the caret was only put behind it', () => {
+  const { editor } = renderEditor('[文档](<https://a.org/>)');
+  editor.commands.setTextSelection(3);
+  expect(isAtLink(editor)).toBe(true);
+  typeInto(editor, '，');
+  editor.commands.undo();
+  expect(isAtLink(editor)).toBe(false);
 });

@@ -3,6 +3,7 @@ import { isAllowedUri, Link } from '@tiptap/extension-link';
 import { normalizeLinkHref } from '../../markdown/links/normalizeLinkHref';
 import { pasteParser } from '../paste/pasteParser';
 import { htmlAttribute, SPELLING } from './attributes';
+import { linkBeforeCaretPlugin } from './linkBeforeCaret';
 import { linkAddressBeforeCaret, typedAddress, typedMarkdownLink } from './typedLinks';
 
 const PROTOCOLS = ['file', 'app'];
@@ -33,6 +34,9 @@ export const NoteLink = Link.extend({
     const endLine = () => linkAddressBeforeCaret(this.editor, this.type);
     return { Enter: endLine, 'Shift-Enter': endLine };
   },
+
+  // Those of the standard extension would only do what is switched off below.
+  addProseMirrorPlugins: () => [linkBeforeCaretPlugin],
 
   addPasteRules() {
     const find = (text: string) =>

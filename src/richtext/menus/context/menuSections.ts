@@ -8,7 +8,7 @@ import { insertCallout } from '../../blocks/insertCallout';
 import { redoStep, undoAboveBaseline } from '../../editor/undoBaseline';
 import { isStoredNote } from '../../isStoredNote';
 import { copyText } from '../copyText';
-import { linkAddress, removeLink } from '../linkCommands';
+import { isAtLink, linkAddress, removeLink } from '../linkCommands';
 import { bookmarkAtSelection } from './bookmarkAtSelection';
 import { copySelection, cutSelection, pasteClipboard, pastePlainText } from './clipboardActions';
 import { type ContextMenuItemId, DEFAULT_CONTEXT_MENU_ITEMS } from './contextMenuConfig';
@@ -90,7 +90,7 @@ function editEntries(editor: Editor): MenuEntry[] {
 }
 
 function formatEntries(editor: Editor): MenuEntry[] {
-  const isInLink = editor.isActive('link');
+  const isInLink = isAtLink(editor);
   if (editor.state.selection.empty && !isInLink) return [];
   const mark = (item: ContextMenuItemId, label: string, shortcut?: string): MenuEntry => {
     const run = () => focused(editor).toggleMark(item).run();

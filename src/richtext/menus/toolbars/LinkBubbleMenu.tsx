@@ -10,13 +10,13 @@ import { CompactIconButton } from '../../../ui/CompactIconButton';
 import { linkAnchorRect } from '../anchors';
 import { copyText, logClipboardFailure } from '../copyText';
 import { type EditorMenuProps, FloatingMenu } from '../FloatingMenu';
-import { linkAddress, removeLink } from '../linkCommands';
+import { isAtLink, linkAddress, removeLink } from '../linkCommands';
 import { LinkField } from './LinkField';
 
 /** Shows where the link at the caret leads, and opens, copies, changes or removes it. */
 export function LinkBubbleMenu({ editor, containerRef }: EditorMenuProps) {
   const [isEditing, setIsEditing] = useState(false);
-  if (!isEditing && !(editor.isFocused && editor.isActive('link'))) return null;
+  if (!isEditing && !(editor.isFocused && isAtLink(editor))) return null;
   return (
     <FloatingMenu
       role="toolbar"
