@@ -22,8 +22,9 @@ it.each([
   );
 });
 
-it.each([`https://${'a'.repeat(200_000)}中`, '中a'.repeat(100_000), 'https://a.b/x中'.repeat(5000)])(
-  'reads a long text in moments',
-  { timeout: 3000 },
-  (text) => void parser.renderInline(text),
-);
+it.each([
+  `https://${'a'.repeat(200_000)}中`,
+  '中a'.repeat(100_000),
+  'https://a.b/x中'.repeat(5000),
+  'see https://a.b/x '.repeat(20_000),
+])('reads a long text in moments', { timeout: 3000 }, (text) => void parser.renderInline(text));

@@ -20,7 +20,8 @@ export const ADDRESS_EDGE = [
 ].join('|');
 
 const HAS_SIGN = new RegExp(SIGN);
-const EDGE = new RegExp(ADDRESS_EDGE, 'iu');
+/** With the blanks no address has the rest of a long text read. */
+const END = new RegExp(`\\s|${ADDRESS_EDGE}`, 'iu');
 const EDGES = new RegExp(ADDRESS_EDGE, 'giu');
 
 /** Whether a text without blanks can't be one address all the same. */
@@ -35,7 +36,7 @@ export function findAddressesInChinese({ linkify }: MarkdownIt): void {
   const matchAtStart = linkify.matchAtStart.bind(linkify);
   linkify.test = (text) => test(withBlanks(text));
   linkify.match = (text) => match(withBlanks(text));
-  linkify.matchAtStart = (text) => matchAtStart(text.split(EDGE, 1)[0] ?? '');
+  linkify.matchAtStart = (text) => matchAtStart(text.split(END, 1)[0] ?? '');
 }
 
 /** Blanks of the same length keep the positions of the matches true. */
