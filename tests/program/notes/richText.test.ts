@@ -122,6 +122,37 @@ it('undoes in the title only what was typed there', async () => {
   expect(await stored(id)).toBe('body one');
 });
 
+it('ends a link, an address and a mark where an input method goes on writing', async () => {
+  const { page } = program;
+  const { id } = await ask(`create({ title: '庚篇', content: '见[文档](https://a.example/x)' })`);
+  await open('庚篇', '文档');
+  await text().getByText('文档').click();
+  await page.keyboard.press('End');
+  const session = await page.context().newCDPSession(page);
+  const compose = async (letters: string, words: string) => {
+    const caret = letters.length;
+    await session.send('Input.imeSetComposition', {
+      text: letters,
+      selectionStart: caret,
+      selectionEnd: caret,
+    });
+    await session.send('Input.insertText', { text: words });
+    await text().getByText(words).waitFor();
+  };
+  await compose('he', '和');
+  await page.keyboard.type('https://b.example/y');
+  await compose('zheli', '这里');
+  await page.keyboard.type('**');
+  await compose('yiding', '一定');
+  await page.keyboard.type('**');
+  await compose('yaoqu', '要去');
+  await session.detach();
+  await page.evaluate('__flushEditorSaves()');
+  expect(await stored(id)).toBe(
+    '见[文档](<https://a.example/x>)和[https://b.example/y](<https://b.example/y>)这里**一定**要去',
+  );
+});
+
 it('saves at once when the user goes to another window', async () => {
   const { page } = program;
   const { id } = await ask(`create({ title: '戊篇', content: 'here' })`);
