@@ -155,11 +155,15 @@ export class LinkedTaskSync {
   }
 }
 
+/** Each Chinese letter counts as one. */
+const LAST_WORD = /(?:(?!\p{Script=Han})\S)+$|\S$/u;
+
 /** Who renamed the todo of a long task saw only its beginning. The rest of the line stays. */
 function withHiddenEnd(name: string, text: string): string {
   const seen = toTodoContent(text);
   const hidden = asOneLine(text).slice(seen.length);
-  const isJoined = /^\s|^$/.test(hidden) || name.endsWith(seen.slice(seen.lastIndexOf(' ') + 1));
+  const [lastWord = ''] = LAST_WORD.exec(seen) ?? [];
+  const isJoined = /^\s|^$/.test(hidden) || name.endsWith(lastWord);
   return `${name}${isJoined ? '' : ' '}${hidden}`;
 }
 

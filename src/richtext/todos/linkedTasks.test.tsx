@@ -83,18 +83,23 @@ it('pulls a rename without an echo or a step to undo', async () => {
   expect(editor.can().undo()).toBe(false);
 });
 
-it('keeps the end of a long task that its todo has no room for, whatever the todo is called now', async () => {
-  const [seen, hidden] = [`walk ${'x'.repeat(192)} to`, ' the end'];
-  const { renameTodo, core, editor } = await open(`- [ ] [${seen}${hidden}](app://todo/a)`, [
-    { ...milk, content: seen },
-  ]);
-  for (const name of [seen.replace('walk', 'run'), 'go']) {
-    await renameTodo(name);
-    await pass(2000);
-    expect(editor.state.doc.textContent).toBe(`${name}${hidden}`);
-    expect(core.todos.get(1)?.content).toBe(`${name}${hidden}`.slice(0, 200).trimEnd());
-  }
-});
+it.each([
+  [`walk ${'x'.repeat(192)} to`, ' the end', ['run', 'go']],
+  [`买${'很'.repeat(198)}多`, '的东西', ['卖']],
+])(
+  'keeps the end of a long task that its todo has no room for, whatever the todo is called now: %s',
+  async (seen, hidden, [verb = '', ...others]) => {
+    const { renameTodo, core, editor } = await open(`- [ ] [${seen}${hidden}](app://todo/a)`, [
+      { ...milk, content: seen },
+    ]);
+    for (const name of [seen.replace(/^(?:walk|买)/, verb), ...others]) {
+      await renameTodo(name);
+      await pass(2000);
+      expect(editor.state.doc.textContent).toBe(`${name}${hidden}`);
+      expect(core.todos.get(1)?.content).toBe(`${name}${hidden}`.slice(0, 200).trimEnd());
+    }
+  },
+);
 
 it('leaves alone a task whose new name is still on its way to the todo', async () => {
   const opening = open('- [ ] [oat milk](app://todo/a)');
