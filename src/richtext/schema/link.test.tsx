@@ -13,12 +13,14 @@ it('links a typed address of the program when its line ends, and what follows is
 });
 
 it('links an address anew that was written on, and no words with another target', () => {
-  const { editor, handle } = renderEditor('[a.org](<https://a.org/>) [b.org](<https://c.org/>)');
-  editor.commands.setTextSelection(6);
+  const { editor, handle } = renderEditor('[www.a.org](<https://www.a.org/>) [www.b.org](<https://c.org/>)');
+  editor.commands.setTextSelection(10);
   typeInto(editor, '/x，');
-  editor.commands.setTextSelection(15);
+  editor.commands.setTextSelection(23);
   typeInto(editor, '/y，');
-  expect(handle.getMarkdown()).toBe('[a.org/x](<https://a.org/x>)， [b.org](<https://c.org/>)/y，');
+  expect(handle.getMarkdown()).toBe(
+    '[www.a.org/x](<https://www.a.org/x>)， [www.b.org](<https://c.org/>)/y，',
+  );
 });
 
 it('gives a typed address back with one undo', () => {

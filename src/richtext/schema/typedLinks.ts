@@ -8,7 +8,8 @@ import { pasteParser } from '../paste/pasteParser';
 import { textAttribute } from './attributes';
 import { isPlainRange } from './isPlainRange';
 
-const MARKDOWN_LINK = /(?<![!\\])\[[^[\]]+\]\([^\s)].*\)$/;
+/** Without a scheme it can be code, as in "list[0](item.name)". */
+const MARKDOWN_LINK = /(?<![!\\])\[(?!\s+\])([^[\]]+)\]\(<?[a-z]+:(?:(?!\]\().)+\)$/i;
 /** What can have been typed last behind an address: a blank, a sign or a word of Chinese. */
 const JUST_ENDED = /^(?:[^\s\p{L}\p{N}]*\s|[^!-~]|\p{Script=Han}+)$/u;
 
@@ -19,7 +20,8 @@ export function typedMarkdownLink(type: MarkType): InputRule {
     find: (text) => {
       const found = MARKDOWN_LINK.exec(text);
       const link = found && detectPastedLink(found[0]);
-      if (!link) return null;
+      // A label with an escape in it would not be found in the text.
+      if (!link || link.label !== found[1]) return null;
       return { index: found.index, text: found[0], replaceWith: link.label, data: { href: link.href } };
     },
     getAttributes: ({ data }) => data ?? null,
@@ -59,9 +61,13 @@ export function linkAddressBeforeCaret({ state, view }: Editor, type: MarkType):
 
 function findTypedAddress(text: string): TypedAddress | undefined {
   const address = pasteParser.linkify.match(text)?.at(-1);
-  if (!address || !JUST_ENDED.test(text.slice(address.lastIndex))) return undefined;
-  const href = normalizeLinkHref(address.raw);
-  return href ? { index: address.index, text: address.raw, href } : undefined;
+  const link = address && detectPastedLink(address.raw);
+  const end = text.slice(address?.lastIndex);
+  if (!link || !JUST_ENDED.test(end)) return undefined;
+  const { index, raw, schema } = address;
+  // A word with a dot, which can also be "main.py", stands between blanks at least.
+  const isCertain = link.isCertain || schema !== '' || /^\s*$/.test(text.charAt(index - 1) + end);
+  return isCertain ? { index, text: raw, href: link.href } : undefined;
 }
 
 function linkAddress(tr: Transaction, type: MarkType, from: number, { text, href }: TypedAddress): boolean {
