@@ -75,7 +75,12 @@ function insertNode(chain: ChainedCommands, marker: string, text: string): Chain
   if (!marker.includes('---')) return undefined;
   return marker.includes('|')
     ? chain.insertTable({ rows: 3, cols: 3, withHeaderRow: true })
-    : chain.setHorizontalRule();
+    : insertDivider(chain);
+}
+
+/** The framework's own command would leave the caret in the text below. */
+export function insertDivider(chain: ChainedCommands): ChainedCommands {
+  return chain.insertContent({ type: 'horizontalRule' }).leaveSelectedBlock();
 }
 
 interface Wrapping {

@@ -2,6 +2,8 @@ import { Extension } from '@tiptap/core';
 import { GapCursor } from '@tiptap/pm/gapcursor';
 import type { Node } from '@tiptap/pm/model';
 import { NodeSelection, Selection, TextSelection, type Transaction } from '@tiptap/pm/state';
+import type { Mapping } from '@tiptap/pm/transform';
+import { isEmptyParagraph } from '../bridge/isEmptyParagraph';
 
 declare module '@tiptap/core' {
   interface Commands<ReturnType> {
@@ -24,12 +26,22 @@ export function caretAtEnd(doc: Node): Selection {
     : new GapCursor(doc.resolve(doc.content.size));
 }
 
-/** The next key would replace a picture or formula that stays selected after it was inserted. */
-export function leaveSelectedBlock(tr: Transaction): void {
+/**
+ * The next key would replace a picture or formula that stays selected after it was inserted. One writes on behind it in the
+ * rest of the line that it has parted, or in a line of its own, and not in a text that stood there before the `change`.
+ */
+export function leaveSelectedBlock(tr: Transaction, change: Mapping = tr.mapping): void {
   if (!(tr.selection instanceof NodeSelection && tr.selection.node.isBlock)) return;
-  const { $to } = tr.selection;
-  if (!$to.nodeAfter?.isTextblock) tr.insert($to.pos, tr.doc.type.schema.node('paragraph'));
-  tr.setSelection(TextSelection.near(tr.doc.resolve($to.pos)));
+  const { pos, nodeAfter } = tr.selection.$to;
+  const isLineFree =
+    nodeAfter && (isEmptyParagraph(nodeAfter) || (nodeAfter.isTextblock && isNewBlock(change, pos)));
+  if (!isLineFree) tr.insert(pos, tr.doc.type.schema.node('paragraph'));
+  tr.setSelection(TextSelection.near(tr.doc.resolve(pos)));
+}
+
+/** Whether the change has made the block that begins here, or has made it out of another. */
+export function isNewBlock(change: Mapping, position: number): boolean {
+  return change.invert().mapResult(position).deletedAfter;
 }
 
 /** For the toolbar, which must not load the editor's libraries. */

@@ -1,12 +1,14 @@
 import { type Editor, Extension } from '@tiptap/core';
 import type { Slice } from '@tiptap/pm/model';
-import { Plugin } from '@tiptap/pm/state';
+import { Plugin, type Transaction } from '@tiptap/pm/state';
 import type { EditorView } from '@tiptap/pm/view';
+import { leaveInserted } from '../editor/leaveInserted';
 import { isInCode } from '../extensions/isInCode';
 import { uploadsOf } from '../uploads/Uploads';
 import { detectPastedLink } from './detectPastedLink';
 import { dispatchPaste, insertPastedText, isOnWords } from './insertPastedText';
 import { isCodeStyledHtml } from './isCodeStyledHtml';
+import { pasteCells } from './pasteCells';
 import { hasInlineImages, pasteInlineImages } from './pasteInlineImages';
 import { pasteMarkdown } from './pasteMarkdown';
 import { normalizeLineEndings } from './pasteParser';
@@ -31,7 +33,15 @@ export const editorPaste = Extension.create({
         handlePaste: (view, event, slice) =>
           handleEditorPaste(this.editor, event, isPlain) ||
           linkSelectedWords(view, slice) ||
-          pasteSingleCell(view, slice),
+          pasteSingleCell(view, slice) ||
+          pasteCells(view, event, slice),
+      },
+      appendTransaction: (causes, _before, state) => {
+        const change = causes.find((cause) => isPutIn(cause, this.editor.view));
+        if (!change) return null;
+        const { tr } = state;
+        leaveInserted(tr, change.mapping);
+        return tr;
       },
     });
     return [plugin];
@@ -66,6 +76,12 @@ function linkSelectedWords(view: EditorView, { content }: Slice): boolean {
   const words = content.textBetween(0, content.size);
   const link = words.startsWith('[') ? null : detectPastedLink(words);
   return Boolean(link?.isCertain) && isOnWords(view.state.selection) && insertPastedText(view, words);
+}
+
+/** Whether the editor itself has pasted this, or it was dropped here. What was only moved stays selected as it was. */
+function isPutIn(change: Transaction, { dragging }: EditorView): boolean {
+  const event: unknown = change.getMeta('uiEvent');
+  return event === 'paste' || (event === 'drop' && !dragging);
 }
 
 /** The address that such HTML names dies with the page it came from. The file is all there is. */

@@ -1,7 +1,7 @@
 import { Fragment, type Mark, type Node, Slice } from '@tiptap/pm/model';
-import type { Selection, Transaction } from '@tiptap/pm/state';
+import { type Selection, TextSelection, type Transaction } from '@tiptap/pm/state';
 import type { EditorView } from '@tiptap/pm/view';
-import { leaveSelectedBlock } from '../editor/carets';
+import { leaveInserted } from '../editor/leaveInserted';
 import { currentMarks, isInCode } from '../extensions/isInCode';
 import { buildPastedBlocks } from './buildPastedBlocks';
 import { detectPastedLink, type PastedLink } from './detectPastedLink';
@@ -24,7 +24,7 @@ export function insertPastedText(view: EditorView, pasted: string, { plain = fal
 
 /** The editor's own linking keeps off what was pasted. */
 export function dispatchPaste(view: EditorView, tr: Transaction): void {
-  leaveSelectedBlock(tr);
+  leaveInserted(tr);
   view.dispatch(tr.setMeta('preventAutolink', true).scrollIntoView());
 }
 
@@ -49,8 +49,9 @@ function insertLink(tr: Transaction, { href, label, isCertain }: PastedLink, mar
   const { schema } = tr.doc.type;
   const link = schema.mark('link', { href });
   const { from, to } = tr.selection;
-  if (isCertain && isOnWords(tr.selection)) tr.addMark(from, to, link);
-  else tr.replaceSelectionWith(schema.text(label, link.addToSet(marks)), false);
+  if (isCertain && isOnWords(tr.selection)) {
+    tr.addMark(from, to, link).setSelection(TextSelection.create(tr.doc, to));
+  } else tr.replaceSelectionWith(schema.text(label, link.addToSet(marks)), false);
   tr.removeStoredMark(link.type);
 }
 

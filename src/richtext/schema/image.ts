@@ -1,8 +1,11 @@
-import { mergeAttributes } from '@tiptap/core';
+import { InputRule, mergeAttributes } from '@tiptap/core';
 import { Image, type ImageOptions } from '@tiptap/extension-image';
+import type { NodeType } from '@tiptap/pm/model';
 import { normalizeLinkHref } from '../../markdown/links/normalizeLinkHref';
 import { toAppAssetUrl } from '../../utils/links/linkTargets';
+import { leaveInserted } from '../editor/leaveInserted';
 import { htmlAttribute, SPELLING, textAttribute } from './attributes';
+import { isPlainRange } from './isPlainRange';
 
 export interface NoteImageOptions extends ImageOptions {
   readonly noteId: string | number | null;
@@ -30,6 +33,10 @@ export const NoteImage = Image.extend<NoteImageOptions>({
     };
   },
 
+  addInputRules() {
+    return [pictureRule(this.type)];
+  },
+
   renderHTML({ node, HTMLAttributes }) {
     const stored = textAttribute(node, 'src');
     const src = imageAddress(stored);
@@ -37,6 +44,19 @@ export const NoteImage = Image.extend<NoteImageOptions>({
     return ['img', mergeAttributes(this.options.HTMLAttributes, HTMLAttributes, { src }, kept)];
   },
 });
+
+/** Written as in Markdown, behind a word too. */
+function pictureRule(type: NodeType): InputRule {
+  return new InputRule({
+    find: /!\[([^[\]\n]*)\]\(((?:[^\s()]|\([^\s()]*\))+)(?:\s+["']([^"'\n]*)["'])?\)$/,
+    handler: ({ state: { tr }, range, match: [, alt, src, title] }) => {
+      if (!isPlainRange(tr.doc, range)) return null;
+      tr.replaceRangeWith(range.from, range.to, type.create({ src, alt, title }));
+      leaveInserted(tr);
+      return undefined;
+    },
+  });
+}
 
 /** The `app://` address of a stored file; any other source as it is. */
 function imageAddress(source: string): string {

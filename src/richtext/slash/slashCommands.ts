@@ -1,4 +1,5 @@
 import type { ChainedCommands, Editor } from '@tiptap/core';
+import { insertDivider } from '../../editor/toolbar/applyFormatAction';
 import { promptInput } from '../../ui/notify/notify';
 import { insertCallout } from '../blocks/insertCallout';
 import { InsertionPlace } from '../uploads/InsertionPlace';
@@ -38,7 +39,7 @@ const ROWS: readonly Row[] = [
   ['table', '表格', '3 x 3 表格', 'table grid', focused(insertTable)],
   ['callout-note', '备注 Callout', '现代提示块', 'callout note info', callout('note')],
   ['callout-warning', '警告 Callout', '强调风险', 'callout warning danger', callout('warning')],
-  ['hr', '分割线', '分隔内容', 'divider hr line', focused((chain) => chain.setHorizontalRule())],
+  ['hr', '分割线', '分隔内容', 'divider hr line', focused(insertDivider)],
   ['image', '图片链接', '插入图片 URL', 'image img picture', askForImage],
 ];
 

@@ -1,7 +1,7 @@
 import type { Content, Editor, EditorEvents, Range } from '@tiptap/core';
 import type { Selection } from '@tiptap/pm/state';
 import { clamp } from '../../utils/clamp';
-import { leaveSelectedBlock } from '../editor/carets';
+import { leaveInserted } from '../editor/leaveInserted';
 
 const INSERTED = 'insertedAtPlace';
 
@@ -39,7 +39,7 @@ export class InsertionPlace {
       .insertContentAt(range, content, { updateSelection })
       .command(({ tr }) => {
         tr.setMeta(INSERTED, { at: range, end: tr.mapping.map(range.to) } satisfies Inserted);
-        if (updateSelection) leaveSelectedBlock(tr);
+        if (updateSelection) leaveInserted(tr);
         return true;
       })
       .focus(null, { scrollIntoView: updateSelection })
