@@ -1,12 +1,16 @@
-import { type CommandProps, InputRule } from '@tiptap/core';
+import { type CommandProps, type Editor, InputRule, textblockTypeInputRule } from '@tiptap/core';
 import { CodeBlockLowlight } from '@tiptap/extension-code-block-lowlight';
 import { Fragment, type Node } from '@tiptap/pm/model';
-import { TextSelection, type Transaction } from '@tiptap/pm/state';
+import { NodeSelection, TextSelection, type Transaction } from '@tiptap/pm/state';
 import { common, createLowlight } from 'lowlight';
+import { leaveSelectedBlock } from '../editor/carets';
 import { htmlAttribute, textAttribute } from './attributes';
 import { plainText } from './plainText';
 
 const highlighter = createLowlight(common);
+
+/** Begins a part of the code that has a fence and a language of its own. */
+const PART = /^(?:`{3,}|~{3,})\s*[^\s`~]/;
 
 /** As in the preview, code of no known language is plain. Guessing one would try every grammar at every key. */
 export const lowlight: typeof highlighter = {
@@ -47,34 +51,60 @@ function keepSources({ tr, dispatch }: CommandProps): boolean {
   return true;
 }
 
-/** `meta` holds the words behind the language of a fence. */
+/**
+ * Leaves code below which its closing fence was typed, as one writes it in Markdown. Where the code itself holds a part with a
+ * fence, that is what this one closes.
+ */
+function leaveByFence({ state, commands }: Editor): boolean {
+  const { empty, $from } = state.selection;
+  const code = $from.parent;
+  if (!empty || code.type.name !== 'codeBlock' || $from.parentOffset < code.content.size) return false;
+  const above = code.textContent.split('\n');
+  const last = above.pop() ?? '';
+  const opener = textAttribute(code, 'fence');
+  const closes = (line: string) => line.startsWith(opener) && /^(?:`+|~+)\s*$/.test(line);
+  const isInPart = above.reduce((isOpen, line) => (isOpen ? !closes(line) : PART.test(line)), false);
+  if (isInPart || !closes(last)) return false;
+  return commands.command(({ tr }) => {
+    tr.delete($from.pos - last.length - (above.length > 0 ? 1 : 0), $from.pos);
+    leaveSelectedBlock(tr.setSelection(NodeSelection.create(tr.doc, $from.before())).scrollIntoView());
+    return true;
+  });
+}
+
+/** `meta` holds the words behind the language of a fence, and `fence` the signs that were typed. */
 export const NoteCodeBlock = CodeBlockLowlight.extend({
   addAttributes() {
-    return { ...this.parent?.(), ...htmlAttribute('meta', 'data-meta') };
+    const fence = { default: '```', rendered: false };
+    return { ...this.parent?.(), ...htmlAttribute('meta', 'data-meta'), fence };
   },
 
-  /**
-   * A typed fence stands before all that it turns into code. The rules are not taken from the parent: that is this very
-   * extension as soon as it is extended once more, and the sources would be written out twice.
-   */
+  addKeyboardShortcuts() {
+    const keys = this.parent?.() ?? {};
+    return { ...keys, Enter: (props) => leaveByFence(props.editor) || (keys.Enter?.(props) ?? false) };
+  },
+
+  /** A typed fence stands before all that it turns into code. */
   addInputRules() {
-    return (CodeBlockLowlight.config.addInputRules?.call(this) ?? []).map(
-      ({ find, handler, undoable }) =>
-        new InputRule({
-          find,
-          undoable,
-          handler: (props) => {
-            const { tr } = props.state;
-            const { from, to } = props.range;
-            // One that was typed right before a link belongs to it.
-            tr.removeMark(from, to);
-            writeOutSources(tr);
-            const answer = handler(props);
-            tr.setSelection(TextSelection.create(tr.doc, from));
-            return answer;
-          },
-        }),
-    );
+    const { find, handler } = textblockTypeInputRule({
+      find: /^(`{3,}|~{3,})([^\s`~]*)\s$/,
+      type: this.type,
+      getAttributes: ([, fence, language]) => ({ fence, language: language || null }),
+    });
+    const rule = new InputRule({
+      find,
+      handler: (props) => {
+        const { tr } = props.state;
+        const { from, to } = props.range;
+        // One that was typed right before a link belongs to it.
+        tr.removeMark(from, to);
+        writeOutSources(tr);
+        const answer = handler(props);
+        tr.setSelection(TextSelection.create(tr.doc, from));
+        return answer;
+      },
+    });
+    return [rule];
   },
 
   addCommands: () => ({

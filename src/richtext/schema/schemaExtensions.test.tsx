@@ -47,6 +47,13 @@ it.each([
   ['1. - a', 'orderedList(listItem(paragraph("- a")))'],
   ['- 2. a', 'bulletList(listItem(paragraph("2. a")))'],
   ['- > - a', 'bulletList(listItem(blockquote(bulletList(listItem(paragraph("a"))))))'],
+  ['![a](https://b.c/d) e', 'image, paragraph(" e")'],
+  ['看图：![](https://b.c/d_(1).png "e")f', 'paragraph("看图："), image, paragraph("f")'],
+  ['```js\na\n```\nb', 'codeBlock("a"), paragraph("b")'],
+  ['~~~\n```\n~~~\nb', 'codeBlock("```"), paragraph("b")'],
+  ['````c++\n```\na\n```\n````\nb', 'codeBlock("```\\na\\n```"), paragraph("b")'],
+  ['```md\n```js\na\n```\n```\nb', 'codeBlock("```js\\na\\n```"), paragraph("b")'],
+  ['```\n```\nb', 'codeBlock, paragraph("b")'],
 ])('makes of the typed %j', (text, nodes) => {
   open('');
   type(text);

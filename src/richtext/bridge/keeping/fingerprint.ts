@@ -5,7 +5,7 @@ const fingerprints = new WeakMap<Node, string>();
 
 /**
  * Equal for two blocks that differ only in what the editor does by itself or can't store: the marks on wiki links, the
- * filler of empty paragraphs, the widths of columns.
+ * filler of empty paragraphs, the widths of columns, the fence that was typed for code.
  */
 export function fingerprint(block: Node): string {
   const known = fingerprints.get(block) ?? describe(block);
@@ -27,5 +27,5 @@ function describe({ type, attrs, children }: Node): string {
     if (child.text === undefined) content += describe(child);
     else content += type.spec.code ? child.text : child.text.replaceAll(ZERO_WIDTH_SPACE, '');
   }
-  return `\0${type.name}${JSON.stringify({ ...attrs, colwidth: undefined })}${content}\0/`;
+  return `\0${type.name}${JSON.stringify({ ...attrs, colwidth: undefined, fence: undefined })}${content}\0/`;
 }
