@@ -6,6 +6,7 @@ import type { Canvas, WhiteboardEditing } from './editing/WhiteboardEditing';
 import { followLink } from './openBoardLink';
 import { registerStep } from './scene/arrowMoves';
 import { closePasted, type DrawingApi } from './scene/componentScene';
+import { giveBackSteps, meetComponent } from './scene/componentSteps';
 import { styleValues } from './scene/normalizeSceneElements';
 import { PictureSteps } from './scene/PictureSteps';
 import { useDrawingLanguage } from './useDrawingLanguage';
@@ -14,15 +15,17 @@ interface DrawingSurfaceProps {
   readonly component: DrawingComponent;
   readonly editing: WhiteboardEditing;
   readonly canvas: Canvas;
+  readonly container: HTMLElement;
   readonly viewOnly: boolean;
   readonly isDark: boolean;
 }
 
 /** The drawing component for one canvas. Another canvas needs a new one. */
 export const DrawingSurface = memo(
-  ({ component, editing, canvas, viewOnly, isDark }: DrawingSurfaceProps) => {
+  ({ component, editing, canvas, container, viewOnly, isDark }: DrawingSurfaceProps) => {
     const api = useRef<DrawingApi>(undefined);
     const pictures = useRef<PictureSteps>(undefined);
+    const isMet = useRef(false);
     const [initialData] = useState(() => {
       const { appState, ...scene } = forComponent(canvas.drawing);
       return { ...scene, appState: { ...appState, ...styleValues(editing.getStyle()) } };
@@ -39,8 +42,15 @@ export const DrawingSurface = memo(
             registerStep(component, given);
           }}
           onChange={(elements, appState, files) => {
+            if (!api.current) return;
+            if (!isMet.current) {
+              isMet.current = true;
+              meetComponent(container);
+              // It reports again.
+              if (canvas.steps) return giveBackSteps(component, api.current, canvas.steps);
+            }
             const isMoving = appState.selectedElementsAreBeingDragged;
-            if (api.current) editing.track(canvas, api.current, { elements, appState, files }, isMoving);
+            editing.track(canvas, api.current, { elements, appState, files }, isMoving);
             pictures.current?.follow(elements);
           }}
           onLinkOpen={followLink}

@@ -86,12 +86,13 @@ export function WhiteboardEditor({
         style={{ opacity: api ? undefined : 0 }}
         sx={look}
       >
-        {canvas && (
+        {canvas && container && (
           <DrawingSurface
             key={canvas.key}
             component={component}
             editing={editing}
             canvas={canvas}
+            container={container}
             viewOnly={viewOnly}
             isDark={isDark}
           />

@@ -5,9 +5,11 @@ import type { NoteSource } from '../../store/saving/TextBase';
 import { type Drawing, loadDrawingComponent } from '../../utils/whiteboards/drawingComponent';
 import { isWhiteboardNote, normalizeWhiteboardAppState } from '../../utils/whiteboards/whiteboardContent';
 import { changeDrawing, type DrawingApi, readDrawing, replaceDrawing } from '../scene/componentScene';
+import { type BoardSteps, readSteps } from '../scene/componentSteps';
 import { findInHand } from '../scene/findInHand';
 import { takeSnapshot } from '../scene/sceneChanges';
 import { exportScenePng } from './exportScenePng';
+import { findSteps, forgetSteps, keepSteps } from './keptSteps';
 import type { Departure } from './leftBoards';
 import { DamagedScene, type LoadedBoard, loadBoard, loadDrawingOrFail, readSettledNote } from './loadBoard';
 import { type CommitGuard, OpenBoard } from './OpenBoard';
@@ -16,6 +18,8 @@ import { type CommitGuard, OpenBoard } from './OpenBoard';
 export interface Canvas {
   readonly key: number;
   readonly drawing: Drawing;
+  /** From when the board was last shown. */
+  readonly steps?: BoardSteps;
 }
 
 interface WhiteboardState {
@@ -122,7 +126,7 @@ export class WhiteboardEditing {
       const board = this.open(loaded);
       if (reading !== this.readings) return board?.leave('close'); // It may hold an unsaved drawing.
       this.board = board;
-      this.showCanvas(loaded.drawing);
+      this.showFormerCanvas(loaded.drawing);
     } catch (error) {
       if (reading === this.readings) this.store.setState({ loadError: errorMessage(error) }, true);
     }
@@ -180,16 +184,26 @@ export class WhiteboardEditing {
     this.store.setState({ loadError: message }, true);
   }
 
-  private showCanvas(drawing: Drawing): void {
+  private showFormerCanvas(drawing: Drawing): void {
+    const steps = findSteps(this.noteId);
+    const appState = { ...steps?.view, ...drawing.appState };
+    this.showCanvas({ ...drawing, appState }, steps);
+  }
+
+  private showCanvas(drawing: Drawing, steps?: BoardSteps): void {
     this.canvases += 1;
-    this.store.setState({ canvas: { key: this.canvases, drawing } }, true);
+    this.store.setState({ canvas: { key: this.canvases, drawing, steps } }, true);
   }
 
   private leave(departure: Departure): void {
     this.readings += 1;
     this.waitingChange = undefined;
-    if (this.isTypeConverting) this.board?.abandon();
-    else this.board?.leave(departure);
+    const { api } = this.store.getState();
+    if (api) keepSteps(this.noteId, readSteps(api));
+    if (this.isTypeConverting) {
+      forgetSteps(this.noteId);
+      this.board?.abandon();
+    } else this.board?.leave(departure);
     this.board = undefined;
     this.isTypeConverting = false;
   }

@@ -1,6 +1,7 @@
 import type { KeyboardEvent } from 'react';
 import type { DrawingComponent } from '../../utils/whiteboards/drawingComponent';
 import type { DrawingApi } from './componentScene';
+import { noteHistory } from './componentSteps';
 
 /** No keyboard has it. */
 const STEP_KEY = 'ZezarStep';
@@ -11,7 +12,10 @@ export function registerStep(component: DrawingComponent, api: DrawingApi): void
     name: 'elementStats', // The component knows the name, but has no action for it.
     label: '',
     trackEvent: false,
-    keyTest: ({ key }) => key === STEP_KEY,
+    keyTest: ({ key }, _appState, _elements, app) => {
+      noteHistory(api, app);
+      return key === STEP_KEY;
+    },
     perform: () => ({ captureUpdate: component.CaptureUpdateAction.IMMEDIATELY }),
   });
 }

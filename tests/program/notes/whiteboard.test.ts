@@ -267,6 +267,27 @@ it('undoes a dropped picture and what was drawn after it one by one', async () =
   }
 });
 
+it('goes on with undo where it was after a look at another board, also for an erased picture', async () => {
+  const { keyboard } = program.page;
+  const id = await window.create('回来');
+  await window.open('回来');
+  await drop('a.svg', 'image/svg+xml', '<svg xmlns="http://www.w3.org/2000/svg" width="90" height="60"/>');
+  const types = async () => (await readElements(id)).map(({ type }) => type);
+  await expect.poll(() => window.save().then(types)).toEqual(['image']);
+  await window.drawRectangle([500, 400], [600, 500]);
+  await keyboard.press('Control+A');
+  await keyboard.press('Delete');
+  await window.open('空画布');
+  await expect.poll(types).toEqual([]);
+
+  await window.open('回来');
+  await program.page.getByTestId('button-undo').click();
+  await window.save();
+  expect(await types()).toEqual(['image', 'rectangle']);
+  const { elements, fileMap } = await window.readScene(id);
+  expect(fileMap[String(elements[0]?.fileId)]).toMatchObject({ fileName: expect.any(String) });
+});
+
 it('ends a text that is left sooner than the component listens for that', async () => {
   const { page } = program;
   const id = await window.create('匆忙');

@@ -1,0 +1,100 @@
+import type { AppClassProperties } from '@excalidraw/excalidraw/types';
+import { isRecord } from '../../../common/isRecord';
+import type { DrawingComponent } from '../../utils/whiteboards/drawingComponent';
+import { findPart } from '../panels/componentParts';
+import type { DrawingApi } from './componentScene';
+import { isUnreadPicture } from './storedScene';
+
+/** In the component's own form. The next step stands last. */
+interface ComponentHistory {
+  readonly undoStack: unknown[];
+  readonly redoStack: unknown[];
+  readonly onHistoryChangedEmitter: {
+    readonly trigger: (stacks: Readonly<Record<'isUndoStackEmpty' | 'isRedoStackEmpty', boolean>>) => void;
+  };
+}
+
+/** What can be undone and redone on a board, with all that this takes. */
+export interface BoardSteps {
+  readonly done: readonly unknown[];
+  readonly undone: readonly unknown[];
+  /** Also erased ones, which a step may bring back. */
+  readonly elements: ReturnType<DrawingApi['getSceneElementsIncludingDeleted']>;
+  /** Those of erased pictures: the note no longer names them. */
+  readonly files: ReturnType<DrawingApi['getFiles']>;
+  /** The note doesn't hold it after a hasty leave. */
+  readonly view: Pick<ReturnType<DrawingApi['getAppState']>, 'scrollX' | 'scrollY' | 'zoom'>;
+}
+
+/** No keyboard has it, and no action wants it. */
+const MEETING_KEY = 'ZezarMeeting';
+const histories = new WeakMap<DrawingApi, ComponentHistory>();
+
+/** Has a new component ask its actions for a key. Before, nothing is known of its steps. */
+export function meetComponent(container: HTMLElement): void {
+  const press = new KeyboardEvent('keydown', { key: MEETING_KEY, bubbles: true });
+  findPart(container, 'root')?.dispatchEvent(press);
+}
+
+/** The component shows itself to nobody but the actions that it asks whether a key is theirs. */
+export function noteHistory(api: DrawingApi, app: AppClassProperties): void {
+  const history: unknown = 'history' in app ? app.history : undefined;
+  if (isHistory(history)) histories.set(api, history);
+}
+
+/** Nothing while there is no step. */
+export function readSteps(api: DrawingApi): BoardSteps | undefined {
+  const history = histories.get(api);
+  if (!history || history.undoStack.length + history.redoStack.length === 0) return undefined;
+  const elements = api.getSceneElementsIncludingDeleted().filter((element) => !isUnreadPicture(element));
+  const erased = elements.flatMap((element) =>
+    element.type === 'image' && element.isDeleted && element.fileId ? [element.fileId] : [],
+  );
+  const files = Object.entries(api.getFiles()).filter(([id]) => erased.some((fileId) => fileId === id));
+  const { scrollX, scrollY, zoom } = api.getAppState();
+  return {
+    done: [...history.undoStack],
+    undone: [...history.redoStack],
+    elements,
+    files: Object.fromEntries(files),
+    view: { scrollX, scrollY, zoom },
+  };
+}
+
+/** To a new component that shows the same board. What others have done there meanwhile stays as it is. */
+export function giveBackSteps(
+  { newElementWith, CaptureUpdateAction }: DrawingComponent,
+  api: DrawingApi,
+  { done, undone, elements, files }: BoardSteps,
+): void {
+  const history = histories.get(api);
+  if (!history) return;
+  const shown = api.getSceneElementsIncludingDeleted();
+  const ids = new Set(shown.map(({ id }) => id));
+  const erased = elements
+    .filter(({ id }) => !ids.has(id))
+    // The component changes its elements in place, and these may go to another one, too.
+    .map((element) => newElementWith(element, { isDeleted: true }, true));
+  api.addFiles(Object.values(files));
+  api.updateScene({
+    // One that comes back lies where it was, not on top.
+    elements: [...shown, ...erased].sort((one, other) => (one.index < other.index ? -1 : 1)),
+    captureUpdate: CaptureUpdateAction.NEVER,
+  });
+  history.undoStack.push(...done);
+  history.redoStack.push(...undone);
+  history.onHistoryChangedEmitter.trigger({
+    isUndoStackEmpty: done.length === 0,
+    isRedoStackEmpty: undone.length === 0,
+  });
+}
+
+function isHistory(value: unknown): value is ComponentHistory {
+  return (
+    isRecord(value) &&
+    Array.isArray(value.undoStack) &&
+    Array.isArray(value.redoStack) &&
+    isRecord(value.onHistoryChangedEmitter) &&
+    typeof value.onHistoryChangedEmitter.trigger === 'function'
+  );
+}
