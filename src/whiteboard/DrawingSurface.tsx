@@ -1,5 +1,6 @@
 import { memo, useRef, useState } from 'react';
 import { type DrawingComponent, forComponent } from '../utils/whiteboards/drawingComponent';
+import { styleValues } from '../utils/whiteboards/normalizeSceneElements';
 import { DrawingMenu } from './DrawingMenu';
 import { DropGuard } from './DropGuard';
 import type { Canvas, WhiteboardEditing } from './editing/WhiteboardEditing';
@@ -7,7 +8,6 @@ import { followLink } from './openBoardLink';
 import { registerStep } from './scene/arrowMoves';
 import { closePasted, type DrawingApi } from './scene/componentScene';
 import { giveBackSteps, meetComponent } from './scene/componentSteps';
-import { styleValues } from './scene/normalizeSceneElements';
 import { PictureSteps } from './scene/PictureSteps';
 import { useDrawingLanguage } from './useDrawingLanguage';
 

@@ -18,6 +18,9 @@ export interface WhiteboardElement {
   readonly [field: string]: unknown;
 }
 
+/** How the user wants drawn what is new. */
+export type WhiteboardStyle = 'neat' | 'sketchy';
+
 export interface WhiteboardAppState {
   readonly viewBackgroundColor?: string;
   /** 1: hand-drawn; 2: plain. */

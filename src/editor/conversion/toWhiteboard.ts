@@ -2,9 +2,11 @@ import { errorMessage } from '../../../common/errorMessage';
 import { decodePercent } from '../../../common/markdown/decodePercent';
 import { imageAPI } from '../../api/images/imageAPI';
 import { extractImageSources } from '../../markdown/text/imageSources';
+import { useStore } from '../../store/useStore';
 import { debugLogger } from '../../utils/debugLogger';
 import type { Size } from '../../utils/diagrams/elements/types';
 import { saveCanvasImages } from '../../utils/whiteboards/canvasImages';
+import { normalizeSceneElements } from '../../utils/whiteboards/normalizeSceneElements';
 import {
   parseWhiteboardContent,
   serializeWhiteboardContent,
@@ -75,7 +77,9 @@ async function measurePicture(dataURL: string): Promise<Size | undefined> {
 
 /** The scene comes with its pictures inside. */
 async function writeScene(request: ConversionRequest, sceneText: string): Promise<void> {
-  const scene = parseWhiteboardContent(sceneText);
+  const parsed = parseWhiteboardContent(sceneText);
+  const { whiteboardStyle } = useStore.getState();
+  const scene = { ...parsed, elements: normalizeSceneElements(parsed.elements, whiteboardStyle) };
   const pictures = Object.values(scene.fileMap).filter((file) => 'dataURL' in file);
   const files = Object.fromEntries(pictures.map((picture) => [picture.id, picture]));
   const fileMap = await saveCanvasImages(files);

@@ -1,3 +1,4 @@
+import type { WhiteboardStyle } from '../../../common/types/notes/whiteboard';
 import type { SettingValues } from '../../../common/types/system/setting';
 import { findBridge } from '../../api/bridge';
 import { defaultLanguage, type LanguageCode } from '../../i18n/languages';
@@ -30,8 +31,6 @@ interface SettingsFields {
   readonly floatingPanelItems: readonly string[] | null;
   readonly contextMenuItems: readonly string[] | null;
 }
-
-export type WhiteboardStyle = 'neat' | 'sketchy';
 
 /** The settings with which the screens work. The core keeps them: whoever changes one writes it there as well. */
 export interface SettingsCopy extends SettingsFields, Setters<SettingsFields> {

@@ -1,7 +1,14 @@
-import type { WhiteboardAppState, WhiteboardElement } from '../../../common/types/notes/whiteboard';
+import type {
+  WhiteboardAppState,
+  WhiteboardElement,
+  WhiteboardStyle,
+} from '../../../common/types/notes/whiteboard';
+import { findBridge } from '../../api/bridge';
+import { dataOf } from '../../api/requireData';
 import { isAiCanvasSvgAllowed } from '../diagrams/canvasSvgPolicy';
 import { liveElements } from '../diagrams/elements/geometry';
 import { CANVAS_ACTIONS, LEGACY_CANVAS_CARD_TEXT, normalizeCanvasAction } from './canvasActions';
+import { normalizeSceneElements } from './normalizeSceneElements';
 import type { CancellableTask, GeneratedCanvas } from './whiteboardAiRequests';
 import { normalizeWhiteboardAppState } from './whiteboardContent';
 
@@ -23,11 +30,9 @@ export async function generateCanvasElements(generation: CanvasGeneration): Prom
   const action = normalizeCanvasAction(generation.action);
   const append = action === CANVAS_ACTIONS.APPEND;
   const allowSvg = await isAiCanvasSvgAllowed();
-  const { elements, files, warnings, replacesAll } = await renderCanvasSpec(spec, {
-    existingElements,
-    append,
-    allowSvg,
-  });
+  const rendered = await renderCanvasSpec(spec, { existingElements, append, allowSvg });
+  const { files, warnings, replacesAll } = rendered;
+  const elements = await styleNewElements(rendered.elements, existingElements);
   generation.task?.throwIfCancelled();
   if (liveElements(elements).length === 0) throw new Error('画布生成结果为空，原画布未修改');
 
@@ -39,4 +44,21 @@ export async function generateCanvasElements(generation: CanvasGeneration): Prom
     addedCount: elements.length,
     warnings,
   };
+}
+
+/** What the user has drawn stays in its own style, also where the assistant has changed it. */
+async function styleNewElements(
+  elements: readonly WhiteboardElement[],
+  existing: readonly WhiteboardElement[],
+): Promise<readonly WhiteboardElement[]> {
+  const existingIds = new Set(existing.map(({ id }) => id));
+  const styled = normalizeSceneElements(elements, await readWhiteboardStyle());
+  return elements.map((element, index) =>
+    existingIds.has(element.id) ? element : (styled[index] ?? element),
+  );
+}
+
+async function readWhiteboardStyle(): Promise<WhiteboardStyle> {
+  const answer = await findBridge()?.settings?.get('whiteboardStyle');
+  return answer && dataOf(answer) === 'sketchy' ? 'sketchy' : 'neat';
 }

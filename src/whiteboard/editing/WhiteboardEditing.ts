@@ -1,6 +1,6 @@
 import { createStore } from 'zustand/vanilla';
 import { errorMessage } from '../../../common/errorMessage';
-import type { WhiteboardStyle } from '../../store/main/settingsCopy';
+import type { WhiteboardStyle } from '../../../common/types/notes/whiteboard';
 import type { NoteSource } from '../../store/saving/TextBase';
 import { type Drawing, loadDrawingComponent } from '../../utils/whiteboards/drawingComponent';
 import { isWhiteboardNote, normalizeWhiteboardAppState } from '../../utils/whiteboards/whiteboardContent';
@@ -122,7 +122,7 @@ export class WhiteboardEditing {
   private async load(): Promise<void> {
     const reading = ++this.readings;
     try {
-      const loaded = await loadBoard(this.noteId, this.notes, this.getStyle());
+      const loaded = await loadBoard(this.noteId, this.notes);
       const board = this.open(loaded);
       if (reading !== this.readings) return board?.leave('close'); // It may hold an unsaved drawing.
       this.board = board;
@@ -161,7 +161,7 @@ export class WhiteboardEditing {
       const note = await readSettledNote(board.note.id);
       const content = note.content ?? '';
       if (!isWanted() || !isWhiteboardNote(note) || content === known) return;
-      const drawing = await loadDrawingOrFail(content, this.getStyle(), api.getFiles());
+      const drawing = await loadDrawingOrFail(content, api.getFiles());
       const component = await loadDrawingComponent();
       if (!isWanted()) return;
       const inHand = findInHand(api);

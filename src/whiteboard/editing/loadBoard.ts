@@ -1,5 +1,4 @@
 import { getNoteByIdApi } from '../../api/notes';
-import type { WhiteboardStyle } from '../../store/main/settingsCopy';
 import { backgroundBoardSaves, saveQueue } from '../../store/saving/pageSaves';
 import type { NoteSource } from '../../store/saving/TextBase';
 import type { UnsavedText } from '../../store/saving/UnsavedText';
@@ -19,22 +18,18 @@ export interface LoadedBoard {
 }
 
 /** Fails with the text for the banner. */
-export async function loadBoard(
-  noteId: number,
-  notes: NoteSource,
-  style: WhiteboardStyle,
-): Promise<LoadedBoard> {
+export async function loadBoard(noteId: number, notes: NoteSource): Promise<LoadedBoard> {
   if (!noteId) {
     console.error('[WhiteboardEditor] noteId 无效');
     throw new Error('笔记 ID 无效');
   }
   const record = await readSettledNote(noteId);
-  if (!isWhiteboardNote(record)) return { drawing: await loadDrawing(readScene(''), style) };
+  if (!isWhiteboardNote(record)) return { drawing: await loadDrawing(readScene('')) };
 
   const unsaved = backgroundBoardSaves.takeBack(noteId);
   const left = unsaved?.latest.getUpdates().content;
   const content = typeof left === 'string' ? left : (record.content ?? '');
-  return { drawing: await loadDrawingOrFail(content, style), note: new BoardNote(record, notes), unsaved };
+  return { drawing: await loadDrawingOrFail(content), note: new BoardNote(record, notes), unsaved };
 }
 
 /** The note after the saves that are on their way. */
@@ -43,13 +38,9 @@ export async function readSettledNote(noteId: number) {
   return getNoteByIdApi(noteId);
 }
 
-export async function loadDrawingOrFail(
-  content: string,
-  style: WhiteboardStyle,
-  atHand?: Drawing['files'],
-): Promise<Drawing> {
+export async function loadDrawingOrFail(content: string, atHand?: Drawing['files']): Promise<Drawing> {
   try {
-    const drawing = await loadDrawing(readScene(content), style, atHand);
+    const drawing = await loadDrawing(readScene(content), atHand);
     await expectReadable(drawing);
     return drawing;
   } catch (cause) {

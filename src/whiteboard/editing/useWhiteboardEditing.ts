@@ -3,7 +3,7 @@ import { useStore as useEditingState } from 'zustand';
 import { mainNoteWindow, singleNoteWindow } from '../../store/saving/NoteWindow';
 import { StandaloneContext } from '../../store/standaloneContext';
 import { useStore } from '../../store/useStore';
-import { styleValues } from '../scene/normalizeSceneElements';
+import { styleValues } from '../../utils/whiteboards/normalizeSceneElements';
 import { answerAiRequests } from './applyAiCanvas';
 import { followNote } from './followNote';
 import { WhiteboardEditing } from './WhiteboardEditing';

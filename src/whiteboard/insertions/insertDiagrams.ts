@@ -1,6 +1,9 @@
 import { isRecord } from '../../../common/isRecord';
-import type { WhiteboardAppState, WhiteboardElement } from '../../../common/types/notes/whiteboard';
-import type { WhiteboardStyle } from '../../store/main/settingsCopy';
+import type {
+  WhiteboardAppState,
+  WhiteboardElement,
+  WhiteboardStyle,
+} from '../../../common/types/notes/whiteboard';
 import { elementBounds } from '../../utils/diagrams/elements/geometry';
 import type { Size } from '../../utils/diagrams/elements/types';
 import {
@@ -9,7 +12,7 @@ import {
   mermaidToWhiteboardElements,
 } from '../../utils/diagrams/svgAsset';
 import type { Drawing } from '../../utils/whiteboards/drawingComponent';
-import { normalizeSceneElements } from '../scene/normalizeSceneElements';
+import { normalizeSceneElements } from '../../utils/whiteboards/normalizeSceneElements';
 import { centerElementsInViewport, translateElementsTo } from '../scene/placeElements';
 
 /** A drawing as the component shows it, with the size of its view. */

@@ -39,6 +39,7 @@ beforeEach(() => {
   store(2, { note_type: 'markdown', content: '' });
   vi.stubGlobal('window', new EventTarget());
   startFakeCore({
+    'setting:get': () => ({ success: true, data: 'neat' }),
     'note:get-by-id': (id) => {
       const data = stored.get(Number(id));
       return data ? { success: true, data } : { success: false, error: '笔记不存在' };

@@ -1,12 +1,7 @@
-import type { WhiteboardElement } from '../../../common/types/notes/whiteboard';
-import type { WhiteboardStyle } from '../../store/main/settingsCopy';
-import {
-  normalizeColor,
-  normalizeColorOrGradient,
-  readableTextColor,
-} from '../../utils/diagrams/elements/colors';
-import { elementBounds } from '../../utils/diagrams/elements/geometry';
-import { holdsMiddleOf, isFilledShape } from '../../utils/diagrams/elements/textGround';
+import type { WhiteboardElement, WhiteboardStyle } from '../../../common/types/notes/whiteboard';
+import { normalizeColor, normalizeColorOrGradient, readableTextColor } from '../diagrams/elements/colors';
+import { elementBounds } from '../diagrams/elements/geometry';
+import { holdsMiddleOf, isFilledShape } from '../diagrams/elements/textGround';
 
 /** How what is drawn next looks. */
 export function styleValues(style: WhiteboardStyle) {
@@ -18,27 +13,30 @@ export function styleValues(style: WhiteboardStyle) {
   } as const;
 }
 
-/** Copies in the user's style, with a plain colour for each gradient. No version rises, so this alone is not saved. */
+/** For what the program puts on a board by itself: copies in the user's style. What users have drawn stays as they drew it. */
 export function normalizeSceneElements(
   elements: readonly WhiteboardElement[],
   style: WhiteboardStyle,
-): WhiteboardElement[] {
+): readonly WhiteboardElement[] {
+  const plain = withPlainColors(elements);
+  return style === 'neat' ? plain.map((element) => ({ ...element, ...neatFields(element) })) : plain;
+}
+
+/** The drawing component knows no gradients. No version rises, so this alone is not saved. */
+export function withPlainColors(elements: readonly WhiteboardElement[]): readonly WhiteboardElement[] {
   const recoloured = new Set<WhiteboardElement>();
-  const styled = elements.map((element): WhiteboardElement => {
+  const coloured = elements.map((element): WhiteboardElement => {
     const { backgroundColor } = element;
     const plain = normalizeColor(backgroundColor) ? undefined : normalizeColorOrGradient(backgroundColor);
-    const copy = {
-      ...element,
-      ...(plain && { backgroundColor: plain }),
-      ...(style === 'neat' && neatFields(element)),
-    };
-    if (plain) recoloured.add(copy);
+    if (!plain) return element;
+    const copy = { ...element, backgroundColor: plain };
+    recoloured.add(copy);
     return copy;
   });
-  if (recoloured.size === 0) return styled;
+  if (recoloured.size === 0) return coloured;
 
-  return styled.map((element, index) => {
-    const ground = element.type === 'text' ? findGround(element, styled.slice(0, index)) : undefined;
+  return coloured.map((element, index) => {
+    const ground = element.type === 'text' ? findGround(element, coloured.slice(0, index)) : undefined;
     if (!ground || !recoloured.has(ground)) return element;
     return { ...element, strokeColor: readableTextColor(element.strokeColor, ground.backgroundColor) };
   });
