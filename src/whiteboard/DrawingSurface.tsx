@@ -1,4 +1,6 @@
 import { memo, useRef, useState } from 'react';
+import type { WhiteboardImage } from '../../common/types/notes/whiteboard';
+import type { Point } from '../utils/diagrams/elements/types';
 import { type DrawingComponent, forComponent } from '../utils/whiteboards/drawingComponent';
 import { styleValues } from '../utils/whiteboards/normalizeSceneElements';
 import { DrawingMenu } from './DrawingMenu';
@@ -8,7 +10,9 @@ import { followLink } from './openBoardLink';
 import { registerStep } from './scene/arrowMoves';
 import { closePasted, type DrawingApi } from './scene/componentScene';
 import { giveBackSteps, meetComponent } from './scene/componentSteps';
+import { insertPictures } from './scene/insertPictures';
 import { PictureSteps } from './scene/PictureSteps';
+import { identifyPicture } from './scene/wholePictures';
 import { useDrawingLanguage } from './useDrawingLanguage';
 
 interface DrawingSurfaceProps {
@@ -31,8 +35,15 @@ export const DrawingSurface = memo(
       return { ...scene, appState: { ...appState, ...styleValues(editing.getStyle()) } };
     });
 
+    const store = async (picture: WhiteboardImage) => editing.openBoard?.note.storePicture(picture);
+    const addPictures = (pictures: readonly File[], place?: Point) => {
+      if (!api.current) return;
+      editing.openBoard?.expectPicture();
+      void insertPictures({ component, api: api.current, store }, pictures, place);
+    };
+
     return (
-      <DropGuard onPicture={() => editing.openBoard?.expectPicture()}>
+      <DropGuard onPictures={addPictures}>
         <component.Excalidraw
           initialData={initialData}
           // It comes before the scene is in place, so it is handed on with the first report.
@@ -55,6 +66,7 @@ export const DrawingSurface = memo(
           }}
           onLinkOpen={followLink}
           onPaste={closePasted}
+          generateIdForFile={(file) => identifyPicture(api.current, file, store)}
           viewModeEnabled={viewOnly}
           theme={isDark ? 'dark' : 'light'}
           langCode={useDrawingLanguage()}

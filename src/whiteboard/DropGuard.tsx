@@ -1,18 +1,15 @@
 import Box from '@mui/material/Box';
-import { type DragEvent, type ReactNode, useRef } from 'react';
+import { type ClipboardEvent, type DragEvent, type PointerEvent, type ReactNode, useRef } from 'react';
 import { notifyError } from '../ui/notify/notify';
+import type { Point } from '../utils/diagrams/elements/types';
 import { endArrowMove } from './scene/arrowMoves';
-import { mayEmbedScene, withoutEmbeddedScene } from './scene/withoutEmbeddedScene';
 
 /** How the component passes shapes from its library to the board. Any page outside can offer the same. */
 const SHAPES = 'application/vnd.excalidrawlib+json';
 
-/** Drops that were looked at, and are on their way to the component again. */
-const cleared = new WeakSet<Event>();
-
 interface DropGuardProps {
-  /** A picture is dropped or pasted. The component takes a while until it shows on the board. */
-  readonly onPicture?: () => void;
+  /** Pictures are dropped or pasted, there in the window. */
+  readonly onPictures: (pictures: readonly File[], place: Point | undefined) => void;
   readonly children: ReactNode;
 }
 
@@ -20,9 +17,31 @@ interface DropGuardProps {
  * Goes around the drawing component. Although loading a scene is switched off, it would put a dropped one in the place of the
  * whole board, also one that hides in a picture, and forget the board's own pictures beyond undoing.
  */
-export function DropGuard({ onPicture, children }: DropGuardProps) {
+export function DropGuard({ onPictures, children }: DropGuardProps) {
   const isOwnDrag = useRef(false);
-  const tellOfPicture = ({ files: [file] }: DataTransfer) => file && isPicture(file) && onPicture?.();
+  const pointer = useRef<Point>(undefined);
+
+  const drop = (event: DragEvent) => {
+    const files = [...event.dataTransfer.files];
+    const pictures = files.filter(isPicture);
+    const isShape = !isOwnDrag.current && event.dataTransfer.types.includes(SHAPES);
+    if (files.length === 0 && !isShape) return;
+    event.preventDefault();
+    event.stopPropagation();
+    if (isShape || pictures.length < files.length) notifyError('只能把图片拖入画布');
+    if (!isShape && pictures.length > 0) onPictures(pictures, { x: event.clientX, y: event.clientY });
+  };
+  const paste = (event: ClipboardEvent) => {
+    if (isTextField(event.target)) return;
+    const pictures = [...event.clipboardData.files].filter(isPicture);
+    // Cells of a spreadsheet and words come with a picture of themselves. The component knows which of them it wants.
+    const isWritten = event.clipboardData.getData('text/plain') !== '' && pictures.length === 1;
+    if (pictures.length === 0 || isWritten) return;
+    event.preventDefault();
+    event.stopPropagation();
+    onPictures(pictures, pointer.current);
+  };
+
   return (
     <Box
       sx={{ display: 'contents' }}
@@ -32,11 +51,14 @@ export function DropGuard({ onPicture, children }: DropGuardProps) {
       onDragEndCapture={() => {
         isOwnDrag.current = false;
       }}
-      onDropCapture={(event) => {
-        tellOfPicture(event.dataTransfer);
-        holdBack(event, isOwnDrag.current);
+      onDropCapture={drop}
+      onPasteCapture={paste}
+      onPointerMove={({ target, clientX, clientY }: PointerEvent) => {
+        pointer.current = target instanceof HTMLCanvasElement ? { x: clientX, y: clientY } : undefined;
       }}
-      onPasteCapture={(event) => tellOfPicture(event.clipboardData)}
+      onPointerLeave={() => {
+        pointer.current = undefined;
+      }}
       onKeyUp={endArrowMove}
     >
       {children}
@@ -44,41 +66,10 @@ export function DropGuard({ onPicture, children }: DropGuardProps) {
   );
 }
 
-function holdBack(event: DragEvent, isOwnDrag: boolean): void {
-  if (!isOwnDrag && event.dataTransfer.types.includes(SHAPES)) return void refuse(event);
-  const [file] = event.dataTransfer.files;
-  if (!file || cleared.has(event.nativeEvent)) return;
-  if (!isPicture(file)) return void refuse(event);
-  if (!mayEmbedScene(file)) return;
-
-  event.preventDefault();
-  event.stopPropagation();
-  dropAgain(file, event).catch((error) => {
-    console.error('[WhiteboardEditor] 读取图片失败:', error);
-    notifyError('无法读取这张图片');
-  });
-}
-
 function isPicture(file: File): boolean {
   return file.type.startsWith('image/');
 }
 
-function refuse(event: DragEvent): void {
-  event.preventDefault();
-  event.stopPropagation();
-  notifyError('只能把图片拖入画布');
-}
-
-async function dropAgain(picture: File, { target, clientX, clientY }: DragEvent): Promise<void> {
-  const dataTransfer = new DataTransfer();
-  dataTransfer.items.add(await withoutEmbeddedScene(picture));
-  const drop = new window.DragEvent('drop', {
-    dataTransfer,
-    clientX,
-    clientY,
-    bubbles: true,
-    cancelable: true,
-  });
-  cleared.add(drop);
-  target.dispatchEvent(drop);
+function isTextField(target: EventTarget): boolean {
+  return target instanceof Element && target.matches('input, textarea, [contenteditable]');
 }

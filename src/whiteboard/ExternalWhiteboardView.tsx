@@ -1,11 +1,13 @@
 import type { ExcalidrawProps } from '@excalidraw/excalidraw/types';
-import { type RefObject, use, useMemo } from 'react';
+import { type RefObject, use, useMemo, useRef } from 'react';
 import { type Drawing, forComponent, loadDrawingComponent } from '../utils/whiteboards/drawingComponent';
 import { DrawingMenu } from './DrawingMenu';
 import { DropGuard } from './DropGuard';
 import { followLink } from './openBoardLink';
 import { registerStep } from './scene/arrowMoves';
 import { closePasted, type DrawingApi } from './scene/componentScene';
+import { insertPictures } from './scene/insertPictures';
+import { identifyPicture } from './scene/wholePictures';
 import { useDrawingLanguage } from './useDrawingLanguage';
 
 interface ExternalWhiteboardViewProps {
@@ -30,6 +32,7 @@ const SWITCHED_OFF = {
 export function ExternalWhiteboardView(props: ExternalWhiteboardViewProps) {
   const { whiteboard, isDark, editable = false, onChange, apiRef } = props;
   const component = use(loadDrawingComponent());
+  const ownApi = useRef<DrawingApi>(undefined);
   const initialData = useMemo(() => {
     const { appState, ...scene } = forComponent(whiteboard);
     return {
@@ -40,16 +43,22 @@ export function ExternalWhiteboardView(props: ExternalWhiteboardViewProps) {
   }, [whiteboard]);
 
   return (
-    <DropGuard>
+    <DropGuard
+      onPictures={(pictures, place) =>
+        ownApi.current && insertPictures({ component, api: ownApi.current }, pictures, place)
+      }
+    >
       <component.Excalidraw
         initialData={initialData}
         excalidrawAPI={(api) => {
+          ownApi.current = api;
           if (apiRef) apiRef.current = api;
           registerStep(component, api);
         }}
         onChange={onChange}
         onLinkOpen={followLink}
         onPaste={closePasted}
+        generateIdForFile={(file) => identifyPicture(ownApi.current, file)}
         viewModeEnabled={!editable}
         zenModeEnabled={!editable}
         theme={isDark ? 'dark' : 'light'}

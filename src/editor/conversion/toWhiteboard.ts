@@ -4,7 +4,7 @@ import { imageAPI } from '../../api/images/imageAPI';
 import { extractImageSources } from '../../markdown/text/imageSources';
 import { useStore } from '../../store/useStore';
 import { debugLogger } from '../../utils/debugLogger';
-import type { Size } from '../../utils/diagrams/elements/types';
+import { measurePicture } from '../../utils/media/measurePicture';
 import { saveCanvasImages } from '../../utils/whiteboards/canvasImages';
 import { normalizeSceneElements } from '../../utils/whiteboards/normalizeSceneElements';
 import {
@@ -65,14 +65,6 @@ async function readImage(source: string) {
   if (!dataURL) throw new Error('图片数据为空');
   const mimeType = /^data:([^;]+);/.exec(dataURL)?.[1] ?? 'image/png';
   return { dataURL, mimeType, size: await measurePicture(dataURL) };
-}
-
-async function measurePicture(dataURL: string): Promise<Size | undefined> {
-  const image = new Image();
-  image.src = dataURL;
-  await image.decode().catch(() => undefined); // Then it has no size.
-  const { naturalWidth: width, naturalHeight: height } = image;
-  return width > 0 && height > 0 ? { width, height } : undefined;
 }
 
 /** The scene comes with its pictures inside. */

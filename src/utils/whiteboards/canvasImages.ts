@@ -2,6 +2,7 @@ import type {
   WhiteboardElement,
   WhiteboardFileMap,
   WhiteboardFileRef,
+  WhiteboardImage,
   WhiteboardImages,
 } from '../../../common/types/notes/whiteboard';
 import { requireBridge } from '../../api/bridge';
@@ -11,26 +12,37 @@ import { liveElements } from '../diagrams/elements/geometry';
 export async function saveCanvasImages(
   files: WhiteboardImages,
 ): Promise<Readonly<Record<string, WhiteboardFileRef>>> {
-  const ids = Object.keys(files);
-  if (ids.length === 0) return {};
-  const answer = await requireBridge().whiteboard.saveImages(files);
-  if (!answer.success) throw new Error(answer.error || '画布图片保存失败');
-  const stored = answer.data ?? {};
-  if (ids.some((id) => !stored[id])) throw new Error('画布图片保存不完整，原内容未覆盖');
-  return stored;
+  const save = async ([id, file]: [string, WhiteboardImage]) => {
+    const answer = await requireBridge().whiteboard.saveImages({ [id]: file });
+    if (!answer.success) throw new Error(answer.error || '画布图片保存失败');
+    const stored = answer.data?.[id];
+    if (!stored) throw new Error('画布图片保存不完整，原内容未覆盖');
+    return [id, stored] as const;
+  };
+  return Object.fromEntries(await oneByOne(files, save));
 }
 
 /** The pictures of a scene. What can't be read is left out, as the rest of the scene is worth showing. */
 export async function loadCanvasImages(fileMap: WhiteboardFileMap): Promise<WhiteboardImages> {
-  if (Object.keys(fileMap).length === 0) return {};
-  try {
-    const answer = await requireBridge().whiteboard.loadImages(fileMap);
-    if (!answer.success) throw new Error(answer.error);
-    return answer.data ?? {};
-  } catch (error) {
-    console.error('[WhiteboardEditor] 加载图片失败', error);
-    return {};
-  }
+  const load = async ([id, entry]: [string, WhiteboardFileMap[string]]) => {
+    try {
+      const answer = await requireBridge().whiteboard.loadImages({ [id]: entry });
+      if (!answer.success) throw new Error(answer.error);
+      return Object.entries(answer.data ?? {});
+    } catch (error) {
+      console.error('[WhiteboardEditor] 加载图片失败', error);
+      return [];
+    }
+  };
+  return Object.fromEntries((await oneByOne(fileMap, load)).flat());
+}
+
+/** Each in a message of its own: all photos of a large board would be more than one can hold. */
+function oneByOne<Entry, Result>(
+  entries: Readonly<Record<string, Entry>>,
+  handle: (entry: [string, Entry]) => Promise<Result>,
+): Promise<Result[]> {
+  return Promise.all(Object.entries(entries).map(handle));
 }
 
 /** Of the entries by file id, those that a picture on the board shows. */

@@ -1,5 +1,9 @@
 import { ASSISTANT, type NoteRecord } from '../../../common/types/notes/note';
-import type { WhiteboardAppState, WhiteboardFileMap } from '../../../common/types/notes/whiteboard';
+import type {
+  WhiteboardAppState,
+  WhiteboardFileMap,
+  WhiteboardImage,
+} from '../../../common/types/notes/whiteboard';
 import { getNoteByIdApi } from '../../api/notes';
 import { registerEditorFlush } from '../../store/saving/saveBarrier';
 import { expectSaved, isRefused, SaveRefused } from '../../store/saving/saveOutcome';
@@ -65,6 +69,12 @@ export class BoardNote {
   /** Stores the new pictures on its way. */
   async toContent(drawing: Drawing): Promise<string> {
     return writeScene(drawing, await this.storePictures(drawing, this.fileMap));
+  }
+
+  /** For one that has just come onto the board. The next save tries again what fails here. */
+  async storePicture(picture: WhiteboardImage): Promise<void> {
+    const stored = await saveCanvasImages({ [picture.id]: picture }).catch(() => undefined);
+    this.fileMap = { ...this.fileMap, ...stored };
   }
 
   async writeDrawing(drawing: Drawing, { beforeWrite, keepsVersion }: DrawingWrite = {}): Promise<void> {

@@ -27,12 +27,20 @@ export class PictureSteps {
   /** For each report of the component. */
   follow(elements: readonly WhiteboardElement[]): void {
     const { IMMEDIATELY, NEVER } = this.component.CaptureUpdateAction;
-    for (const element of elements) {
-      const known = this.pictures.get(element.id);
-      if (!known && isUnreadPicture(element) && !this.isInHand(element)) this.record(element, IMMEDIATELY);
-      // Its file and its size belong to the same step.
-      else if (known && known.version !== element.version) this.record(element, NEVER);
-      if (known?.readAt && performance.now() - known.readAt > SETTLE_MS) this.pictures.delete(element.id);
+    const isNew = (element: WhiteboardElement) =>
+      !this.pictures.has(element.id) && isUnreadPicture(element) && !this.isInHand(element);
+    // Its file and its size belong to the same step.
+    const isChanged = ({ id, version }: WhiteboardElement) =>
+      this.pictures.has(id) && this.pictures.get(id)?.version !== version;
+    for (const [isWanted, capture] of [
+      [isChanged, NEVER],
+      [isNew, IMMEDIATELY],
+    ] as const) {
+      const found = elements.filter(isWanted);
+      if (found.length > 0) this.record(found, capture);
+    }
+    for (const [id, { readAt }] of this.pictures) {
+      if (readAt && performance.now() - readAt > SETTLE_MS) this.pictures.delete(id);
     }
   }
 
@@ -42,13 +50,16 @@ export class PictureSteps {
     return id === pendingImageElementId || id === newElement?.id;
   }
 
-  private record({ id, version, fileId }: WhiteboardElement, captureUpdate: 'IMMEDIATELY' | 'NEVER'): void {
-    const readAt = this.pictures.get(id)?.readAt ?? (fileId ? performance.now() : undefined);
-    this.pictures.set(id, { version, readAt });
+  private record(found: readonly WhiteboardElement[], captureUpdate: 'IMMEDIATELY' | 'NEVER'): void {
+    for (const { id, version, fileId } of found) {
+      const readAt = this.pictures.get(id)?.readAt ?? (fileId ? performance.now() : undefined);
+      this.pictures.set(id, { version, readAt });
+    }
+    const ids = new Set(found.map(({ id }) => id));
     const elements = this.api.getSceneElementsIncludingDeleted();
     // What is on the board already counts as unfinished, and would be left out.
     this.api.updateScene({
-      elements: elements.filter((element) => element.id !== id),
+      elements: elements.filter(({ id }) => !ids.has(id)),
       captureUpdate: this.component.CaptureUpdateAction.NEVER,
     });
     this.api.updateScene({ elements, captureUpdate });

@@ -305,7 +305,7 @@ it('ends a text that is left sooner than the component listens for that', async 
   expect(await readElements(id)).toMatchObject([{ text: 'drawn' }]);
 });
 
-it('waits for a large picture that is still being read when the window is about to close', async () => {
+it('waits for large pictures that are still being read when the window is about to close, and stores all of them whole', async () => {
   const id = await window.create('大图');
   await window.open('大图');
   const dataTransfer = await program.page.evaluateHandle(`(async () => {
@@ -317,13 +317,22 @@ it('waits for a large picture that is still being read when the window is about 
     }
     const files = new DataTransfer();
     files.items.add(new File([await canvas.convertToBlob()], 'a.png', { type: 'image/png' }));
+    const jpeg = { type: 'image/jpeg' };
+    files.items.add(new File([await canvas.convertToBlob(jpeg)], 'b.jpg', jpeg));
     return files;
   })()`);
   await window.canvas.dispatchEvent('drop', { dataTransfer });
   await window.save();
   const { elements, fileMap } = await window.readScene(id);
-  expect(elements).toMatchObject([{ type: 'image' }]);
-  expect(fileMap[String(elements[0]?.fileId)]).toMatchObject({ fileName: expect.any(String) });
+  expect(elements).toMatchObject([{ type: 'image' }, { type: 'image' }]);
+  const widths =
+    await program.page.evaluate(`Promise.all(${JSON.stringify(Object.values(fileMap))}.map(async (file) => {
+    const image = new Image();
+    image.src = (await appBridge.whiteboard.loadImage(file.fileName)).data;
+    await image.decode();
+    return image.naturalWidth;
+  }))`);
+  expect(widths).toEqual([6000, 6000]);
 });
 
 it('takes shapes into its library only from the board itself, and keeps them', async () => {
