@@ -25,6 +25,8 @@ export const NoteStrike = Strike.extend({
 const HAN = String.raw`\p{Script=Han}`;
 const CHINESE_SIGNS = '\\u3000-\\u303f\\uff00-\\uffef“”‘’…—';
 const LAST_LETTER = String.raw`[\p{L}\p{N}]`;
+/** The star of "3米*4米" or "周长=2*长+2*宽" */
+const TIMES = String.raw`(?<=\w)\*|(?<=${HAN})\*(?:\d|[^*]*[=+/，。；])`;
 
 /**
  * As in Markdown, words between delimiters touch them on both sides: those of "2 * 3 * 4" stay. So do those inside of a
@@ -41,7 +43,8 @@ export function typedMark(delimiter: string, type: MarkType): InputRule {
     `(?<=["'([{])(?=.*${LAST_LETTER}${fence}$)`,
     ...(sign === '_' ? [] : [`(?<![${sign}\\\\])(?=${fence}[${chinese}])`]),
   ].join('|');
-  return markInputRule({ find: new RegExp(`(?:${begins})${fence}(${words})${fence}$`, 'u'), type });
+  const isNoSum = delimiter === '*' ? `(?!${TIMES})` : '';
+  return markInputRule({ find: new RegExp(`${isNoSum}(?:${begins})${fence}(${words})${fence}$`, 'u'), type });
 }
 
 /** As in Markdown, underscores within a word are its own: the next letter of "_get_name" brings them back. */
