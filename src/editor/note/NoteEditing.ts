@@ -374,8 +374,7 @@ export class NoteEditing {
         ...(lastSaved && { lastSaved }),
         ...(edits === this.edits && { isDirty: false }),
       });
-      // It can hold more than was sent: what others have written meanwhile.
-      if (saved && this.store.getState().noteId === noteId) this.takeIn(saved);
+      if (saved && base.isJoined && this.store.getState().noteId === noteId) this.takeIn(saved);
     } catch (error) {
       show({ saveError: errorMessage(error) || SAVE_FAILED });
       // It is tried again and again, and told once. Whoever saves a note that was left tells of it, too.

@@ -1,4 +1,4 @@
-import { isRecord } from '../../../common/isRecord';
+import { fieldsOf } from '../../../common/isRecord';
 import { formatTags, parseTags } from '../../../common/parseTags';
 import { textDigest } from '../../../common/textDigest';
 import type { NoteChanges, PageNote } from '../../../common/types/notes/note';
@@ -29,6 +29,8 @@ export class TextBase {
   /** What the user has turned down. The next save replaces it. */
   private declined?: string;
   private filing: Filing = {};
+  /** The note holds more than the last save has sent: what others have written meanwhile. */
+  isJoined = false;
 
   constructor(text: string) {
     this.forms = [text];
@@ -84,7 +86,10 @@ export class TextBase {
     const base = known.flatMap((text) => (text === undefined ? [] : [textDigest(text)]));
     const answer = await updateNote(id, { ...changes, base, from });
     expectSaved(answer, failure);
-    if (isRecord(answer) && answer.message) notifyInfo(answer.message);
+    const { message, data } = fieldsOf(answer);
+    if (message) notifyInfo(message);
+    const stored = fieldsOf(data).content;
+    this.isJoined = content !== undefined && stored !== undefined && stored !== content;
     if (content !== undefined) this.moveTo(content);
     this.noteFiling({
       ...(title !== undefined && { title }),

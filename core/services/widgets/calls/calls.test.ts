@@ -162,12 +162,10 @@ describe('todos', () => {
 
   it('keep what the user has changed since the widget has read them', async () => {
     const { call } = world.add(ALL);
-    const { id } = world.todos.createTodo({
-      content: 'Trip',
-      description: 'tickets',
-      due_date: '2030-01-01',
-    });
-    const [read] = await call('todos.list');
+    const fields = { content: 'Trip', description: 'tickets', due_date: '2030-01-01' };
+    const read = world.todos.createTodo(fields);
+    const { id } = read;
+    await call('todos.list');
     const mine = { description: 'tickets\npassport', due_date: '2030-02-02', is_completed: 1 } as const;
     world.todos.updateTodo(id, mine);
     await call('todos.update', { ...read, description: '2 tickets' });
