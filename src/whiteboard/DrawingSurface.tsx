@@ -8,6 +8,7 @@ import { DropGuard } from './DropGuard';
 import type { Canvas, WhiteboardEditing } from './editing/WhiteboardEditing';
 import { followLink } from './openBoardLink';
 import { registerStep } from './scene/arrowMoves';
+import { teachClipboard } from './scene/boardClipboard';
 import { closePasted, type DrawingApi } from './scene/componentScene';
 import { giveBackSteps, meetComponent } from './scene/componentSteps';
 import { insertPictures } from './scene/insertPictures';
@@ -51,6 +52,7 @@ export const DrawingSurface = memo(
             api.current = given;
             pictures.current = new PictureSteps(component, given);
             registerStep(component, given);
+            teachClipboard();
           }}
           onChange={(elements, appState, files) => {
             if (!api.current) return;

@@ -3,6 +3,7 @@ import { type ClipboardEvent, type DragEvent, type PointerEvent, type ReactNode,
 import { notifyError } from '../ui/notify/notify';
 import type { Point } from '../utils/diagrams/elements/types';
 import { endArrowMove } from './scene/arrowMoves';
+import { findShapes } from './scene/boardClipboard';
 
 /** How the component passes shapes from its library to the board. Any page outside can offer the same. */
 const SHAPES = 'application/vnd.excalidrawlib+json';
@@ -33,6 +34,8 @@ export function DropGuard({ onPictures, children }: DropGuardProps) {
   };
   const paste = (event: ClipboardEvent) => {
     if (isTextField(event.target)) return;
+    const shapes = findShapes(event.clipboardData.getData('text/html'));
+    if (shapes) return void pasteText(event, shapes);
     const pictures = [...event.clipboardData.files].filter(isPicture);
     // Cells of a spreadsheet and words come with a picture of themselves. The component knows which of them it wants.
     const isWritten = event.clipboardData.getData('text/plain') !== '' && pictures.length === 1;
@@ -64,6 +67,15 @@ export function DropGuard({ onPictures, children }: DropGuardProps) {
       {children}
     </Box>
   );
+}
+
+/** Which the component takes for shapes. */
+function pasteText(event: ClipboardEvent, text: string): void {
+  event.preventDefault();
+  event.stopPropagation();
+  const clipboardData = new DataTransfer();
+  clipboardData.setData('text/plain', text);
+  document.dispatchEvent(new window.ClipboardEvent('paste', { clipboardData, cancelable: true }));
 }
 
 function isPicture(file: File): boolean {

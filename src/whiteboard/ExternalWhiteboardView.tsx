@@ -5,6 +5,7 @@ import { DrawingMenu } from './DrawingMenu';
 import { DropGuard } from './DropGuard';
 import { followLink } from './openBoardLink';
 import { registerStep } from './scene/arrowMoves';
+import { teachClipboard } from './scene/boardClipboard';
 import { closePasted, type DrawingApi } from './scene/componentScene';
 import { insertPictures } from './scene/insertPictures';
 import { identifyPicture } from './scene/wholePictures';
@@ -54,6 +55,7 @@ export function ExternalWhiteboardView(props: ExternalWhiteboardViewProps) {
           ownApi.current = api;
           if (apiRef) apiRef.current = api;
           registerStep(component, api);
+          teachClipboard();
         }}
         onChange={onChange}
         onLinkOpen={followLink}

@@ -1,0 +1,90 @@
+import type { WhiteboardElement, WhiteboardImages } from '../../../common/types/notes/whiteboard';
+import { liveElements } from '../../utils/diagrams/elements/geometry';
+import { canvasToPngBlob } from '../../utils/media/canvasToPngBlob';
+import { measurePicture } from '../../utils/media/measurePicture';
+import { readAsDataUrl } from '../../utils/media/readAsDataUrl';
+import { drawSceneToCanvas } from '../../utils/whiteboards/drawSceneToCanvas';
+import { inReadingOrder } from '../conversion/readingOrder';
+
+interface CopiedShapes {
+  readonly elements: readonly WhiteboardElement[];
+  readonly files: WhiteboardImages;
+}
+
+/** Carries the shapes themselves, for another board. */
+const ATTRIBUTE = 'data-zezar-board';
+const SCALE = 2;
+
+let isTaught = false;
+let copies = 0;
+
+/**
+ * The component copies shapes as the text of their JSON, which would arrive so in a note. They go as their words and as a
+ * picture instead, and still whole to another board.
+ */
+export function teachClipboard(): void {
+  const { clipboard } = navigator;
+  if (isTaught || !clipboard) return;
+  isTaught = true;
+  const writeText = clipboard.writeText.bind(clipboard);
+  const read = clipboard.read.bind(clipboard);
+  clipboard.writeText = async (text) => {
+    copies += 1;
+    const shapes = readShapes(text);
+    return shapes ? writeShapes(clipboard, shapes, text) : writeText(text);
+  };
+  // For the component's own menu. With keys, a paste event comes.
+  clipboard.read = async () => {
+    const items = await read();
+    const html = items.find(({ types }) => types.includes('text/html'));
+    const json = html && findShapes(await (await html.getType('text/html')).text());
+    return json ? [new ClipboardItem({ 'text/plain': json })] : items;
+  };
+}
+
+/** Answers the JSON in what was copied on a board. */
+export function findShapes(html: string): string | null {
+  if (!html.includes(ATTRIBUTE)) return null;
+  const page = new DOMParser().parseFromString(html, 'text/html');
+  return page.querySelector(`[${ATTRIBUTE}]`)?.getAttribute(ATTRIBUTE) ?? null;
+}
+
+function readShapes(text: string): CopiedShapes | undefined {
+  if (!text.startsWith('{"type":"excalidraw/clipboard"')) return undefined;
+  const { elements, files = {} }: Partial<CopiedShapes> = JSON.parse(text);
+  return elements && { elements, files };
+}
+
+async function writeShapes(clipboard: Clipboard, shapes: CopiedShapes, json: string): Promise<void> {
+  const copy = copies;
+  const elements = liveElements(shapes.elements);
+  const words = inReadingOrder(elements.filter(({ type }) => type === 'text'))
+    .map(({ originalText, text }) => String(originalText ?? text))
+    .join('\n');
+  const write = (content: HTMLElement, picture?: Blob) => {
+    content.setAttribute(ATTRIBUTE, json);
+    const html = new Blob([content.outerHTML], { type: 'text/html' });
+    const flavours = { 'text/plain': words, 'text/html': html, ...(picture && { [picture.type]: picture }) };
+    return clipboard.write([new ClipboardItem(flavours)]);
+  };
+
+  // At once, for who pastes at once. The picture takes a moment.
+  const text = document.createElement('div');
+  text.append(
+    ...words.split('\n').map((line) => Object.assign(document.createElement('p'), { textContent: line })),
+  );
+  await write(text);
+  if (elements.every(({ type }) => type === 'text')) return;
+  const picture = await drawPicture({ ...shapes, elements });
+  const image = Object.assign(document.createElement('img'), { src: await readAsDataUrl(picture) });
+  if (copy === copies && document.hasFocus()) await write(image, picture);
+}
+
+/** A photo alone goes with every pixel. */
+async function drawPicture({ elements, files }: CopiedShapes): Promise<Blob> {
+  const [first] = elements;
+  const file = elements.length === 1 ? files[String(first?.fileId)] : undefined;
+  const size = file && (await measurePicture(file.dataURL));
+  const scale = size ? size.width / Number(first?.width) : SCALE;
+  return canvasToPngBlob(await drawSceneToCanvas({ elements, files }, { scale }));
+}
