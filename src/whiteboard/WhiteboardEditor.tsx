@@ -9,6 +9,7 @@ import { loadDrawingComponent } from '../utils/whiteboards/drawingComponent';
 import { DrawingSurface } from './DrawingSurface';
 import { EditControls } from './EditControls';
 import { useWhiteboardEditing } from './editing/useWhiteboardEditing';
+import { keepKeyboard, takeKeyboard } from './panels/keepKeyboard';
 import { letFocusGo } from './panels/letFocusGo';
 import { FloatingFitButton } from './panels/PanelButtons';
 import { reopenText } from './panels/reopenText';
@@ -56,6 +57,10 @@ export function WhiteboardEditor({
   }, [isShown, onShown]);
   useEffect(() => (container ? letFocusGo(container) : undefined), [container]);
   useEffect(() => (container ? reopenText(container) : undefined), [container]);
+  useEffect(() => (container ? keepKeyboard(container) : undefined), [container]);
+  useEffect(() => {
+    if (container && api && !viewOnly) takeKeyboard(container);
+  }, [container, api, viewOnly]);
 
   // A failure shows in the banner.
   const saveNow = () => editing.flush().catch(() => undefined);

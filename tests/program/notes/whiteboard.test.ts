@@ -288,6 +288,35 @@ it('goes on with undo where it was after a look at another board, also for an er
   expect(fileMap[String(elements[0]?.fileId)]).toMatchObject({ fileName: expect.any(String) });
 });
 
+it('hears keys from the start, and copies shapes whole to another board but as their words to elsewhere', async () => {
+  const { page } = program;
+  const { keyboard } = page;
+  const ids = [await window.create('键盘'), await window.create('副本')];
+  const expectElements = (id: number | undefined, elements: readonly object[]) =>
+    expect.poll(() => window.save().then(() => readElements(id ?? 0))).toMatchObject(elements);
+  await window.open('键盘');
+  await keyboard.press('r');
+  await window.drag([400, 300], [600, 400]);
+  await page.getByTitle('#e03131', { exact: true }).click();
+  const red = { type: 'rectangle', strokeColor: '#e03131' };
+  await expectElements(ids[0], [red]);
+  await keyboard.press('Delete'); // and with the shape the control that was pressed
+  await expectElements(ids[0], []);
+  await keyboard.press('Control+Z');
+  await expectElements(ids[0], [red]);
+
+  await window.canvas.dblclick({ position: { x: 500, y: 350 } });
+  await keyboard.type('words');
+  await keyboard.press('Escape');
+  await keyboard.press('Control+A');
+  await keyboard.press('Control+C');
+  await expect.poll(() => page.evaluate('navigator.clipboard.readText()')).toBe('words');
+  await window.open('副本');
+  await window.canvas.hover({ position: { x: 500, y: 300 } });
+  await keyboard.press('Control+V');
+  await expectElements(ids[1], [red, { text: 'words' }]);
+});
+
 it('ends a text that is left sooner than the component listens for that', async () => {
   const { page } = program;
   const id = await window.create('匆忙');
