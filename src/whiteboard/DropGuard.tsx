@@ -1,9 +1,17 @@
 import Box from '@mui/material/Box';
-import { type ClipboardEvent, type DragEvent, type PointerEvent, type ReactNode, useRef } from 'react';
+import {
+  type ClipboardEvent,
+  type DragEvent,
+  type PointerEvent,
+  type ReactNode,
+  type SyntheticEvent,
+  useRef,
+} from 'react';
 import { notifyError } from '../ui/notify/notify';
 import type { Point } from '../utils/diagrams/elements/types';
 import { endArrowMove } from './scene/arrowMoves';
 import { findShapes } from './scene/boardClipboard';
+import { findNotePictures, readNotePicture } from './scene/notePictures';
 
 /** How the component passes shapes from its library to the board. Any page outside can offer the same. */
 const SHAPES = 'application/vnd.excalidrawlib+json';
@@ -26,11 +34,22 @@ export function DropGuard({ onPictures, children }: DropGuardProps) {
     const files = [...event.dataTransfer.files];
     const pictures = files.filter(isPicture);
     const isShape = !isOwnDrag.current && event.dataTransfer.types.includes(SHAPES);
-    if (files.length === 0 && !isShape) return;
+    const place = { x: event.clientX, y: event.clientY };
+    if (files.length === 0 && !isShape) return takeNotePictures(event, event.dataTransfer, place);
     event.preventDefault();
     event.stopPropagation();
     if (isShape || pictures.length < files.length) notifyError('只能把图片拖入画布');
-    if (!isShape && pictures.length > 0) onPictures(pictures, { x: event.clientX, y: event.clientY });
+    if (!isShape && pictures.length > 0) onPictures(pictures, place);
+  };
+  const takeNotePictures = (event: SyntheticEvent, data: DataTransfer, place: Point | undefined) => {
+    const addresses = findNotePictures(data.getData('text/html'));
+    if (addresses.length === 0) return;
+    event.preventDefault();
+    event.stopPropagation();
+    Promise.all(addresses.map(readNotePicture)).then(
+      (pictures) => onPictures(pictures, place),
+      () => notifyError('无法读取这张图片'),
+    );
   };
   const paste = (event: ClipboardEvent) => {
     if (isTextField(event.target)) return;
@@ -39,7 +58,8 @@ export function DropGuard({ onPictures, children }: DropGuardProps) {
     const pictures = [...event.clipboardData.files].filter(isPicture);
     // Cells of a spreadsheet and words come with a picture of themselves. The component knows which of them it wants.
     const isWritten = event.clipboardData.getData('text/plain') !== '' && pictures.length === 1;
-    if (pictures.length === 0 || isWritten) return;
+    if (pictures.length === 0) return takeNotePictures(event, event.clipboardData, pointer.current);
+    if (isWritten) return;
     event.preventDefault();
     event.stopPropagation();
     onPictures(pictures, pointer.current);
