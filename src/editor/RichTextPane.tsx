@@ -53,12 +53,8 @@ export function RichTextPane({ editing, handle, onEditorReady, ...handlers }: Ri
         ref={handle}
         noteId={noteId}
         content={content}
-        formerTexts={editing.steps}
         placeholder={translate('common.startWriting')}
-        onChange={(markdown) => {
-          const isComposing = handle.current?.getEditor()?.view.composing;
-          editing.editNote(noteId, { content: markdown }, isComposing);
-        }}
+        onChange={(markdown) => editing.editNote(noteId, { content: markdown }, false)}
         onContentShown={(markdown) => editing.noteShown(markdown)}
         onContentIgnored={editing.ignoreOffered}
         onEditorReady={welcome}

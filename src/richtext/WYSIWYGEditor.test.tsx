@@ -2,10 +2,10 @@ import { act, fireEvent, screen } from '@testing-library/react';
 import type { Editor } from '@tiptap/core';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { SECTION_FLASH } from '../editor/wikiTargets/SectionJump';
-import { TextHistory } from '../markdown/history/TextHistory';
+import { addStepPastEditor, beginSteps } from '../markdown/history/textHistories';
 import { createLinkRenamer } from '../store/main/notes/renameLinks';
+import { announceLinkRename } from '../store/main/notes/renameNotices';
 import { flushEditorSaves } from '../store/saving/saveBarrier';
-import type { FormerTexts } from './editor/editorFace';
 import { renderEditor } from './editor/renderEditor';
 
 beforeEach(() => vi.useFakeTimers());
@@ -82,23 +82,39 @@ it('takes in a change from outside, which is no edit and cannot be undone', () =
   expect(handle.getMarkdown()).toBe('__new__ one');
 });
 
-it('undoes and redoes also what was done before it came, in the spelling of that time', () => {
-  const history = new TextHistory('* one\n\n__two__');
-  history.add('__two__', 0);
-  const formerTexts: FormerTexts = {
-    look: (way, present) => (history.text === present ? history.look(way) : undefined),
-    goTo: (text) => history.goTo(text, 0),
+it('goes on where another editor was left, in the spelling of that time, and takes what has changed since for one step', () => {
+  const noteId = 72;
+  const open = (content: string) => {
+    beginSteps(noteId, content);
+    return renderEditor(content, { noteId });
   };
-  const { editor, handle } = renderEditor('__two__', { formerTexts });
-  typeAtEnd(editor, '!');
-  for (const text of ['__two__', '* one\n\n__two__', '* one\n\n__two__']) {
-    press(editor, 'z');
-    expect(handle.getMarkdown()).toBe(text);
+  const first = open('* [[Road]]\n\n__two__');
+  for (const key of '!?') {
+    typeAtEnd(first.editor, key);
+    pass(1000);
   }
-  for (const text of ['__two__', '**two!**']) {
-    press(editor, 'y');
-    expect(handle.getMarkdown()).toBe(text);
-  }
+  press(first.editor, 'z');
+  first.unmount();
+  announceLinkRename({ oldTitle: 'Road', newTitle: 'Street' });
+
+  const texts = ['* [[Street]]\n\n**two!**', '* [[Street]]\n\n__two__'];
+  const later = `${texts[0]}\n\n__three__`;
+  addStepPastEditor(noteId, texts[0] ?? '', later);
+  const { editor, handle } = open(later);
+  const go = (key: string) => {
+    press(editor, key);
+    return handle.getMarkdown();
+  };
+  expect([...'zzz'].map(go)).toEqual([...texts, texts[1]]);
+  expect([...'yyyy'].map(go)).toEqual([texts[0], later, later, later]);
+});
+
+it('brings no link back under a title that has changed since', () => {
+  const { editor, handle } = renderEditor('a [[Road]]\n\nb');
+  act(() => editor.commands.deleteRange({ from: 2, to: 11 }));
+  act(() => handle.renameLinks(createLinkRenamer('Road', 'Street')));
+  press(editor, 'z');
+  expect(handle.getMarkdown()).toBe('a [[Street]]\n\nb');
 });
 
 it.each([

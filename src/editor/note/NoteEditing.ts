@@ -3,7 +3,13 @@ import { errorMessage } from '../../../common/errorMessage';
 import { formatTags, parseTags } from '../../../common/parseTags';
 import type { NoteChanges, NoteType, PageNote } from '../../../common/types/notes/note';
 import type { Way } from '../../markdown/history/TextHistory';
-import { shareTextHistory } from '../../markdown/history/textHistories';
+import {
+  addStep,
+  beginSteps,
+  endRichTextStep,
+  goStep,
+  shareSteps,
+} from '../../markdown/history/textHistories';
 import { normalizeEditorMarkdown } from '../../markdown/normalise/normalizeEditorMarkdown';
 import { createLinkRenamer, type LinkRenamer } from '../../store/main/notes/renameLinks';
 import { type LinkRename, onLinkRename } from '../../store/main/notes/renameNotices';
@@ -17,7 +23,6 @@ import { debugLogger } from '../../utils/debugLogger';
 import { pause } from '../../utils/time/pause';
 import { type EditorEdit, type EditorState, NO_NOTE, readNote, readUnsaved } from './editorState';
 import { LinkRenames } from './LinkRenames';
-import { TextSteps } from './TextSteps';
 
 type NoteId = PageNote['id'];
 
@@ -55,7 +60,6 @@ interface Save {
 /** Holds the text of the note that an editor shows, and sees to it that all of it is saved. */
 export class NoteEditing {
   readonly store = createStore<EditorState>(() => NO_NOTE);
-  readonly steps = new TextSteps();
   private readonly autoSave = new AutoSave(
     { save: () => this.save(), readChange: () => this.readChange() },
     PACE,
@@ -120,7 +124,8 @@ export class NoteEditing {
     const isText = noteType !== 'whiteboard' && note.note_type !== 'whiteboard';
     if (note.id === noteId && isText && !this.typed.has('content')) {
       this.endStep();
-      this.steps.add(note.content ?? '');
+      endRichTextStep(note.id);
+      addStep(note.id, note.content ?? '');
     }
     this.show(note);
   }
@@ -144,21 +149,21 @@ export class NoteEditing {
   /** The user has said no to the text from outside that was held back. Their next edit replaces it. */
   readonly ignoreOffered = (): void => this.base.decline();
 
-  /** What an input method has written so far is no step of its own. */
-  edit(edit: EditorEdit, isComposing = false): void {
+  /** No step is what an input method has written so far, nor what the rich-text editor tells, which has its own. */
+  edit(edit: EditorEdit, isStep = true): void {
     const { noteId, title } = this.store.getState();
     if (noteId === null) return;
     this.edits += 1;
     this.noteTyped(edit);
-    if (edit.content !== undefined && !isComposing) this.steps.add(edit.content);
+    if (edit.content !== undefined && isStep) addStep(noteId, edit.content);
     this.store.setState({ ...edit, isDirty: true });
     this.autoSave.debouncedSave();
     if (edit.title !== undefined) this.linkRenames.follow(noteId, title);
   }
 
   /** For an edit that is told late: it must never get into another note. */
-  editNote(noteId: NoteId, edit: EditorEdit, isComposing?: boolean): void {
-    if (noteId === this.store.getState().noteId) this.edit(edit, isComposing);
+  editNote(noteId: NoteId, edit: EditorEdit, isStep?: boolean): void {
+    if (noteId === this.store.getState().noteId) this.edit(edit, isStep);
   }
 
   /** Saves when the user asks for it. A note without an edit isn't written. */
@@ -266,21 +271,25 @@ export class NoteEditing {
 
   private beginSteps(): void {
     const { noteId, noteType, content } = this.store.getState();
-    if (noteId !== null && noteType !== 'whiteboard') this.steps.begin(noteId, content);
+    if (noteId !== null && noteType !== 'whiteboard') beginSteps(noteId, content);
   }
 
-  /** Takes a step back in the text, or forth again. Answers whether there was one. */
+  /** Takes a step back in the source, or forth again. Answers whether there was one. */
   takeStep(way: Way): boolean {
-    this.endStep();
-    const content = this.steps.go(way);
+    const { noteId, content: present } = this.store.getState();
+    if (noteId === null) return false;
+    // An input method may have left its last word without telling of its end.
+    addStep(noteId, present);
+    const content = goStep(noteId, way);
     if (content !== undefined) this.edit({ content });
     return content !== undefined;
   }
 
-  /** An input method may have left its last word without telling of its end. */
+  /** With the text as it is stored, by which it is known again. */
   private endStep(): void {
-    const { noteId, noteType, content } = this.store.getState();
-    if (noteId !== null && noteType !== 'whiteboard') this.steps.add(content);
+    const state = this.store.getState();
+    const { content } = this.toChanges(state, new Set(['content']));
+    if (state.noteId !== null && content !== undefined) addStep(state.noteId, content);
   }
 
   private leaveNote(occasion: string): void {
@@ -289,7 +298,7 @@ export class NoteEditing {
     this.endStep();
     const text = this.autoSave.releaseText();
     if (!text) return;
-    shareTextHistory(text.noteId);
+    shareSteps(text.noteId);
     const names = { logAs: `[NoteEditor] ${occasion}保存失败:`, untitled: '上一篇笔记' };
     backgroundSaves.saveUnwatched(text, this.notes, names);
   }
@@ -343,7 +352,7 @@ export class NoteEditing {
     const { typing } = this;
     const content = typing?.readText();
     if (typing && content !== undefined && content !== this.store.getState().content) {
-      this.editNote(typing.noteId, { content });
+      this.editNote(typing.noteId, { content }, false);
     }
   }
 
@@ -364,7 +373,7 @@ export class NoteEditing {
       if (this.store.getState().noteId === noteId) this.store.setState(state);
     };
     show({ isSaving: true });
-    if (changes.content !== undefined) shareTextHistory(noteId);
+    if (changes.content !== undefined) shareSteps(noteId);
     try {
       const saved = await this.tryToWrite(noteId, changes, base);
       const lastSaved = saved?.updated_at ?? saved?.created_at;

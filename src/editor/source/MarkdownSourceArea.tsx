@@ -64,7 +64,7 @@ export function MarkdownSourceArea({ editing, source }: MarkdownSourceAreaProps)
     const { value } = currentTarget;
     followCutLines(editing.store.getState().content, value, nativeEvent.inputType);
     held.noteTyping();
-    editing.edit({ content: value }, nativeEvent.isComposing);
+    editing.edit({ content: value }, !nativeEvent.isComposing);
   };
 
   const paste = (event: ClipboardEvent) => {

@@ -1,7 +1,7 @@
 import type { NoteRecord } from '../../../common/types/notes/note';
 import { getNoteByIdApi } from '../../api/notes';
 import type { Way } from '../../markdown/history/TextHistory';
-import { addStep } from '../../markdown/history/textHistories';
+import { addStepPastEditor } from '../../markdown/history/textHistories';
 import { insertTextAtCursor } from '../../markdown/paste/insertTextAtCursor';
 import { findEdit, insertAt, movePlace, type Place } from '../../markdown/paste/place';
 import { backgroundSaves, saveQueue } from '../../store/saving/pageSaves';
@@ -180,7 +180,7 @@ export class SourceText {
       buildUpdates: () => ({ ...updates, content: to }),
     };
     left?.replace(change);
-    addStep(id, { from, to });
+    addStepPastEditor(id, from, to);
     const names = { logAs: '[NoteEditor] 插入后保存失败:', untitled: '上一篇笔记' };
     backgroundSaves.saveUnwatched(left ?? new UnsavedText(change), this.editing.notes, names);
   }

@@ -1,17 +1,20 @@
 import { expect, it } from 'vitest';
-import { TextHistory, type Way } from './TextHistory';
+import { addText, beginHistory, renameLinks, type TextHistory, takeStep, type Way } from './TextHistory';
 
 /** Each text with the time at which it was there. */
 function write(...texts: readonly (readonly [text: string, time: number])[]): TextHistory {
-  const history = new TextHistory('');
-  for (const [text, time] of texts) history.add(text, time);
-  return history;
+  return texts.reduce((history, [text, time]) => addText(history, text, time), beginHistory(''));
 }
 
-function goAll(history: TextHistory, way: Way): string[] {
+/** The texts to which the steps lead, and the end of the way. */
+function goAll(start: TextHistory, way: Way) {
   const texts: string[] = [];
-  for (let text = history.go(way, 0); text !== undefined; text = history.go(way, 0)) texts.push(text);
-  return texts;
+  let end = start;
+  for (let next = takeStep(end, way, 0); next; next = takeStep(end, way, 0)) {
+    texts.push(next.text);
+    end = next;
+  }
+  return { texts, end };
 }
 
 it('makes one step of what is typed or deleted in one go, and leads back and forth', () => {
@@ -23,28 +26,19 @@ it('makes one step of what is typed or deleted in one go, and leads back and for
     ['ab', 2200],
     ['xab', 2300],
   );
-  expect(goAll(history, 'undo')).toEqual(['ab', 'ab c', 'ab', '']);
-  expect(goAll(history, 'redo')).toEqual(['ab', 'ab c', 'ab', 'xab']);
+  const { texts, end } = goAll(history, 'undo');
+  expect(texts).toEqual(['ab', 'ab c', 'ab', '']);
+  expect(goAll(end, 'redo').texts).toEqual(['ab', 'ab c', 'ab', 'xab']);
 });
 
 it('finds the first text again after any number of steps', () => {
-  const history = new TextHistory('first');
-  for (let step = 1; step < 1000; step++) history.add(`${step}`, step * 1000);
-  expect(goAll(history, 'undo').at(-1)).toBe('first');
-});
-
-it('knows a step that an editor has taken itself, and takes any other text for a new one', () => {
-  const history = write(['one', 1000], ['one two', 2000], ['one two three', 3000]);
-  history.goTo('one', 4000);
-  expect([history.look('undo'), history.look('redo')]).toEqual(['', 'one two']);
-  history.goTo('one two three', 5000);
-  expect(history.look('undo')).toBe('one two');
-  history.goTo('other', 6000);
-  expect([history.look('undo'), history.look('redo')]).toEqual(['one two three', undefined]);
+  let history = beginHistory('first');
+  for (let step = 1; step < 1000; step++) history = addText(history, `${step}`, step * 1000);
+  expect(goAll(history, 'undo').end.text).toBe('first');
 });
 
 it('lets all texts follow a new title', () => {
   const history = write(['[[Road]] a', 1000], ['[[Road]] a b', 2000], ['b', 3000]);
-  history.rewrite((text) => text.replaceAll('[[Road]]', '[[Street]]'));
-  expect(goAll(history, 'undo')).toEqual(['[[Street]] a b', '[[Street]] a', '']);
+  const renamed = renameLinks(history, { oldTitle: 'Road', newTitle: 'Street' });
+  expect(goAll(renamed, 'undo').texts).toEqual(['[[Street]] a b', '[[Street]] a', '']);
 });

@@ -1,3 +1,5 @@
+import { createLinkRenamer } from '../../store/main/notes/renameLinks';
+import type { LinkRename } from '../../store/main/notes/renameNotices';
 import { findEdit } from '../paste/place';
 
 /** Replaces `before` with `after`, and back. */
@@ -9,125 +11,92 @@ interface Step {
 
 export type Way = 'undo' | 'redo';
 
-/** All of it, as it goes to another window. */
-export interface TextHistoryRecord {
+/** Where a rich-text editor was left, for the next one to go on from. */
+export interface RichTextSteps {
+  readonly text: string;
+  /** The text that it was loaded with, whose spelling it keeps. */
+  readonly loaded: string;
+  /** Its document and its own steps. Without them it stands at the loaded text. */
+  readonly state?: string;
+  /** Of links, since then. */
+  readonly renames: readonly LinkRename[];
+}
+
+/** How a text came about, step by step. What was done in the rich-text editor is one step, whatever steps that has itself. */
+export interface TextHistory {
   readonly first: string;
   readonly text: string;
   /** The last one is undone first. */
   readonly done: readonly Step[];
   /** The last one comes back first. */
   readonly undone: readonly Step[];
+  /** Zero when nothing was. */
   readonly changedAt: number;
+  readonly richText?: RichTextSteps;
 }
 
-/** Shorter than the pause after which the rich-text editor begins a new step, so that its texts are found again here. */
 const PAUSE_MS = 350;
 const MOST_STEPS = 300;
 
-/** How a text came about, step by step, and the way back to the first one. */
-export class TextHistory {
-  private record: TextHistoryRecord;
-  private isStepOpen = false;
+export function beginHistory(text: string): TextHistory {
+  return { first: text, text, done: [], undone: [], changedAt: 0 };
+}
 
-  constructor(text: string) {
-    this.record = { first: text, text, done: [], undone: [], changedAt: 0 };
-  }
+/** What is typed or deleted without a pause is one step. */
+export function addText(history: TextHistory, text: string, now: number): TextHistory {
+  if (text === history.text) return history;
+  const { done, undone, changedAt } = history;
+  const step = findStep(history.text, text);
+  const last = now - changedAt < PAUSE_MS && undone.length === 0 ? done.at(-1) : undefined;
+  const joined = last && joinTyping(last, step);
+  const steps = joined ? done.with(-1, joined) : [...done, step];
+  return { ...history, text, done: steps.slice(-MOST_STEPS), undone: [], changedAt: now };
+}
 
-  get text(): string {
-    return this.record.text;
-  }
+/** Nothing at the end of the way. */
+export function takeStep(history: TextHistory, way: Way, now: number): TextHistory | undefined {
+  const { first, text: present, done, undone } = history;
+  // The oldest steps are forgotten one day, the first text never.
+  const step = way === 'undo' ? (done.at(-1) ?? findStep(first, present)) : undone.at(-1);
+  const text = step ? apply(step, present, way) : present;
+  if (!step || text === present) return undefined;
+  return way === 'undo'
+    ? { ...history, text, done: done.slice(0, -1), undone: [...undone, step], changedAt: now }
+    : { ...history, text, done: [...done, step], undone: undone.slice(0, -1), changedAt: now };
+}
 
-  get isEmpty(): boolean {
-    return this.record.changedAt === 0;
-  }
+/** Undo must not bring links back to a title that no note has any more. */
+export function renameLinks(history: TextHistory, rename: LinkRename): TextHistory {
+  const change = createLinkRenamer(rename.oldTitle, rename.newTitle);
+  const { first, text, done, undone, richText } = history;
+  const pieces = [...done, ...undone].flatMap(({ before, after }) => [before, after]);
+  // Going through all texts of a long note takes its time.
+  const isInSteps = [first, text, ...pieces].some((piece) => change(piece) !== piece);
+  const earlier = () => listTexts(text, done, 'undo').map(change).reverse();
+  const later = () => listTexts(text, undone, 'redo').map(change);
+  return {
+    ...history,
+    first: change(first),
+    text: change(text),
+    ...(isInSteps && { done: listSteps(earlier()), undone: listSteps(later()).reverse() }),
+    ...(richText && {
+      richText: {
+        ...richText,
+        text: change(richText.text),
+        loaded: change(richText.loaded),
+        renames: [...richText.renames, rename],
+      },
+    }),
+  };
+}
 
-  /** In characters. */
-  get size(): number {
-    const { first, text, done, undone } = this.record;
-    const steps = [...done, ...undone].map(({ before, after }) => before.length + after.length);
-    return steps.reduce((sum, length) => sum + length, first.length + text.length);
-  }
-
-  read(): TextHistoryRecord {
-    return this.record;
-  }
-
-  takeOver(record: TextHistoryRecord): void {
-    this.record = record;
-    this.isStepOpen = false;
-  }
-
-  /** What is typed or deleted without a pause is one step. */
-  add(text: string, now: number): void {
-    const { record } = this;
-    if (text === record.text) return;
-    const step = findStep(record.text, text);
-    const last = record.done.at(-1);
-    const joined =
-      this.isStepOpen && last && now - record.changedAt < PAUSE_MS ? joinTyping(last, step) : undefined;
-    const done = joined ? [...record.done.slice(0, -1), joined] : [...record.done, step];
-    this.record = { ...record, text, done: done.slice(-MOST_STEPS), undone: [], changedAt: now };
-    this.isStepOpen = true;
-  }
-
-  /** The text to which the next step leads. Nothing at the end of the way. */
-  look(way: Way): string | undefined {
-    const { first, text, done, undone } = this.record;
-    const step = (way === 'undo' ? done : undone).at(-1);
-    if (step) return take(step, text, way);
-    // The oldest steps are forgotten one day, the first text never.
-    return way === 'undo' && text !== first ? first : undefined;
-  }
-
-  /** Takes the next step, and answers where it has led. */
-  go(way: Way, now: number): string | undefined {
-    const text = this.look(way);
-    if (text === undefined) return undefined;
-    const { done, undone, ...record } = this.record;
-    const step = (way === 'undo' ? done : undone).at(-1) ?? findStep(text, record.text);
-    const steps =
-      way === 'undo'
-        ? { done: done.slice(0, -1), undone: [...undone, step] }
-        : { done: [...done, step], undone: undone.slice(0, -1) };
-    this.takeOver({ ...record, ...steps, text, changedAt: now });
-    return text;
-  }
-
-  /** Follows steps that somebody else has taken. A text that never stood here is a new step. */
-  goTo(text: string, now: number): void {
-    const start = this.record;
-    for (const way of ['undo', 'redo'] as const) {
-      let reached: string | undefined = start.text;
-      while (reached !== undefined && reached !== text) reached = this.go(way, now);
-      if (reached === text) return;
-      this.takeOver(start);
-    }
-    this.add(text, now);
-  }
-
-  /** Writes all of its texts anew. That is no step. */
-  rewrite(change: (text: string) => string): void {
-    const { first, text, done, undone } = this.record;
-    const pieces = [...done, ...undone].flatMap(({ before, after }) => [before, after]);
-    if ([first, text, ...pieces].every((piece) => change(piece) === piece)) return;
-    const earlier = listTexts(text, done, 'undo').map(change);
-    const later = listTexts(text, undone, 'redo').map(change);
-    this.takeOver({
-      ...this.record,
-      first: change(first),
-      text: change(text),
-      done: earlier
-        .slice(1)
-        .map((before, index) => findStep(before, earlier[index] ?? ''))
-        .filter(isStep)
-        .reverse(),
-      undone: later
-        .slice(1)
-        .map((after, index) => findStep(later[index] ?? '', after))
-        .filter(isStep)
-        .reverse(),
-    });
-  }
+/** In characters. */
+export function measureHistory({ first, text, done, undone, richText }: TextHistory): number {
+  const steps = [...done, ...undone].map(({ before, after }) => before.length + after.length);
+  return steps.reduce(
+    (sum, length) => sum + length,
+    first.length + text.length + (richText?.state?.length ?? 0),
+  );
 }
 
 function findStep(before: string, after: string): Step {
@@ -135,11 +104,7 @@ function findStep(before: string, after: string): Step {
   return { at: from, before: before.slice(from, to), after: after.slice(from, to + growth) };
 }
 
-function isStep({ before, after }: Step): boolean {
-  return before !== after;
-}
-
-function take({ at, before, after }: Step, text: string, way: Way): string {
+function apply({ at, before, after }: Step, text: string, way: Way): string {
   const [from, to] = way === 'undo' ? [after, before] : [before, after];
   return text.slice(0, at) + to + text.slice(at + from.length);
 }
@@ -147,8 +112,14 @@ function take({ at, before, after }: Step, text: string, way: Way): string {
 /** The present one and all to which the steps lead. */
 function listTexts(text: string, steps: readonly Step[], way: Way): string[] {
   const texts = [text];
-  for (const step of steps.toReversed()) texts.push(take(step, texts.at(-1) ?? '', way));
+  for (const step of steps.toReversed()) texts.push(apply(step, texts.at(-1) ?? '', way));
   return texts;
+}
+
+/** From each text to the next one. */
+function listSteps(texts: readonly string[]): Step[] {
+  const steps = texts.slice(1).map((text, index) => findStep(texts[index] ?? '', text));
+  return steps.filter(({ before, after }) => before !== after);
 }
 
 /** Only like with like: who deletes by mistake what was just typed wants it back. */

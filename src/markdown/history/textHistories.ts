@@ -1,130 +1,152 @@
 import type { PageNote } from '../../../common/types/notes/note';
-import { createLinkRenamer } from '../../store/main/notes/renameLinks';
 import { onLinkRename } from '../../store/main/notes/renameNotices';
 import type { NoteSource } from '../../store/saving/TextBase';
 import { TextBase } from '../../store/saving/TextBase';
 import { toOtherWindows } from '../../utils/toOtherWindows';
-import { normalizeEditorMarkdown } from '../normalise/normalizeEditorMarkdown';
-import { TextHistory, type TextHistoryRecord } from './TextHistory';
+import {
+  addText,
+  beginHistory,
+  measureHistory,
+  type RichTextSteps,
+  renameLinks,
+  type TextHistory,
+  takeStep,
+  type Way,
+} from './TextHistory';
 
-type NoteId = PageNote['id'];
+/** The rich-text editor also shows texts that are no notes. Nothing is kept of those. */
+type NoteId = PageNote['id'] | string | null;
 
-/** Without a record, a window asks the others for theirs. */
+/** Without a history, a window asks the others for theirs. */
 interface Message {
   readonly noteId: NoteId;
-  readonly record?: TextHistoryRecord;
+  readonly history?: TextHistory;
+}
+
+/** A rich-text editor keeps its steps to itself as long as nobody else needs them. */
+interface RichTextEditor {
+  readonly noteId: NoteId;
+  readonly leaveSteps: () => void;
+  readonly regainSteps: () => void;
 }
 
 const MOST_NOTES = 100;
 const MOST_CHARACTERS = 20_000_000;
 
-/** Of the notes that were edited last, here or in another window. The latest stands at the end. */
+/** Of the notes that were shown or edited last, here or in another window. The latest stands at the end. */
 const histories = new Map<NoteId, TextHistory>();
-/** Of the note that was opened last and is as it was then. */
-let opened: { readonly noteId: NoteId; readonly history: TextHistory } | undefined;
+let openEditor: RichTextEditor | undefined;
+let isFollowing = false;
 
-const connect = toOtherWindows('zezar:text-histories', hear);
+const connect = toOtherWindows<Message>('zezar:text-histories', hear);
 
-/**
- * How the text of a note came about while the program runs, in whichever editor and window. When somebody else has written
- * it, it begins anew.
- */
-export function findTextHistory(noteId: NoteId, text: string): TextHistory {
+/** Goes on from the steps that have led to this text while the program runs, in whichever editor and window. */
+export function beginSteps(noteId: NoteId, text: string): void {
+  followLinkRenames();
   const known = histories.get(noteId);
-  if (known && standsAt(known, text)) return known;
-  const history = new TextHistory(text);
-  opened = { noteId, history };
-  send({ noteId });
-  return history;
+  // Undo never leads back over what somebody else has written.
+  const history = known?.text === text ? known : beginHistory(text);
+  keep(noteId, history);
+  forgetOldest();
+  if (history.changedAt === 0) connect().postMessage({ noteId });
 }
 
-/** After each step. */
-export function keepTextHistory(noteId: NoteId, history: TextHistory): void {
-  followLinkRenames();
-  histories.delete(noteId);
-  histories.set(noteId, history);
+export function addStep(noteId: NoteId, text: string): void {
+  const history = histories.get(noteId);
+  if (history) keep(noteId, addText(history, text, Date.now()));
+}
+
+/** Answers the text to which the next step has led. */
+export function goStep(noteId: NoteId, way: Way): string | undefined {
+  const known = histories.get(noteId);
+  const history = known && takeStep(known, way, Date.now());
+  if (history) keep(noteId, history);
+  return history?.text;
 }
 
 /** Before the text is saved: the other windows take it in then. */
-export function shareTextHistory(noteId: NoteId): void {
+export function shareSteps(noteId: NoteId): void {
   const history = histories.get(noteId);
-  if (history) send({ noteId, record: history.read() });
-  forgetOldest();
+  if (history && history.changedAt > 0) connect().postMessage({ noteId, history });
 }
 
 /** For a text of the user's own that no editor shows. */
-export function addStep(
-  noteId: NoteId,
-  { from, to }: { readonly from: string; readonly to: string },
-): TextHistory {
-  const history = findTextHistory(noteId, from);
-  history.add(to, Date.now());
-  keepTextHistory(noteId, history);
-  shareTextHistory(noteId);
-  return history;
+export function addStepPastEditor(noteId: NoteId, from: string, to: string): void {
+  beginSteps(noteId, from);
+  addStep(noteId, to);
+  shareSteps(noteId);
 }
 
 /** Writes what is the user's own past the editors: undo leads back over it, too. */
 export async function writeWithWayBack(
   notes: Pick<NoteSource, 'updateNote'>,
-  noteId: NoteId,
+  noteId: PageNote['id'],
   { from, to, known = from }: { readonly from: string; readonly to: string; readonly known?: string },
 ): Promise<void> {
-  const history = addStep(noteId, { from, to });
+  addStepPastEditor(noteId, from, to);
   try {
     await new TextBase(known).save(notes, noteId, { content: to });
   } catch (error) {
-    history.goTo(from, Date.now());
+    goStep(noteId, 'undo');
     throw error;
   }
+}
+
+/** Answers how to end it. */
+export function offerRichTextSteps(editor: RichTextEditor): () => void {
+  openEditor = editor;
+  return () => {
+    if (openEditor === editor) openEditor = undefined;
+  };
+}
+
+/** Before a text comes in its place that can be undone there. */
+export function endRichTextStep(noteId: NoteId): void {
+  if (openEditor?.noteId === noteId) openEditor.leaveSteps();
+}
+
+export function leaveRichText(noteId: NoteId, steps: RichTextSteps): void {
+  addStep(noteId, steps.text);
+  const history = histories.get(noteId);
+  if (history) keep(noteId, { ...history, richText: steps, changedAt: history.changedAt + 1 });
+}
+
+/** Where the editor of this text begins, unless that is here. What has changed since is one further step there. */
+export function findRichText(noteId: NoteId, present: string): RichTextSteps | undefined {
+  const { first, text, richText } = histories.get(noteId) ?? beginHistory(present);
+  if (text !== present) return undefined;
+  return richText ?? (text === first ? undefined : { text: first, loaded: first, renames: [] });
+}
+
+function keep(noteId: NoteId, history: TextHistory): void {
+  histories.delete(noteId);
+  histories.set(noteId, history);
+}
+
+function hear({ noteId, history }: Message): void {
+  if (!history) {
+    endRichTextStep(noteId);
+    shareSteps(noteId);
+  } else if ((histories.get(noteId)?.changedAt ?? 0) < history.changedAt) {
+    keep(noteId, history);
+    if (openEditor?.noteId === noteId) openEditor.regainSteps();
+  }
+}
+
+function followLinkRenames(): void {
+  if (isFollowing) return;
+  isFollowing = true;
+  onLinkRename((rename) => {
+    for (const [noteId, history] of histories) histories.set(noteId, renameLinks(history, rename));
+  });
 }
 
 function forgetOldest(): void {
   let notes = 0;
   let characters = 0;
   for (const [noteId, history] of [...histories].reverse()) {
-    notes += 1;
-    characters += history.size;
+    notes += Number(history.changedAt > 0);
+    characters += measureHistory(history);
     if (notes > MOST_NOTES || (characters > MOST_CHARACTERS && notes > 1)) histories.delete(noteId);
   }
-}
-
-function standsAt(history: TextHistory, text: string): boolean {
-  const shown = history.text;
-  if (shown === text) return true;
-  // What an editor shows and what is stored of it differ in marks that nobody sees.
-  if (normalizeEditorMarkdown(shown) !== text) return false;
-  history.rewrite((own) => (own === shown ? text : own));
-  return true;
-}
-
-function send(message: Message): void {
-  connect().postMessage(message);
-}
-
-function hear({ noteId, record }: Message): void {
-  const known = histories.get(noteId);
-  if (!record) {
-    if (known) send({ noteId, record: known.read() });
-    return;
-  }
-  if (known && known.read().changedAt >= record.changedAt) return;
-  const history = new TextHistory(record.text);
-  history.takeOver(record);
-  const isShown =
-    opened?.noteId === noteId && opened.history.isEmpty && standsAt(history, opened.history.text);
-  if (isShown) opened?.history.takeOver(history.read());
-  keepTextHistory(noteId, (isShown && opened?.history) || history);
-}
-
-let isFollowing = false;
-
-/** Undo must not bring links back to a title that no note has any more. */
-function followLinkRenames(): void {
-  if (isFollowing) return;
-  isFollowing = true;
-  onLinkRename(({ oldTitle, newTitle }) => {
-    const rename = createLinkRenamer(oldTitle, newTitle);
-    for (const history of histories.values()) history.rewrite(rename);
-  });
 }

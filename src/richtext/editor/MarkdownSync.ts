@@ -1,19 +1,23 @@
 import type { Editor, EditorEvents } from '@tiptap/core';
 import { isHistoryTransaction } from '@tiptap/pm/history';
 import { createStore } from 'zustand/vanilla';
-import type { Way } from '../../markdown/history/TextHistory';
-import type { LinkRenamer } from '../../store/main/notes/renameLinks';
-import { registerEditorFlush } from '../../store/saving/saveBarrier';
+import {
+  findRichText,
+  leaveRichText,
+  offerRichTextSteps,
+  shareSteps,
+} from '../../markdown/history/textHistories';
+import { normalizeEditorMarkdown } from '../../markdown/normalise/normalizeEditorMarkdown';
+import { createLinkRenamer, type LinkRenamer } from '../../store/main/notes/renameLinks';
+import { type FlushOptions, registerEditorFlush } from '../../store/saving/saveBarrier';
 import { notifyError } from '../../ui/notify/notify';
 import { containsFunctionSource } from '../bridge/containsFunctionSource';
 import { LoadedMarkdown } from '../bridge/LoadedMarkdown';
 import { uploadsOf } from '../uploads/Uploads';
 import { renameLinksInDocument } from '../wikiLinks/renameLinksInDocument';
-import { addFormerStep } from './addFormerStep';
 import { applyOutsideContent } from './applyOutsideContent';
-import type { FormerTexts } from './editorFace';
+import { showState, writeState } from './leftState';
 import { saveBeforeReplacing } from './saveBeforeReplacing';
-import { offerFormerSteps } from './undoBaseline';
 
 const QUIET_MS = 120;
 /** For typing that never pauses. With the time that a draft takes, a crash costs less than a second. */
@@ -31,7 +35,6 @@ export class MarkdownSync {
   onChange?: OnChange;
   onContentShown?: OnChange;
   onContentIgnored?: () => void;
-  formerTexts?: FormerTexts;
 
   /** What the host is known to have. */
   private lastMarkdown: string;
@@ -39,10 +42,10 @@ export class MarkdownSync {
   private isDirty = false;
   /** Edited since the user last came from another window, where they may have written the newer text themselves. */
   private isBeingWritten = false;
-  /** The last edit was an undo or a redo. */
-  private isStepBack = false;
-  /** Texts from before this editor to which undo and redo have led. They come back as they were spelled. */
-  private regained: readonly LoadedMarkdown[] = [];
+  /** Those to which undo can lead. They come back as they were spelled. */
+  private former: readonly LoadedMarkdown[] = [];
+  /** Undo can bring links back from before them. */
+  private renames: readonly LinkRenamer[] = [];
   /** Edits that the host hasn't heard of. */
   private waiting?: { readonly onChange?: OnChange; readonly quiet: Timer; readonly longest: Timer };
   private incoming?: Timer;
@@ -50,22 +53,26 @@ export class MarkdownSync {
   constructor(
     private readonly editor: Editor,
     private loaded: LoadedMarkdown,
+    readonly noteId: number | string | null,
   ) {
     this.lastMarkdown = loaded.text;
-    offerFormerSteps(editor, (way) => this.regainStep(way));
+    this.regainSteps();
   }
 
   /** Answers what to do before the editor goes away. */
   mount(): () => void {
-    const flushAll = async () => {
+    const flushAll = async ({ reason }: FlushOptions) => {
       await uploadsOf(this.editor).settle();
       this.flush();
+      if (reason === 'close') this.leaveSteps();
     };
+    const endSteps = offerRichTextSteps(this);
     const unregister = registerEditorFlush(flushAll, BEFORE_HOSTS, () => this.waiting !== undefined);
     this.editor.on('update', this.noteEdit);
     window.addEventListener('blur', this.noteLeaving);
     return () => {
-      this.flush();
+      this.leaveSteps();
+      endSteps();
       this.cancelIncoming();
       this.editor.off('update', this.noteEdit);
       window.removeEventListener('blur', this.noteLeaving);
@@ -103,12 +110,41 @@ export class MarkdownSync {
 
   /** As a change from outside it would wait behind the banner, and the next key would bring the old links back. */
   renameLinks(rename: LinkRenamer): void {
+    this.renames = [...this.renames, rename];
     if (!this.isDirty) return;
     const text = rename(this.loaded.text);
     // A block in which only a link changes keeps the rest of its spelling.
     if (text !== this.loaded.text) this.loaded = new LoadedMarkdown(this.editor.schema, text);
     renameLinksInDocument(this.editor, rename);
   }
+
+  /** For the next editor of the text, and those of other windows. */
+  readonly leaveSteps = (): void => {
+    this.flush();
+    const { noteId, editor, loaded, lastMarkdown } = this;
+    if (this.isDirty) {
+      const text = normalizeEditorMarkdown(lastMarkdown);
+      leaveRichText(noteId, { text, loaded: loaded.text, state: writeState(editor), renames: [] });
+    }
+    shareSteps(noteId);
+  };
+
+  readonly regainSteps = (): void => {
+    const { noteId, editor, loaded: present, lastMarkdown } = this;
+    const isFree = !this.isDirty && this.incoming === undefined;
+    const steps = isFree ? findRichText(noteId, lastMarkdown) : undefined;
+    if (!steps) return;
+    const read = (text: string) => new LoadedMarkdown(editor.schema, text);
+    this.loaded = read(steps.loaded);
+    if (steps.state === undefined) applyOutsideContent(editor, this.loaded.doc);
+    else showState(editor, steps.state);
+    this.renames = steps.renames.map(({ oldTitle, newTitle }) => createLinkRenamer(oldTitle, newTitle));
+    for (const rename of this.renames) renameLinksInDocument(editor, rename);
+    if (steps.text === lastMarkdown) return;
+    this.former = [this.loaded, read(steps.text)];
+    this.loaded = present;
+    applyOutsideContent(editor, present.doc, true);
+  };
 
   /** Tells the host of the edits that wait. */
   readonly flush = (): void => {
@@ -119,10 +155,8 @@ export class MarkdownSync {
   };
 
   getMarkdown(): string {
-    const wasWaiting = this.waiting !== undefined;
     this.stopWaiting();
     if (this.incoming === undefined) this.lastMarkdown = this.write() ?? this.lastMarkdown;
-    if (wasWaiting && this.isStepBack) this.formerTexts?.goTo(this.lastMarkdown);
     return this.lastMarkdown;
   }
 
@@ -130,8 +164,8 @@ export class MarkdownSync {
     // What the editor adds to a mere click is no edit, but in an edited text it may belong to one.
     if (transaction.getMeta('wikiLinkRescan') || !(transaction.docChanged || this.isDirty)) return;
     this.isDirty = true;
-    this.isStepBack = isHistoryTransaction(transaction);
     this.isBeingWritten ||= transaction.docChanged;
+    if (isHistoryTransaction(transaction)) this.renameRegained(transaction.before.textContent);
     if (this.incoming !== undefined) {
       this.cancelIncoming();
       this.store.setState({ pendingRemote: this.lastMarkdown });
@@ -144,8 +178,15 @@ export class MarkdownSync {
     };
   };
 
+  /** Those that stood there before are the user's: another note may have got the old title. */
+  private renameRegained(before: string): void {
+    const renames = this.renames.filter((rename) => rename(before) === before);
+    for (const rename of renames) renameLinksInDocument(this.editor, rename);
+  }
+
   private readonly noteLeaving = (): void => {
     this.isBeingWritten = false;
+    this.leaveSteps();
   };
 
   private holdBack(content: string): void {
@@ -162,39 +203,21 @@ export class MarkdownSync {
     this.store.setState({ pendingRemote: null });
   }
 
-  private regainStep(way: Way): boolean {
-    this.flush();
-    for (;;) {
-      const text = this.incoming === undefined ? this.formerTexts?.look(way, this.lastMarkdown) : undefined;
-      if (text === undefined) return false;
-      const former = new LoadedMarkdown(this.editor.schema, text);
-      this.regained = [...this.regained, former];
-      if (!former.isUnedited(this.editor.state.doc)) {
-        addFormerStep(this.editor, way, former.doc);
-        return true;
-      }
-      // It differs only in its spelling. Nobody would see such a step, so the next one is taken with it.
-      this.isDirty = true;
-      this.lastMarkdown = text;
-      this.formerTexts?.goTo(text);
-      this.onChange?.(text);
-    }
-  }
-
   private load(content: string): void {
     this.incoming = undefined;
-    this.regained = [];
+    this.former = [];
     this.loaded = new LoadedMarkdown(this.editor.schema, content);
     applyOutsideContent(this.editor, this.loaded.doc);
+    this.regainSteps();
     this.onContentShown?.(content);
   }
 
   /** Nothing when the text has come out broken. */
   private write(): string | undefined {
-    if (!this.isDirty) return this.loaded.text;
+    if (!this.isDirty) return this.lastMarkdown;
     const { doc } = this.editor.state;
-    const regained = this.regained.findLast((former) => former.isUnedited(doc));
-    if (regained) return regained.text;
+    const former = this.former.findLast((text) => text.isUnedited(doc));
+    if (former) return former.text;
     const markdown = this.loaded.write(doc);
     // The first test spares nearly every note the gathering of its whole text.
     if (!markdown.includes('native code') || !containsFunctionSource(doc.textContent, markdown))

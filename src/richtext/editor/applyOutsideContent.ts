@@ -1,18 +1,20 @@
 import type { Editor } from '@tiptap/core';
+import { closeHistory } from '@tiptap/pm/history';
 import type { Node } from '@tiptap/pm/model';
 import { holdSight } from '../../utils/dom/holdSight';
 import { caretNear } from './carets';
 import { setUndoBaseline } from './undoBaseline';
 
-/** Replaces the whole document. That is no edit and no step to undo, and the caret and the part in sight stay. */
-export function applyOutsideContent(editor: Editor, doc: Node): void {
+/** Replaces the whole document. That is no edit, and the caret and the part in sight stay. Undo leads back only over a step. */
+export function applyOutsideContent(editor: Editor, doc: Node, isStep = false): void {
   const { view, state } = editor;
   const scroller = findScrollParent(view.dom);
   const bringBack = scroller && holdSight(scroller, view.dom);
   const tr = state.tr.replaceWith(0, state.doc.content.size, doc.content);
   tr.setSelection(caretNear(tr.doc, followCaret(state.selection.from, state.doc, doc)));
-  view.dispatch(tr.setMeta('preventUpdate', true).setMeta('addToHistory', false));
-  setUndoBaseline(editor);
+  view.dispatch(closeHistory(tr).setMeta('preventUpdate', true).setMeta('addToHistory', isStep));
+  if (isStep) view.dispatch(closeHistory(view.state.tr));
+  else setUndoBaseline(editor);
   bringBack?.();
   if (!view.hasFocus()) editor.off('focus', showCaret).on('focus', showCaret);
 }

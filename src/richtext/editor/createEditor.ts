@@ -43,5 +43,5 @@ export function createEditor(content: string, options: ExtensionOptions): OpenEd
     },
   });
   editor.view.dispatch(editor.state.tr.setSelection(caretNear(editor.state.doc, 0)));
-  return { editor, sync: new MarkdownSync(editor, load(editor)) };
+  return { editor, sync: new MarkdownSync(editor, load(editor), options.noteId) };
 }

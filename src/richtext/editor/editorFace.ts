@@ -1,21 +1,11 @@
 import type { Editor } from '@tiptap/core';
 import type { Ref } from 'react';
 import type { OpenAi } from '../../editor/selection/SelectionToolbar';
-import type { Way } from '../../markdown/history/TextHistory';
 import type { LinkRenamer } from '../../store/main/notes/renameLinks';
-
-/** What stood in the text before this editor came, for undo and redo to go on with. */
-export interface FormerTexts {
-  /** The text to which the next step leads from the present one. */
-  readonly look: (way: Way, present: string) => string | undefined;
-  /** Told when undo or redo has led to a text, before the host hears of that. */
-  readonly goTo: (text: string) => void;
-}
 
 export interface WYSIWYGEditorProps {
   /** Another one starts a new editor, with nothing of its own to undo. */
   readonly noteId?: number | string | null;
-  readonly formerTexts?: FormerTexts;
   /** Markdown as it is stored. */
   readonly content?: string | null;
   /** A moment after an edit. An edit is told to the function that was given when it was made. */

@@ -1,13 +1,15 @@
 import { type Editor, Extension } from '@tiptap/core';
-import { Selection, TextSelection } from '@tiptap/pm/state';
+import { isHistoryTransaction } from '@tiptap/pm/history';
+import { type EditorState, Plugin, Selection, TextSelection, type Transaction } from '@tiptap/pm/state';
 import { HEADING_LEVELS } from '../../editor/toolbar/applyFormatAction';
 import { caretAtEnd } from './carets';
-import { redoStep, undoAboveBaseline } from './undoBaseline';
+import { undoAboveBaseline } from './undoBaseline';
 
 /** Undo, and the digits that make a heading or a paragraph. */
 export const editorKeys = Extension.create({
   name: 'editorKeys',
   priority: 1100,
+  addProseMirrorPlugins: () => [new Plugin({ appendTransaction: dressNextLetter })],
   addKeyboardShortcuts() {
     const { editor } = this;
     const outsideCode = (run: () => void) => () => {
@@ -25,8 +27,6 @@ export const editorKeys = Extension.create({
         undoAboveBaseline(editor);
         return true;
       },
-      'Mod-y': () => redoStep(editor),
-      'Shift-Mod-z': () => redoStep(editor),
       // The browser would leave a table at the end, or go to its first cell.
       'Mod-End': () => goToEnd(editor),
       'Mod-0': outsideCode(() => editor.commands.setParagraph()),
@@ -34,6 +34,17 @@ export const editorKeys = Extension.create({
     };
   },
 });
+
+/** Like what undo or redo has taken away there. The mark that then ends at the caret would take the next words in. */
+function dressNextLetter(
+  causes: readonly Transaction[],
+  before: EditorState,
+  { doc, selection, tr }: EditorState,
+) {
+  const hasTaken = causes.some(isHistoryTransaction) && doc.content.size < before.doc.content.size;
+  const gone = hasTaken && selection.empty ? before.doc.nodeAt(selection.from) : null;
+  return gone?.isText ? tr.setStoredMarks(gone.marks) : null;
+}
 
 function goToEnd({ state, view }: Editor): boolean {
   const last = Selection.atEnd(state.doc);

@@ -1,11 +1,5 @@
 import type { Editor } from '@tiptap/core';
-import { history, redoDepth, undoDepth } from '@tiptap/pm/history';
-import type { Way } from '../../markdown/history/TextHistory';
-
-/** Lets undo or redo go on with what stood here before this editor came. Answers whether there is anything. */
-type Regain = (way: Way) => boolean;
-
-const regains = new WeakMap<Editor, Regain>();
+import { history, undoDepth } from '@tiptap/pm/history';
 
 /**
  * Makes the present document the one that undo never goes beyond. The steps before it are forgotten, which holds where
@@ -21,17 +15,8 @@ export function isAtUndoBaseline(editor: Editor): boolean {
   return undoDepth(editor.state) === 0;
 }
 
-export function offerFormerSteps(editor: Editor, regain: Regain): void {
-  regains.set(editor, regain);
-}
-
 /** Undoes one step of the user's, and never what was loaded from outside. */
 export function undoAboveBaseline(editor: Editor | null | undefined): boolean {
-  if (!editor || (isAtUndoBaseline(editor) && !regains.get(editor)?.('undo'))) return false;
+  if (!editor || isAtUndoBaseline(editor)) return false;
   return editor.chain().focus().undo().run();
-}
-
-export function redoStep(editor: Editor): boolean {
-  if (redoDepth(editor.state) === 0 && !regains.get(editor)?.('redo')) return false;
-  return editor.chain().focus().redo().run();
 }

@@ -15,7 +15,6 @@ export function useHost(
     sync,
     noteId,
     content,
-    formerTexts,
     onChange,
     onContentShown,
     onContentIgnored,
@@ -30,8 +29,7 @@ export function useHost(
     sync.onChange = onChange;
     sync.onContentShown = onContentShown;
     sync.onContentIgnored = onContentIgnored;
-    sync.formerTexts = formerTexts;
-  }, [sync, onChange, onContentShown, onContentIgnored, formerTexts]);
+  }, [sync, onChange, onContentShown, onContentIgnored]);
   useLayoutEffect(() => sync.receive(content ?? ''), [sync, content]);
 
   const announce = useEffectEvent((ready: Editor | null) => onEditorReady?.(ready));

@@ -47,7 +47,8 @@ export const WikiLink = Mark.create<WikiLinkOptions>({
         const caret = Math.max(range.from, Math.min(tr.selection.from, range.to));
         tr.insertText(text.slice(caret - range.from), caret, range.to)
           .addMark(range.from, range.from + text.length, this.type.create(match.data))
-          .removeStoredMark(this.type);
+          .removeStoredMark(this.type)
+          .setMeta('addToHistory', false);
         return undefined;
       },
     });

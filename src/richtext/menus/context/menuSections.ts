@@ -5,7 +5,7 @@ import { useBookmarkStore } from '../../../store/useBookmarkStore';
 import { menuKey } from '../../../ui/menus/menuKey';
 import { copyCurrentBlock, deleteCurrentBlock, duplicateCurrentBlock } from '../../blocks/currentBlock';
 import { insertCallout } from '../../blocks/insertCallout';
-import { redoStep, undoAboveBaseline } from '../../editor/undoBaseline';
+import { undoAboveBaseline } from '../../editor/undoBaseline';
 import { isStoredNote } from '../../isStoredNote';
 import { copyText } from '../copyText';
 import { isAtLink, linkAddress, removeLink } from '../linkCommands';
@@ -69,7 +69,7 @@ function editEntries(editor: Editor): MenuEntry[] {
       item: 'redo',
       label: '重做',
       shortcut: menuKey('Z', { withShift: true }),
-      run: () => redoStep(editor),
+      run: () => focused(editor).redo().run(),
     },
     { item: 'cut', label: '剪切', shortcut: menuKey('X'), disabled, run: () => cutSelection(editor) },
     { item: 'copy', label: '复制', shortcut: menuKey('C'), disabled, run: () => copySelection(editor) },
