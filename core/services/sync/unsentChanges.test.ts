@@ -3,6 +3,7 @@ import path from 'node:path';
 import { describe, expect, it } from 'vitest';
 import { useWebDav } from '../../../tests/support/peers/useWebDav';
 import { WEBDAV_SERVERS } from '../../../tests/support/peers/webdavServer';
+import { forgetSyncState } from './stateFiles';
 import { createDevice, later, syncInTurn, type TestDevice } from './testDevices';
 
 const UNCHANGED = '第一行\n第二行\n第三行';
@@ -99,4 +100,22 @@ describe.each(WEBDAV_SERVERS)('with %s', (kind) => {
     await syncInTurn(a, b);
     for (const { todos } of [a, b]) expect(todos.findBySyncId('t')?.description).toBe('番茄\n土豆\n黄瓜');
   });
+
+  it.each([0, 1])(
+    'joins at a new server what the former one never got to the other computer (%i)',
+    async (first) => {
+      const [a, b] = [await createDevice('a', dav.account), await createDevice('b', dav.account)];
+      a.write('n', { content: UNCHANGED });
+      await syncInTurn(a, b);
+      a.write('n', { content: `${UNCHANGED}\n只送到旧服务器` });
+      await a.sync();
+      for (const device of [a, b]) {
+        forgetSyncState(device.folder);
+        device.restart({ rootPath: '/New/' });
+      }
+      a.write('n', { content: `${UNCHANGED}\n只送到旧服务器\n后来写的` });
+      b.write('n', { content: `别处写的\n${UNCHANGED}` });
+      await expectWords(first ? [b, a] : [a, b], ['n'], '只送到旧服务器', '后来写的', '别处写的');
+    },
+  );
 });

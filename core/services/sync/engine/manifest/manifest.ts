@@ -46,9 +46,12 @@ export function extensionOf(entry: SyncManifestEntry | undefined): string {
   return entry?.ext || '.md';
 }
 
-/** For a file that was found on the server after its index was lost. No fingerprint matches, so it is downloaded. */
+/** In place of a fingerprint. None matches it. */
+export const UNKNOWN_TEXT = 'unknown';
+
+/** For a file that was found on the server after its index was lost. It is downloaded, as nobody has that fingerprint. */
 export function placeholderEntry(ext: string): SyncManifestEntry {
-  return { v: 1, t: 1, c: 1, h: 'unknown', d: 0, ext, meta: {} };
+  return { v: 1, t: 1, c: 1, h: UNKNOWN_TEXT, d: 0, ext, meta: {} };
 }
 
 /** A placeholder, or a note that was made from one and whose time lost its millisecond. Its blank title is nobody's choice. */

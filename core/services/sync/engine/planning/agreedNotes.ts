@@ -2,7 +2,7 @@ import type { NoteItem, SyncManifestEntry } from '../../../../../common/types/sy
 import type { AgreedItem } from '../../storage/SyncedNotes';
 import { grewOutOf } from '../manifest/lineage';
 import { noteEntry } from '../manifest/localManifest';
-import { matchesNoteHash } from '../manifest/manifest';
+import { matchesNoteHash, UNKNOWN_TEXT } from '../manifest/manifest';
 import type { Pass } from '../Pass';
 import { sayOther } from './decideOperation';
 import type { Entries } from './tasks';
@@ -27,7 +27,13 @@ export function findAgreedEntry(
     const isNewer = !cachedEntry || (entry.t > cachedEntry.t && sayOther(entry, cachedEntry));
     if (isNewer && (entry.t <= remoteEntry.t || grewOutOf(remoteEntry, entry))) return entry;
   }
-  const isPublished = entry.h === localEntry.h && grewOutOf(remoteEntry, localEntry);
+  const isEdited = entry.h !== localEntry.h;
+  if (!cachedEntry && isEdited) {
+    // As after a change to another server. Were the times to decide, one of the two texts would be in the history alone.
+    const isCommon = entry.h === remoteEntry.h || grewOutOf(remoteEntry, entry);
+    return isCommon ? entry : { ...entry, h: UNKNOWN_TEXT };
+  }
+  const isPublished = !isEdited && grewOutOf(remoteEntry, localEntry);
   return cachedEntry && isPublished ? { ...cachedEntry, h: localEntry.h } : cachedEntry;
 }
 

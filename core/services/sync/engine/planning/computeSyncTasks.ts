@@ -2,7 +2,7 @@ import type { SyncManifest } from '../../../../../common/types/sync/sync';
 import { takeTurns } from '../../../../utils/time/takeTurns';
 import type { SettingsWithTimestamps } from '../../records';
 import type { LocalSnapshot } from '../manifest/localManifest';
-import { categoryOf, entryOf, isNoteId, TODOS_ID } from '../manifest/manifest';
+import { categoryOf, entryOf, isNoteId, TODOS_ID, UNKNOWN_TEXT } from '../manifest/manifest';
 import { isOn, type Pass } from '../Pass';
 import { getRemotePath, notePath } from '../remoteFolder';
 import { readAsAlike } from '../transfer/alikeTodos';
@@ -69,7 +69,8 @@ async function decide(pass: Pass, id: string, entries: Entries, findings: Findin
   if (verdict.operation === 'upload' && !verdict.isConflict) return verdict;
   if (await hasUnfinishedUpload(pass, note, entries)) return { operation: 'upload' };
   if (verdict.operation === 'skip') pass.sent.forget([notePath(pass, note)]);
-  if (!verdict.isConflict) return verdict;
+  // A new computer doesn't begin with questions.
+  if (!verdict.isConflict || entries.cachedEntry?.h === UNKNOWN_TEXT) return verdict;
   const choice = await askAboutConflict(pass, note, entries);
   return choice ? { ...verdict, choice } : verdict;
 }
