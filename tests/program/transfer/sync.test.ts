@@ -2,7 +2,7 @@ import { readFileSync } from 'node:fs';
 import path from 'node:path';
 import type { Page } from 'playwright-core';
 import { beforeAll, describe, expect, it } from 'vitest';
-import type { NoteHistory, NoteVersion } from '../../../common/types/notes/noteHistory';
+import type { NoteHistory } from '../../../common/types/notes/noteHistory';
 import type { TodoRecord } from '../../../common/types/todos/todo';
 import { startDesktop } from '../../support/desktop';
 import { useWebDav } from '../../support/peers/useWebDav';
@@ -91,7 +91,7 @@ describe.each(WEBDAV_SERVERS)('two computers through %s', (kind) => {
       content: expect.stringContaining('乙的'),
     });
 
-    // So is one that arrives while the user is typing, and that the next save writes over.
+    // One that arrives while the user is typing is joined with what they write.
     await a.edit(title, { content: '甲的\n\n甲又写的' });
     await a.sync();
     dav.proxy.fail({ method: 'GET', path: /notes\// }, async () => {
@@ -101,10 +101,7 @@ describe.each(WEBDAV_SERVERS)('two computers through %s', (kind) => {
     await b.sync();
     await page.keyboard.type('?');
     await b.sync();
-    const kept = (await b.ask<NoteHistory>('notes.versions', id)).versions.map((version) =>
-      b.ask<NoteVersion>('notes.version', id, version.id),
-    );
-    expect((await Promise.all(kept)).map(({ content }) => content)).toContain('甲的\n\n甲又写的');
+    expect((await b.findNote(title)).content).toMatch(/^甲的.*!.*甲又写的/s);
     await a.sync();
 
     await a.ask('notes.delete', (await a.findNote(title)).id);

@@ -1,5 +1,4 @@
 import type { NoteItem, SyncManifestEntry } from '../../../../../common/types/sync/sync';
-import type { AgreedItem } from '../../storage/SyncedNotes';
 import { grewOutOf } from '../manifest/lineage';
 import { noteEntry } from '../manifest/localManifest';
 import { matchesNoteHash, UNKNOWN_TEXT } from '../manifest/manifest';
@@ -21,7 +20,6 @@ export function findAgreedEntry(
   const agreed = pass.storage.getAgreedNote(id);
   if (!agreed) return cachedEntry;
   const entry = { ...noteEntry(pass, { ...agreed, is_deleted: 0 }), c: cachedEntry?.c ?? localEntry.c };
-  if (isFromEditor(agreed)) return entry;
   if (agreed.isKnown) {
     // On a server that was put back to a backup, the note may be older than that.
     const isNewer = !cachedEntry || (entry.t > cachedEntry.t && sayOther(entry, cachedEntry));
@@ -37,11 +35,6 @@ export function findAgreedEntry(
   return cachedEntry && isPublished ? { ...cachedEntry, h: localEntry.h } : cachedEntry;
 }
 
-/** An editor has gone on from it without the text that had come meanwhile. */
-function isFromEditor({ isKnown, updated_at }: NoteItem & Partial<AgreedItem>): boolean {
-  return isKnown === true && updated_at === 0;
-}
-
 /** The text that both sides have changed, where this device still has it. */
 export function findAgreedText(
   { storage }: Pass,
@@ -50,7 +43,6 @@ export function findAgreedText(
 ): string | undefined {
   const agreed = storage.getAgreedNote(note.id) ?? note;
   const isCommon =
-    isFromEditor(agreed) ||
     [cachedEntry, remoteEntry].some((entry) => entry && matchesNoteHash(agreed.content, entry)) ||
     grewOutOf(remoteEntry, { h: storage.calculateNoteHash(agreed) });
   return isCommon ? agreed.content : undefined;
