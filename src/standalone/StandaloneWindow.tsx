@@ -8,6 +8,7 @@ import { PieceBoundary } from '../ui/PieceBoundary';
 import { lazily } from '../utils/lazily';
 import { DatabaseWaitWindow } from './DatabaseWaitWindow';
 import { FocusCompanion } from './FocusCompanion';
+import { firstWords } from './firstWords';
 import { isDesktopCard, type WindowStart } from './readWindowStart';
 import { StandaloneProvider } from './StandaloneProvider';
 import { FailureScreen, LoadingScreen } from './screens';
@@ -21,12 +22,11 @@ const HomeCardWindow = lazily(() => import('./cards/HomeCardWindow'), 'HomeCardW
 const ExternalFileWindow = lazily(() => import('./externalFile/ExternalFileWindow'), 'ExternalFileWindow');
 const loadNoteWindow = () => import('./NoteWindow');
 const NoteWindow = lazily(loadNoteWindow, 'NoteWindow');
-// It comes while the window still waits for its settings.
-const firstField = document.querySelector<HTMLTextAreaElement>('#first-words') ?? undefined;
-if (query.get('type') === 'note') {
-  void loadNoteWindow();
-  expectEarlyWords(Number(query.get('noteId')), firstField);
-} else firstField?.remove();
+if (firstWords) {
+  void loadNoteWindow(); // It comes while the window still waits for its settings.
+  void import('../richtext/WYSIWYGEditor'); // Else it would be asked for only once the rest of the window is drawn.
+  expectEarlyWords(Number(query.get('noteId')), firstWords);
+}
 
 /** Shows what the window was opened for. */
 export function StandaloneWindow() {

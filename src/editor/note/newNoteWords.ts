@@ -5,7 +5,8 @@ import { backgroundSaves } from '../../store/saving/pageSaves';
 import { TextBase } from '../../store/saving/TextBase';
 import { UnsavedText } from '../../store/saving/UnsavedText';
 import { useStore } from '../../store/useStore';
-import { catchWords, type EarlyWords, ENTER, isTypingAhead } from '../../ui/latePanel/EarlyWords';
+import { catchWords, type EarlyWords, isTypingAhead, type Origin } from '../../ui/latePanel/EarlyWords';
+import { ENTER } from '../../ui/latePanel/keySigns';
 import { notifyError } from '../../ui/notify/notify';
 
 type NoteId = PageNote['id'];
@@ -44,22 +45,17 @@ export function welcomeWriter(noteId: NoteId, writer: Writer): void {
 }
 
 /** For the page of a note window. If the note is new, the user types for it in the first field, and before in another window. */
-export function expectEarlyWords(noteId: NoteId, area?: HTMLTextAreaElement): void {
+export function expectEarlyWords(noteId: NoteId, first: Pick<Origin, 'area' | 'former'>): void {
   const isNew = new Promise<boolean>((resolve) => {
     judgeOwnNote = resolve;
   });
   const bring = async (words: EarlyWords) => ((await isNew) ? writeIn(noteId, words) : words.giveUp());
-  void catchWords(bring, { place: placeOf(noteId), area });
+  void catchWords(bring, first);
 }
 
 /** Then the note of this window is known. */
 export function settleEarlyWords(isNew: boolean): void {
   judgeOwnNote(isNew);
-}
-
-/** How windows name a new note to each other. */
-export function placeOf(noteId: NoteId): string {
-  return `note-${noteId}`;
 }
 
 export async function saveWords(noteId: NoteId, words: string): Promise<void> {

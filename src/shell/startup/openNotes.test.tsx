@@ -85,6 +85,7 @@ it('lets the words for a note that a full disk refuses wait for it, and the wind
 
   const write = vi.fn();
   welcomeWriter(1, { focus: vi.fn(), write });
+  await vi.advanceTimersByTimeAsync(0);
   await creation;
   expect(write.mock.calls).toEqual([['one two']]);
   expect(former.value).toBe('selected');

@@ -1,7 +1,8 @@
 import type { PageNote } from '../../../common/types/notes/note';
 import { getNoteByIdApi } from '../../api/notes';
 import { makeNoteFor } from '../../editor/note/makeNoteFor';
-import { placeOf, saveWords, writeIn } from '../../editor/note/newNoteWords';
+import { saveWords, writeIn } from '../../editor/note/newNoteWords';
+import { placeOf } from '../../editor/note/placeOf';
 import { toPageNote } from '../../store/main/notes/noteList';
 import { useStore } from '../../store/useStore';
 import { catchWords, type EarlyWords } from '../../ui/latePanel/EarlyWords';

@@ -1,7 +1,8 @@
 import { errorMessage } from '../../../common/errorMessage';
 import type { PageNote } from '../../../common/types/notes/note';
 import { makeNoteFor } from '../../editor/note/makeNoteFor';
-import { placeOf, saveWords } from '../../editor/note/newNoteWords';
+import { saveWords } from '../../editor/note/newNoteWords';
+import { placeOf } from '../../editor/note/placeOf';
 import { catchWords } from '../../ui/latePanel/EarlyWords';
 import { passOn } from '../../ui/latePanel/passOn';
 import { reportResult } from '../../ui/notify/notify';

@@ -5,26 +5,31 @@ import { closePopups } from '../../utils/dom/closePopups';
 import { findFocusTrap } from '../../utils/dom/findFocusTrap';
 import { isImeComposing } from '../../utils/dom/isImeComposing';
 import { borrowFocus } from '../../utils/dom/rememberFocus';
-import { claimWords } from './relayWords';
+import { pause } from '../../utils/time/pause';
+import { InputMethodWord } from './InputMethodWord';
+import { ENTER, TAB } from './keySigns';
+import { claimWords, type FormerWords } from './relayWords';
 
-/** Stands for the key: pasted text has line breaks of its own. */
-export const ENTER = '\uE00D';
-/** Stands for the key, too. */
-export const TAB = '\uE009';
 const SIGNS = new Map([
   ['Enter', ENTER],
   ['Tab', TAB],
 ]);
 /** Before it, a note that can't be made keeps the window open. */
 const LAST = 4;
+/** By then another window would have told that words are on their way. */
+const ANSWER_MS = 500;
+/** It may be busy. */
+const SURE_ANSWER_MS = 3000;
 
-interface Origin {
+export interface Origin {
   /** What was typed for this place in another window comes first. */
   readonly place?: string;
   /** Another window surely offers some. */
   readonly isOffered?: boolean;
   /** A field in which the user may be typing already. */
   readonly area?: HTMLTextAreaElement;
+  /** Those from another window that were asked for before. */
+  readonly former?: FormerWords;
 }
 
 /** They go to the next place that opens. */
@@ -36,9 +41,13 @@ let homeless = '';
  */
 export async function catchWords(
   bring: (words: EarlyWords) => Promise<unknown>,
-  { place, isOffered = false, area }: Origin = {},
+  {
+    place,
+    isOffered = false,
+    area,
+    former = place && claimWords(place, isOffered ? SURE_ANSWER_MS : ANSWER_MS),
+  }: Origin = {},
 ): Promise<void> {
-  const former = place === undefined ? undefined : claimWords(place, isOffered);
   const words = new EarlyWords(former?.words, area);
   const areStored = bring(words);
   const letClose = registerEditorFlush(({ reason }) => {
@@ -69,12 +78,16 @@ export class EarlyWords {
   readonly giveFocusBack: () => void;
   private readonly hasGoneOn = followUser();
   private isFormerComing = true;
-  private composed = Promise.resolve();
+  /** Then the user may see it, and it holds plain text. */
+  private readonly isInPage: boolean;
+  private readonly inputMethod: InputMethodWord;
 
   constructor(
     private readonly former = Promise.resolve(''),
     private readonly area = document.createElement('textarea'),
   ) {
+    this.isInPage = area.isConnected;
+    this.inputMethod = new InputMethodWord(area);
     void this.closing.then(() => {
       area.blur(); // Nobody finishes the word that an input method has begun.
       this.leave();
@@ -84,7 +97,10 @@ export class EarlyWords {
     });
     closePopups();
     this.prepareArea();
-    if (!area.isConnected) (findFocusTrap() ?? document.body).append(area);
+    if (!this.isInPage) {
+      hideArea(area);
+      (findFocusTrap() ?? document.body).append(area);
+    }
     this.giveFocusBack = borrowFocus(area);
   }
 
@@ -110,7 +126,8 @@ export class EarlyWords {
   /** For a place with several fields. */
   async takeKeys(): Promise<string> {
     const former = await this.former;
-    await this.composed;
+    await pause(0); // The page may have been busy, and has yet to hear of the latest keys.
+    await this.inputMethod.finish();
     this.area.remove();
     return former + this.area.value;
   }
@@ -126,15 +143,9 @@ export class EarlyWords {
     const { area } = this;
     area.dataset.earlyWords = '';
     area.setAttribute('aria-label', translate('common.startWriting'));
-    hideArea(area);
     const waiting = takeHomeless();
     if (waiting !== '') area.value = waiting + area.value;
     area.addEventListener('keydown', (event) => this.answerKey(event));
-    area.addEventListener('compositionupdate', () => {
-      this.composed = new Promise((resolve) =>
-        area.addEventListener('compositionend', () => resolve(), { once: true }),
-      );
-    });
     // A moment later: the place for which they wait may be what takes the focus. It stays when the whole window loses it.
     area.addEventListener('blur', () => setTimeout(() => this.isAwaited() || this.leave()));
   }
@@ -143,7 +154,7 @@ export class EarlyWords {
     const { area } = this;
     if (event.key === 'Tab') event.preventDefault(); // It would lead to some button, and the next keys with it.
     if (isImeComposing(event)) return;
-    const sign = event.shiftKey ? undefined : SIGNS.get(event.key);
+    const sign = event.shiftKey || this.isInPage ? undefined : SIGNS.get(event.key);
     if (sign) {
       event.preventDefault();
       area.setRangeText(sign, area.selectionStart, area.selectionEnd, 'end');

@@ -3,6 +3,7 @@ import userEvent from '@testing-library/user-event';
 import { lazy, useState } from 'react';
 import { afterEach, beforeEach, expect, it, onTestFinished, vi } from 'vitest';
 import { renderInPage } from '../../theme/renderInPage';
+import { pause } from '../../utils/time/pause';
 import { takeHomeless } from './EarlyWords';
 import { LatePanel } from './LatePanel';
 
@@ -60,7 +61,11 @@ async function openLate() {
     );
   }
   await act(async () => renderInPage(<Page />));
-  return { note, load: () => act(async () => load({ default: Panel })), user: userEvent.setup() };
+  const finish = async () => {
+    await act(async () => load({ default: Panel }));
+    await pause(20); // The words are taken a moment later.
+  };
+  return { note, load: finish, user: userEvent.setup() };
 }
 
 it('types into the panel what came before it stood, with its Enter and Tab', async () => {

@@ -3,12 +3,16 @@ import { toOtherWindows } from '../../utils/toOtherWindows';
 /** Between the window that opens for some words and the one in which the user went on typing until then. */
 type Message = 'asked' | 'coming' | 'stored' | { readonly words: string };
 
+/** What the user has typed for a place in another window. `confirm` tells that it is stored. */
+export interface FormerWords {
+  readonly words: Promise<string>;
+  /** Whether another window has told that it has some. */
+  readonly areComing: () => boolean;
+  readonly confirm: () => void;
+}
+
 /** By then the other window would have opened, or would have sent them. */
 const LONGEST_WAIT_MS = 10_000;
-/** By then the other window would have told that words are on their way. */
-const ANSWER_MS = 500;
-/** It may be busy. */
-const SURE_ANSWER_MS = 3000;
 /** A window that closes too doesn't need longer. */
 const LAST_WAIT_MS = 3000;
 
@@ -36,22 +40,21 @@ export function offerWords(place: string, typing: Promise<string>, closing: Prom
   });
 }
 
-/** Asks for such words. Another window may offer some, or surely does. `confirm` tells that they are stored. */
-export function claimWords(
-  place: string,
-  isOffered: boolean,
-): { readonly words: Promise<string>; readonly confirm: () => void } {
+/** Asks for such words. Another window that has some tells so within `patience`, unless it is very busy. */
+export function claimWords(place: string, patience: number): FormerWords {
+  let areComing = false;
   let confirm = () => {};
   const words = new Promise<string>((resolve) => {
     const giveUp = () => {
       line.close();
       resolve('');
     };
-    let timer = setTimeout(giveUp, isOffered ? SURE_ANSWER_MS : ANSWER_MS);
+    let timer = setTimeout(giveUp, patience);
     const line = openLine(place, (message) => {
       if (typeof message === 'string' && message !== 'coming') return;
       clearTimeout(timer);
       if (message === 'coming') {
+        areComing = true;
         timer = setTimeout(giveUp, LONGEST_WAIT_MS);
         return;
       }
@@ -63,7 +66,7 @@ export function claimWords(
     });
     line.postMessage('asked' satisfies Message);
   });
-  return { words, confirm: () => confirm() };
+  return { words, areComing: () => areComing, confirm: () => confirm() };
 }
 
 function openLine(place: string, hear: (message: Message) => void): BroadcastChannel {

@@ -1,5 +1,6 @@
 import { pause } from '../../utils/time/pause';
-import { type EarlyWords, ENTER, TAB, takeHomeless } from './EarlyWords';
+import { type EarlyWords, takeHomeless } from './EarlyWords';
+import { ENTER, TAB } from './keySigns';
 
 const FIELD = '[role="dialog"] :read-write';
 const FIELDS = ['input', 'textarea', '[contenteditable="true"]'].map((kind) => `${kind}:read-write`).join();

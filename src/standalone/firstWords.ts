@@ -1,0 +1,36 @@
+import { placeOf } from '../editor/note/placeOf';
+import { InputMethodWord } from '../ui/latePanel/InputMethodWord';
+import { ENTER, TAB } from '../ui/latePanel/keySigns';
+import { claimWords, type FormerWords } from '../ui/latePanel/relayWords';
+
+/** The editor needs as long in any case. */
+const ANSWER_MS = 1000;
+
+interface FirstWords {
+  readonly area: HTMLTextAreaElement;
+  readonly former: FormerWords;
+}
+
+/** What the user types for a new note before its window is drawn. They stand in the page's own field, where they can be seen. */
+export const firstWords = findFirstWords();
+
+function findFirstWords(): FirstWords | undefined {
+  const area = document.querySelector<HTMLTextAreaElement>('#first-words');
+  const query = new URLSearchParams(location.search);
+  if (!area || query.get('type') !== 'note') {
+    area?.remove();
+    return undefined;
+  }
+  const former = claimWords(placeOf(Number(query.get('noteId'))), ANSWER_MS);
+  const inputMethod = new InputMethodWord(area);
+  const putInFront = async (typed: string) => {
+    if (typed === '') return '';
+    await inputMethod.finish(); // A change of the text would end its word.
+    const front = typed.replaceAll(ENTER, '\n').replaceAll(TAB, '');
+    const caret = front.length + area.selectionEnd;
+    area.value = front + area.value;
+    area.setSelectionRange(caret, caret);
+    return '';
+  };
+  return { area, former: { ...former, words: former.words.then(putInFront) } };
+}
