@@ -3,6 +3,7 @@ import type { Slice } from '@tiptap/pm/model';
 import { Plugin, type Transaction } from '@tiptap/pm/state';
 import type { EditorView } from '@tiptap/pm/view';
 import { leaveInserted } from '../editor/leaveInserted';
+import { renewCaret } from '../editor/renewCaret';
 import { isInCode } from '../extensions/isInCode';
 import { uploadsOf } from '../uploads/Uploads';
 import { detectPastedLink } from './detectPastedLink';
@@ -36,6 +37,7 @@ export const editorPaste = Extension.create({
           pasteSingleCell(view, slice) ||
           pasteCells(view, event, slice),
       },
+      view: () => ({ update: renewCaret }),
       appendTransaction: (causes, _before, state) => {
         const change = causes.find((cause) => isPutIn(cause, this.editor.view));
         if (!change) return null;

@@ -93,3 +93,13 @@ it('inserts what was stored, and says so of what was not', async () => {
   await text().locator('img[src^="/app/images/"]').waitFor();
   await expect.poll(stored).toMatch(/!\[报告\.zip\]\(attachments\/[\da-f]{40}\.zip\)/);
 });
+
+it('writes on behind a table that is the first thing in a new note', async () => {
+  await page.keyboard.press('Control+n');
+  await text().locator('.is-editor-empty').waitFor();
+  await paste({ 'text/html': '<table><tr><td>一</td><td>二</td></tr></table>', 'text/plain': '一\t二' });
+  await text().locator('table').waitFor();
+  await page.keyboard.type('三四');
+  await expect.poll(() => text().locator('> p').allTextContents()).toEqual(['三四']);
+  expect(await text().locator('td').allTextContents()).toEqual(['一', '二']);
+});
