@@ -22,6 +22,8 @@ export function pasteMarkdown(editor: Editor, text: string): void {
 
   const keepOriginal = () => {
     if (!isUnchanged || editor.isDestroyed || !editor.commands.undo()) return;
+    // Undo leaves the marks that the pasted words have had.
+    view.dispatch(view.state.tr.setStoredMarks(state.storedMarks));
     insertPastedText(view, text);
     view.focus();
   };
