@@ -9,7 +9,7 @@ import { undoAboveBaseline } from './undoBaseline';
 export const editorKeys = Extension.create({
   name: 'editorKeys',
   priority: 1100,
-  addProseMirrorPlugins: () => [new Plugin({ appendTransaction: dressNextLetter })],
+  addProseMirrorPlugins: () => [new Plugin({ appendTransaction: leaveMarks })],
   addKeyboardShortcuts() {
     const { editor } = this;
     const outsideCode = (run: () => void) => () => {
@@ -35,15 +35,17 @@ export const editorKeys = Extension.create({
   },
 });
 
-/** Like what undo or redo has taken away there. The mark that then ends at the caret would take the next words in. */
-function dressNextLetter(
+/** A mark that ends at the caret must not take the next words in when those that undo has taken away were outside it. */
+function leaveMarks(
   causes: readonly Transaction[],
   before: EditorState,
   { doc, selection, tr }: EditorState,
 ) {
   const hasTaken = causes.some(isHistoryTransaction) && doc.content.size < before.doc.content.size;
   const gone = hasTaken && selection.empty ? before.doc.nodeAt(selection.from) : null;
-  return gone?.isText ? tr.setStoredMarks(gone.marks) : null;
+  return gone?.isText
+    ? tr.setStoredMarks(selection.$from.marks().filter((mark) => mark.isInSet(gone.marks)))
+    : null;
 }
 
 function goToEnd({ state, view }: Editor): boolean {
