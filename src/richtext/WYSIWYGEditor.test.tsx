@@ -109,6 +109,15 @@ it('goes on where another editor was left, in the spelling of that time, and tak
   expect([...'yyyy'].map(go)).toEqual([texts[0], later, later, later]);
 });
 
+it('does not let a mark take in what is typed after an undo behind it', () => {
+  const { editor, handle } = renderEditor('a **b**');
+  act(() => editor.commands.setTextSelection(4));
+  act(() => editor.view.dispatch(editor.state.tr.setStoredMarks([]).insertText(' d')));
+  press(editor, 'z');
+  act(() => editor.view.dispatch(editor.state.tr.insertText('，e')));
+  expect(handle.getMarkdown()).toBe('a **b**，e');
+});
+
 it('brings no link back under a title that has changed since', () => {
   const { editor, handle } = renderEditor('a [[Road]]\n\nb');
   act(() => editor.commands.deleteRange({ from: 2, to: 11 }));

@@ -68,12 +68,6 @@ async function paste(text: string): Promise<void> {
   await page.keyboard.press('Control+v');
 }
 
-/** In a paragraph of its own: the signs that undo has left of another mark would pair with these. */
-const mark = (text: string) => async () => {
-  await page.keyboard.press('Enter');
-  await type(text);
-};
-
 /** What each adds to the end of the note. */
 const WRITINGS: Readonly<Record<string, () => Promise<void>>> = {
   '记得带钥匙。': () => type('记得带钥匙。'),
@@ -84,9 +78,9 @@ const WRITINGS: Readonly<Record<string, () => Promise<void>>> = {
     await compose('qu', '去');
     await compose('gongyuan', '公园');
   },
-  '\n\n看 **重点**吧': mark('看 **重点**吧'),
-  '\n\n看 ~~一定~~吧': mark('看 ~~一定~~吧'),
-  '\n\n看 `代码`吧': mark('看 `代码`吧'),
+  '看 **重点**吧': () => type('看 **重点**吧'),
+  '看 ~~一定~~吧': () => type('看 ~~一定~~吧'),
+  '看 `代码`吧': () => type('看 `代码`吧'),
 };
 
 const withoutSigns = (text: string) => text.replace(/[*~`\s]/g, '');
@@ -112,10 +106,14 @@ it('leads back and forth through all that was written in Chinese, also after a l
 
   const write = async (): Promise<void> => {
     const [added, act] = choose(Object.entries(WRITINGS));
+    const before = places[at]?.markdown ?? '';
+    // Signs that undo has left would pair with new ones.
+    const isApart = /[*~`]/.test(added);
+    if (isApart) await page.keyboard.press('Enter');
     await act();
     await sleep(PAUSE_MS);
     const place = await read();
-    expect(place.markdown).toBe(`${places[at]?.markdown}${added}`);
+    expect(place.markdown).toBe(`${before}${isApart ? '\n\n' : ''}${added}`);
     places = [...places.slice(0, at + 1), place];
     at += 1;
   };
@@ -140,6 +138,8 @@ it('leads back and forth through all that was written in Chinese, also after a l
       for (let times = choose([1, 2, 3, 4]); times > 0; times--) await step('y', 1);
     },
     async () => {
+      // Whoever comes back to the end of a mark writes on in it.
+      if (/[*~`]$/.test(places[at]?.markdown ?? '')) return;
       await open('旁边');
       await goOnWriting();
     },
