@@ -3,6 +3,7 @@ import { requireService } from '../../ipc/failures';
 import { PluginManager } from '../../services/plugins/PluginManager';
 import type { Core } from '../Core';
 import { startIngress } from './clipper';
+import { updateStoreWidgets } from './widgets';
 
 /** Plugins must not hold up the first window. */
 const START_DELAY_MS = 500;
@@ -27,6 +28,7 @@ export async function startPlugins(core: Core): Promise<void> {
     await services.pluginManager?.initialize();
     console.log('[Main] 插件初始化完成');
     if (!shell.program.isQuiting) await startIngress(core);
+    if (!shell.program.isQuiting) await updateStoreWidgets(core);
   } catch (error) {
     console.error('[Main] 插件初始化失败:', error);
   }

@@ -17,6 +17,16 @@ export function wireWidgets(core: Core): void {
   services.widgetService.startScheduler();
 }
 
+/** What the program's store has given gets its mends, too. */
+export async function updateStoreWidgets({ services }: Core): Promise<void> {
+  const { pluginManager: registry, widgetService: widgets } = services;
+  if (!registry || !widgets) return;
+  const entries = await registry.readRegistryFile();
+  await widgets.dao.manager.whenWritable(() =>
+    widgets.updateFromStore(entries, (entry) => registry.resolveRegistrySourcePath(entry)),
+  );
+}
+
 function showNotification({ title, body, ...source }: WidgetNotification, { shell, mainWindow }: Core): void {
   const onClick = () => {
     if (mainWindow.bringForward()) mainWindow.send('widget:open-instance', source);

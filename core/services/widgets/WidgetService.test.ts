@@ -170,3 +170,20 @@ it('lists and adds the widgets of the store, also beside one whose file is gone'
     { name: '无', sizes: [], installed: false, widgetId: null },
   ]);
 });
+
+it('brings what the store has given up to date with the program, unless somebody has changed it here', () => {
+  const { service, manager } = world;
+  const file = path.join(path.dirname(manager.getDatabase().name), 'clock');
+  const [old, own, mended, again] = ['1', '2', '3', '4'].map((help) => widgetCode({ name: '时钟', help }));
+  writeFileSync(file, old ?? '');
+  const clock = { id: 'clock', name: '时钟' };
+  const [kept, changed] = [1, 2].map(() => service.installFromStore(clock, () => file).widget.id);
+  service.updateWidgetCode(changed ?? '', own ?? '');
+  for (const code of [mended, again]) {
+    writeFileSync(file, code ?? '');
+    service.updateFromStore([clock], () => file);
+    service.updateFromStore([clock], () => file);
+    expect([kept, changed].map((id) => service.getWidget(id ?? '').code)).toEqual([code, own]);
+  }
+  expect(service.listVersions(kept ?? '').map(({ version }) => version)).toEqual([3, 2, 1]);
+});

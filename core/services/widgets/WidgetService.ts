@@ -22,7 +22,7 @@ import type { Params } from './calls/types';
 import { parseManifest } from './manifest';
 import type { NewWidget } from './StoredWidgets';
 import type { PathResolver } from './storeWidgets';
-import { describeStoreEntry, readStoreCode, toNewWidget } from './storeWidgets';
+import { describeStoreEntry, readStoreCode, toNewWidget, updateFromStore } from './storeWidgets';
 import { validateCode } from './validateCode';
 import type { DraftOptions, SaveOptions, WidgetDraft } from './WidgetDrafts';
 import type { InstanceWithWidget } from './WidgetInstances';
@@ -196,6 +196,10 @@ export class WidgetService {
 
   installFromStore(entry: RegistryEntry, resolvePath: PathResolver): WidgetCreation {
     return this.createWidget(toNewWidget(entry, resolvePath));
+  }
+
+  updateFromStore(entries: readonly RegistryEntry[], resolvePath: PathResolver): void {
+    updateFromStore(entries, resolvePath, { dao: this.dao, widgets: this.parts.widgets });
   }
 
   createStorePreview(entry: RegistryEntry, resolvePath: PathResolver): string {

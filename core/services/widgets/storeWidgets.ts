@@ -3,8 +3,11 @@ import { errorMessage } from '../../../common/errorMessage';
 import type { RegistryEntry } from '../../../common/types/plugins/pluginStore';
 import type { WidgetItem, WidgetManifest } from '../../../common/types/widgets/widget';
 import type { StoreWidgetEntry } from '../../../common/types/widgets/widgetSummary';
+import type { WidgetDAO } from '../../dao/WidgetDAO';
 import { parseManifest } from './manifest';
-import type { NewWidget } from './StoredWidgets';
+import type { NewWidget, StoredWidgets } from './StoredWidgets';
+
+const FROM_STORE = /^从商店(添加|更新)「/;
 
 /** Finds the document of a store entry. */
 export type PathResolver = (entry: RegistryEntry) => string;
@@ -47,6 +50,28 @@ export function toNewWidget(entry: RegistryEntry, resolvePath: PathResolver): Ne
     trusted: entry.trusted !== false,
     versionNote: `从商店添加「${entry.name || parseManifest(code).manifest.name}」`,
   };
+}
+
+/**
+ * Brings the widgets that were added earlier up to date with the program. What the user or the assistant has changed stays as it
+ * is, and what came from another computer follows that one.
+ */
+export function updateFromStore(
+  entries: readonly RegistryEntry[],
+  resolvePath: PathResolver,
+  { dao, widgets }: { readonly dao: WidgetDAO; readonly widgets: StoredWidgets },
+): void {
+  for (const entry of entries.filter(({ trusted }) => trusted !== false)) {
+    const added = dao.listWidgets().filter(({ id, storeId, code }) => {
+      const latest = storeId === entry.id && dao.getVersion(id, dao.latestVersion(id));
+      return latest && latest.code === code && FROM_STORE.test(latest.note);
+    });
+    if (added.length === 0) continue;
+    const code = readStoreCode(entry, resolvePath);
+    for (const widget of added.filter((candidate) => candidate.code !== code)) {
+      widgets.updateCode(widget.id, code, `从商店更新「${widget.name}」`);
+    }
+  }
 }
 
 function readManifest(entry: RegistryEntry, resolvePath: PathResolver): WidgetManifest | undefined {
