@@ -6,6 +6,7 @@ const parser = new MarkdownIt({ linkify: true }).use(findAddressesInChinese);
 
 it.each([
   ['会议：https://a.org/x，密码1234', ['https://a.org/x']],
+  ['会议:https://a.org/x,密码1234;或https://a.org/y!', ['https://a.org/x', 'https://a.org/y']],
   ['见https://a.org/x这里，或去a.org看看', ['https://a.org/x']],
   ['（https://a.org）《https://b.org/x》“www.c.org”', ['https://a.org', 'https://b.org/x', 'www.c.org']],
   ['**https://a.org/x**这里', ['https://a.org/x']],

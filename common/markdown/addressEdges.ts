@@ -1,7 +1,8 @@
 import type { MarkdownIt } from 'markdown-it';
 
-const SIGN = '[，。、；：！？（）【】〔〕《》〈〉「」『』“”‘’…—～]';
 const HAN = String.raw`\p{Script=Han}`;
+/** In a hurry one writes those of English among Chinese words, as in `https://a.example/x,密码1234`. */
+const SIGN = `[，。、；：！？（）【】〔〕《》〈〉「」『』“”‘’…—～]|[,;!](?=${HAN})`;
 /** An address without Chinese so far, up to a letter or digit. The marks of `**https://a.example**` may follow. */
 const PLAIN_START = String.raw`(?:https?:\/\/|ftp:\/\/|www\.|@)[!-~]*[a-z\d]\**`;
 /** "报.pdf" behind `/2024年` */
@@ -19,7 +20,7 @@ export const ADDRESS_EDGE = [
   `${HAN}(?=${NEXT_START})`,
 ].join('|');
 
-const HAS_SIGN = new RegExp(SIGN);
+const HAS_SIGN = new RegExp(SIGN, 'u');
 /** With the blanks no address has the rest of a long text read. */
 const END = new RegExp(`\\s|${ADDRESS_EDGE}`, 'iu');
 const EDGES = new RegExp(ADDRESS_EDGE, 'giu');

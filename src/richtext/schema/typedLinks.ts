@@ -10,8 +10,8 @@ import { isPlainRange } from './isPlainRange';
 
 /** Without a scheme it can be code, as in "list[0](item.name)". */
 const MARKDOWN_LINK = /(?<![!\\])\[(?!\s+\])([^[\]]+)\]\(<?[a-z]+:(?:(?!\]\().)+\)$/i;
-/** What can have been typed last behind an address: a blank, a sign or a word of Chinese. */
-const JUST_ENDED = /^(?:[^\s\p{L}\p{N}]*\s|[^!-~]|\p{Script=Han}+)$/u;
+/** What can have been typed last behind an address: a blank, a sign or a word of Chinese, also as in `(https://a.example)这里`. */
+const JUST_ENDED = /^(?:[^\s\p{L}\p{N}]*\s|[^!-~]|[!-/:-@[-`{-~]*\p{Script=Han}+)$/u;
 
 /** `[text](address)`, as soon as it is closed. */
 export function typedMarkdownLink(type: MarkType): InputRule {
