@@ -45,7 +45,7 @@ export async function catchWords(
     place,
     isOffered = false,
     area,
-    former = place && claimWords(place, isOffered ? SURE_ANSWER_MS : ANSWER_MS),
+    former = place ? claimWords(place, isOffered ? SURE_ANSWER_MS : ANSWER_MS) : undefined,
   }: Origin = {},
 ): Promise<void> {
   const words = new EarlyWords(former?.words, area);
