@@ -59,7 +59,7 @@ export function WhiteboardEditor({
   useEffect(() => (container ? reopenText(container) : undefined), [container]);
   useEffect(() => (container ? keepKeyboard(container) : undefined), [container]);
   useEffect(() => {
-    if (container && api && !viewOnly) takeKeyboard(container);
+    return container && api && !viewOnly ? takeKeyboard(container) : undefined;
   }, [container, api, viewOnly]);
 
   // A failure shows in the banner.

@@ -1,5 +1,6 @@
 import { findPart, focusCanvas, PARTS } from './componentParts';
 
+const OPENED_ROW = '[role="listitem"][aria-current="true"]';
 const OPEN = '[role="dialog"], [role="menu"]';
 /** Until the next picture the browser leaves the focus on a control that was switched off. */
 const SWITCHED_OFF_MS = 50;
@@ -37,10 +38,19 @@ export function keepKeyboard(container: HTMLElement): () => void {
   };
 }
 
-/** For a board that has just been opened. Who writes elsewhere, or has something open there, keeps the keys. */
-export function takeKeyboard(container: HTMLElement): void {
+/**
+ * For a board that has just been opened, and whenever the list's row of it is clicked. Who writes elsewhere, or has something
+ * open there, keeps the keys. Answers how to end it.
+ */
+export function takeKeyboard(container: HTMLElement): () => void {
   const present = document.activeElement;
   if (!present?.matches(':read-write, iframe') && !present?.closest(OPEN)) focusCanvas(container);
+  const hear = ({ detail }: MouseEvent) => {
+    // The component lets go of the focus for a moment.
+    if (detail > 0) setTimeout(() => document.activeElement?.matches(OPENED_ROW) && focusCanvas(container));
+  };
+  window.addEventListener('click', hear);
+  return () => window.removeEventListener('click', hear);
 }
 
 /** Neither a text nor something that is open, where keys have a meaning of their own. */

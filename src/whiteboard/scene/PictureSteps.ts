@@ -6,9 +6,10 @@ import { isUnreadPicture } from './storedScene';
 /** After it has read a picture, the component still gives it its size. */
 const SETTLE_MS = 2000;
 
+/** As the history knows it. */
 interface NewPicture {
-  /** That the history knows. */
   readonly version: unknown;
+  readonly width: unknown;
   readonly readAt?: number;
 }
 
@@ -29,18 +30,24 @@ export class PictureSteps {
     const { IMMEDIATELY, NEVER } = this.component.CaptureUpdateAction;
     const isNew = (element: WhiteboardElement) =>
       !this.pictures.has(element.id) && isUnreadPicture(element) && !this.isInHand(element);
+    this.forgetSettled(elements);
     // Its file and its size belong to the same step.
-    const isChanged = ({ id, version }: WhiteboardElement) =>
-      this.pictures.has(id) && this.pictures.get(id)?.version !== version;
-    for (const [isWanted, capture] of [
-      [isChanged, NEVER],
-      [isNew, IMMEDIATELY],
-    ] as const) {
-      const found = elements.filter(isWanted);
-      if (found.length > 0) this.record(found, capture);
-    }
-    for (const [id, { readAt }] of this.pictures) {
-      if (readAt && performance.now() - readAt > SETTLE_MS) this.pictures.delete(id);
+    const changed = elements.filter(({ id, version }) => {
+      const known = this.pictures.get(id);
+      return known && known.version !== version;
+    });
+    if (changed.length > 0) this.record(changed, NEVER);
+    const added = elements.filter(isNew);
+    if (added.length > 0) this.record(added, IMMEDIATELY);
+  }
+
+  /** Also one that the user has moved since. */
+  private forgetSettled(elements: readonly WhiteboardElement[]): void {
+    for (const { id, version, width } of elements) {
+      const known = this.pictures.get(id);
+      if (!known?.readAt) continue;
+      const isMoved = known.version !== version && known.width === width;
+      if (isMoved || performance.now() - known.readAt > SETTLE_MS) this.pictures.delete(id);
     }
   }
 
@@ -51,9 +58,9 @@ export class PictureSteps {
   }
 
   private record(found: readonly WhiteboardElement[], captureUpdate: 'IMMEDIATELY' | 'NEVER'): void {
-    for (const { id, version, fileId } of found) {
+    for (const { id, version, width, fileId } of found) {
       const readAt = this.pictures.get(id)?.readAt ?? (fileId ? performance.now() : undefined);
-      this.pictures.set(id, { version, readAt });
+      this.pictures.set(id, { version, width, readAt });
     }
     const ids = new Set(found.map(({ id }) => id));
     const elements = this.api.getSceneElementsIncludingDeleted();
