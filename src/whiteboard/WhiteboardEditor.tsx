@@ -67,7 +67,9 @@ export function WhiteboardEditor({
   // The same board may be open in another window or embed. What is drawn there next would be written over what waits here.
   const saveOnLeaving = () => editing.openBoard?.hasUnsavedContent && saveError === undefined && saveNow();
   const offerEscape = (event: KeyboardEvent) => {
-    if (event.key !== 'Escape' || !api || !hasNothingToCancel(api)) return;
+    // Menus and dialogs of the editor's own stand elsewhere in the page, and close first.
+    const isOnBoard = event.target instanceof Node && event.currentTarget.contains(event.target);
+    if (event.key !== 'Escape' || !isOnBoard || !api || !hasNothingToCancel(api)) return;
     const isTyping = event.target instanceof Element && event.target.matches(':read-write');
     if (!viewOnly && !isTyping && endSelection(api)) event.stopPropagation();
     else onIdleEscape?.(event);
