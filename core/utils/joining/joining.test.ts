@@ -66,6 +66,20 @@ it.each([
     count(1, 'a', 'b b', 'c'),
     '1. a\n   1. b b\n2. c',
   ],
+  [
+    'an item that has just been opened above those of another',
+    '1. a\n   1. b\n   2. c\n2. d',
+    '1. a\n   1. b b\n   2. c\n2. d',
+    '1. a\n2. 1. b\n   2. c\n3. d',
+    '1. a\n2. 1. b b\n   2. c\n3. d',
+  ],
+  [
+    'what is written in it then',
+    '1. a\n2. 1. b\n   2. c',
+    '1. a\n2. new\n   1. b\n   2. c',
+    '1. a\n2. 1. b b\n   2. c',
+    '1. a\n2. new\n   1. b b\n   2. c',
+  ],
   ['a moved item', '- a\n- b\n- c c', '- c c\n- a\n- b', '- a\n- b\n- c c c', '- c c c\n- a\n- b'],
   ['a new item in a deleted one', '- a\n  - b\n- c', '- c', '- a\n  - b\n  - new\n- c', '- new\n- c'],
   [

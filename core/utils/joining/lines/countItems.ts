@@ -61,8 +61,13 @@ function findLists<Item extends WrittenLine>(lines: readonly Item[]): Item[][] {
 }
 
 /** Whether the list that began with `first` can have items below `line`. */
-function goesOn(first: WrittenLine, { indent, blanks, number, content: { marker } }: WrittenLine): boolean {
+function goesOn(
+  first: WrittenLine,
+  { indent = '', blanks, number, content: { marker } }: WrittenLine,
+): boolean {
   // An empty paragraph parts two lists, and text below a blank line ends one.
   if (!number) return marker === '' && blanks === '';
-  return indent === first.indent && marker[0] === first.content.marker[0] && blanks.split('\n').length < 3;
+  return (
+    indent === (first.indent ?? '') && marker[0] === first.content.marker[0] && blanks.split('\n').length < 3
+  );
 }

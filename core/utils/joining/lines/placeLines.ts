@@ -3,10 +3,9 @@ import { takeChange } from '../takeChange';
 import type { JoinedLine } from './joinContents';
 import type { Name, NamedLine, NamedTexts } from './nameLines';
 
-export interface PlacedLine extends Pick<JoinedLine, 'id' | 'contents'> {
+export interface PlacedLine extends Pick<JoinedLine, 'id' | 'contents'>, Pick<NamedLine, 'indent'> {
   /** The item that it belongs to. */
   readonly parent: Name | undefined;
-  readonly indent: string;
 }
 
 /** Puts the lines of a joined text below the items that they belong to, or the next outer one that is left. */
@@ -27,7 +26,7 @@ export function placeLines(joined: readonly JoinedLine[], texts: NamedTexts): Pl
     // Each side can have put one of two items below the other.
     while (parent && (!parents.has(parent.id) || isBelow(parent.id, id))) parent = parent.parent;
     parents.set(id, parent?.id);
-    const placed = { id, contents, parent: parent?.id, indent: own?.indent ?? '' };
+    const placed = { id, contents, parent: parent?.id, indent: own ? own.indent : '' };
     if (!families.get(parent?.id)?.push(placed)) families.set(parent?.id, [placed]);
   }
   const lines: PlacedLine[] = [];

@@ -3,8 +3,8 @@ export interface Line {
   readonly blanks: string;
   /** The index of the list item that it belongs to. */
   readonly parent: number | undefined;
-  /** Blanks and the signs of quotes, beyond those that its parent asks for. */
-  readonly indent: string;
+  /** Blanks and the signs of quotes, beyond those that its parent asks for. Nothing for an item that begins in the line of another. */
+  readonly indent: string | undefined;
   /** Of an item of a numbered list, or else "". */
   readonly number: string;
   readonly content: Content;
@@ -26,6 +26,10 @@ const NUMBER = /^\d{1,9}(?=[.)、．](?!\d))/;
 const SIGN = /^[.)、．]\s*/;
 const BULLET = /^[-*+](?:\s+|$)/;
 const BOX = /^\[[ xX]\](?:\s+|$)/;
+/** What stands in an empty item, as in "2. 1. words". The editor writes that after Enter above the items of another one. */
+const INNER_ITEM = /^(?:\d{1,9}[.)]|[-*+])[ \t]+(?![-*+\s]*$)/;
+/** Below so many others it counts as text. A stranger's line can have thousands. */
+const MOST_PARENTS = 50;
 const FENCE = /^(?:`{3,}|~{3,})/;
 
 export function readLines(text: string): Line[] {
@@ -34,33 +38,37 @@ export function readLines(text: string): Line[] {
   /** The items that the next line may belong to. Each says with what its lines begin. */
   const parents: { readonly index: number; readonly inside: string }[] = [];
   let fence: { readonly sign: string; readonly inside: string } | undefined;
-  for (const source of text === '' ? [] : text.split('\n')) {
-    if (BLANK.test(source)) {
-      blanks += `${source}\n`;
-      continue;
-    }
+  const readLine = (source: string, isInner = false) => {
     while (!source.startsWith(parents.at(-1)?.inside ?? '')) parents.pop();
     if (fence && !source.startsWith(fence.inside)) fence = undefined;
     const { index: parent, inside = '' } = parents.at(-1) ?? {};
     const [start = ''] = INDENT.exec(source) ?? [];
-    const { number, ...content } = readItem(source.slice(start.length), fence !== undefined);
-    const { marker, box, words } = content;
-    if (marker)
-      parents.push({ index: lines.length, inside: start + ' '.repeat(measureMarker(number + marker)) });
+    const { number, ...item } = readItem(source.slice(start.length), fence !== undefined);
+    const { marker, box } = item;
+    const isOuter = marker && !box && parents.length < MOST_PARENTS && INNER_ITEM.test(item.words);
+    const inner = isOuter ? item.words : '';
+    const words = inner ? '' : item.words;
+    const ownInside = start + ' '.repeat(measureMarker(number + marker));
+    if (marker) parents.push({ index: lines.length, inside: ownInside });
     lines.push({
       blanks,
       parent,
-      indent: start.slice(inside.length),
+      indent: isInner ? undefined : start.slice(inside.length),
       number,
-      content,
+      content: { marker, box, words },
       key: words || marker + box,
     });
     blanks = '';
+    if (inner) readLine(ownInside + inner, true);
 
     const [ticks = ''] = FENCE.exec(words) ?? [];
     if (!fence && ticks)
       fence = { sign: ticks, inside: parents.at(-1)?.inside ?? start.replace(/[^>]*$/, '') };
     else if (fence && ticks.startsWith(fence.sign) && ticks === words.trimEnd()) fence = undefined;
+  };
+  for (const source of text === '' ? [] : text.split('\n')) {
+    if (BLANK.test(source)) blanks += `${source}\n`;
+    else readLine(source);
   }
   return [...lines, { ...END, blanks }];
 }
@@ -101,11 +109,19 @@ export interface WrittenLine extends Pick<Line, 'blanks' | 'indent' | 'number' |
 
 export function writeLines(lines: readonly WrittenLine[]): string {
   const insides = new Map<unknown, string>();
-  const written = lines.map(({ id, parent, blanks, indent, number, content: { marker, box, words } }) => {
+  const written = lines.map((line, index) => {
+    const { id, parent, blanks, indent = '', number, content } = line;
+    const { marker, box, words } = content;
     const start = (insides.get(parent) ?? '') + indent;
     insides.set(id, start + (marker && ' '.repeat(measureMarker(number + marker))));
-    const text = start + number + marker + box + words;
-    return blanks + (text && `${text}\n`);
+    const text = (beginsIn(lines[index - 1], line) ? '' : start) + number + marker + box + words;
+    return blanks + text + (text && !beginsIn(line, lines[index + 1]) ? '\n' : '');
   });
   return written.join('').slice(0, -1);
+}
+
+/** Whether the line still has its place in the one above it. */
+function beginsIn(above: WrittenLine | undefined, line: WrittenLine | undefined): boolean {
+  if (!above || !line || line.indent !== undefined || line.blanks) return false;
+  return above.id === line.parent && above.content.box + above.content.words === '';
 }
