@@ -110,12 +110,12 @@ it('lists a note that is written during a search, and of those that come from an
   await openPanel();
   type('梨');
   await pass(900);
-  const written = noteRecord({ id: 9, title: '新的', created_at: '9999-01-01 00:00:00' });
-  const arrived = ['别处的', '别处的梨'].map((title, at) =>
-    noteRecord({ id: 10 + at, title, created_at: '2020-01-01 00:00:00' }),
-  );
-  stored = [...stored, written, ...arrived];
-  act(() => useStore.getState().upsertNotesFromMain([written, ...arrived]));
+  const news = ['新的', '别处的', '别处的梨'].map((title, at) => noteRecord({ id: 9 + at, title }));
+  stored = [...stored, ...news];
+  act(() => {
+    useStore.getState().upsertNotesFromMain(news);
+    useStore.getState().setSelectedNoteId(9);
+  });
   expect(titles()).toEqual(['新的', '梨']);
   await pass(100);
   expect(titles()).toEqual(['新的', '梨', '别处的梨']);

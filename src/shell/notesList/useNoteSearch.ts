@@ -12,18 +12,14 @@ const PAUSE_MS = 100;
 /** More than the list shows at first. */
 const FIRST_HITS = 50;
 
-/** What there was when the core answered. */
-interface Moment {
-  readonly newestId: PageNote['id'];
-  readonly time: PageNote['created_at'];
-}
-
-interface SearchAnswer extends Moment {
+interface SearchAnswer {
   readonly text: string;
   /** The best match first. */
   readonly ids: readonly PageNote['id'][];
-  /** Of the first answer to this text. */
-  readonly since: Moment;
+  /** The newest note when the core answered. */
+  readonly newestId: PageNote['id'];
+  /** The newest one of the first answer to this text. */
+  readonly newestAtFirst: PageNote['id'];
 }
 
 interface NoteSearch {
@@ -48,11 +44,11 @@ export function useNoteSearch(): NoteSearch {
     onSearchResult: (ids, searched) => {
       // Somebody who types on doesn't want the answer to the beginning of it.
       if (searched.trim() !== latestText.current.trim()) return;
-      const now = readMoment(ids);
-      const answered = { ...now, text: searched, ids };
-      setAnswer((last) =>
-        searched ? { ...answered, since: last?.text === searched ? last.since : now } : null,
-      );
+      const newestId = findNewestId(ids);
+      setAnswer((last) => {
+        const newestAtFirst = last?.text === searched ? last.newestAtFirst : newestId;
+        return searched ? { text: searched, ids, newestId, newestAtFirst } : null;
+      });
       holdFirst(ids).catch((error) => console.error('Search error:', error));
     },
     onError: (message) => console.error('Search error:', message),
@@ -71,15 +67,27 @@ export function useNoteSearch(): NoteSearch {
   };
   useSearchRequests(setText);
 
-  // What has come from another computer since may be wanted, too.
-  const hasArrivals = answer !== null && allNotes.some((note) => isArrival(note, answer));
+  // What has come since, as from another computer, may be wanted, too.
+  const hasArrivals = answer !== null && allNotes.some(({ id }) => id > answer.newestId);
   const searchAgain = useEffectEvent(() => void search(text));
   useEffect(() => {
     if (hasArrivals) searchAgain();
   }, [hasArrivals]);
 
-  const notes = useMemo(() => (answer ? pickFound(allNotes, answer) : allNotes), [allNotes, answer]);
+  const openedIds = useOpenedIds();
+  const notes = useMemo(
+    () => (answer ? pickFound(allNotes, answer, openedIds) : allNotes),
+    [allNotes, answer, openedIds],
+  );
   return { text, setText, answer, notes };
+}
+
+/** The notes that the user has had open. */
+function useOpenedIds(): ReadonlySet<PageNote['id']> {
+  const openId = useStore((state) => state.selectedNoteId);
+  const [ids, setIds] = useState<ReadonlySet<PageNote['id']>>(new Set());
+  if (openId !== null && !ids.has(openId)) setIds(new Set([...ids, openId]));
+  return ids;
 }
 
 /** Other screens ask for a search. */
@@ -104,24 +112,21 @@ async function holdFirst(ids: SearchAnswer['ids']): Promise<void> {
   holdNotes(found.filter((note) => note !== null).map(toPageNote));
 }
 
-function readMoment(found: SearchAnswer['ids']): Moment {
+function findNewestId(found: SearchAnswer['ids']): PageNote['id'] {
   const { notes, isLoading } = useStore.getState();
   // Before all notes are loaded nobody can tell which of them are newer than the search.
-  const isComplete = notes.length > 0 && !isLoading;
-  const known = [...notes.map(({ id }) => id), ...found];
-  const newestId = isComplete ? known.reduce((newest, id) => Math.max(newest, id), 0) : Infinity;
-  return { newestId, time: new Date().toISOString().slice(0, 19).replace('T', ' ') };
+  if (notes.length === 0 || isLoading) return Infinity;
+  return [...notes.map(({ id }) => id), ...found].reduce((newest, id) => Math.max(newest, id), 0);
 }
 
-/** Older than the search, which can't have seen it. */
-function isArrival({ id, created_at }: PageNote, { newestId, since }: SearchAnswer): boolean {
-  return id > newestId && created_at < since.time;
-}
-
-/** As the page has them now. Notes written since the search come first: they are what the user works on. */
-function pickFound(notes: readonly PageNote[], { ids, since }: SearchAnswer): readonly PageNote[] {
+/** As the page has them now. Notes that the user has begun since the search come first: they are what they work on. */
+function pickFound(
+  notes: readonly PageNote[],
+  { ids, newestAtFirst }: SearchAnswer,
+  openedIds: ReadonlySet<PageNote['id']>,
+): readonly PageNote[] {
   const notesById = new Map(notes.map((note) => [note.id, note]));
-  const written = notes.filter((note) => note.id > since.newestId && note.created_at >= since.time);
+  const begun = notes.filter(({ id }) => id > newestAtFirst && openedIds.has(id));
   const found = ids.map((id) => notesById.get(id)).filter((note) => note !== undefined);
-  return [...new Set([...written, ...found])];
+  return [...new Set([...begun, ...found])];
 }
