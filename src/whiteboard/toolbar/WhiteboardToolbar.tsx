@@ -2,7 +2,6 @@ import Box from '@mui/material/Box';
 import Divider from '@mui/material/Divider';
 import { useCallback, useState, useSyncExternalStore } from 'react';
 import { themedGlassSx } from '../../theme/glass';
-import { focusCanvas } from '../panels/componentParts';
 import type { DrawingApi } from '../scene/componentScene';
 import { type InsertionHandlers, MoreToolsMenu } from './MoreToolsMenu';
 import { ToolButton } from './ToolButton';
@@ -23,10 +22,6 @@ export function WhiteboardToolbar({ api, ...insertions }: InsertionHandlers & { 
     if (!locked)
       api.updateScene({ appState: { activeTool: { ...api.getAppState().activeTool, locked: true } } });
     else api.setActiveTool({ type: 'selection', locked: false });
-  };
-  const closeMenu = () => {
-    if (menuAnchor) focusCanvas(menuAnchor);
-    setMenuAnchor(null);
   };
   const lockLabel = locked ? '关闭连续绘制' : '开启连续绘制';
 
@@ -63,7 +58,7 @@ export function WhiteboardToolbar({ api, ...insertions }: InsertionHandlers & { 
         anchor={menuAnchor}
         activeTool={activeTool}
         onTool={choose}
-        onClose={closeMenu}
+        onClose={() => setMenuAnchor(null)}
       />
     </Box>
   );
