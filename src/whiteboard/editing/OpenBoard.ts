@@ -90,7 +90,8 @@ export class OpenBoard {
       else this.autoSave.debouncedSave();
     } else if (viewportChanged(this.snapshot.appState, drawing.appState)) {
       this.snapshot = { ...this.snapshot, appState: normalizeWhiteboardAppState(drawing.appState) };
-      this.trackView();
+      // Who looks at a board inside a text doesn't move it for those who draw on it.
+      if (!isViewOnly) this.trackView();
     }
     if (!isMoving) this.endMove();
   }

@@ -169,7 +169,10 @@ export class WhiteboardEditing {
         this.waitingChange = { inHand: [...wereInHand, ...inHand] };
         return;
       }
-      const isMoreShown = replaceDrawing(component, api, drawing, wereInHand);
+      const { scrollX, scrollY, zoom } = api.getAppState();
+      const view = this.isViewOnly ? { scrollX, scrollY, zoom } : {};
+      const shown = { ...drawing, appState: { ...drawing.appState, ...view } };
+      const isMoreShown = replaceDrawing(component, api, shown, wereInHand);
       board.note.takeIn(content);
       board.restart(drawing, isMoreShown);
     } catch (error) {

@@ -4,6 +4,7 @@ import { mainNoteWindow, singleNoteWindow } from '../../store/saving/NoteWindow'
 import { StandaloneContext } from '../../store/standaloneContext';
 import { useStore } from '../../store/useStore';
 import { styleValues } from '../../utils/whiteboards/normalizeSceneElements';
+import { keepAllInView } from '../scene/wholeView';
 import { answerAiRequests } from './applyAiCanvas';
 import { followNote } from './followNote';
 import { WhiteboardEditing } from './WhiteboardEditing';
@@ -34,6 +35,8 @@ export function useWhiteboardEditing(noteId: number, viewOnly: boolean) {
       appState: { activeTool: { ...activeTool, type: viewOnly ? 'hand' : 'selection', customType: null } },
     });
   }, [api, viewOnly]);
+  // Before the board is seen.
+  useLayoutEffect(() => (api && viewOnly ? keepAllInView(api) : undefined), [api, viewOnly]);
   useEffect(() => {
     if (!viewOnly) api?.updateScene({ appState: styleValues(style) });
   }, [api, viewOnly, style]);

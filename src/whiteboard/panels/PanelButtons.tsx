@@ -3,6 +3,7 @@ import { ChevronLeftIcon } from '../../icons/controlIcons';
 import { themedGlassSx } from '../../theme/glass';
 import { CompactIconButton } from '../../ui/CompactIconButton';
 import type { DrawingApi } from '../scene/componentScene';
+import { fitToContent } from '../scene/wholeView';
 import { ToolButton } from '../toolbar/ToolButton';
 import { FitIcon, PanelIcon } from '../toolbar/toolIcons';
 
@@ -47,14 +48,6 @@ export function PanelHeader({ onCollapse }: { readonly onCollapse: () => void })
       </CompactIconButton>
     </Box>
   );
-}
-
-function fitToContent(api: DrawingApi): void {
-  const { selectedElementIds } = api.getAppState();
-  const elements = api.getSceneElements();
-  const selected = elements.filter(({ id }) => selectedElementIds[id]);
-  if (elements.length === 0) return;
-  api.scrollToContent(selected.length > 0 ? selected : elements, { fitToContent: true, animate: true });
 }
 
 const floatingSx = {

@@ -76,6 +76,14 @@ function surfaces({ glass, text, hover, accent, selectedBorder }: GlassTokens): 
         ...glass,
         borderRadius: '10px',
       },
+    // In low or narrow places. As one bar, they would hide what is drawn below them.
+    '.App-bottom-bar .App-toolbar-content': { justifyContent: 'flex-start', gap: '8px' },
+    '.App-bottom-bar [data-board-zoom]': { marginInlineStart: 'auto' },
+    '.App-bottom-bar .App-toolbar-content > :not(:empty, .dropdown-menu)': {
+      ...glass,
+      borderRadius: '10px',
+      pointerEvents: 'auto',
+    },
     '.zoom-actions button:not([data-board-zoom] *), .undo-redo-buttons button, .undo-redo-buttons .ToolIcon__icon':
       {
         ...bare,
@@ -144,8 +152,12 @@ const PROPERTIES_PANEL: CSSObject = {
   // Glass inside glass blurs nothing, and the narrow layout has its panel inside this bar.
   '.App-bottom-bar > .Island': {
     overflow: 'visible',
+    background: 'none',
     backdropFilter: 'none',
-    backgroundColor: 'var(--island-bg-color)',
+    border: 0,
+    boxShadow: 'none',
+    pointerEvents: 'none',
+    '& .App-mobile-menu, & .dropdown-menu, & .scroll-back-to-content': { pointerEvents: 'auto' },
   },
 };
 
