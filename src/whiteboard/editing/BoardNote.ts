@@ -8,7 +8,7 @@ import { getNoteByIdApi } from '../../api/notes';
 import { registerEditorFlush } from '../../store/saving/saveBarrier';
 import { expectSaved, isRefused, SaveRefused } from '../../store/saving/saveOutcome';
 import { type NoteSource, TextBase } from '../../store/saving/TextBase';
-import { pickUsedFiles, saveCanvasImages } from '../../utils/whiteboards/canvasImages';
+import { loadCanvasImages, pickUsedFiles, saveCanvasImages } from '../../utils/whiteboards/canvasImages';
 import type { Drawing } from '../../utils/whiteboards/drawingComponent';
 import { isWhiteboardNote } from '../../utils/whiteboards/whiteboardContent';
 import { whiteboardPreviewId } from '../../utils/whiteboards/whiteboardPreviewId';
@@ -50,6 +50,11 @@ export class BoardNote {
     return this.known;
   }
 
+  /** Also of erased ones that no editor has read yet, which may come back. */
+  get pictures(): WhiteboardFileMap {
+    return this.fileMap;
+  }
+
   /** Otherwise somebody else has written it. */
   isKnown(content: string): boolean {
     return content === this.known || content === this.beingWritten;
@@ -81,16 +86,18 @@ export class BoardNote {
     const note = await getNoteByIdApi(this.id);
     if (!isWhiteboardNote(note)) throw new SaveRefused('当前笔记不是画布');
     const stored = note.content ?? '';
-    const fileMap = await this.storePictures(
-      drawing,
-      stored === this.known ? this.fileMap : readFileMap(stored),
-    );
+    const unread = findUnread(this.fileMap, drawing);
+    const known = stored === this.known ? this.fileMap : { ...unread, ...readFileMap(stored) };
+    const fileMap = await this.storePictures(drawing, known);
     beforeWrite?.();
     // How another window last looked at it is nothing to keep.
     const base = isSameDrawing(stored, this.known) ? stored : this.known;
     await this.write(writeScene(drawing, fileMap), base, keepsVersion);
-    this.fileMap = pickUsedFiles(drawing.elements, fileMap);
-    void renewPreview(whiteboardPreviewId(note), drawing);
+    this.fileMap = { ...unread, ...pickUsedFiles(drawing.elements, fileMap) };
+    const missing = findUnread(pickUsedFiles(drawing.elements, fileMap), drawing);
+    void loadCanvasImages(missing).then((late) =>
+      renewPreview(whiteboardPreviewId(note), { ...drawing, files: { ...late, ...drawing.files } }),
+    );
   }
 
   /** Writes nothing over a note that has gone or changed meanwhile: where one last looked is not worth a conflict. */
@@ -122,4 +129,9 @@ export class BoardNote {
       this.beingWritten = undefined;
     }
   }
+}
+
+/** The pictures that the drawing doesn't hold yet. Only their names tell where they are. */
+function findUnread(fileMap: WhiteboardFileMap, { files }: Drawing): WhiteboardFileMap {
+  return Object.fromEntries(Object.entries(fileMap).filter(([id]) => !files[id]));
 }

@@ -1,3 +1,4 @@
+import type { WhiteboardImages } from '../../../common/types/notes/whiteboard';
 import { AutoSave } from '../../store/saving/AutoSave';
 import { saveQueue } from '../../store/saving/pageSaves';
 import { registerEditorFlush } from '../../store/saving/saveBarrier';
@@ -100,6 +101,11 @@ export class OpenBoard {
   expectPicture(): void {
     this.isReadingPicture = true;
     this.lastPictureNews = performance.now();
+  }
+
+  /** The component is about to get pictures that the note has long held. */
+  takeInPictures(files: WhiteboardImages): void {
+    this.snapshot = { ...this.snapshot, files: { ...this.snapshot.files, ...files } };
   }
 
   /** The note holds this drawing, and the component is about to show it, or already more than that. */

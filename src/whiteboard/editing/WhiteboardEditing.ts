@@ -2,17 +2,22 @@ import { createStore } from 'zustand/vanilla';
 import { errorMessage } from '../../../common/errorMessage';
 import type { WhiteboardStyle } from '../../../common/types/notes/whiteboard';
 import type { NoteSource } from '../../store/saving/TextBase';
-import { type Drawing, loadDrawingComponent } from '../../utils/whiteboards/drawingComponent';
+import { pause } from '../../utils/time/pause';
+import { type Drawing, forComponent, loadDrawingComponent } from '../../utils/whiteboards/drawingComponent';
 import { isWhiteboardNote, normalizeWhiteboardAppState } from '../../utils/whiteboards/whiteboardContent';
 import { changeDrawing, type DrawingApi, readDrawing, replaceDrawing } from '../scene/componentScene';
 import { type BoardSteps, readSteps } from '../scene/componentSteps';
 import { findInHand } from '../scene/findInHand';
+import { loadPictures } from '../scene/loadDrawing';
 import { takeSnapshot } from '../scene/sceneChanges';
 import { exportScenePng } from './exportScenePng';
 import { findSteps, forgetSteps, keepSteps } from './keptSteps';
 import type { Departure } from './leftBoards';
 import { DamagedScene, type LoadedBoard, loadBoard, loadDrawingOrFail, readSettledNote } from './loadBoard';
 import { type CommitGuard, OpenBoard } from './OpenBoard';
+
+/** In which the window draws the last one, and hears the user. */
+const BETWEEN_PICTURES_MS = 20;
 
 /** One life of the drawing component, and what it starts with. */
 export interface Canvas {
@@ -41,6 +46,7 @@ export class WhiteboardEditing {
   private board?: OpenBoard;
   /** Only the latest reading of the note counts. */
   private readings = 0;
+  private pictures = Promise.resolve();
   private canvases = 0;
   /** Set while a change from elsewhere waits: for the component, or until the user puts down what is in hand. */
   private waitingChange?: { readonly inHand: readonly string[] };
@@ -72,7 +78,10 @@ export class WhiteboardEditing {
     const state = this.store.getState();
     if (canvas !== state.canvas) return;
     this.board?.track(drawing, this.isViewOnly, isMoving);
-    if (state.api !== api) this.store.setState({ api });
+    if (state.api !== api) {
+      this.store.setState({ api });
+      this.showPictures(api);
+    }
     if (this.waitingChange && !findInHand(api)) void this.takeOutsideChange();
   }
 
@@ -108,6 +117,9 @@ export class WhiteboardEditing {
 
   readonly flush = async (): Promise<void> => this.board?.flush();
 
+  /** For who needs the whole drawing: the shapes come before the pictures. */
+  readonly whenWhole = (): Promise<void> => this.pictures;
+
   /** The scene as the note would store it. Null while the drawing isn't ready. */
   readonly getSceneContent = async (): Promise<string | null> => {
     const { api } = this.store.getState();
@@ -115,6 +127,7 @@ export class WhiteboardEditing {
   };
 
   readonly exportScenePng = async (): Promise<void> => {
+    await this.whenWhole();
     const { api } = this.store.getState();
     if (api) await exportScenePng(this.noteId, readDrawing(api));
   };
@@ -161,7 +174,7 @@ export class WhiteboardEditing {
       const note = await readSettledNote(board.note.id);
       const content = note.content ?? '';
       if (!isWanted() || !isWhiteboardNote(note) || content === known) return;
-      const drawing = await loadDrawingOrFail(content, api.getFiles());
+      const drawing = await loadDrawingOrFail(content, { atHand: api.getFiles() });
       const component = await loadDrawingComponent();
       if (!isWanted()) return;
       const inHand = findInHand(api);
@@ -175,10 +188,27 @@ export class WhiteboardEditing {
       const isMoreShown = replaceDrawing(component, api, shown, wereInHand);
       board.note.takeIn(content);
       board.restart(drawing, isMoreShown);
+      this.showPictures(api);
     } catch (error) {
       if (error instanceof DamagedScene) this.stop(error);
       else console.warn('[WhiteboardEditor] 读取外部修改失败:', error);
     }
+  }
+
+  /** Those that are still missing. */
+  private showPictures(api: DrawingApi): void {
+    const { board } = this;
+    if (!board) return;
+    const isShown = () => board === this.board && api === this.store.getState().api;
+    const show = async () => {
+      for await (const files of loadPictures(board.note.pictures, () => api.getFiles())) {
+        if (!isShown()) return;
+        board.takeInPictures(files);
+        api.addFiles(Object.values(forComponent({ files }).files));
+        await pause(BETWEEN_PICTURES_MS);
+      }
+    };
+    this.pictures = this.pictures.then(show);
   }
 
   private stop({ message }: DamagedScene): void {

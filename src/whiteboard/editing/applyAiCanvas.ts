@@ -41,6 +41,7 @@ async function applyAiCanvas(
   { spec, action, task }: WhiteboardAiRequest,
 ): Promise<GeneratedCanvas> {
   const board = editing.openBoard;
+  await editing.whenWhole();
   await editing.flush();
   if (editing.openBoard !== board) throw new Error(MESSAGES.leftBefore);
 

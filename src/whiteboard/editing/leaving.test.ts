@@ -44,6 +44,7 @@ beforeEach(async () => {
         : { success: false, error: '笔记不存在' },
     'note:stage-draft': () => ({ success: true }),
     'note:clear-draft': () => ({ success: true }),
+    'whiteboard:load-images': () => new Promise(() => {}),
   });
   vi.stubGlobal('window', {});
   const updateNote = async (id: number, { content = '', base }: NoteChanges) => {
@@ -189,4 +190,17 @@ it.each([
   await end(moved);
   await vi.advanceTimersByTimeAsync(1500);
   expect(storedIds(1)).toEqual(['moved']);
+});
+
+it('keeps a picture that was erased and brought back before it had been read', async () => {
+  const fileMap = { photo: { fileName: 'photo.jpg', mimeType: 'image/jpeg', created: 1 } };
+  const elements = [{ id: 'frame', type: 'image', fileId: 'photo' }];
+  stored.set(2, { note_type: 'whiteboard', content: JSON.stringify({ elements, fileMap }) });
+  await editing.show(2);
+  report({ elements: [] });
+  await editing.flush();
+  expect(storedIds(2)).toEqual([]);
+  report({});
+  await editing.flush();
+  expect(JSON.parse(stored.get(2)?.content ?? '')).toMatchObject({ elements, fileMap });
 });

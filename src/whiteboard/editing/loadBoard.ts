@@ -29,7 +29,9 @@ export async function loadBoard(noteId: number, notes: NoteSource): Promise<Load
   const unsaved = backgroundBoardSaves.takeBack(noteId);
   const left = unsaved?.latest.getUpdates().content;
   const content = typeof left === 'string' ? left : (record.content ?? '');
-  return { drawing: await loadDrawingOrFail(content), note: new BoardNote(record, notes), unsaved };
+  // The note may not name all pictures of an unsaved drawing, so nobody could read these later.
+  const drawing = await loadDrawingOrFail(content, { isWhole: unsaved !== undefined });
+  return { drawing, note: new BoardNote(record, notes), unsaved };
 }
 
 /** The note after the saves that are on their way. */
@@ -38,9 +40,12 @@ export async function readSettledNote(noteId: number) {
   return getNoteByIdApi(noteId);
 }
 
-export async function loadDrawingOrFail(content: string, atHand?: Drawing['files']): Promise<Drawing> {
+export async function loadDrawingOrFail(
+  content: string,
+  pictures?: Parameters<typeof loadDrawing>[1],
+): Promise<Drawing> {
   try {
-    const drawing = await loadDrawing(readScene(content), atHand);
+    const drawing = await loadDrawing(readScene(content), pictures);
     await expectReadable(drawing);
     return drawing;
   } catch (cause) {

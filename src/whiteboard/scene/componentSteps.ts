@@ -51,6 +51,8 @@ export function readSteps(api: DrawingApi): BoardSteps | undefined {
     element.type === 'image' && element.isDeleted && element.fileId ? [element.fileId] : [],
   );
   const files = Object.entries(api.getFiles()).filter(([id]) => erased.some((fileId) => fileId === id));
+  // One that was erased before it had been read would come back empty.
+  if (erased.some((fileId) => !api.getFiles()[fileId])) return undefined;
   const { scrollX, scrollY, zoom } = api.getAppState();
   return {
     done: [...history.undoStack],
