@@ -2,6 +2,7 @@ import type { Writable } from 'node:stream';
 import { errorMessage } from '../../common/errorMessage';
 import { getInstance as getDatabaseManager } from '../dao/DatabaseManager';
 import { getStandardPath } from '../dao/database/databaseFiles';
+import { tryTo } from '../dao/database/tryTo';
 import { SettingDAO } from '../dao/SettingDAO';
 import { AIService } from '../services/aiService/AIService';
 import { isRuntimePresent } from '../services/inference/loadRuntime';
@@ -49,7 +50,13 @@ export async function startMCPServer(protocolOutput: Writable): Promise<void> {
     const mem0Service = await startMemory(memory);
 
     log('启动 MCP Server...');
-    server = new MCPServer({ ...services, mem0Service, startMemory: () => startMemory(memory) });
+    server = new MCPServer({
+      ...services,
+      mem0Service,
+      startMemory: () => startMemory(memory),
+      // Else an older database that is copied over this one a moment later would get what was just written.
+      afterCall: () => tryTo(() => getDatabaseManager().emptyJournal()),
+    });
     await server.start(protocolOutput);
     log('Zezar MCP Server 已就绪！');
   } catch (error) {

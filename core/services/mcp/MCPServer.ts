@@ -79,6 +79,8 @@ export class MCPServer {
     } catch (error) {
       console.error(`[MCP Server] 工具调用失败 (${params.name}):`, error);
       return { ...toResult({ error: errorMessage(error) }), isError: true };
+    } finally {
+      this.services.afterCall?.();
     }
   }
 }

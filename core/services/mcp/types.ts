@@ -16,6 +16,8 @@ export interface McpServices {
   readonly mem0Service?: Memory;
   /** Looks again where there was no memory at the start: its model may have come since. */
   readonly startMemory?: () => Promise<Memory | undefined>;
+  /** Runs before a client gets its answer. */
+  readonly afterCall?: () => void;
   /** This and the next exist only in the running program. */
   readonly clipService?: Pick<ClipService, 'clipUrl'>;
   readonly widgetService?: Pick<WidgetService, 'dao' | 'listWidgets' | 'getInstance'>;
